@@ -1,0 +1,26 @@
+#include "platform/log.h"
+#include <algorithm>
+#include <cstdio>
+
+static std::vector<logListener*>& listeners() { static std::vector<logListener*> l; return l; }
+static bool printing = true;
+
+static void logText(severity level, std::string text, const entity* who) {
+    static bool speaking = false;
+    const logLine line{level, std::move(text), who ? who->label() : ""};
+    if (printing) {
+        const char* mark = level == severity::error ? "error: " : level == severity::warning ? "warning: " : "";
+        std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", mark, line.context.c_str(), line.context.empty() ? "" : ": ", line.text.c_str());
+    }
+    if (speaking) return;  // a listener logs: it would hear itself
+    speaking = true;
+    for (logListener* l : std::vector(listeners())) l->heard(line);
+    speaking = false;
+}
+void logInformation(std::string text, const entity* who) { logText(severity::information, std::move(text), who); }
+void logWarning(std::string text, const entity* who) { logText(severity::warning, std::move(text), who); }
+void logError(std::string text, const entity* who) { logText(severity::error, std::move(text), who); }
+void printLog(bool state) { printing = state; }
+
+logListener::logListener() { listeners().push_back(this); }
+logListener::~logListener() { std::erase(listeners(), this); }

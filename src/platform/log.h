@@ -1,0 +1,26 @@
+#pragma once
+#include "platform/scene/ref.h"
+#include <vector>
+
+enum class severity { information, warning, error };
+
+struct logLine {
+    severity level = severity::information;
+    std::string text;
+    std::string context;                      ///< Who said it: "doorSystem on hall/gate", or empty.
+};
+
+// Lines go to the console and to whoever listens. They never stop the caller.
+void logInformation(std::string text, const entity* who = nullptr);
+void logWarning(std::string text, const entity* who = nullptr);
+void logError(std::string text, const entity* who = nullptr);
+
+/// Hears every line while it lives; tests capture the log with it. A line logged by a listener is not heard again.
+class logListener {
+public:
+    logListener();
+    virtual ~logListener();
+    logListener(const logListener&) = delete;
+    virtual void heard(const logLine&) = 0;
+};
+void printLog(bool);                          ///< Whether lines go to the console; they do at first.

@@ -1,0 +1,215 @@
+#include "platform/math/math.h"
+#include <algorithm>
+#include <climits>
+#include <numeric>
+
+namespace {
+constexpr float tiny = 1e-12f;
+/// A blend's fraction: the result of a division by a speed or a duration that may be 0.
+float fractionOf(float f) { return f >= 0 ? std::min(f, 1.f) : f < 0 ? 0.f : 1.f; }
+float safeArcCosine(float f) { return std::acos(std::clamp(f, -1.f, 1.f)); }
+float dot4(rotation a, rotation b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+rotation negated(rotation a) { return {-a.x, -a.y, -a.z, -a.w}; }
+rotation blended(rotation a, float p, rotation b, float q) { return {a.x * p + b.x * q, a.y * p + b.y * q, a.z * p + b.z * q, a.w * p + b.w * q}; }
+vector3 anyPerpendicular(vector3 a) { return normalized(std::fabs(a.x) < 0.9f * length(a) ? cross(a, vector3::right) : cross(a, vector3::up)); }
+}
+
+vector2 normalized(vector2 a) { const float l = length(a); return l > tiny ? a / l : vector2{}; }
+vector3 normalized(vector3 a) {
+    const float l = length(a);
+    return l > tiny ? a / l : vector3{};
+}
+vector2 withLengthAtMost(vector2 a, float most) { const float l = length(a); return l > most ? a * (most / l) : a; }
+vector3 withLengthAtMost(vector3 a, float most) { const float l = length(a); return l > most ? a * (most / l) : a; }
+vector3 project(vector3 a, vector3 onto) {
+    const float square = lengthSquared(onto);
+    return square > tiny ? onto * (dot(a, onto) / square) : vector3{};
+}
+vector3 projectOnPlane(vector3 a, vector3 normal) { return a - project(a, normal); }
+vector3 reflected(vector3 a, vector3 normal) { return a - normal * (2 * dot(a, normal)); }
+float angleBetween(vector3 a, vector3 b) {
+    const vector3 across = cross(a, b);  // the arc tangent keeps small angles exact, the arc cosine does not
+    const float sine = length(across), cosine = dot(a, b);
+    return sine == 0 && cosine >= 0 ? 0 : std::atan2(sine, cosine) * radiansToDegrees;
+}
+float signedAngle(vector3 from, vector3 to, vector3 axis) { return angleBetween(from, to) * signOf(dot(axis, cross(from, to))); }
+float signedAngle(vector2 from, vector2 to) { return std::atan2(from.x * to.y - from.y * to.x, dot(from, to)) * radiansToDegrees; }
+bool isFinite(vector3 a) { return std::isfinite(a.x) && std::isfinite(a.y) && std::isfinite(a.z); }
+bool isFinite(rotation a) { return std::isfinite(a.x) && std::isfinite(a.y) && std::isfinite(a.z) && std::isfinite(a.w); }
+
+rotation rotation::operator*(rotation b) const {
+    return {w * b.x + x * b.w + y * b.z - z * b.y, w * b.y - x * b.z + y * b.w + z * b.x, w * b.z + x * b.y - y * b.x + z * b.w,
+            w * b.w - x * b.x - y * b.y - z * b.z};
+}
+vector3 rotation::operator*(vector3 v) const {
+    const vector3 q{x, y, z}, twice = 2 * cross(q, v);
+    return v + twice * w + cross(q, twice);
+}
+rotation rotation::about(vector3 axis, float degrees) {
+    const vector3 a = normalized(axis) * std::sin(degrees * degreesToRadians / 2);
+    return {a.x, a.y, a.z, std::cos(degrees * degreesToRadians / 2)};
+}
+rotation rotation::fromEuler(vector3 degrees) { return about(vector3::up, degrees.y) * (about(vector3::right, degrees.x) * about(vector3::forward, degrees.z)); }
+rotation rotation::looking(vector3 forward, vector3 up) {
+    const vector3 f = normalized(forward);
+    if (f == vector3::zero) return {};
+    vector3 r = normalized(cross(up, f));
+    if (r == vector3::zero) r = anyPerpendicular(f);
+    const vector3 u = cross(f, r);
+    // the matrix with the columns r, u, f as a quaternion, by its largest component
+    const float trace = r.x + u.y + f.z;
+    if (trace > 0) {
+        const float s = std::sqrt(trace + 1) * 2;
+        return {(u.z - f.y) / s, (f.x - r.z) / s, (r.y - u.x) / s, s / 4};
+    }
+    if (r.x > u.y && r.x > f.z) {
+        const float s = std::sqrt(1 + r.x - u.y - f.z) * 2;
+        return {s / 4, (u.x + r.y) / s, (f.x + r.z) / s, (u.z - f.y) / s};
+    }
+    if (u.y > f.z) {
+        const float s = std::sqrt(1 + u.y - r.x - f.z) * 2;
+        return {(u.x + r.y) / s, s / 4, (f.y + u.z) / s, (f.x - r.z) / s};
+    }
+    const float s = std::sqrt(1 + f.z - r.x - u.y) * 2;
+    return {(f.x + r.z) / s, (f.y + u.z) / s, s / 4, (r.y - u.x) / s};
+}
+rotation rotation::between(vector3 from, vector3 to) {
+    const vector3 a = normalized(from), b = normalized(to);
+    if (a == vector3::zero || b == vector3::zero) return {};
+    if (dot(a, b) < -0.999999f) return about(anyPerpendicular(a), 180);
+    const vector3 axis = cross(a, b);
+    return normalized(rotation{axis.x, axis.y, axis.z, 1 + dot(a, b)});
+}
+vector3 toEuler(rotation q) {
+    const vector3 r = q * vector3::right, u = q * vector3::up, f = q * vector3::forward;
+    vector3 e;
+    e.x = std::asin(std::clamp(-f.y, -1.f, 1.f));
+    if (std::fabs(f.y) > 0.99999f) e.y = std::atan2(-r.z, r.x);  // straight up or down: all of the turn counts as heading
+    else e.y = std::atan2(f.x, f.z), e.z = std::atan2(r.y, u.y);
+    e *= radiansToDegrees;
+    for (float* angle : {&e.x, &e.y, &e.z}) if (*angle < 0 && (*angle += 360) >= 360) *angle = 0;
+    return e;
+}
+rotation inverse(rotation a) { return {-a.x, -a.y, -a.z, a.w}; }
+rotation normalized(rotation a) {
+    const float l = std::sqrt(dot4(a, a));
+    return l > tiny ? rotation{a.x / l, a.y / l, a.z / l, a.w / l} : rotation{};
+}
+float angleBetween(rotation a, rotation b) {
+    const float d = std::fabs(dot4(a, b));
+    return d > 0.999999f ? 0 : 2 * safeArcCosine(d) * radiansToDegrees;
+}
+
+float lerp(float a, float b, float t) { t = fractionOf(t); return t == 1 ? b : a + (b - a) * t; }
+vector2 lerp(vector2 a, vector2 b, float t) { return {lerp(a.x, b.x, t), lerp(a.y, b.y, t)}; }
+vector3 lerp(vector3 a, vector3 b, float t) { return {lerp(a.x, b.x, t), lerp(a.y, b.y, t), lerp(a.z, b.z, t)}; }
+color lerp(color a, color b, float t) { return {lerp(a.r, b.r, t), lerp(a.g, b.g, t), lerp(a.b, b.b, t), lerp(a.a, b.a, t)}; }
+rotation lerp(rotation a, rotation b, float t) {
+    t = fractionOf(t);
+    return normalized(blended(a, 1 - t, dot4(a, b) < 0 ? negated(b) : b, t));
+}
+rotation slerp(rotation a, rotation b, float t) {
+    t = fractionOf(t);
+    float d = dot4(a, b);
+    if (d < 0) b = negated(b), d = -d;
+    if (d > 0.9995f) return normalized(blended(a, 1 - t, b, t));
+    const float angle = safeArcCosine(d), s = std::sin(angle);
+    return blended(a, std::sin((1 - t) * angle) / s, b, std::sin(t * angle) / s);
+}
+vector3 slerp(vector3 a, vector3 b, float t) {
+    t = fractionOf(t);
+    const float la = length(a), lb = length(b);
+    if (la < tiny || lb < tiny) return lerp(a, b, t);
+    const float angle = angleBetween(a, b);
+    if (angle < 0.01f || angle > 179.99f) return lerp(a, b, t);
+    return rotation::about(cross(a, b), angle * t) * (a / la) * lerp(la, lb, t);
+}
+float inverseLerp(float from, float to, float value) { return from == to ? 0 : fractionOf((value - from) / (to - from)); }
+float lerpAngle(float from, float to, float t) { return from + deltaAngle(from, to) * fractionOf(t); }
+
+float moveToward(float from, float to, float most) { return std::fabs(to - from) <= most ? to : from + signOf(to - from) * most; }
+vector2 moveToward(vector2 from, vector2 to, float most) {
+    const float l = distance(from, to);
+    return l <= most || l == 0 ? to : from + (to - from) * (most / l);
+}
+vector3 moveToward(vector3 from, vector3 to, float most) {
+    const float l = distance(from, to);
+    return l <= most || l == 0 ? to : from + (to - from) * (most / l);
+}
+color moveToward(color a, color b, float most) {
+    const float l = std::sqrt((b.r - a.r) * (b.r - a.r) + (b.g - a.g) * (b.g - a.g) + (b.b - a.b) * (b.b - a.b) + (b.a - a.a) * (b.a - a.a));
+    return l <= most || l == 0 ? b : lerp(a, b, most / l);
+}
+float moveTowardAngle(float from, float to, float most) {
+    const float d = deltaAngle(from, to);
+    return std::fabs(d) <= most ? to : from + signOf(d) * most;
+}
+rotation turnToward(rotation from, rotation to, float most) {
+    const float angle = angleBetween(from, to);
+    return angle <= most || angle == 0 ? to : slerp(from, to, most / angle);
+}
+vector3 turnToward(vector3 from, vector3 to, float mostDegrees, float mostLength) {
+    const float la = length(from), lb = length(to);
+    if (la < tiny || lb < tiny) return moveToward(from, to, mostLength);
+    const float angle = angleBetween(from, to), l = moveToward(la, lb, mostLength);
+    if (angle <= mostDegrees) return l == lb ? to : to * (l / lb);
+    vector3 axis = cross(from, to);
+    if (angle > 179.9f) axis = anyPerpendicular(from);
+    return rotation::about(axis, mostDegrees) * (from / la) * l;
+}
+
+float smoothDamp(float current, float target, float& velocity, float smoothingTime, float dt) {
+    if (dt <= 0) return current;
+    if (smoothingTime <= 0) { velocity = 0; return target; }
+    const float w = 2 / smoothingTime, c = current - target, k = (velocity + w * c) * dt, e = std::exp(-w * dt);
+    const float result = target + (c + k) * e;
+    velocity = (velocity - w * k) * e;
+    if ((c > 0) != (result > target) && c != 0) { velocity = 0; return target; }  // it would swing past
+    return result;
+}
+vector3 smoothDamp(vector3 current, vector3 target, vector3& velocity, float smoothingTime, float dt) {
+    if (dt <= 0) return current;
+    if (smoothingTime <= 0) { velocity = {}; return target; }
+    const float w = 2 / smoothingTime, e = std::exp(-w * dt);
+    const vector3 c = current - target, k = (velocity + c * w) * dt, result = target + (c + k) * e;
+    velocity = (velocity - k * w) * e;
+    if (dot(c, result - target) < 0) { velocity = {}; return target; }
+    return result;
+}
+float smoothDampAngle(float current, float target, float& velocity, float smoothingTime, float dt) {
+    return smoothDamp(current, current + deltaAngle(current, target), velocity, smoothingTime, dt);
+}
+
+float clamp(float f, float low, float high) { return f < low ? low : f > high ? std::max(high, low) : f; }
+float deltaAngle(float from, float to) {
+    const float d = repeat(to - from, 360);
+    return d > 180 ? d - 360 : d;
+}
+float repeat(float f, float l) {
+    if (!(l > 0)) return 0;
+    const float r = f - std::floor(f / l) * l;
+    return clamp(r, 0, l);
+}
+float pingPong(float f, float l) { return l - std::fabs(repeat(f, l * 2) - l); }
+int roundToInt(float f) { return toInt(std::nearbyint(f)); }
+int toInt(float f) {
+    if (std::isnan(f)) return 0;
+    if (f >= 2147483648.f) return INT_MAX;
+    if (f <= -2147483648.f) return INT_MIN;
+    return static_cast<int>(f);
+}
+
+float noise(float x, float y) {
+    const auto gradient = [](int ix, int iy, float dx, float dy) {
+        unsigned h = static_cast<unsigned>(ix) * 374761393u + static_cast<unsigned>(iy) * 668265263u;
+        h = (h ^ (h >> 13)) * 1274126177u;
+        const float angle = static_cast<float>((h ^ (h >> 16)) & 0xFFFF) / 65536 * 2 * pi;
+        return std::cos(angle) * dx + std::sin(angle) * dy;
+    };
+    const auto fade = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
+    const float fx = std::floor(x), fy = std::floor(y), dx = x - fx, dy = y - fy;
+    const int ix = toInt(fx), iy = toInt(fy);
+    const float a = std::lerp(gradient(ix, iy, dx, dy), gradient(ix + 1, iy, dx - 1, dy), fade(dx));
+    const float b = std::lerp(gradient(ix, iy + 1, dx, dy - 1), gradient(ix + 1, iy + 1, dx - 1, dy - 1), fade(dx));
+    return clamp01(0.5f + std::lerp(a, b, fade(dy)) * 0.7071f);
+}

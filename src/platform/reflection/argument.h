@@ -1,0 +1,41 @@
+#pragma once
+#include "platform/math/math.h"
+#include "platform/scene/ref.h"
+#include <memory>
+
+namespace reflection { struct valueType; template <class T> struct describe; }
+
+/// What an event, a message or an operation called by name hands over: nothing or one value.
+struct argument {
+    enum kinds : std::uint8_t { none, boolean, integer, real, text, vector, reference, other };
+    kinds kind = none;
+    union { bool b; int i; float f; vector3 v; };
+    std::string s;
+    ref<entity> r;
+    const reflection::valueType* type = nullptr;   ///< Of `data`: a list, a colour, whatever has no kind of its own.
+    std::shared_ptr<const void> data;
+
+    argument() : i(0) {}
+    argument(bool x) : kind(boolean), b(x) {}
+    argument(int x) : kind(integer), i(x) {}
+    argument(float x) : kind(real), f(x) {}
+    argument(vector3 x) : kind(vector), v(x) {}
+    argument(std::string x) : kind(text), i(0), s(std::move(x)) {}
+    argument(const char* x) : argument(std::string(x)) {}
+    template <class T> argument(const ref<T>& x) : kind(reference), i(0) {
+        r.id = x.id;
+        if (x) r.pointer = entityOf(x.get());
+    }
+    template <class T> requires std::is_enum_v<T> argument(T x) : argument(static_cast<int>(x)) {}
+    /// Anything else that data can describe, shared and not changed.
+    template <class T> requires std::is_class_v<T> explicit argument(const T& x)
+        : kind(other), i(0), type(&reflection::describe<T>::is), data(std::make_shared<const T>(x)) {}
+
+    float number() const;                          ///< Of the kinds boolean, integer and real; otherwise 0.
+
+private:
+    template <class T> static entity* entityOf(T* t) {
+        if constexpr (std::is_base_of_v<entity, T>) return const_cast<std::remove_const_t<T>*>(t);
+        else return dynamic_cast<entity*>(t);
+    }
+};

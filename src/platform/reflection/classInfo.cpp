@@ -1,0 +1,114 @@
+#include "platform/reflection/classInfo.h"
+#include "platform/math/text.h"
+#include <algorithm>
+
+using namespace reflection;
+
+static std::vector<const classTable*>& tables() { static std::vector<const classTable*> t; return t; }
+registered::registered(const classTable* t, int count) { for (int i = 0; i < count; ++i) tables().push_back(t + i); }
+
+const classInfo* findClass(std::string_view name) {
+    static std::unordered_map<std::string_view, const classInfo*> made;
+    static std::unordered_map<std::string_view, const classTable*> byName;
+    static std::size_t seen = 0;
+    for (; seen < tables().size(); ++seen) {
+        const std::string_view full = tables()[seen]->name;
+        byName[full] = tables()[seen];
+        if (const auto cut = full.rfind("::"); cut != full.npos) byName.emplace(full.substr(cut + 2), tables()[seen]);
+    }
+    const auto t = byName.find(name);
+    if (t == byName.end()) return nullptr;
+    if (const auto i = made.find(t->second->name); i != made.end()) return i->second;
+    return made[t->second->name] = new classInfo(*t->second);  // lives as long as the program
+}
+
+classInfo::classInfo(const classTable& t) : name(t.name), table(t), overrides(t.overrides) {
+    bases_[this] = 0;
+    for (int b = 0; b < t.baseCount; ++b) {
+        const classInfo* base = findClass(t.bases[b].name);
+        if (!base) continue;  // a class of a library
+        const std::ptrdiff_t at = t.bases[b].offset();
+        for (field f : base->fields) {
+            f.offset = static_cast<std::uint32_t>(f.offset + at);
+            fields.push_back(f);
+        }
+        for (auto& [n, list] : base->operations_) for (auto [act, offset] : list) operations_[n].push_back({act, offset + at});
+        for (auto [c, offset] : base->bases_) bases_[c] = offset + at;
+        overrides |= base->overrides;
+    }
+    fields.insert(fields.end(), t.fields, t.fields + t.fieldCount);
+    for (int i = 0; i < t.operationCount; ++i) {  // an override replaces what it overrides
+        auto& list = operations_[t.operations[i].name];
+        std::erase_if(list, [&](auto& o) { return o.act->takes == t.operations[i].takes; });
+        list.insert(list.begin(), {t.operations + i, 0});
+    }
+}
+
+const field* classInfo::findField(std::string_view n) const {
+    for (std::size_t i = fields.size(); i--;) if (fields[i].name == n) return &fields[i];  // the derived class's own first
+    return nullptr;
+}
+
+/// How well an operation takes an argument; 0: not at all.
+static int fit(const valueType* takes, const argument& a) {
+    if (!takes) return a.kind == argument::none ? 4 : 1;  // an argument that nobody takes is dropped
+    switch (takes->kind) {
+    case valueType::boolean: return a.kind == argument::boolean ? 4 : a.kind == argument::integer ? 2 : 0;
+    case valueType::integer: case valueType::enumeration: return a.kind == argument::integer ? 4 : a.kind == argument::real ? 2 : 0;
+    case valueType::real: return a.kind == argument::real ? 4 : a.kind == argument::integer ? 3 : 0;
+    case valueType::text: return a.kind == argument::text ? 4 : 0;
+    case valueType::vector3: return a.kind == argument::vector ? 4 : 0;
+    case valueType::reference: return a.kind == argument::reference && (!a.r || castByName(a.r.get(), takes->name)) ? 4 : 0;
+    default: return a.kind == argument::other && a.type == takes ? 4 : 0;
+    }
+}
+classInfo::boundOperation classInfo::findOperation(std::string_view n, const argument& a) const {
+    boundOperation best;
+    const auto i = operations_.find(n);
+    if (i == operations_.end()) return best;
+    int most = 0;
+    for (auto& o : i->second) if (const int f = fit(o.act->takes, a); f > most) most = f, best = o;
+    return best;
+}
+std::vector<std::string_view> classInfo::operationNames() const {
+    std::vector<std::string_view> names;
+    for (auto& [n, list] : operations_) names.push_back(n);
+    std::sort(names.begin(), names.end());
+    return names;
+}
+const std::vector<const classInfo*>& classInfo::concreteClasses() const {
+    if (concreteOf_ != tables().size()) {
+        concrete_.clear();
+        for (const classTable* t : tables()) if (t->makeEntity) if (const classInfo* c = findClass(t->name); c->is(*this)) concrete_.push_back(c);
+        concreteOf_ = tables().size();
+    }
+    return concrete_;
+}
+
+std::vector<std::string_view> classNames() {
+    std::vector<std::string_view> names;
+    for (const classTable* t : tables()) if (t->makeEntity) names.push_back(t->name.substr(t->name.rfind(':') + 1));
+    return names;
+}
+
+std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known) {
+    const std::string a = lowerCase(wrong);
+    std::size_t least = a.size() / 3 + 1;  // more changes than that are no slip of the pen
+    std::string_view best;
+    std::vector<std::size_t> row;
+    for (std::string_view name : known) {
+        const std::string b = lowerCase(name);
+        row.resize(b.size() + 1);
+        for (std::size_t j = 0; j <= b.size(); ++j) row[j] = j;
+        for (std::size_t i = 0; i < a.size(); ++i) {
+            std::size_t corner = row[0]++;
+            for (std::size_t j = 0; j < b.size(); ++j) {
+                const std::size_t change = corner + (a[i] != b[j]);
+                corner = row[j + 1];
+                row[j + 1] = std::min({change, row[j] + 1, row[j + 1] + 1});
+            }
+        }
+        if (row.back() < least || (row.back() == least && best.empty())) least = row.back(), best = name;
+    }
+    return std::string(best);
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "platform/reflection/tables.h"
+#include <unordered_map>
+
+/// A class as data sees it: its table joined with everything it inherits.
+class classInfo {
+public:
+    explicit classInfo(const reflection::classTable&);
+    const std::string_view name;
+    const reflection::classTable& table;
+    std::vector<reflection::field> fields;         ///< Inherited ones first; offsets from the start of this class.
+    unsigned overrides = 0;
+
+    struct boundOperation { const reflection::operation* act = nullptr; std::ptrdiff_t offset = 0; };
+    const reflection::field* findField(std::string_view) const;
+    /// The overload that takes this argument best; `act` is null when none does.
+    boundOperation findOperation(std::string_view, const argument&) const;
+    bool hasOperation(std::string_view name) const { return operations_.contains(name); }
+    bool is(const classInfo& other) const { return bases_.contains(&other); }  ///< Itself, or a class or interface it derives from.
+    std::ptrdiff_t offsetOf(const classInfo& base) const { return bases_.at(&base); }
+    bool overridesCallback(callback c) const { return overrides & reflection::on(c); }
+    std::vector<std::string_view> operationNames() const;
+    const std::vector<const classInfo*>& concreteClasses() const;  ///< All that can be made and are this, itself included.
+
+    /// The scene's book-keeping: who of exactly this class lives, and who waits for its step, frame and late callback.
+    struct roster {
+        std::vector<component*> who;               ///< With holes where somebody left.
+        int holes = 0;
+        int enter(component* c) { who.push_back(c); return static_cast<int>(who.size()) - 1; }
+        void leave(int place) { who[place] = nullptr; ++holes; }
+    };
+    mutable roster living, passes[3];
+
+private:
+    std::unordered_map<std::string_view, std::vector<boundOperation>> operations_;
+    std::unordered_map<const classInfo*, std::ptrdiff_t> bases_;
+    mutable std::vector<const classInfo*> concrete_;
+    mutable std::size_t concreteOf_ = 0;
+};
+
+/// By full name ("gameManager", "PlixVorhalAI::Ai") or by its last part; null when there is none.
+const classInfo* findClass(std::string_view name);
+template <class T> const classInfo& classOf() {
+    static const classInfo* const c = findClass(nameOf<T>());
+    if (!c) throw std::logic_error("no table for " + std::string(nameOf<T>()) + ": is its header in a folder that the build reads?");
+    return *c;
+}
+/// The known name closest to a misspelt one; empty when none is close.
+std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known);
+std::vector<std::string_view> classNames();

@@ -1,0 +1,47 @@
+#include "platform/reflection/copy.h"
+#include "platform/reflection/event.h"
+
+using namespace reflection;
+
+static void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
+    const auto turned = [&m](const refBase& r) { const auto i = m.entities.find(r.id.slot); return r.alive() && i != m.entities.end() ? i->second : nullptr; };
+    switch (t.kind) {
+    case valueType::text: *static_cast<std::string*>(to) = *static_cast<const std::string*>(from); break;
+    case valueType::flags: *static_cast<std::vector<bool>*>(to) = *static_cast<const std::vector<bool>*>(from); break;
+    case valueType::record: copyFields(*findClass(t.name), from, to, m); break;
+    case valueType::list: {
+        const std::size_t n = t.count(from);
+        t.resize(to, n);
+        for (std::size_t i = 0; i < n; ++i) copyValue(*t.element, t.at(const_cast<void*>(from), i), t.at(to, i), m);
+        break;
+    }
+    case valueType::shared: {
+        void* old = t.at(const_cast<void*>(from), 0);
+        if (!old) { t.share(to, nullptr); break; }
+        auto& known = m.records[old];
+        const classInfo& c = *findClass(t.name);
+        const bool first = !known;
+        if (first) known = c.table.newRecord();
+        const auto mine = known;  // the map may grow below
+        t.share(to, mine);
+        if (first) copyFields(c, old, mine.get(), m);
+        break;
+    }
+    case valueType::reference: {
+        auto& r = *static_cast<refBase*>(to) = *static_cast<const refBase*>(from);
+        if (entity* copy = turned(r)) r.pointer = castByName(copy, t.name), r.id = copy->id();
+        break;
+    }
+    case valueType::event: {
+        auto list = static_cast<const eventBase*>(from)->listeners();
+        for (binding& b : list)
+            for (ref<entity>* r : {&b.target, &b.fixed.r}) if (entity* copy = turned(*r)) *r = copy;
+        static_cast<eventBase*>(to)->assign(std::move(list));
+        break;
+    }
+    default: std::memcpy(to, from, t.size);
+    }
+}
+void copyFields(const classInfo& c, const void* from, void* to, copyMap& m) {
+    for (const field& f : c.fields) copyValue(*f.type, static_cast<const char*>(from) + f.offset, static_cast<char*>(to) + f.offset, m);
+}

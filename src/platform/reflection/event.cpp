@@ -1,0 +1,68 @@
+#include "platform/reflection/event.h"
+#include "platform/reflection/classInfo.h"
+
+using namespace reflection;
+
+void* castByName(entity* e, const classInfo* to) {
+    const classInfo& from = e->type();
+    return to && from.is(*to) ? static_cast<char*>(dynamic_cast<void*>(e)) + from.offsetOf(*to) : nullptr;
+}
+void* reflection::castByName(entity* e, std::string_view className) { return className == "entity" ? e : ::castByName(e, findClass(className)); }
+refBase reflection::refTo(const argument& a, std::string_view className) {
+    refBase r;
+    if (a.r) r.pointer = castByName(a.r.get(), className);
+    if (r.pointer) r.id = a.r.id;
+    return r;
+}
+const void* reflection::dataOf(const argument& a, const valueType& t) { return a.kind == argument::other && a.type == &t ? a.data.get() : nullptr; }
+
+float argument::number() const { return kind == real ? f : kind == boolean ? b : kind == integer ? static_cast<float>(i) : 0; }
+template <> bool reflection::to(const argument& a) { return a.number() != 0; }
+template <> int reflection::to(const argument& a) { return a.kind == argument::integer ? a.i : toInt(a.number()); }
+template <> float reflection::to(const argument& a) { return a.number(); }
+template <> std::string reflection::to(const argument& a) { return a.s; }
+template <> vector3 reflection::to(const argument& a) { return a.kind == argument::vector ? a.v : vector3{}; }
+
+const std::vector<binding>& eventBase::listeners() const {
+    static const std::vector<binding> none;
+    return listeners_ ? *listeners_ : none;
+}
+void eventBase::assign(std::vector<binding> l) { listeners_ = l.empty() ? nullptr : std::make_shared<std::vector<binding>>(std::move(l)); }
+void eventBase::add(binding b) {
+    auto list = listeners();
+    list.push_back(std::move(b));
+    assign(std::move(list));
+}
+void eventBase::remove(const ref<entity>& target) {
+    auto list = listeners();
+    std::erase_if(list, [&](const binding& b) { return b.target == target; });
+    assign(std::move(list));
+}
+static bool bound(binding& b, std::string_view operation, const argument& sample) {
+    if (!b.target) return false;
+    const auto [act, offset] = b.target->type().findOperation(operation, sample);
+    b.act = act;
+    b.offset = offset;
+    return act;
+}
+bool eventBase::bindOwn(const ref<entity>& target, std::string_view operation, const argument& sample) {
+    binding b;
+    b.target = target;
+    if (!bound(b, operation, sample)) return false;
+    add(std::move(b));
+    return true;
+}
+bool eventBase::bindWith(const ref<entity>& target, std::string_view operation, argument fixed) {
+    binding b;
+    b.target = target;
+    if (!bound(b, operation, fixed)) return false;
+    b.fixed = std::move(fixed);
+    b.passesOwn = false;
+    add(std::move(b));
+    return true;
+}
+void eventBase::raise(const argument& own) const {
+    const auto list = listeners_;
+    for (const binding& b : *list)
+        if (b.target) b.act->call(static_cast<char*>(dynamic_cast<void*>(b.target.get())) + b.offset, b.passesOwn ? own : b.fixed, nullptr);
+}

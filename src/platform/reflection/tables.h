@@ -1,0 +1,48 @@
+#pragma once
+#include "platform/reflection/describe.h"
+#include <cstddef>
+
+class component;
+
+/// The moments at which the scene calls a component. Which ones a class overrides stands in its table.
+enum class callback : std::uint8_t {
+    created, switchedOn, start, step, frame, lateFrame,
+    triggerEntered, triggerStayed, triggerLeft, collisionEntered, collisionStayed, collisionLeft,
+    rootMotion, ikPass, particlesHit, becameVisible, becameHidden, imageDrawn,
+    switchedOff, removedFromScene, count
+};
+
+/// The generated tables: what data, events, messages and saves know of the classes.
+namespace reflection {
+
+struct field { std::string_view name; std::uint32_t offset; const valueType* type; };
+struct operation {
+    std::string_view name;
+    const valueType* takes;                        ///< Null: no argument.
+    void (*call)(void* self, const argument&, argument* result);
+};
+struct enumerator { std::string_view name; int number; };
+struct baseClass { std::string_view name; std::ptrdiff_t (*offset)(); };
+
+/// One class, record, interface or enumeration.
+struct classTable {
+    std::string_view name;
+    const baseClass* bases; int baseCount;
+    const field* fields; int fieldCount;
+    const operation* operations; int operationCount;
+    const enumerator* enumerators; int enumeratorCount;
+    unsigned overrides;                            ///< One bit a callback.
+    entity* (*makeEntity)();                       ///< Of components and assets that are not abstract.
+    void* (*makeRecord)();
+    void (*freeRecord)(void*);
+    std::shared_ptr<void> newRecord() const { return {makeRecord(), freeRecord}; }
+};
+struct registered { registered(const classTable*, int count); };  ///< One a generated file.
+
+template <class C, class B> std::ptrdiff_t offsetOfBase() {
+    C* c = reinterpret_cast<C*>(4096);
+    return reinterpret_cast<char*>(static_cast<B*>(c)) - reinterpret_cast<char*>(c);
+}
+constexpr unsigned on(callback c) { return 1u << static_cast<int>(c); }
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+#include "platform/log.h"
+#include "platform/reflection/classInfo.h"
+#include "platform/reflection/event.h"
+#include "platform/reflection/setting.h"
+#include "platform/time/routine.h"
+
+class collider;
+class sceneObject;
+struct collision;
+struct renderedImage;
+struct rootMotionInfo;
+struct particleHits;
+
+/// What hangs on a scene object. Override a callback and it is called; one that is not overridden costs nothing.
+class component : public entity {
+public:
+    sceneObject& object() const { return *object_; }
+    const classInfo& type() const final { return *type_; }
+    std::string label() const override;
+
+    bool isEnabled() const { return enabled_; }
+    /// Switched off it gets no step, frame or late callback; calls, messages, contacts and its routines go on.
+    void setEnabled(bool state);
+    bool isRemoved() const { return removed_; }
+
+protected:
+    virtual void created() {}                 ///< Once, before any start; the data is complete, neighbours may not be.
+    virtual void switchedOn() {}              ///< Each time it and its object become active.
+    virtual void start() {}                   ///< Once, before its first step or frame.
+    virtual void step() {}                    ///< Each physics step, before the simulation.
+    virtual void frame() {}                   ///< Each frame.
+    virtual void lateFrame() {}               ///< Each frame after the animation; may overwrite bones.
+    virtual void triggerEntered(ref<collider>) {}
+    virtual void triggerStayed(ref<collider>) {}
+    virtual void triggerLeft(ref<collider>) {}
+    virtual void collisionEntered(const collision&) {}
+    virtual void collisionStayed(const collision&) {}
+    virtual void collisionLeft(const collision&) {}
+    virtual void rootMotion(const rootMotionInfo&) {}  ///< The animator moved; the component moves the body.
+    virtual void ikPass() {}                  ///< The pose stands; set goals for hands, feet and head.
+    virtual void particlesHit(const particleHits&) {}
+    virtual void becameVisible() {}           ///< To the first camera that sees it.
+    virtual void becameHidden() {}            ///< From the last one.
+    virtual void imageDrawn(renderedImage&) {}  ///< On a camera's object, after that camera has drawn.
+    virtual void switchedOff() {}
+    virtual void removedFromScene() {}
+
+private:
+    friend class scene;
+    friend class sceneObject;
+    friend class transform;
+    friend struct routinePromise;
+    friend void stopRoutines(component&);
+    friend bool beginRoutine(routinePromise*);
+    sceneObject* object_ = nullptr;
+    const classInfo* type_ = nullptr;
+    routinePromise* routines_ = nullptr;      // the first of all that run for it
+    std::uint64_t serial_ = 0;                // order of creation
+    int place_[4] = {};                       // in the rosters of its class: step, frame, late, living
+    bool enabled_ = true, running_ = false, created_ = false, started_ = false, removed_ = false;
+};

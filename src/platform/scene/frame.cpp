@@ -1,0 +1,146 @@
+#include "platform/scene/scene.h"
+#include "platform/scene/steadyList.h"
+#include <algorithm>
+
+void scene::invoke(component& c, callback which, const void* data) {
+    const auto other = [data]() -> const ref<collider>& { return *static_cast<const ref<collider>*>(data); };
+    const auto hit = [data]() -> const collision& { return *static_cast<const collision*>(data); };
+    switch (which) {
+    case callback::created: return c.created();
+    case callback::switchedOn: return c.switchedOn();
+    case callback::start: return c.start();
+    case callback::step: return c.step();
+    case callback::frame: return c.frame();
+    case callback::lateFrame: return c.lateFrame();
+    case callback::triggerEntered: return c.triggerEntered(other());
+    case callback::triggerStayed: return c.triggerStayed(other());
+    case callback::triggerLeft: return c.triggerLeft(other());
+    case callback::collisionEntered: return c.collisionEntered(hit());
+    case callback::collisionStayed: return c.collisionStayed(hit());
+    case callback::collisionLeft: return c.collisionLeft(hit());
+    case callback::rootMotion: return c.rootMotion(*static_cast<const rootMotionInfo*>(data));
+    case callback::ikPass: return c.ikPass();
+    case callback::particlesHit: return c.particlesHit(*static_cast<const particleHits*>(data));
+    case callback::becameVisible: return c.becameVisible();
+    case callback::becameHidden: return c.becameHidden();
+    case callback::imageDrawn: return c.imageDrawn(*static_cast<renderedImage*>(const_cast<void*>(data)));
+    case callback::switchedOff: return c.switchedOff();
+    case callback::removedFromScene: return c.removedFromScene();
+    case callback::count: return;
+    }
+}
+static void logException(const component& c) {
+    try { throw; } catch (const std::exception& e) { logError(e.what(), &c); } catch (...) { logError("an unknown exception", &c); }
+}
+void scene::call(component& c, callback which, const void* data) {
+    if (!c.type_->overridesCallback(which)) return;
+    try { invoke(c, which, data); } catch (...) { logException(c); }
+}
+void callBack(component& c, callback which, const void* data) { if (!c.isRemoved()) scene::call(c, which, data); }
+void callBack(sceneObject& o, callback which, const void* data) {
+    const steadyList<component> parts(o.components());
+    for (std::size_t i = 0; i < parts.size(); ++i) callBack(parts[i], which, data);
+}
+
+static constexpr callback passCallbacks[] = {callback::step, callback::frame, callback::lateFrame};
+
+/// Who runs gets its passes; switching on and off tells the component.
+void scene::setRunning(component& c, bool state) {
+    if (c.running_ == state || !c.created_) return;
+    c.running_ = state;
+    for (int pass = 0; pass < 3; ++pass) {
+        if (!c.type_->overridesCallback(passCallbacks[pass])) continue;
+        auto& roster = c.type_->passes[pass];
+        if (!state) { roster.leave(c.place_[pass]); continue; }
+        auto& classes = passes_[pass];
+        if (roster.who.empty() && std::find(classes.begin(), classes.end(), c.type_) == classes.end()) classes.push_back(c.type_);
+        c.place_[pass] = roster.enter(&c);
+    }
+    call(c, state ? callback::switchedOn : callback::switchedOff);
+    if (c.running_ && !c.started_) startsPending_.push_back(&c);
+}
+
+/// One callback of all components that override it: class by class, within a class in the order of switching on.
+void scene::pass(int which) {
+    const auto walk = [](std::vector<component*>& who, auto&& visit) {
+        const std::size_t count = who.size();  // those that come now wait for the next pass
+        component* now = nullptr;
+        for (std::size_t i = 0; i < count; ++i) {
+            try { for (; i < count; ++i) if ((now = who[i])) visit(*now); }
+            catch (...) { logException(*now); }
+        }
+    };
+    auto& classes = passes_[which];
+    for (std::size_t k = 0; k < classes.size(); ++k) {
+        auto& roster = classes[k]->passes[which];
+        if (which == 0) walk(roster.who, [](component& c) { c.step(); });
+        else if (which == 1) walk(roster.who, [](component& c) { c.frame(); });
+        else walk(roster.who, [](component& c) { c.lateFrame(); });
+        if (!roster.holes) continue;
+        int kept = 0;
+        for (component* c : roster.who) if (c) roster.who[c->place_[which] = kept++] = c;
+        roster.who.resize(kept);
+        roster.holes = 0;
+    }
+}
+
+void scene::startPending() {
+    for (std::size_t i = 0; i < startsPending_.size(); ++i) {
+        component* c = startsPending_[i];
+        if (!c || c->started_ || !c->running_) continue;
+        c->started_ = true;
+        call(*c, callback::start);
+    }
+    startsPending_.clear();
+}
+
+void scene::steps(float seconds) {
+    gameClock& clock = gameTime();
+    if (clock.fixedStep > 0) lastStep_ = clock.fixedStep;
+    else clock.fixedStep = lastStep_;
+    const float frameTime = std::exchange(clock.frameTime, clock.fixedStep);
+    clock.inStep = true;
+    stepDebt_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * clock.scale;
+    constexpr double rounding = 1e-6;  // frames as long as a step hold exactly one
+    while (stepDebt_ >= clock.fixedStep - rounding) {
+        stepDebt_ -= clock.fixedStep;
+        ++clock.stepCount;
+        clock.frameTime = clock.fixedStep;
+        pass(0);
+        for (frameSystem* s : systems_) s->simulate(clock.fixedStep);
+        resumeRoutines(waitKind::afterStep);
+        startPending();
+        if (clock.fixedStep <= 0) clock.fixedStep = lastStep_;
+        else lastStep_ = clock.fixedStep;
+        if (clock.scale <= 0) break;  // paused from within
+    }
+    clock.inStep = false;
+    clock.frameTime = frameTime;
+    clock.sinceStep = clamp01(static_cast<float>(stepDebt_) / clock.fixedStep);
+}
+
+void scene::oneFrame(float seconds) {
+    seconds = std::isfinite(seconds) ? std::max(seconds, 0.f) : 0;
+    gameClock& clock = gameTime();
+    clock.scale = std::isfinite(clock.scale) ? std::max(clock.scale, 0.f) : 1;
+    ++clock.frame;
+    clock.realFrameTime = seconds;
+    clock.realTime += seconds;
+    clock.frameTime = seconds * clock.scale;
+    clock.time += clock.frameTime;
+
+    for (frameSystem* s : systems_) s->readInput();
+    startPending();
+    for (frameSystem* s : systems_) s->beforeSteps();
+    steps(seconds);
+    for (frameSystem* s : systems_) s->afterSteps();
+    pass(1);
+    for (waitKind w : {waitKind::frame, waitKind::scaled, waitKind::real, waitKind::condition}) resumeRoutines(w);
+    for (frameSystem* s : systems_) s->animate(clock.frameTime);
+    pass(2);
+    for (frameSystem* s : systems_) s->draw();
+    resumeRoutines(waitKind::endOfFrame);
+    destroyDoomed();
+    for (frameSystem* s : systems_) s->frameEnded();
+}
+void scene::install(frameSystem& s) { if (std::find(systems_.begin(), systems_.end(), &s) == systems_.end()) systems_.push_back(&s); }

@@ -1,0 +1,28 @@
+#include "platform/scene/ref.h"
+#include <vector>
+
+// Slot 0 belongs to nobody: a new reference names life 0 of it, which never was.
+static std::vector<std::uint32_t>& slots() { static std::vector<std::uint32_t> s{1}; return s; }
+static std::vector<std::uint32_t>& freeSlots() { static std::vector<std::uint32_t> f; return f; }
+const std::uint32_t* lives = slots().data();
+
+entity::entity() {
+    auto& all = slots();
+    auto& free = freeSlots();
+    if (free.empty()) {
+        free.push_back(static_cast<std::uint32_t>(all.size()));
+        all.push_back(1);
+        lives = all.data();
+    }
+    id_ = {free.back(), all[free.back()]};
+    free.pop_back();
+}
+void entity::forget() {
+    auto& life = slots()[id_.slot];
+    if (life != id_.life) return;
+    ++life;
+    freeSlots().push_back(id_.slot);
+}
+entity::~entity() { forget(); }
+
+void throwEmptyReference(std::string_view typeName) { throw std::runtime_error("an empty reference to a " + std::string(typeName) + " was used"); }

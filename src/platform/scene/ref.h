@@ -1,0 +1,81 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+/// "doorSystem::singleDoorInfo"; also for a type that is only declared.
+template <class T> constexpr std::string_view nameOf() {
+    std::string_view s = __PRETTY_FUNCTION__;
+    s.remove_prefix(s.find("T = ") + 4);
+    return s.substr(0, s.find_first_of(";]"));
+}
+
+/// Names one living thing: `lives[slot] == life` until it is destroyed.
+struct identity {
+    std::uint32_t slot = 0, life = 0;
+    bool operator==(const identity&) const = default;
+};
+extern const std::uint32_t* lives;
+
+class classInfo;
+
+/// Whatever a reference can name: objects, components and assets.
+class entity {
+public:
+    entity();
+    virtual ~entity();
+    entity(const entity&) = delete;
+    entity& operator=(const entity&) = delete;
+    identity id() const { return id_; }
+    virtual const classInfo& type() const = 0;   ///< Its table: what data and messages can reach.
+    virtual std::string label() const = 0;       ///< Who it is, for messages: "doorSystem on hall/gate".
+    void forget();                            ///< Every reference to it is empty from now on.
+
+private:
+    identity id_;
+};
+
+/// The part of a reference that does not depend on its type.
+struct refBase {
+    void* pointer = nullptr;
+    identity id;
+    bool alive() const { return lives[id.slot] == id.life; }
+};
+[[noreturn]] void throwEmptyReference(std::string_view typeName);
+
+/// Reads as empty once its target is destroyed, yet still equals itself, so that it can be taken out of a list.
+/// T may be only declared where the reference stands.
+template <class T> class ref : public refBase {
+public:
+    ref() = default;
+    ref(std::nullptr_t) {}
+    explicit ref(const refBase& r) : refBase(r) {}
+    template <class U> ref(U* target) {
+        T* typed = target;
+        pointer = const_cast<std::remove_const_t<T>*>(typed);
+        if constexpr (std::is_base_of_v<entity, U>) {
+            if (target) id = target->id();
+        } else if (auto* e = dynamic_cast<const entity*>(target)) id = e->id();
+    }
+    template <class U> ref(const ref<U>& other) {
+        T* typed = static_cast<U*>(other.pointer);
+        pointer = typed;
+        id = other.id;
+    }
+    T* get() const { return alive() ? static_cast<T*>(pointer) : nullptr; }
+    explicit operator bool() const { return alive(); }
+    T* operator->() const {
+        if (!alive()) throwEmptyReference(nameOf<T>());
+        return static_cast<T*>(pointer);
+    }
+    T& operator*() const { return *operator->(); }
+    friend bool operator==(const ref& r, std::nullptr_t) { return !r.alive(); }
+};
+template <class A, class B> bool operator==(const ref<A>& a, const ref<B>& b) { return a.id == b.id; }
+template <class A, class B> bool operator==(const ref<A>& a, B* b) { return a == ref<B>(b); }
+template <class T> struct std::hash<ref<T>> {
+    std::size_t operator()(const ::ref<T>& r) const { return r.id.slot * 0x9E3779B1u ^ r.id.life; }
+};

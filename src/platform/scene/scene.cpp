@@ -1,0 +1,201 @@
+#include "platform/scene/scene.h"
+#include "platform/reflection/copy.h"
+#include "platform/scene/steadyList.h"
+#include <algorithm>
+
+scene& world() { static scene s; return s; }
+gameClock& gameTime() { static gameClock c; return c; }
+
+scene::construction::construction() { ++world().constructing_; }
+scene::construction::~construction() {
+    scene& s = world();
+    if (--s.constructing_) return;
+    const auto all = std::exchange(s.asleep_, {});
+    for (const auto& o : all) if (o) o->wake();
+}
+
+// Objects
+
+sceneObject& scene::make(std::string name, transform* parent, bool inert) {
+    auto* o = new sceneObject;
+    o->name = std::move(name);
+    o->inert_ = inert;
+    o->transform.serial_ = ++serial_;
+    o->transform.parent_ = parent;
+    if (parent) parent->children_.push_back(&o->transform);
+    else if (!inert) roots_.push_back(&o->transform);
+    o->transform.moved();
+    o->wake();
+    return *o;
+}
+ref<sceneObject> scene::create(std::string name, ref<sceneObject> parent) {
+    if (closing_) return {};
+    return &make(std::move(name), parent ? &parent->transform : nullptr, parent && parent->inert_);
+}
+
+sceneObject& scene::clone(const sceneObject& from, transform* parent, bool inert, copyMap& m) {
+    sceneObject& o = make(from.name, parent, inert);
+    o.tag_ = from.tag_;
+    o.layer_ = from.layer_;
+    o.active_ = from.active_;
+    o.transform.localPosition_ = from.transform.localPosition_;
+    o.transform.localRotation_ = from.transform.localRotation_;
+    o.transform.localScale_ = from.transform.localScale_;
+    m.entities[from.id().slot] = &o;
+    m.entities[from.transform.id().slot] = &o.transform;
+    for (component* c : from.components_) {
+        component* n = o.add(c->type());
+        n->enabled_ = c->enabled_;
+        m.entities[c->id().slot] = n;
+    }
+    for (transform* child : from.transform.children_) clone(child->object(), &o.transform, inert, m);
+    return o;
+}
+sceneObject& scene::copyTree(const sceneObject& original, transform* parent, bool inert) {
+    copyMap m;
+    sceneObject& o = clone(original, parent, inert, m);
+    const auto fill = [&m](auto&& self, const sceneObject& from, sceneObject& to) -> void {
+        for (std::size_t i = 0; i < from.components_.size(); ++i)
+            copyFields(from.components_[i]->type(), dynamic_cast<void*>(from.components_[i]), dynamic_cast<void*>(to.components_[i]), m);
+        for (std::size_t i = 0; i < from.transform.children_.size(); ++i) self(self, from.transform.children_[i]->object(), to.transform.children_[i]->object());
+    };
+    fill(fill, original, o);
+    return o;
+}
+ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotation turned, ref<sceneObject> parent) {
+    if (closing_ || !original) return {};
+    const construction complete;  // nothing wakes before all of it stands
+    sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr, parent && parent->inert_);
+    o.name += "(Clone)";
+    o.transform.setPose(position, turned);
+    return &o;
+}
+ref<sceneObject> scene::copy(ref<sceneObject> original, ref<sceneObject> parent) {
+    if (closing_ || !original) return {};
+    const construction complete;
+    sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr, parent && parent->inert_);
+    o.name += "(Clone)";
+    return &o;
+}
+void scene::keepOverLoads(ref<sceneObject> o) {
+    if (!o) return;
+    o->transform.setParent({});
+    if (std::find(survivors_.begin(), survivors_.end(), o) == survivors_.end()) survivors_.push_back(o);
+}
+
+// Destruction: references are empty at once, memory is freed when the frame ends, since callers may still be inside.
+
+void scene::destroy(ref<entity> e, float delay) { if (e) doomed_.push_back({e, gameTime().time + delay}); }
+void scene::destroyNow(ref<entity> e) {
+    if (auto* o = dynamic_cast<sceneObject*>(e.get())) release(*o);
+    else if (dynamic_cast<transform*>(e.get())) logWarning("a transform cannot be taken from its object", e.get());
+    else if (auto* c = dynamic_cast<component*>(e.get())) release(*c);
+}
+void scene::release(component& c) {
+    if (c.removed_) return;
+    setRunning(c, false);
+    if (c.created_) call(c, callback::removedFromScene);
+    c.removed_ = true;
+    stopRoutines(c);
+    std::replace(startsPending_.begin(), startsPending_.end(), &c, static_cast<component*>(nullptr));
+    std::erase(c.object_->components_, &c);
+    if (!c.object_->inert_) {
+        auto& living = c.type_->living;
+        living.leave(c.place_[3]);
+        if (living.holes > 32 && living.holes > static_cast<int>(living.who.size()) / 2) {
+            int kept = 0;
+            for (component* x : living.who) if (x) living.who[x->place_[3] = kept++] = x;
+            living.who.resize(kept);
+            living.holes = 0;
+        }
+    }
+    c.forget();
+    freed_.push_back(&c);
+}
+void scene::release(sceneObject& o) {
+    if (o.removed_) return;
+    o.removed_ = true;
+    o.refresh(false);
+    while (!o.components_.empty()) release(*o.components_.front());
+    const steadyList<transform> below(o.transform.children_);
+    for (std::size_t i = 0; i < below.size(); ++i) release(below[i].object());
+    std::erase(o.transform.parent_ ? o.transform.parent_->children_ : roots_, &o.transform);
+    o.transform.removed_ = true;
+    o.transform.forget();
+    o.forget();
+    freed_.push_back(&o);
+}
+void scene::destroyDoomed() {
+    for (std::size_t i = 0; i < doomed_.size(); ++i) {
+        if (doomed_[i].due > gameTime().time) continue;
+        const ref<entity> target = std::exchange(doomed_[i].target, {});
+        destroyNow(target);
+    }
+    std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
+    for (entity* e : std::exchange(freed_, {})) delete e;
+}
+void scene::clear(bool survivorsToo) {
+    closing_ = true;
+    std::vector<transform*> kept;
+    if (!survivorsToo) for (auto& o : survivors_) if (o) kept.push_back(&o->transform);
+    for (transform* t : std::vector(roots_)) if (std::find(roots_.begin(), roots_.end(), t) != roots_.end() && std::find(kept.begin(), kept.end(), t) == kept.end()) release(t->object());
+    if (survivorsToo) survivors_.clear();
+    for (entity* e : std::exchange(freed_, {})) delete e;
+    std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
+    closing_ = false;
+    for (frameSystem* s : systems_) s->sceneCleared();
+}
+
+// Lookups
+
+component* scene::first(const classInfo& t) const {
+    component* best = nullptr;
+    for (const classInfo* c : t.concreteClasses())
+        for (component* x : c->living.who) {
+            if (!x || !x->object_->activeInScene_) continue;
+            if (!best || x->serial_ < best->serial_) best = x;
+            break;
+        }
+    return best;
+}
+std::vector<component*> scene::all(const classInfo& t) const {
+    std::vector<component*> found;
+    for (const classInfo* c : t.concreteClasses()) for (component* x : c->living.who) if (x && x->object_->activeInScene_) found.push_back(x);
+    std::sort(found.begin(), found.end(), [](component* a, component* b) { return a->serial_ < b->serial_; });
+    return found;
+}
+ref<sceneObject> scene::find(std::string_view path) const {
+    const auto cut = std::min(path.find('/'), path.size());
+    for (transform* t : roots_) {
+        if (t->object().name != path.substr(0, cut)) continue;
+        if (const auto found = t->find(path.substr(std::min(cut + 1, path.size())))) return &found->object();
+    }
+    return {};
+}
+template <class F> static void visitActive(const std::vector<transform*>& list, F&& visit) {
+    for (transform* t : list) {
+        if (!t->object().isActiveInScene()) continue;
+        if (visit(t->object())) return;
+        visitActive(t->children(), visit);
+    }
+}
+ref<sceneObject> scene::findByName(std::string_view name) const {
+    ref<sceneObject> found;
+    visitActive(roots_, [&](sceneObject& o) { if (!found && o.name == name) found = &o; return bool(found); });
+    return found;
+}
+ref<sceneObject> scene::findByTag(std::string_view tag) const {
+    ref<sceneObject> found;
+    visitActive(roots_, [&](sceneObject& o) { if (!found && o.hasTag(tag)) found = &o; return bool(found); });
+    return found;
+}
+std::vector<ref<sceneObject>> scene::allWithTag(std::string_view tag) const {
+    std::vector<ref<sceneObject>> found;
+    visitActive(roots_, [&](sceneObject& o) { if (o.hasTag(tag)) found.push_back(&o); return false; });
+    return found;
+}
+const std::vector<ref<transform>>& scene::takeMoved(int system) {
+    movedTaken_[system].clear();
+    std::swap(moved_[system], movedTaken_[system]);
+    return movedTaken_[system];
+}

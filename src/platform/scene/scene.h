@@ -1,0 +1,107 @@
+#pragma once
+#include "platform/scene/sceneObject.h"
+#include "platform/time/clock.h"
+#include <map>
+
+class sceneLoader;
+
+/// A part of the platform that has its turn in every frame: physics, animation, sound, picture. Made once, never removed.
+class frameSystem {
+public:
+    virtual ~frameSystem() = default;
+    virtual void readInput() {}               ///< First of all: devices, pointer events.
+    virtual void beforeSteps() {}             ///< Before the steps of a frame, also when there are none.
+    virtual void simulate(float) {}           ///< After the step callbacks; raises the contacts.
+    virtual void afterSteps() {}              ///< Also when there was no step: interpolated poses.
+    virtual void animate(float) {}            ///< Between frame and late callbacks.
+    virtual void draw() {}                    ///< Layout and picture.
+    virtual void frameEnded() {}              ///< After the deferred destruction; here a scene may be exchanged.
+    virtual void sceneCleared() {}            ///< All objects but the survivors are gone.
+};
+
+/// The running game. Nothing else is global but its clock.
+class scene {
+public:
+    // Objects. What is created or copied has had its creation callbacks when the call returns.
+    ref<sceneObject> create(std::string name, ref<sceneObject> parent = {});
+    ref<sceneObject> copy(ref<sceneObject> original, vector3 position, rotation = {}, ref<sceneObject> parent = {});  ///< Named "name(Clone)".
+    ref<sceneObject> copy(ref<sceneObject> original, ref<sceneObject> parent = {});   ///< In the original's own local pose.
+    void destroy(ref<entity>, float delay = 0);   ///< An object with its subtree, or one component, at the end of the frame.
+    void destroyNow(ref<entity>);                 ///< References are empty at once; memory stays until the frame ends.
+    void keepOverLoads(ref<sceneObject>);         ///< Survives the loading of another scene; detached from its parent.
+
+    // Lookups see active things only, in the order of their creation. A miss is empty.
+    template <class T> ref<T> first() const { return sceneObject::typed<T>(first(classOf<T>())); }
+    template <class T> std::vector<ref<T>> all() const {
+        std::vector<ref<T>> r;
+        for (component* c : all(classOf<T>())) r.push_back(sceneObject::typed<T>(c));
+        return r;
+    }
+    component* first(const classInfo&) const;
+    std::vector<component*> all(const classInfo&) const;
+    ref<sceneObject> find(std::string_view path) const;               ///< "hall/gate", from the top; the inactive ones too.
+    ref<sceneObject> findByName(std::string_view name) const;
+    ref<sceneObject> findByTag(std::string_view tag) const;
+    std::vector<ref<sceneObject>> allWithTag(std::string_view tag) const;
+    const std::vector<transform*>& roots() const { return roots_; }
+
+    void oneFrame(float seconds);
+    void install(frameSystem&);               ///< Its turn comes after those installed before.
+    bool isClosing() const { return closing_; }   ///< The scene is being torn down: nothing is created any more.
+    void clear(bool survivorsToo = false);
+
+    /// Transforms that somebody watches and that were written since the watcher last asked.
+    /// The list is the caller's until it asks again; each pose must be read, or the next move goes unnoticed.
+    const std::vector<ref<transform>>& takeMoved(int system);
+
+    /// While one lives, new objects stay asleep, so that data can be complete before any callback.
+    class construction {
+    public:
+        construction();
+        ~construction();                      ///< Wakes them all.
+        construction(const construction&) = delete;
+    };
+
+private:
+    friend class component;
+    friend class sceneObject;
+    friend class transform;
+    friend class sceneLoader;
+    friend void callBack(component&, callback, const void*);
+    sceneObject& make(std::string name, transform* parent, bool inert);
+    sceneObject& clone(const sceneObject&, transform* parent, bool inert, class copyMap&);
+    sceneObject& copyTree(const sceneObject&, transform* parent, bool inert);
+    static void call(component&, callback, const void* data = nullptr);
+    static void invoke(component&, callback, const void* data);
+    void pass(int which);
+    void startPending();
+    void steps(float seconds);
+    void setRunning(component&, bool state);
+    void release(sceneObject&);
+    void release(component&);
+    void destroyDoomed();
+
+    std::vector<transform*> roots_;
+    std::vector<ref<sceneObject>> survivors_;
+    std::vector<component*> startsPending_;
+    struct doomed { ref<entity> target; double due; };
+    std::vector<doomed> doomed_;
+    std::vector<entity*> freed_;              // forgotten already; callers may still be inside
+    std::vector<const classInfo*> passes_[3];  // step, frame, late: classes in the order of their first component
+    std::vector<frameSystem*> systems_;
+    std::vector<ref<transform>> moved_[8];    // by system
+    std::vector<ref<sceneObject>> asleep_;    // made during a construction
+    std::uint64_t serial_ = 0;
+    std::vector<ref<transform>> movedTaken_[8];
+    double stepDebt_ = 0;
+    float lastStep_ = 0.02f;
+    int constructing_ = 0;
+    bool closing_ = false;
+};
+scene& world();
+
+/// Calls a callback of a component, if its class overrides it, from a system of the platform. `data` points to the
+/// callback's argument. What it throws is logged.
+void callBack(component&, callback, const void* data = nullptr);
+/// The same on all components of an object; disabled ones hear it too.
+void callBack(sceneObject&, callback, const void* data = nullptr);

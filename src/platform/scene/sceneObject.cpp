@@ -1,0 +1,107 @@
+#include "platform/scene/scene.h"
+#include "platform/scene/steadyList.h"
+#include <algorithm>
+
+std::string component::label() const {
+    const std::string_view full = type_->name;
+    return std::string(full.substr(full.rfind(':') + 1)) + " on " + object_->path();
+}
+void component::setEnabled(bool state) {
+    if (enabled_ == state) return;
+    enabled_ = state;
+    world().setRunning(*this, state && object_->isActiveInScene());
+}
+
+sceneObject::sceneObject() {
+    transform.object_ = this;
+    transform.type_ = &classOf<::transform>();
+}
+const classInfo& sceneObject::type() const { return classOf<sceneObject>(); }
+ref<sceneObject> sceneObject::parent() const { return transform.parent_ ? &transform.parent_->object() : nullptr; }
+std::string sceneObject::path() const { return transform.parent_ ? transform.parent_->object().path() + "/" + name : name; }
+void sceneObject::setTag(const std::string& t) { tag_ = t; }
+void sceneObject::setLayer(int l) { layer_ = clamp(l, 0, 31); }
+void sceneObject::setLayerBelow(int l) {
+    setLayer(l);
+    for (::transform* c : transform.children_) c->object().setLayerBelow(l);
+}
+void sceneObject::setActive(bool state) {
+    if (active_ == state) return;
+    active_ = state;
+    wake();
+}
+void sceneObject::wake() {
+    if (world().constructing_) { world().asleep_.push_back(this); return; }
+    refresh(!transform.parent_ || transform.parent_->object().activeInScene_);
+}
+void sceneObject::refresh(bool parentActive) {
+    const bool now = active_ && parentActive && !inert_ && !removed_;
+    const bool changed = now != activeInScene_;
+    activeInScene_ = now;
+    const steadyList<component> parts(components_);
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        component& c = parts[i];
+        if (c.removed_) continue;
+        if (now && !c.created_) {
+            c.created_ = true;
+            world().call(c, callback::created);
+        }
+        if (activeInScene_ == now) world().setRunning(c, now && c.enabled_);  // else a callback has just changed it again
+        if (!now && changed) stopRoutines(c);
+    }
+    if (!changed && !now) return;
+    const steadyList<::transform> below(transform.children_);
+    for (std::size_t i = 0; i < below.size(); ++i)
+        if (sceneObject& o = below[i].object(); below[i].parent_ == &transform && activeInScene_ == now) o.refresh(now);
+}
+
+component* sceneObject::add(const classInfo& type) {
+    auto* c = type.table.makeEntity ? dynamic_cast<component*>(type.table.makeEntity()) : nullptr;
+    if (!c) throw std::logic_error(std::string(type.name) + " cannot be added to an object");
+    c->object_ = this;
+    c->type_ = &type;
+    c->serial_ = ++world().serial_;
+    components_.push_back(c);
+    if (!inert_) c->place_[3] = type.living.enter(c);
+    if (!world().constructing_ && activeInScene_) refresh(true);
+    else wake();
+    return c;
+}
+void* sceneObject::cast(component& c, const classInfo& to) { return static_cast<char*>(dynamic_cast<void*>(&c)) + c.type_->offsetOf(to); }
+component* sceneObject::first(const classInfo& t) const {
+    if (transform.type_ == &t) return const_cast<::transform*>(&transform);
+    for (component* c : components_) if (c->type_ == &t || c->type_->is(t)) return c;
+    return nullptr;
+}
+component* sceneObject::firstBelow(const classInfo& t, bool inactiveToo) const {
+    if (component* c = first(t)) return c;
+    for (::transform* child : transform.children_)
+        if (inactiveToo || child->object().active_) if (component* c = child->object().firstBelow(t, inactiveToo)) return c;
+    return nullptr;
+}
+component* sceneObject::firstAbove(const classInfo& t) const {
+    for (const ::transform* up = &transform; up; up = up->parent_) if (component* c = up->object().first(t)) return c;
+    return nullptr;
+}
+std::vector<component*> sceneObject::list(const classInfo& t, bool below, bool inactiveToo) const {
+    std::vector<component*> found;
+    const auto visit = [&](auto&& self, const sceneObject& o) -> void {
+        if (o.transform.type_ == &t) found.push_back(const_cast<::transform*>(&o.transform));
+        for (component* c : o.components_) if (c->type_->is(t)) found.push_back(c);
+        if (below) for (::transform* child : o.transform.children_) if (inactiveToo || child->object().active_) self(self, child->object());
+    };
+    visit(visit, *this);
+    return found;
+}
+
+void sceneObject::send(std::string_view operation, const argument& a) {
+    const steadyList<component> parts(components_);
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        if (const auto [act, offset] = parts[i].type_->findOperation(operation, a); act && !parts[i].removed_)
+            act->call(static_cast<char*>(dynamic_cast<void*>(&parts[i])) + offset, a, nullptr);
+}
+void sceneObject::broadcast(std::string_view operation, const argument& a) {
+    send(operation, a);
+    const steadyList<::transform> below(transform.children_);
+    for (std::size_t i = 0; i < below.size(); ++i) below[i].object().broadcast(operation, a);
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include "platform/scene/transform.h"
+
+/// A thing in the scene: a name, a place, and the components that make it what it is.
+class sceneObject final : public entity {
+public:
+    std::string name;
+    ::transform transform;                    ///< Always there; `ref<transform>` names it like any component.
+
+    const std::string& tag() const { return tag_; }
+    void setTag(const std::string&);
+    bool hasTag(std::string_view t) const { return tag_ == t; }
+    int layer() const { return layer_; }      ///< 0 to 31. Children keep their own.
+    void setLayer(int);
+    void setLayerBelow(int);                  ///< Of itself and all descendants.
+    bool isActive() const { return active_; }             ///< Its own flag.
+    bool isActiveInScene() const { return activeInScene_; }  ///< Its own and all its parents'.
+    void setActive(bool state);               ///< Takes effect within the call, callbacks included.
+    bool isTemplate() const { return inert_; }
+    std::string path() const;                 ///< "hall/gate"
+    std::string label() const override { return path(); }
+    const classInfo& type() const override;
+
+    ref<sceneObject> parent() const;
+    const std::vector<component*>& components() const { return components_; }
+
+    component* add(const classInfo&);         ///< Its creation callback has run when the call returns, if the object is active.
+    template <class T> ref<T> add() { return typed<T>(add(classOf<T>())); }
+    template <class T> ref<T> getOrAdd() { const auto r = get<T>(); return r ? r : add<T>(); }
+
+    // By class, base class or interface; a miss is empty. "Below" begins with itself and goes depth first.
+    template <class T> ref<T> get() const { return typed<T>(first(classOf<T>())); }
+    template <class T> ref<T> getBelow(bool inactiveToo = false) const { return typed<T>(firstBelow(classOf<T>(), inactiveToo)); }
+    template <class T> ref<T> getAbove() const { return typed<T>(firstAbove(classOf<T>())); }
+    template <class T> std::vector<ref<T>> all() const { return typed<T>(list(classOf<T>(), false, false)); }
+    template <class T> std::vector<ref<T>> allBelow(bool inactiveToo = false) const { return typed<T>(list(classOf<T>(), true, inactiveToo)); }
+    component* first(const classInfo&) const;
+    component* firstBelow(const classInfo&, bool inactiveToo) const;
+    component* firstAbove(const classInfo&) const;
+    std::vector<component*> list(const classInfo&, bool below, bool inactiveToo) const;
+
+    /// Calls the operation of that name on every component that has it. No receiver is no fault.
+    void send(std::string_view operation, const argument& = {});
+    void broadcast(std::string_view operation, const argument& = {});  ///< The same with all descendants.
+
+    template <class T> static ref<T> typed(component* c) { return c ? ref<T>(static_cast<T*>(cast(*c, classOf<T>()))) : ref<T>(); }
+
+private:
+    friend class scene;
+    friend class transform;
+    friend class component;
+    sceneObject();
+    static void* cast(component&, const classInfo&);
+    template <class T> static std::vector<ref<T>> typed(const std::vector<component*>& from) {
+        std::vector<ref<T>> r;
+        for (component* c : from) r.push_back(typed<T>(c));
+        return r;
+    }
+    void refresh(bool parentActive);
+    void wake();
+
+    std::string tag_ = "Untagged";
+    std::vector<component*> components_;
+    int layer_ = 0;
+    bool active_ = true, activeInScene_ = false, inert_ = false, removed_ = false;
+};

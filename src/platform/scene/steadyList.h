@@ -1,0 +1,17 @@
+#pragma once
+#include <vector>
+
+/// Walks a list as it is now while callbacks change it, without allocating: the entries stand on a shared stack.
+/// What they point to must outlive the walk; objects and components do until the frame ends.
+template <class T> class steadyList {
+public:
+    explicit steadyList(const std::vector<T*>& list) : begin_(stack().size()), count_(list.size()) { stack().insert(stack().end(), list.begin(), list.end()); }
+    ~steadyList() { stack().resize(begin_); }
+    steadyList(const steadyList&) = delete;
+    std::size_t size() const { return count_; }
+    T& operator[](std::size_t i) const { return *stack()[begin_ + i]; }
+
+private:
+    static std::vector<T*>& stack() { static std::vector<T*> s; return s; }
+    std::size_t begin_, count_;
+};

@@ -1,0 +1,144 @@
+#include "platform/scene/scene.h"
+#include "platform/scene/steadyList.h"
+#include <algorithm>
+
+static vector3 through(const transform::worldPose& w, vector3 v) { return w.x * v.x + w.y * v.y + w.z * v.z; }
+static float dividedSafely(float a, float b) { return b == 0 ? 0 : a / b; }
+
+void transform::refresh() const {
+    const worldPose* above = parent_ ? &parent_->world() : nullptr;
+    const vector3 x = localRotation_ * vector3::right * localScale_.x, y = localRotation_ * vector3::up * localScale_.y,
+                  z = localRotation_ * vector3::forward * localScale_.z;
+    if (above) world_ = {above->position + through(*above, localPosition_), above->turn * localRotation_, through(*above, x), through(*above, y), through(*above, z)};
+    else world_ = {localPosition_, localRotation_, x, y, z};
+    stale_ = false;
+}
+void transform::moved() {
+    if (stale_) return;
+    static std::vector<transform*> open;
+    const std::size_t bottom = open.size();
+    open.push_back(this);
+    while (open.size() > bottom) {
+        transform* t = open.back();
+        open.pop_back();
+        t->stale_ = true;
+        for (unsigned system = 0, w = t->watchers_; w; ++system, w >>= 1) if (w & 1) ::world().moved_[system].push_back(t);
+        for (transform* c : t->children_) if (!c->stale_) open.push_back(c);
+    }
+}
+void transform::watch(int system) {
+    watchers_ |= 1u << system;
+    stale_ = false;
+    moved();  // so that the watcher learns where it is
+}
+
+bool transform::refuse(bool finite) {
+    if (finite) return false;
+    static bool told = false;
+    if (!std::exchange(told, true)) logWarning("a pose that is not a number was refused", this);
+    return true;
+}
+void transform::setLocalPosition(vector3 p) {
+    if (refuse(isFinite(p))) return;
+    localPosition_ = p;
+    moved();
+}
+void transform::setLocalRotation(::rotation r) {
+    if (refuse(isFinite(r))) return;
+    const float square = r.x * r.x + r.y * r.y + r.z * r.z + r.w * r.w;
+    localRotation_ = std::fabs(square - 1) < 1e-6f ? r : normalized(r);
+    moved();
+}
+void transform::setLocalScale(vector3 s) {
+    if (refuse(isFinite(s))) return;
+    localScale_ = s;
+    moved();
+}
+void transform::setLocalPose(vector3 p, ::rotation r) {
+    setLocalPosition(p);
+    setLocalRotation(r);
+}
+void transform::setPosition(vector3 p) { setLocalPosition(parent_ ? parent_->pointToLocal(p) : p); }
+void transform::setRotation(::rotation r) { setLocalRotation(parent_ ? inverse(parent_->rotation()) * r : r); }
+void transform::setPose(vector3 p, ::rotation r) {
+    setPosition(p);
+    setRotation(r);
+}
+
+vector3 transform::worldScale() const {
+    const worldPose& w = world();
+    return {dot(w.x, w.turn * vector3::right), dot(w.y, w.turn * vector3::up), dot(w.z, w.turn * vector3::forward)};
+}
+vector3 transform::pointToWorld(vector3 local) const { return world().position + through(world(), local); }
+vector3 transform::vectorToWorld(vector3 local) const { return through(world(), local); }
+vector3 transform::pointToLocal(vector3 p) const {
+    const worldPose& w = world();
+    const vector3 d = p - w.position, yz = cross(w.y, w.z);
+    const float volume = dot(w.x, yz);
+    if (std::fabs(volume) > 1e-12f) return vector3{dot(d, yz), dot(d, cross(w.z, w.x)), dot(d, cross(w.x, w.y))} / volume;
+    const vector3 straight = inverse(w.turn) * d, s = worldScale();  // flat: an axis of no length has no inverse
+    return {dividedSafely(straight.x, s.x), dividedSafely(straight.y, s.y), dividedSafely(straight.z, s.z)};
+}
+
+void transform::turnAround(vector3 point, vector3 axis, float degrees) {
+    const auto r = ::rotation::about(axis, degrees);
+    setPose(point + r * (position() - point), r * rotation());
+}
+void transform::lookAt(vector3 point, vector3 up) {
+    if (const vector3 way = point - position(); !(way == vector3::zero)) setRotation(::rotation::looking(way, up));
+}
+
+ref<transform> transform::parent() const { return parent_; }
+ref<transform> transform::child(int i) const { return i >= 0 && i < childCount() ? ref<transform>(children_[i]) : ref<transform>(); }
+ref<transform> transform::top() const {
+    const transform* t = this;
+    while (t->parent_) t = t->parent_;
+    return const_cast<transform*>(t);
+}
+bool transform::isSameOrBelow(ref<transform> other) const {
+    for (const transform* t = this; t; t = t->parent_) if (other == t) return true;
+    return false;
+}
+void transform::setParent(ref<transform> to, bool keepWorldPose) {
+    transform* p = to.get();
+    if (p == parent_) return;
+    if (p && p->isSameOrBelow(this)) return logWarning("an object cannot hang below itself", this);
+    if (p && p->object().isTemplate() != object().isTemplate()) return logWarning("a template and the scene cannot share a tree", this);
+    const vector3 place = position(), size = worldScale();
+    const ::rotation turned = rotation();
+    auto& before = parent_ ? parent_->children_ : ::world().roots_;
+    std::erase(before, this);
+    parent_ = p;
+    if (p) p->children_.push_back(this);
+    else if (!object().isTemplate()) ::world().roots_.push_back(this);
+    if (keepWorldPose) {
+        const vector3 above = p ? p->worldScale() : vector3::one;
+        if (above.x != 0 && above.y != 0 && above.z != 0) localScale_ = {size.x / above.x, size.y / above.y, size.z / above.z};
+        setPose(place, turned);
+    }
+    moved();
+    object().wake();
+}
+int transform::siblingIndex() const {
+    const auto& all = parent_ ? parent_->children_ : ::world().roots_;
+    return static_cast<int>(std::find(all.begin(), all.end(), this) - all.begin());
+}
+void transform::setSiblingIndex(int i) {
+    auto& all = parent_ ? parent_->children_ : ::world().roots_;
+    std::erase(all, this);
+    all.insert(all.begin() + clamp(i, 0, static_cast<int>(all.size())), this);
+}
+void transform::moveToLast() { setSiblingIndex(static_cast<int>((parent_ ? parent_->children_ : ::world().roots_).size())); }
+
+ref<transform> transform::find(std::string_view path) const {
+    const transform* t = this;
+    while (t && !path.empty()) {
+        const auto cut = std::min(path.find('/'), path.size());
+        const auto part = path.substr(0, cut);
+        path.remove_prefix(std::min(cut + 1, path.size()));
+        if (part == "..") { t = t->parent_; continue; }
+        const auto i = std::find_if(t->children_.begin(), t->children_.end(), [&](transform* c) { return c->object().name == part; });
+        t = i == t->children_.end() ? nullptr : *i;
+    }
+    return const_cast<transform*>(t);
+}

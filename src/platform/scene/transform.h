@@ -1,0 +1,83 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Where an object is. Writing it costs little; the poses below it are worked out when somebody reads them.
+class transform final : public component {
+public:
+    vector3 position() const { return world().position; }
+    ::rotation rotation() const { return world().turn; }
+    vector3 eulerAngles() const { return toEuler(world().turn); }
+    vector3 worldScale() const;
+    vector3 localPosition() const { return localPosition_; }
+    ::rotation localRotation() const { return localRotation_; }
+    vector3 localEulerAngles() const { return toEuler(localRotation_); }
+    vector3 localScale() const { return localScale_; }
+
+    void setPosition(vector3);
+    void setRotation(::rotation);
+    void setEulerAngles(vector3 degrees) { setRotation(::rotation::fromEuler(degrees)); }
+    void setPose(vector3 position, ::rotation);
+    void setLocalPosition(vector3);
+    void setLocalRotation(::rotation);
+    void setLocalEulerAngles(vector3 degrees) { setLocalRotation(::rotation::fromEuler(degrees)); }
+    void setLocalScale(vector3);
+    void setLocalPose(vector3 position, ::rotation);
+
+    vector3 right() const { return world().turn * vector3::right; }
+    vector3 up() const { return world().turn * vector3::up; }
+    vector3 forward() const { return world().turn * vector3::forward; }
+
+    vector3 pointToWorld(vector3 local) const;          ///< With scale.
+    vector3 pointToLocal(vector3 world) const;          ///< An axis scaled to 0 gives 0.
+    vector3 directionToWorld(vector3 local) const { return world().turn * local; }            ///< Turned only.
+    vector3 directionToLocal(vector3 inWorld) const { return inverse(world().turn) * inWorld; }
+    vector3 vectorToWorld(vector3 local) const;         ///< Turned and scaled.
+
+    void move(vector3 inWorld) { setPosition(position() + inWorld); }
+    void moveInOwnAxes(vector3 local) { setPosition(position() + directionToWorld(local)); }
+    void turn(vector3 degrees) { setLocalRotation(localRotation_ * ::rotation::fromEuler(degrees)); }  ///< About its own axes.
+    void turnInWorld(vector3 degrees) { setRotation(::rotation::fromEuler(degrees) * rotation()); }
+    void turnAround(vector3 point, vector3 axis, float degrees);
+    void lookAt(vector3 point, vector3 up = vector3::up);
+
+    ref<transform> parent() const;
+    /// Keeps the pose in the world, unless asked to keep the local one. None is the top of the scene. Itself and its descendants are refused.
+    void setParent(ref<transform>, bool keepWorldPose = true);
+    int childCount() const { return static_cast<int>(children_.size()); }
+    ref<transform> child(int index) const;              ///< Empty when there is none.
+    const std::vector<transform*>& children() const { return children_; }
+    int siblingIndex() const;
+    void setSiblingIndex(int);
+    void moveToFirst() { setSiblingIndex(0); }
+    void moveToLast();
+    bool isSameOrBelow(ref<transform>) const;
+    ref<transform> top() const;
+    ref<transform> find(std::string_view path) const;   ///< "leaf/hinge", "../switch"; "" is itself.
+
+    /// The pose in the world as one matrix: the three axes with scale and shear, and the position.
+    struct worldPose {
+        vector3 position;
+        ::rotation turn;
+        vector3 x, y, z;
+    };
+    const worldPose& world() const { if (stale_) refresh(); return world_; }
+
+    /// A system of the platform (0 physics, 1 picture, 2 navigation …) asks to hear of its moves; see scene::takeMoved.
+    void watch(int system);
+    void unwatch(int system) { watchers_ &= ~(1u << system); }
+
+private:
+    friend class scene;
+    friend class sceneObject;
+    void refresh() const;
+    void moved();                                       // its pose and all below it must be worked out again
+    bool refuse(bool finite);
+
+    vector3 localPosition_, localScale_ = vector3::one;
+    ::rotation localRotation_;
+    transform* parent_ = nullptr;
+    std::vector<transform*> children_;
+    mutable worldPose world_{{}, {}, vector3::right, vector3::up, vector3::forward};
+    mutable bool stale_ = false;                        // whatever lies below a stale one is stale too
+    unsigned watchers_ = 0;
+};

@@ -1,0 +1,201 @@
+#include "platform/scene/sceneObject.h"
+#include "platform/time/clock.h"
+#include <algorithm>
+#include <new>
+
+namespace {
+/// Routines that wait for a moment: asked each time it comes.
+std::vector<routinePromise*> waitingFor[4];
+
+/// Routines that wait for a time: a heap, so that those not yet due cost nothing.
+class agenda {
+public:
+    void add(double due, routinePromise* p) {
+        entries_.push_back({due, ++order_, p});
+        p->place = entries_.size() - 1;
+        rise(entries_.size() - 1);
+    }
+    void remove(std::size_t i) {
+        swap(i, entries_.size() - 1);
+        entries_.pop_back();
+        if (i < entries_.size()) { rise(i); sink(i); }
+    }
+    /// The first that is due and did not begin to wait in this very frame; null when there is none.
+    routinePromise* takeDue(double time, std::uint64_t frame) {
+        if (entries_.empty() || entries_[0].due > time || entries_[0].who->since >= frame) return nullptr;
+        routinePromise* p = entries_[0].who;
+        remove(0);
+        return p;
+    }
+
+private:
+    struct entry {
+        double due;
+        std::uint64_t order;
+        routinePromise* who;
+        bool before(const entry& o) const { return due != o.due ? due < o.due : order < o.order; }
+    };
+    void swap(std::size_t a, std::size_t b) {
+        std::swap(entries_[a], entries_[b]);
+        entries_[a].who->place = a;
+        entries_[b].who->place = b;
+    }
+    void rise(std::size_t i) { for (; i && entries_[i].before(entries_[(i - 1) / 2]); i = (i - 1) / 2) swap(i, (i - 1) / 2); }
+    void sink(std::size_t i) {
+        for (;;) {
+            std::size_t least = i;
+            for (std::size_t c : {2 * i + 1, 2 * i + 2}) if (c < entries_.size() && entries_[c].before(entries_[least])) least = c;
+            if (least == i) return;
+            swap(i, least);
+            i = least;
+        }
+    }
+    std::vector<entry> entries_;
+    std::uint64_t order_ = 0;
+};
+agenda scaledWaits, realWaits;
+
+void unlist(routinePromise* p) {
+    if (!p->waiting) return;
+    const waitKind kind = std::exchange(p->waiting, nullptr)->kind;
+    if (kind == waitKind::scaled) scaledWaits.remove(p->place);
+    else if (kind == waitKind::real) realWaits.remove(p->place);
+    else waitingFor[static_cast<int>(kind)][p->place] = nullptr;
+}
+
+/// Frees a routine that is done or stopped and does not execute; whoever awaited it goes on.
+void finish(routinePromise* p) {
+    routinePromise* up = p->parent;
+    p->handle().destroy();
+    if (!up || up->executing) return;
+    if (up->stopped) finish(up);
+    else up->resume();
+}
+}
+
+bool beginRoutine(routinePromise* p) {
+    component* o = p->owner;
+    if (o->isRemoved() || !o->object().isActiveInScene()) { p->handle().destroy(); return false; }
+    if ((p->next = o->routines_)) p->next->previous = p;
+    o->routines_ = p;
+    p->resume();
+    return true;
+}
+
+// Frames are kept in bins of 64 bytes, aligned to 64: the compiler misplaces locals that want more than 16.
+static constexpr std::size_t binSize = 64, binCount = 32;
+static void* freeFrames[binCount + 1];
+void* routinePromise::operator new(std::size_t size) {
+    const std::size_t bin = (size + binSize - 1) / binSize;
+    if (bin > binCount) return ::operator new(size, std::align_val_t(binSize));
+    void*& head = freeFrames[bin];
+    if (!head) return ::operator new(bin * binSize, std::align_val_t(binSize));
+    return std::exchange(head, *static_cast<void**>(head));
+}
+void routinePromise::operator delete(void* p, std::size_t size) {
+    const std::size_t bin = (size + binSize - 1) / binSize;
+    if (bin > binCount) return ::operator delete(p, std::align_val_t(binSize));
+    *static_cast<void**>(p) = std::exchange(freeFrames[bin], p);
+}
+
+routinePromise::~routinePromise() {
+    unlist(this);
+    if (parent && parent->child == this) parent->child = nullptr;
+    if (slot && slot->promise_ == this) slot->promise_ = nullptr;
+    if (previous) previous->next = next;
+    else if (owner->routines_ == this) owner->routines_ = next;
+    if (next) next->previous = previous;
+}
+void routinePromise::unhandled_exception() {
+    try { throw; } catch (const std::exception& e) { logError(e.what(), owner); } catch (...) { logError("an unknown exception", owner); }
+}
+void routinePromise::resume() {
+    executing = true;
+    handle().resume();
+    executing = false;
+    if (done || stopped) finish(this);
+}
+void routinePromise::stop() {
+    if (slot) slot->promise_ = nullptr, slot = nullptr;
+    bool busy = false;
+    routinePromise *innermost = this, *up = parent;
+    for (auto* p = this; p; innermost = p, p = p->child) {
+        p->stopped = true;
+        unlist(p);
+        busy |= p->executing;
+    }
+    if (busy) return;  // it goes on to its next wait and is dropped there
+    while (innermost != this) std::exchange(innermost, innermost->parent)->handle().destroy();
+    handle().destroy();
+    static const wait soon = nextFrame();
+    if (up && !up->stopped && !up->executing) soon.await_suspend(up->handle());
+}
+childWait routinePromise::await_transform(routine r) {
+    routinePromise* c = std::exchange(r.promise_, nullptr);
+    c->parent = this;
+    child = c;
+    beginRoutine(c);
+    return {child == nullptr};
+}
+
+void wait::await_suspend(std::coroutine_handle<routinePromise> h) const {
+    routinePromise& p = h.promise();
+    if (p.stopped) return;
+    const gameClock& clock = gameTime();
+    p.waiting = this;
+    p.since = clock.frame;
+    if (kind == waitKind::scaled) return scaledWaits.add(clock.time + length, &p);
+    if (kind == waitKind::real) return realWaits.add(clock.realTime + length, &p);
+    auto& list = waitingFor[static_cast<int>(kind)];
+    p.place = list.size();
+    list.push_back(&p);
+}
+
+void resumeRoutines(waitKind kind) {
+    const gameClock& clock = gameTime();
+    if (kind == waitKind::scaled || kind == waitKind::real) {
+        if (kind == waitKind::scaled && clock.frameTime <= 0) return;
+        agenda& waits = kind == waitKind::scaled ? scaledWaits : realWaits;
+        const double time = kind == waitKind::scaled ? clock.time : clock.realTime;
+        while (routinePromise* p = waits.takeDue(time, clock.frame)) {
+            p->waiting = nullptr;
+            p->resume();
+        }
+        return;
+    }
+    auto& list = waitingFor[static_cast<int>(kind)];
+    const std::size_t count = list.size();  // those that begin to wait now are not asked
+    for (std::size_t i = 0; i < count; ++i) {
+        routinePromise* p = list[i];
+        if (!p) continue;
+        if (kind == waitKind::frame && p->since >= clock.frame) continue;
+        if (kind == waitKind::condition) {
+            bool over = false;
+            try { over = p->since < clock.frame && p->waiting->test(p->waiting->testData); }
+            catch (const std::exception& e) { logError(e.what(), p->owner); if (list[i] == p) p->stop(); }
+            if (!over || list[i] != p) continue;
+        }
+        list[i] = nullptr;
+        p->waiting = nullptr;
+        p->resume();
+    }
+    std::size_t kept = 0;
+    for (routinePromise* p : list) if (p) list[p->place = kept++] = p;
+    list.resize(kept);
+}
+void stopRoutines(component& c) {
+    for (routinePromise* p = c.routines_; p;)
+        if (p->stopped) p = p->next;
+        else p->stop(), p = c.routines_;
+}
+
+routine::~routine() { if (promise_) promise_->handle().destroy(); }
+void run(routine r) { beginRoutine(std::exchange(r.promise_, nullptr)); }
+void routineSlot::operator=(routine r) {
+    stop();
+    promise_ = std::exchange(r.promise_, nullptr);
+    promise_->slot = this;
+    ++starts_;
+    beginRoutine(promise_);
+}
+void routineSlot::stop() { if (promise_) promise_->stop(); }

@@ -1,0 +1,51 @@
+#include "tests/support/testScene.h"
+#include "tests/support/things.h"
+
+using messages = testScene;
+
+TEST_F(messages, reachTheOverloadThatTakesTheArgument) {
+    auto o = world().create("a");
+    auto t = o->add<thing>();
+    const std::pair<argument, const char*> cases[] = {
+        {{}, "drop"}, {true, "drop all"}, {o, "drop a"}, {ref<sceneObject>(), "drop nothing"}, {"x", "drop named x"}};
+    for (auto& [a, expected] : cases) {
+        o->send("drop", a);
+        EXPECT_EQ(t->last, expected);
+    }
+    o->send("act");
+    EXPECT_EQ(t->last, "derived");
+    o->send("nobody has this");
+}
+
+TEST_F(messages, findNamesThatAreKeywordsOrInherited) {
+    const classInfo& c = classOf<thing>();
+    EXPECT_TRUE(c.findField("not") && c.findField("frames") && !c.findField("slot_"));
+    EXPECT_EQ(findClass("thing::relation")->table.enumerators[0].name, "friend");
+    EXPECT_EQ(c.findField("radius")->type->kind, reflection::valueType::real);
+    EXPECT_FALSE(c.overridesCallback(callback::step));
+    EXPECT_EQ(closestName("movmentTpye", {"movementType", "movement"}), "movementType");
+    EXPECT_EQ(closestName("zebra", {"movementType"}), "");
+}
+
+TEST_F(messages, keptCallsAreEqualForTheSameObjectAndOperation) {
+    auto t = world().create("a")->add<thing>();
+    const action<> a(t.get(), &thing::act), b(t.get(), &thingBase::act), c(t.get(), &thing::act);
+    std::vector<action<>> list{a, b};
+    std::erase(list, c);
+    ASSERT_EQ(list.size(), 1u);
+    world().destroyNow(t);
+    list[0]();  // harmless
+}
+
+TEST_F(messages, listenersMayChangeTheListAndDestroyTheSender) {
+    auto o = world().create("a");
+    auto t = o->add<thing>(), second = world().create("b")->add<thing>();
+    t->onAct.bindWith(t, "drop", "first");
+    t->onAct.bindWith(o, "setActive", false);
+    t->onAct.bindWith(second, "drop", true);
+    EXPECT_FALSE(t->onAct.bindWith(second, "dropp", true));
+    t->act();
+    EXPECT_EQ(t->last, "drop named first");
+    EXPECT_FALSE(o->isActive());
+    EXPECT_EQ(second->last, "drop all");
+}

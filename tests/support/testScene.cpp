@@ -1,0 +1,17 @@
+#include "tests/support/testScene.h"
+
+testScene::testScene() {
+    printLog(false);
+    seedRandom(1);
+}
+testScene::~testScene() = default;
+
+void testScene::TearDown() {
+    world().clear(true);
+    for (const auto& part : expected_) {
+        const auto i = std::find_if(logged_.begin(), logged_.end(), [&](const logLine& l) { return l.text.find(part) != l.text.npos; });
+        EXPECT_NE(i, logged_.end()) << "nobody logged: " << part;
+        if (i != logged_.end()) logged_.erase(i);
+    }
+    for (const auto& l : logged_) EXPECT_EQ(l.level, severity::information) << l.context << ": " << l.text;
+}

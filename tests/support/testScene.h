@@ -1,0 +1,26 @@
+#pragma once
+#include "platform/platform.h"
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+/// A scene for tests: the real one, without a window. A warning or error that the test does not expect fails it.
+class testScene : public testing::Test, private logListener {
+public:
+    testScene();
+    ~testScene() override;
+
+    static constexpr float step = 0.02f;
+    void frames(int count, float length = step) { while (count--) world().oneFrame(length); }
+    void seconds(float time) { frames(roundToInt(time / step)); }
+    /// The test causes a warning or an error that contains this text.
+    void expectLog(std::string part) { expected_.push_back(std::move(part)); }
+    const std::vector<logLine>& logged() const { return logged_; }
+
+protected:
+    void TearDown() override;
+
+private:
+    void heard(const logLine& line) override { logged_.push_back(line); }
+    std::vector<logLine> logged_;
+    std::vector<std::string> expected_;
+};

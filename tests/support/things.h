@@ -1,0 +1,76 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Only for tests: an interface, overloads, inheritance, keywords as names, routines.
+class scannable {
+public:
+    virtual ~scannable() = default;
+    virtual std::string scan() = 0;
+};
+
+class thingBase : public component {
+public:
+    int frames = 0;
+    std::string last;
+    virtual void act();
+
+private:
+    void frame() override { ++frames; }
+};
+
+class thing : public thingBase, public scannable {
+public:
+    enum class relation { friend_, enemy };
+    struct hand {
+        float weight = 1;
+        routineSlot move;
+    };
+    relation not_ = relation::enemy;
+    ref<scannable> other;
+    event<std::string> onText;
+    event<> onAct;
+    bool busy = false;
+    std::vector<std::shared_ptr<hand>> hands;
+    std::vector<bool> bits;
+    std::vector<color> colors;
+    setting<float> radius = 2;
+
+    void act() override;
+    void drop();
+    void drop(bool all);
+    void drop(ref<sceneObject> what);
+    void drop(const std::string& name);
+    std::string scan() override { return "thing"; }
+
+    void begin(const std::string& which);         ///< Starts one of the routines below.
+    bool running() const { return slot_.running(); }
+    static std::string story;                     ///< What the routines did, in order.
+
+private:
+    routine blink(int times);
+    routine twice(ref<thing> child);
+    routine restart();
+    routine forever();
+    routine ownEnd(bool now);
+    routine despawn();
+    routineSlot slot_;
+};
+
+/// Writes down every moment at which the scene calls it.
+class diary : public component {
+public:
+    static std::string text;
+    std::string name;
+    bool throws = false;
+
+private:
+    void write(const char* what);
+    void created() override { write("created"); }
+    void switchedOn() override { write("on"); }
+    void start() override { write("start"); }
+    void step() override { write("step"); }
+    void frame() override { write("frame"); }
+    void lateFrame() override { write("late"); }
+    void switchedOff() override { write("off"); }
+    void removedFromScene() override { write("removed"); }
+};
