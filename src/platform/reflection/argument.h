@@ -24,7 +24,7 @@ struct argument {
     argument(const char* x) : argument(std::string(x)) {}
     template <class T> argument(const ref<T>& x) : kind(reference), i(0) {
         r.id = x.id;
-        if (x) r.pointer = entityOf(x.get());
+        r.pointer = entityAt(x.id);
     }
     template <class T> requires std::is_enum_v<T> argument(T x) : argument(static_cast<int>(x)) {}
     /// Anything else that data can describe, shared and not changed.
@@ -32,10 +32,4 @@ struct argument {
         : kind(other), i(0), type(&reflection::describe<T>::is), data(std::make_shared<const T>(x)) {}
 
     float number() const;                          ///< Of the kinds boolean, integer and real; otherwise 0.
-
-private:
-    template <class T> static entity* entityOf(T* t) {
-        if constexpr (std::is_base_of_v<entity, T>) return const_cast<std::remove_const_t<T>*>(t);
-        else return dynamic_cast<entity*>(t);
-    }
 };

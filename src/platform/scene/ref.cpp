@@ -3,6 +3,7 @@
 
 // Slot 0 belongs to nobody: a new reference names life 0 of it, which never was.
 static std::vector<std::uint32_t>& slots() { static std::vector<std::uint32_t> s{1}; return s; }
+static std::vector<entity*>& owners() { static std::vector<entity*> o{nullptr}; return o; }
 static std::vector<std::uint32_t>& freeSlots() { static std::vector<std::uint32_t> f; return f; }
 const std::uint32_t* lives = slots().data();
 
@@ -12,11 +13,14 @@ entity::entity() {
     if (free.empty()) {
         free.push_back(static_cast<std::uint32_t>(all.size()));
         all.push_back(1);
+        owners().push_back(nullptr);
         lives = all.data();
     }
     id_ = {free.back(), all[free.back()]};
     free.pop_back();
+    owners()[id_.slot] = this;
 }
+entity* entityAt(identity i) { return lives[i.slot] == i.life ? owners()[i.slot] : nullptr; }
 void entity::forget() {
     auto& life = slots()[id_.slot];
     if (life != id_.life) return;

@@ -44,6 +44,7 @@ struct refBase {
     identity id;
     bool alive() const { return lives[id.slot] == id.life; }
 };
+entity* entityAt(identity);                  ///< Null once it is destroyed. Serves where the type is only declared.
 [[noreturn]] void throwEmptyReference(std::string_view typeName);
 
 /// Reads as empty once its target is destroyed, yet still equals itself, so that it can be taken out of a list.
