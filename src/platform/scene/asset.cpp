@@ -1,0 +1,19 @@
+#include "platform/scene/asset.h"
+#include "platform/log.h"
+#include "platform/scene/inside/loader.h"
+#include "platform/storage/files.h"
+#include <map>
+
+ref<entity> findAsset(const classInfo& type, const std::string& file) {
+    static auto& all = *new std::map<std::pair<const classInfo*, std::string>, asset*>;  // they live as long as the program
+    asset*& known = all[{&type, file}];
+    if (known) return known;
+    asset* made = type.table.makeEntity ? dynamic_cast<asset*>(type.table.makeEntity()) : nullptr;
+    if (!made) return {};
+    made->file_ = file;
+    made->type_ = &type;
+    known = made;  // before it loads: it may name itself
+    made->load(dataFolder() + "/" + file);
+    return made;
+}
+bool asset::load(const std::string& path) { return fillFromFile(*this, path); }

@@ -1,0 +1,100 @@
+#include "platform/storage/files.h"
+#include <algorithm>
+#include <cerrno>
+#include <cstdlib>
+#include <fcntl.h>
+#include <filesystem>
+#include <unistd.h>
+namespace fs = std::filesystem;
+
+/// A file of the system, closed when it goes.
+class openFile {
+public:
+    openFile(const std::string& path, int flags) : handle_(::open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+    ~openFile() { if (handle_ >= 0) ::close(handle_); }
+    openFile(const openFile&) = delete;
+    operator int() const { return handle_; }
+    bool close() { return ::close(std::exchange(handle_, -1)) == 0; }
+
+private:
+    int handle_;
+};
+
+std::optional<std::string> readFile(const std::string& path) {
+    const openFile in(path, O_RDONLY);
+    if (in < 0) return {};
+    std::string content;
+    char part[65536];
+    for (;;) {
+        const ssize_t n = ::read(in, part, sizeof part);
+        if (n < 0 && errno == EINTR) continue;
+        if (n < 0) return {};
+        if (n == 0) return content;
+        content.append(part, static_cast<std::size_t>(n));
+    }
+}
+
+static bool writeAll(int to, std::string_view content) {
+    while (!content.empty()) {
+        const ssize_t n = ::write(to, content.data(), content.size());
+        if (n < 0 && errno != EINTR) return false;
+        if (n > 0) content.remove_prefix(static_cast<std::size_t>(n));
+    }
+    return ::fsync(to) == 0;
+}
+bool writeFileSafely(const std::string& path, std::string_view content) {
+    std::error_code failed;
+    const std::string folder = fs::path(path).parent_path().string();
+    if (!folder.empty()) fs::create_directories(folder, failed);
+    const std::string beside = path + ".new";
+    openFile out(beside, O_WRONLY | O_CREAT | O_TRUNC);
+    if (out < 0) return false;
+    const bool written = writeAll(out, content);
+    if (!out.close() || !written || ::rename(beside.c_str(), path.c_str()) != 0) {
+        ::unlink(beside.c_str());
+        return false;
+    }
+    if (const openFile d(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY); d >= 0) ::fsync(d);  // the new name itself
+    return true;
+}
+bool fileExists(const std::string& path) {
+    std::error_code failed;
+    return fs::is_regular_file(path, failed);
+}
+bool deleteFile(const std::string& path) { return ::unlink(path.c_str()) == 0 || errno == ENOENT; }
+std::vector<std::string> filesIn(const std::string& folder) {
+    std::vector<std::string> names;
+    std::error_code failed;
+    for (fs::directory_iterator i(folder, failed), end; !failed && i != end; i.increment(failed))
+        if (i->is_regular_file(failed)) names.push_back(i->path().filename().string());
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+static std::string environment(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+// The data lies where the game is started, or above the program: a build folder, an installation.
+static std::string findData() {
+    if (const std::string set = environment("ANTIPODE_DATA"); !set.empty()) return set;
+    std::error_code failed;
+    if (fs::is_directory("data", failed)) return "data";
+    for (fs::path up = fs::read_symlink("/proc/self/exe", failed); up.has_relative_path(); up = up.parent_path())
+        if (fs::is_directory(up / "data", failed)) return (up / "data").string();
+    return "data";
+}
+static std::string& data() { static std::string folder = findData(); return folder; }
+std::string dataFolder() { return data(); }
+void setDataFolder(const std::string& f) { data() = f; }
+
+static std::string findPersistent() {
+    if (const std::string set = environment("ANTIPODE_SAVES"); !set.empty()) return set;
+    if (const std::string shared = environment("XDG_DATA_HOME"); shared.starts_with("/")) return shared + "/antipode";
+    if (const std::string home = environment("HOME"); !home.empty()) return home + "/.local/share/antipode";
+    return "saves";
+}
+static std::string& persistent() { static std::string folder = findPersistent(); return folder; }
+std::string persistentFolder() { return persistent(); }
+void setPersistentFolder(const std::string& f) { persistent() = f; }

@@ -1,0 +1,19 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Whole files. A path that is not absolute counts from the working folder. Nothing here throws.
+
+std::optional<std::string> readFile(const std::string& path);              ///< Empty when it cannot be read.
+/// The old file stays whole until the new one is on the disk, also when the power fails. False: nothing has changed.
+bool writeFileSafely(const std::string& path, std::string_view content);   ///< Makes the folders above it.
+bool fileExists(const std::string& path);
+bool deleteFile(const std::string& path);                                  ///< True when it is gone, also when it never was.
+std::vector<std::string> filesIn(const std::string& folder);               ///< Names without the folder, in order; none when there is no such folder.
+
+std::string dataFolder();                     ///< Scenes, templates, sounds: what the game comes with.
+void setDataFolder(const std::string&);
+std::string persistentFolder();               ///< Preferences and saved games: where the player's system keeps them.
+void setPersistentFolder(const std::string&);
