@@ -3,6 +3,7 @@
 // component formulas for cross products and quaternions.
 #include <cmath>
 #include <concepts>
+#define _GLIBCXX_MATH_H 1  // keeps the <math.h> of C libraries from pulling std::lerp in beside ours; <cmath> has the rest
 
 inline constexpr float pi = 3.14159265358979f;
 inline constexpr float degreesToRadians = pi / 180;

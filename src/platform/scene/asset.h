@@ -6,6 +6,16 @@
 class asset : public entity {
 public:
     const std::string& file() const { return file_; }   ///< As data names it: "sounds/step.ogg".
+    /// One without a file, the caller's own until it discards it: a mesh built by code, a picture to draw into.
+    template <class T> static ref<T> make(std::string name) {
+        T* made = new T;
+        asset& a = *made;
+        a.file_ = std::move(name);
+        a.type_ = &classOf<T>();
+        a.own_ = true;
+        return made;
+    }
+    static void discard(ref<asset> own) { if (own && own->own_) delete own.get(); }   ///< Shared ones stay.
     const classInfo& type() const final { return *type_; }
     std::string label() const override { return file_; }
 
@@ -16,6 +26,7 @@ protected:
 
 private:
     friend ref<entity> findAsset(const classInfo&, const std::string& file);
+    bool own_ = false;
     std::string file_;
     const classInfo* type_ = nullptr;
 };

@@ -1,0 +1,63 @@
+#include "platform/graphics/camera.h"
+#include "platform/graphics/screen.h"
+#include "platform/scene/sceneObject.h"
+
+vector2 camera::targetSize() const { return target ? vector2{float(target->width()), float(target->height())} : screenSize(); }
+vector2 camera::pixelSize() const {
+    const vector2 whole = targetSize();
+    return {std::max(whole.x * viewport.width, 1.f), std::max(whole.y * viewport.height, 1.f)};
+}
+float camera::aspect() const {
+    const vector2 size = pixelSize();
+    return size.x / size.y;
+}
+
+matrix4 camera::view() const { return matrix4::viewFrom(object().transform.position(), object().transform.rotation()); }
+matrix4 camera::projection() const {
+    if (ownProjection_) return *ownProjection_;
+    const float ratio = aspect(), half = std::max(orthographicSize, 1e-4f), far = std::max(farthest, nearest + 0.01f);
+    return orthographic ? matrix4::orthographic(-half * ratio, half * ratio, -half, half, nearest, far)
+                        : matrix4::perspective(fieldOfView, ratio, std::max(nearest, 1e-3f), far);
+}
+void camera::setProjection(const matrix4& m) { ownProjection_ = std::make_shared<matrix4>(m); }
+void camera::resetProjection() { ownProjection_ = nullptr; }
+
+vector3 camera::worldToViewport(vector3 point) const {
+    const auto& place = object().transform;
+    const vector3 own = place.directionToLocal(point - place.position());
+    const auto p = projection() * own;
+    const float w = std::fabs(p.w) < 1e-6f ? std::copysign(1e-6f, p.w) : p.w;
+    return {p.x / w * 0.5f + 0.5f, p.y / w * 0.5f + 0.5f, own.z};
+}
+vector3 camera::worldToScreen(vector3 point) const {
+    const vector3 v = worldToViewport(point);
+    const vector2 whole = targetSize();
+    return {(viewport.x + v.x * viewport.width) * whole.x, (viewport.y + v.y * viewport.height) * whole.y, v.z};
+}
+static vector2 screenToViewport(const camera::part& part, vector2 whole, vector2 pixels) {
+    const auto measure = [](float at, float start, float length) { return length == 0 ? 0 : (at - start) / length; };
+    return {measure(pixels.x / whole.x, part.x, part.width), measure(pixels.y / whole.y, part.y, part.height)};
+}
+
+ray camera::viewportRay(vector2 at) const {
+    const matrix4 back = inverse(projection());
+    const auto lying = [&](float depth) {
+        const auto p = back * vector3{at.x * 2 - 1, at.y * 2 - 1, depth};
+        return p.w == 0 ? vector3{p.x, p.y, p.z} : vector3{p.x, p.y, p.z} / p.w;
+    };
+    const vector3 near = lying(-1), far = lying(1);
+    const auto& place = object().transform;
+    return {place.position() + place.directionToWorld(near), place.directionToWorld(normalized(far - near))};
+}
+ray camera::screenRay(vector2 pixels) const { return viewportRay(screenToViewport(viewport, targetSize(), pixels)); }
+vector3 camera::viewportToWorld(vector3 at) const {
+    const ray r = viewportRay({at.x, at.y});
+    const auto& place = object().transform;
+    const float along = dot(r.direction, place.forward()), start = dot(r.origin - place.position(), place.forward());
+    return along == 0 ? r.origin : r.at((at.z - start) / along);
+}
+vector3 camera::screenToWorld(vector3 at) const {
+    const vector2 v = screenToViewport(viewport, targetSize(), {at.x, at.y});
+    return viewportToWorld({v.x, v.y, at.z});
+}
+void camera::drawNow() {}

@@ -1,0 +1,15 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+/// A picture in memory: red, green, blue, alpha, a byte each; the first row is the top one.
+class image {
+public:
+    int width = 0, height = 0;
+    std::vector<std::uint8_t> pixels;
+    const std::uint8_t* at(int x, int y) const { return &pixels[(static_cast<std::size_t>(y) * width + x) * 4]; }
+};
+std::vector<std::uint8_t> encodePng(const image&, bool withAlpha = false);
+std::optional<image> decodeImage(const std::vector<std::uint8_t>& file);   ///< PNG or JPEG; empty when damaged.

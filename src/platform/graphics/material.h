@@ -1,0 +1,47 @@
+#pragma once
+#include "platform/graphics/shader.h"
+#include "platform/graphics/texture.h"
+
+/// A surface: a shader and its properties. A file below data/materials:
+///     { "shader": "standard", "_Color": "#ff8800", "_Texture": "brick.png", "tiling": [2, 2] }
+/// Writing a property that its shader does not have does nothing; reading one gives 0, or white for a colour.
+class material : public asset {
+public:
+    ref<::shader> shader() const { return shader_; }
+    void setShader(ref<::shader>);            ///< Keeps all properties.
+
+    bool has(propertyName) const;
+    float number(propertyName) const;
+    void setNumber(propertyName, float);
+    ::color color(propertyName) const;
+    void setColor(propertyName, ::color);     ///< Keeps values outside 0..1.
+    vector3 vector(propertyName) const;
+    void setVector(propertyName, vector3);
+    ref<::texture> texture(propertyName) const;
+    void setTexture(propertyName, ref<::texture>);
+
+    // The ones that nearly every shader has.
+    ::color mainColor() const { return color("_Color"); }
+    void setMainColor(::color c) { setColor("_Color", c); }
+    ref<::texture> mainTexture() const { return texture("_Texture"); }
+    void setMainTexture(ref<::texture> t) { setTexture("_Texture", t); }
+    vector2 textureScale() const { return scale_; }      ///< How often the main texture repeats.
+    void setTextureScale(vector2);
+    vector2 textureOffset() const { return offset_; }
+    void setTextureOffset(vector2);
+
+protected:
+    bool load(const std::string& path) override;
+
+private:
+    friend class materialOnCard;
+    class value { public: int number; float numbers[4]; ref<::texture> picture; };
+    value& written(int number);
+    const value* find(int number) const;
+    ref<::shader> shader_;
+    std::vector<value> values_;
+    vector2 scale_{1, 1}, offset_;
+    unsigned changes_ = 0;
+};
+/// One of the caller's own, until `discard`.
+ref<material> makeMaterial(ref<shader>);

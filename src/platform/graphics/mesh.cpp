@@ -1,0 +1,31 @@
+#include "platform/graphics/mesh.h"
+
+void meshShape::computeNormals() {
+    normals.assign(positions.size(), {});
+    const int count = static_cast<int>(positions.size());
+    for (const auto& part : triangles)
+        for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
+            const int a = part[i], b = part[i + 1], c = part[i + 2];
+            if (a < 0 || b < 0 || c < 0 || a >= count || b >= count || c >= count) continue;
+            const vector3 n = cross(positions[b] - positions[a], positions[c] - positions[a]);  // larger faces count more
+            normals[a] += n, normals[b] += n, normals[c] += n;
+        }
+    for (vector3& n : normals) n = normalized(n);
+}
+bounds meshShape::box() const {
+    if (positions.empty()) return {};
+    vector3 low = positions[0], high = low;
+    for (vector3 p : positions) {
+        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+    }
+    return bounds::between(low, high);
+}
+
+void mesh::setShape(meshShape s) {
+    shape_ = std::move(s);
+    if (shape_.normals.size() != shape_.positions.size()) shape_.computeNormals();
+    box_ = shape_.box();
+    ++changes_;
+}
+bool mesh::load(const std::string&) { return true; }

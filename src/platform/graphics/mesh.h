@@ -1,0 +1,46 @@
+#pragma once
+#include "platform/math/matrix.h"
+#include "platform/math/shapes.h"
+#include "platform/scene/asset.h"
+#include <array>
+#include <memory>
+
+/// What a mesh is made of. Front faces run clockwise, seen from the front: normal = (b - a) × (c - a).
+/// Lists that are empty are worked out or left white.
+class meshShape {
+public:
+    std::vector<vector3> positions, normals;
+    std::vector<vector2> places;              ///< On the texture, in metres for the simple solids.
+    std::vector<color> colors;
+    std::vector<std::vector<int>> triangles;  ///< Three numbers each; a list for each material.
+
+    // Only of meshes with a skeleton: for each vertex up to four joints and how much they hold it.
+    class joint { public: std::string name; int parent = -1; matrix4 fromMesh; vector3 position, scale = vector3::one; rotation turn; };
+    std::vector<joint> joints;                ///< `fromMesh` leads into the joint's frame; its pose at rest is below its parent.
+    std::vector<std::array<std::uint8_t, 4>> holders;
+    std::vector<std::array<float, 4>> holds;
+
+    void computeNormals();                    ///< Smooth over shared vertices.
+    bounds box() const;
+};
+
+/// A shape on the graphics card. Data names a file ("models/crate.glb", one part of it: "models/town.glb#roof") or a
+/// simple solid with its size in metres, its centre or, for ramp and stairs, the middle of its foot in the origin:
+///     "box 2 1 4" · "sphere 0.5" (radius) · "capsule 0.4 1.8" (radius, height) · "cylinder 0.5 2" · "cone 0.5 1"
+///     "plane 10 10" · "ramp 2 1 4" · "stairs 2 1 4" (width, height, depth) · without sizes each is one metre large.
+class mesh : public asset {
+public:
+    const meshShape& shape() const { return shape_; }
+    void setShape(meshShape);                 ///< Replaces all of it; missing normals are computed.
+    const bounds& box() const { return box_; }
+
+protected:
+    bool load(const std::string& path) override;
+
+private:
+    friend class meshOnCard;
+    meshShape shape_;
+    bounds box_;
+    unsigned changes_ = 0;
+    mutable std::shared_ptr<class meshOnCard> onCard_;
+};

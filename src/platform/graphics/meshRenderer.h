@@ -1,0 +1,19 @@
+#pragma once
+#include "platform/graphics/mesh.h"
+#include "platform/graphics/renderer.h"
+
+/// Shows a mesh at its object's place.
+class meshRenderer : public renderer {
+public:
+    setting<ref<::mesh>> mesh;                ///< None is legal and shows nothing.
+
+    void setMesh(ref<::mesh>);
+    ref<::mesh> ownMesh();                    ///< One to fill by code, made on first use; it goes with the renderer.
+    bounds box() const override;
+
+protected:
+    void removedFromScene() override;
+
+private:
+    ref<::mesh> own_;
+};

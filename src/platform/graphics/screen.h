@@ -1,0 +1,15 @@
+#pragma once
+#include "platform/math/math.h"
+
+// What the game draws on. Without a window everything works as if there were one of this size.
+vector2 screenSize();                         ///< In pixels.
+inline int screenWidth() { return toInt(screenSize().x); }
+inline int screenHeight() { return toInt(screenSize().y); }
+inline float screenAspect() { return screenSize().x / screenSize().y; }
+
+void setScreenSize(int width, int height);
+void setFullScreen(bool);
+bool isFullScreen();
+void setVerticalSync(int framesPerPicture);   ///< 0: none.
+void setFrameRateLimit(int framesPerSecond);  ///< 0 or less: as fast as the screen.
+int frameRateLimit();

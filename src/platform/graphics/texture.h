@@ -1,0 +1,30 @@
+#pragma once
+#include "platform/graphics/image.h"
+#include "platform/scene/asset.h"
+#include <memory>
+
+/// A picture on the graphics card: from a PNG or JPEG file, from memory, or drawn by a camera.
+class texture : public asset {
+public:
+    enum class filtering { none, smooth, smoothFarAway };
+
+    int width() const { return width_; }
+    int height() const { return height_; }
+    void setImage(image, filtering = filtering::smoothFarAway);
+    /// Turns it into something cameras draw into, with depth.
+    void makeTarget(int width, int height);
+    bool isTarget() const { return target_; }
+    image read() const;                       ///< What a camera drew into it, or the picture it was made from.
+    void setRepeats(bool);                    ///< Beyond its edges; it does at first.
+
+protected:
+    bool load(const std::string& path) override;
+
+private:
+    friend class textureOnCard;
+    int width_ = 0, height_ = 0;
+    bool target_ = false, repeats_ = true;
+    filtering filter_ = filtering::smoothFarAway;
+    image image_;
+    mutable std::shared_ptr<class textureOnCard> onCard_;  // made when it is first drawn; none after a change
+};

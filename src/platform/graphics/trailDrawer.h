@@ -1,0 +1,24 @@
+#pragma once
+#include "platform/graphics/renderer.h"
+
+/// The way its object came, fading behind it.
+class trailDrawer : public renderer {
+public:
+    float time = 1;                           ///< Seconds until a place of the way is gone; 0: no trail.
+    float startWidth = 0.1f, endWidth = 0;    ///< Metres, at the object and at the end.
+    ::color startColor, endColor = {1, 1, 1, 0};
+    float closest = 0.1f;                     ///< Metres between two points.
+    bool emitting = true;
+
+    void clear();                             ///< Forgets the way, so that a jump leaves no streak.
+    bounds box() const override;
+
+protected:
+    void switchedOn() override;
+
+private:
+    friend class pictureSystem;
+    void follow();
+    class place { public: vector3 position; double since; };
+    std::vector<place> way_;
+};

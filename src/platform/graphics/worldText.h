@@ -1,0 +1,15 @@
+#pragma once
+#include "platform/graphics/renderer.h"
+
+/// Text in the scene.
+class worldText : public renderer {
+public:
+    std::string text;
+    float size = 0.3f;                        ///< Metres from line to line.
+    bool bold = false;
+    bool facesCamera = true;                  ///< Otherwise it is read looking along its object's forward axis.
+    enum class alignments { left, center, right } alignment = alignments::center;
+
+    void setText(const std::string& t) { text = t; }
+    bounds box() const override;
+};
