@@ -9,6 +9,7 @@ enum class callback : std::uint8_t {
     created, switchedOn, start, step, frame, lateFrame,
     triggerEntered, triggerStayed, triggerLeft, collisionEntered, collisionStayed, collisionLeft,
     rootMotion, ikPass, particlesHit, becameVisible, becameHidden, imageDrawn,
+    pointerEntered, pointerLeft, pointerDown, pointerUp, pointerClicked, dragBegan, dragged, dragEnded, wheelTurned,
     switchedOff, removedFromScene, count
 };
 

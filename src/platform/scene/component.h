@@ -11,6 +11,7 @@ struct collision;
 struct renderedImage;
 struct rootMotionInfo;
 struct particleHits;
+struct pointerInfo;
 
 /// What hangs on a scene object. Override a callback and it is called; one that is not overridden costs nothing.
 class component : public entity {
@@ -43,6 +44,17 @@ protected:
     virtual void becameVisible() {}           ///< To the first camera that sees it.
     virtual void becameHidden() {}            ///< From the last one.
     virtual void imageDrawn(renderedImage&) {}  ///< On a camera's object, after that camera has drawn.
+    // Of the mouse and of fingers on an element of the interface. The front element that has the callback gets it, or
+    // the nearest one above that has; entering and leaving tell all of them.
+    virtual void pointerEntered(const pointerInfo&) {}
+    virtual void pointerLeft(const pointerInfo&) {}
+    virtual void pointerDown(const pointerInfo&) {}
+    virtual void pointerUp(const pointerInfo&) {}      ///< Wherever it is now; told to whom was told that it went down.
+    virtual void pointerClicked(const pointerInfo&) {} ///< Down and up on the same element.
+    virtual void dragBegan(const pointerInfo&) {}
+    virtual void dragged(const pointerInfo&) {}
+    virtual void dragEnded(const pointerInfo&) {}
+    virtual void wheelTurned(const pointerInfo&) {}
     virtual void switchedOff() {}
     virtual void removedFromScene() {}
 

@@ -5,6 +5,7 @@
 void scene::invoke(component& c, callback which, const void* data) {
     const auto other = [data]() -> const ref<collider>& { return *static_cast<const ref<collider>*>(data); };
     const auto hit = [data]() -> const collision& { return *static_cast<const collision*>(data); };
+    const auto pointer = [data]() -> const pointerInfo& { return *static_cast<const pointerInfo*>(data); };
     switch (which) {
     case callback::created: return c.created();
     case callback::switchedOn: return c.switchedOn();
@@ -24,6 +25,15 @@ void scene::invoke(component& c, callback which, const void* data) {
     case callback::becameVisible: return c.becameVisible();
     case callback::becameHidden: return c.becameHidden();
     case callback::imageDrawn: return c.imageDrawn(*static_cast<renderedImage*>(const_cast<void*>(data)));
+    case callback::pointerEntered: return c.pointerEntered(pointer());
+    case callback::pointerLeft: return c.pointerLeft(pointer());
+    case callback::pointerDown: return c.pointerDown(pointer());
+    case callback::pointerUp: return c.pointerUp(pointer());
+    case callback::pointerClicked: return c.pointerClicked(pointer());
+    case callback::dragBegan: return c.dragBegan(pointer());
+    case callback::dragged: return c.dragged(pointer());
+    case callback::dragEnded: return c.dragEnded(pointer());
+    case callback::wheelTurned: return c.wheelTurned(pointer());
     case callback::switchedOff: return c.switchedOff();
     case callback::removedFromScene: return c.removedFromScene();
     case callback::count: return;

@@ -1,0 +1,36 @@
+#pragma once
+#include "platform/ui/uiRect.h"
+
+class camera;
+
+/// A sheet that elements of the interface are drawn on: whatever hangs below its object. Later siblings stand in front.
+class canvas : public component {
+public:
+    enum class kinds {
+        overlay,                              ///< Over the whole screen.
+        camera,                               ///< Over the picture of one camera, and only there.
+        world                                 ///< A thing in the scene, read looking along its forward axis; its uiRect gives the size, its scale the metres per unit.
+    };
+    setting<kinds> kind = kinds::overlay;
+    setting<ref<::camera>> drawnBy;           ///< Of the kind `camera`; on a world canvas the one that the pointer looks through. None: the main one.
+    setting<vector2> referenceResolution = vector2{1280, 720};  ///< What it is laid out for: that much always fits, at any size of the screen. Zero: one unit is one pixel.
+    int drawOrder = 0;                        ///< Later ones in front.
+
+    void setKind(kinds);
+    void setDrawnBy(ref<::camera>);
+    void setReferenceResolution(vector2);
+
+    vector2 size() const;                     ///< In its own units.
+    float scale() const;                      ///< Pixels per unit.
+    bool isDrawnByCamera() const { return kind() == kinds::camera; }
+    ref<uiRect> rect() const { return rect_; }
+    void rebuildNow();                        ///< Lays out all that changed, now instead of when the frame is drawn.
+
+protected:
+    void created() override;
+    void switchedOn() override;
+    void switchedOff() override;
+
+private:
+    ref<uiRect> rect_;
+};

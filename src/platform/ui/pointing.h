@@ -1,0 +1,13 @@
+#pragma once
+// What lies under a point of the screen, and which element the gamepad stands on.
+#include "platform/ui/pointerInfo.h"
+#include <vector>
+
+/// All elements at a point in pixels, the front one first. Those that do not take the pointer are left out.
+std::vector<ref<sceneObject>> elementsAt(vector2 pixels);
+void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into);   ///< The same into a list of the caller's.
+bool isOverInterface(vector2 pixels);
+
+/// The element that arrow keys and gamepads move from and press. Empty at first, and again when it is hidden.
+ref<sceneObject> selectedElement();
+void selectElement(ref<sceneObject>);         ///< None clears it.

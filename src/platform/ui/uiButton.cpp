@@ -1,0 +1,30 @@
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiText.h"
+#include "platform/ui/uiToggle.h"
+
+void uiButton::created() {
+    uiControl::created();
+    if (!caption.empty()) setCaption(caption);
+}
+void uiButton::click() { onClick(this); }
+void uiButton::setCaption(const std::string& c) {
+    caption = c;
+    if (const auto t = object().getBelow<uiText>(true)) t->setText(c);
+}
+void uiButton::pointerClicked(const pointerInfo&) { click(); }
+void uiButton::activated() { click(); }
+
+void uiToggle::created() {
+    uiControl::created();
+    if (!mark) if (const auto t = object().transform.find("mark")) mark = &t->object();
+    if (mark) mark->setActive(isOn);
+}
+void uiToggle::setIsOn(bool state) {
+    if (isOn == state) return;
+    isOn.change(state);
+    if (mark) mark->setActive(state);
+    onChange(this);
+    onValue(state);
+}
+void uiToggle::pointerClicked(const pointerInfo&) { turn(); }
+void uiToggle::activated() { turn(); }

@@ -1,0 +1,32 @@
+#pragma once
+#include "platform/ui/uiGraphic.h"
+
+/// What a player can operate. It shows by its shade whether the pointer is on it, presses it, or a gamepad stands on it.
+class uiControl : public component {
+public:
+    setting<bool> interactable = true;
+    ref<uiGraphic> shaded;                    ///< What shows its state; by default the graphic on its own object.
+    color normalShade, hoveredShade = {1.35f, 1.35f, 1.35f, 1}, pressedShade = {0.75f, 0.75f, 0.75f, 1},
+          selectedShade = {1.35f, 1.35f, 1.35f, 1}, disabledShade = {0.6f, 0.6f, 0.6f, 0.5f};  ///< Multiply the graphic's colour.
+
+    void setInteractable(bool);
+    bool canBeUsed() const;                   ///< Switched on, interactable, and no group above forbids it.
+    void select();                            ///< The gamepad stands on it from now on.
+    bool isPressed() const { return pressedBy_ >= 0; }
+
+protected:
+    void created() override;
+    void switchedOn() override;
+    void switchedOff() override;
+    void pointerEntered(const pointerInfo&) override;
+    void pointerLeft(const pointerInfo&) override;
+    void pointerDown(const pointerInfo&) override;
+    void pointerUp(const pointerInfo&) override;
+    virtual void activated() {}               ///< Pressed by key or gamepad.
+    virtual bool steered(vector2) { return false; }        ///< Takes a direction of the gamepad instead of handing the selection on.
+
+private:
+    friend class uiSystem;
+    void showState();
+    int pressedBy_ = -1, hovering_ = 0;
+};

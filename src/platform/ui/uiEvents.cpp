@@ -1,0 +1,3 @@
+#include "platform/ui/uiEvents.h"
+
+void uiEvents::created() { object().getOrAdd<uiRect>(); }

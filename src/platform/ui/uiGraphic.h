@@ -1,0 +1,25 @@
+#pragma once
+#include "platform/ui/uiRect.h"
+
+/// What texts and pictures of the interface share.
+class uiGraphic : public component {
+public:
+    setting<::color> color;                   ///< Keeps values outside 0..1; only drawing clamps.
+    setting<bool> takesPointer = true;        ///< Otherwise the pointer reaches what lies behind.
+
+    void setColor(::color);
+    void setAlpha(float);
+    void setTakesPointer(bool);
+    ref<uiRect> rect() const { return rect_; }
+
+protected:
+    void created() override;
+    void switchedOn() override;
+    void switchedOff() override;
+    void changed();                           ///< It must be drawn anew.
+    virtual void build(class uiPainter&) const = 0;
+
+private:
+    friend class canvas;
+    ref<uiRect> rect_;
+};

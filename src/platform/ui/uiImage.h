@@ -1,0 +1,24 @@
+#pragma once
+#include "platform/ui/uiGraphic.h"
+
+class texture;
+
+/// A coloured area, with or without a picture, that can be filled by parts: bars, icons that load.
+class uiImage : public uiGraphic {
+public:
+    enum class fillings { fromLeft, fromRight, fromBottom, fromTop, clockwise };
+    setting<ref<texture>> picture;
+    setting<float> fillAmount = 1;            ///< Above 1 shows all, below 0 nothing.
+    setting<fillings> filling = fillings::fromLeft;
+    setting<float> cornerRadius = 0;          ///< Rounds an area without a picture.
+    setting<bool> keepsShape = false;         ///< The picture's own proportions, as large as fits.
+
+    void setPicture(ref<texture>);
+    void setFillAmount(float);
+    void setFilling(fillings);
+    void setCornerRadius(float);
+    void setKeepsShape(bool);
+
+protected:
+    void build(uiPainter&) const override;
+};

@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/ui/uiGraphic.h"
+
+class texture;
+
+/// A texture as it is: what a camera draws, a map, a part of a larger picture.
+class uiRawImage : public uiGraphic {
+public:
+    setting<ref<::texture>> texture;          ///< None: a plain area.
+    setting<vector2> shownFrom = vector2{0, 0}, shownTo = vector2{1, 1};  ///< The part of the texture, 0..1 from the bottom left.
+
+    void setTexture(ref<::texture>);
+    void setShownPart(vector2 from, vector2 to);
+
+protected:
+    void build(uiPainter&) const override;
+};

@@ -1,0 +1,49 @@
+#pragma once
+#include "platform/scene/sceneObject.h"
+
+class canvas;
+
+/// Where an element of the interface stands within its parent, and its size, in the units of its canvas. Every visible
+/// element gets one by itself. Turning and scaling are the transform's; on an overlay canvas its position is in
+/// pixels of the screen, from the bottom left. Moving the transform moves the element, too.
+class uiRect : public component {
+public:
+    /// Usual places in the parent. The corners and edges put the pivot there as well, so that positions count from them.
+    enum class places { custom, topLeft, top, topRight, left, center, right, bottomLeft, bottom, bottomRight,
+                        wholeTop, wholeBottom, wholeLeft, wholeRight, whole };
+
+    places place = places::custom;            ///< For scene data: sets anchors and pivot when the element comes into being.
+    setting<vector2> anchorMin = vector2{0.5f, 0.5f}, anchorMax = vector2{0.5f, 0.5f};  ///< 0..1 of the parent, from its bottom left.
+    setting<vector2> pivot = vector2{0.5f, 0.5f};          ///< 0..1 of itself: the point that is placed, turned and scaled about.
+    setting<vector2> anchoredPosition;        ///< Of the pivot, from the anchors.
+    setting<vector2> size = vector2{100, 100};             ///< Where the anchors lie apart: what it is larger than the span between them.
+    vector3 laidOutAt;                        ///< Kept by the layout: a transform that is elsewhere has been moved by the game.
+
+    void setPlace(places);
+    void setAnchors(vector2 min, vector2 max);
+    void setAnchorMin(vector2);
+    void setAnchorMax(vector2);
+    void setPivot(vector2);
+    void setAnchoredPosition(vector2);
+    void setSize(vector2);
+    void setWidth(float);
+    void setHeight(float);
+
+    vector2 wholeSize() const { return whole_; }           ///< As it came out, with the span between the anchors.
+    float width() const { return whole_.x; }
+    float height() const { return whole_.y; }
+    vector3 position() const { return object().transform.position(); }   ///< On an overlay canvas: pixels.
+    void setPosition(vector3);
+    vector2 pointInside(vector2 pixels) const;             ///< A point of the screen, counted from the pivot.
+    bool contains(vector2 pixels) const;
+    ref<::canvas> canvas() const;             ///< None: it is not shown.
+
+protected:
+    void created() override;
+    void switchedOn() override;
+    void switchedOff() override;
+
+private:
+    friend class canvas;
+    vector2 whole_{100, 100};
+};
