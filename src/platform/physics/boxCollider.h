@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/physics/collider.h"
+
+class boxCollider : public collider {
+public:
+    setting<vector3> center;
+    setting<vector3> size;                    ///< None given: it fits the mesh on its object, or is a metre wide.
+
+    void setCenter(vector3);
+    void setSize(vector3);
+
+protected:
+    void created() override;
+
+private:
+    void describe(colliderShape&) const override;
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "platform/math/shapes.h"
+#include "platform/scene/component.h"
+
+class frictionMaterial;
+class rigidBody;
+class colliderShape;
+
+/// The solid shape of a thing, or with `isTrigger` a zone that only notices who is in it. It belongs to the nearest
+/// rigidBody on its object or above it; without one it stands still and others bump into it.
+/// Two colliders notice each other when at least one of them belongs to a body.
+class collider : public component {
+public:
+    setting<bool> isTrigger = false;
+    setting<ref<frictionMaterial>> material;  ///< None: an ordinary surface.
+
+    void setTrigger(bool);                    ///< Who was inside stays inside.
+    void setMaterial(ref<frictionMaterial>);
+    ref<rigidBody> body() const;              ///< Empty for what stands still.
+    bounds box() const;                       ///< Around it, in the world.
+    /// The two pass through each other and do not notice it, until they are told otherwise.
+    void ignore(ref<collider> other, bool ignored = true);
+
+protected:
+    void switchedOn() override;
+    void switchedOff() override;
+    void removedFromScene() override;
+    void shapeChanged();                      ///< A setting that `describe` reads is another now.
+
+private:
+    friend class colliderShape;
+    virtual void describe(colliderShape&) const = 0;
+    int place_ = -1;                          // in the physics; -1 while switched off
+};

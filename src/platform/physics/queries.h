@@ -1,0 +1,39 @@
+#pragma once
+#include "platform/physics/rayHit.h"
+#include <limits>
+#include <span>
+#include <vector>
+
+// What stands where. All of it sees triggers, which callers can tell by `collider->isTrigger`, and every transform that
+// was written before. Directions may have any length but 0. A miss answers false and leaves the hit as it was.
+// A collider that holds the start of a ray, or touches a thrown shape at its start, is not met; the lists do name it,
+// with distance 0 and the start as its point.
+
+inline constexpr float endless = std::numeric_limits<float>::infinity();
+
+bool castRay(vector3 from, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all);
+bool castRay(vector3 from, vector3 direction, float length = endless, layerMask = layerMask::all);
+bool castLine(vector3 from, vector3 to, rayHit&, layerMask = layerMask::all);
+bool castLine(vector3 from, vector3 to, layerMask = layerMask::all);
+bool castSphere(vector3 from, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all);
+/// A capsule, given by the middles of its round ends.
+bool castCapsule(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all);
+
+// Everything on the way, the nearest first.
+std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length = endless, layerMask = layerMask::all);
+std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction, float length = endless, layerMask = layerMask::all);
+std::vector<rayHit> castCapsuleAll(vector3 end, vector3 otherEnd, float radius, vector3 direction, float length = endless, layerMask = layerMask::all);
+
+// Every collider that touches it, the oldest first.
+std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask = layerMask::all);
+std::vector<ref<collider>> overlapBox(vector3 center, vector3 halfSize, rotation = {}, layerMask = layerMask::all);
+std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 otherEnd, float radius, layerMask = layerMask::all);
+bool touchesSphere(vector3 center, float radius, layerMask = layerMask::all);  ///< Whether there is any.
+
+// The same into the caller's room, without allocating; they answer how many they wrote. What finds no room is left out.
+int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length = endless, layerMask = layerMask::all);
+int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask = layerMask::all);
+int overlapBox(vector3 center, vector3 halfSize, std::span<ref<collider>> found, rotation = {}, layerMask = layerMask::all);
+
+vector3 worldGravity();                       ///< 9.81 downward at first.
+void setWorldGravity(vector3);

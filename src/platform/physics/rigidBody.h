@@ -1,0 +1,55 @@
+#pragma once
+#include "platform/physics/forceMode.h"
+#include "platform/scene/component.h"
+
+/// Makes an object fall, push and be pushed, with all colliders on it and below it that have no nearer body.
+/// Writing its transform moves it at once. Forces wait for the next physics step and add to the velocity that it has
+/// then, also to one written after them.
+class rigidBody : public component {
+public:
+    setting<float> mass = 1;                  ///< Kilograms.
+    setting<bool> useGravity = true;
+    setting<bool> isKinematic = false;        ///< Only its transform moves it; forces and blows do nothing.
+    setting<bool> freezeRotation = false;
+    float drag = 0;                           ///< Loses drag × speed each second.
+    float angularDrag = 0.05f;
+    float maxAngularSpeed = 50;               ///< Radians a second.
+
+    void setMass(float);
+    void setUseGravity(bool);
+    void setKinematic(bool);                  ///< Becoming kinematic loses the velocity.
+    void setFreezeRotation(bool);
+
+    vector3 velocity() const { return velocity_; }            ///< Of the centre of mass, metres a second.
+    void setVelocity(vector3);
+    vector3 angularVelocity() const { return angularVelocity_; }  ///< In the world, radians a second.
+    void setAngularVelocity(vector3);
+    vector3 velocityAt(vector3 point) const;                  ///< Of that point of it.
+    vector3 centerOfMass() const;                             ///< In its own frame; where its colliders have it, unless it was set.
+    void setCenterOfMass(vector3 local);
+
+    void addForce(vector3, forceMode = forceMode::force);
+    void addForceAt(vector3 force, vector3 point, forceMode = forceMode::force);
+    void addRelativeForce(vector3 inOwnAxes, forceMode = forceMode::force);
+    void addTorque(vector3, forceMode = forceMode::force);
+    void addRelativeTorque(vector3 inOwnAxes, forceMode = forceMode::force);
+    /// Weaker with the distance, nothing from the radius on. It pushes as if the centre lay `lift` metres lower;
+    /// from its own middle a body is pushed straight up.
+    void addExplosionForce(float force, vector3 center, float radius, float lift = 0, forceMode = forceMode::force);
+
+    bool isAsleep() const;                    ///< At rest, until something touches or pushes it.
+    void wakeUp();
+
+protected:
+    void switchedOn() override;
+    void switchedOff() override;
+
+private:
+    friend class physicsSystem;
+    void push(vector3 force, forceMode);
+    void twist(vector3 torque, forceMode);
+
+    vector3 velocity_, angularVelocity_;
+    struct { vector3 acceleration, change, torque, angularImpulse, angularAcceleration, angularChange; } pending_;
+    int place_ = -1;                          // in the physics; -1 while switched off
+};

@@ -1,0 +1,15 @@
+#pragma once
+#include "platform/physics/collider.h"
+
+/// Ground from a grid of heights. It begins at its object's position and reaches along x and z; turning it is ignored.
+class terrainCollider : public collider {
+public:
+    setting<vector3> size{{100, 10, 100}};    ///< In metres; y is the height of a value of 1.
+    setting<int> columns = 0;                 ///< How many heights stand along x.
+    setting<std::vector<float>> heights;      ///< 0 to 1, row after row along x, the first row at z = 0.
+
+    void setHeights(std::vector<float> heights, int columns, vector3 size);
+
+private:
+    void describe(colliderShape&) const override;
+};
