@@ -1,0 +1,48 @@
+#include "platform/input/inside/cursor.h"
+#include "platform/input/inside/deviceState.h"
+#include <SDL2/SDL.h>
+
+static SDL_Window* window = nullptr;
+static cursorMode mode = cursorMode::free;
+static bool visible = true;
+static int echo[2] = {-1, -1};
+
+static void apply() {
+    if (mode == cursorMode::locked) devices().mousePlaced(devices().windowSize / 2);
+    if (!window) return;
+    SDL_SetWindowMouseGrab(window, mode == cursorMode::confined ? SDL_TRUE : SDL_FALSE);
+    SDL_SetRelativeMouseMode(mode == cursorMode::locked ? SDL_TRUE : SDL_FALSE);
+    SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE);
+}
+void cursorMovesTo(SDL_Window* to) {
+    if (window == to) return;
+    window = to;
+    apply();
+}
+bool isCursorEcho(int x, int y) {
+    const bool is = x == echo[0] && y == echo[1];
+    echo[0] = echo[1] = -1;
+    return is;
+}
+
+void setCursorMode(cursorMode m) { if (mode != m) mode = m, apply(); }
+cursorMode currentCursorMode() { return mode; }
+void setCursorVisible(bool state) { if (visible != state) visible = state, apply(); }
+bool cursorIsVisible() { return visible; }
+
+vector2 cursorPosition() {
+    const deviceState& d = devices();
+    return {d.latestMouse.x, d.windowSize.y - d.latestMouse.y};
+}
+void setCursorPosition(vector2 p) {
+    deviceState& d = devices();
+    p = {clamp(p.x, 0, d.windowSize.x - 1), clamp(p.y, 0, d.windowSize.y - 1)};
+    d.mousePlaced({p.x, d.windowSize.y - p.y});
+    if (!window || mode == cursorMode::locked) return;
+    echo[0] = static_cast<int>(p.x / d.pixelsPerUnit.x);
+    echo[1] = static_cast<int>(p.y / d.pixelsPerUnit.y);
+    SDL_WarpMouseInWindow(window, echo[0], echo[1]);
+}
+void sendMouseButton(int button, bool down) {
+    if (button >= 0 && button <= 6) devices().key(static_cast<int>(keyCode::Mouse0) + button, down);
+}

@@ -1,0 +1,111 @@
+#include "platform/input/inside/deviceState.h"
+#include "platform/reflection/classInfo.h"
+
+static const reflection::classTable& keyTable() { static const auto& t = findClass("keyCode")->table; return t; }
+
+const std::vector<keyCode>& allKeys() {
+    static const std::vector<keyCode> all = [] {
+        std::vector<keyCode> keys;
+        for (int i = 0; i < keyTable().enumeratorCount; ++i) keys.push_back(static_cast<keyCode>(keyTable().enumerators[i].number));
+        std::sort(keys.begin(), keys.end());
+        return keys;
+    }();
+    return all;
+}
+std::string_view keyName(keyCode key) {
+    static const std::vector<std::string_view> names = [] {
+        std::vector<std::string_view> names(deviceState::keys);
+        for (int i = 0; i < keyTable().enumeratorCount; ++i) names[keyTable().enumerators[i].number] = keyTable().enumerators[i].name;
+        return names;
+    }();
+    const auto number = static_cast<std::size_t>(key);
+    return number < names.size() ? names[number] : std::string_view();
+}
+
+/// "joystick 2 button 13"; asked for many times a frame.
+static keyCode gamepadKeyNamed(std::string_view text) {
+    int numbers[2];
+    for (int i = 0; i < 2; ++i) {
+        const std::string_view word = i ? " button " : "joystick ";
+        if (!text.starts_with(word)) return keyCode::None;
+        text.remove_prefix(word.size());
+        const std::size_t digits = std::min(text.find_first_not_of("0123456789"), text.size());
+        if (digits < 1 || digits > 2) return keyCode::None;
+        numbers[i] = digits == 1 ? text[0] - '0' : (text[0] - '0') * 10 + text[1] - '0';
+        text.remove_prefix(digits);
+    }
+    const auto [pad, button] = numbers;
+    if (!text.empty() || pad < 1 || pad > deviceState::gamepads || button >= deviceState::gamepadButtons) return keyCode::None;
+    return static_cast<keyCode>(deviceState::firstGamepadKey + (pad - 1) * deviceState::gamepadButtons + button);
+}
+keyCode keyNamed(std::string_view text) {
+    if (text.size() == 1 && text[0] >= '0' && text[0] <= '9') return static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + text[0] - '0');
+    if (text.starts_with("joystick ")) return gamepadKeyNamed(text);
+    static const std::unordered_map<std::string, keyCode> byName = [] {
+        std::unordered_map<std::string, keyCode> names;
+        for (keyCode k : allKeys()) names.emplace(lowerCase(keyName(k)), k);
+        return names;
+    }();
+    const auto i = byName.find(lowerCase(text));
+    return i == byName.end() ? keyCode::None : i->second;
+}
+
+bool keyIsDown(keyCode k) { return devices().isDown(static_cast<int>(k)); }
+bool keyWentDown(keyCode k) { return devices().wentDown(static_cast<int>(k)); }
+bool keyWentUp(keyCode k) { return devices().wentUp(static_cast<int>(k)); }
+bool anyKeyWentDown() { return devices().anyWentDown(); }
+
+namespace {
+enum axes { horizontal, vertical, mouseX, mouseY, scrollWheel, firstOfGamepads };
+}
+static int axisNamed(std::string_view name) {
+    static const std::unordered_map<std::string_view, int> byName = [] {
+        std::unordered_map<std::string_view, int> names{{"Horizontal", horizontal}, {"Vertical", vertical},
+            {"Mouse X", mouseX}, {"Mouse Y", mouseY}, {"Mouse ScrollWheel", scrollWheel}};
+        static constexpr const char* ofGamepad[deviceState::padAxes] = {"Horizontal X", "Vertical Y", "Mouse X", "Mouse Y",
+            "Left Trigger ", "Right Trigger ", "DPad X", "DPad Y"};  // in the order of padAxis
+        static std::vector<std::string> made;
+        made.reserve(deviceState::gamepads * deviceState::padAxes);
+        for (int pad = 0; pad < deviceState::gamepads; ++pad)
+            for (const char* text : ofGamepad) {
+                made.push_back(text + std::to_string(pad + 1));
+                names.emplace(made.back(), firstOfGamepads + static_cast<int>(made.size()) - 1);
+            }
+        return names;
+    }();
+    const auto i = byName.find(name);
+    return i == byName.end() ? -1 : i->second;
+}
+std::pair<int, deviceState::padAxis> gamepadAxisNamed(std::string_view name) {
+    const int a = axisNamed(name) - firstOfGamepads;
+    if (a < 0) return {-1, deviceState::leftX};
+    return {a / deviceState::padAxes, static_cast<deviceState::padAxis>(a % deviceState::padAxes)};
+}
+static float axis(std::string_view name, bool raw) {
+    constexpr float mouseSpeed = 0.05f;  // of a pixel
+    deviceState& d = devices();
+    switch (axisNamed(name)) {
+    case -1: return 0;
+    case horizontal: return d.keyAxes(raw).x;
+    case vertical: return d.keyAxes(raw).y;
+    case mouseX: return d.mouseMotion().x * mouseSpeed;
+    case mouseY: return d.mouseMotion().y * mouseSpeed;
+    case scrollWheel: return d.wheel();
+    default: break;
+    }
+    const auto [place, which] = gamepadAxisNamed(name);
+    return d.gamepadAxis(place, which);
+}
+float axisValue(std::string_view name) { return axis(name, false); }
+float rawAxisValue(std::string_view name) { return axis(name, true); }
+
+vector2 mousePosition() { return devices().mousePosition(); }
+const std::vector<touchRecord>& touches() { return devices().touches(); }
+touchRecord touchAt(int index) {
+    const auto& all = touches();
+    return index >= 0 && index < static_cast<int>(all.size()) ? all[index] : touchRecord();
+}
+bool isTouchPlatform() { return devices().touchPlatform; }
+const std::vector<std::string>& gamepadNames() { return devices().gamepadNames(); }
+vector3 deviceAcceleration() { return devices().acceleration; }
+bool gameHasFocus() { return devices().hasFocus(); }

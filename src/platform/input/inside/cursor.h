@@ -1,0 +1,7 @@
+#pragma once
+struct SDL_Window;
+
+/// The window that the player looks at; the pointer takes over there whatever the game asked for before.
+void cursorMovesTo(SDL_Window*);
+/// Whether this position is the echo of a pointer that the game itself moved.
+bool isCursorEcho(int x, int y);

@@ -1,0 +1,75 @@
+#pragma once
+#include "platform/input/devices.h"
+#include "platform/scene/scene.h"
+
+/// What the devices report waits here for the next frame, which sees one state from beginning to end.
+class deviceState : public frameSystem {
+public:
+    static constexpr int gamepads = 8, gamepadButtons = 20, fingers = 10;
+    static constexpr int firstGamepadKey = static_cast<int>(keyCode::Joystick1Button0);
+    static constexpr int keys = firstGamepadKey + gamepads * gamepadButtons;
+    enum padAxis { leftX, leftY, rightX, rightY, leftTrigger, rightTrigger, padX, padY, padAxes };
+
+    // Whoever reports calls these: the window, a script, a recording.
+    void key(int key, bool down);
+    void mouseMoved(vector2 pixels);                        ///< Up is positive.
+    void mousePlaced(vector2 fromBottomLeft);
+    void wheelTurned(float notches) { wheelComing_ += notches; }
+    void finger(int id, touchPhase, vector2 fromBottomLeft);
+    void gamepadCame(int place, std::string name);          ///< Counted from 0; with an empty name it is gone.
+    void gamepadMoved(int place, padAxis, float value);     ///< Right and up are positive, but down on the d-pad.
+    void focusChanged(bool has);                            ///< Losing it releases whatever is held.
+
+    // What the game reads. In a physics step it is what happened since the last step.
+    bool isDown(int key);
+    bool wentDown(int key);
+    bool wentUp(int key);
+    bool anyWentDown();
+    vector2 mouseMotion();
+    float wheel();
+    vector2 keyAxes(bool raw) { takeOver(); return raw ? rawKeyAxes_ : keyAxes_; }
+    vector2 mousePosition() { takeOver(); return mouse_; }
+    float gamepadAxis(int place, padAxis);
+    const std::vector<touchRecord>& touches() { takeOver(); return touches_; }
+    const std::vector<std::string>& gamepadNames() { takeOver(); return gamepadNames_; }
+    bool hasFocus() { takeOver(); return focus_; }
+
+    // Live, not by frame.
+    vector2 latestMouse{640, 360}, windowSize{1280, 720}, pixelsPerUnit{1, 1};
+    vector3 acceleration;
+    bool touchPlatform = false;
+
+private:
+    enum marks : std::uint8_t { held = 1, down = 2, up = 4, stepDown = 8, stepUp = 16 };
+    struct report {
+        enum kinds : std::uint8_t { press, place, touch, pad, focus } kind;
+        touchPhase phase;
+        bool down;
+        int id;
+        vector2 at;
+        int lane() const;                                   ///< Reports of one lane never overtake each other.
+    };
+    friend deviceState& devices();
+    deviceState();
+    void readInput() override { takeOver(); }
+    void takeOver() { if (frame_ != gameTime().frame) beginFrame(); }  ///< Others may ask before its turn has come.
+    void beginFrame();
+    bool take(const report&);
+    bool takeTouch(const report&);
+    void moveKeyAxes();
+    bool firstStep() const { return gameTime().stepCount == stepsBefore_ + 1; }
+
+    std::vector<report> waiting_;
+    std::vector<int> lateLanes_;
+    std::uint64_t frame_ = gameTime().frame, stepsBefore_ = gameTime().stepCount;
+    std::array<std::uint8_t, keys> keys_{};
+    vector2 mouse_{640, 360}, motion_, motionComing_, stepMotion_, keyAxes_, rawKeyAxes_;
+    float wheel_ = 0, wheelComing_ = 0, stepWheel_ = 0;
+    bool pointerPressed_ = false, focus_ = true;
+    std::vector<touchRecord> touches_;
+    std::vector<std::string> gamepadNames_, gamepadsComing_;
+    float pads_[gamepads][padAxes] = {}, padsBefore_[gamepads][padAxes] = {};
+};
+deviceState& devices();
+/// "Left Trigger 2" is {1, leftTrigger}; the first is -1 for any other text.
+std::pair<int, deviceState::padAxis> gamepadAxisNamed(std::string_view);

@@ -1,0 +1,184 @@
+#include "platform/input/inside/windowEvents.h"
+#include "platform/input/inside/cursor.h"
+#include "platform/input/inside/deviceState.h"
+#include <SDL2/SDL.h>
+
+/// By what stands on the key, as players read it; the digit row and foreign letters by their place on the keyboard.
+static keyCode keyOf(const SDL_Keysym& k) {
+    if (k.scancode >= SDL_SCANCODE_1 && k.scancode <= SDL_SCANCODE_9) return static_cast<keyCode>('1' + k.scancode - SDL_SCANCODE_1);
+    if (k.scancode == SDL_SCANCODE_0) return keyCode::Alpha0;
+    if (k.scancode >= SDL_SCANCODE_F1 && k.scancode <= SDL_SCANCODE_F12) return static_cast<keyCode>(static_cast<int>(keyCode::F1) + k.scancode - SDL_SCANCODE_F1);
+    if (k.scancode >= SDL_SCANCODE_KP_1 && k.scancode <= SDL_SCANCODE_KP_9) return static_cast<keyCode>(static_cast<int>(keyCode::Keypad1) + k.scancode - SDL_SCANCODE_KP_1);
+    switch (k.scancode) {
+    case SDL_SCANCODE_KP_0: return keyCode::Keypad0;
+    case SDL_SCANCODE_KP_PERIOD: return keyCode::KeypadPeriod;
+    case SDL_SCANCODE_KP_DIVIDE: return keyCode::KeypadDivide;
+    case SDL_SCANCODE_KP_MULTIPLY: return keyCode::KeypadMultiply;
+    case SDL_SCANCODE_KP_MINUS: return keyCode::KeypadMinus;
+    case SDL_SCANCODE_KP_PLUS: return keyCode::KeypadPlus;
+    case SDL_SCANCODE_KP_ENTER: return keyCode::KeypadEnter;
+    case SDL_SCANCODE_KP_EQUALS: return keyCode::KeypadEquals;
+    case SDL_SCANCODE_UP: return keyCode::UpArrow;
+    case SDL_SCANCODE_DOWN: return keyCode::DownArrow;
+    case SDL_SCANCODE_RIGHT: return keyCode::RightArrow;
+    case SDL_SCANCODE_LEFT: return keyCode::LeftArrow;
+    case SDL_SCANCODE_INSERT: return keyCode::Insert;
+    case SDL_SCANCODE_HOME: return keyCode::Home;
+    case SDL_SCANCODE_END: return keyCode::End;
+    case SDL_SCANCODE_PAGEUP: return keyCode::PageUp;
+    case SDL_SCANCODE_PAGEDOWN: return keyCode::PageDown;
+    case SDL_SCANCODE_F13: return keyCode::F13;
+    case SDL_SCANCODE_F14: return keyCode::F14;
+    case SDL_SCANCODE_F15: return keyCode::F15;
+    case SDL_SCANCODE_NUMLOCKCLEAR: return keyCode::Numlock;
+    case SDL_SCANCODE_CAPSLOCK: return keyCode::CapsLock;
+    case SDL_SCANCODE_SCROLLLOCK: return keyCode::ScrollLock;
+    case SDL_SCANCODE_RSHIFT: return keyCode::RightShift;
+    case SDL_SCANCODE_LSHIFT: return keyCode::LeftShift;
+    case SDL_SCANCODE_RCTRL: return keyCode::RightControl;
+    case SDL_SCANCODE_LCTRL: return keyCode::LeftControl;
+    case SDL_SCANCODE_RALT: return k.sym == SDLK_MODE ? keyCode::AltGr : keyCode::RightAlt;
+    case SDL_SCANCODE_LALT: return keyCode::LeftAlt;
+    case SDL_SCANCODE_LGUI: return keyCode::LeftWindows;
+    case SDL_SCANCODE_RGUI: return keyCode::RightWindows;
+    case SDL_SCANCODE_PRINTSCREEN: return keyCode::Print;
+    case SDL_SCANCODE_PAUSE: return keyCode::Pause;
+    case SDL_SCANCODE_APPLICATION: case SDL_SCANCODE_MENU: return keyCode::Menu;
+    case SDL_SCANCODE_HELP: return keyCode::Help;
+    default: break;
+    }
+    int sym = k.sym;
+    if (sym <= 0 || sym > 127 || keyName(static_cast<keyCode>(sym)).empty()) {
+        static constexpr char places[] = "abcdefghijklmnopqrstuvwxyz";
+        sym = k.scancode >= SDL_SCANCODE_A && k.scancode <= SDL_SCANCODE_Z ? places[k.scancode - SDL_SCANCODE_A] : 0;
+    }
+    return static_cast<keyCode>(sym);
+}
+
+/// What a gamepad calls itself by, its place (0 is gamepad 1) and its handle.
+struct openPad { SDL_JoystickID id = -1; SDL_GameController* handle = nullptr; };
+static openPad pads[deviceState::gamepads];
+static int placeOf(SDL_JoystickID id) {
+    for (int i = 0; i < deviceState::gamepads; ++i) if (pads[i].handle && pads[i].id == id) return i;
+    return -1;
+}
+static void openGamepad(int device) {
+    SDL_GameController* c = SDL_GameControllerOpen(device);
+    if (!c) return;
+    const SDL_JoystickID id = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(c));
+    const auto free = std::find_if(std::begin(pads), std::end(pads), [](auto& p) { return !p.handle; });
+    if (placeOf(id) >= 0 || free == std::end(pads)) return SDL_GameControllerClose(c);
+    *free = {id, c};
+    const char* name = SDL_GameControllerName(c);
+    devices().gamepadCame(static_cast<int>(free - pads), name && *name ? name : "Gamepad");
+}
+static void closeGamepad(SDL_JoystickID id) {
+    const int place = placeOf(id);
+    if (place < 0) return;
+    SDL_GameControllerClose(pads[place].handle);
+    pads[place] = {};
+    devices().gamepadCame(place, "");
+}
+static void padButton(const SDL_ControllerButtonEvent& e) {
+    const int place = placeOf(e.which);
+    if (place < 0) return;
+    const auto padDirection = [&](auto axis, SDL_GameControllerButton less, SDL_GameControllerButton more) {
+        const auto down = [&](auto b) { return SDL_GameControllerGetButton(pads[place].handle, b); };
+        devices().gamepadMoved(place, axis, static_cast<float>(down(more) - down(less)));
+    };
+    static constexpr int numbers[SDL_CONTROLLER_BUTTON_MAX] = {  // in SDL's order: A B X Y, back, guide, start, sticks, shoulders, d-pad …
+        0, 1, 2, 3, 6, 10, 7, 8, 9, 4, 5, -1, -1, -1, -1, 11, 12, 13, 14, 15, 16};
+    switch (e.button) {
+    case SDL_CONTROLLER_BUTTON_DPAD_LEFT: case SDL_CONTROLLER_BUTTON_DPAD_RIGHT:
+        return padDirection(deviceState::padX, SDL_CONTROLLER_BUTTON_DPAD_LEFT, SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
+    case SDL_CONTROLLER_BUTTON_DPAD_UP: case SDL_CONTROLLER_BUTTON_DPAD_DOWN:
+        return padDirection(deviceState::padY, SDL_CONTROLLER_BUTTON_DPAD_UP, SDL_CONTROLLER_BUTTON_DPAD_DOWN);
+    default:
+        if (e.button < SDL_CONTROLLER_BUTTON_MAX)
+            devices().key(deviceState::firstGamepadKey + place * deviceState::gamepadButtons + numbers[e.button], e.state == SDL_PRESSED);
+    }
+}
+static void padAxis(const SDL_ControllerAxisEvent& e) {
+    static constexpr deviceState::padAxis axes[] = {deviceState::leftX, deviceState::leftY, deviceState::rightX, deviceState::rightY,
+        deviceState::leftTrigger, deviceState::rightTrigger};
+    if (e.axis >= std::size(axes)) return;
+    const bool pointsDown = e.axis == SDL_CONTROLLER_AXIS_LEFTY || e.axis == SDL_CONTROLLER_AXIS_RIGHTY;
+    devices().gamepadMoved(placeOf(e.which), axes[e.axis], static_cast<float>(e.value) / (pointsDown ? -32767.f : 32767.f));
+}
+
+/// Remembers the window and its size, which places of mouse and fingers need.
+static void look(Uint32 windowId) {
+    SDL_Window* w = SDL_GetWindowFromID(windowId);
+    if (!w) return;
+    int units[2], pixels[2];
+    SDL_GetWindowSize(w, &units[0], &units[1]);
+    SDL_GetWindowSizeInPixels(w, &pixels[0], &pixels[1]);
+    deviceState& d = devices();
+    d.windowSize = {static_cast<float>(pixels[0]), static_cast<float>(pixels[1])};
+    d.pixelsPerUnit = {d.windowSize.x / std::max(units[0], 1), d.windowSize.y / std::max(units[1], 1)};
+    cursorMovesTo(w);
+}
+static void place(int x, int y) {
+    deviceState& d = devices();
+    if (currentCursorMode() != cursorMode::locked) d.mousePlaced({x * d.pixelsPerUnit.x, d.windowSize.y - y * d.pixelsPerUnit.y});
+}
+/// SDL names fingers by any number; the game counts them.
+static int fingerOf(const SDL_TouchFingerEvent& e) {
+    static std::optional<SDL_FingerID> known[deviceState::fingers];
+    auto i = std::find(std::begin(known), std::end(known), e.fingerId);
+    if (i == std::end(known) && e.type == SDL_FINGERDOWN) i = std::find(std::begin(known), std::end(known), std::nullopt);
+    if (i == std::end(known)) return -1;
+    if (e.type == SDL_FINGERUP) i->reset();
+    else *i = e.fingerId;
+    return static_cast<int>(i - std::begin(known));
+}
+static bool begin() {
+    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_SENSOR);
+    for (int i = 0; i < SDL_NumSensors(); ++i) if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) SDL_SensorOpen(i);
+    return true;
+}
+
+void takeDeviceEvent(const SDL_Event& e) {
+    static const bool began = begin();
+    (void)began;
+    deviceState& d = devices();
+    // A finger is a finger on a phone and the mouse anywhere else, never both.
+    switch (e.type) {
+    case SDL_KEYDOWN: case SDL_KEYUP:
+        if (!e.key.repeat) d.key(static_cast<int>(keyOf(e.key.keysym)), e.type == SDL_KEYDOWN);
+        break;
+    case SDL_MOUSEMOTION:
+        if (d.touchPlatform && e.motion.which == SDL_TOUCH_MOUSEID) break;
+        look(e.motion.windowID);
+        if (!isCursorEcho(e.motion.x, e.motion.y)) d.mouseMoved({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
+        place(e.motion.x, e.motion.y);
+        break;
+    case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP: {
+        if (d.touchPlatform && e.button.which == SDL_TOUCH_MOUSEID) break;
+        look(e.button.windowID);
+        place(e.button.x, e.button.y);
+        const int button = e.button.button == SDL_BUTTON_RIGHT ? 1 : e.button.button == SDL_BUTTON_MIDDLE ? 2 : e.button.button - 1;
+        sendMouseButton(button, e.type == SDL_MOUSEBUTTONDOWN);
+        break;
+    }
+    case SDL_MOUSEWHEEL: d.wheelTurned(e.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -e.wheel.preciseY : e.wheel.preciseY); break;
+    case SDL_FINGERDOWN: case SDL_FINGERMOTION: case SDL_FINGERUP: {
+        if (!d.touchPlatform) break;
+        look(e.tfinger.windowID);
+        const touchPhase phase = e.type == SDL_FINGERDOWN ? touchPhase::Began : e.type == SDL_FINGERUP ? touchPhase::Ended : touchPhase::Moved;
+        d.finger(fingerOf(e.tfinger), phase, {e.tfinger.x * d.windowSize.x, (1 - e.tfinger.y) * d.windowSize.y});
+        break;
+    }
+    case SDL_CONTROLLERDEVICEADDED: openGamepad(e.cdevice.which); break;
+    case SDL_CONTROLLERDEVICEREMOVED: closeGamepad(e.cdevice.which); break;
+    case SDL_CONTROLLERBUTTONDOWN: case SDL_CONTROLLERBUTTONUP: padButton(e.cbutton); break;
+    case SDL_CONTROLLERAXISMOTION: padAxis(e.caxis); break;
+    case SDL_SENSORUPDATE: d.acceleration = vector3{e.sensor.data[0], e.sensor.data[1], e.sensor.data[2]} / -SDL_STANDARD_GRAVITY; break;
+    case SDL_WINDOWEVENT:
+        if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) d.focusChanged(false);
+        else if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) d.focusChanged(true);
+        look(e.window.windowID);
+        break;
+    default: break;
+    }
+}
