@@ -2,9 +2,11 @@
 #include <SDL2/SDL_platform.h>
 
 deviceState& devices() {
-    static deviceState d;
-    static const bool installed = (world().install(d), true);
-    (void)installed;
+    static deviceState& d = *[] {
+        auto* d = new deviceState;  // lives as long as the program
+        world().install(*d);
+        return d;
+    }();
     return d;
 }
 deviceState::deviceState() {

@@ -1,0 +1,98 @@
+#include "platform/input/recordedInput.h"
+#include "platform/input/inside/deviceState.h"
+#include "platform/input/scriptedInput.h"
+#include <fstream>
+#include <sstream>
+
+namespace {
+
+class player : public frameSystem {
+public:
+    void play(std::istream& file, std::string name) {
+        lines_.clear();
+        next_ = 0;
+        held_ = keyCode::None;
+        name_ = std::move(name);
+        for (std::string line; std::getline(file, line);) lines_.push_back(line.substr(0, line.find('#')));
+        due_ = gameTime().realTime;
+    }
+    bool playing() const { return next_ < lines_.size() || held_ != keyCode::None || !isDue(); }
+
+private:
+    bool isDue() const { return gameTime().realTime >= due_ - 1e-6; }  // times are sums of frames, with rounding
+    void readInput() override {
+        while (playing() && isDue()) {
+            if (held_ != keyCode::None) hands_.release(std::exchange(held_, keyCode::None));
+            if (next_ == lines_.size()) break;
+            std::istringstream words(lines_[next_++]);
+            std::string word;
+            if (words >> word && !act(word, words)) logWarning(name_ + ":" + std::to_string(next_) + ": not understood: " + lines_[next_ - 1]);
+        }
+    }
+
+    /// False when the rest of the line does not fit the word.
+    bool act(const std::string& word, std::istringstream& rest) {
+        const auto number = [&](auto fallback) { auto n = fallback; return rest >> n ? n : fallback; };
+        const auto text = [&] { std::string t; std::getline(rest >> std::ws, t); return t.substr(0, t.find_last_not_of(" \t\r") + 1); };
+        if (word == "wait") {
+            const double seconds = number(-1.0);
+            due_ += std::max(seconds, 0.0);
+            return seconds >= 0;
+        }
+        if (word == "press" || word == "release" || word == "tap" || word == "hold") {
+            std::string name;
+            rest >> name;
+            const keyCode key = keyNamed(name);
+            const double seconds = word == "hold" ? number(-1.0) : 0;
+            if (key == keyCode::None || seconds < 0) return false;
+            if (word != "release") hands_.press(key);
+            if (word == "release" || word == "tap") hands_.release(key);
+            if (word == "hold") held_ = key, due_ += seconds;
+            return true;
+        }
+        if (word == "mouse" || word == "move" || word == "touch") {
+            vector2 at;
+            if (!(rest >> at.x >> at.y)) return false;
+            if (word == "mouse") hands_.placeMouse(at);
+            else if (word == "move") hands_.moveMouse(at);
+            else hands_.touchAt(at, number(0));
+            return true;
+        }
+        if (word == "wheel") return hands_.turnWheel(number(0.f)), true;
+        if (word == "lift") return hands_.liftTouch(number(0)), true;
+        if (word == "gamepad") {
+            const int place = number(0);
+            hands_.connectGamepad(place, text());
+            return place > 0;
+        }
+        if (word == "axis") {
+            const float value = number(0.f);
+            hands_.setAxis(text(), value);
+            return true;
+        }
+        return false;
+    }
+
+    scriptedInput hands_;
+    std::string name_;
+    std::vector<std::string> lines_;
+    std::size_t next_ = 0;
+    keyCode held_ = keyCode::None;            // by the `hold` that is running
+    double due_ = 0;
+};
+
+}
+static player& thePlayer() { static player p; return p; }
+
+bool playInput(const std::string& path) {
+    std::ifstream file(path);
+    if (!file) {
+        logWarning("cannot read the recorded input " + path);
+        return false;
+    }
+    thePlayer().play(file, path);
+    devices();                                // always has its turn first, so that the frames agree
+    world().install(thePlayer());
+    return true;
+}
+bool inputIsPlaying() { return thePlayer().playing(); }
