@@ -7,6 +7,7 @@
 
 class collider;
 class sceneObject;
+class transform;
 struct collision;
 struct renderedImage;
 struct rootMotionInfo;

@@ -1,0 +1,31 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Something a level asks of a player: carry a weapon, own an object, have the money. Each kind overrides
+/// `checkIfConditionComplete`; this base learns which player is meant, from a trigger or by looking, and raises the answer.
+class MVXConditionInfo : public component {
+public:
+    bool conditionCheckEnabled = false;        ///< Heed the trigger.
+    bool searchPlayerOnSceneIfNotAssigned = false;
+    layerMask layermaskToCheck;                ///< Who counts as a player at the trigger.
+    bool checkConditionCompleteOnTriggerEnterEnabled = true;
+    event<> eventOnConditionComplete;
+    event<> eventOnConditionNotComplete;
+    bool showDebugPrint = false;
+    bool checkConditionPaused = false;
+    ref<sceneObject> currentPlayer;
+    bool playerAssignedProperly = false;
+
+    virtual void setCurrentPlayer(ref<sceneObject> newPlayer);
+    virtual void checkIfConditionComplete() {}
+
+    bool checkIfPlayerAssigned();              ///< Without a player there is no answer at all.
+    void setConditionResult(bool state);
+    void findPlayerOnScene();
+    void setCheckConditionPausedState(bool state) { checkConditionPaused = state; }
+    void checkTriggerInfo(ref<collider> col, bool isEnter);
+
+protected:
+    void triggerEntered(ref<collider> c) override { checkTriggerInfo(c, true); }
+    void triggerLeft(ref<collider> c) override { checkTriggerInfo(c, false); }
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include "platform/physics/forceMode.h"
+#include "platform/scene/component.h"
+
+class externalControllerBehavior;
+class rigidBody;
+
+/// Wind: pushes the bodies that a trigger hands to it, and lifts who glides through it.
+class addForceToObjectSystem : public component {
+public:
+    struct rigidbodyInfo {
+        std::string Name;
+        bool isPlayer = false;
+        ref<sceneObject> mainObject;
+        ref<rigidBody> mainRigidbody;
+        ref<externalControllerBehavior> mainExternalControllerBehavior;  ///< A player's paraglider.
+    };
+    std::string playerTag = "Player";
+    bool affectToPlayerOnlyOnAIr = false;
+    bool affectOnlyOnParagliderActive = false;
+    float forceAmountOnParaglider = 0, forceAmountCharacters = 0, forceAmountRegularObjects = 0;
+    forceMode forceModeCharacters = forceMode::force, forceModeRegularObjects = forceMode::force;
+    std::vector<std::shared_ptr<rigidbodyInfo>> rigidbodyInfoList;
+    bool objectsDetected = false;
+    ref<transform> forceDirection;             ///< Pushes along its forward axis.
+    vector3 forceDirectionForward;
+    std::shared_ptr<rigidbodyInfo> currentRigidbodyInfo;
+
+    void addNewObject(ref<sceneObject> newObject);
+    void removeObject(ref<sceneObject> objectToRemove);
+    void removeAllObjects();
+
+protected:
+    void step() override;
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class material;
+
+/// Blends materials into their colours within three seconds.
+class changeObjectColors : public component {
+public:
+    bool changeColors = false;
+    std::vector<ref<material>> materials;
+    std::vector<color> originalColor;          ///< One a material.
+    float timer = 0;
+
+    void setCurrentColors(const std::vector<ref<material>>& materialsList, const std::vector<color>& originalColorList);
+
+protected:
+    void frame() override;
+};

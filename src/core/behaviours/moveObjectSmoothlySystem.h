@@ -1,0 +1,22 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Moves an object to one of its named places.
+class moveObjectSmoothlySystem : public component {
+public:
+    struct objectPositionStateInfo {
+        std::string Name;
+        vector3 targetPosition;                ///< In the parent's space.
+        float movementSpeed = 0;               ///< Metres a second; 0 arrives at once.
+        bool isCurrentPosition = false;
+    };
+    std::vector<std::shared_ptr<objectPositionStateInfo>> objectPositionStateInfoList;
+    std::shared_ptr<objectPositionStateInfo> currentObjectPositionStateInfo;
+    routineSlot movementRoutine;
+
+    void moveObjectToPosition(const std::string& positionName);
+    void stopMoveObjectToPositionRoutine() { movementRoutine.stop(); }
+
+private:
+    routine move(vector3 target, float speed);
+};

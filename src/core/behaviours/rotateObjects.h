@@ -1,0 +1,30 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Keeps an object turning, and can bring it back upright.
+class rotateObjects : public component {
+public:
+    vector3 direccion;                         ///< Degrees a second about each of its own axes, times the speed.
+    float speed = 1;
+    bool rotationEnabled = true;
+    float resetRotationSpeed = 5;              ///< Seconds that the way back takes at most.
+    ref<transform> mainTransform;
+    routineSlot rotationRoutine;
+
+    void resetRotation();
+    void setRotationEnabledState(bool state);
+    void enableRotation() { setRotationEnabledState(true); }
+    void disableRotation() { setRotationEnabledState(false); }
+    void stopRotation() { rotationRoutine.stop(); }  ///< Of the way back only.
+    void enableOrDisableRotation() { setRotationEnabledState(!rotationEnabled); }
+    void increaseRotationSpeedTenPercentage() { speed += speed * 0.1f; }
+    void setNewRotationSpeed(float newValue) { speed = newValue; }
+    void setRandomDirectionToCurrent();        ///< Keeps or turns round, with even chance.
+
+protected:
+    void start() override;
+    void step() override;
+
+private:
+    routine turnBack();
+};

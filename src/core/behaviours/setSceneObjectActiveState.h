@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Switches an object on and off.
+class setSceneObjectActiveState : public component {
+public:
+    bool setInitialState = false;
+    bool initialState = false;
+    bool objectActive = false;
+    ref<sceneObject> objectToActive;           ///< Its own object when empty.
+
+    void setActiveState(bool state);
+    void changeActiveState() { setActiveState(!objectActive); }
+
+protected:
+    void start() override;
+};

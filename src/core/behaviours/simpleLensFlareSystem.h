@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Shows a lens flare for a moment.
+class simpleLensFlareSystem : public component {
+public:
+    ref<sceneObject> mainLensFlare;
+    float fadeLensFlareSpeed = 4;
+    float lensActiveDuration = 2;              ///< Seconds.
+    ref<sceneObject> lensFlareSceneObject;
+    routineSlot mainRoutine;
+
+    void enableOrDisableLesnFlare(bool state); ///< Either way it shines anew.
+
+private:
+    routine flash();
+};

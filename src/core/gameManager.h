@@ -1,0 +1,95 @@
+#pragma once
+#include "platform/scene/component.h"
+#include "save/saveGameSystem.h"
+
+class camera;
+class playerCamera;
+class playerCharactersManager;
+class playerController;
+
+/// The one component that every game scene carries: global settings, where the game's files lie, and the start of the
+/// scene. What the save system wrote into the preferences before it loaded this scene places the player here.
+class gameManager : public component {
+public:
+    bool loadEnabled = false;                  ///< This scene loads save slots and takes over what the last scene handed on.
+    bool limitFps = false;
+    bool updateLimitFpsIfChangeDetected = false;  ///< Sets the limit again whenever something changed it.
+    int targetFps = 60;
+    float playTime = 0;                        ///< Scaled seconds since the start, or since the save system last took them.
+    std::string chapterInfo;                   ///< Stored with each save.
+    bool useRelativePath = false;              ///< Data folders in the working folder; never on phones.
+    std::string versionNumber = "3-01";        ///< Ends the name of every data file.
+    std::string saveGameFolderName = "Save";
+    std::string saveFileName = "Save State";
+    std::string saveCaptureFolder = "Captures";
+    std::string saveCaptureFileName = "Photo";
+    std::string touchControlsPositionFolderName = "Touch Buttons Position";
+    std::string touchControlsPositionFileName = "Touch Positions";
+    std::string saveInputFileFolderName = "Input";
+    std::string saveInputFileName = "Input File";
+    std::string defaultInputSaveFileName = "Default Input File";
+    std::string fileExtension = ".txt";
+    int slotBySaveStation = 0;                 ///< Slots that the save menu offers.
+    bool saveCameraCapture = true;
+    layerMask layer;                           ///< Onto what an arriving player is dropped.
+    int saveNumberToLoad = -1;                 ///< When the last scene named no slot; -1: none.
+    std::string currentPersistentDataPath, currentSaveDataPath;
+    bool gamePaused = false;
+    bool useTouchControls = false;
+    bool touchPlatform = false;
+    ref<playerCharactersManager> charactersManager;
+    ref<camera> mainCamera;
+    ref<sceneObject> mainPlayerSceneObject;
+    ref<sceneObject> mainPlayerCameraSceneObject;
+    ref<playerCamera> currentPlayerCamera;
+    ref<sceneObject> templatesManagerTemplate; ///< Made when the scene has none.
+    std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>> saveList;
+    int lastSaveNumber = -1;                   ///< The slot decided at creation; -1: none.
+    bool FPSLimitAdjusted = false;
+
+    std::string getDataPath();                 ///< The save folder, which is made when missing; ends with "/".
+    std::string getDataName() const { return saveFileName + " " + versionNumber; }
+    std::string getTouchControlsPositionFileName() const { return touchControlsPositionFileName + " " + versionNumber; }
+    int getLastSaveNumber();
+    /// Writes into the preferences where the player goes on, and loads the record's scene.
+    void getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStationInfo>);
+    void saveGameWhenReturningHomeMenu();
+    void saveGameInfoFromEditor(const std::string& infoTypeName);
+
+    void setCharactersManagerPauseState(bool state);
+    ref<playerController> getMainPlayerController() const;
+    bool anyCharacterDead() const;
+
+    const std::string& getVersionNumber() const { return versionNumber; }
+    const std::string& getFileExtension() const { return fileExtension; }
+    const std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>& getCurrentSaveList() const { return saveList; }
+    void setSaveList(std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>> l) { saveList = std::move(l); }
+    ref<camera> getMainCamera() const { return mainCamera; }
+    void setMainCamera(ref<camera> c) { mainCamera = c; }
+    void setGamePauseState(bool state) { gamePaused = state; }
+    bool isGamePaused() const { return gamePaused; }
+    bool isUsingTouchControls() const { return useTouchControls; }
+    void setUseTouchControlsState(bool state) { useTouchControls = state; }
+    const std::string& getSaveCaptureFolder() const { return saveCaptureFolder; }
+    const std::string& getSaveCaptureFileName() const { return saveCaptureFileName; }
+    const std::string& getTouchControlsPositionFolderName() const { return touchControlsPositionFolderName; }
+    bool isLoadGameEnabled() const { return loadEnabled; }
+
+    // For tools; they change stored values only.
+    void setUseTouchControlsStateFromEditor(bool state) { useTouchControls = state; }
+    void setCurrentPersistentDataPath();
+    void getCurrentDataPath();
+    void deletePlayerPrefs();
+    void updateComponent() {}
+
+protected:
+    void created() override;
+    void start() override;
+    void frame() override;
+
+private:
+    std::string fileSuffix() const { return " " + versionNumber + fileExtension; }
+    void loadOrInitialisePlayers();
+    void takeOverFromLastScene();
+    void putPlayerIntoVehicle(vector3 position, rotation);
+};

@@ -1,0 +1,37 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Named states of a character of which one holds at a time, each with a priority and, if wanted, a duration.
+class playerStateSystem : public component {
+public:
+    struct playerStateInfo {
+        std::string Name;
+        bool stateEnabled = true;
+        bool stateActive = false;
+        int statePriority = 0;
+        bool canBeInterruptedWhileActive = true;
+        event<> eventOnStateStart;
+        event<> eventOnStateEnd;
+        bool useStateDuration = false;
+        float stateDuration = 0;
+        routineSlot stateDurationRoutine;
+        bool useTemporalStateDuration = false; ///< Instead of the regular duration, until the state has ended.
+        float temporalStateDuration = 0;
+    };
+    bool playerStatesEnabled = true;
+    bool activateStateOnStart = false;
+    std::string stateToActivateOnStart;
+    std::vector<std::shared_ptr<playerStateInfo>> playerStateInfoList;
+    std::shared_ptr<playerStateInfo> currentPlayerStateInfo;
+    std::string currentStateName;
+
+    void setPlayerState(const std::string& stateName);
+    bool checkIfStateCanChange(int stateIndexToCheck);
+    void setUseTemporalDurationOnState(const std::string& nameAndSeconds);  ///< "dizzy_2.5"
+
+protected:
+    void created() override;
+
+private:
+    routine endAfter(int index, float duration);
+};

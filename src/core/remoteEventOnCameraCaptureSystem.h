@@ -1,0 +1,14 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Tells the object in front of the camera that it has been photographed.
+class remoteEventOnCameraCaptureSystem : public component {
+public:
+    bool checkObjectFoundOnCaptureEnabled = true;
+    ref<transform> cameraTransform;
+    layerMask layermaskToUse;
+    float maxRaycastDistance = 20;
+
+    void checkCapture();
+    void setNewCameraTransform(ref<transform> t) { cameraTransform = t; }
+};

@@ -1,0 +1,55 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// The catalogue of what can be put into a scene by name, in categories. Names match whatever their case.
+class templatesManager : public component {
+public:
+    struct templateInfo {
+        std::string Name;
+        std::string urlName;                   ///< For tools, like all that is called url.
+        ref<sceneObject> templateSceneObject;
+        float positionToSpawnOffset = 0;       ///< Metres above the place.
+    };
+    struct templateCategoryInfo {
+        std::string Name;
+        std::string url;
+        std::vector<std::shared_ptr<templateInfo>> templateInfoList;
+        std::string templateExplanation;
+    };
+    std::string templatesUrl;
+    std::vector<std::shared_ptr<templateCategoryInfo>> templateCategoryInfoList;
+    layerMask layerToPlaceObjects;
+    float placeObjectsOffset = 0.5f;
+    std::vector<std::shared_ptr<templateCategoryInfo>> templateCategoryInfoListToPlaceOnScene;
+    std::vector<std::shared_ptr<templateCategoryInfo>> templateSearchResultList;
+    std::string templateNameToSearch, templateCategoryNameToSearch;
+    bool searchComplete = false;
+    bool seeTemplateCategoriesExplanation = false;
+    ref<sceneObject> lastTemplateCreated;
+
+    ref<sceneObject> getTemplateSceneObject(const std::string& templateName) const;
+    float getTemplateSpawnOffset(const std::string& templateName) const;
+    void spawnTemplateByName(const std::string& templateName);
+    void placeTemplateInScene(int categoryIndex, int templateIndex);  ///< At the origin, raised by the entry's offset.
+    void placeTemplateInSceneBySceneObject(ref<sceneObject> original);
+
+    // For tools: they change the catalogue or what a tool shows of it.
+    void addTemplate(int categoryIndex);
+    void addTemplateCategory();
+    void addTemplateCategory(int categoryIndex);
+    std::string getTemplatePath(const std::string& category, const std::string& name) const;
+    void updateTemplatesListToPlaceOnScene();
+    void makeTemplatesSearchByName();
+    void makeTemplatesSearchByCategory();
+    void cleanSearchResults();
+    void setURLWithNames(int categoryIndex);
+    void getAndSetAllTemplatesInFolder(int, bool) {}
+    void selectLastTemplateSpawned() {}
+    void updateComponent() {}
+
+private:
+    struct place { int category = -1, entry = -1; };
+    template <class F> place findEntry(F&& fits) const;
+    place findByName(const std::string& templateName) const;
+    void search(const std::string& text, bool inCategories);
+};

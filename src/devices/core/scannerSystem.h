@@ -1,0 +1,10 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// The visor through which a character learns about things.
+class scannerSystem : public component {
+public:
+    bool scannerModeIsActivated = false;
+
+    void disableScanner();
+};

@@ -1,0 +1,8 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Finds and uses the devices around a character.
+class usingDevicesSystem : public component {
+public:
+    void useDevice();
+};

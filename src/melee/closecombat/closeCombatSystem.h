@@ -1,0 +1,5 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Fists and feet.
+class closeCombatSystem : public component {};

@@ -1,0 +1,19 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class grabbedObjectMeleeAttackSystem;
+
+/// Takes things up, carries and throws them.
+class grabObjects : public component {
+public:
+    bool carryingPhysicalObject = false;
+    bool IKSystemEnabledOnCurrentGrabbedObject = false;
+    ref<grabbedObjectMeleeAttackSystem> mainGrabbedObjectMeleeAttackSystem;
+    bool grabObjectsInputPaused = false;
+
+    void checkIfDropObject(ref<sceneObject> objectToCheck);
+    void checkIfDropObject();
+    bool isGrabbedObject();
+    void keepOrCarryGrabbebObject(bool keepGrabbedObject);
+    void checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
+};

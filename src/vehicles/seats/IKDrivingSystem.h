@@ -1,0 +1,8 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Gets characters into a vehicle and out of it.
+class IKDrivingSystem : public component {
+public:
+    void setPlayerToStartGameOnThisVehicle(ref<sceneObject> player);
+};

@@ -1,0 +1,5 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// The map of one player.
+class mapSystem : public component {};
