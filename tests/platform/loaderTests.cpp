@@ -1,29 +1,102 @@
 #include "platform/scene/loading.h"
+#include "platform/storage/files.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
 
-using loader = testScene;
+class loader : public testScene {
+public:
+    loader() { setDataFolder("tests/data"); }
+};
 
 TEST_F(loader, fillsObjectsComponentsReferencesAndEvents) {
-    EXPECT_EQ(buildFromText(R"({ "objects": [
-        { "name": "hall", "tag": "Door", "localPosition": [1, 2, 3], "children": [ { "name": "lamp", "active": false, "thing": { "enabled": false } } ],
-          "thing": { "frames": 3, "not": "friend", "other": "lamp", "hands": [ { "weight": 2 } ], "bits": [true, false],   // a comment
-                     "onText": [ { "call": "drop" } ], "onAct": [ { "on": "lamp", "call": "setActive", "with": true }, { "on": "lamp", "call": "drop", "with": "x" } ] } } ] })"), 0);
-    const auto hall = world().findByTag("Door");
+    const auto hall = build(R"({ "name": "hall", "tag": "Door", "layer": "Ignore Raycast", "localPosition": [1, 2, 3], "localRotation": [0, 90, 0],
+        "children": [ { "name": "lamp", "id": "light", "active": false, "rotation": [0, 0, 0], "thing": { "enabled": false } } ],
+        "thing": { "frames": 3, "not": "friend", "other": "#light", "hands": [ { "weight": 2 }, null ], "bits": [true, false],   // a comment
+                   "colors": [ "#ff0000", [0, 0.5, 2], "#00000080" ], "radius": 4, "onText": [ { "call": "drop" } ],
+                   "onAct": [ { "on": "lamp", "call": "setActive", "with": true }, { "on": "lamp", "call": "drop", "with": "x" },
+                              { "on": "lamp", "call": "setEnabled", "with": true }, { "call": "thing#2.drop", "with": { "object": "lamp" } } ] },
+        "thing#2": { "frames": 7 } })");
     const auto lamp = world().find("hall/lamp")->get<thing>();
-    const auto t = hall->get<thing>();
+    const auto t = hall->get<thing>(), second = hall->all<thing>().at(1);
     EXPECT_EQ(hall->transform.position(), (vector3{1, 2, 3}));
-    EXPECT_TRUE(t->frames == 3 && t->not_ == thing::relation::friend_ && t->other == lamp && t->hands.at(0)->weight == 2 && t->bits[0]);
+    EXPECT_EQ(lamp->object().transform.rotation(), rotation::identity);
+    EXPECT_TRUE(hall->hasTag("Door") && hall->layer() == 2 && t->frames == 3 && second->frames == 7 && t->radius == 4);
+    EXPECT_TRUE(t->not_ == thing::relation::friend_ && t->other == lamp && t->hands.at(0)->weight == 2 && !t->hands.at(1) && t->bits[0]);
+    EXPECT_EQ(t->colors, (std::vector<color>{color::red, {0, 0.5f, 2}, {0, 0, 0, 128 / 255.f}}));
     EXPECT_TRUE(!lamp->isEnabled() && !lamp->object().isActive());
     t->onText("hello");
     EXPECT_EQ(t->last, "drop named hello");
     t->onAct();
-    EXPECT_TRUE(lamp->object().isActive());
+    EXPECT_TRUE(lamp->object().isActive() && lamp->isEnabled());
     EXPECT_EQ(lamp->last, "drop named x");
+    EXPECT_EQ(second->last, "drop lamp");
 }
-TEST_F(loader, namesEveryFaultAndLoadsTheRest) {
-    expectLog("text: a: thing.framse: no such field, did you mean frames?");
-    expectLog("text: a: thing.other: no scannable at 'b'");
-    EXPECT_EQ(buildFromText(R"({ "objects": [ { "name": "a", "thing": { "framse": 1, "other": "b", "busy": true } } ] })"), 2);
-    EXPECT_TRUE(world().find("a")->get<thing>()->busy);
+
+TEST_F(loader, laysWhatStandsBesideATemplateOverIt) {
+    const auto a = build(R"([ { "template": "redBox" }, { "name": "b", "template": "box", "thing": null } ])");
+    const auto t = a->get<thing>();
+    EXPECT_EQ(a->name, "redBox");
+    EXPECT_TRUE(a->hasTag("Red") && a->layer() == 8 && t->frames == 3 && t->bits.empty());
+    EXPECT_EQ(a->transform.childCount(), 3);  // the lid was changed, the handle came
+    const auto lid = a->transform.find("lid");
+    EXPECT_EQ(lid->localPosition().y, 2);
+    EXPECT_EQ(t->other, lid->object().get<thing>());  // into this copy
+    ASSERT_EQ(t->hands.size(), 3u);
+    EXPECT_TRUE(t->hands[0]->weight == 2 && t->hands[1]->weight == 4 && t->hands[2]->weight == 5);
+    t->onAct();
+    EXPECT_EQ(lid->object().get<thing>()->last, "drop named opened");
+    EXPECT_FALSE(lid->find("hinge")->object().isActive());
+    EXPECT_TRUE(a->transform.find("lock")->object().isActive());
+    EXPECT_FALSE(world().find("b")->get<thing>());
+    EXPECT_TRUE(templateNamed("box")->isTemplate());
+    EXPECT_EQ(world().all<thing>().size(), 3u);  // templates are found by no search
+}
+
+TEST_F(loader, findsReferencesFromWhereverTheyStart) {
+    build(R"([ { "name": "a", "children": [ { "name": "b", "children": [ { "name": "c", "thing": {} } ] } ] }, { "name": "d", "thing": {}, "thing#2": {} },
+               { "name": "seeker", "thing": {} } ])");
+    const std::pair<const char*, ref<component>> cases[] = {
+        {"../a/b/c", world().find("a/b/c")->get<thing>()}, {"scene:a/b/c", world().find("a/b/c")->get<thing>()}, {"scene:d", world().find("d")->get<thing>()},
+        {"scene:d:thing#2", world().find("d")->all<thing>()[1]}, {"template:box", templateNamed("box")->get<thing>()}};
+    for (auto& [path, expected] : cases)
+        EXPECT_TRUE(expected && build(std::string(R"({ "name": "x", "thing": { "other": ")") + path + "\" } }")->get<thing>()->other == expected) << path;
+}
+
+TEST_F(loader, namesEveryFaultWithTheRightNameAndLoadsTheRest) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"("thing": { "framse": 1 })", "thing.framse: no such field, did you mean frames?"},
+        {R"("thing": { "frames": "many" })", "thing.frames: expected a whole number, found \"many\""},
+        {R"("thing": { "frames": 3000000000 })", "thing.frames: expected a whole number"},
+        {R"("thing": { "radius": 1e300 })", "thing.radius: expected a number"},
+        {R"("thing": { "not": "freind" })", "thing.not: no thing::relation is called \"freind\", did you mean friend?"},
+        {R"("thing": { "hands": [ {}, { "wieght": 1 } ] })", "thing.hands[1].wieght: no such field, did you mean weight?"},
+        {R"("thing": { "hands": { "4": {} } })", "thing.hands.4: the list has 0 entries"},
+        {R"("thing": { "colors": [ "#12345" ] })", "thing.colors[0]: expected a colour"},
+        {R"("thing": { "other": "lipd" })", "thing.other: there is no 'lipd', did you mean 'lid'?"},
+        {R"("thing": { "other": "lipd/hinge" })", "thing.other: there is no 'lipd/hinge', did you mean 'lid/hinge'?"},
+        {R"("thing": { "other": "lid" })", "thing.other: 'lid' has no scannable"},
+        {R"("thing": { "other": "template:bxo" })", "there is no 'template:bxo', did you mean 'template:box'?"},
+        {R"("thing": { "onAct": [ { "on": "lid", "call": "setActiv", "with": true } ] })", "thing.onAct[0]: nothing there can setActiv, did you mean setActive?"},
+        {R"("thing": { "onAct": [ { "on": "lid", "call": "setActive", "with": "yes" } ] })", "thing.onAct[0]: setActive does not take \"yes\""},
+        {R"("thing": { "onText": [ { "on": "lid", "call": "setActive" } ] })", "setActive does not take a text, which the event passes"},
+        {R"("thing": {}, "diary": {}, "thing#2": { "onAct": [ { "call": "setEnabled", "with": true } ] })", "which component shall setEnabled? Name it: \"thing.setEnabled\""},
+        {R"("thing": { "frames": 1, "frames": 2 })", "thing.frames: stands twice"},
+        {R"("tag": "a", "tag": "b")", "tag: stands twice"},
+        {R"("thnig": {})", "thnig: no such component or setting, did you mean thing?"},
+        {R"("localPositon": [0, 0, 0])", "did you mean localPosition?"},
+        {R"("thing#3": {})", "thing#3: the one before it is missing"},
+        {R"("layer": "Scaner")", "layer: no layer \"Scaner\", did you mean Scanner?"},
+        {R"("template": "readBox")", "template: there is no template \"readBox\", did you mean redBox?"},
+        {R"("template": "endless")", "templates/endless.json: contains itself"},
+        {R"("thing": 5)", "thing: expected { settings }, found 5"},
+    };
+    for (auto& [data, message] : cases) {
+        expectLog(message);
+        const std::size_t before = logged().size();
+        const auto o = build(std::string(R"({ "name": "a", "children": [ { "name": "lid", "children": [ { "name": "hinge" } ] } ], )") + data + R"(, "localScale": [2, 2, 2] })");
+        EXPECT_EQ(logged().size() - before, std::string_view(data).find("endless") == std::string_view::npos ? 1u : 2u) << data;
+        EXPECT_EQ(o->transform.localScale().x, 2) << data;
+        world().destroyNow(o);
+    }
+    expectLog("there is no template \"endless\"");
 }

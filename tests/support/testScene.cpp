@@ -1,4 +1,5 @@
 #include "tests/support/testScene.h"
+#include "platform/scene/loading.h"
 
 testScene::testScene() {
     printLog(false);
@@ -6,6 +7,11 @@ testScene::testScene() {
 }
 testScene::~testScene() = default;
 
+ref<sceneObject> testScene::build(std::string_view objects) {
+    const std::size_t before = world().roots().size();
+    buildFromText(objects);
+    return world().roots().size() > before ? &world().roots()[before]->object() : nullptr;
+}
 void testScene::TearDown() {
     world().clear(true);
     for (const auto& part : expected_) {

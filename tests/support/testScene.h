@@ -9,6 +9,10 @@ public:
     testScene();
     ~testScene() override;
 
+    /// Objects from data, as docs/scenes.md describes it: `build(R"({ "name": "gate", "doorSystem": { "openSpeed": 2 } })")`,
+    /// or a list of several. Answers the first one.
+    ref<sceneObject> build(std::string_view objects);
+
     static constexpr float step = 0.02f;
     void frames(int count, float length = step) { while (count--) world().oneFrame(length); }
     void seconds(float time) { frames(roundToInt(time / step)); }

@@ -70,6 +70,11 @@ classInfo::boundOperation classInfo::findOperation(std::string_view n, const arg
     for (auto& o : i->second) if (const int f = fit(o.act->takes, a); f > most) most = f, best = o;
     return best;
 }
+const std::vector<classInfo::boundOperation>& classInfo::overloads(std::string_view n) const {
+    static const std::vector<boundOperation> none;
+    const auto i = operations_.find(n);
+    return i == operations_.end() ? none : i->second;
+}
 std::vector<std::string_view> classInfo::operationNames() const {
     std::vector<std::string_view> names;
     for (auto& [n, list] : operations_) names.push_back(n);

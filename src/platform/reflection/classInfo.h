@@ -15,6 +15,7 @@ public:
     const reflection::field* findField(std::string_view) const;
     /// The overload that takes this argument best; `act` is null when none does.
     boundOperation findOperation(std::string_view, const argument&) const;
+    const std::vector<boundOperation>& overloads(std::string_view) const;
     bool hasOperation(std::string_view name) const { return operations_.contains(name); }
     bool is(const classInfo& other) const { return bases_.contains(&other); }  ///< Itself, or a class or interface it derives from.
     std::ptrdiff_t offsetOf(const classInfo& base) const { return bases_.at(&base); }

@@ -1,6 +1,6 @@
 #include "platform/scene/asset.h"
 #include "platform/log.h"
-#include "platform/scene/inside/loader.h"
+#include "platform/scene/inside/dataReader.h"
 #include "platform/storage/files.h"
 #include <map>
 
@@ -13,7 +13,11 @@ ref<entity> findAsset(const classInfo& type, const std::string& file) {
     made->file_ = file;
     made->type_ = &type;
     known = made;  // before it loads: it may name itself
-    made->load(dataFolder() + "/" + file);
+    made->loaded_ = made->load(dataFolder() + "/" + file);
     return made;
 }
-bool asset::load(const std::string& path) { return fillFromFile(*this, path); }
+bool asset::load(const std::string& path) {
+    dataReader r(file_);
+    if (const dataNode* top = r.read(path)) r.fields(type(), dynamic_cast<void*>(this), *top);
+    return r.faults() == 0;
+}

@@ -16,6 +16,7 @@ public:
         return made;
     }
     static void discard(ref<asset> own) { if (own && own->own_) delete own.get(); }   ///< Shared ones stay.
+    bool isLoaded() const { return loaded_; }            ///< False for the stand-in of a file that could not be read.
     const classInfo& type() const final { return *type_; }
     std::string label() const override { return file_; }
 
@@ -26,7 +27,7 @@ protected:
 
 private:
     friend ref<entity> findAsset(const classInfo&, const std::string& file);
-    bool own_ = false;
+    bool own_ = false, loaded_ = true;
     std::string file_;
     const classInfo* type_ = nullptr;
 };

@@ -1,283 +1,222 @@
 #include "platform/scene/inside/loader.h"
-#include "platform/scene/loading.h"
-#include "platform/scene/asset.h"
+#include "platform/scene/layers.h"
 #include "platform/scene/scene.h"
-#include "platform/storage/files.h"
-#include <nlohmann/json.hpp>
-#include <set>
+#include <algorithm>
 
-using json = nlohmann::ordered_json;
-using namespace reflection;
-
-static std::unordered_map<std::string, ref<sceneObject>>& byIdentifier() { static std::unordered_map<std::string, ref<sceneObject>> m; return m; }
-
-/// Builds the objects of one file, then fills them; each fault names file, object and field.
-class sceneLoader {
-public:
-    int faults = 0;
-    explicit sceneLoader(std::string file) : file_(std::move(file)) {}
-
-    json parse(std::string_view text) {
-        std::vector<std::set<std::string>> keys;
-        try {
-            return json::parse(text, [&](int, json::parse_event_t e, json& j) {
-                if (e == json::parse_event_t::object_start) keys.emplace_back();
-                if (e == json::parse_event_t::object_end) keys.pop_back();
-                if (e == json::parse_event_t::key && !keys.back().insert(j.get<std::string>()).second) fault("'" + j.get<std::string>() + "' stands twice in one object");
-                return true;
-            }, true, true);
-        } catch (const std::exception& e) {
-            fault(e.what());
-            return json::object();
-        }
-    }
-    json read() {
-        const auto text = readFile(dataFolder() + "/" + file_);
-        if (text) return parse(*text);
-        fault("cannot be read");
-        return json::object();
-    }
-    sceneObject* build(const json& j, sceneObject* parent, bool inert) {
-        if (!j.is_object()) { fault("expected an object, found " + j.dump()); return nullptr; }
-        sceneObject* o = nullptr;
-        const std::string name = text(j, "name");
-        if (parent) for (transform* c : parent->transform.children()) if (c->object().name == name) o = &c->object();  // a part of the template
-        if (!o && j.contains("template")) {
-            if (const auto t = templateNamed(text(j, "template"))) {
-                o = &world().copyTree(*t, parent ? &parent->transform : nullptr, inert);
-                o->name = name.empty() ? t->name : name;
-            } else fault(name + ": no template " + j["template"].dump());
-        }
-        if (!o) o = &world().make(name, parent ? &parent->transform : nullptr, inert);
-        if (j.contains("id")) byIdentifier()[text(j, "id")] = o;
-        todo_.push_back({o, &j});
-        for (auto& [key, part] : j.items())
-            if (const classInfo* c = componentClass(key)) if (!part.is_null() && !component_(*o, key)) o->add(*c);
-        if (j.contains("children")) for (auto& child : j["children"]) build(child, o, inert);
-        return o;
-    }
-    void fill() {
-        for (auto& [o, j] : todo_) for (auto& [key, part] : j->items()) {
-            at_ = o;
-            field_ = key;
-            own(*o, key, part);
-        }
-    }
-    void fill(const classInfo& c, void* to, const json& j) { fields(c, to, j); }
-
-private:
-    void own(sceneObject& o, const std::string& key, const json& part) {
-        if (key == "name" || key == "template" || key == "id" || key == "children") return;
-        vector3 v;
-        if (key == "active") { if (bool b = true; take(part, b)) o.setActive(b); }
-        else if (key == "tag") { if (std::string s; take(part, s)) o.setTag(s); }
-        else if (key == "layer") { if (int i = 0; take(part, i)) o.setLayer(i); }
-        else if (key == "localPosition") { if (take(part, v)) o.transform.setLocalPosition(v); }
-        else if (key == "localRotation") { if (take(part, v)) o.transform.setLocalEulerAngles(v); }
-        else if (key == "localScale") { if (take(part, v)) o.transform.setLocalScale(v); }
-        else if (component* c = component_(o, key)) fields(c->type(), dynamic_cast<void*>(c), part, c);
-        else if (!part.is_null()) fault("no such component or setting" + suggestion(key, classNames()));
-    }
-    template <class T> bool take(const json& j, T& to) {
-        const int before = faults;
-        set(describe<T>::is, &to, j);
-        return faults == before;
-    }
-    static std::string text(const json& j, const char* key) { return j.contains(key) && j[key].is_string() ? j[key].get<std::string>() : ""; }
-    static std::string suggestion(std::string_view wrong, const std::vector<std::string_view>& known) {
-        const std::string near = closestName(wrong, known);
-        return near.empty() ? "" : ", did you mean " + near + "?";
-    }
-    static const classInfo* componentClass(const std::string& key) {  // "doorSystem", or "doorSystem#2" for the second one
-        const classInfo* c = findClass(key.substr(0, key.find('#')));
-        return c && c->table.makeEntity && c->is(classOf<component>()) ? c : nullptr;
-    }
-    static component* component_(sceneObject& o, const std::string& key) {
-        const classInfo* c = componentClass(key);
-        int n = key.find('#') == key.npos ? 1 : std::atoi(key.c_str() + key.find('#') + 1);
-        for (component* x : o.components()) if (&x->type() == c && !--n) return x;
-        return nullptr;
-    }
-    void fault(const std::string& what) {
-        ++faults;
-        logError(file_ + ": " + (at_ ? at_->path() + ": " : "") + (field_.empty() ? "" : field_ + ": ") + what);
-    }
-    void fields(const classInfo& c, void* to, const json& j, component* enabling = nullptr) {
-        if (!j.is_object()) return fault("expected { settings }");
-        const std::string outer = field_;
-        for (auto& [key, part] : j.items()) {
-            field_ = outer.empty() ? key : outer + "." + key;
-            if (const field* f = c.findField(key)) set(*f->type, static_cast<char*>(to) + f->offset, part);
-            else if (enabling && key == "enabled") { if (bool b = true; take(part, b)) enabling->setEnabled(b); }
-            else {
-                std::vector<std::string_view> names;
-                for (auto& known : c.fields) names.push_back(known.name);
-                fault("no such field" + suggestion(key, names));
-            }
-        }
-        field_ = outer;
-    }
-    void set(const valueType& t, void* to, const json& j) {
-        const auto numbers = [&](std::size_t n) { return j.is_array() && j.size() == n && std::all_of(j.begin(), j.end(), [](auto& x) { return x.is_number(); }); };
-        const std::string outer = field_;
-        switch (t.kind) {
-        case valueType::boolean: if (j.is_boolean()) { *static_cast<bool*>(to) = j; return; } break;
-        case valueType::integer: if (j.is_number_integer()) { *static_cast<int*>(to) = j; return; } break;
-        case valueType::wide: if (j.is_number_integer()) { *static_cast<std::int64_t*>(to) = j; return; } break;
-        case valueType::real: if (j.is_number()) { *static_cast<float*>(to) = j; return; } break;
-        case valueType::text: if (j.is_string()) { *static_cast<std::string*>(to) = j; return; } break;
-        case valueType::vector2: if (numbers(2)) { *static_cast<::vector2*>(to) = {j[0], j[1]}; return; } break;
-        case valueType::vector3: if (numbers(3)) { *static_cast<::vector3*>(to) = {j[0], j[1], j[2]}; return; } break;
-        case valueType::rotation: if (numbers(3)) { *static_cast<::rotation*>(to) = ::rotation::fromEuler(::vector3{j[0], j[1], j[2]}); return; } break;
-        case valueType::color:
-            if (numbers(3)) { *static_cast<::color*>(to) = {j[0], j[1], j[2], 1}; return; }
-            if (numbers(4)) { *static_cast<::color*>(to) = {j[0], j[1], j[2], j[3]}; return; }
-            break;
-        case valueType::layers: if (j.is_number_integer()) { static_cast<layerMask*>(to)->bits = static_cast<unsigned>(j.get<std::int64_t>()); return; } break;
-        case valueType::enumeration: {
-            const classTable& e = findClass(t.name)->table;
-            std::vector<std::string_view> names;
-            for (int i = 0; i < e.enumeratorCount; ++i) {
-                if (j == e.enumerators[i].name || j == e.enumerators[i].number) { *static_cast<int*>(to) = e.enumerators[i].number; return; }
-                names.push_back(e.enumerators[i].name);
-            }
-            return fault(std::string(t.name) + " has no " + j.dump() + (j.is_string() ? suggestion(j.get<std::string>(), names) : ""));
-        }
-        case valueType::record: return fields(*findClass(t.name), to, j);
-        case valueType::shared:
-            if (j.is_null()) return t.share(to, nullptr);
-            if (!t.at(to, 0)) t.share(to, findClass(t.name)->table.newRecord());
-            return fields(*findClass(t.name), t.at(to, 0), j);
-        case valueType::flags:
-            if (!j.is_array() || !std::all_of(j.begin(), j.end(), [](auto& x) { return x.is_boolean(); })) break;
-            *static_cast<std::vector<bool>*>(to) = j.get<std::vector<bool>>();
-            return;
-        case valueType::list:
-            if (j.is_array()) {  // replaces the list; { "0": … } changes entries of the template's
-                t.resize(to, 0);
-                t.resize(to, j.size());
-                for (std::size_t i = 0; i < j.size(); ++i) { field_ = outer + "[" + std::to_string(i) + "]"; set(*t.element, t.at(to, i), j[i]); }
-                field_ = outer;
-                return;
-            }
-            if (!j.is_object()) break;
-            for (auto& [key, part] : j.items()) {
-                field_ = outer + "[" + key + "]";
-                const std::size_t i = std::strtoul(key.c_str(), nullptr, 10);
-                if (i < t.count(to)) set(*t.element, t.at(to, i), part); else fault("the list has no such entry");
-            }
-            field_ = outer;
-            return;
-        case valueType::reference: {
-            if (j.is_null()) { *static_cast<refBase*>(to) = {}; return; }
-            if (!j.is_string()) break;
-            entity* e = find(j, t.name);
-            auto& r = *static_cast<refBase*>(to) = {};
-            if (!e) return fault("no " + std::string(t.name) + " at '" + j.get<std::string>() + "'");
-            r.pointer = castByName(e, t.name);
-            r.id = e->id();
-            return;
-        }
-        case valueType::event: {
-            if (!j.is_array()) break;
-            std::vector<binding> list;
-            for (auto& b : j) {
-                if (!b.is_object()) { fault("expected { \"on\": …, \"call\": … }"); continue; }
-                binding n;
-                n.passesOwn = !b.contains("with");
-                if (!n.passesOwn) n.fixed = constant(b["with"]);
-                const argument sample = n.passesOwn && t.element ? sampleOf(*t.element) : n.fixed;
-                auto* o = dynamic_cast<sceneObject*>(find(text(b, "on"), "sceneObject"));
-                std::string call = text(b, "call");  // "openDoors", or "doorSystem.openDoors"
-                const classInfo* only = call.find('.') == call.npos ? nullptr : componentClass(call.substr(0, call.find('.')));
-                if (only) call.erase(0, call.find('.') + 1);
-                const auto bind = [&](entity& e) {
-                    if (!n.act && (!only || only == &e.type())) if (auto [op, offset] = e.type().findOperation(call, sample); op) n.target = &e, n.act = op, n.offset = offset;
-                };
-                if (o) for (component* c : o->components()) bind(*c);
-                if (o) bind(*o);
-                if (n.act) list.push_back(std::move(n)); else fault("nothing at '" + text(b, "on") + "' can do '" + call + "' with that argument");
-            }
-            static_cast<eventBase*>(to)->assign(std::move(list));
-            return;
-        }
-        default: break;
-        }
-        fault("expected " + std::string(t.name) + ", found " + j.dump());
-    }
-    argument constant(const json& j) {
-        if (j.is_boolean()) return j.get<bool>();
-        if (j.is_number_integer()) return j.get<int>();
-        if (j.is_number()) return j.get<float>();
-        if (j.is_string()) return j.get<std::string>();
-        if (j.is_array()) { ::vector3 v; take(j, v); return v; }
-        if (j.is_object()) return ref<sceneObject>(dynamic_cast<sceneObject*>(find(text(j, "object"), "sceneObject")));
-        return {};
-    }
-    static argument sampleOf(const valueType& t) {
-        switch (t.kind) {
-        case valueType::boolean: return true;
-        case valueType::integer: case valueType::enumeration: return 0;
-        case valueType::real: return 0.f;
-        case valueType::text: return "";
-        case valueType::vector3: return ::vector3{};
-        default: return ref<entity>();
-        }
-    }
-    entity* find(std::string path, std::string_view className) {
-        const classInfo* c = findClass(className);
-        if (c && c->is(classOf<asset>())) return findAsset(*c, path).get();
-        sceneObject* from = at_;
-        if (path.starts_with("template:")) from = templateNamed(path.substr(9)).get(), path = "";
-        else if (path.starts_with("#")) {
-            const auto i = byIdentifier().find(path.substr(1));
-            from = i == byIdentifier().end() ? nullptr : i->second.get();
-            path = "";
-        } else if (path.starts_with("scene:")) from = world().find(path.substr(6)).get(), path = "";
-        const auto there = from ? from->transform.find(path) : nullptr;
-        if (!there) return nullptr;
-        return className == "sceneObject" ? static_cast<entity*>(&there->object()) : c ? there->object().first(*c) : nullptr;
-    }
-    std::string file_, field_;
-    sceneObject* at_ = nullptr;
-    std::vector<std::pair<sceneObject*, const json*>> todo_;
-};
-
-static int load(sceneLoader& l, const json& j) {
-    const scene::construction complete;
-    if (j.contains("objects")) for (auto& o : j["objects"]) l.build(o, nullptr, false);
-    l.fill();
-    return l.faults;
+sceneLoader::~sceneLoader() {
+    for (sceneObject* o : roots_) world().destroyNow(o);  // never entered the scene
 }
-int loadSceneFile(const std::string& file) {
-    sceneLoader l(file);
-    const json j = l.read();
-    return load(l, j);
+std::string sceneLoader::owner() const { return at_ ? at_->path() : ""; }
+float sceneLoader::progress() const {
+    const std::size_t known = toMake_.size() + toFill_.size();
+    return known ? static_cast<float>(toFill_.size() + filled_) / static_cast<float>(known * 2) : 1;
 }
-int buildFromText(std::string_view text) {
-    sceneLoader l("text");
-    const json j = l.parse(text);
-    return load(l, j);
+
+void sceneLoader::begin(const dataNode& top) {
+    const dataNode* objects = &top;
+    if (top.kind == dataNode::object && (top.find("objects") || !top.count)) {
+        objects = top.find("objects");
+        for (const dataNode& part : top) {
+            const within w(*this, part.key);
+            if (part.key != "objects") fault("a scene holds only \"objects\"");
+            else if (part.repeated) fault("stands twice");
+        }
+    }
+    if (!objects) return;
+    if (objects->kind == dataNode::object) toMake_.push_back({objects, nullptr, nullptr});
+    else if (objects->kind == dataNode::list) for (const dataNode& o : *objects) toMake_.push_back({&o, nullptr, nullptr});
+    else if (objects->kind != dataNode::nothing) fault("expected { \"objects\": [ … ] }, found " + asWritten(*objects));
+    std::reverse(toMake_.begin(), toMake_.end());
 }
-ref<sceneObject> templateNamed(const std::string& name) {
-    static std::unordered_map<std::string, ref<sceneObject>> known;
-    if (const auto i = known.find(name); i != known.end()) return i->second;
-    known[name] = nullptr;  // a template that needs itself finds none
-    sceneLoader l("templates/" + name + ".json");
-    const json j = l.read();
-    if (j.empty()) return {};
-    const scene::construction complete;
-    sceneObject* o = l.build(j, nullptr, true);
-    if (!o) return {};
-    if (o->name.empty()) o->name = name;
-    l.fill();
-    return known[name] = o;
+bool sceneLoader::work() {
+    if (!toMake_.empty()) {
+        const task next = toMake_.back();
+        toMake_.pop_back();
+        make(next);
+        return true;
+    }
+    if (filled_ == toFill_.size()) return false;
+    const auto [o, data] = toFill_[filled_++];
+    fill(*o, *data);
+    return true;
 }
-bool fillFromFile(asset& a, const std::string& path) {
-    sceneLoader l(a.file());
-    const auto text = readFile(path);
-    if (!text) { logWarning("cannot be read", &a); return false; }
-    const json j = l.parse(*text);
-    l.fill(a.type(), dynamic_cast<void*>(&a), j);
-    return l.faults == 0;
+void sceneLoader::enterScene() { world().enter(std::exchange(roots_, {})); }
+sceneObject* sceneLoader::keepFirst() { return roots_.empty() ? nullptr : std::exchange(roots_, {}).front(); }
+
+// First all objects and their components …
+
+void sceneLoader::make(const task& t) {
+    at_ = t.parent;
+    if (t.data->kind != dataNode::object) return fault("expected an object { … }, found " + asWritten(*t.data));
+    const dataNode *name = t.data->find("name"), *from = t.data->find("template"), *id = t.data->find("id");
+    transform* parent = t.parent ? &t.parent->transform : nullptr;
+    sceneObject* o = t.existing;
+    if (from && o) fault(std::string(name->words()) + " is a part of the template already");
+    else if (from) o = fromTemplate(*from, parent);
+    if (!o) o = &world().make("object", parent, true);
+    if (name && name->kind == dataNode::text) o->name = name->words();
+    if (!parent) {
+        roots_.push_back(o);
+        byName_.emplace(o->name, o);
+    }
+    at_ = o;
+    if (id && id->kind == dataNode::text && !byId_.emplace(id->words(), o).second) fault("the id " + asWritten(*id) + " belongs to another object");
+    components(*o, *t.data);
+    children(*o, *t.data);
+    toFill_.push_back({o, t.data});
+}
+sceneObject* sceneLoader::fromTemplate(const dataNode& name, transform* parent) {
+    const within w(*this, "template");
+    if (name.kind != dataNode::text) { fault("expected the name of a template, found " + asWritten(name)); return nullptr; }
+    if (const sceneObject* t = findTemplate(name.words())) return &world().copyTree(*t, parent);
+    const auto known = templateNames();
+    fault("there is no template " + asWritten(name) + suggestion(name.words(), {known.begin(), known.end()}));
+    return nullptr;
+}
+void sceneLoader::components(sceneObject& o, const dataNode& data) {
+    for (const dataNode& part : data) {
+        const componentKey key(part.key);
+        if (!key.type || !key.type->table.makeEntity) continue;  // a setting; what is neither is reported when it is filled
+        component* const there = key.find(o);
+        if (there && part.kind == dataNode::nothing) world().destroyNow(there);  // null takes away what the template has
+        if (there || part.kind == dataNode::nothing) continue;
+        const auto same = std::count_if(o.components().begin(), o.components().end(), [&](component* c) { return &c->type() == key.type; });
+        if (same + 1 == key.number) o.add(*key.type);
+    }
+}
+void sceneLoader::children(sceneObject& o, const dataNode& data) {
+    const dataNode* list = data.find("children");
+    if (!list || list->kind != dataNode::list) return;
+    std::vector<transform*> existing = o.transform.children();  // of the template: named again, they are changed
+    const std::size_t first = toMake_.size();
+    for (const dataNode& child : *list) {
+        task t{&child, &o, nullptr};
+        const dataNode* name = existing.empty() ? nullptr : child.find("name");
+        const auto i = std::find_if(existing.begin(), existing.end(), [&](transform* c) { return name && c->object().name == name->words(); });
+        if (i != existing.end()) {
+            t.existing = &(*i)->object();
+            existing.erase(i);
+        }
+        toMake_.push_back(t);
+    }
+    std::reverse(toMake_.begin() + static_cast<std::ptrdiff_t>(first), toMake_.end());
+}
+
+// … then all fields
+
+void sceneLoader::fill(sceneObject& o, const dataNode& data) {
+    at_ = &o;
+    for (const dataNode& part : data) {
+        const within w(*this, part.key);
+        if (part.repeated) fault("stands twice");
+        const componentKey key(part.key);
+        if (component* c = key.find(o); c && c != &o.transform) {
+            void* const start = dynamic_cast<void*>(c);
+            if (part.kind != dataNode::object) { fault("expected { settings }, found " + asWritten(part)); continue; }
+            for (const dataNode& value : part) {
+                if (value.key != "enabled" || c->type().findField("enabled")) { field(c->type(), start, value); continue; }
+                const within e(*this, value.key);
+                if (bool on = true; take(value, on)) c->setEnabled(on);
+            }
+        } else if (!key.type) setting(o, part);
+        else if (!key.type->table.makeEntity) {
+            std::string kinds;
+            for (const classInfo* k : key.type->concreteClasses()) kinds += (kinds.empty() ? "" : ", ") + std::string(k->name);
+            fault("cannot stand alone; there are " + kinds);
+        } else if (part.kind != dataNode::nothing) fault("the one before it is missing");
+    }
+}
+void sceneLoader::setting(sceneObject& o, const dataNode& part) {
+    static const std::vector<std::string_view> known{"name", "template", "id", "children", "active", "tag", "layer",
+        "localPosition", "localRotation", "localScale", "position", "rotation"};
+    const auto place = std::find(known.begin(), known.end(), part.key) - known.begin();
+    vector3 v;
+    switch (place) {
+    case 0: case 2: if (part.kind != dataNode::text) fault("expected a text, found " + asWritten(part)); break;
+    case 1: break;
+    case 3: if (part.kind != dataNode::list) fault("expected [ objects ], found " + asWritten(part)); break;
+    case 4: if (bool on = true; take(part, on)) o.setActive(on); break;
+    case 5: if (std::string tag; take(part, tag)) o.setTag(tag); break;
+    case 6: {
+        const int layer = part.kind == dataNode::whole ? clamp(part.integer, -1, 32) : layerNamed(part.words());
+        if (layer >= 0 && layer < 32) o.setLayer(layer);
+        else fault("no layer " + asWritten(part) + suggestion(part.words(), layerNames()));
+        break;
+    }
+    case 7: if (take(part, v)) o.transform.setLocalPosition(v); break;
+    case 8: if (take(part, v)) o.transform.setLocalEulerAngles(v); break;
+    case 9: if (take(part, v)) o.transform.setLocalScale(v); break;
+    case 10: if (take(part, v)) o.transform.setPosition(v); break;
+    case 11: if (take(part, v)) o.transform.setEulerAngles(v); break;
+    default: {
+        std::vector<std::string_view> names = known;
+        for (const classInfo* c : classOf<component>().concreteClasses()) names.push_back(c->name.substr(c->name.rfind(':') + 1));
+        fault("no such component or setting" + suggestion(part.key, names));
+    }
+    }
+}
+
+// Paths: "leaf/hinge", "../lamp", "scene:hall/lamp", "#hallLamp", "#hallLamp/bulb"
+
+/// The step of a path that begins it, which it loses.
+static std::string_view nextStep(std::string_view& path) {
+    const auto cut = std::min(path.find('/'), path.size());
+    const auto step = path.substr(0, cut);
+    path.remove_prefix(std::min(cut + 1, path.size()));
+    return step;
+}
+sceneObject* sceneLoader::objectAt(std::string_view path) {
+    if (path.starts_with("template:")) return dataReader::objectAt(path);
+    sceneObject* o = at_;
+    if (path.starts_with("#")) {
+        path.remove_prefix(1);
+        const auto i = byId_.find(nextStep(path));
+        if (i == byId_.end()) return nullptr;
+        o = i->second;
+    } else if (path.starts_with("scene:")) {
+        path.remove_prefix(6);
+        o = nullptr;
+    }
+    bool aboveAll = !o;
+    while (!path.empty()) {
+        const std::string_view step = nextStep(path);
+        if (step == "..") {
+            if (aboveAll) return nullptr;
+            o = o->parent().get();
+            aboveAll = !o;
+            continue;
+        }
+        if (aboveAll) {
+            const auto i = byName_.find(step);
+            o = i != byName_.end() ? i->second : world().find(step).get();  // not of this file: what stands already
+        } else {
+            const auto next = o->transform.find(step);
+            o = next ? &next->object() : nullptr;
+        }
+        if (!o) return nullptr;
+        aboveAll = false;
+    }
+    return o;
+}
+std::string sceneLoader::nearPath(std::string_view wrong) {
+    if (wrong.starts_with("template:")) return dataReader::nearPath(wrong);
+    const auto slash = wrong.rfind('/');
+    const std::size_t cut = slash != wrong.npos ? slash + 1 : wrong.starts_with("scene:") ? 6 : wrong.starts_with("#") ? 1 : 0;
+    std::string before(wrong.substr(0, cut));
+    std::vector<std::string_view> names;
+    if (before == "#") for (auto& [id, o] : byId_) names.push_back(id);
+    else if (before == "scene:") for (auto& [name, o] : byName_) names.push_back(name);
+    else {
+        const std::string_view above = wrong.substr(0, slash == wrong.npos ? 0 : slash);
+        const sceneObject* o = objectAt(above);
+        if (!o && !above.empty()) {  // the slip is further up
+            before = nearPath(above) + "/";
+            o = before == "/" ? nullptr : objectAt(std::string_view(before).substr(0, before.size() - 1));
+        }
+        if (!o) return {};
+        for (const transform* child : o->transform.children()) names.push_back(child->object().name);
+    }
+    std::sort(names.begin(), names.end());
+    const std::string near = closestName(wrong.substr(cut), names);
+    return near.empty() ? near : before + near;
 }

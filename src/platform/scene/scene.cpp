@@ -33,8 +33,30 @@ ref<sceneObject> scene::create(std::string name, ref<sceneObject> parent) {
     return &make(std::move(name), parent ? &parent->transform : nullptr, parent && parent->inert_);
 }
 
-sceneObject& scene::clone(const sceneObject& from, transform* parent, bool inert, copyMap& m) {
-    sceneObject& o = make(from.name, parent, inert);
+/// Trees that were made inert become part of the scene. All of them can be found before the first callback runs.
+void scene::enter(const std::vector<sceneObject*>& trees) {
+    const auto join = [this](auto&& self, sceneObject& o, bool active) -> void {
+        o.inert_ = false;
+        o.activeInScene_ = active = active && o.active_;
+        o.transform.serial_ = ++serial_;
+        for (component* c : o.components_) {
+            c->serial_ = ++serial_;
+            c->place_[3] = c->type_->living.enter(c);
+        }
+        for (transform* child : o.transform.children_) self(self, child->object(), active);
+    };
+    for (sceneObject* o : trees) {
+        const transform* above = o->transform.parent_;
+        if (!above) roots_.push_back(&o->transform);
+        join(join, *o, !above || above->object().activeInScene_);
+    }
+    const std::vector<ref<sceneObject>> all(trees.begin(), trees.end());
+    for (const auto& o : all) if (o) o->wake();
+}
+
+/// The copy is inert, like a template, until it enters the scene.
+sceneObject& scene::clone(const sceneObject& from, transform* parent, copyMap& m) {
+    sceneObject& o = make(from.name, parent, true);
     o.tag_ = from.tag_;
     o.layer_ = from.layer_;
     o.active_ = from.active_;
@@ -48,33 +70,37 @@ sceneObject& scene::clone(const sceneObject& from, transform* parent, bool inert
         n->enabled_ = c->enabled_;
         m.entities[c->id().slot] = n;
     }
-    for (transform* child : from.transform.children_) clone(child->object(), &o.transform, inert, m);
+    for (transform* child : from.transform.children_) clone(child->object(), &o.transform, m);
     return o;
 }
-sceneObject& scene::copyTree(const sceneObject& original, transform* parent, bool inert) {
+sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
     copyMap m;
-    sceneObject& o = clone(original, parent, inert, m);
+    sceneObject& o = clone(original, nullptr, m);
     const auto fill = [&m](auto&& self, const sceneObject& from, sceneObject& to) -> void {
         for (std::size_t i = 0; i < from.components_.size(); ++i)
             copyFields(from.components_[i]->type(), dynamic_cast<void*>(from.components_[i]), dynamic_cast<void*>(to.components_[i]), m);
         for (std::size_t i = 0; i < from.transform.children_.size(); ++i) self(self, from.transform.children_[i]->object(), to.transform.children_[i]->object());
     };
     fill(fill, original, o);
+    if (parent) {  // only now: the original may be the parent itself
+        o.transform.parent_ = parent;
+        parent->children_.push_back(&o.transform);
+    }
     return o;
 }
 ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotation turned, ref<sceneObject> parent) {
     if (closing_ || !original) return {};
-    const construction complete;  // nothing wakes before all of it stands
-    sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr, parent && parent->inert_);
+    sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
     o.transform.setPose(position, turned);
+    if (!parent || !parent->inert_) enter({&o});
     return &o;
 }
 ref<sceneObject> scene::copy(ref<sceneObject> original, ref<sceneObject> parent) {
     if (closing_ || !original) return {};
-    const construction complete;
-    sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr, parent && parent->inert_);
+    sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
+    if (!parent || !parent->inert_) enter({&o});
     return &o;
 }
 void scene::keepOverLoads(ref<sceneObject> o) {

@@ -69,8 +69,9 @@ private:
     friend class sceneLoader;
     friend void callBack(component&, callback, const void*);
     sceneObject& make(std::string name, transform* parent, bool inert);
-    sceneObject& clone(const sceneObject&, transform* parent, bool inert, class copyMap&);
-    sceneObject& copyTree(const sceneObject&, transform* parent, bool inert);
+    sceneObject& clone(const sceneObject&, transform* parent, class copyMap&);
+    sceneObject& copyTree(const sceneObject&, transform* parent);
+    void enter(const std::vector<sceneObject*>& trees);
     static void call(component&, callback, const void* data = nullptr);
     static void invoke(component&, callback, const void* data);
     void pass(int which);

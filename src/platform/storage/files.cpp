@@ -62,14 +62,16 @@ bool fileExists(const std::string& path) {
     return fs::is_regular_file(path, failed);
 }
 bool deleteFile(const std::string& path) { return ::unlink(path.c_str()) == 0 || errno == ENOENT; }
-std::vector<std::string> filesIn(const std::string& folder) {
+template <class iterator> static std::vector<std::string> list(const std::string& folder) {
     std::vector<std::string> names;
     std::error_code failed;
-    for (fs::directory_iterator i(folder, failed), end; !failed && i != end; i.increment(failed))
-        if (i->is_regular_file(failed)) names.push_back(i->path().filename().string());
+    for (iterator i(folder, failed), end; !failed && i != end; i.increment(failed))
+        if (std::error_code ignored; i->is_regular_file(ignored)) names.push_back(i->path().lexically_relative(folder).generic_string());
     std::sort(names.begin(), names.end());
     return names;
 }
+std::vector<std::string> filesIn(const std::string& folder) { return list<fs::directory_iterator>(folder); }
+std::vector<std::string> filesBelow(const std::string& folder) { return list<fs::recursive_directory_iterator>(folder); }
 
 static std::string environment(const char* name) {
     const char* value = std::getenv(name);

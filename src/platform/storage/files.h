@@ -11,7 +11,9 @@ std::optional<std::string> readFile(const std::string& path);              ///< 
 bool writeFileSafely(const std::string& path, std::string_view content);   ///< Makes the folders above it.
 bool fileExists(const std::string& path);
 bool deleteFile(const std::string& path);                                  ///< True when it is gone, also when it never was.
-std::vector<std::string> filesIn(const std::string& folder);               ///< Names without the folder, in order; none when there is no such folder.
+/// Names without the folder, in order; none when there is no such folder.
+std::vector<std::string> filesIn(const std::string& folder);
+std::vector<std::string> filesBelow(const std::string& folder);            ///< Those of its subfolders too: "doors/slidingDoor.json".
 
 std::string dataFolder();                     ///< Scenes, templates, sounds: what the game comes with.
 void setDataFolder(const std::string&);

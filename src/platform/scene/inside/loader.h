@@ -1,6 +1,42 @@
 #pragma once
-#include <string>
-class asset;
+#include "platform/scene/inside/dataReader.h"
+#include "platform/scene/sceneObject.h"
+#include <unordered_map>
 
-/// Fills the public fields of an asset from a file of data.
-bool fillFromFile(asset&, const std::string& path);
+/// Makes the objects of one file, apart from the scene and without callbacks: first all objects and components, then
+/// all fields, a little at a time. They come to life together, when they enter the scene.
+class sceneLoader : public dataReader {
+public:
+    explicit sceneLoader(std::string file) : dataReader(std::move(file)) {}
+    ~sceneLoader() override;
+
+    void begin(const dataNode& top);          ///< { "objects": [ … ] }, a list of objects, or one object.
+    bool work();                              ///< One object further; false when all is done.
+    void finish() { while (work()) {} }
+    float progress() const;                   ///< 0 to 1.
+    void enterScene();                        ///< All creation callbacks run.
+    const std::vector<sceneObject*>& roots() const { return roots_; }
+    sceneObject* keepFirst();                 ///< Which stays apart: a template.
+
+private:
+    struct task { const dataNode* data; sceneObject* parent; sceneObject* existing; };
+    void make(const task&);
+    void components(sceneObject&, const dataNode&);
+    void children(sceneObject&, const dataNode&);
+    void fill(sceneObject&, const dataNode&);
+    void setting(sceneObject&, const dataNode&);
+    sceneObject* fromTemplate(const dataNode& name, transform* parent);
+    std::string owner() const override;
+    sceneObject* objectAt(std::string_view path) override;
+    std::string nearPath(std::string_view wrong) override;
+
+    std::vector<task> toMake_;                // the next one last
+    std::vector<std::pair<sceneObject*, const dataNode*>> toFill_;
+    std::size_t filled_ = 0;
+    std::vector<sceneObject*> roots_;
+    std::unordered_map<std::string_view, sceneObject*> byName_, byId_;  // the top objects; those with an id
+    sceneObject* at_ = nullptr;
+};
+
+sceneObject* findTemplate(std::string_view name);  ///< Read on first use; null, without a word, when there is no such file.
+std::vector<std::string> templateNames();

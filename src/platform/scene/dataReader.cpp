@@ -1,0 +1,199 @@
+#include "platform/scene/inside/dataReader.h"
+#include "platform/log.h"
+#include "platform/math/curve.h"
+#include "platform/math/text.h"
+#include "platform/reflection/classInfo.h"
+#include "platform/scene/layers.h"
+#include "platform/storage/files.h"
+#include <algorithm>
+#include <cfloat>
+#include <climits>
+
+using namespace reflection;
+
+const dataNode& dataReader::use(std::unique_ptr<dataTree> tree) {
+    trees_.push_back(std::move(tree));
+    if (!trees_.back()->fault().empty()) fault(trees_.back()->fault());
+    return trees_.back()->top();
+}
+const dataNode& dataReader::parse(std::string_view text) { return use(std::make_unique<dataTree>(text)); }
+const dataNode* dataReader::read(const std::string& path) {
+    const auto text = readFile(path);
+    if (text) return &parse(*text);
+    fault("cannot be read");
+    return nullptr;
+}
+
+void dataReader::fault(const std::string& what) {
+    ++faults_;
+    std::string field;
+    for (const within* w = here_; w; w = w->above_) {
+        const std::string step = w->index_ < 0 ? std::string(w->name_) : "[" + std::to_string(w->index_) + "]";
+        field = field.empty() || field[0] == '[' ? step + field : step + "." + field;
+    }
+    const std::string who = owner();
+    logError(file_ + ": " + who + (who.empty() ? "" : ": ") + field + (field.empty() ? "" : ": ") + what);
+}
+std::string dataReader::suggestion(std::string_view wrong, const std::vector<std::string_view>& known) {
+    const std::string near = closestName(wrong, known);
+    return near.empty() ? "" : ", did you mean " + near + "?";
+}
+void dataReader::expected(const valueType& t, const dataNode& found) { fault("expected " + std::string(t.name) + ", found " + asWritten(found)); }
+
+void dataReader::field(const classInfo& c, void* to, const dataNode& part) {
+    const within w(*this, part.key);
+    if (part.repeated) fault("stands twice");
+    if (const auto* f = c.findField(part.key)) { set(*f->type, static_cast<char*>(to) + f->offset, part); return; }
+    std::vector<std::string_view> names;
+    for (auto& known : c.fields) names.push_back(known.name);
+    fault("no such field" + suggestion(part.key, names));
+}
+void dataReader::fields(const classInfo& c, void* to, const dataNode& from) {
+    if (from.kind != dataNode::object) return fault("expected { settings }, found " + asWritten(from));
+    for (const dataNode& part : from) field(c, to, part);
+}
+
+/// The numbers of a list of exactly so many, as [1, 2, 3].
+static bool numbers(const dataNode& n, float* to, int count) {
+    if (n.kind != dataNode::list || n.count != count) return false;
+    for (const dataNode& part : n) {
+        if (!part.isNumber() || std::fabs(part.value()) > FLT_MAX) return false;
+        *to++ = static_cast<float>(part.value());
+    }
+    return true;
+}
+
+bool dataReader::set(const valueType& t, void* to, const dataNode& from) {
+    const int before = faults_;
+    float f[4];
+    switch (t.kind) {
+    case valueType::boolean: if (from.kind == dataNode::boolean) *static_cast<bool*>(to) = from.state; else expected(t, from); break;
+    case valueType::integer:
+        if (from.kind == dataNode::whole && from.integer >= INT_MIN && from.integer <= INT_MAX) *static_cast<int*>(to) = static_cast<int>(from.integer);
+        else expected(t, from);
+        break;
+    case valueType::wide: if (from.kind == dataNode::whole) *static_cast<std::int64_t*>(to) = from.integer; else expected(t, from); break;
+    case valueType::real:
+        if (from.isNumber() && std::fabs(from.value()) <= FLT_MAX) *static_cast<float*>(to) = static_cast<float>(from.value());
+        else expected(t, from);
+        break;
+    case valueType::text: if (from.kind == dataNode::text) *static_cast<std::string*>(to) = from.words(); else expected(t, from); break;
+    case valueType::vector2: if (numbers(from, f, 2)) *static_cast<::vector2*>(to) = {f[0], f[1]}; else expected(t, from); break;
+    case valueType::vector3: if (numbers(from, f, 3)) *static_cast<::vector3*>(to) = {f[0], f[1], f[2]}; else expected(t, from); break;
+    case valueType::rotation: if (numbers(from, f, 3)) *static_cast<::rotation*>(to) = ::rotation::fromEuler(f[0], f[1], f[2]); else expected(t, from); break;
+    case valueType::color: colour(*static_cast<::color*>(to), from); break;
+    case valueType::layers: layers(*static_cast<layerMask*>(to), from); break;
+    case valueType::enumeration: enumeration(t, to, from); break;
+    case valueType::record:
+        if (&t == &describe<curve>::is && from.kind != dataNode::object) keys(*static_cast<curve*>(to), from);
+        else fields(*findClass(t.name), to, from);
+        break;
+    case valueType::shared:
+        if (from.kind == dataNode::nothing) { t.share(to, nullptr); break; }
+        if (!t.at(to, 0)) t.share(to, findClass(t.name)->table.newRecord());
+        fields(*findClass(t.name), t.at(to, 0), from);
+        break;
+    case valueType::list: list(t, to, from); break;
+    case valueType::flags: {
+        if (from.kind != dataNode::list) { expected(t, from); break; }
+        auto& all = *static_cast<std::vector<bool>*>(to);
+        all.clear();
+        for (const dataNode& part : from) {
+            const within w(*this, static_cast<int>(all.size()));
+            bool state = false;
+            take(part, state);
+            all.push_back(state);
+        }
+        break;
+    }
+    case valueType::reference: reference(t, *static_cast<refBase*>(to), from); break;
+    case valueType::event: listeners(t, *static_cast<eventBase*>(to), from); break;
+    }
+    return faults_ == before;
+}
+
+void dataReader::enumeration(const valueType& t, void* to, const dataNode& from) {
+    const classTable& e = findClass(t.name)->table;
+    std::vector<std::string_view> names;
+    for (int i = 0; i < e.enumeratorCount; ++i) {
+        const enumerator& x = e.enumerators[i];
+        if (from.kind == dataNode::text ? from.words() == x.name : from.kind == dataNode::whole && from.integer == x.number) { *static_cast<int*>(to) = x.number; return; }
+        names.push_back(x.name);
+    }
+    fault("no " + std::string(t.name) + " is called " + asWritten(from) + suggestion(from.words(), names));
+}
+
+/// A list replaces what a template has; { "0": … } changes single entries, and the number after the last one adds to it.
+void dataReader::list(const valueType& t, void* to, const dataNode& from) {
+    if (from.kind == dataNode::list) {
+        t.resize(to, 0);
+        t.resize(to, static_cast<std::size_t>(from.count));
+        int i = 0;
+        for (const dataNode& part : from) {
+            const within w(*this, i);
+            set(*t.element, t.at(to, static_cast<std::size_t>(i++)), part);
+        }
+        return;
+    }
+    if (from.kind != dataNode::object) return expected(t, from);
+    for (const dataNode& part : from) {
+        const within w(*this, part.key);
+        const int count = static_cast<int>(t.count(to));
+        int i = -1;
+        if (!parseInteger(part.key, i) || i < 0 || i > count) { fault("the list has " + std::to_string(count) + " entries, counted from 0"); continue; }
+        if (i == count) t.resize(to, static_cast<std::size_t>(count) + 1);
+        set(*t.element, t.at(to, static_cast<std::size_t>(i)), part);
+    }
+}
+
+/// [1, 0.5, 0], [1, 0.5, 0, 1], "#ff8000" or "#ff8000ff".
+void dataReader::colour(color& to, const dataNode& from) {
+    float f[4] = {1, 1, 1, 1};
+    if (numbers(from, f, 3) || numbers(from, f, 4)) { to = {f[0], f[1], f[2], f[3]}; return; }
+    const std::string_view s = from.words();
+    const auto digit = [](char c) { return c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1; };
+    if ((s.size() != 7 && s.size() != 9) || s[0] != '#' || std::any_of(s.begin() + 1, s.end(), [&](char c) { return digit(c) < 0; }))
+        return fault("expected a colour as [r, g, b], [r, g, b, a] or \"#rrggbb\", found " + asWritten(from));
+    for (std::size_t i = 1; i < s.size(); i += 2) f[i / 2] = static_cast<float>(digit(s[i]) * 16 + digit(s[i + 1])) / 255;
+    to = {f[0], f[1], f[2], f[3]};
+}
+
+/// ["Default", 9], one name, "all", or the bits as a number.
+void dataReader::layers(layerMask& to, const dataNode& from) {
+    if (from.kind == dataNode::whole && from.integer >= -1 && from.integer <= UINT_MAX) { to.bits = static_cast<unsigned>(from.integer); return; }
+    if (from.words() == "all") { to = layerMask::all; return; }
+    unsigned bits = 0;
+    const auto add = [&](const dataNode& n) {
+        const int i = n.kind == dataNode::whole ? clamp(n.integer, -1, 32) : layerNamed(n.words());
+        if (i >= 0 && i < 32) bits |= 1u << i;
+        else fault("no layer " + asWritten(n) + suggestion(n.words(), layerNames()));
+    };
+    if (from.kind == dataNode::text) add(from);
+    else if (from.kind == dataNode::list) for (const dataNode& part : from) add(part);
+    else return fault("expected layers as [\"Default\", 9] or \"all\", found " + asWritten(from));
+    to.bits = bits;
+}
+
+/// [[time, value], …] with straight lines between, or [time, value, slope before, slope after]; one number holds always.
+void dataReader::keys(curve& to, const dataNode& from) {
+    if (from.isNumber()) {
+        to.keys = {{0, static_cast<float>(from.value())}};
+        return;
+    }
+    if (from.kind != dataNode::list) return fault("expected a curve as [[time, value], …], found " + asWritten(from));
+    to.keys.clear();
+    std::vector<bool> straight;
+    for (const dataNode& part : from) {
+        float f[4] = {};
+        if (!numbers(part, f, 2) && !numbers(part, f, 4)) { fault("expected [time, value], found " + asWritten(part)); continue; }
+        if (!to.keys.empty() && f[0] < to.keys.back().time) { fault("the time " + toText(f[0]) + " comes after a later one"); continue; }
+        to.keys.push_back({f[0], f[1], f[2], f[3]});
+        straight.push_back(part.count == 2);
+    }
+    for (std::size_t i = 1; i < to.keys.size(); ++i) {
+        auto &a = to.keys[i - 1], &b = to.keys[i];
+        const float slope = b.time > a.time ? (b.value - a.value) / (b.time - a.time) : 0;
+        if (straight[i - 1]) a.outSlope = slope;
+        if (straight[i]) b.inSlope = slope;
+    }
+}

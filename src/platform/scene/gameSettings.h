@@ -1,0 +1,9 @@
+#pragma once
+#include "platform/scene/asset.h"
+
+/// What the whole game shares: data/game.json.
+class gameSettings : public asset {
+public:
+    std::vector<std::string> scenes;          ///< Files, in the order of their build indices.
+    std::vector<std::string> layers = std::vector<std::string>(32);  ///< Names; most have none.
+};

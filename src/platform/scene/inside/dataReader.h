@@ -1,0 +1,85 @@
+#pragma once
+#include "platform/reflection/event.h"
+#include "platform/storage/inside/dataTree.h"
+#include <memory>
+#include <vector>
+
+class classInfo;
+class component;
+class sceneObject;
+
+/// A component's name in data: "doorSystem", or "doorSystem#2" for the second one on its object.
+struct componentKey {
+    const classInfo* type = nullptr;
+    int number = 1;                           ///< 0 when what follows the # is no number.
+    componentKey() = default;
+    explicit componentKey(std::string_view);
+    component* find(const sceneObject&) const;
+};
+
+/// Puts what stands in a data file into typed values. Each fault is logged with file, object, field and, where one
+/// is close, the right name; the rest is read on.
+///     dataReader r(file());
+///     if (const dataNode* top = r.read(path)) for (const dataNode& part : *top) { const dataReader::within w(r, part.key); r.take(part, tint); }
+class dataReader {
+public:
+    explicit dataReader(std::string file) : file_(std::move(file)) {}
+    virtual ~dataReader() = default;
+    dataReader(const dataReader&) = delete;
+
+    const dataNode* read(const std::string& path);               ///< Null when there is no such file. What it answers lives as long as the reader.
+    const dataNode& parse(std::string_view text);
+    const dataNode& use(std::unique_ptr<dataTree>);
+
+    /// Whatever data can fill; false when there was a fault in it.
+    template <class T> bool take(const dataNode& from, T& to) { return set(reflection::describe<T>::is, &to, from); }
+    bool set(const reflection::valueType&, void* to, const dataNode& from);
+    /// The public fields of a record, an asset or a component; `to` is where an object of exactly this class begins.
+    void fields(const classInfo&, void* to, const dataNode& from);
+    void field(const classInfo&, void* to, const dataNode& part);  ///< One of them, by its key.
+
+    void fault(const std::string& what);
+    int faults() const { return faults_; }
+    /// ", did you mean openSpeed?", or nothing when no known name is close.
+    static std::string suggestion(std::string_view wrong, const std::vector<std::string_view>& known);
+
+    /// While it lives, faults name this field, or this entry of the list around it.
+    class within {
+    public:
+        within(dataReader& r, std::string_view name) : within(r, name, -1) {}
+        within(dataReader& r, int index) : within(r, {}, index) {}
+        ~within() { reader_.here_ = above_; }
+        within(const within&) = delete;
+
+    private:
+        friend class dataReader;
+        within(dataReader& r, std::string_view name, int index) : reader_(r), above_(r.here_), name_(name), index_(index) { r.here_ = this; }
+        dataReader& reader_;
+        const within* above_;
+        std::string_view name_;
+        int index_;
+    };
+
+protected:
+    virtual std::string owner() const { return {}; }             ///< The object that is being filled, for messages.
+    virtual sceneObject* objectAt(std::string_view path);        ///< Null when there is none. Here only templates are known.
+    virtual std::string nearPath(std::string_view wrong);        ///< An existing path close to it; empty when none is.
+
+private:
+    void enumeration(const reflection::valueType&, void* to, const dataNode&);
+    void list(const reflection::valueType&, void* to, const dataNode&);
+    void colour(color& to, const dataNode&);
+    void layers(layerMask& to, const dataNode&);
+    void keys(struct curve& to, const dataNode&);
+    void reference(const reflection::valueType&, refBase& to, const dataNode&);
+    void listeners(const reflection::valueType&, eventBase& to, const dataNode&);
+    bool listener(const reflection::valueType&, binding& to, const dataNode&);
+    argument constant(const reflection::valueType& takes, const dataNode&);
+    entity* find(std::string_view path, std::string_view className);
+    void expected(const reflection::valueType&, const dataNode& found);
+
+    std::string file_;
+    std::vector<std::unique_ptr<dataTree>> trees_;
+    const within* here_ = nullptr;
+    int faults_ = 0;
+};

@@ -1,0 +1,21 @@
+#include "platform/scene/layers.h"
+#include "platform/scene/gameSettings.h"
+
+static const std::vector<std::string>& names() { return assetNamed<gameSettings>("game.json")->layers; }
+
+int layerNamed(std::string_view name) {
+    const auto& all = names();
+    const auto i = std::find(all.begin(), all.end(), name);
+    return i == all.end() || name.empty() ? -1 : static_cast<int>(i - all.begin());
+}
+std::string_view layerName(int layer) { return layer >= 0 && layer < static_cast<int>(names().size()) ? std::string_view(names()[static_cast<std::size_t>(layer)]) : ""; }
+std::vector<std::string_view> layerNames() {
+    std::vector<std::string_view> all;
+    for (const std::string& n : names()) if (!n.empty()) all.push_back(n);
+    return all;
+}
+layerMask layersNamed(std::initializer_list<std::string_view> wanted) {
+    layerMask m;
+    for (std::string_view n : wanted) if (const int i = layerNamed(n); i >= 0) m.bits |= 1u << i;
+    return m;
+}

@@ -1,0 +1,218 @@
+// References and event bindings in data: paths become objects, components and assets, names become operations.
+#include "platform/scene/asset.h"
+#include "platform/scene/inside/dataReader.h"
+#include "platform/scene/inside/loader.h"
+#include "platform/scene/scene.h"
+#include <charconv>
+
+using namespace reflection;
+
+/// "doorSystem", or "doorSystem#2" for the second one; 0 stands for a key that is no such name.
+componentKey::componentKey(std::string_view key) : type(findClass(key.substr(0, key.find('#')))) {
+    if (type && !type->is(classOf<component>())) type = nullptr;
+    if (const auto cut = key.find('#'); cut != key.npos) {
+        number = 0;
+        std::from_chars(key.data() + cut + 1, key.data() + key.size(), number);
+    }
+}
+component* componentKey::find(const sceneObject& o) const {
+    if (!type) return nullptr;
+    if (type == &classOf<transform>()) return const_cast<transform*>(&o.transform);
+    int left = number;
+    for (component* c : o.components()) if (&c->type() == type && --left == 0) return c;
+    return nullptr;
+}
+
+sceneObject* dataReader::objectAt(std::string_view path) { return path.starts_with("template:") ? findTemplate(path.substr(9)) : nullptr; }
+std::string dataReader::nearPath(std::string_view wrong) {
+    if (!wrong.starts_with("template:")) return {};
+    const auto known = templateNames();
+    const std::string near = closestName(wrong.substr(9), {known.begin(), known.end()});
+    return near.empty() ? near : "template:" + near;
+}
+
+/// A path leads to an object. The class that is wanted picks the component, or "path:soundSource#2" names it.
+entity* dataReader::find(std::string_view path, std::string_view className) {
+    const classInfo* wanted = findClass(className);
+    if (wanted && wanted->is(classOf<asset>())) {
+        const auto found = findAsset(*wanted, std::string(path));
+        if (!found) fault("no " + std::string(className) + " can be made from a file");
+        else if (!static_cast<asset*>(found.get())->isLoaded()) fault("'" + std::string(path) + "' could not be read");
+        return found.get();
+    }
+    sceneObject* o = objectAt(path);
+    componentKey named;
+    if (const auto cut = path.rfind(':'); !o && cut != path.npos && cut > 0 && path[cut - 1] != ':') {
+        named = componentKey(path.substr(cut + 1));
+        if (named.type) o = objectAt(path.substr(0, cut));
+    }
+    if (!o) {
+        const std::string near = nearPath(path);
+        fault("there is no '" + std::string(path) + "'" + (near.empty() ? "" : ", did you mean '" + near + "'?"));
+        return nullptr;
+    }
+    if (className == "sceneObject" || (className == "entity" && !named.type)) return o;
+    component* c = named.type ? named.find(*o) : wanted ? o->first(*wanted) : nullptr;
+    if (!c || (className != "entity" && !castByName(c, className))) {
+        fault("'" + std::string(path) + "' has no " + std::string(className));
+        return nullptr;
+    }
+    return c;
+}
+
+void dataReader::reference(const valueType& t, refBase& to, const dataNode& from) {
+    if (from.kind == dataNode::nothing) { to = {}; return; }
+    if (from.kind != dataNode::text) return fault("expected a path to a " + std::string(t.name) + ", found " + asWritten(from));
+    to = {};
+    if (entity* e = find(from.words(), t.name)) to.pointer = castByName(e, t.name), to.id = e->id();
+}
+
+// Events
+
+/// [ { "on": "../lamp", "call": "setActive", "with": true }, … ]; { "0": … } changes single entries.
+void dataReader::listeners(const valueType& t, eventBase& to, const dataNode& from) {
+    std::vector<binding> all;
+    if (from.kind == dataNode::list) {
+        int i = 0;
+        for (const dataNode& part : from) {
+            const within w(*this, i++);
+            if (binding b; listener(t, b, part)) all.push_back(std::move(b));
+        }
+    } else if (from.kind == dataNode::object) {
+        all = to.listeners();
+        for (const dataNode& part : from) {
+            const within w(*this, part.key);
+            std::size_t i = 0;
+            const auto [end, error] = std::from_chars(part.key.data(), part.key.data() + part.key.size(), i);
+            if (error != std::errc() || end != part.key.data() + part.key.size() || i > all.size()) { fault("the event has " + std::to_string(all.size()) + " listeners, counted from 0"); continue; }
+            binding b;
+            if (!listener(t, b, part)) continue;
+            if (i == all.size()) all.push_back(std::move(b));
+            else all[i] = std::move(b);
+        }
+    } else return fault("expected [ { \"on\": …, \"call\": … } ], found " + asWritten(from));
+    to.assign(std::move(all));
+}
+
+/// What an event without an argument of data's passes, for choosing among overloads.
+static argument passedBy(const valueType* t) {
+    if (!t) return {};
+    switch (t->kind) {
+    case valueType::boolean: return true;
+    case valueType::integer: case valueType::enumeration: return 0;
+    case valueType::real: return 0.f;
+    case valueType::text: return "";
+    case valueType::vector3: return vector3{};
+    case valueType::reference: return ref<entity>();
+    default: break;
+    }
+    argument a;
+    a.kind = argument::other;
+    a.type = t;
+    return a;
+}
+
+/// How well a written argument suits what an operation takes; 0: not at all.
+static int suits(const valueType* takes, const dataNode& with) {
+    if (!takes) return 0;
+    switch (takes->kind) {
+    case valueType::boolean: return with.kind == dataNode::boolean ? 4 : 0;
+    case valueType::integer: return with.kind == dataNode::whole ? 4 : 0;
+    case valueType::real: return with.isNumber() ? 3 : 0;
+    case valueType::text: return with.kind == dataNode::text ? 4 : 0;
+    case valueType::enumeration: return with.kind == dataNode::text ? 3 : with.kind == dataNode::whole ? 2 : 0;
+    case valueType::reference: return with.kind == dataNode::text ? 2 : with.kind == dataNode::object || with.kind == dataNode::nothing ? 4 : 0;
+    case valueType::vector2: return with.kind == dataNode::list && with.count == 2 ? 4 : 0;
+    case valueType::vector3: return with.kind == dataNode::list && with.count == 3 ? 4 : 0;
+    case valueType::rotation: case valueType::color: return with.kind == dataNode::list ? 2 : 1;
+    case valueType::layers: return with.kind == dataNode::list ? 1 : 0;
+    default: return 0;
+    }
+}
+
+template <class T> static argument valueOf(dataReader& r, const dataNode& from) {
+    T value{};
+    r.take(from, value);
+    return argument(value);
+}
+argument dataReader::constant(const valueType& takes, const dataNode& with) {
+    switch (takes.kind) {
+    case valueType::boolean: return valueOf<bool>(*this, with);
+    case valueType::integer: return valueOf<int>(*this, with);
+    case valueType::real: return valueOf<float>(*this, with);
+    case valueType::text: return valueOf<std::string>(*this, with);
+    case valueType::vector2: return valueOf<::vector2>(*this, with);
+    case valueType::vector3: return valueOf<::vector3>(*this, with);
+    case valueType::rotation: return valueOf<::rotation>(*this, with);
+    case valueType::color: return valueOf<::color>(*this, with);
+    case valueType::layers: return valueOf<layerMask>(*this, with);
+    case valueType::enumeration: {
+        int number = 0;
+        set(takes, &number, with);
+        return number;
+    }
+    default: {  // a reference; { "object": "path" } tells it from a text where both could be meant
+        const dataNode* path = with.kind == dataNode::object ? with.find("object") : &with;
+        argument a = ref<entity>();
+        if (!path) { fault("expected { \"object\": \"path\" }"); return a; }
+        if (path->kind == dataNode::text) a.r = find(path->words(), takes.name);
+        return a;
+    }
+    }
+}
+
+bool dataReader::listener(const valueType& t, binding& to, const dataNode& from) {
+    const int before = faults_;
+    const dataNode *on = from.find("on"), *call = from.find("call"), *with = from.find("with");
+    if (from.kind != dataNode::object || !call || call->kind != dataNode::text || (on && on->kind != dataNode::text)) {
+        fault("expected { \"on\": \"path\", \"call\": \"operation\" }, found " + asWritten(from));
+        return false;
+    }
+    for (const dataNode& part : from)
+        if (part.key != "on" && part.key != "call" && part.key != "with") { const within w(*this, part.key); fault("a listener has only on, call and with"); }
+    entity* const there = find(on ? on->words() : "", "entity");
+    if (!there) return false;
+
+    // "openDoors" of whoever has it, components first; "doorSystem.openDoors" or "sceneObject.setActive" says whose
+    std::string_view name = call->words();
+    std::vector<entity*> candidates;
+    const auto dot = name.find('.');
+    auto* o = dynamic_cast<sceneObject*>(there);
+    if (!o) candidates = {there};
+    else if (dot == name.npos) {
+        candidates.assign(o->components().begin(), o->components().end());
+        candidates.push_back(o);
+        candidates.push_back(&o->transform);
+    } else if (name.substr(0, dot) == "sceneObject") candidates = {o};
+    else if (component* c = componentKey(name.substr(0, dot)).find(*o)) candidates = {c};
+    else {
+        fault("'" + o->path() + "' has no " + std::string(name.substr(0, dot)));
+        return false;
+    }
+    if (dot != name.npos) name.remove_prefix(dot + 1);
+
+    const argument own = passedBy(t.element);
+    int best = 0;
+    std::vector<std::string_view> known;
+    for (entity* e : candidates) {
+        for (auto n : e->type().operationNames()) known.push_back(n);
+        if (!with) {
+            if (const auto [act, offset] = e->type().findOperation(name, own); act && !to.act) to.target = e, to.act = act, to.offset = offset;
+        } else for (const auto& [act, offset] : e->type().overloads(name))
+            if (const int s = suits(act->takes, *with); s > best) best = s, to.target = e, to.act = act, to.offset = offset;
+    }
+    if (!to.act) {
+        if (std::find(known.begin(), known.end(), name) == known.end()) fault("nothing there can " + std::string(name) + suggestion(name, known));
+        else if (with) fault(std::string(name) + " does not take " + asWritten(*with));
+        else fault(std::string(name) + " does not take " + (t.element ? std::string(t.element->name) : "nothing") + ", which the event passes");
+        return false;
+    }
+    if (dot == name.npos && o && o->components().size() > 1 && classOf<component>().hasOperation(name) && to.target != o)
+        fault("which component shall " + std::string(name) + "? Name it: \"" + std::string(to.target->type().name) + "." + std::string(name) + "\"");
+    to.passesOwn = !with;
+    if (with) {
+        const within w(*this, "with");
+        to.fixed = constant(*to.act->takes, *with);
+    }
+    return faults_ == before;
+}

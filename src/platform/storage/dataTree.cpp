@@ -1,0 +1,119 @@
+#include "platform/storage/inside/dataTree.h"
+#include "platform/math/text.h"
+#include <algorithm>
+#include <cstring>
+#include <nlohmann/json.hpp>
+#include <vector>
+
+const dataNode* dataNode::find(std::string_view name) const {
+    if (kind != object) return nullptr;
+    const dataNode* found = nullptr;
+    for (const dataNode& part : *this) if (part.key == name) found = &part;  // of two the later one counts, as everywhere
+    return found;
+}
+
+/// Takes what the parser finds, piece by piece, straight into the tree.
+struct dataTree::reader {
+    using number_integer_t = std::int64_t;
+    using number_unsigned_t = std::uint64_t;
+    static constexpr std::size_t deepest = 500;  // whoever walks a tree may do it by recursion
+
+    dataTree& tree;
+    struct level { dataNode* node; dataNode* last; };
+    std::vector<level> open;
+    std::string_view key_;
+    std::vector<dataNode*> sorted;
+
+    dataNode* add(dataNode::kinds kind) {
+        auto* n = new (tree.memory_.allocate(sizeof(dataNode), alignof(dataNode))) dataNode;
+        n->kind = kind;
+        if (open.empty()) { tree.top_ = n; return n; }
+        level& l = open.back();
+        if (l.last) l.last->next = n;
+        else l.node->first = n;
+        l.last = n;
+        ++l.node->count;
+        if (l.node->kind == dataNode::object) n->key = key_;
+        return n;
+    }
+    const char* keep(const std::string& s) {
+        auto* copy = static_cast<char*>(tree.memory_.allocate(s.size() + 1, 1));
+        std::memcpy(copy, s.c_str(), s.size() + 1);
+        return copy;
+    }
+    bool enter(dataNode::kinds kind) {
+        if (open.size() == deepest) { tree.fault_ = "nested too deeply"; return false; }
+        dataNode* n = add(kind);
+        n->first = nullptr;
+        open.push_back({n, nullptr});
+        return true;
+    }
+    void markRepeated(const dataNode& object) {
+        if (object.count < 2) return;
+        sorted.clear();
+        for (const dataNode& part : object) sorted.push_back(const_cast<dataNode*>(&part));
+        std::sort(sorted.begin(), sorted.end(), [](auto* a, auto* b) { return a->key < b->key; });
+        for (std::size_t i = 1; i < sorted.size(); ++i) if (sorted[i]->key == sorted[i - 1]->key) sorted[i]->repeated = true;
+    }
+
+    bool null() { add(dataNode::nothing); return true; }
+    bool boolean(bool b) { add(dataNode::boolean)->state = b; return true; }
+    bool number_integer(std::int64_t i) { add(dataNode::whole)->integer = i; return true; }
+    bool number_unsigned(std::uint64_t u) {
+        if (u > static_cast<std::uint64_t>(INT64_MAX)) return number_float(static_cast<double>(u), {});
+        return number_integer(static_cast<std::int64_t>(u));
+    }
+    bool number_float(double d, const std::string&) { add(dataNode::number)->real = d; return true; }
+    bool string(std::string& s) {
+        dataNode* n = add(dataNode::text);
+        n->letters = keep(s);
+        n->count = static_cast<int>(s.size());
+        return true;
+    }
+    bool binary(std::vector<std::uint8_t>&) { return false; }
+    bool start_object(std::size_t) { return enter(dataNode::object); }
+    bool start_array(std::size_t) { return enter(dataNode::list); }
+    bool key(std::string& s) { key_ = {keep(s), s.size()}; return true; }
+    bool end_object() { markRepeated(*open.back().node); return end_array(); }
+    bool end_array() { open.pop_back(); return true; }
+    bool parse_error(std::size_t, const std::string&, const std::exception& e) {
+        std::string_view what = e.what();  // "[json.exception.parse_error.101] parse error at line 3, column 5: syntax error while …"
+        what.remove_prefix(std::min(what.find("] ") + 2, what.size()));
+        if (what.starts_with("parse error ")) what.remove_prefix(12);
+        tree.fault_ = what;
+        return false;
+    }
+};
+
+dataTree::dataTree(std::string_view text) : memory_(std::max<std::size_t>(text.size() * 3, 256)) {
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+    reader r{*this, {}, {}, {}};
+    nlohmann::json::sax_parse(text.data(), text.data() + text.size(), &r, nlohmann::json::input_format_t::json, true, true);
+}
+
+std::string quoted(std::string_view s) { return nlohmann::json(s).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace); }
+
+static void write(const dataNode& n, std::string& out) {
+    constexpr std::size_t enough = 60;
+    switch (n.kind) {
+    case dataNode::nothing: out += "null"; break;
+    case dataNode::boolean: out += n.state ? "true" : "false"; break;
+    case dataNode::whole: out += std::to_string(n.integer); break;
+    case dataNode::number: out += toText(static_cast<float>(n.real)); break;
+    case dataNode::text: out += quoted(n.words()); break;
+    default:
+        out += n.kind == dataNode::list ? "[" : "{ ";
+        for (const dataNode& part : n) {
+            if (&part != n.first) out += ", ";
+            if (out.size() > enough) { out += "…"; break; }
+            if (n.kind == dataNode::object) out += quoted(part.key) + ": ";
+            write(part, out);
+        }
+        out += n.kind == dataNode::list ? "]" : " }";
+    }
+}
+std::string asWritten(const dataNode& n) {
+    std::string out;
+    write(n, out);
+    return out;
+}
