@@ -2,7 +2,6 @@
 #include "platform/graphics/lineDrawer.h"
 #include "platform/graphics/particles.h"
 #include "platform/graphics/renderedImage.h"
-#include "platform/graphics/screen.h"
 #include "platform/graphics/trailDrawer.h"
 #include "platform/graphics/worldText.h"
 #include "platform/scene/sceneObject.h"
@@ -29,13 +28,3 @@ void lightSource::switchedOn() {}
 void lightSource::switchedOff() {}
 
 void drawImage(ref<texture>, ref<texture>, ref<material>) {}
-
-static vector2 size{1280, 720};
-static int rateLimit = 0;
-vector2 screenSize() { return size; }
-void setScreenSize(int w, int h) { size = {float(std::max(w, 1)), float(std::max(h, 1))}; }
-void setFullScreen(bool) {}
-bool isFullScreen() { return false; }
-void setVerticalSync(int) {}
-void setFrameRateLimit(int f) { rateLimit = f; }
-int frameRateLimit() { return rateLimit; }

@@ -23,8 +23,10 @@ class shader : public asset {
 public:
     class property {
     public:
+        std::string name;
         int number = 0;
         bool isTexture = false;
+        int size = 4;                         ///< How many numbers it has.
         float value[4] = {};                  ///< As long as no material sets it.
     };
     const property* find(propertyName) const; ///< Null when it has none of that name.
@@ -35,6 +37,7 @@ protected:
 
 private:
     friend class shaderOnCard;
+    void readProperties();
     std::string source_;
     std::vector<property> properties_;
     mutable std::shared_ptr<class shaderOnCard> onCard_;

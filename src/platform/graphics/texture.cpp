@@ -1,4 +1,6 @@
-#include "platform/graphics/texture.h"
+#include "platform/graphics/inside/onCard.h"
+#include "platform/log.h"
+#include "platform/storage/files.h"
 
 void texture::setImage(image i, filtering f) {
     width_ = i.width, height_ = i.height;
@@ -13,9 +15,30 @@ void texture::makeTarget(int width, int height) {
     target_ = true;
     onCard_ = nullptr;
 }
-image texture::read() const { return image_; }
+image texture::read() const {
+    if (!target_) return image_;
+    if (cardIsThere()) if (const auto* drawn = textureOnCard::of(*this).target()) return drawn->read();
+    return {width_, height_, std::vector<std::uint8_t>(static_cast<std::size_t>(width_) * height_ * 4)};
+}
 void texture::setRepeats(bool r) {
     repeats_ = r;
     onCard_ = nullptr;
 }
-bool texture::load(const std::string&) { return true; }
+bool texture::load(const std::string& path) {
+    if (file() == "white") return true;
+    auto data = readFile(path);
+    if (!data) data = readFile(dataFolder() + "/textures/" + file());
+    auto picture = data ? decodeImage({data->begin(), data->end()}) : std::nullopt;
+    if (picture) {
+        setImage(std::move(*picture));
+        return true;
+    }
+    logWarning("texture " + file() + (data ? " cannot be read" : " is missing") + "; a chequered one takes its place");
+    image chequers{8, 8, {}};
+    for (int i = 0; i < 64; ++i) {
+        const bool light = (i / 8 + i) % 2;
+        chequers.pixels.insert(chequers.pixels.end(), {std::uint8_t(light ? 255 : 90), std::uint8_t(light ? 120 : 40), std::uint8_t(light ? 220 : 90), 255});
+    }
+    setImage(std::move(chequers), filtering::none);
+    return false;
+}

@@ -1,0 +1,41 @@
+// What `paint` of a shader finds and leaves. Colours are as people see them, not as light adds up.
+struct surface {
+    vec2 at;           // on the texture
+    vec4 color;        // first that of vertex and object
+    vec3 glow;         // its own light, on top
+    float shine;       // 0 dull, 1 like polish
+    vec3 normal;       // in the world
+    vec3 place;        // in the world
+    vec3 ownPlace, ownNormal;   // in the object's frame, in metres
+    vec2 pixel;        // on the picture, from 0 to 1
+};
+in vec2 at;
+in vec4 color;
+in vec3 worldPlace, worldNormal, ownPlace, ownNormal;
+out vec4 result;
+
+vec3 toLight(vec3 c) { return c * c * (c * 0.305306 + 0.682171) + c * 0.012523; }
+vec3 toColor(vec3 l) { return max(1.055 * pow(max(l, vec3(0)), vec3(0.416667)) - 0.055, vec3(0)); }
+/// Bright light fades into white, not into a hard edge.
+vec3 gentle(vec3 l) { return mix(l, 1.0 - 0.35 * exp((0.65 - l) / 0.35), step(0.65, l)); }
+float random(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
+float random(vec3 p) { return fract(sin(dot(p, vec3(12.9898, 78.233, 37.719))) * 43758.5453); }
+/// Smooth noise, 0 to 1.
+float noise(vec3 p) {
+    vec3 i = floor(p), f = p - i;
+    f = f * f * (3.0 - 2.0 * f);
+    vec4 low = vec4(random(i), random(i + vec3(1, 0, 0)), random(i + vec3(0, 1, 0)), random(i + vec3(1, 1, 0)));
+    vec4 high = vec4(random(i + vec3(0, 0, 1)), random(i + vec3(1, 0, 1)), random(i + vec3(0, 1, 1)), random(i + vec3(1, 1, 1)));
+    vec4 m = mix(low, high, f.z);
+    vec2 n = mix(m.xz, m.yw, f.x);
+    return mix(n.x, n.y, f.y);
+}
+/// The sky in a direction.
+vec3 sky(vec3 way) {
+    vec3 c = mix(skyHorizon.rgb, skyAbove.rgb, pow(clamp(way.y, 0.0, 1.0), 0.55));
+    c = mix(c, haze.rgb, exp(-abs(way.y) * 14.0) * 0.8);
+    if (way.y < 0.0) c = mix(c, ground.rgb, smoothstep(0.0, 0.35, -way.y));
+    float sun = max(dot(way, sunWay.xyz), 0.0);
+    vec3 sunColor = toColor(sunLight.rgb / max(max(sunLight.r, max(sunLight.g, sunLight.b)), 1e-4)) * min(1.0, dot(sunLight.rgb, vec3(1)));
+    return c + sunColor * (pow(sun, 1500.0) * 0.9 + pow(sun, 60.0) * 0.10 + pow(sun, 6.0) * 0.06);
+}

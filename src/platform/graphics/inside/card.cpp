@@ -1,0 +1,137 @@
+#include "platform/graphics/inside/card.h"
+#include "platform/graphics/image.h"
+#include "platform/log.h"
+#include "platform/storage/files.h"
+
+void releaseBuffer(GLuint n) { glDeleteBuffers(1, &n); }
+void releaseLayout(GLuint n) { glDeleteVertexArrays(1, &n); }
+void releaseTexture(GLuint n) { glDeleteTextures(1, &n); }
+void releaseStore(GLuint n) { glDeleteRenderbuffers(1, &n); }
+void releaseFrame(GLuint n) { glDeleteFramebuffers(1, &n); }
+void releaseProgram(GLuint n) { glDeleteProgram(n); }
+bufferName makeBuffer() {
+    GLuint n;
+    glGenBuffers(1, &n);
+    return bufferName(n);
+}
+layoutName makeLayout() {
+    GLuint n;
+    glGenVertexArrays(1, &n);
+    return layoutName(n);
+}
+
+void cardBuffer::bind() {
+    if (!name_) name_ = makeBuffer();
+    glBindBuffer(kind_, name_);
+}
+void cardBuffer::fill(const void* data, std::size_t bytes, bool often) {
+    bind();
+    const GLenum use = often ? GL_STREAM_DRAW : GL_STATIC_DRAW;
+    if (bytes > room_ || often) glBufferData(kind_, static_cast<GLsizeiptr>(room_ = std::max(room_, bytes)), nullptr, use);
+    if (bytes) glBufferSubData(kind_, 0, static_cast<GLsizeiptr>(bytes), data);
+}
+
+void vertexInput(int index, int count, GLenum type, bool fraction, int stride, std::size_t offset, int perInstance) {
+    glEnableVertexAttribArray(index);
+    glVertexAttribPointer(index, count, type, fraction, stride, reinterpret_cast<const void*>(offset));
+    glVertexAttribDivisor(index, perInstance);
+}
+
+static GLuint compiled(GLenum kind, const std::string& text, const std::string& who) {
+    const GLuint s = glCreateShader(kind);
+    const char* source = text.c_str();
+    glShaderSource(s, 1, &source, nullptr);
+    glCompileShader(s);
+    GLint fine = 0;
+    glGetShaderiv(s, GL_COMPILE_STATUS, &fine);
+    if (fine) return s;
+    char words[2000] = "";
+    glGetShaderInfoLog(s, sizeof words, nullptr, words);
+    logWarning("shader " + who + ": " + words);
+    glDeleteShader(s);
+    return 0;
+}
+program::program(const std::string& vertex, const std::string& fragment, const std::string& who) {
+    const GLuint v = compiled(GL_VERTEX_SHADER, vertex, who), f = v ? compiled(GL_FRAGMENT_SHADER, fragment, who) : 0;
+    if (v && f) {
+        const GLuint n = glCreateProgram();
+        glAttachShader(n, v);
+        glAttachShader(n, f);
+        glLinkProgram(n);
+        GLint fine = 0;
+        glGetProgramiv(n, GL_LINK_STATUS, &fine);
+        char words[2000] = "";
+        if (!fine) glGetProgramInfoLog(n, sizeof words, nullptr, words);
+        if (fine) name_ = programName(n);
+        else {
+            glDeleteProgram(n);
+            logWarning("shader " + who + ": " + words);
+        }
+    }
+    if (v) glDeleteShader(v);
+    if (f) glDeleteShader(f);
+}
+void program::bindBlock(const char* name, int binding) const {
+    const GLuint block = glGetUniformBlockIndex(name_, name);
+    if (block != GL_INVALID_INDEX) glUniformBlockBinding(name_, block, binding);
+}
+void program::use() const { glUseProgram(name_); }
+std::string shaderText(const std::string& name) {
+    auto text = readFile(dataFolder() + "/shaders/" + name + ".glsl");
+    if (!text) logWarning("shader " + name + ": there is no such file");
+    return text.value_or("");
+}
+
+static GLuint store(GLenum format, int w, int h, int samples) {
+    GLuint n;
+    glGenRenderbuffers(1, &n);
+    glBindRenderbuffer(GL_RENDERBUFFER, n);
+    if (samples > 1) glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, w, h);
+    else glRenderbufferStorage(GL_RENDERBUFFER, format, w, h);
+    return n;
+}
+drawTarget::drawTarget(int w, int h, int samples, bool withDepth) : width_(w), height_(h) {
+    GLuint n;
+    glGenFramebuffers(1, &n);
+    frame_ = frameName(n);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame_);
+    if (samples > 1) {
+        smooth_ = storeName(store(GL_RGBA8, w, h, samples));
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, smooth_);
+    } else {
+        glGenTextures(1, &n);
+        picture_ = textureName(n);
+        glBindTexture(GL_TEXTURE_2D, picture_);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, w, h);
+        for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture_, 0);
+    }
+    if (withDepth) {
+        depth_ = storeName(store(GL_DEPTH_COMPONENT24, w, h, samples));
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_);
+    }
+}
+void drawTarget::bind() const {
+    glBindFramebuffer(GL_FRAMEBUFFER, frame_);
+    glViewport(0, 0, width_, height_);
+}
+void drawTarget::copyTo(const drawTarget& to) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame_);
+    glBlitFramebuffer(0, 0, width_, height_, 0, 0, to.width_, to.height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+void drawTarget::copyToScreen(int width, int height) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, width_, height_, 0, 0, width, height, GL_COLOR_BUFFER_BIT, width == width_ && height == height_ ? GL_NEAREST : GL_LINEAR);
+}
+image drawTarget::read() const {
+    image r{width_, height_, std::vector<std::uint8_t>(static_cast<std::size_t>(width_) * height_ * 4)};
+    glBindFramebuffer(GL_FRAMEBUFFER, frame_);
+    glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, r.pixels.data());
+    const std::size_t row = static_cast<std::size_t>(width_) * 4;
+    for (int y = 0; y < height_ / 2; ++y)
+        std::swap_ranges(&r.pixels[y * row], &r.pixels[y * row] + row, &r.pixels[(height_ - 1 - y) * row]);
+    return r;
+}

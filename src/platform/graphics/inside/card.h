@@ -1,0 +1,94 @@
+#pragma once
+#include "platform/math/matrix.h"
+#include <epoxy/gl.h>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+// What lies on the graphics card. Everything here needs an open window; what outlives it is simply gone with it.
+
+bool cardIsThere();
+
+/// The name of a buffer, a texture and so on, freed with its owner.
+template <void (*release)(GLuint)> class cardName {
+public:
+    cardName() = default;
+    explicit cardName(GLuint id) : id_(id) {}
+    cardName(cardName&& o) noexcept : id_(std::exchange(o.id_, 0)) {}
+    cardName& operator=(cardName&& o) noexcept {
+        std::swap(id_, o.id_);
+        return *this;
+    }
+    ~cardName() { if (id_ && cardIsThere()) release(id_); }
+    operator GLuint() const { return id_; }
+
+private:
+    GLuint id_ = 0;
+};
+void releaseBuffer(GLuint);
+void releaseLayout(GLuint);
+void releaseTexture(GLuint);
+void releaseStore(GLuint);
+void releaseFrame(GLuint);
+void releaseProgram(GLuint);
+using bufferName = cardName<releaseBuffer>;
+using layoutName = cardName<releaseLayout>;   ///< A vertex array.
+using textureName = cardName<releaseTexture>;
+using storeName = cardName<releaseStore>;     ///< A renderbuffer.
+using frameName = cardName<releaseFrame>;
+using programName = cardName<releaseProgram>;
+bufferName makeBuffer();
+layoutName makeLayout();
+
+/// A buffer that is filled anew whenever its content changes, and grows as needed.
+class cardBuffer {
+public:
+    explicit cardBuffer(GLenum kind = GL_ARRAY_BUFFER) : kind_(kind) {}
+    void fill(const void* data, std::size_t bytes, bool often = false);   ///< Leaves it bound.
+    template <class T> void fill(const std::vector<T>& v, bool often = false) { fill(v.data(), v.size() * sizeof(T), often); }
+    void bind();
+
+private:
+    GLenum kind_;
+    bufferName name_;
+    std::size_t room_ = 0;
+};
+
+/// One number layout of a vertex: which input, how many, of what type, where.
+void vertexInput(int index, int count, GLenum type, bool fraction, int stride, std::size_t offset, int perInstance = 0);
+
+/// Two shaders joined. A fault is logged with the compiler's words, and nothing is drawn with it.
+class program {
+public:
+    program(const std::string& vertex, const std::string& fragment, const std::string& who);
+    explicit operator bool() const { return name_ != 0; }
+    void use() const;
+    GLint place(const char* uniform) const { return glGetUniformLocation(name_, uniform); }
+    void bindBlock(const char* name, int binding) const;
+    void set(GLint place, const matrix4& m) const { glUniformMatrix4fv(place, 1, GL_FALSE, m.m); }
+
+private:
+    programName name_;
+};
+/// A file below data/shaders, without its ending.
+std::string shaderText(const std::string& name);
+
+/// Something to draw into: colour and depth, smooth edges if `samples` is above 1.
+class drawTarget {
+public:
+    drawTarget(int width, int height, int samples = 1, bool withDepth = true);
+    int width() const { return width_; }
+    int height() const { return height_; }
+    void bind() const;                        ///< What is drawn now goes here, all over it.
+    GLuint picture() const { return picture_; }      ///< As a texture; of a smooth one none.
+    void copyTo(const drawTarget&) const;     ///< Both equally large; smooth edges are worked out.
+    void copyToScreen(int width, int height) const;
+    class image read() const;
+
+private:
+    int width_, height_;
+    textureName picture_;
+    storeName smooth_, depth_;
+    frameName frame_;
+};

@@ -1,0 +1,128 @@
+#include "platform/graphics/inside/font.h"
+#include "platform/graphics/inside/letterSheet.h"
+#include "platform/log.h"
+#include "platform/storage/files.h"
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <ft2build.h>
+#include FT_FREETYPE_H
+
+letterSheet& letterSheet::get() {
+    static auto& sheet = *new letterSheet;
+    return sheet;
+}
+letterSheet::letterSheet() : bytes(static_cast<std::size_t>(size) * size) { begin(); }
+void letterSheet::begin() {
+    std::fill(bytes.begin(), bytes.end(), 0);
+    for (int y = 0; y < 4; ++y) std::fill_n(&bytes[y * size], 4, 255);  // for plain colours
+    x = 6, y = 0, rowHeight = 6;
+    changed = true;
+    ++generation;
+}
+std::uint8_t* letterSheet::room(int w, int h, int& atX, int& atY) {
+    if (x + w + 1 > size) x = 0, y += rowHeight, rowHeight = 0;
+    if (y + h + 1 > size) begin();
+    atX = x, atY = y;
+    x += w + 1;
+    rowHeight = std::max(rowHeight, h + 1);
+    changed = true;
+    return &bytes[static_cast<std::size_t>(atY) * size + atX];
+}
+unsigned font::generation() { return letterSheet::get().generation; }
+
+/// Beside the game's data or among the system's fonts.
+static std::string fontFile(const std::string& name) {
+    for (const std::string& folder : {dataFolder() + "/fonts", std::string("/usr/share/fonts"), std::string("/usr/local/share/fonts")}) {
+        std::error_code none;
+        for (std::filesystem::recursive_directory_iterator i(folder, none), end; !none && i != end; i.increment(none))
+            if (i->path().filename() == name) return i->path().string();
+    }
+    return name;
+}
+font& font::named(const std::string& name, bool bold) {
+    static auto& all = *new std::map<std::string, font*>;
+    const std::string file = std::string("DejaVu") + (name == "mono" ? "SansMono" : name == "serif" ? "Serif" : "Sans") + (bold ? "-Bold" : "") + ".ttf";
+    font*& known = all[file];
+    if (!known) known = new font(file);
+    return *known;
+}
+font::font(const std::string& file) {
+    static FT_Library library = nullptr;
+    if (!library) FT_Init_FreeType(&library);
+    FT_Face face = nullptr;
+    if (FT_New_Face(library, fontFile(file).c_str(), 0, &face)) logWarning("font " + file + " is missing: no text will show");
+    face_ = face;
+}
+void font::use(int pixels) {
+    pixels = std::clamp(pixels, 1, 256);
+    if (face_ && size_ != pixels) FT_Set_Pixel_Sizes(static_cast<FT_Face>(face_), 0, size_ = pixels);
+}
+const font::letter& font::at(char32_t c, int pixels) {
+    pixels = std::clamp(pixels, 1, 256);
+    letterSheet& sheet = letterSheet::get();
+    if (std::exchange(generation_, sheet.generation) != sheet.generation) letters_.clear();
+    const auto key = static_cast<std::uint64_t>(c) << 16 | static_cast<unsigned>(pixels);
+    if (const auto i = letters_.find(key); i != letters_.end()) return i->second;
+    letter l;
+    use(pixels);
+    if (const auto face = static_cast<FT_Face>(face_); face && !FT_Load_Char(face, c, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT)) {
+        const auto& slot = *face->glyph;
+        const int w = static_cast<int>(slot.bitmap.width), h = static_cast<int>(slot.bitmap.rows);
+        l.advance = static_cast<float>(slot.advance.x) / 64;
+        l.low = {float(slot.bitmap_left), float(slot.bitmap_top - h)};
+        l.high = l.low + vector2{float(w), float(h)};
+        if (w && h) {
+            int x, y;
+            std::uint8_t* to = sheet.room(w, h, x, y);
+            if (generation_ != sheet.generation) letters_.clear(), generation_ = sheet.generation;
+            for (int row = 0; row < h; ++row) std::copy_n(slot.bitmap.buffer + row * slot.bitmap.pitch, w, to + static_cast<std::size_t>(row) * letterSheet::size);
+            constexpr float unit = 1.f / letterSheet::size;
+            l.fromPlace = vector2{float(x), float(y + h)} * unit;   // the sheet's first row is its lowest
+            l.toPlace = vector2{float(x + w), float(y)} * unit;
+        }
+    }
+    return letters_[key] = l;
+}
+float font::kerning(char32_t before, char32_t after, int pixels) {
+    const auto face = static_cast<FT_Face>(face_);
+    if (!face || !before || !FT_HAS_KERNING(face)) return 0;
+    use(pixels);
+    FT_Vector by{};
+    FT_Get_Kerning(face, FT_Get_Char_Index(face, before), FT_Get_Char_Index(face, after), FT_KERNING_DEFAULT, &by);
+    return static_cast<float>(by.x) / 64;
+}
+float font::ascent(int pixels) {
+    use(pixels);
+    return face_ ? static_cast<float>(static_cast<FT_Face>(face_)->size->metrics.ascender) / 64 : static_cast<float>(pixels);
+}
+float font::lineHeight(int pixels) {
+    use(pixels);
+    return face_ ? static_cast<float>(static_cast<FT_Face>(face_)->size->metrics.height) / 64 : static_cast<float>(pixels);
+}
+float font::width(std::string_view text, int pixels) {
+    float sum = 0;
+    char32_t before = 0;
+    while (const char32_t c = takeLetter(text)) {
+        sum += kerning(before, c, pixels) + at(c, pixels).advance;
+        before = c;
+    }
+    return sum;
+}
+
+char32_t takeLetter(std::string_view& text) {
+    if (text.empty()) return 0;
+    constexpr char32_t damaged = 0xFFFD;
+    const auto first = static_cast<unsigned char>(text[0]);
+    const std::size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
+    char32_t c = length == 1 ? first : first & (0x7F >> length);
+    for (std::size_t i = 1; i < length; ++i) {
+        if (i >= text.size() || (text[i] & 0xC0) != 0x80) {
+            text.remove_prefix(i);
+            return damaged;
+        }
+        c = c << 6 | (text[i] & 0x3F);
+    }
+    text.remove_prefix(std::max<std::size_t>(length, 1));
+    return length && c ? c : damaged;
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "platform/math/math.h"
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+/// A typeface whose letters are drawn into one common picture when they are first needed, at each size in pixels.
+/// Measuring works without a window.
+class font {
+public:
+    static font& named(const std::string& name, bool bold = false);   ///< "sans", "serif" or "mono".
+
+    struct letter {
+        vector2 low, high;                    ///< Pixels from the pen on the baseline, y up.
+        vector2 fromPlace, toPlace;           ///< On the common picture, bottom left and top right.
+        float advance = 0;                    ///< To the next pen.
+    };
+    const letter& at(char32_t, int pixels);
+    float kerning(char32_t before, char32_t after, int pixels);
+    float ascent(int pixels);                 ///< Above the baseline.
+    float lineHeight(int pixels);             ///< From baseline to baseline.
+    float width(std::string_view text, int pixels);       ///< Of one line.
+
+    /// Rises when the common picture was full and began anew: whatever is laid out must then be laid out again.
+    static unsigned generation();
+
+private:
+    font(const std::string& file);
+    void* face_ = nullptr;
+    int size_ = 0;
+    void use(int pixels);
+    std::unordered_map<std::uint64_t, letter> letters_;
+    unsigned generation_ = 0;
+};
+
+/// Takes the first letter off a text in UTF-8; damaged bytes come as U+FFFD. 0 at the end.
+char32_t takeLetter(std::string_view& text);

@@ -1,0 +1,203 @@
+#include "platform/graphics/inside/onCard.h"
+#include "platform/log.h"
+#include <map>
+#include <sstream>
+#include <tuple>
+
+textureOnCard& textureOnCard::of(const texture& t) {
+    if (!t.onCard_) t.onCard_ = std::make_shared<textureOnCard>(t);
+    return *t.onCard_;
+}
+textureOnCard::textureOnCard(const texture& t) {
+    if (t.target_) {
+        target_ = std::make_unique<drawTarget>(t.width_, t.height_);
+        return;
+    }
+    GLuint n;
+    glGenTextures(1, &n);
+    own_ = textureName(n);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, own_);
+    const image& i = t.image_;
+    std::vector<std::uint8_t> upright(i.pixels.size());       // the card counts rows from below
+    const std::size_t row = static_cast<std::size_t>(i.width) * 4;
+    for (int y = 0; y < i.height; ++y) std::copy_n(&i.pixels[y * row], row, &upright[(i.height - 1 - y) * row]);
+    const std::uint8_t white[4] = {255, 255, 255, 255};
+    const bool any = i.width > 0 && i.height > 0;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, any ? i.width : 1, any ? i.height : 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, any ? upright.data() : white);
+    const bool far = t.filter_ == texture::filtering::smoothFarAway, smooth = t.filter_ != texture::filtering::none;
+    if (far) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, far ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+    for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, t.repeats_ ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+}
+void bindTexture(int unit, GLuint id) {
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, id);
+}
+void bindTexture(int unit, const ref<texture>& t) {
+    static auto& white = *new ref<texture>(asset::make<texture>("white"));
+    const GLuint id = textureOnCard::of(t ? *t : *white).id();
+    bindTexture(unit, id);
+}
+
+void copyBehind() {
+    static textureName copy;
+    static GLint size[2];
+    GLint view[4];
+    glGetIntegerv(GL_VIEWPORT, view);
+    if (!copy || size[0] != view[2] || size[1] != view[3]) {
+        GLuint n;
+        glGenTextures(1, &n);
+        copy = textureName(n);
+        size[0] = view[2], size[1] = view[3];
+        bindTexture(behindUnit, copy);
+        glTexStorage2D(GL_TEXTURE_2D, 6, GL_RGBA8, size[0], size[1]);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+        for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+    }
+    bindTexture(behindUnit, copy);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, view[0], view[1], size[0], size[1]);
+    glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+shaderOnCard& shaderOnCard::of(const shader& s) {
+    if (!s.onCard_) s.onCard_ = std::make_shared<shaderOnCard>(s);
+    return *s.onCard_;
+}
+shaderOnCard::shaderOnCard(const shader& s) : shader_(s) {
+    std::istringstream lines(s.source_);
+    for (std::string line; std::getline(lines, line);) {
+        if (!line.starts_with("//!")) continue;
+        std::istringstream words(line.substr(3));
+        for (std::string w; words >> w;) {
+            if (w == "transparent") transparent = true;
+            else if (w == "unlit") unlit = true;
+            else if (w == "adds") adds = transparent = true;
+            else if (w == "bothSides") bothSides = true;
+            else if (w == "outlined") outlined = true;
+            else if (w == "behind") seesBehind = transparent = true;
+            else logWarning("shader " + s.file() + ": nobody knows what '" + w + "' means");
+        }
+    }
+}
+const shaderOnCard::use* shaderOnCard::begin(drawnAs kind) {
+    auto& slot = uses_[static_cast<int>(kind)];
+    if (!slot) {
+        static constexpr const char* defines[] = {"", "#define JOINTS\n", "#define SHADOW\n", "#define SHADOW\n#define JOINTS\n", "#define OUTLINE\n",
+            "#define OUTLINE\n#define JOINTS\n", "#define SPRITE\n", "#define QUADS\n", "#define PICTURE\n"};
+        static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"), before = shaderText("frame/surface"), after = shaderText("frame/main");
+        const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n") + defines[static_cast<int>(kind)]
+            + (unlit ? "" : "#define LIT\n") + (adds ? "#define ADDS\n" : "") + common + "#line 1\n";
+        slot = std::make_unique<use>(use{program(head + vertex, head + before + (seesBehind ? "uniform sampler2D behind;\n" : "") + "#line 1\n" + shader_.source_ + after, shader_.file()), {}});
+        if (*slot) {
+            const program& p = slot->code;
+            p.use();
+            int unit = 0;
+            for (const auto& property : shader_.properties()) {
+                slot->places.push_back(p.place(property.name.c_str()));
+                if (property.isTexture) glUniform1i(slot->places.back(), unit++);
+            }
+            slot->textureFrame = p.place("_TextureFrame");
+            slot->toPicture = p.place("toPicture");
+            slot->alpha = p.place("alpha");
+            glUniform1i(p.place("behind"), behindUnit);
+            glUniform1i(p.place("shadows"), shadowUnit);
+            glUniform1i(p.place("joints"), jointUnit);
+            p.bindBlock("scenery", 0);
+        }
+    }
+    if (!*slot) return nullptr;
+    slot->code.use();
+    return slot.get();
+}
+
+class materialOnCard {
+public:
+    static const shaderOnCard::use* begin(const material& m, drawnAs kind) {
+        const shader* s = m.shader_.get();
+        static const ref<shader> plain = shaderNamed("standard");
+        if (!s) s = plain.get();
+        const auto* use = shaderOnCard::of(*s).begin(kind);
+        if (!use) return nullptr;
+        int unit = 0, i = 0;
+        for (const auto& property : s->properties()) {
+            const auto* written = m.find(property.number);
+            const GLint place = use->places[i++];
+            if (property.isTexture) bindTexture(unit++, written ? written->picture : ref<texture>());
+            else if (const float* n = written ? written->numbers : property.value; place >= 0) {
+                if (property.size == 1) glUniform1f(place, n[0]);
+                else if (property.size == 2) glUniform2fv(place, 1, n);
+                else if (property.size == 3) glUniform3fv(place, 1, n);
+                else glUniform4fv(place, 1, n);
+            }
+        }
+        glUniform4f(use->textureFrame, m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y);
+        return use;
+    }
+};
+const shaderOnCard::use* beginMaterial(const material& m, drawnAs kind) { return materialOnCard::begin(m, kind); }
+
+namespace {
+struct corner {
+    vector3 position;
+    std::uint32_t normal, outward;
+    vector2 place;
+    std::uint8_t tint[4], holders[4], holds[4];
+};
+std::uint32_t packed(vector3 n) {
+    const auto ten = [](float f) { return static_cast<std::uint32_t>(roundToInt(clamp(f, -1, 1) * 511)) & 1023u; };
+    return ten(n.x) | ten(n.y) << 10 | ten(n.z) << 20;
+}
+std::uint8_t byte(float f) { return static_cast<std::uint8_t>(roundToInt(clamp01(f) * 255)); }
+}
+
+meshOnCard& meshOnCard::of(const mesh& m) {
+    if (!m.onCard_) m.onCard_ = std::make_shared<meshOnCard>(m);
+    return *m.onCard_;
+}
+meshOnCard::meshOnCard(const mesh& m) : layout_(makeLayout()) {
+    const meshShape& s = m.shape();
+    std::vector<corner> corners(s.positions.size());
+    struct less { bool operator()(vector3 a, vector3 b) const { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); } };
+    std::map<vector3, vector3, less> outward;  // where corners meet, the outline must not tear
+    for (std::size_t i = 0; i < corners.size(); ++i) outward[s.positions[i]] += s.normals[i];
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        corner& c = corners[i];
+        c.position = s.positions[i];
+        c.normal = packed(s.normals[i]);
+        c.outward = packed(normalized(outward[s.positions[i]]));
+        if (i < s.places.size()) c.place = s.places[i];
+        const color tint = i < s.colors.size() ? s.colors[i] : color::white;
+        c.tint[0] = byte(tint.r), c.tint[1] = byte(tint.g), c.tint[2] = byte(tint.b), c.tint[3] = byte(tint.a);
+        for (int k = 0; k < 4; ++k) {
+            c.holders[k] = i < s.holders.size() ? s.holders[i][k] : 0;
+            c.holds[k] = i < s.holds.size() ? byte(s.holds[i][k]) : k == 0 ? 255 : 0;
+        }
+    }
+    std::vector<int> triangles;
+    for (const auto& t : s.triangles) {
+        const int first = static_cast<int>(triangles.size());
+        for (std::size_t i = 0; i + 2 < t.size(); i += 3) {
+            const auto fits = [&](int n) { return n >= 0 && n < static_cast<int>(corners.size()); };
+            if (fits(t[i]) && fits(t[i + 1]) && fits(t[i + 2])) triangles.insert(triangles.end(), {t[i], t[i + 1], t[i + 2]});
+        }
+        parts.push_back({first, static_cast<int>(triangles.size()) - first});
+    }
+    glBindVertexArray(layout_);
+    corners_.fill(corners);
+    triangles_.fill(triangles);
+    constexpr int step = sizeof(corner);
+    vertexInput(0, 3, GL_FLOAT, false, step, offsetof(corner, position));
+    vertexInput(1, 4, GL_INT_2_10_10_10_REV, true, step, offsetof(corner, normal));
+    vertexInput(2, 2, GL_FLOAT, false, step, offsetof(corner, place));
+    vertexInput(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(corner, tint));
+    vertexInput(4, 4, GL_UNSIGNED_BYTE, false, step, offsetof(corner, holders));
+    vertexInput(5, 4, GL_UNSIGNED_BYTE, true, step, offsetof(corner, holds));
+    vertexInput(6, 4, GL_INT_2_10_10_10_REV, true, step, offsetof(corner, outward));
+}
+void meshOnCard::bind() const { glBindVertexArray(layout_); }
+void meshOnCard::draw(int p, int objects) const {
+    if (p < static_cast<int>(parts.size()) && parts[p].count)
+        glDrawElementsInstanced(GL_TRIANGLES, parts[p].count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(parts[p].first * sizeof(int)), objects);
+}

@@ -1,0 +1,118 @@
+#include "platform/graphics/inside/quadList.h"
+#include "platform/graphics/inside/letterSheet.h"
+#include "platform/graphics/inside/onCard.h"
+
+class quadsOnCard {
+public:
+    layoutName layout = makeLayout();
+    cardBuffer corners, order{GL_ELEMENT_ARRAY_BUFFER};
+    std::size_t ordered = 0;                  // quads that `order` covers
+};
+
+void quadList::clear() {
+    corners_.clear();
+    runs_.clear();
+    setFrame({});
+    noClip();
+    changed_ = true;
+}
+void quadList::setFrame(vector2 zero, vector2 x, vector2 y) { zero_ = zero, x_ = x, y_ = y; }
+void quadList::setClip(vector2 low, vector2 high) { clip_[0] = low.x, clip_[1] = low.y, clip_[2] = high.x, clip_[3] = high.y; }
+void quadList::noClip() { setClip({-1e9f, -1e9f}, {1e9f, 1e9f}); }
+
+void quadList::quad(const ref<texture>& picture, const ref<material>& through, vector2 low, vector2 high, vector2 from, vector2 to, color c) {
+    if (runs_.empty() || !(runs_.back().picture == picture) || !(runs_.back().through == through))
+        runs_.push_back({picture, through, static_cast<int>(corners_.size()) / 4, 0});
+    ++runs_.back().count;
+    const auto byte = [](float f) { return static_cast<std::uint32_t>(roundToInt(clamp01(f) * 255)); };
+    const std::uint32_t tint = byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
+    const auto add = [&](float x, float y, float u, float v) { corners_.push_back({zero_ + x_ * x + y_ * y, {u, v}, tint, {clip_[0], clip_[1], clip_[2], clip_[3]}}); };
+    add(low.x, low.y, from.x, from.y);
+    add(low.x, high.y, from.x, to.y);
+    add(high.x, high.y, to.x, to.y);
+    add(high.x, low.y, to.x, from.y);
+    changed_ = true;
+}
+void quadList::rectangle(vector2 low, vector2 high, color c) {
+    constexpr vector2 full{2.f / letterSheet::size, 2.f / letterSheet::size};
+    quad({}, {}, low, high, full, full, c);
+}
+void quadList::picture(const ref<texture>& t, vector2 low, vector2 high, color c, vector2 from, vector2 to, const ref<material>& through) {
+    if (t || through) quad(t, through, low, high, from, to, c);
+    else rectangle(low, high, c);
+}
+void quadList::letter(const font::letter& l, vector2 pen, float scale, color c) {
+    if (!(l.low == l.high)) quad({}, {}, pen + l.low * scale, pen + l.high * scale, l.fromPlace, l.toPlace, c);
+}
+float quadList::text(font& f, int pixels, vector2 pen, std::string_view t, color c, float scale) {
+    char32_t before = 0;
+    while (const char32_t now = takeLetter(t)) {
+        pen.x += f.kerning(before, now, pixels) * scale;
+        const auto& l = f.at(now, pixels);
+        letter(l, pen, scale, c);
+        pen.x += l.advance * scale;
+        before = now;
+    }
+    return pen.x;
+}
+
+/// The letters' picture, sent again when letters came.
+static GLuint letters() {
+    letterSheet& sheet = letterSheet::get();
+    static textureName name;
+    if (!name) {
+        GLuint n;
+        glGenTextures(1, &n);
+        name = textureName(n);
+        bindTexture(0, name);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, letterSheet::size, letterSheet::size);
+        for (GLenum c : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B}) glTexParameteri(GL_TEXTURE_2D, c, GL_ONE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        sheet.changed = true;
+    }
+    if (std::exchange(sheet.changed, false)) {
+        bindTexture(0, name);
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, letterSheet::size, letterSheet::size, GL_RED, GL_UNSIGNED_BYTE, sheet.bytes.data());
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    }
+    return name;
+}
+GLuint letterPicture() { return letters(); }
+
+void quadList::draw(const matrix4& toClip, float alpha) {
+    if (corners_.empty() || !cardIsThere()) return;
+    if (!onCard_) onCard_ = std::make_shared<quadsOnCard>();
+    quadsOnCard& card = *onCard_;
+    glBindVertexArray(card.layout);
+    if (std::exchange(changed_, false)) {
+        card.corners.fill(corners_);
+        constexpr int step = sizeof(corner);
+        vertexInput(0, 2, GL_FLOAT, false, step, offsetof(corner, at));
+        vertexInput(2, 2, GL_FLOAT, false, step, offsetof(corner, place));
+        vertexInput(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(corner, tint));
+        vertexInput(4, 4, GL_FLOAT, false, step, offsetof(corner, clip));
+        if (card.ordered < corners_.size() / 4) {
+            std::vector<std::uint32_t> order;
+            for (std::uint32_t q = 0; q < corners_.size(); q += 4) order.insert(order.end(), {q, q + 1, q + 2, q, q + 2, q + 3});
+            card.order.fill(order);
+            card.ordered = corners_.size() / 4;
+        }
+    }
+    static const ref<material> plain = makeMaterial(shaderNamed("plain"));
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    for (const run& r : runs_) {
+        const material& m = r.through ? *r.through : *plain;
+        if (m.shader() && shaderOnCard::of(*m.shader()).seesBehind) copyBehind();
+        const auto* use = beginMaterial(m, drawnAs::quads);
+        if (!use) continue;
+        if (r.picture) bindTexture(0, r.picture);
+        else if (!r.through) bindTexture(0, letters());
+        use->code.set(use->toPicture, toClip);
+        glUniform1f(use->alpha, alpha);
+        glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * 4));
+    }
+}

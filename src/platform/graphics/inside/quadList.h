@@ -1,0 +1,44 @@
+#pragma once
+#include "platform/graphics/inside/font.h"
+#include "platform/graphics/material.h"
+#include "platform/math/matrix.h"
+
+/// Flat quads, laid out once and drawn as often as they are seen: the interface and its texts. As long as nothing is
+/// added, drawing sends only the call. Plain colours and letters share a picture, so they need one call together.
+///     list.clear();
+///     list.rectangle({0, 0}, {200, 40}, color::black.withAlpha(0.5f));
+///     list.text(font::named("sans"), 20, {10, 14}, "Press E", color::white);
+///     list.draw(matrix4::orthographic(0, width, 0, height, -1, 1));
+class quadList {
+public:
+    void clear();
+    bool isEmpty() const { return corners_.empty(); }
+
+    /// What follows is given in a frame of its own: where its zero lies, and how long and where its axes run.
+    void setFrame(vector2 zero, vector2 x = {1, 0}, vector2 y = {0, 1});
+    /// What follows shows only inside, measured in the list's own frame, not the one above.
+    void setClip(vector2 low, vector2 high);
+    void noClip();
+
+    void rectangle(vector2 low, vector2 high, color);
+    /// A texture or a part of it, measured from 0 to 1 from its bottom left; drawn through a material if one is given.
+    void picture(const ref<texture>&, vector2 low, vector2 high, color, vector2 fromPlace = {0, 0}, vector2 toPlace = {1, 1}, const ref<material>& = {});
+    /// One letter with its pen at a place; `scale` leads from its pixels to the frame's units.
+    void letter(const font::letter&, vector2 pen, float scale, color);
+    /// One line from its baseline's left end; answers where the pen ends.
+    float text(font&, int pixels, vector2 pen, std::string_view, color, float scale = 1);
+
+    /// `alpha` fades all of it without laying it out again.
+    void draw(const matrix4& toClip, float alpha = 1);
+
+private:
+    struct corner { vector2 at, place; std::uint32_t tint; float clip[4]; };
+    struct run { ref<texture> picture; ref<material> through; int first = 0, count = 0; };
+    void quad(const ref<texture>&, const ref<material>&, vector2 low, vector2 high, vector2 from, vector2 to, color);
+    std::vector<corner> corners_;
+    std::vector<run> runs_;
+    vector2 zero_, x_{1, 0}, y_{0, 1};
+    float clip_[4] = {-1e9f, -1e9f, 1e9f, 1e9f};
+    bool changed_ = true;
+    std::shared_ptr<class quadsOnCard> onCard_;
+};

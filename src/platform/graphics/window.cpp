@@ -1,0 +1,106 @@
+#include "platform/graphics/window.h"
+#include "platform/graphics/inside/picture.h"
+#include "platform/graphics/screen.h"
+#include "platform/log.h"
+#include "platform/storage/files.h"
+#include <SDL2/SDL.h>
+#include <thread>
+
+static struct {
+    SDL_Window* handle = nullptr;
+    SDL_GLContext context = nullptr;
+    vector2 size{1280, 720};                  // in pixels, which may be smaller than the window's own units
+    bool fullScreen = false;
+    int sync = 1, rateLimit = 0;
+} window;
+
+SDL_Window* gameWindow() { return window.handle; }
+bool windowIsOpen() { return window.handle; }
+bool cardIsThere() { return window.context; }
+
+static bool makeWindow(const std::string& title, bool hidden) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
+    for (auto [what, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)}, {SDL_GL_CONTEXT_MAJOR_VERSION, 3}, {SDL_GL_CONTEXT_MINOR_VERSION, 0},
+                               {SDL_GL_DOUBLEBUFFER, 1}, {SDL_GL_DEPTH_SIZE, 0}}) SDL_GL_SetAttribute(what, value);
+    window.handle = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, screenWidth(), screenHeight(),
+                                     SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (hidden ? SDL_WINDOW_HIDDEN : 0));
+    if (window.handle && (window.context = SDL_GL_CreateContext(window.handle))) return true;
+    const std::string why = SDL_GetError();
+    if (window.handle) SDL_DestroyWindow(std::exchange(window.handle, nullptr));
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    SDL_SetError("%s", why.c_str());
+    return false;
+}
+static void measure() {
+    int w = 0, h = 0;
+    SDL_GL_GetDrawableSize(window.handle, &w, &h);
+    if (w > 0 && h > 0) window.size = {float(w), float(h)};
+}
+
+bool openWindow(const std::string& title, bool hidden) {
+    if (window.handle) return true;
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+    const bool anyDisplay = SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("SDL_VIDEODRIVER") || SDL_GetPlatform() != std::string_view("Linux");
+    if (hidden || !anyDisplay || !makeWindow(title, false)) {  // in memory
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        if (!makeWindow(title, hidden)) {
+            logWarning(std::string("no window: ") + SDL_GetError());
+            return false;
+        }
+    }
+    measure();
+    setVerticalSync(window.sync);
+    if (window.fullScreen) setFullScreen(true);
+    picture();
+    return true;
+}
+void closeWindow() {
+    if (!window.handle) return;
+    picture().forgetCard();
+    SDL_GL_DeleteContext(std::exchange(window.context, nullptr));
+    SDL_DestroyWindow(std::exchange(window.handle, nullptr));
+}
+
+void pictureSystem::readInput() {
+    if (!window.handle) return;
+    for (SDL_Event e; SDL_PollEvent(&e);) {
+        if (e.type == SDL_QUIT) closing_ = true;
+        else if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measure();
+    }
+}
+void pictureSystem::frameEnded() { if (std::exchange(closing_, false)) closeWindow(); }
+
+vector2 screenSize() { return window.size; }
+void setScreenSize(int w, int h) {
+    window.size = {float(std::clamp(w, 1, 16384)), float(std::clamp(h, 1, 16384))};
+    if (!window.handle) return;
+    SDL_SetWindowSize(window.handle, screenWidth(), screenHeight());
+    measure();
+}
+void setFullScreen(bool on) {
+    window.fullScreen = on;
+    if (!window.handle) return;
+    SDL_SetWindowFullscreen(window.handle, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    measure();
+}
+bool isFullScreen() { return window.fullScreen; }
+void setVerticalSync(int pictures) {
+    window.sync = pictures;
+    if (window.context) SDL_GL_SetSwapInterval(std::clamp(pictures, 0, 4));
+}
+void setFrameRateLimit(int perSecond) { window.rateLimit = perSecond; }
+int frameRateLimit() { return window.rateLimit; }
+
+float waitForFrame() {
+    using clock = std::chrono::steady_clock;
+    static clock::time_point last = clock::now();
+    if (window.rateLimit > 0) std::this_thread::sleep_until(last + std::chrono::duration_cast<clock::duration>(std::chrono::duration<double>(1.0 / window.rateLimit)));
+    const auto now = clock::now();
+    return std::chrono::duration<float>(now - std::exchange(last, now)).count();
+}
+
+image screenPicture() { return picture().shown() ? picture().shown()->read() : image{}; }
+bool savePicture(const std::string& file) {
+    const auto png = encodePng(screenPicture());
+    return !png.empty() && writeFileSafely(file, {reinterpret_cast<const char*>(png.data()), png.size()});
+}

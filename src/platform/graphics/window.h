@@ -1,0 +1,21 @@
+#pragma once
+#include "platform/graphics/image.h"
+#include <string>
+
+struct SDL_Window;
+
+// The game's window. Open it before anything else, then draw frames until the player closes it:
+//     openWindow("Antipode");
+//     while (windowIsOpen()) world().oneFrame(waitForFrame());
+// Without one the game runs all the same and draws nothing.
+
+/// As large as `setScreenSize` says. Hidden, or where there is no display, it draws into memory all the same; false
+/// (after a warning) when even that is impossible.
+bool openWindow(const std::string& title, bool hidden = false);
+bool windowIsOpen();                          ///< Until the player or the game closes it.
+void closeWindow();
+float waitForFrame();                         ///< Keeps to the frame-rate limit; answers the seconds since its last call.
+SDL_Window* gameWindow();                     ///< Null when there is none.
+
+image screenPicture();                        ///< The last frame.
+bool savePicture(const std::string& pngFile); ///< The same as a file; false when it could not be written.
