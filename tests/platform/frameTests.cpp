@@ -85,3 +85,16 @@ TEST_F(frameOrder, parentsMoveWhatHangsBelow) {
     EXPECT_EQ(c->transform.position(), before);
     EXPECT_EQ(c->transform.worldScale(), (vector3{2, 2, 2}));
 }
+
+TEST_F(frameOrder, aPoseOfItsOwnIgnoresTheParents) {
+    auto a = world().create("a"), b = world().create("b", a), c = world().create("c", b);
+    b->transform.setFollowsParent(false);
+    b->transform.setPose({4, 3, 0}, {});
+    c->transform.setLocalPosition({1, 0, 0});
+    a->transform.setPose({5, 5, 5}, rotation::fromEuler(0, 90, 0));
+    EXPECT_EQ(c->transform.position(), (vector3{5, 3, 0}));
+    c->transform.setPosition({4, 3, 0});
+    EXPECT_EQ(c->transform.localPosition(), vector3::zero);
+    b->transform.setFollowsParent(true);
+    EXPECT_EQ(b->transform.position(), (vector3{5, 8, 1}));
+}

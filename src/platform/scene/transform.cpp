@@ -6,10 +6,10 @@ static vector3 through(const transform::worldPose& w, vector3 v) { return w.x * 
 static float dividedSafely(float a, float b) { return b == 0 ? 0 : a / b; }
 
 void transform::refresh() const {
-    const worldPose* above = parent_ ? &parent_->world() : nullptr;
+    const worldPose* upper = above() ? &above()->world() : nullptr;
     const vector3 x = localRotation_ * vector3::right * localScale_.x, y = localRotation_ * vector3::up * localScale_.y,
                   z = localRotation_ * vector3::forward * localScale_.z;
-    if (above) world_ = {above->position + through(*above, localPosition_), above->turn * localRotation_, through(*above, x), through(*above, y), through(*above, z)};
+    if (upper) world_ = {upper->position + through(*upper, localPosition_), upper->turn * localRotation_, through(*upper, x), through(*upper, y), through(*upper, z)};
     else world_ = {localPosition_, localRotation_, x, y, z};
     stale_ = false;
 }
@@ -23,7 +23,7 @@ void transform::moved() {
         open.pop_back();
         t->stale_ = true;
         for (unsigned system = 0, w = t->watchers_; w; ++system, w >>= 1) if (w & 1) ::world().moved_[system].push_back(t);
-        for (transform* c : t->children_) if (!c->stale_) open.push_back(c);
+        for (transform* c : t->children_) if (!c->stale_ && c->follows_) open.push_back(c);
     }
 }
 void transform::watch(int system) {
@@ -58,8 +58,8 @@ void transform::setLocalPose(vector3 p, ::rotation r) {
     setLocalPosition(p);
     setLocalRotation(r);
 }
-void transform::setPosition(vector3 p) { setLocalPosition(parent_ ? parent_->pointToLocal(p) : p); }
-void transform::setRotation(::rotation r) { setLocalRotation(parent_ ? inverse(parent_->rotation()) * r : r); }
+void transform::setPosition(vector3 p) { setLocalPosition(above() ? above()->pointToLocal(p) : p); }
+void transform::setRotation(::rotation r) { setLocalRotation(above() ? inverse(above()->rotation()) * r : r); }
 void transform::setPose(vector3 p, ::rotation r) {
     setPosition(p);
     setRotation(r);
@@ -112,12 +112,16 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     if (p) p->children_.push_back(this);
     else if (!object().isTemplate()) ::world().roots_.push_back(this);
     if (keepWorldPose) {
-        const vector3 above = p ? p->worldScale() : vector3::one;
-        if (above.x != 0 && above.y != 0 && above.z != 0) localScale_ = {size.x / above.x, size.y / above.y, size.z / above.z};
+        const vector3 outer = above() ? above()->worldScale() : vector3::one;
+        if (outer.x != 0 && outer.y != 0 && outer.z != 0) localScale_ = {size.x / outer.x, size.y / outer.y, size.z / outer.z};
         setPose(place, turned);
     }
     moved();
     object().wake();
+}
+void transform::setFollowsParent(bool state) {
+    follows_ = state;
+    moved();
 }
 int transform::siblingIndex() const {
     const auto& all = parent_ ? parent_->children_ : ::world().roots_;
@@ -127,6 +131,7 @@ void transform::setSiblingIndex(int i) {
     auto& all = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(all, this);
     all.insert(all.begin() + clamp(i, 0, static_cast<int>(all.size())), this);
+    moved();  // the interface draws siblings in their order
 }
 void transform::moveToLast() { setSiblingIndex(static_cast<int>((parent_ ? parent_->children_ : ::world().roots_).size())); }
 

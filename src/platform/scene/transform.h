@@ -43,6 +43,8 @@ public:
     ref<transform> parent() const;
     /// Keeps the pose in the world, unless asked to keep the local one. None is the top of the scene. Itself and its descendants are refused.
     void setParent(ref<transform>, bool keepWorldPose = true);
+    /// Off: its pose is one in the world, whatever its parents do; a sheet over the screen hangs below a character like that.
+    void setFollowsParent(bool);
     int childCount() const { return static_cast<int>(children_.size()); }
     ref<transform> child(int index) const;              ///< Empty when there is none.
     const std::vector<transform*>& children() const { return children_; }
@@ -72,12 +74,14 @@ private:
     void refresh() const;
     void moved();                                       // its pose and all below it must be worked out again
     bool refuse(bool finite);
+    const transform* above() const { return follows_ ? parent_ : nullptr; }  // what its local pose counts from
 
     vector3 localPosition_, localScale_ = vector3::one;
     ::rotation localRotation_;
     transform* parent_ = nullptr;
     std::vector<transform*> children_;
     mutable worldPose world_{{}, {}, vector3::right, vector3::up, vector3::forward};
+    bool follows_ = true;
     mutable bool stale_ = false;                        // whatever lies below a stale one is stale too
     unsigned watchers_ = 0;
 };
