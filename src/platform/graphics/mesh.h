@@ -33,6 +33,7 @@ public:
     const meshShape& shape() const { return shape_; }
     void setShape(meshShape);                 ///< Replaces all of it; missing normals are computed.
     const bounds& box() const { return box_; }
+    unsigned changes() const { return changes_; }     ///< Another number after each setShape.
 
 protected:
     bool load(const std::string& path) override;

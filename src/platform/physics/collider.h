@@ -5,6 +5,7 @@
 class frictionMaterial;
 class rigidBody;
 class colliderShape;
+class placedCollider;
 
 /// The solid shape of a thing, or with `isTrigger` a zone that only notices who is in it. It belongs to the nearest
 /// rigidBody on its object or above it; without one it stands still and others bump into it.
@@ -29,6 +30,7 @@ protected:
 
 private:
     friend class colliderShape;
+    friend class physicsSystem;
     virtual void describe(colliderShape&) const = 0;
-    int place_ = -1;                          // in the physics; -1 while switched off
+    placedCollider* placed_ = nullptr;        // in the physics; none while switched off
 };

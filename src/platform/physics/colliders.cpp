@@ -1,28 +1,56 @@
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/meshCollider.h"
-#include "platform/physics/rigidBody.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/physics/terrainCollider.h"
-#include "platform/physics/inside/colliderShape.h"
-#include "platform/platform.h"
+#include "platform/graphics/meshRenderer.h"
+#include "platform/physics/inside/physicsSystem.h"
 
-void collider::setTrigger(bool state) { isTrigger.change(state); }
-void collider::setMaterial(ref<frictionMaterial> m) { material.change(m); }
-ref<rigidBody> collider::body() const { return object().getAbove<rigidBody>(); }
-bounds collider::box() const {
-    colliderShape s;
-    s.read(*this);
-    const vector3 far = s.halfSize + vector3::one * (s.radius + s.halfLength), middle = object().transform.pointToWorld(s.center);
-    return {middle, scaled(far, object().transform.worldScale())};
+static physicsSystem& physics() { return physicsSystem::get(); }
+
+void collider::switchedOn() { physics().enter(*this); }
+void collider::switchedOff() { physics().leave(*this); }
+void collider::removedFromScene() { physics().forget(*this); }
+void collider::shapeChanged() { if (placed_) physics().reshape(*placed_); }
+
+void collider::setTrigger(bool state) {
+    if (isTrigger == state) return;
+    isTrigger.change(state);
+    if (placed_) physics().changeRole(*placed_);
 }
-void collider::ignore(ref<collider>, bool) {}
-void collider::switchedOn() {}
-void collider::switchedOff() {}
-void collider::removedFromScene() {}
-void collider::shapeChanged() {}
+void collider::setMaterial(ref<frictionMaterial> m) { material.change(m); }
+void collider::ignore(ref<collider> other, bool ignored) { if (other && other != this) physics().ignore(*this, *other, ignored); }
+ref<rigidBody> collider::body() const {
+    if (!placed_) return object().getAbove<rigidBody>();
+    physics().settle();
+    return placed_->part ? ref<rigidBody>(placed_->part->owner) : ref<rigidBody>();
+}
+bounds collider::box() const {
+    btVector3 low, high;
+    if (placed_) physics().settle();
+    if (placed_ && placed_->shape) placed_->shape->getAabb(placed_->pose, low, high);
+    else {
+        const colliderShape s(*this, object().transform.worldScale());
+        const bounds b = s.box();
+        const vector3 middle = object().transform.position() + object().transform.directionToWorld(s.center);
+        btTransformAabb(toBullet(b.halfSize), 0, btTransform(toBullet(object().transform.rotation() * s.turn), toBullet(middle)) * btTransform(btQuaternion::getIdentity(), toBullet(b.center)), low, high);
+    }
+    return bounds::between(fromBullet(low), fromBullet(high));
+}
 
-void boxCollider::created() { if (size().x == 0 && size().y == 0 && size().z == 0) size.change(vector3::one); }
+/// The mesh that an object shows.
+static const mesh* shown(const sceneObject& o) {
+    const auto r = o.get<meshRenderer>();
+    return r ? r->mesh().get() : nullptr;
+}
+
+void boxCollider::created() {
+    if (size() == vector3::zero) {
+        const mesh* m = shown(object());
+        if (m && center() == vector3::zero) center.change(m->box().center);
+        size.change(m ? m->box().halfSize * 2 : vector3::one);
+    }
+}
 void boxCollider::setCenter(vector3 c) { center.change(c); shapeChanged(); }
 void boxCollider::setSize(vector3 s) { size.change(s); shapeChanged(); }
 void boxCollider::describe(colliderShape& s) const { s.kind = colliderShape::kinds::box; s.center = center; s.halfSize = size() * 0.5f; }
@@ -40,12 +68,17 @@ void capsuleCollider::describe(colliderShape& s) const {
     s.center = center;
     s.radius = radius;
     s.halfLength = std::max(0.f, height * 0.5f - radius);
-    s.axis = static_cast<int>(axis());
+    if (axis() == axes::x) s.turn = rotation::about(vector3::forward, 90);
+    if (axis() == axes::z) s.turn = rotation::about(vector3::right, 90);
 }
 
 void meshCollider::setMesh(ref<::mesh> m) { mesh.change(m); shapeChanged(); }
 void meshCollider::setConvex(bool c) { convex.change(c); shapeChanged(); }
-void meshCollider::describe(colliderShape& s) const { s.kind = colliderShape::kinds::mesh; }
+void meshCollider::describe(colliderShape& s) const {
+    s.kind = colliderShape::kinds::mesh;
+    s.convex = convex;
+    if (const ::mesh* m = mesh() ? mesh().get() : shown(object())) s.surface = surface::of(*m);
+}
 
 void terrainCollider::setHeights(std::vector<float> h, int c, vector3 s) {
     heights.change(std::move(h));
@@ -53,4 +86,9 @@ void terrainCollider::setHeights(std::vector<float> h, int c, vector3 s) {
     size.change(s);
     shapeChanged();
 }
-void terrainCollider::describe(colliderShape& s) const { s.kind = colliderShape::kinds::terrain; }
+void terrainCollider::describe(colliderShape& s) const {
+    s.kind = colliderShape::kinds::terrain;
+    s.center = s.halfSize = size() * 0.5f;
+    s.heights = &heights();
+    s.columns = columns;
+}

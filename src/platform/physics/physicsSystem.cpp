@@ -1,22 +1,265 @@
 #include "platform/physics/inside/physicsSystem.h"
-#include "platform/physics/queries.h"
+#include "platform/physics/inside/bulletWorld.h"
 
 physicsSystem& physicsSystem::get() {
-    static physicsSystem& s = *new physicsSystem;
-    static bool installed = false;
-    if (!std::exchange(installed, true)) world().install(s);
+    static physicsSystem& s = []() -> physicsSystem& {
+        auto& made = *new physicsSystem;      // never destroyed: the scene's end still talks to it
+        world().install(made);
+        return made;
+    }();
     return s;
 }
-vector3 worldGravity() { return physicsSystem::get().gravity; }
-void setWorldGravity(vector3 g) { physicsSystem::get().gravity = g; }
+physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>()) {}
+physicsSystem::~physicsSystem() = default;
 
-// For now bodies move without noticing each other.
-void physicsSystem::simulate(float step) {
-    for (const auto& b : world().all<rigidBody>()) {
-        if (b->isKinematic) continue;
-        b->velocity_ = b->velocity_ * std::max(0.f, 1 - b->drag * step) + b->pending_.change + b->pending_.acceleration * step;
-        if (b->useGravity) b->velocity_ += gravity * step;
-        b->pending_ = {};
-        b->object().transform.move(b->velocity_ * step);
+physicsSystem::site& physicsSystem::at(const transform& t) {
+    const std::uint32_t slot = t.id().slot;
+    if (slot >= sites_.size()) sites_.resize(slot + slot / 2 + 64);
+    return sites_[slot];
+}
+physicsSystem::site* physicsSystem::find(const transform& t) { return t.id().slot < sites_.size() ? &sites_[t.id().slot] : nullptr; }
+solid* physicsSystem::bodyAbove(const transform* t) {
+    for (; t; t = t->parent().get()) if (const site* s = find(*t); s && s->body) return s->body;
+    return nullptr;
+}
+
+// Who comes and goes
+
+void physicsSystem::enter(collider& c) {
+    auto* p = new placedCollider(c);
+    c.placed_ = p;
+    p->order = ++order_;
+    if (freeNumbers_.empty()) freeNumbers_.push_back(static_cast<int>(colliders_.size())), colliders_.push_back(nullptr);
+    p->number = freeNumbers_.back();
+    freeNumbers_.pop_back();
+    colliders_[p->number] = p;
+    transform& t = c.object().transform;
+    site& s = at(t);
+    p->nextOnObject = std::exchange(s.colliders, p);
+    t.watch(0);
+    note(*p);
+}
+void physicsSystem::leave(collider& c) {
+    placedCollider* p = std::exchange(c.placed_, nullptr);
+    if (!p) return;
+    placedCollider** link = &at(c.object().transform).colliders;
+    while (*link != p) link = &(*link)->nextOnObject;
+    *link = p->nextOnObject;
+    if (p->listed) std::erase(noted_, p);
+    detach(*p);
+    tree_->take(*p);
+    const auto isOf = [p](const auto& entry) { return entry.first >> 32 == p->order || (entry.first & 0xFFFFFFFFu) == p->order; };
+    std::erase_if(overlaps_, isOf);
+    std::erase_if(contacts_, isOf);
+    colliders_[p->number] = nullptr;
+    freeNumbers_.push_back(p->number);
+    delete p;
+}
+void physicsSystem::enter(rigidBody& b) {
+    transform& t = b.object().transform;
+    site& s = at(t);
+    if (s.body) return logWarning("an object has one body at most", &b);
+    b.solid_ = s.body = new solid(&b, t);
+    bodies_.push_back(s.body);
+    t.watch(0);
+    note(*s.body);
+    noteBelow(t);
+}
+void physicsSystem::leave(rigidBody& b) {
+    solid* s = std::exchange(b.solid_, nullptr);
+    if (!s) return;
+    at(s->place).body = nullptr;
+    for (solid* other : bodies_) if (other->above == s) other->above = s->above;
+    for (placedCollider* c : std::vector(s->parts)) detach(*c), note(*c);
+    takeOut(*s);
+    std::erase(bodies_, s);
+    delete s;
+}
+void physicsSystem::noteBelow(const transform& t) {
+    if (const site* s = find(t)) for (placedCollider* c = s->colliders; c; c = c->nextOnObject) note(*c);
+    for (const transform* child : t.children()) if (const site* s = find(*child); !s || !s->body) noteBelow(*child);
+}
+void physicsSystem::detach(placedCollider& c) {
+    solid* s = std::exchange(c.part, nullptr);
+    if (!s) return;
+    std::erase(s->parts, &c);
+    if (c.isTrigger) return;
+    takeOut(*s);                              // Bullet must not meet a shape that is gone
+    if (s->owner) note(*s);
+    else delete s;
+}
+void physicsSystem::takeOut(solid& s) {
+    if (s.inWorld) {
+        wakeAround(s);
+        bullet_->simulation.removeRigidBody(&s.bullet);
+        s.inWorld = false;
     }
+    if (std::exchange(s.listed, false)) std::erase(notedSolids_, &s);
+    if (std::exchange(s.moving, false)) std::erase(movers_, &s);
+}
+void physicsSystem::sceneCleared() {
+    // Worlds that were built alike go on alike: nothing of the last scene may linger in caches.
+    std::vector<solid*> kept;
+    for (placedCollider* c : colliders_) if (c) tree_->take(*c), note(*c);
+    for (placedCollider* c : colliders_) if (c && c->part && std::exchange(c->part->inWorld, false)) kept.push_back(c->part);
+    for (solid* s : bodies_) if (std::exchange(s->inWorld, false)) kept.push_back(s);
+    for (solid* s : kept) bullet_->simulation.removeRigidBody(&s->bullet), note(*s);
+    bullet_ = std::make_unique<bulletWorld>();
+    tree_ = std::make_unique<colliderTree>();
+}
+
+// Changes, noted now and carried out before anybody can tell the difference
+
+void physicsSystem::note(placedCollider& c) { if (!std::exchange(c.listed, true)) noted_.push_back(&c); }
+void physicsSystem::note(solid& s) { if (!std::exchange(s.listed, true)) notedSolids_.push_back(&s); }
+void physicsSystem::reshape(placedCollider& c) { c.shapeStale = true; note(c); }
+void physicsSystem::reshape(solid& s) { note(s); }
+void physicsSystem::changeKind(solid& s) {
+    s.before = s.now;
+    s.carried.setZero();
+    s.carriedSpin.setZero();
+    for (placedCollider* c : s.parts) note(*c);  // hollow meshes become convex, or hollow again
+    note(s);
+}
+
+void physicsSystem::settle() {
+    for (const auto& t : world().takeMoved(0)) if (t) moved(*t);
+    if (noted_.empty() && notedSolids_.empty()) return;
+    const bool many = noted_.size() > 200;
+    for (std::size_t i = 0; i < noted_.size(); ++i) {
+        noted_[i]->listed = false;
+        settle(*noted_[i]);
+    }
+    noted_.clear();
+    for (std::size_t i = 0; i < notedSolids_.size(); ++i) {
+        notedSolids_[i]->listed = false;
+        settle(*notedSolids_[i]);
+    }
+    notedSolids_.clear();
+    if (many) tree_->balance();
+}
+void physicsSystem::moved(transform& t) {
+    t.world();                                // or its next move goes unnoticed
+    const site* s = find(t);
+    if (!s) return;
+    if (s->body) moved(*s->body);
+    for (placedCollider* c = s->colliders; c; c = c->nextOnObject) note(*c);
+}
+
+/// Somebody moved a body's transform, or one above it. What the physics itself wrote is where it last looked.
+void physicsSystem::moved(solid& s) {
+    solid* above = bodyAbove(s.place.parent().get());
+    int depth = 0;
+    for (const transform* t = s.place.parent().get(); t; t = t->parent().get()) ++depth;
+    if (above != s.above || depth != s.depth) s.above = above, s.depth = depth, unordered_ = true;
+    const auto same = [](const auto& a, const auto& b) { return !std::memcmp(&a, &b, sizeof a); };
+    const transform::worldPose& w = s.place.world();
+    const bool shifted = !same(w.position, s.seenPosition), turned = !same(w.turn, s.seenTurn);
+    if (!shifted && !turned) return;
+    const btTransform there(toBullet(w.turn), toBullet(w.position));
+    const bool shiftedItself = !same(s.place.localPosition(), s.seenLocalPosition), turnedItself = !same(s.place.localRotation(), s.seenLocalTurn);
+    if (!s.isDynamic()) s.now = there;
+    else if (!shiftedItself && !turnedItself) {  // carried by a parent
+        const btTransform way = there * btTransform(toBullet(s.seenTurn), toBullet(s.seenPosition)).inverse();
+        const btVector3 start = s.now.getOrigin();
+        s.now = way * s.now;
+        s.before = way * s.before;
+        s.carried += s.now.getOrigin() - start;
+        btVector3 axis(0, 1, 0);
+        btScalar angle = 0;
+        btTransformUtil::calculateDiffAxisAngle(btTransform::getIdentity(), btTransform(way.getBasis()), axis, angle);
+        s.carriedSpin += axis * angle;
+    } else {
+        constexpr float jump = 0.5f;          // less, in a step, is a correction that the picture may glide over
+        const btVector3 start = s.now.getOrigin();
+        if (shifted) s.now.setOrigin(there.getOrigin());
+        if (turned) s.now.setBasis(there.getBasis());
+        if (!s.inWorld || !gameTime().inStep || (s.now.getOrigin() - start).length() > jump) s.before = s.now;
+    }
+    s.look();
+    if (!s.isDynamic() && !std::exchange(s.moving, true)) {
+        wakeAround(s);
+        movers_.push_back(&s);
+    }
+    s.still = 0;
+    s.follow();
+    s.bullet.activate(true);
+}
+
+void physicsSystem::settle(placedCollider& c) {
+    const transform& t = c.owner.object().transform;
+    solid* body = bodyAbove(&t);
+    const bool trigger = c.owner.isTrigger;
+    const bool newRole = !std::exchange(c.settled, true) || trigger != c.isTrigger || (c.part && c.part->owner ? c.part : nullptr) != body;
+    const bool dynamic = body && body->isDynamic();
+    const vector3 scale = t.worldScale(), difference = scale - c.form.scale;
+    bool changed = newRole;
+    if (c.shapeStale || lengthSquared(difference) > 1e-8f * lengthSquared(scale) || (c.form.kind == colliderShape::kinds::mesh && c.inDynamic != dynamic)) {
+        if (c.part) takeOut(*c.part), note(*c.part);  // nothing may use the old shape
+        c.shapeStale = false;
+        c.inDynamic = dynamic;
+        c.form = colliderShape(c.owner, scale);
+        c.form.convex = c.form.convex || dynamic;     // hollow shapes cannot be simulated
+        c.shape = c.form.build();
+        if (c.shape) c.shape->setUserPointer(&c);
+        changed = true;
+    }
+    const transform::worldPose& w = t.world();
+    c.pose = btTransform(toBullet(w.turn), toBullet(w.position)) * btTransform(toBullet(c.form.turn), toBullet(c.form.center));
+    c.movedIn = steps_;
+
+    if (newRole) {
+        detach(c);
+        tree_->take(c);                       // its pairs are others now
+        c.isTrigger = trigger;
+        c.part = body;
+        if (!body && !trigger) c.part = new solid(nullptr, c.owner.object().transform);
+        if (c.part) c.part->parts.push_back(&c);
+    }
+    if (c.shape) tree_->put(c);
+    if (!c.part || trigger) return;
+    if (!body) {
+        solid& s = *c.part;
+        const btTransform before = s.now;
+        s.now = c.pose;
+        if (changed) note(s);
+        else if (!(before == s.now)) {
+            if (!std::exchange(s.moving, true)) wakeAround(s), movers_.push_back(&s);
+            s.still = 0;
+            s.follow();
+        }
+        return;
+    }
+    const btTransform inBody = btTransform(toBullet(body->seenTurn), toBullet(body->seenPosition)).inverse() * c.pose;
+    const bool moved = (inBody.getOrigin() - c.inBody.getOrigin()).length2() > 1e-6f || std::fabs(inBody.getRotation().dot(c.inBody.getRotation())) < 0.99999f;
+    if (changed || moved) c.inBody = inBody, note(*body);
+}
+
+void physicsSystem::settle(solid& s) {
+    if (s.inWorld) wakeAround(s), bullet_->simulation.removeRigidBody(&s.bullet);
+    s.rebuild();
+    const bool touchable = s.bullet.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE;
+    constexpr int moving = 1, fixed = 2;
+    if (!s.owner && !touchable) { s.inWorld = false; return; }
+    bullet_->simulation.addRigidBody(&s.bullet, s.isDynamic() ? moving : fixed, !touchable ? 0 : s.isDynamic() ? moving | fixed : moving);
+    s.inWorld = true;
+    s.bullet.activate(true);
+    if (!s.owner) s.bullet.setActivationState(ISLAND_SLEEPING);
+    wakeAround(s);
+}
+
+void physicsSystem::wakeAround(const btVector3& low, const btVector3& high) {
+    const btVector3 near(0.05f, 0.05f, 0.05f);
+    tree_->inBox(low - near, high + near, [](placedCollider& c) { if (c.part && c.part->isDynamic()) c.part->bullet.activate(true); });
+}
+void physicsSystem::wakeAround(solid& s) {
+    if (!s.inWorld) return;
+    btVector3 low, high;
+    s.bullet.getAabb(low, high);
+    wakeAround(low, high);
+}
+void physicsSystem::setGravity(vector3 g) {
+    if (!isFinite(g)) return;
+    gravity_ = g;
+    for (solid* s : bodies_) s->bullet.activate(true);
 }

@@ -1,103 +1,195 @@
 #include "platform/physics/queries.h"
-#include "platform/physics/collider.h"
-#include "platform/physics/rigidBody.h"
-#include "platform/physics/inside/colliderShape.h"
-#include "platform/platform.h"
+#include "platform/physics/inside/physicsSystem.h"
 
-// For now every collider is asked in turn, and a shape counts as the box or ball around it, grown by what is thrown.
-
-static constexpr float never = -1;
-
-static float meetsBall(vector3 from, vector3 way, float radius) {
-    const float b = dot(from, way), c = dot(from, from) - radius * radius, root = b * b - c;
-    return c < 0 || b > 0 || root < 0 ? never : -b - std::sqrt(root);
-}
-static float meetsBox(vector3 from, vector3 way, vector3 half) {
-    float in = 0, out = endless;
-    const float f[] = {from.x, from.y, from.z}, w[] = {way.x, way.y, way.z}, h[] = {half.x, half.y, half.z};
-    bool inside = true;
-    for (int i = 0; i < 3; ++i) {
-        inside = inside && std::fabs(f[i]) < h[i];
-        if (w[i] == 0) { if (std::fabs(f[i]) > h[i]) return never; continue; }
-        const float a = (-h[i] - f[i]) / w[i], b = (h[i] - f[i]) / w[i];
-        in = std::max(in, std::min(a, b));
-        out = std::min(out, std::max(a, b));
-    }
-    return inside || in > out ? never : in;
+static const colliderTree& everything() { return physicsSystem::get().tree(); }
+static bool usable(vector3 from, vector3 direction) { return isFinite(from) && isFinite(direction); }
+static bool isIn(layerMask layers, const placedCollider& c) { return layers.has(c.owner.object().layer()); }
+static void fill(rayHit& hit, const placedCollider& c, const btVector3& point, const btVector3& normal, float distance) {
+    hit.point = fromBullet(point);
+    hit.normal = fromBullet(normal);
+    hit.distance = distance;
+    hit.collider = &c.owner;
+    hit.object = &c.owner.object();
+    hit.body = c.part ? c.part->owner : nullptr;
 }
 
-template <class F> static void eachCollider(layerMask layers, F&& visit) {
-    for (const auto& c : world().all<collider>()) {
-        if (!c->isEnabled() || !layers.has(c->object().layer())) continue;
-        colliderShape s;
-        s.read(*c);
-        visit(*c, s);
-    }
-}
-static vector3 halfOf(const colliderShape& s, vector3 scale) {
-    if (s.kind == colliderShape::kinds::box) return scaled(s.halfSize, scale);
-    vector3 h{s.radius, s.radius, s.radius};
-    (s.axis == 0 ? h.x : s.axis == 1 ? h.y : h.z) += s.halfLength;
-    return scaled(h, scale);
-}
-static std::vector<rayHit> cast(vector3 from, float radius, vector3 direction, float length, layerMask layers) {
-    std::vector<rayHit> hits;
-    const vector3 way = normalized(direction);
-    eachCollider(layers, [&](collider& c, const colliderShape& s) {
-        const transform& t = c.object().transform;
-        const vector3 center = t.pointToWorld(s.center), start = t.directionToLocal(from - center), toward = t.directionToLocal(way);
-        const bool ball = s.kind == colliderShape::kinds::sphere;
-        const vector3 half = halfOf(s, t.worldScale()) + vector3::one * radius;
-        const float at = ball ? meetsBall(start, toward, half.x) : meetsBox(start, toward, half);
-        if (at < 0 || at > length) return;
-        const vector3 there = start + toward * at;
-        vector3 normal = there;
-        if (!ball) {
-            const vector3 r{there.x / half.x, there.y / half.y, there.z / half.z}, a{std::fabs(r.x), std::fabs(r.y), std::fabs(r.z)};
-            normal = a.x > a.y && a.x > a.z ? vector3{r.x, 0, 0} : a.y > a.z ? vector3{0, r.y, 0} : vector3{0, 0, r.z};
-        }
-        normal = t.directionToWorld(normalized(normal));
-        hits.push_back({from + way * at - normal * radius, normal, at, &c, &c.object(), c.body()});
+// Rays
+
+static const placedCollider* nearest(const btVector3& from, const btVector3& way, float& length, layerMask layers, btVector3& normal) {
+    const placedCollider* met = nullptr;
+    everything().alongRay(from, way, length, [&](const placedCollider& c, float longest) {
+        btVector3 n;
+        if (!isIn(layers, c)) return longest;
+        const float at = c.meets(from, way, longest, n);
+        if (at < 0) return longest;
+        met = &c;
+        normal = n;
+        return length = at;
     });
-    std::stable_sort(hits.begin(), hits.end(), [](auto& a, auto& b) { return a.distance < b.distance; });
+    return met;
+}
+bool castRay(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers) {
+    if (!usable(from, direction)) return false;
+    const btVector3 start = toBullet(from), way = toBullet(normalized(direction));
+    btVector3 normal;
+    const placedCollider* met = nearest(start, way, length, layers, normal);
+    if (met) fill(hit, *met, start + way * length, normal, length);
+    return met;
+}
+bool castRay(vector3 from, vector3 direction, float length, layerMask layers) {
+    btVector3 normal;
+    return usable(from, direction) && nearest(toBullet(from), toBullet(normalized(direction)), length, layers, normal);
+}
+bool castLine(vector3 from, vector3 to, rayHit& hit, layerMask layers) { return castRay(from, to - from, hit, distance(from, to), layers); }
+bool castLine(vector3 from, vector3 to, layerMask layers) { return castRay(from, to - from, distance(from, to), layers); }
+
+// Thrown shapes
+
+static btVector3 extent(const btConvexShape& shape, const btTransform& place) {
+    btVector3 low, high;
+    shape.getAabb(place, low, high);
+    return (high - low) * 0.5f;
+}
+static bool cast(const btConvexShape& thrown, const btTransform& start, vector3 direction, float length, layerMask layers, rayHit& hit) {
+    if (!usable(fromBullet(start.getOrigin()), direction)) return false;
+    const btVector3 way = toBullet(normalized(direction));
+    bool met = false;
+    everything().alongRay(start.getOrigin(), way, length, extent(thrown, start), [&](const placedCollider& c, float longest) {
+        btVector3 normal, point;
+        bool touching;
+        if (!isIn(layers, c)) return longest;
+        const float at = c.meets(thrown, start, way, longest, normal, point, touching);
+        if (at < 0) return longest;
+        fill(hit, c, point, normal, at);
+        met = true;
+        return at;
+    });
+    return met;
+}
+/// Calls `found(hit)` for everything on the way.
+template <class F> static void castAll(const btConvexShape& thrown, const btTransform& start, vector3 direction, float length, layerMask layers, F&& found) {
+    if (!usable(fromBullet(start.getOrigin()), direction)) return;
+    const btVector3 way = toBullet(normalized(direction));
+    everything().alongRay(start.getOrigin(), way, length, extent(thrown, start), [&](const placedCollider& c, float longest) {
+        btVector3 normal, point;
+        bool touching;
+        if (!isIn(layers, c)) return longest;
+        const float at = c.meets(thrown, start, way, longest, normal, point, touching);
+        rayHit hit;
+        if (touching) fill(hit, c, start.getOrigin(), -way, 0), found(hit);
+        else if (at >= 0) fill(hit, c, point, normal, at), found(hit);
+        return longest;
+    });
+}
+template <class F> static void rayAll(vector3 from, vector3 direction, float length, layerMask layers, F&& found) {
+    if (!usable(from, direction)) return;
+    const btVector3 start = toBullet(from), way = toBullet(normalized(direction));
+    everything().alongRay(start, way, length, [&](const placedCollider& c, float longest) {
+        btVector3 normal;
+        if (!isIn(layers, c)) return longest;
+        const float at = c.meets(start, way, longest, normal);
+        rayHit hit;
+        if (at >= 0) fill(hit, c, start + way * at, normal, at), found(hit);
+        else if (c.holds(start)) fill(hit, c, start, -way, 0), found(hit);
+        return longest;
+    });
+}
+
+static btTransform at(vector3 p, rotation turned = {}) { return btTransform(toBullet(turned), toBullet(p)); }
+static btTransform capsulePlace(vector3 end, vector3 other) { return at((end + other) * 0.5f, rotation::between(vector3::up, other - end)); }
+static btCapsuleShape capsule(vector3 end, vector3 other, float radius) { return {radius, distance(end, other)}; }
+
+bool castSphere(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
+    return cast(btSphereShape(radius), at(from), direction, length, layers, hit);
+}
+bool castCapsule(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
+    return cast(capsule(end, other, radius), capsulePlace(end, other), direction, length, layers, hit);
+}
+
+// Lists. The order never depends on how the tree has grown.
+
+static bool comesFirst(const rayHit& a, const rayHit& b) {
+    if (a.distance != b.distance) return a.distance < b.distance;
+    return physicsSystem::orderOf(*a.collider) < physicsSystem::orderOf(*b.collider);
+}
+static std::vector<rayHit> sorted(std::vector<rayHit> hits) {
+    std::sort(hits.begin(), hits.end(), comesFirst);
     return hits;
 }
-static bool first(const std::vector<rayHit>& hits, rayHit& hit) {
-    if (hits.empty()) return false;
-    hit = hits[0];
-    return true;
+std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length, layerMask layers) {
+    std::vector<rayHit> hits;
+    rayAll(from, direction, length, layers, [&](const rayHit& h) { hits.push_back(h); });
+    return sorted(std::move(hits));
+}
+std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction, float length, layerMask layers) {
+    std::vector<rayHit> hits;
+    castAll(btSphereShape(radius), at(from), direction, length, layers, [&](const rayHit& h) { hits.push_back(h); });
+    return sorted(std::move(hits));
+}
+std::vector<rayHit> castCapsuleAll(vector3 end, vector3 other, float radius, vector3 direction, float length, layerMask layers) {
+    std::vector<rayHit> hits;
+    castAll(capsule(end, other, radius), capsulePlace(end, other), direction, length, layers, [&](const rayHit& h) { hits.push_back(h); });
+    return sorted(std::move(hits));
 }
 
-bool castRay(vector3 from, vector3 d, rayHit& hit, float length, layerMask l) { return first(cast(from, 0, d, length, l), hit); }
-bool castRay(vector3 from, vector3 d, float length, layerMask l) { return !cast(from, 0, d, length, l).empty(); }
-bool castLine(vector3 from, vector3 to, rayHit& hit, layerMask l) { return castRay(from, to - from, hit, distance(from, to), l); }
-bool castLine(vector3 from, vector3 to, layerMask l) { return castRay(from, to - from, distance(from, to), l); }
-bool castSphere(vector3 from, float r, vector3 d, rayHit& hit, float length, layerMask l) { return first(cast(from, r, d, length, l), hit); }
-bool castCapsule(vector3 a, vector3 b, float r, vector3 d, rayHit& hit, float length, layerMask l) {
-    return castSphere(dot(a, d) > dot(b, d) ? a : b, r, d, hit, length, l);
-}
-std::vector<rayHit> castRayAll(vector3 from, vector3 d, float length, layerMask l) { return cast(from, 0, d, length, l); }
-std::vector<rayHit> castSphereAll(vector3 from, float r, vector3 d, float length, layerMask l) { return cast(from, r, d, length, l); }
-std::vector<rayHit> castCapsuleAll(vector3 a, vector3 b, float r, vector3 d, float length, layerMask l) { return cast((a + b) * 0.5f, r, d, length, l); }
+/// Keeps the entries that come first, as many as there is room for.
+template <class T, class Before> class shortList {
+public:
+    shortList(std::span<T> room, Before before) : room_(room), before_(before) {}
+    void add(const T& entry) {
+        if (count == room_.size() && (room_.empty() || !before_(entry, room_.back()))) return;
+        if (count < room_.size()) ++count;
+        std::size_t i = count - 1;
+        for (; i > 0 && before_(entry, room_[i - 1]); --i) room_[i] = room_[i - 1];
+        room_[i] = entry;
+    }
+    std::size_t count = 0;
 
-std::vector<ref<collider>> overlapBox(vector3 center, vector3 half, rotation, layerMask layers) {
-    std::vector<ref<collider>> found;
-    eachCollider(layers, [&](collider& c, const colliderShape& s) {
-        const transform& t = c.object().transform;
-        const vector3 d = t.directionToLocal(center - t.pointToWorld(s.center)), h = halfOf(s, t.worldScale()) + half;
-        if (std::fabs(d.x) < h.x && std::fabs(d.y) < h.y && std::fabs(d.z) < h.z) found.push_back(&c);
-    });
-    return found;
+private:
+    std::span<T> room_;
+    Before before_;
+};
+int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length, layerMask layers) {
+    shortList list(found, comesFirst);
+    rayAll(from, direction, length, layers, [&](const rayHit& h) { list.add(h); });
+    return static_cast<int>(list.count);
 }
-std::vector<ref<collider>> overlapSphere(vector3 center, float r, layerMask l) { return overlapBox(center, {r, r, r}, {}, l); }
-std::vector<ref<collider>> overlapCapsule(vector3 a, vector3 b, float r, layerMask l) { return overlapSphere((a + b) * 0.5f, r + distance(a, b) * 0.5f, l); }
-bool touchesSphere(vector3 center, float r, layerMask l) { return !overlapSphere(center, r, l).empty(); }
 
-template <class T> static int into(const std::vector<T>& all, std::span<T> found) {
-    const std::size_t count = std::min(all.size(), found.size());
-    std::copy_n(all.begin(), count, found.begin());
-    return static_cast<int>(count);
+// Overlaps
+
+static bool isOlder(const ref<collider>& a, const ref<collider>& b) { return physicsSystem::orderOf(*a) < physicsSystem::orderOf(*b); }
+template <class F> static void touching(const btConvexShape& shape, const btTransform& place, layerMask layers, F&& found) {
+    if (!isFinite(fromBullet(place.getOrigin()))) return;
+    btVector3 low, high;
+    shape.getAabb(place, low, high);
+    everything().inBox(low, high, [&](placedCollider& c) { if (isIn(layers, c) && c.touches(shape, place)) found(ref<collider>(&c.owner)); });
 }
-int castRayAll(vector3 from, vector3 d, std::span<rayHit> found, float length, layerMask l) { return into(castRayAll(from, d, length, l), found); }
-int overlapSphere(vector3 center, float r, std::span<ref<collider>> found, layerMask l) { return into(overlapSphere(center, r, l), found); }
-int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask l) { return into(overlapBox(center, half, turned, l), found); }
+static std::vector<ref<collider>> listTouching(const btConvexShape& shape, const btTransform& place, layerMask layers) {
+    std::vector<ref<collider>> all;
+    touching(shape, place, layers, [&](const ref<collider>& c) { all.push_back(c); });
+    std::sort(all.begin(), all.end(), isOlder);
+    return all;
+}
+static int fillTouching(const btConvexShape& shape, const btTransform& place, layerMask layers, std::span<ref<collider>> found) {
+    shortList list(found, isOlder);
+    touching(shape, place, layers, [&](const ref<collider>& c) { list.add(c); });
+    return static_cast<int>(list.count);
+}
+static btBoxShape boxOf(vector3 half) {
+    btBoxShape box(toBullet(half));
+    box.setMargin(std::min({shapeMargin, half.x, half.y, half.z}));
+    return box;
+}
+
+std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask layers) { return listTouching(btSphereShape(radius), at(center), layers); }
+std::vector<ref<collider>> overlapBox(vector3 center, vector3 half, rotation turned, layerMask layers) { return listTouching(boxOf(half), at(center, turned), layers); }
+std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 other, float radius, layerMask layers) { return listTouching(capsule(end, other, radius), capsulePlace(end, other), layers); }
+int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask layers) { return fillTouching(btSphereShape(radius), at(center), layers, found); }
+int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask layers) { return fillTouching(boxOf(half), at(center, turned), layers, found); }
+bool touchesSphere(vector3 center, float radius, layerMask layers) {
+    ref<collider> one;
+    return overlapSphere(center, radius, {&one, 1}, layers) > 0;
+}
+
+vector3 worldGravity() { return physicsSystem::get().gravity(); }
+void setWorldGravity(vector3 g) { physicsSystem::get().setGravity(g); }

@@ -1,49 +1,112 @@
-#include "platform/physics/rigidBody.h"
 #include "platform/physics/inside/physicsSystem.h"
 
-void rigidBody::setMass(float m) { mass.change(std::max(m, 1e-3f)); }
-void rigidBody::setUseGravity(bool state) { useGravity.change(state); }
-void rigidBody::setKinematic(bool state) {
-    isKinematic.change(state);
-    if (state) velocity_ = angularVelocity_ = {}, pending_ = {};
+static physicsSystem& physics() { return physicsSystem::get(); }
+static constexpr float lightest = 1e-3f;
+
+void rigidBody::switchedOn() {
+    if (mass < lightest) mass.change(lightest);
+    physics().enter(*this);
 }
-void rigidBody::setFreezeRotation(bool state) { freezeRotation.change(state); }
-void rigidBody::setVelocity(vector3 v) { if (!isKinematic) velocity_ = v; }
-void rigidBody::setAngularVelocity(vector3 v) { if (!isKinematic) angularVelocity_ = v; }
-vector3 rigidBody::centerOfMass() const { return {}; }
-void rigidBody::setCenterOfMass(vector3) {}
-vector3 rigidBody::velocityAt(vector3 p) const { return velocity_ + cross(angularVelocity_, p - object().transform.pointToWorld(centerOfMass())); }
+void rigidBody::switchedOff() { physics().leave(*this); }
+
+void rigidBody::setMass(float m) {
+    if (!std::isfinite(m) || mass == m) return;
+    mass.change(std::max(m, lightest));
+    if (solid_) physics().reshape(*solid_);
+}
+void rigidBody::setUseGravity(bool state) {
+    if (useGravity == state) return;
+    useGravity.change(state);
+    wakeUp();
+}
+void rigidBody::setKinematic(bool state) {
+    if (isKinematic == state) return;
+    isKinematic.change(state);
+    velocity_ = angularVelocity_ = {};
+    pending_ = {};
+    if (solid_) physics().changeKind(*solid_);
+}
+void rigidBody::setFreezeRotation(bool state) {
+    if (freezeRotation == state) return;
+    freezeRotation.change(state);
+    if (state) angularVelocity_ = {};
+    if (solid_) physics().reshape(*solid_);
+}
+
+/// What is not a number must not reach the simulation: it would spread to all that it touches.
+static bool usable(vector3 v, const rigidBody& who) {
+    if (isFinite(v)) return true;
+    static bool told = false;
+    if (!std::exchange(told, true)) logWarning("a velocity or force that is not a number was refused", &who);
+    return false;
+}
+void rigidBody::setVelocity(vector3 v) {
+    if (isKinematic || !usable(v, *this)) return;
+    velocity_ = v;
+    wakeUp();
+}
+void rigidBody::setAngularVelocity(vector3 v) {
+    if (isKinematic || freezeRotation || !usable(v, *this)) return;
+    angularVelocity_ = v;
+    wakeUp();
+}
+vector3 rigidBody::velocityAt(vector3 p) const {
+    return velocity_ + cross(angularVelocity_, p - worldCenterOfMass());
+}
+vector3 rigidBody::centerOfMass() const {
+    if (!solid_) return {};
+    physics().settle();
+    return fromBullet(solid_->frame.getOrigin());
+}
+void rigidBody::setCenterOfMass(vector3 local) {
+    if (!solid_ || !usable(local, *this) || (solid_->ownCenterOfMass && *solid_->ownCenterOfMass == local)) return;
+    solid_->ownCenterOfMass = local;
+    physics().reshape(*solid_);
+}
+vector3 rigidBody::worldCenterOfMass() const { return object().transform.position() + object().transform.directionToWorld(centerOfMass()); }
 
 void rigidBody::push(vector3 f, forceMode mode) {
-    if (isKinematic) return;
-    if (mode == forceMode::force) pending_.acceleration += f / mass;
-    if (mode == forceMode::acceleration) pending_.acceleration += f;
-    if (mode == forceMode::impulse) pending_.change += f / mass;
-    if (mode == forceMode::velocityChange) pending_.change += f;
+    if (isKinematic || !usable(f, *this)) return;
+    pushed_ = true;
+    switch (mode) {
+    case forceMode::force: pending_.acceleration += f / mass; break;
+    case forceMode::acceleration: pending_.acceleration += f; break;
+    case forceMode::impulse: pending_.change += f / mass; break;
+    case forceMode::velocityChange: pending_.change += f; break;
+    }
 }
 void rigidBody::twist(vector3 t, forceMode mode) {
-    if (isKinematic) return;
-    if (mode == forceMode::force) pending_.torque += t;
-    if (mode == forceMode::acceleration) pending_.angularAcceleration += t;
-    if (mode == forceMode::impulse) pending_.angularImpulse += t;
-    if (mode == forceMode::velocityChange) pending_.angularChange += t;
+    if (isKinematic || !usable(t, *this)) return;
+    pushed_ = true;
+    switch (mode) {
+    case forceMode::force: pending_.torque += t; break;
+    case forceMode::acceleration: pending_.angularAcceleration += t; break;
+    case forceMode::impulse: pending_.angularImpulse += t; break;
+    case forceMode::velocityChange: pending_.angularChange += t; break;
+    }
 }
 void rigidBody::addForce(vector3 f, forceMode mode) { push(f, mode); }
 void rigidBody::addForceAt(vector3 f, vector3 p, forceMode mode) {
     push(f, mode);
-    twist(cross(p - object().transform.pointToWorld(centerOfMass()), f), mode);
+    // A lever has no meaning without a mass: accelerations turn as the force would that causes them.
+    const bool perMass = mode == forceMode::acceleration || mode == forceMode::velocityChange;
+    const vector3 lever = cross(p - worldCenterOfMass(), perMass ? f * mass : f);
+    twist(lever, mode == forceMode::acceleration ? forceMode::force : mode == forceMode::velocityChange ? forceMode::impulse : mode);
 }
 void rigidBody::addRelativeForce(vector3 f, forceMode mode) { push(object().transform.directionToWorld(f), mode); }
 void rigidBody::addTorque(vector3 t, forceMode mode) { twist(t, mode); }
 void rigidBody::addRelativeTorque(vector3 t, forceMode mode) { twist(object().transform.directionToWorld(t), mode); }
+
 void rigidBody::addExplosionForce(float force, vector3 center, float radius, float lift, forceMode mode) {
-    const vector3 middle = object().transform.pointToWorld(centerOfMass());
-    const float d = distance(middle, center);
-    if (d >= radius) return;
-    const vector3 away = normalized(middle - (center - vector3::up * lift));
-    push((away == vector3::zero ? vector3::up : away) * force * (1 - d / radius), mode);
+    if (isKinematic || !(radius > 0)) return;
+    physics().settle();
+    const vector3 middle = worldCenterOfMass();
+    float gap = solid_ && !solid_->parts.empty() ? radius : distance(middle, center);
+    if (solid_) for (const placedCollider* c : solid_->parts) if (c->shape) gap = std::min(gap, distance(fromBullet(c->closestPoint(toBullet(center))), center));
+    if (gap >= radius) return;
+    const vector3 away = middle - (center - vector3::up * lift);
+    push((away == vector3::zero ? vector3::up : normalized(away)) * (force * (1 - gap / radius)), mode);
 }
-bool rigidBody::isAsleep() const { return false; }
-void rigidBody::wakeUp() {}
-void rigidBody::switchedOn() { physicsSystem::get(); }
-void rigidBody::switchedOff() {}
+
+bool rigidBody::isAsleep() const { return solid_ && !isKinematic && !pushed_ && !solid_->bullet.isActive(); }
+void rigidBody::wakeUp() { if (solid_) solid_->bullet.activate(true); }

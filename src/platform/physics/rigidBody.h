@@ -2,6 +2,8 @@
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 
+class solid;
+
 /// Makes an object fall, push and be pushed, with all colliders on it and below it that have no nearer body.
 /// Writing its transform moves it at once. Forces wait for the next physics step and add to the velocity that it has
 /// then, also to one written after them.
@@ -25,7 +27,8 @@ public:
     vector3 angularVelocity() const { return angularVelocity_; }  ///< In the world, radians a second.
     void setAngularVelocity(vector3);
     vector3 velocityAt(vector3 point) const;                  ///< Of that point of it.
-    vector3 centerOfMass() const;                             ///< In its own frame; where its colliders have it, unless it was set.
+    vector3 centerOfMass() const;             ///< In its own frame; where its colliders have it, unless it was set.
+    vector3 worldCenterOfMass() const;
     void setCenterOfMass(vector3 local);
 
     void addForce(vector3, forceMode = forceMode::force);
@@ -50,6 +53,8 @@ private:
     void twist(vector3 torque, forceMode);
 
     vector3 velocity_, angularVelocity_;
-    struct { vector3 acceleration, change, torque, angularImpulse, angularAcceleration, angularChange; } pending_;
-    int place_ = -1;                          // in the physics; -1 while switched off
+    struct pushes { vector3 acceleration, change, torque, angularImpulse, angularAcceleration, angularChange; };
+    pushes pending_;                          // until the next step
+    bool pushed_ = false;
+    solid* solid_ = nullptr;                  // in the physics; none while switched off
 };

@@ -1,15 +1,26 @@
 #pragma once
 #include "platform/physics/collider.h"
+#include "platform/physics/inside/surface.h"
 
-/// What a collider is like, in the frame of its object.
+/// What a collider is like: as its settings say, in the frame of its object, and then with the object's scale.
 class colliderShape {
 public:
     enum class kinds { box, sphere, capsule, mesh, terrain };
     kinds kind = kinds::box;
     vector3 center;
-    vector3 halfSize;                         ///< Of a box.
+    rotation turn;                            ///< A capsule is long along the y axis of its own frame.
+    vector3 halfSize;                         ///< Of a box; of a terrain half its extent.
     float radius = 0, halfLength = 0;         ///< Of a capsule: from its middle to the middle of an end.
-    int axis = 1;
+    std::shared_ptr<const ::surface> surface; ///< Of a mesh; null when there is none.
+    bool convex = false;                      ///< Of a mesh.
+    const std::vector<float>* heights = nullptr;
+    int columns = 0;
 
-    void read(const collider& c) { c.describe(*this); }
+    colliderShape(const collider&, vector3 scale);
+    explicit colliderShape(kinds k) : kind(k) {}
+    vector3 scale = vector3::one;
+    /// Null when there is nothing to touch. Its origin is the `center`.
+    std::unique_ptr<btCollisionShape> build() const;
+    bounds box() const;                       ///< Around it, in its own frame.
+    float volume() const;                     ///< Only as good as the weights of a body's parts need it.
 };

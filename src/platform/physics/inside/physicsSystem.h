@@ -1,11 +1,102 @@
 #pragma once
-#include "platform/physics/rigidBody.h"
+#include "platform/physics/collision.h"
+#include "platform/physics/inside/colliderTree.h"
+#include "platform/physics/inside/solid.h"
 #include "platform/platform.h"
+#include <map>
+#include <unordered_set>
 
-/// The physics' turn in a frame.
+class bulletWorld;
+
+/// The physics' part in a frame. Changes are only noted when they happen; `settle` carries them out before the next
+/// query or step.
 class physicsSystem : public frameSystem {
 public:
     static physicsSystem& get();
+
+    void beforeSteps() override;
     void simulate(float step) override;
-    vector3 gravity{0, -9.81f, 0};
+    void afterSteps() override;
+    void sceneCleared() override;
+
+    void enter(collider&);
+    void leave(collider&);
+    void enter(rigidBody&);
+    void leave(rigidBody&);
+    void reshape(placedCollider&);            ///< Its shape is another now.
+    void reshape(solid&);                     ///< Its mass or its centre is.
+    void changeKind(solid&);                  ///< It became kinematic or dynamic.
+    void changeRole(placedCollider& c) { note(c); }  ///< It became a trigger or solid.
+    void settle();
+    const colliderTree& tree() { settle(); return *tree_; }
+
+    static unsigned orderOf(const collider& c) { return c.placed_ ? c.placed_->order : 0; }
+
+    void setGravity(vector3);
+    vector3 gravity() const { return gravity_; }
+    void ignore(const collider&, const collider&, bool ignored);
+    bool ignores(const collider& a, const collider& b) const { return !ignored_.empty() && ignored_.contains(pairOf(a.id().slot, b.id().slot)); }
+    void forget(const collider&);             ///< Whom it ignored.
+    /// Whether the two are told when they overlap, as triggers are.
+    static bool canNotice(const placedCollider&, const placedCollider&);
+    static bool collide(const placedCollider&, const placedCollider&);
+
+private:
+    struct site { placedCollider* colliders = nullptr; solid* body = nullptr; };  // what an object has
+    struct touch {
+        touch(placedCollider* one, placedCollider* other) : a(one), b(other) {}
+        placedCollider *a, *b;
+        unsigned seen = 0;                    // in which step last
+        bool isNew = true;
+        std::vector<contactPoint> points;     // normals lead to a
+    };
+    struct happening {                        // callbacks to come
+        callback what;
+        ref<collider> a, b;
+        unsigned first, second;
+        vector3 velocity, otherVelocity;
+        std::vector<contactPoint> contacts;
+    };
+
+    physicsSystem();
+    ~physicsSystem() override;
+    static std::uint64_t pairOf(unsigned a, unsigned b) { return a < b ? std::uint64_t(a) << 32 | b : std::uint64_t(b) << 32 | a; }
+    site& at(const transform&);
+    site* find(const transform&);
+    solid* bodyAbove(const transform*);
+    void note(placedCollider&);
+    void note(solid&);
+    void noteBelow(const transform&);
+    void moved(transform&);
+    void moved(solid&);
+    void settle(placedCollider&);
+    void settle(solid&);
+    void detach(placedCollider&);
+    void takeOut(solid&);
+    void wakeAround(const btVector3& low, const btVector3& high);
+    void wakeAround(solid&);
+    void push(solid&, float step);
+    void move(solid&, float step);
+    void show(float fraction);
+    void findTriggers();
+    void findCollisions();
+    void tell();
+    bool listens(const placedCollider&, unsigned callbacks) const;
+    void happens(callback, const placedCollider& a, const placedCollider& b, const std::vector<contactPoint>* = nullptr);
+
+    std::unique_ptr<bulletWorld> bullet_;
+    std::unique_ptr<colliderTree> tree_;
+    std::vector<site> sites_;                 // by the transform's slot
+    std::vector<placedCollider*> colliders_;  // by number
+    std::vector<int> freeNumbers_;
+    std::vector<solid*> bodies_;              // with a rigidBody; parents first
+    std::vector<solid*> movers_;              // moved by the game, not by forces
+    std::vector<placedCollider*> noted_;
+    std::vector<solid*> notedSolids_;
+    std::map<std::uint64_t, touch> overlaps_, contacts_;  // by the colliders' order
+    std::vector<happening> happenings_;
+    std::unordered_set<std::uint64_t> ignored_;
+    vector3 gravity_{0, -9.81f, 0};
+    unsigned order_ = 0, steps_ = 1;
+    bool unordered_ = false, between_ = false, whole_ = true;
 };

@@ -1,0 +1,81 @@
+#include "platform/physics/inside/colliderShape.h"
+#include "platform/platform.h"
+#include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
+
+static constexpr float thinnest = 1e-4f;      // a scale of 0 is legal
+
+colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
+    c.describe(*this);
+    const vector3 size{std::fabs(s.x), std::fabs(s.y), std::fabs(s.z)};
+    center = scaled(center, s);
+    halfSize = scaled(halfSize, size);
+    if (kind == kinds::sphere) radius *= std::max({size.x, size.y, size.z});
+    if (kind == kinds::capsule) {
+        const vector3 along = turn * vector3::up;
+        const float lengthwise = std::fabs(along.x) > 0.5f ? size.x : std::fabs(along.z) > 0.5f ? size.z : size.y;
+        const float across = std::fabs(along.x) > 0.5f ? std::max(size.y, size.z) : std::fabs(along.z) > 0.5f ? std::max(size.x, size.y) : std::max(size.x, size.z);
+        const float half = (halfLength + radius) * lengthwise;
+        radius *= across;
+        halfLength = std::max(0.f, half - radius);
+    }
+    radius = std::max(radius, thinnest);
+}
+
+std::unique_ptr<btCollisionShape> colliderShape::build() const {
+    std::unique_ptr<btCollisionShape> s;
+    switch (kind) {
+    case kinds::box: {
+        const vector3 h = halfSize;
+        const btVector3 half(std::max(h.x, thinnest), std::max(h.y, thinnest), std::max(h.z, thinnest));
+        s = std::make_unique<btBoxShape>(half);
+        s->setMargin(std::min(shapeMargin, half[half.minAxis()] * 0.5f));
+        break;
+    }
+    case kinds::sphere: s = std::make_unique<btSphereShape>(radius); break;
+    case kinds::capsule: s = std::make_unique<btCapsuleShape>(radius, 2 * halfLength); break;
+    case kinds::mesh:
+        if (!surface || surface->triangles.empty()) return nullptr;
+        if (convex) {
+            const auto& points = surface->hull();
+            auto hull = std::make_unique<btConvexHullShape>(&points[0].x(), static_cast<int>(points.size()));
+            hull->setLocalScaling(toBullet(scale));
+            hull->setMargin(shapeMargin);
+            s = std::move(hull);
+        } else {
+            s = std::make_unique<btScaledBvhTriangleMeshShape>(surface->shape(), toBullet(scale));
+            s->setMargin(shapeMargin);
+        }
+        break;
+    case kinds::terrain: {
+        const int rows = columns > 1 ? static_cast<int>(heights->size()) / columns : 0;
+        if (rows < 2) return nullptr;
+        auto ground = std::make_unique<btHeightfieldTerrainShape>(columns, rows, heights->data(), 0.f, 1.f, 1, false);
+        ground->setLocalScaling({2 * halfSize.x / static_cast<float>(columns - 1), 2 * halfSize.y, 2 * halfSize.z / static_cast<float>(rows - 1)});
+        ground->setMargin(shapeMargin);
+        ground->buildAccelerator();
+        s = std::move(ground);
+        break;
+    }
+    }
+    return s;
+}
+
+bounds colliderShape::box() const {
+    switch (kind) {
+    case kinds::sphere: return {{}, {radius, radius, radius}};
+    case kinds::capsule: return {{}, {radius, radius + halfLength, radius}};
+    case kinds::mesh: {
+        if (!surface || surface->corners.empty()) return {};
+        bounds b{scaled(surface->corners[0], scale), {}};
+        for (vector3 c : surface->corners) b.include(scaled(c, scale));
+        return b;
+    }
+    default: return {{}, halfSize};
+    }
+}
+float colliderShape::volume() const {
+    if (kind == kinds::sphere) return 4.f / 3 * pi * radius * radius * radius;
+    if (kind == kinds::capsule) return pi * radius * radius * (4.f / 3 * radius + 2 * halfLength);
+    const vector3 h = box().halfSize;
+    return std::max(8 * h.x * h.y * h.z, 1e-9f);
+}

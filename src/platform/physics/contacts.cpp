@@ -1,0 +1,117 @@
+#include "platform/physics/inside/bulletWorld.h"
+#include "platform/physics/inside/physicsSystem.h"
+#include "platform/reflection/tables.h"
+
+// Who touches whom, and who is told. All of it is found out before anybody hears of it, since listeners change the scene.
+
+static bool hasBody(const placedCollider& c) { return c.part && c.part->owner; }
+bool physicsSystem::canNotice(const placedCollider& a, const placedCollider& b) {
+    return (a.isTrigger || b.isTrigger) && (hasBody(a) || hasBody(b)) && (a.part != b.part || !a.part);
+}
+bool physicsSystem::collide(const placedCollider& a, const placedCollider& b) { return !get().ignores(a.owner, b.owner); }
+
+void physicsSystem::ignore(const collider& one, const collider& other, bool ignored) {
+    const auto pair = pairOf(one.id().slot, other.id().slot);
+    if (ignored) ignored_.insert(pair);
+    else ignored_.erase(pair);
+    for (const collider* c : {&one, &other}) if (c->placed_ && c->placed_->part) note(*c->placed_->part);  // contacts made before do not last
+}
+void physicsSystem::forget(const collider& c) {
+    const std::uint32_t slot = c.id().slot;
+    std::erase_if(ignored_, [slot](std::uint64_t pair) { return pair >> 32 == slot || (pair & 0xFFFFFFFFu) == slot; });
+}
+
+bool physicsSystem::listens(const placedCollider& c, unsigned callbacks) const {
+    const auto any = [callbacks](const sceneObject& o) {
+        for (const component* x : o.components()) if (x->type().overrides & callbacks) return true;
+        return false;
+    };
+    const sceneObject& own = c.owner.object();
+    return any(own) || (hasBody(c) && &c.part->owner->object() != &own && any(c.part->owner->object()));
+}
+
+void physicsSystem::findTriggers() {
+    using enum callback;
+    const unsigned stay = reflection::on(triggerStayed);
+    tree_->eachPair([&](placedCollider& a, placedCollider& b, int& memory) {
+        if (!canNotice(a, b) || ignores(a.owner, b.owner)) return;
+        const unsigned tested = static_cast<unsigned>(memory) >> 1;
+        bool touching = memory & 1;
+        if (!tested || a.movedIn >= tested || b.movedIn >= tested) {
+            touching = a.touches(b);
+            memory = static_cast<int>(steps_ << 1 | (touching ? 1 : 0));
+        }
+        if (!touching) return;
+        const auto [entry, isNew] = overlaps_.try_emplace(pairOf(a.order, b.order), &a, &b);
+        entry->second.seen = steps_;
+        if (isNew) happens(triggerEntered, a, b);
+        else if (listens(a, stay) || listens(b, stay)) happens(triggerStayed, a, b);
+    });
+    std::erase_if(overlaps_, [&](const auto& entry) {
+        const touch& t = entry.second;
+        if (t.seen == steps_) return false;
+        if ((t.a->isTrigger || t.b->isTrigger) && !ignores(t.a->owner, t.b->owner)) happens(triggerLeft, *t.a, *t.b);
+        return true;
+    });
+}
+
+void physicsSystem::findCollisions() {
+    using enum callback;
+    constexpr unsigned any = reflection::on(collisionEntered) | reflection::on(collisionStayed) | reflection::on(collisionLeft);
+    btDispatcher& dispatcher = *bullet_->simulation.getDispatcher();
+    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
+        const btPersistentManifold& m = *dispatcher.getManifoldByIndexInternal(i);
+        for (int k = 0; k < m.getNumContacts(); ++k) {
+            const btManifoldPoint& p = m.getContactPoint(k);
+            placedCollider *a = colliders_[p.m_index0], *b = colliders_[p.m_index1];
+            if (!a || !b || (!listens(*a, any) && !listens(*b, any))) break;
+            const auto known = contacts_.find(pairOf(a->order, b->order));
+            if (known == contacts_.end() && p.getDistance() > 0 && p.m_appliedImpulse <= 0) continue;
+            touch& t = contacts_.try_emplace(pairOf(a->order, b->order), a, b).first->second;
+            if (t.seen != steps_) t.isNew = !t.seen, t.seen = steps_, t.points.clear();
+            const vector3 normal = fromBullet(p.m_normalWorldOnB);
+            t.points.push_back({fromBullet(p.getPositionWorldOnB()), t.a == a ? normal : -normal});
+        }
+    }
+    std::erase_if(contacts_, [&](const auto& entry) {
+        const touch& t = entry.second;
+        if (t.seen == steps_) { happens(t.isNew ? collisionEntered : collisionStayed, *t.a, *t.b, &t.points); return false; }
+        if (!t.a->isTrigger && !t.b->isTrigger && !ignores(t.a->owner, t.b->owner)) happens(collisionLeft, *t.a, *t.b);
+        return true;
+    });
+}
+
+void physicsSystem::happens(callback what, const placedCollider& a, const placedCollider& b, const std::vector<contactPoint>* contacts) {
+    happenings_.push_back({what, &a.owner, &b.owner, std::min(a.order, b.order), std::max(a.order, b.order), {}, {}, {}});
+    happening& h = happenings_.back();
+    const auto speed = [](const placedCollider& c) { return c.part ? fromBullet(c.part->velocityBefore) : vector3(); };
+    h.velocity = speed(a);
+    h.otherVelocity = speed(b);
+    if (contacts) h.contacts = *contacts;
+}
+
+void physicsSystem::tell() {
+    // In an order that depends on the scene alone.
+    std::stable_sort(happenings_.begin(), happenings_.end(), [](auto& a, auto& b) { return std::tie(a.first, a.second) < std::tie(b.first, b.second); });
+    const auto all = std::exchange(happenings_, {});
+    for (const happening& h : all)
+        for (const bool swapped : {false, true}) {
+            const ref<collider>&own = swapped ? h.b : h.a, &other = swapped ? h.a : h.b;
+            if (!own || !other || !own->placed_ || !other->placed_) continue;  // gone or switched off meanwhile
+            collision c;
+            const void* data = &other;
+            if (h.what >= callback::collisionEntered) {
+                c = {own, other, &other->object(), other->body(), h.contacts, h.otherVelocity - h.velocity, h.velocity};
+                if (swapped) {
+                    c.relativeVelocity = -c.relativeVelocity;
+                    c.velocity = h.otherVelocity;
+                    for (contactPoint& p : c.contacts) p.normal = -p.normal;
+                }
+                data = &c;
+            }
+            const ref<rigidBody> body = own->body();
+            const ref<sceneObject> holder = body && &body->object() != &own->object() ? &body->object() : nullptr;
+            callBack(own->object(), h.what, data);
+            if (holder && own && other && own->placed_ && other->placed_) callBack(*holder, h.what, data);
+        }
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "platform/physics/inside/bullet.h"
+
+/// Bullet's simulation with all that it needs. Its bodies belong to solids.
+class bulletWorld {
+    class dispatcher : public btCollisionDispatcher {
+    public:
+        using btCollisionDispatcher::btCollisionDispatcher;
+        bool needsCollision(const btCollisionObject*, const btCollisionObject*) override;
+    };
+    class steps : public btDiscreteDynamicsWorld {
+    public:
+        using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
+        // Poses, velocities and gravity of all bodies are set before the step.
+        void saveKinematicState(btScalar) override {}
+        void applyGravity() override {}
+        void synchronizeMotionStates() override {}
+        void integrateTransforms(btScalar) override;
+    };
+    btDefaultCollisionConfiguration configuration_;
+    dispatcher dispatcher_{&configuration_};
+    btDbvtBroadphase pairs_;
+    btSequentialImpulseConstraintSolver solver_;
+
+public:
+    bulletWorld();
+    steps simulation{&dispatcher_, &pairs_, &solver_, &configuration_};
+};

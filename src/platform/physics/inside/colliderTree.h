@@ -1,0 +1,63 @@
+#pragma once
+#include "platform/physics/inside/placedCollider.h"
+
+/// All colliders by their place, for queries, and the pairs of which one is a trigger.
+class colliderTree {
+public:
+    colliderTree();
+    void put(placedCollider&);                ///< Where it is now, also when it is in it already.
+    void take(placedCollider&);
+    void balance() { tree_.optimize(); }      ///< After many have come at once.
+
+    /// Calls `visit(collider, longest)` for those that a ray may meet, the near ones first; it answers how far is still of interest.
+    template <class F> void alongRay(const btVector3& from, const btVector3& way, float longest, F&& visit) const { alongRay(from, way, longest, {0, 0, 0}, visit); }
+    /// The same for something around the ray, `halfSize` large.
+    template <class F> void alongRay(const btVector3& from, const btVector3& way, float longest, const btVector3& halfSize, F&& visit) const {
+        const btVector3 slope(inverse(way.x()), inverse(way.y()), inverse(way.z()));
+        const auto reached = [&](const btDbvtNode& n) {
+            const btVector3 a = (n.volume.Mins() - halfSize - from) * slope, b = (n.volume.Maxs() + halfSize - from) * slope;
+            const float in = std::max({std::min(a.x(), b.x()), std::min(a.y(), b.y()), std::min(a.z(), b.z()), 0.f});
+            return in <= std::min({std::max(a.x(), b.x()), std::max(a.y(), b.y()), std::max(a.z(), b.z())}) ? in : SIMD_INFINITY;
+        };
+        open_.clear();
+        for (const btDbvt& set : tree_.m_sets) if (set.m_root) open_.push_back({set.m_root, reached(*set.m_root)});
+        while (!open_.empty()) {
+            const auto [node, at] = open_.back();
+            open_.pop_back();
+            if (at > longest || at == SIMD_INFINITY) continue;
+            if (node->isleaf()) { longest = visit(of(*node), longest); continue; }
+            const open a{node->childs[0], reached(*node->childs[0])}, b{node->childs[1], reached(*node->childs[1])};
+            open_.push_back(a.at < b.at ? b : a);
+            open_.push_back(a.at < b.at ? a : b);
+        }
+    }
+    template <class F> void inBox(const btVector3& low, const btVector3& high, F&& visit) const {
+        const btDbvtVolume box = btDbvtVolume::FromMM(low, high);
+        open_.clear();
+        for (const btDbvt& set : tree_.m_sets) if (set.m_root) open_.push_back({set.m_root, 0});
+        while (!open_.empty()) {
+            const btDbvtNode* node = open_.back().node;
+            open_.pop_back();
+            if (!Intersect(node->volume, box)) continue;
+            if (node->isleaf()) visit(of(*node));
+            else open_.push_back({node->childs[0], 0}), open_.push_back({node->childs[1], 0});
+        }
+    }
+    /// Calls `visit(a, b, memory)` for all pairs near each other that may notice each other as triggers do.
+    template <class F> void eachPair(F&& visit) {
+        tree_.calculateOverlappingPairs(nullptr);
+        btBroadphasePairArray& pairs = tree_.getOverlappingPairCache()->getOverlappingPairArray();
+        for (int i = 0; i < pairs.size(); ++i)
+            visit(*static_cast<placedCollider*>(pairs[i].m_pProxy0->m_clientObject), *static_cast<placedCollider*>(pairs[i].m_pProxy1->m_clientObject), pairs[i].m_internalTmpValue);
+    }
+
+private:
+    struct open { const btDbvtNode* node; float at; };
+    struct noticing : btOverlapFilterCallback { bool needBroadphaseCollision(btBroadphaseProxy*, btBroadphaseProxy*) const override; };
+    static float inverse(float f) { return std::fabs(f) < 1e-18f ? (f < 0 ? -1e18f : 1e18f) : 1 / f; }
+    static placedCollider& of(const btDbvtNode& leaf) { return *static_cast<placedCollider*>(static_cast<btDbvtProxy*>(leaf.data)->m_clientObject); }
+
+    noticing noticing_;
+    btDbvtBroadphase tree_;
+    mutable std::vector<open> open_;
+};

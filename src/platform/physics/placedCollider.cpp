@@ -1,0 +1,215 @@
+#include "platform/physics/inside/placedCollider.h"
+#include "platform/physics/inside/convexPair.h"
+#include "platform/platform.h"
+#include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
+#include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
+#include <BulletCollision/NarrowPhaseCollision/btSubSimplexConvexCast.h>
+
+// Rays. `from` and `way` are in the shape's own frame; the normal too. Who starts within meets nothing.
+
+static constexpr float miss = -1;
+
+static float toBox(const btVector3& from, const btVector3& way, const btVector3& half, btVector3& normal) {
+    float in = -SIMD_INFINITY, out = SIMD_INFINITY;
+    int side = 0;
+    for (int i = 0; i < 3; ++i) {
+        if (way[i] == 0) { if (std::fabs(from[i]) > half[i]) return miss; continue; }
+        const float a = (-half[i] - from[i]) / way[i], b = (half[i] - from[i]) / way[i], enter = std::min(a, b);
+        if (enter > in) in = enter, side = i;
+        out = std::min(out, std::max(a, b));
+    }
+    if (in < 0 || in > out) return miss;
+    normal.setZero();
+    normal[side] = way[side] > 0 ? -1.f : 1.f;
+    return in;
+}
+static float toBall(const btVector3& from, const btVector3& way, float radius, btVector3& normal) {
+    const float nearest = -from.dot(way);
+    if (nearest < 0 || from.length2() < radius * radius) return miss;
+    const float aside = (from + way * nearest).length2(), within = radius * radius - aside;  // from the nearest point: no digits are lost far away
+    if (within < 0) return miss;
+    const float at = nearest - std::sqrt(within);
+    normal = (from + way * at) / radius;
+    return at;
+}
+static float toCapsule(const btVector3& from, const btVector3& way, float radius, float halfLength, btVector3& normal) {
+    const btVector3 end(0, from.y() < 0 ? -halfLength : halfLength, 0);
+    const float inside = std::fabs(from.y()) < halfLength ? from.x() * from.x() + from.z() * from.z() : (from - end).length2();
+    if (inside < radius * radius) return miss;
+    float best = miss;
+    const float flat = way.x() * way.x() + way.z() * way.z();
+    if (flat > 1e-12f) {
+        const float nearest = -(from.x() * way.x() + from.z() * way.z()) / flat;
+        const btVector3 there = from + way * nearest;
+        const float within = radius * radius - there.x() * there.x() - there.z() * there.z();
+        if (within < 0) return miss;
+        const float at = nearest - std::sqrt(within / flat), height = from.y() + way.y() * at;
+        if (at >= 0 && std::fabs(height) <= halfLength) {
+            normal = btVector3(from.x() + way.x() * at, 0, from.z() + way.z() * at) / radius;
+            return at;
+        }
+    }
+    for (const float h : {halfLength, -halfLength}) {
+        btVector3 n;
+        const float at = toBall(from - btVector3(0, h, 0), way, radius, n);
+        if (at >= 0 && (best < 0 || at < best)) best = at, normal = n;
+    }
+    return best;
+}
+static float toHull(const btConvexShape& shape, const btVector3& from, const btVector3& way, float longest, btVector3& normal) {
+    btSphereShape point(0);
+    btVoronoiSimplexSolver simplex;
+    btSubsimplexConvexCast cast(&point, &shape, &simplex);
+    btConvexCast::CastResult result;
+    const btTransform start(btQuaternion::getIdentity(), from), end(btQuaternion::getIdentity(), from + way * longest);
+    if (!cast.calcTimeOfImpact(start, end, btTransform::getIdentity(), btTransform::getIdentity(), result) || result.m_normal.length2() < 1e-4f) return miss;
+    normal = result.m_normal.normalized();
+    return normal.dot(way) < 0 ? result.m_fraction * longest : miss;
+}
+template <class Shape> static float toTriangles(Shape& shape, const btVector3& from, const btVector3& to, btVector3& normal) {
+    struct nearest : btTriangleRaycastCallback {
+        using btTriangleRaycastCallback::btTriangleRaycastCallback;
+        btVector3 normal{0, 0, 0};
+        btScalar reportHit(const btVector3& n, btScalar fraction, int, int) override { normal = n; return fraction; }
+    } hit(from, to, btTriangleRaycastCallback::kF_FilterBackfaces);
+    shape.performRaycast(&hit, from, to);
+    normal = hit.normal;
+    return normal.isZero() ? miss : static_cast<float>(hit.m_hitFraction);
+}
+
+float placedCollider::meets(const btVector3& worldFrom, const btVector3& worldWay, float longest, btVector3& normal) const {
+    btVector3 from = pose.invXform(worldFrom);
+    const btVector3 way = worldWay * pose.getBasis();
+    float at = miss;
+    switch (form.kind) {
+    case colliderShape::kinds::box: at = toBox(from, way, toBullet(form.halfSize), normal); break;
+    case colliderShape::kinds::sphere: at = toBall(from, way, form.radius, normal); break;
+    case colliderShape::kinds::capsule: at = toCapsule(from, way, form.radius, form.halfLength, normal); break;
+    default: {
+        // Only the part of the ray near the shape, so that fractions of an endless one keep their digits.
+        btVector3 low, high;
+        shape->getAabb(btTransform::getIdentity(), low, high);
+        const btVector3 middle = (low + high) * 0.5f, half = (high - low) * 0.5f + btVector3(0.01f, 0.01f, 0.01f), relative = from - middle;
+        float skipped = 0;
+        const bool within = std::fabs(relative.x()) <= half.x() && std::fabs(relative.y()) <= half.y() && std::fabs(relative.z()) <= half.z();
+        if (!within && (skipped = toBox(relative, way, half, normal)) < 0) return miss;
+        if (skipped > longest) return miss;
+        from += way * skipped;
+        const float length = std::min(longest - skipped, 2 * half.length() + 0.01f);
+        if (isConvex()) at = toHull(convex(), from, way, length, normal);
+        else if (form.kind == colliderShape::kinds::terrain) at = toTriangles(static_cast<btHeightfieldTerrainShape&>(*shape), from, from + way * length, normal) * length;
+        else {                                // the triangles are shared by meshes of any size
+            const btVector3 scale = toBullet(form.scale);
+            const btVector3 to = from + way * length;
+            at = toTriangles(*static_cast<btScaledBvhTriangleMeshShape&>(*shape).getChildShape(), from / scale, to / scale, normal) * length;
+            normal = (normal / scale).safeNormalize();
+        }
+        if (at >= 0) at += skipped;
+    }
+    }
+    if (at < 0 || at > longest) return miss;
+    normal = pose.getBasis() * normal;
+    return at;
+}
+
+// Everything that is not a ray
+
+template <class F> static void eachTriangle(const btConcaveShape& shape, const btVector3& low, const btVector3& high, F&& visit) {
+    struct : btTriangleCallback {
+        F* visit;
+        bool done = false;
+        void processTriangle(btVector3* t, int, int) override { if (!done) done = (*visit)(t); }
+    } each;
+    each.visit = &visit;
+    shape.processAllTriangles(&each, low, high);
+}
+
+float placedCollider::meets(const btConvexShape& thrown, const btTransform& from, const btVector3& way, float longest, btVector3& normal, btVector3& point, bool& touching) const {
+    gap there;
+    if (isConvex()) {
+        const float at = wayUntil(thrown, from, way, longest, convex(), pose, there, touching);
+        normal = there.toward;
+        point = there.point;
+        return at;
+    }
+    touching = false;
+    const btTransform start = pose.inverseTimes(from);
+    const btVector3 direction = way * pose.getBasis();
+    btVector3 low, high, shapeLow, shapeHigh;
+    thrown.getAabb(start, low, high);
+    shape->getAabb(btTransform::getIdentity(), shapeLow, shapeHigh);
+    const float length = std::min(longest, (shapeHigh - shapeLow).length() + (shapeLow + shapeHigh - low - high).length() * 0.5f + (high - low).length());
+    const btVector3 far = direction * length;
+    btVector3 sweptLow = low, sweptHigh = high;
+    sweptLow.setMin(low + far);
+    sweptHigh.setMax(high + far);
+    float best = -1;
+    eachTriangle(static_cast<const btConcaveShape&>(*shape), sweptLow, sweptHigh, [&](const btVector3* t) {
+        const btVector3 front = (t[1] - t[0]).cross(t[2] - t[0]);
+        if (front.dot(direction) >= 0) return false;      // from behind
+        const btTriangleShape triangle(t[0], t[1], t[2]);
+        gap g;
+        bool atStart = false;
+        const float at = wayUntil(thrown, start, direction, best < 0 ? length : best, triangle, btTransform::getIdentity(), g, atStart);
+        touching = touching || atStart;
+        if (at < 0 || (best >= 0 && at >= best)) return false;
+        best = at;
+        there = g;
+        return false;
+    });
+    normal = pose.getBasis() * there.toward;
+    point = pose * there.point;
+    return best;
+}
+
+bool placedCollider::touches(const btConvexShape& other, const btTransform& place) const {
+    if (isConvex()) return gapBetween(other, place, convex(), pose).width <= 0;
+    const btTransform local = pose.inverseTimes(place);
+    btVector3 low, high;
+    other.getAabb(local, low, high);
+    bool touching = false;
+    eachTriangle(static_cast<const btConcaveShape&>(*shape), low, high, [&](const btVector3* t) {
+        const btTriangleShape triangle(t[0], t[1], t[2]);
+        return touching = gapBetween(other, local, triangle, btTransform::getIdentity()).width <= 0;
+    });
+    return touching;
+}
+bool placedCollider::touches(const placedCollider& o) const {
+    if (o.isConvex()) return touches(o.convex(), o.pose);
+    return isConvex() && o.touches(convex(), pose);  // two hollow meshes never notice each other
+}
+bool placedCollider::holds(const btVector3& point) const {
+    return isConvex() && touches(btSphereShape(1e-4f), btTransform(btQuaternion::getIdentity(), point));
+}
+
+btVector3 placedCollider::closestPoint(const btVector3& to) const {
+    const btVector3 p = pose.invXform(to);
+    if (form.kind == colliderShape::kinds::box) {
+        btVector3 q = p;
+        const btVector3 half = toBullet(form.halfSize);
+        q.setMax(-half);
+        q.setMin(half);
+        return pose * q;
+    }
+    if (form.kind == colliderShape::kinds::sphere || form.kind == colliderShape::kinds::capsule) {
+        const btVector3 core(0, btClamped(p.y(), -form.halfLength, form.halfLength), 0), aside = p - core;
+        return aside.length2() <= form.radius * form.radius ? to : pose * (core + aside.normalized() * form.radius);
+    }
+    const btSphereShape point(0);
+    const btTransform place(btQuaternion::getIdentity(), to);
+    if (isConvex()) {
+        const gap g = gapBetween(point, place, convex(), pose);
+        return g.width <= 0 ? to : g.point;
+    }
+    const btTransform local(btQuaternion::getIdentity(), p);
+    float nearest = SIMD_INFINITY;
+    btVector3 found = to;
+    eachTriangle(static_cast<const btConcaveShape&>(*shape), {-1e9f, -1e9f, -1e9f}, {1e9f, 1e9f, 1e9f}, [&](const btVector3* t) {
+        const btTriangleShape triangle(t[0], t[1], t[2]);
+        const gap g = gapBetween(point, local, triangle, btTransform::getIdentity());
+        if (g.width < nearest) nearest = g.width, found = g.width <= 0 ? to : pose * g.point;
+        return false;
+    });
+    return found;
+}
