@@ -87,16 +87,15 @@ TEST_F(loader, namesEveryFaultWithTheRightNameAndLoadsTheRest) {
         {R"("thing#3": {})", "thing#3: the one before it is missing"},
         {R"("layer": "Scaner")", "layer: no layer \"Scaner\", did you mean Scanner?"},
         {R"("template": "readBox")", "template: there is no template \"readBox\", did you mean redBox?"},
-        {R"("template": "endless")", "templates/endless.json: contains itself"},
+        {R"("template": "endless")", "templates/endless.json: endless: template: a template cannot contain itself"},
         {R"("thing": 5)", "thing: expected { settings }, found 5"},
     };
     for (auto& [data, message] : cases) {
         expectLog(message);
         const std::size_t before = logged().size();
         const auto o = build(std::string(R"({ "name": "a", "children": [ { "name": "lid", "children": [ { "name": "hinge" } ] } ], )") + data + R"(, "localScale": [2, 2, 2] })");
-        EXPECT_EQ(logged().size() - before, std::string_view(data).find("endless") == std::string_view::npos ? 1u : 2u) << data;
+        EXPECT_EQ(logged().size() - before, 1u) << data;
         EXPECT_EQ(o->transform.localScale().x, 2) << data;
         world().destroyNow(o);
     }
-    expectLog("there is no template \"endless\"");
 }

@@ -55,6 +55,7 @@ void sceneLoader::make(const task& t) {
     else if (from) o = fromTemplate(*from, parent);
     if (!o) o = &world().make("object", parent, true);
     if (name && name->kind == dataNode::text) o->name = name->words();
+    else if (!parent && !name_.empty()) o->name = name_;
     if (!parent) {
         roots_.push_back(o);
         byName_.emplace(o->name, o);
@@ -69,8 +70,7 @@ sceneObject* sceneLoader::fromTemplate(const dataNode& name, transform* parent) 
     const within w(*this, "template");
     if (name.kind != dataNode::text) { fault("expected the name of a template, found " + asWritten(name)); return nullptr; }
     if (const sceneObject* t = findTemplate(name.words())) return &world().copyTree(*t, parent);
-    const auto known = templateNames();
-    fault("there is no template " + asWritten(name) + suggestion(name.words(), {known.begin(), known.end()}));
+    fault(whyNoTemplate(name.words()));
     return nullptr;
 }
 void sceneLoader::components(sceneObject& o, const dataNode& data) {
@@ -165,6 +165,11 @@ static std::string_view nextStep(std::string_view& path) {
     path.remove_prefix(std::min(cut + 1, path.size()));
     return step;
 }
+sceneObject* sceneLoader::standing(std::string_view name) const {
+    if (!replaces_) return world().find(name).get();
+    for (const auto& o : world().survivors_) if (o && o->name == name) return o.get();
+    return nullptr;
+}
 sceneObject* sceneLoader::objectAt(std::string_view path) {
     if (path.starts_with("template:")) return dataReader::objectAt(path);
     sceneObject* o = at_;
@@ -188,7 +193,7 @@ sceneObject* sceneLoader::objectAt(std::string_view path) {
         }
         if (aboveAll) {
             const auto i = byName_.find(step);
-            o = i != byName_.end() ? i->second : world().find(step).get();  // not of this file: what stands already
+            o = i != byName_.end() ? i->second : standing(step);
         } else {
             const auto next = o->transform.find(step);
             o = next ? &next->object() : nullptr;

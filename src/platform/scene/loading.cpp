@@ -1,18 +1,23 @@
 #include "platform/scene/loading.h"
 #include "platform/log.h"
+#include "platform/scene/gameSettings.h"
 #include "platform/scene/inside/loader.h"
 #include "platform/scene/scene.h"
 #include "platform/storage/files.h"
+#include <chrono>
+#include <future>
 
 static int load(sceneLoader& l, const dataNode* top) {
     if (top) l.begin(*top);
     l.finish();
-    const int faults = l.faults();
     l.enterScene();
-    return faults;
+    return l.faults();
 }
+/// As messages name it: "hall.json".
+static std::string shortName(const std::string& file) { return file.starts_with("scenes/") ? file.substr(7) : file; }
+
 int loadSceneFile(const std::string& file) {
-    sceneLoader l(file.starts_with("scenes/") ? file.substr(7) : file);
+    sceneLoader l(shortName(file));
     return load(l, l.read(dataFolder() + "/" + file));
 }
 int buildFromText(std::string_view text) {
@@ -20,40 +25,79 @@ int buildFromText(std::string_view text) {
     return load(l, &l.parse(text));
 }
 
-// Templates
-
-static std::string templateFile(std::string_view name) { return "templates/" + std::string(name) + ".json"; }
-
-sceneObject* findTemplate(std::string_view name) {
-    struct entry { ref<sceneObject> object; bool reading = false; };
-    static auto& all = *new std::unordered_map<std::string, entry>;  // they live as long as the program
-    const auto [i, isNew] = all.try_emplace(std::string(name));
-    entry& known = i->second;
-    if (known.reading) logError(templateFile(name) + ": contains itself");
-    if (!isNew) return known.object.get();
-    const std::string path = dataFolder() + "/" + templateFile(name);
-    if (!fileExists(path)) { all.erase(i); return nullptr; }
-    known.reading = true;
-    sceneLoader l(templateFile(name));
-    const dataNode* top = l.read(path);
-    if (top) l.begin(*top);
-    l.finish();
-    known.object = l.keepFirst();
-    known.reading = false;
-    if (known.object && !top->find("name")) known.object->name = name.substr(name.rfind('/') + 1);
-    return known.object.get();
+static const std::vector<std::string>& scenes() { return assetNamed<gameSettings>("game.json")->scenes; }
+int sceneCount() { return static_cast<int>(scenes().size()); }
+int sceneNamed(std::string_view name) {
+    for (int i = 0; i < sceneCount(); ++i) if (shortName(scenes()[i]) == std::string(name) + ".json") return i;
+    return -1;
 }
-ref<sceneObject> templateNamed(const std::string& name) {
-    sceneObject* found = findTemplate(name);
-    if (!found) {
-        const auto known = templateNames();
-        logError("there is no template '" + name + "'" + dataReader::suggestion(name, {known.begin(), known.end()}));
+
+/// Makes the next scene beside the present one and exchanges them between two frames.
+class sceneExchange : public frameSystem {
+public:
+    int current = -1;
+
+    void begin(int index, bool inBackground) {
+        if (index < 0 || index >= sceneCount()) return logError("there is no scene " + std::to_string(index) + ": game.json lists " + std::to_string(sceneCount()));
+        next_ = index;
+        atOnce_ = !inBackground;
+        made_ = false;
+        loader_ = std::make_unique<sceneLoader>(shortName(scenes()[index]));
+        loader_->replaceScene();
+        // The worker only reads and parses; objects are made between frames, since nobody else may touch the scene.
+        const std::string path = dataFolder() + "/" + scenes()[index];
+        tree_ = std::async(atOnce_ ? std::launch::deferred : std::launch::async, [path] {
+            const auto text = readFile(path);
+            return text ? std::make_unique<dataTree>(*text) : nullptr;
+        });
     }
-    return found;
+    float progress() const { return !loader_ ? 1 : made_ ? 0.9f : tree_.valid() ? 0 : 0.05f + 0.8f * loader_->progress(); }
+    void frameEnded() override {
+        if (!loader_) return;
+        if (made_) return exchange();
+        if (tree_.valid()) {
+            if (!atOnce_ && tree_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+            auto tree = tree_.get();
+            if (!tree) {
+                loader_->fault("cannot be read");
+                loader_ = nullptr;
+                return;
+            }
+            loader_->begin(loader_->use(std::move(tree)));
+        }
+        const auto begun = std::chrono::steady_clock::now();
+        while (loader_->work())
+            if (!atOnce_ && std::chrono::steady_clock::now() - begun > budget) return;
+        made_ = true;
+        if (atOnce_) exchange();
+    }
+
+private:
+    void exchange() {
+        const auto entering = std::move(loader_);  // a creation callback may begin the next one
+        current = next_;
+        world().clear();
+        entering->enterScene();
+    }
+    static constexpr std::chrono::milliseconds budget{3};
+    std::unique_ptr<sceneLoader> loader_;
+    std::future<std::unique_ptr<dataTree>> tree_;
+    int next_ = -1;
+    bool atOnce_ = false, made_ = false;
+};
+static sceneExchange& exchange() {
+    static auto& e = [] () -> sceneExchange& {
+        auto* made = new sceneExchange;  // lives as long as the program
+        world().install(*made);
+        return *made;
+    }();
+    return e;
 }
-std::vector<std::string> templateNames() {
-    std::vector<std::string> names;
-    for (const std::string& file : filesBelow(dataFolder() + "/templates"))
-        if (file.ends_with(".json")) names.push_back(file.substr(0, file.size() - 5));
-    return names;
-}
+void loadScene(int index) { exchange().begin(index, false); }
+void loadSceneInBackground(int index) { exchange().begin(index, true); }
+float loadingProgress() { return exchange().progress(); }
+int currentScene() { return exchange().current; }
+
+static bool quitting = false;
+void quitGame() { quitting = true; }
+bool isQuitting() { return quitting; }

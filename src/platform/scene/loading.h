@@ -1,11 +1,35 @@
 #pragma once
 #include "platform/scene/sceneObject.h"
 
-// Scenes and templates as data. Faults in a file are logged, all of them, and the rest is built.
+// The game's scenes, by build index: their place in data/game.json.
 
-/// Adds the objects of a file to the scene: "scenes/hall.json", in the data folder. Answers the number of faults.
+/// At the end of the frame: the caller's code still runs. Of the present scene only the survivors stay
+/// (scene::keepOverLoads). A scene that cannot be read is reported, and the present one goes on.
+void loadScene(int index);
+/// The same without a standstill: the new scene is read and made a little in each frame, then takes the other's place.
+void loadSceneInBackground(int index);
+float loadingProgress();                      ///< 0 to 0.9 while a scene is made; 1 when none is.
+int currentScene();                           ///< -1 before the first one.
+int sceneCount();
+int sceneNamed(std::string_view name);        ///< "hall" is scenes/hall.json; -1 when the game has none of that name.
+
+void quitGame();                              ///< After this frame.
+bool isQuitting();
+
+// Scenes and templates as data (docs/scenes.md). Faults in a file are logged, all of them, and the rest is built.
+
+/// Adds the objects of a file to the present scene: "scenes/hall.json". Answers the number of faults.
 int loadSceneFile(const std::string& file);
-/// The same from a text, as tests have it.
+/// The same from a text: a whole file, a list of objects, or one object.
 int buildFromText(std::string_view text);
-/// "slidingDoor" from templates/slidingDoor.json; read once. Empty when there is none or it cannot be read.
+/// "slidingDoor" from templates/slidingDoor.json; read once. Empty, after an error, when there is none.
 ref<sceneObject> templateNamed(const std::string& name);
+
+/// Reads every file of the data folder as the game would, without starting anything. Answers the number of faults.
+int checkData();
+/// Lets `checkData` read the files of one more folder: `static const checkedFolder clips("animations", [](const
+/// std::string& file) { assetNamed<animationClip>(file); });`
+class checkedFolder {
+public:
+    checkedFolder(const char* folder, void (*read)(const std::string& file));
+};

@@ -1,6 +1,7 @@
 #include "platform/storage/inside/dataTree.h"
 #include "platform/math/text.h"
 #include <algorithm>
+#include <charconv>
 #include <cstring>
 #include <nlohmann/json.hpp>
 #include <vector>
@@ -92,6 +93,13 @@ dataTree::dataTree(std::string_view text) : memory_(std::max<std::size_t>(text.s
 }
 
 std::string quoted(std::string_view s) { return nlohmann::json(s).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace); }
+
+std::string numberText(float f) {
+    char s[32];
+    std::string text(s, std::to_chars(s, s + sizeof s, f).ptr);
+    if (text.find_first_of(".en") == text.npos) text += ".0";
+    return text;
+}
 
 static void write(const dataNode& n, std::string& out) {
     constexpr std::size_t enough = 60;

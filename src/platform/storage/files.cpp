@@ -57,6 +57,13 @@ bool writeFileSafely(const std::string& path, std::string_view content) {
     if (const openFile d(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY); d >= 0) ::fsync(d);  // the new name itself
     return true;
 }
+std::string setFileAside(const std::string& path) {
+    std::error_code failed;
+    std::string aside = path + ".damaged";
+    for (int i = 2; fs::exists(aside, failed); ++i) aside = path + ".damaged" + std::to_string(i);
+    fs::rename(path, aside, failed);
+    return failed ? "" : aside;
+}
 bool fileExists(const std::string& path) {
     std::error_code failed;
     return fs::is_regular_file(path, failed);

@@ -9,6 +9,8 @@
 std::optional<std::string> readFile(const std::string& path);              ///< Empty when it cannot be read.
 /// The old file stays whole until the new one is on the disk, also when the power fails. False: nothing has changed.
 bool writeFileSafely(const std::string& path, std::string_view content);   ///< Makes the folders above it.
+/// A damaged file is never overwritten: it gets a new name, which is answered; empty when that failed.
+std::string setFileAside(const std::string& path);
 bool fileExists(const std::string& path);
 bool deleteFile(const std::string& path);                                  ///< True when it is gone, also when it never was.
 /// Names without the folder, in order; none when there is no such folder.

@@ -10,6 +10,8 @@ public:
     explicit sceneLoader(std::string file) : dataReader(std::move(file)) {}
     ~sceneLoader() override;
 
+    void replaceScene() { replaces_ = true; } ///< It will take the present scene's place: of that it sees only the survivors.
+    void nameAfter(std::string_view file) { name_ = file; }  ///< The object of a template is called like its file.
     void begin(const dataNode& top);          ///< { "objects": [ … ] }, a list of objects, or one object.
     bool work();                              ///< One object further; false when all is done.
     void finish() { while (work()) {} }
@@ -26,6 +28,7 @@ private:
     void fill(sceneObject&, const dataNode&);
     void setting(sceneObject&, const dataNode&);
     sceneObject* fromTemplate(const dataNode& name, transform* parent);
+    sceneObject* standing(std::string_view name) const;  // a top object of the scene as it is
     std::string owner() const override;
     sceneObject* objectAt(std::string_view path) override;
     std::string nearPath(std::string_view wrong) override;
@@ -36,7 +39,10 @@ private:
     std::vector<sceneObject*> roots_;
     std::unordered_map<std::string_view, sceneObject*> byName_, byId_;  // the top objects; those with an id
     sceneObject* at_ = nullptr;
+    std::string name_;
+    bool replaces_ = false;
 };
 
 sceneObject* findTemplate(std::string_view name);  ///< Read on first use; null, without a word, when there is no such file.
+std::string whyNoTemplate(std::string_view name);
 std::vector<std::string> templateNames();

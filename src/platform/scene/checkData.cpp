@@ -1,0 +1,36 @@
+#include "platform/log.h"
+#include "platform/scene/gameSettings.h"
+#include "platform/scene/inside/loader.h"
+#include "platform/scene/loading.h"
+#include "platform/storage/files.h"
+#include <map>
+
+static auto& readers() { static std::map<std::string, void (*)(const std::string&)> r; return r; }
+checkedFolder::checkedFolder(const char* folder, void (*read)(const std::string&)) { readers()[folder] = read; }
+
+/// Whoever reads a file tells the log what is wrong with it.
+class faultCounter : public logListener {
+public:
+    int faults = 0;
+    void heard(const logLine& l) override { if (l.level != severity::information) ++faults; }
+};
+
+static void checkScene(const std::string& file) {
+    sceneLoader l(file);
+    if (const dataNode* top = l.read(dataFolder() + "/scenes/" + file)) l.begin(*top);
+    l.finish();  // its objects go without ever having lived
+}
+int checkData() {
+    faultCounter counter;
+    const auto settings = assetNamed<gameSettings>("game.json");
+    for (const std::string& s : settings->scenes) if (!fileExists(dataFolder() + "/" + s)) logError("game.json: scenes: there is no '" + s + "'");
+    for (const std::string& file : filesBelow(dataFolder())) {
+        const std::string folder = file.substr(0, file.find('/')), rest = file.substr(std::min(folder.size() + 1, file.size()));
+        if (const auto r = readers().find(folder); r != readers().end()) r->second(file);
+        else if (!file.ends_with(".json") || file == "game.json") continue;  // sounds and pictures are read by whoever names them
+        else if (folder == "scenes") checkScene(rest);
+        else if (folder == "templates") findTemplate(std::string_view(rest).substr(0, rest.size() - 5));
+        else dataReader(file).read(dataFolder() + "/" + file);
+    }
+    return counter.faults;
+}

@@ -1,0 +1,97 @@
+#include "platform/storage/preferences.h"
+#include "platform/log.h"
+#include "platform/math/math.h"
+#include "platform/scene/scene.h"
+#include "platform/storage/files.h"
+#include "platform/storage/inside/dataTree.h"
+#include <cfloat>
+#include <climits>
+
+preferences::preferences(std::string file) : file_(std::move(file)) {
+    if (!fileExists(file_)) return;
+    const auto content = readFile(file_);
+    const dataTree tree(content.value_or(""));
+    if (!tree.fault().empty() || tree.top().kind != dataNode::object) {
+        logWarning("the preferences are damaged and begin anew; the old ones are kept as " + setFileAside(file_));
+        return;
+    }
+    for (const dataNode& v : tree.top()) {
+        std::string name(v.key);
+        if (v.kind == dataNode::whole && v.integer >= INT_MIN && v.integer <= INT_MAX) values_[name] = static_cast<int>(v.integer);
+        else if (v.kind == dataNode::number && std::fabs(v.real) <= FLT_MAX) values_[name] = static_cast<float>(v.real);
+        else if (v.kind == dataNode::text) values_[name] = std::string(v.words());
+    }
+}
+
+void preferences::change(const std::string& name, value v) {
+    const auto [i, isNew] = values_.try_emplace(name, v);
+    if (!isNew && i->second == v) return;
+    i->second = std::move(v);
+    changed_ = true;
+}
+void preferences::set(const std::string& name, int i) { change(name, i); }
+void preferences::set(const std::string& name, float f) {
+    if (std::isfinite(f)) change(name, f);
+    else logWarning("the preference '" + name + "' keeps its value: the new one is not a number");
+}
+void preferences::set(const std::string& name, const std::string& s) { change(name, s); }
+void preferences::remove(const std::string& name) { if (values_.erase(name)) changed_ = true; }
+void preferences::removeAll() {
+    changed_ = changed_ || !values_.empty();
+    values_.clear();
+}
+
+int preferences::integer(const std::string& name, int otherwise) const {
+    const auto i = values_.find(name);
+    if (i == values_.end()) return otherwise;
+    if (const float* f = std::get_if<float>(&i->second)) return toInt(*f);
+    const int* n = std::get_if<int>(&i->second);
+    return n ? *n : otherwise;
+}
+float preferences::number(const std::string& name, float otherwise) const {
+    const auto i = values_.find(name);
+    if (i == values_.end()) return otherwise;
+    if (const int* n = std::get_if<int>(&i->second)) return static_cast<float>(*n);
+    const float* f = std::get_if<float>(&i->second);
+    return f ? *f : otherwise;
+}
+std::string preferences::text(const std::string& name, const std::string& otherwise) const {
+    const auto i = values_.find(name);
+    const std::string* s = i == values_.end() ? nullptr : std::get_if<std::string>(&i->second);
+    return s ? *s : otherwise;
+}
+
+bool preferences::write() {
+    if (!changed_) return true;
+    changed_ = false;
+    std::string out = "{";
+    for (auto& [name, v] : values_) {
+        out += (out.size() > 1 ? ",\n  " : "\n  ") + quoted(name) + ": ";
+        if (const int* n = std::get_if<int>(&v)) out += std::to_string(*n);
+        else if (const float* f = std::get_if<float>(&v)) out += numberText(*f);
+        else out += quoted(std::get<std::string>(v));
+    }
+    if (writeFileSafely(file_, out + "\n}\n")) return true;
+    logError("the preferences could not be written to " + file_);
+    return false;
+}
+
+/// Writes them between frames, at most once a second: a slider may change one in every frame.
+class preferenceWriter : public frameSystem {
+public:
+    preferences values{persistentFolder() + "/preferences.json"};
+
+private:
+    void frameEnded() override {
+        const double now = gameTime().realTime;
+        if (now < next_) return;
+        next_ = now + 1;
+        values.write();
+    }
+    double next_ = 0;
+};
+preferences& gamePreferences() {
+    static preferenceWriter writer;
+    world().install(writer);
+    return writer.values;
+}

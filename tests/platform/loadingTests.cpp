@@ -1,0 +1,63 @@
+#include "platform/scene/layers.h"
+#include "platform/scene/loading.h"
+#include "platform/storage/files.h"
+#include "tests/support/testScene.h"
+#include "tests/support/things.h"
+
+class loading : public testScene {
+public:
+    loading() { setDataFolder("tests/data"); }
+    std::string present() { return world().roots().empty() ? "" : world().roots().back()->object().name; }
+};
+
+TEST_F(loading, exchangesTheSceneAtTheEndOfTheFrame) {
+    EXPECT_TRUE(currentScene() == -1 && sceneCount() == 3 && sceneNamed("garden") == 1 && sceneNamed("gardn") == -1);
+    auto old = world().create("old"), kept = world().create("kept", old);
+    world().keepOverLoads(kept);
+    loadScene(0);
+    EXPECT_TRUE(old && currentScene() == -1);  // the caller goes on
+    frames(1);
+    EXPECT_TRUE(!old && kept && currentScene() == 0 && present() == "hall");
+    EXPECT_EQ(world().find("hall")->get<thing>()->other, world().find("hall/lamp")->get<thing>());
+    EXPECT_EQ(diary::text, "hall.created hall.on lamp.created lamp.on");
+    frames(1);
+    EXPECT_TRUE(diary::text.ends_with("lamp.on hall.start lamp.start hall.step lamp.step hall.frame lamp.frame hall.late lamp.late"));
+}
+
+TEST_F(loading, inTheBackgroundShowsItsProgressAndNothingOfTheNewScene) {
+    loadScene(0);
+    frames(1);
+    loadSceneInBackground(1);
+    float last = 0;
+    while (loadingProgress() < 1) {
+        EXPECT_TRUE(loadingProgress() >= last && loadingProgress() <= 0.9f);
+        EXPECT_TRUE(currentScene() == 0 && world().all<thing>().size() == 2);
+        last = loadingProgress();
+        frames(1);
+    }
+    EXPECT_EQ(last, 0.9f);
+    EXPECT_TRUE(currentScene() == 1 && world().all<thing>().size() == 100 && present() == "garden");
+}
+
+TEST_F(loading, keepsThePresentSceneWhenTheNextCannotBeRead) {
+    loadScene(0);
+    frames(1);
+    expectLog("there is no scene 7: game.json lists 3");
+    loadScene(7);
+    expectLog("missing.json: cannot be read");
+    loadSceneInBackground(2);
+    while (loadingProgress() < 1) frames(1);
+    EXPECT_TRUE(currentScene() == 0 && present() == "hall");
+}
+
+TEST_F(loading, layersHaveNames) {
+    EXPECT_TRUE(layerNamed("Scanner") == 8 && layerNamed("") == -1 && layerNamed("none") == -1 && layerName(2) == "Ignore Raycast" && layerName(40).empty());
+    EXPECT_EQ(layersNamed({"Default", "Scanner", "none"}).bits, 0x101u);
+}
+
+TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
+    expectLog("game.json: scenes: there is no 'scenes/missing.json'");
+    expectLog("templates/endless.json: endless: template: a template cannot contain itself");
+    EXPECT_EQ(checkData(), 2);
+    EXPECT_TRUE(world().roots().empty() && diary::text.empty());
+}

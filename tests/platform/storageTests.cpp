@@ -1,0 +1,83 @@
+#include "platform/storage/files.h"
+#include "platform/storage/preferences.h"
+#include "tests/support/testScene.h"
+#include <csignal>
+#include <filesystem>
+#include <sys/resource.h>
+
+/// Has a folder of its own, which is gone afterwards.
+class storage : public testScene {
+public:
+    const std::string folder = (std::filesystem::temp_directory_path() / ("antipode-" + std::to_string(getpid()))).string();
+    const std::string file = folder + "/deep/file";
+    ~storage() override { std::filesystem::remove_all(folder); }
+};
+
+TEST_F(storage, replacesWholeFilesAndListsThem) {
+    const std::string binary("a\0\r\n\xFF", 5);
+    EXPECT_FALSE(readFile(file));
+    EXPECT_TRUE(writeFileSafely(file, "old") && writeFileSafely(file, binary));
+    EXPECT_EQ(readFile(file), binary);
+    EXPECT_TRUE(writeFileSafely(folder + "/b", "") && writeFileSafely(folder + "/a", ""));
+    EXPECT_EQ(filesIn(folder), (std::vector<std::string>{"a", "b"}));
+    EXPECT_EQ(filesBelow(folder), (std::vector<std::string>{"a", "b", "deep/file"}));
+    EXPECT_TRUE(filesIn(folder + "/nowhere").empty());
+    EXPECT_TRUE(deleteFile(file) && deleteFile(file) && !fileExists(file));
+    EXPECT_FALSE(deleteFile(folder));
+}
+
+TEST_F(storage, aFailedWriteIsReportedAndLeavesTheOldFile) {
+    ASSERT_TRUE(writeFileSafely(file, "old"));
+    std::signal(SIGXFSZ, SIG_IGN);  // the disk is full after 1000 bytes
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit small{1000, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    EXPECT_FALSE(writeFileSafely(file, std::string(5000, 'x')));
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(readFile(file), "old");
+    EXPECT_EQ(filesIn(folder + "/deep").size(), 1u);
+    EXPECT_FALSE(writeFileSafely(file + "/below a file", ""));
+}
+
+TEST_F(storage, preferencesSurviveARestart) {
+    {
+        preferences p(file);
+        p.set("int", 0);
+        p.set("float", 2.f);
+        p.set("exact", 0.1f);
+        p.set("text", "\"Zoë\"\n");
+        p.set("gone", 1);
+        p.remove("gone");
+        EXPECT_TRUE(p.has("int") && p.number("float") == 2);
+    }
+    preferences p(file);
+    EXPECT_TRUE(p.has("int") && !p.has("gone") && p.integer("gone", -1) == -1);
+    EXPECT_TRUE(p.number("float") == 2 && p.number("exact") == 0.1f && p.text("text") == "\"Zoë\"\n");
+    EXPECT_TRUE(p.integer("float") == 2 && p.number("int", 5) == 0 && p.text("int", "other") == "other");
+    expectLog("is not a number");
+    p.set("float", NAN);
+    EXPECT_EQ(p.number("float"), 2);
+    p.removeAll();
+    EXPECT_TRUE(p.write() && !preferences(file).has("int"));
+}
+
+TEST_F(storage, damagedPreferencesAreSetAsideAndTheGameGoesOn) {
+    for (const char* damaged : {R"({ "a": 1, "b)", "", "[]", "\xFF\xFE"}) {
+        ASSERT_TRUE(writeFileSafely(file, damaged));
+        expectLog("the preferences are damaged");
+        preferences p(file);
+        EXPECT_FALSE(p.has("a"));
+        p.set("a", 2);
+    }
+    EXPECT_EQ(preferences(file).integer("a"), 2);
+    EXPECT_EQ(readFile(file + ".damaged"), R"({ "a": 1, "b)");
+    EXPECT_EQ(filesIn(folder + "/deep").size(), 5u);
+}
+
+TEST_F(storage, aChangedPreferenceIsOnTheDiskASecondLater) {
+    setPersistentFolder(folder);
+    gamePreferences().set("volume", 0.5f);
+    frames(2, 1);
+    EXPECT_EQ(preferences(folder + "/preferences.json").number("volume"), 0.5f);
+}
