@@ -1,0 +1,32 @@
+#pragma once
+#include "platform/audio/inside/soundFile.h"
+#include "platform/math/math.h"
+#include <memory>
+
+/// One sound that the device really plays. There are only so many; who gets none is silent.
+class soundChannel {
+public:
+    static std::unique_ptr<soundChannel> open(std::shared_ptr<soundFile>, double startSeconds, bool loop);
+    ~soundChannel();
+    soundChannel(const soundChannel&) = delete;
+
+    struct sounding { float gain, pitch; bool loop, spatial; vector3 place; };
+    void set(const sounding&);                ///< At pitch 0 it stands still.
+    bool hasEnded() const;
+
+private:
+    soundChannel() = default;
+    void feed(bool loop);
+
+    static constexpr int pieces = 8;          // of a long sound, a quarter of a second each
+    unsigned source_ = 0, pieces_[pieces] = {};
+    std::vector<unsigned> free_;
+    std::shared_ptr<soundFile> file_;
+    std::unique_ptr<soundReader> reader_;
+    bool running_ = false, drained_ = false;
+};
+
+// The device. Without one no channel ever opens.
+bool openSoundDevice(int renderedRate = 0);   ///< With a rate: for tests, which take the samples themselves.
+std::vector<float> renderSound(int frames);   ///< Left and right in turn.
+void placeEars(vector3 position, vector3 forward, vector3 up, float volume);

@@ -1,0 +1,113 @@
+#include "platform/audio/inside/soundChannel.h"
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+static ALCdevice* device = nullptr;
+
+bool openSoundDevice(int renderedRate) {
+    if (device) return true;
+    ALCint asked[] = {ALC_FREQUENCY, renderedRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
+    if (renderedRate) {
+        const auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+        device = open ? open(nullptr) : nullptr;
+    } else device = alcOpenDevice(nullptr);
+    ALCcontext* context = device ? alcCreateContext(device, renderedRate ? asked : nullptr) : nullptr;
+    if (!context || !alcMakeContextCurrent(context)) {
+        if (context) alcDestroyContext(context);
+        if (device) alcCloseDevice(device);
+        device = nullptr;
+        return false;
+    }
+    alDistanceModel(AL_NONE);  // the game works out how far a sound carries
+    return true;
+}
+std::vector<float> renderSound(int frames) {
+    std::vector<float> samples(frames * 2);
+    const auto render = reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(device, "alcRenderSamplesSOFT"));
+    if (device && render) render(device, samples.data(), frames);
+    return samples;
+}
+
+// The device's space is right-handed: z is mirrored.
+void placeEars(vector3 p, vector3 forward, vector3 up, float volume) {
+    if (!device) return;
+    const float directions[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
+    alListener3f(AL_POSITION, p.x, p.y, -p.z);
+    alListenerfv(AL_ORIENTATION, directions);
+    alListenerf(AL_GAIN, volume);
+}
+
+static ALenum formatOf(const soundFile& f) { return f.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
+static void fill(ALuint buffer, const soundFile& f, const std::vector<std::int16_t>& samples) {
+    alBufferData(buffer, formatOf(f), samples.data(), static_cast<ALsizei>(samples.size() * sizeof samples[0]), f.rate);
+}
+
+std::unique_ptr<soundChannel> soundChannel::open(std::shared_ptr<soundFile> f, double start, bool loop) {
+    if (!device || !f->ready.load(std::memory_order_acquire)) return nullptr;
+    std::unique_ptr<soundChannel> c(new soundChannel);
+    alGetError();
+    alGenSources(1, &c->source_);
+    if (alGetError() != AL_NO_ERROR) return c->source_ = 0, nullptr;
+    c->file_ = f;
+    if (f->isLong()) {
+        alGenBuffers(pieces, c->pieces_);
+        c->free_.assign(c->pieces_, c->pieces_ + pieces);
+        c->reader_ = std::make_unique<soundReader>(*f, start);
+        c->feed(loop);
+    } else {
+        if (!f->buffer) {
+            alGenBuffers(1, &f->buffer);
+            fill(f->buffer, *f, f->samples);
+            f->samples = {};
+        }
+        alSourcei(c->source_, AL_BUFFER, static_cast<ALint>(f->buffer));
+        if (start > 0) alSourcef(c->source_, AL_SEC_OFFSET, static_cast<ALfloat>(start));
+    }
+    if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS")) alSourcef(c->source_, AL_SOURCE_RADIUS, 0.5f);  // passing by does not jump from ear to ear
+    return c;
+}
+soundChannel::~soundChannel() {
+    if (!source_) return;
+    alSourceStop(source_);
+    alSourcei(source_, AL_BUFFER, 0);
+    alDeleteSources(1, &source_);
+    if (reader_) alDeleteBuffers(pieces, pieces_);
+}
+
+/// Hands over the next piece of a long sound: one a call, so that no frame has much to decode.
+void soundChannel::feed(bool loop) {
+    ALint done = 0;
+    alGetSourcei(source_, AL_BUFFERS_PROCESSED, &done);
+    for (ALuint piece; done > 0; --done) alSourceUnqueueBuffers(source_, 1, &piece), free_.push_back(piece);
+    if (drained_ || free_.empty()) return;
+    std::vector<std::int16_t> samples;
+    reader_->read(samples, file_->rate / 4, loop);
+    drained_ = samples.empty();
+    if (drained_) return;
+    fill(free_.back(), *file_, samples);
+    alSourceQueueBuffers(source_, 1, &free_.back());
+    free_.pop_back();
+}
+
+void soundChannel::set(const sounding& s) {
+    if (reader_) feed(s.loop);
+    else alSourcei(source_, AL_LOOPING, s.loop);
+    alSourcef(source_, AL_GAIN, s.gain);
+    if (s.pitch > 0) alSourcef(source_, AL_PITCH, s.pitch);
+    alSourcei(source_, AL_SOURCE_RELATIVE, !s.spatial);
+    alSourcei(source_, AL_SOURCE_SPATIALIZE_SOFT, s.spatial ? AL_TRUE : AL_AUTO_SOFT);
+    if (s.spatial) alSource3f(source_, AL_POSITION, s.place.x, s.place.y, -s.place.z);
+    else alSource3f(source_, AL_POSITION, 0, 0, 0);
+    ALint state = 0;
+    alGetSourcei(source_, AL_SOURCE_STATE, &state);
+    if (s.pitch <= 0) {
+        if (state == AL_PLAYING) alSourcePause(source_);
+    } else if (!running_ || state == AL_PAUSED || (state == AL_STOPPED && reader_ && !drained_)) alSourcePlay(source_);
+    running_ |= s.pitch > 0;
+}
+bool soundChannel::hasEnded() const {
+    ALint state = 0;
+    alGetSourcei(source_, AL_SOURCE_STATE, &state);
+    return state != AL_PLAYING;
+}

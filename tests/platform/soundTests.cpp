@@ -1,0 +1,140 @@
+#include "platform/audio/inside/soundChannel.h"
+#include "platform/audio/soundClip.h"
+#include "platform/audio/soundListener.h"
+#include "platform/audio/soundSource.h"
+#include "platform/storage/files.h"
+#include "tests/support/testScene.h"
+
+class soundTests : public testScene {
+protected:
+    static constexpr int rate = 8000;
+    /// A whistle as a .wav file.
+    static ref<soundClip> whistle(float seconds, int channels = 1) {
+        const int samples = static_cast<int>(seconds * rate) * channels;
+        std::string data = "RIFF....WAVEfmt ";
+        const auto number = [&data](std::uint32_t n, int bytes) { while (bytes--) data += static_cast<char>(n), n >>= 8; };
+        number(16, 4), number(1, 2), number(channels, 2), number(rate, 4), number(rate * channels * 2, 4), number(channels * 2, 2), number(16, 2);
+        data += "data";
+        number(samples * 2, 4);
+        for (int i = 0; i < samples; ++i) number(static_cast<std::uint32_t>(20000 * std::sin(i / channels * 0.5)), 2);
+        const std::string file = testing::TempDir() + "whistle" + toText(seconds) + ".wav";
+        EXPECT_TRUE(writeFileSafely(file, data));
+        const auto clip = soundClip::fromFile(file);
+        while (!clip->isReady()) std::this_thread::yield();
+        return clip;
+    }
+    ref<soundSource> source(ref<soundClip> clip, vector3 at = {}) {
+        const auto s = world().create("source")->add<soundSource>();
+        s->object().transform.setPosition(at);
+        s->clip = clip;
+        return s;
+    }
+};
+
+TEST_F(soundTests, aSoundPlaysAsLongAsItsClipAndPitchSay) {
+    const auto clip = whistle(0.5f);
+    EXPECT_EQ(clip->length(), 0.5f);
+    EXPECT_EQ(clip->file(), "whistle0.5.wav");
+    const struct { const char* what; float pitch; int framesToEnd; } cases[] = {{"plain", 1, 25}, {"an octave up", 2, 13}, {"slow", 0.5f, 50}, {"still", 0, -1}, {"broken", NAN, -1}};
+    for (const auto& c : cases) {
+        const auto s = source(clip);
+        s->pitch = c.pitch;
+        s->play();
+        int played = 0;
+        while (s->isPlaying() && played < 100) frames(1), ++played;
+        EXPECT_EQ(played < 100 ? played - 1 : -1, c.framesToEnd) << c.what;
+    }
+}
+
+TEST_F(soundTests, pausingKeepsASoundAlive) {
+    const auto s = source(whistle(0.2f));
+    const auto staysFor = [&](float time) { seconds(time); return s->isPlaying(); };
+    s->play();
+    s->pause();
+    EXPECT_TRUE(staysFor(1));
+    s->resume();
+    pauseAllSounds(true);
+    EXPECT_TRUE(staysFor(1));
+    pauseAllSounds(false);
+    gameTime().scale = 0;
+    EXPECT_FALSE(staysFor(0.3f)) << "a stopped game is no silent game";
+    gameTime().scale = 1;
+    s->loop = true;
+    s->play();
+    EXPECT_TRUE(staysFor(0.5f));
+    EXPECT_NEAR(s->time(), 0.08f, 0.021f);
+    s->loop = false;
+    EXPECT_FALSE(staysFor(0.3f));
+    s->playOnce(s->clip, 1.2f);
+    EXPECT_TRUE(s->isPlaying());
+    s->object().setActive(false);
+    EXPECT_FALSE(s->isPlaying());
+    s->play();
+    EXPECT_FALSE(s->isPlaying());
+}
+
+TEST_F(soundTests, whatIsMissingIsSilent) {
+    expectLog("no sound that can be played");
+    const auto s = source(assetNamed<soundClip>("sounds/nothing.ogg"));
+    s->play();
+    EXPECT_FALSE(s->isPlaying());
+    s->playOnce({});
+    s->setTime(3);
+    EXPECT_EQ(s->time(), 0);
+    s->setVolume(7);
+    EXPECT_EQ(s->volume, 1);
+    expectLog("no sound that can be played");
+    writeFileSafely(testing::TempDir() + "noise.ogg", "OggS and then something else");
+    EXPECT_TRUE(soundClip::fromFile(testing::TempDir() + "noise.ogg")->hasFailed());
+}
+
+/// What reaches the loudspeakers.
+TEST_F(soundTests, soundsComeFromWhereTheyAre) {
+    if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
+    const auto heard = [&](float time) {  // left and right, after the device has faded in
+        struct { float left = 0, right = 0; } loudness;
+        for (int i = 0; i < time / step; ++i) {
+            frames(1);
+            const auto samples = renderSound(static_cast<int>(rate * step));
+            for (std::size_t k = 0; k < samples.size(); k += 2) loudness.left += std::abs(samples[k]), loudness.right += std::abs(samples[k + 1]);
+        }
+        loudness.left /= time * rate, loudness.right /= time * rate;
+        return loudness;
+    };
+    const auto ears = world().create("ears")->add<soundListener>();
+    const auto s = source(whistle(0.3f, 2), {3, 0, 0});
+    s->loop = true;
+    s->maxDistance = 20;
+    s->play();
+    const auto right = heard(0.2f);
+    EXPECT_GT(right.right, right.left * 1.5f);
+    ears->object().transform.setEulerAngles({0, 180, 0});
+    heard(0.1f);
+    const auto turned = heard(0.2f);
+    EXPECT_GT(turned.left, turned.right * 1.5f);
+    s->object().transform.setPosition({0, 0, 25});
+    heard(0.1f);
+    EXPECT_EQ(heard(0.1f).left, 0) << "too far away";
+    s->spatial = false;
+    heard(0.1f);
+    const auto flat = heard(0.2f);
+    EXPECT_GT(flat.left, right.right);
+    EXPECT_NEAR(flat.left, flat.right, 0.01f);
+    s->pause();
+    heard(0.1f);
+    EXPECT_EQ(heard(0.1f).left, 0);
+    s->stop();
+
+    const auto music = source(whistle(12));  // read while it plays
+    music->spatial = false;
+    music->setVolume(0.5f);
+    music->play();
+    heard(0.1f);
+    const float level = heard(1).left;
+    EXPECT_GT(level, 0.05f);
+    music->setTime(9);
+    heard(0.1f);
+    for (int i = 0; i < 5; ++i) EXPECT_NEAR(heard(0.5f).left, level, level * 0.02f) << "no gaps";
+    EXPECT_FALSE((heard(0.6f), music->isPlaying()));
+    EXPECT_EQ(heard(0.1f).left, 0);
+}
