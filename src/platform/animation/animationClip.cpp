@@ -1,12 +1,19 @@
 #include "platform/animation/animationClip.h"
-#include "platform/animation/inside/clipData.h"
+#include "platform/animation/inside/bakedClip.h"
+#include "platform/storage/files.h"
 
-animationClip::animationClip() : data_(std::make_unique<clipData>()) {}
+animationClip::animationClip() = default;
 animationClip::~animationClip() = default;
-std::string animationClip::name() const {
-    const auto from = file().rfind('/') + 1;
-    return file().substr(from, file().rfind('.') - from);
+std::string animationClip::name() const { return file(); }
+
+bool animationClip::load(const std::string&) {
+    const bool read = asset::load(dataFolder() + "/animations/" + file() + ".json");
+    if (length() <= 0) length.change(1);
+    return read;
 }
-float animationClip::length() const { return data_->length; }
-bool animationClip::loops() const { return data_->loops; }
-bool animationClip::load(const std::string&) { return true; }
+
+const bakedClip& animationClip::bakedFor(const build& b, bool mirrored) const {
+    for (auto& known : baked_) if (&known->body == &b && known->mirrored == mirrored) return *known;
+    baked_.push_back(std::make_unique<bakedClip>(*this, b, mirrored));
+    return *baked_.back();
+}

@@ -1,55 +1,122 @@
 #include "platform/animation/animator.h"
-#include "platform/animation/animatorController.h"
+#include "platform/animation/inside/animationSystem.h"
+#include "platform/animation/inside/animatorState.h"
 #include "platform/scene/scene.h"
+#include <algorithm>
 
-struct animatorState {
-    std::unordered_map<int, float> parameters;
-    rootMotionInfo motion;
-};
-
-animator::animator() : state_(std::make_unique<animatorState>()) {}
+animator::animator() : state_(std::make_unique<animatorState>(*this)) {}
 animator::~animator() = default;
-void animator::created() {}
-void animator::switchedOn() {}
-void animator::becameVisible() {}
-void animator::becameHidden() {}
-void animator::setController(ref<animatorController> c) { controller.change(c); }
+void animator::created() {
+    state_->findBones();
+    state_->useController();
+}
+void animator::switchedOn() { animation().enter(*this); }
+void animator::switchedOff() { animation().leave(*this); }
+void animator::findBones() { state_->findBones(); }
+void animator::setController(ref<animatorController> c) {
+    controller.change(c);
+    state_->useController();
+}
+void animator::restart() { state_->useController(); }
+void animator::advance(float seconds) { state_->update(std::max(seconds, 0.f), true); }
 
-void animator::setFloat(animatorName n, float v) { state_->parameters[n.id] = v; }
-void animator::setFloat(animatorName n, float target, float damping, float delta) { setFloat(n, lerp(getFloat(n), target, damping > 0 ? delta / damping : 1)); }
+// Parameters
+
+static float* find(const animatorState& s, int id) {
+    const int p = s.machine ? s.machine->findParameter(id) : -1;
+    return p < 0 ? nullptr : const_cast<float*>(&s.parameters[p]);
+}
+void animator::setFloat(animatorName n, float v) {
+    if (float* p = find(*state_, n.id); p && std::isfinite(v)) *p = v;
+}
+void animator::setFloat(animatorName n, float target, float dampingTime, float deltaTime) {
+    float* p = find(*state_, n.id);
+    if (!p || !std::isfinite(target)) return;
+    *p = dampingTime > 0 ? lerp(*p, target, 1 - std::exp(-std::max(deltaTime, 0.f) * 2.3f / dampingTime)) : target;  // nine tenths of the way in that time
+    if (std::fabs(target - *p) < 1e-4f) *p = target;
+}
 void animator::setInteger(animatorName n, int v) { setFloat(n, static_cast<float>(v)); }
 void animator::setBool(animatorName n, bool v) { setFloat(n, v); }
 void animator::setTrigger(int id) { setFloat(id, 1); }
 void animator::resetTrigger(int id) { setFloat(id, 0); }
-float animator::getFloat(animatorName n) const { const auto i = state_->parameters.find(n.id); return i == state_->parameters.end() ? 0 : i->second; }
+float animator::getFloat(animatorName n) const { const float* p = find(*state_, n.id); return p ? *p : 0; }
 int animator::getInteger(animatorName n) const { return toInt(getFloat(n)); }
 bool animator::getBool(animatorName n) const { return getFloat(n) != 0; }
-bool animator::hasParameter(animatorName n) const { return state_->parameters.contains(n.id); }
+bool animator::hasParameter(animatorName n) const { return find(*state_, n.id); }
 
-void animator::crossFade(animatorName, float, int, float) {}
-bool animator::isInState(animatorName, int) const { return false; }
-int animator::currentState(int) const { return 0; }
-float animator::normalizedTime(int) const { return 0; }
-bool animator::isInTransition(int) const { return false; }
-int animator::layerCount() const { return 1; }
-int animator::layerIndex(const std::string&) const { return -1; }
-float animator::layerWeight(int) const { return 1; }
-void animator::setLayerWeight(int, float) {}
-void animator::advance(float) {}
-void animator::restart() { state_->parameters.clear(); }
-ref<transform> animator::bone(bodyBone) const { return {}; }
+// States
+
+void animator::crossFade(animatorName state, float seconds, int layer, float normalizedTime) {
+    const auto& s = *state_;
+    for (int l = 0; l < layerCount(); ++l) {
+        const int to = layer < 0 || layer == l ? stateMachine::findState(s.machine->layers[l], state.id) : -1;
+        if (to >= 0) return state_->enter(l, to, seconds, normalizedTime);
+    }
+}
+static const animatorState::layer* layerOf(const animatorState& s, int l) {
+    return l >= 0 && l < static_cast<int>(s.layers.size()) && s.layers[l].count ? &s.layers[l] : nullptr;
+}
+int animator::currentState(int l) const {
+    const auto* run = layerOf(*state_, l);
+    return run ? state_->machine->layers[l].states[run->current].id : 0;
+}
+bool animator::isInState(animatorName state, int l) const { return layerOf(*state_, l) && currentState(l) == state.id; }
+float animator::normalizedTime(int l) const {
+    const auto* run = layerOf(*state_, l);
+    if (!run) return 0;
+    for (int i = 0; i < run->count; ++i) if (run->all[i].state == run->current) return run->all[i].time;
+    return run->all[0].time;
+}
+bool animator::isInTransition(int l) const { const auto* run = layerOf(*state_, l); return run && run->fadeTime > 0; }
+int animator::layerCount() const { return static_cast<int>(state_->layers.size()); }
+int animator::layerIndex(const std::string& name) const {
+    for (int l = 0; l < layerCount(); ++l) if (*state_->machine->layers[l].name == name) return l;
+    return -1;
+}
+float animator::layerWeight(int l) const { const auto* run = layerOf(*state_, l); return run ? run->weight : 0; }
+void animator::setLayerWeight(int l, float weight) { if (layerOf(*state_, l)) state_->layers[l].weight = clamp01(weight); }
+
+// Bones, root motion
+
+ref<transform> animator::bone(bodyBone b) const { return index(b) >= 0 && index(b) < bodyBoneCount ? state_->bones[index(b)] : ref<transform>(); }
 const rootMotionInfo& animator::motion() const { return state_->motion; }
-void animator::matchTarget(const targetMatch&) {}
-bool animator::isMatchingTarget() const { return false; }
-void animator::stopMatchingTarget() {}
+void animator::matchTarget(const targetMatch& wanted) {
+    if (state_->match.on || state_->layers.empty() || isInTransition(0) || !isFinite(wanted.position) || !isFinite(wanted.turn)) return;
+    auto& p = state_->layers[0].newest();
+    const float round = std::floor(p.time);
+    if (wanted.to > p.time - round) state_->match = {true, wanted, p.state, round};
+}
+bool animator::isMatchingTarget() const { return state_->match.on; }
+void animator::stopMatchingTarget() { state_->match.on = false; }
 
-vector3 animator::ikPosition(ikGoal) const { return {}; }
-rotation animator::ikRotation(ikGoal) const { return {}; }
-void animator::setIkPosition(ikGoal, vector3) {}
-void animator::setIkRotation(ikGoal, rotation) {}
-void animator::setIkPositionWeight(ikGoal, float) {}
-void animator::setIkRotationWeight(ikGoal, float) {}
-void animator::setIkGoal(ikGoal, vector3, rotation, float) {}
-void animator::setIkHint(ikHint, vector3, float) {}
-void animator::setLookAtPosition(vector3) {}
-void animator::setLookAtWeight(float, float, float, float, float) {}
+// Inverse kinematics
+
+static transform* endOf(const animatorState& s, ikGoal g) { return s.bones[limbStart[static_cast<int>(g)] + 2].get(); }
+static animatorState::goal& goalOf(animatorState& s, ikGoal g) { return s.goals[clamp(static_cast<int>(g), 0, 3)]; }
+
+vector3 animator::ikPosition(ikGoal g) const {
+    const auto& set = goalOf(*state_, g);
+    const transform* bone = endOf(*state_, g);
+    return set.placed ? set.position : bone ? bone->position() : object().transform.position();
+}
+rotation animator::ikRotation(ikGoal g) const {
+    const auto& set = goalOf(*state_, g);
+    const transform* bone = endOf(*state_, g);
+    return set.turned ? set.turn : bone ? bone->rotation() : object().transform.rotation();
+}
+void animator::setIkPosition(ikGoal g, vector3 p) { if (isFinite(p)) goalOf(*state_, g).position = p, goalOf(*state_, g).placed = true; }
+void animator::setIkRotation(ikGoal g, rotation r) { if (isFinite(r)) goalOf(*state_, g).turn = normalized(r), goalOf(*state_, g).turned = true; }
+void animator::setIkPositionWeight(ikGoal g, float w) { goalOf(*state_, g).positionWeight = clamp01(w); }
+void animator::setIkRotationWeight(ikGoal g, float w) { goalOf(*state_, g).rotationWeight = clamp01(w); }
+void animator::setIkGoal(ikGoal g, vector3 p, rotation r, float w) {
+    setIkPosition(g, p);
+    setIkRotation(g, r);
+    setIkPositionWeight(g, w);
+    setIkRotationWeight(g, w);
+}
+void animator::setIkHint(ikHint h, vector3 p, float w) { if (isFinite(p)) state_->hints[clamp(static_cast<int>(h), 0, 3)] = {p, clamp01(w)}; }
+void animator::setLookAtPosition(vector3 p) { if (isFinite(p)) state_->look.position = p, state_->look.placed = true; }
+void animator::setLookAtWeight(float weight, float body, float head, float, float clamp) {
+    auto& look = state_->look;
+    look.weight = clamp01(weight), look.body = clamp01(body), look.head = clamp01(head), look.clamp = clamp01(clamp);
+}

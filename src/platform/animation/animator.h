@@ -67,6 +67,7 @@ public:
     void restart();                           ///< All layers in their first states, all parameters as in the data.
 
     ref<transform> bone(bodyBone) const;      ///< Empty when the body has none.
+    void findBones();                         ///< Anew, after the body was exchanged.
     const rootMotionInfo& motion() const;     ///< Of the present frame.
 
     /// Brings a part of the body to a place while the current state's normalised time runs from `from` to `to`,
@@ -98,9 +99,9 @@ public:
 
 private:
     friend class animationSystem;
+    friend struct animatorState;
     void created() override;
     void switchedOn() override;
-    void becameVisible() override;
-    void becameHidden() override;
+    void switchedOff() override;
     std::unique_ptr<animatorState> state_;
 };

@@ -1,6 +1,105 @@
 #include "platform/animation/animatorController.h"
+#include "platform/animation/animator.h"
 #include "platform/animation/inside/stateMachine.h"
+#include "platform/log.h"
+#include "platform/math/text.h"
+#include "platform/storage/files.h"
+#include <algorithm>
 
-animatorController::animatorController() : machine_(std::make_unique<stateMachine>()) {}
+animatorController::animatorController() : machine_(std::make_unique<stateMachine>(*this)) {}
 animatorController::~animatorController() = default;
-bool animatorController::load(const std::string&) { return true; }
+bool animatorController::load(const std::string&) {
+    const bool read = asset::load(dataFolder() + "/animations/" + file() + ".json");
+    machine_ = std::make_unique<stateMachine>(*this);
+    return read;
+}
+
+stateMachine::stateMachine(const animatorController& c) : data_(c) {
+    for (auto* names : {&c.floats, &c.integers, &c.bools}) read(*names, false);
+    read(c.triggers, true);
+    std::sort(parameters.begin(), parameters.end(), [](auto& a, auto& b) { return a.id < b.id; });
+    for (auto& l : c.layers) {
+        if (!l) continue;
+        layer made;
+        made.weight = l->weight;
+        made.name = &l->name;
+        for (int b = 0; b < bodyBoneCount; ++b) {     // parents come first
+            const bool named = l->bones.empty() || std::find(l->bones.begin(), l->bones.end(), static_cast<bodyBone>(b)) != l->bones.end();
+            made.mask[b] = named || (b && made.mask[indexOfParent(b)] > 0) ? 1 : 0;
+        }
+        for (auto& s : l->states) if (s) made.states.push_back({animatorId(s->name), motionFrom(*s), {}, s.get()});
+        for (state& s : made.states) {
+            for (auto& w : s.data->ways) if (way x = wayFrom(w, made); x.to >= 0) s.ways.push_back(std::move(x));
+            if (s.data->whenever.empty()) continue;
+            animatorController::way any;
+            any.to = s.data->name;
+            any.when = s.data->whenever;
+            any.over = s.data->over;
+            if (way x = wayFrom(any, made); x.to >= 0) made.fromAnywhere.push_back(std::move(x));
+        }
+        layers.push_back(std::move(made));
+    }
+}
+
+void stateMachine::fault(const std::string& what) { logWarning(what, &data_); }
+
+static std::string trimmed(std::string_view s) {
+    const auto from = std::min(s.find_first_not_of(' '), s.size());
+    return std::string(s.substr(from, s.find_last_not_of(' ') + 1 - from));
+}
+static float valueOf(const std::string& text) {
+    float f = 0;
+    if (text == "true") return 1;
+    parseNumber(text, f);
+    return f;
+}
+void stateMachine::read(const std::vector<std::string>& names, bool triggers) {
+    for (auto& n : names) {
+        const auto cut = n.find('=');
+        parameters.push_back({animatorId(trimmed(n.substr(0, cut))), cut == n.npos ? 0 : valueOf(trimmed(n.substr(cut + 1))), triggers});
+    }
+}
+int stateMachine::findParameter(int id) const {
+    const auto i = std::lower_bound(parameters.begin(), parameters.end(), id, [](auto& p, int x) { return p.id < x; });
+    return i != parameters.end() && i->id == id ? static_cast<int>(i - parameters.begin()) : -1;
+}
+int stateMachine::findState(const layer& l, int id) {
+    for (std::size_t i = 0; i < l.states.size(); ++i) if (l.states[i].id == id) return static_cast<int>(i);
+    return -1;
+}
+int stateMachine::parameterNamed(const std::string& name) {
+    const int p = findParameter(animatorId(name));
+    if (p < 0) fault("there is no parameter '" + name + "'");
+    return p;
+}
+
+stateMachine::condition stateMachine::conditionFrom(const std::string& text) {
+    static constexpr struct { std::string_view sign; decltype(condition::test) test; } signs[] = {
+        {" != ", condition::different}, {" = ", condition::equal}, {" > ", condition::above}, {" < ", condition::below}};
+    for (auto& s : signs)
+        if (const auto cut = text.find(s.sign); cut != text.npos) return {parameterNamed(trimmed(text.substr(0, cut))), s.test, valueOf(trimmed(text.substr(cut + s.sign.size())))};
+    const bool not_ = text.starts_with("!");
+    return {parameterNamed(trimmed(text.substr(not_))), not_ ? condition::equal : condition::different, 0};
+}
+stateMachine::way stateMachine::wayFrom(const animatorController::way& w, const layer& l) {
+    way made{findState(l, animatorId(w.to)), {}, w.when.empty() && w.after < 0 ? 1 : w.after, w.over, w.startAt};
+    if (made.to < 0) fault("there is no state '" + w.to + "' in its layer");
+    for (auto& text : w.when) {
+        made.when.push_back(conditionFrom(text));
+        if (made.when.back().parameter < 0) made.to = -1;   // a condition that cannot be read never holds
+    }
+    return made;
+}
+stateMachine::motion stateMachine::motionFrom(const animatorController::motion& m) {
+    motion made;
+    made.clip = m.clip;
+    made.speed = m.speed;
+    made.mirrored = m.mirrored;
+    made.at = {m.x, m.y};
+    if (m.of.empty()) return made;
+    made.by = parameterNamed(m.by);
+    if (!m.and_.empty()) made.and_ = parameterNamed(m.and_);
+    for (auto& part : m.of) if (part) made.of.push_back(motionFrom(*part));
+    if (made.and_ < 0) std::stable_sort(made.of.begin(), made.of.end(), [](auto& a, auto& b) { return a.at.x < b.at.x; });
+    return made;
+}

@@ -1,16 +1,54 @@
 #pragma once
-#include "platform/scene/asset.h"
+#include "platform/animation/animationClip.h"
+#include "platform/animation/bodyBone.h"
 #include <memory>
 
-struct stateMachine;
+class stateMachine;
 
-/// Which clip a body plays when: parameters, layers, states and the ways between them.
-/// Written by hand in data/animations; docs/animations.md shows how.
+/// Which clips a body plays when. Data names it by its file in data/animations without folder and ending.
+/// docs/animations.md shows how to write one.
 class animatorController : public asset {
 public:
+    // The parameters by name, 0 or false unless "Air Speed = 1" says otherwise.
+    std::vector<std::string> floats, integers, bools, triggers;
+
+    /// One clip, or several that blend by the value of one or two float parameters.
+    struct motion {
+        ref<animationClip> clip;
+        float speed = 1;
+        bool mirrored = false;                ///< Left and right exchanged.
+        std::string by, and_;                 ///< The parameters that choose among `of`.
+        std::vector<std::shared_ptr<motion>> of;
+        float x = 0, y = 0;                   ///< The values of the parameters at which this one of `of` plays alone.
+    };
+    /// A way out of a state, taken when all conditions hold: "OnGround", "!OnGround", "Forward > 0.5", "Action ID = 3".
+    struct way {
+        std::string to;
+        std::vector<std::string> when;
+        float after = -1;                     ///< Not before so many rounds of the state; without any condition 1.
+        float over = 0.15f;                   ///< Seconds of cross-fade.
+        float startAt = 0;                    ///< Where in the next state, in rounds.
+    };
+    struct message { std::string operation, with; };        ///< To the components of the animator's object.
+    /// Without a motion, a layer lets those below show through.
+    struct state : motion {
+        std::string name;
+        std::vector<way> ways;                ///< The first that is open is taken.
+        std::vector<std::string> whenever;    ///< It is entered from any other state as soon as all these hold.
+        float over = 0.1f;                    ///< Seconds of cross-fade when `whenever` brought it.
+        std::vector<message> entered, left;
+    };
+    struct layer {
+        std::string name;
+        std::vector<bodyBone> bones;          ///< Those that it moves, with all that hang on them; none: the whole body.
+        float weight = 1;
+        std::vector<std::shared_ptr<state>> states;          ///< It begins in the first.
+    };
+    std::vector<std::shared_ptr<layer>> layers;
+
     animatorController();
     ~animatorController() override;
-    const stateMachine& machine() const { return *machine_; }
+    const stateMachine& machine() const { return *machine_; }  ///< What the data says, checked and quick to run.
 
 protected:
     bool load(const std::string& path) override;

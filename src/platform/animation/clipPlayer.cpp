@@ -1,37 +1,83 @@
 #include "platform/animation/clipPlayer.h"
-#include "platform/animation/animationClip.h"
+#include "platform/animation/inside/animationSystem.h"
+#include "platform/animation/inside/partPoses.h"
+#include <algorithm>
 
 struct clipPlayer::playing {
     ref<animationClip> clip;
-    float speed = 1, time = 0;
+    std::string name;
+    float speed = 1, time = 0;                        // seconds
+    float weight = 0, toward = 0, fade = 0;           // `fade`: how much the weight changes in a second
     bool on = false;
 };
+struct clipPlayer::inner {
+    std::vector<playing> all;
+    partPoses parts;
+};
 
-clipPlayer::clipPlayer() = default;
+clipPlayer::clipPlayer() : inner_(std::make_unique<inner>()) {}
 clipPlayer::~clipPlayer() = default;
 void clipPlayer::start() { if (playAtStart) play(); }
+void clipPlayer::switchedOn() { animation().enter(*this); }
+void clipPlayer::switchedOff() { animation().leave(*this); }
 
 clipPlayer::playing* clipPlayer::find(const std::string& name) const {
-    if (states_.size() != clips.size()) {
-        states_.clear();
-        for (auto& c : clips) states_.push_back(std::make_unique<playing>(playing{c}));
-    }
-    for (auto& p : states_) if (p->clip && p->clip->name() == name) return p.get();
-    return nullptr;
+    auto& all = inner_->all;
+    for (std::size_t i = all.size(); i < clips.size(); ++i) all.push_back({clips[i], clips[i] ? clips[i]->name() : ""});
+    const auto p = std::find_if(all.begin(), all.end(), [&](playing& x) { return x.clip && x.name == name; });
+    return p == all.end() ? nullptr : &*p;
 }
+
 void clipPlayer::play() { if (!clips.empty() && clips[0]) play(clips[0]->name()); }
-void clipPlayer::play(const std::string& n) { if (auto* p = find(n)) p->on = true; }
-void clipPlayer::crossFade(const std::string& n, float) { play(n); }
-void clipPlayer::stop() { for (auto& p : states_) p->on = false; }
-void clipPlayer::stop(const std::string& n) { if (auto* p = find(n)) p->on = false; }
-void clipPlayer::rewind() { for (auto& p : states_) p->time = 0; }
-bool clipPlayer::isPlaying() const { return std::any_of(states_.begin(), states_.end(), [](auto& p) { return p->on; }); }
+void clipPlayer::crossFade(const std::string& name, float seconds) {
+    playing* now = find(name);
+    if (!now) return;
+    for (playing& p : inner_->all) {
+        p.toward = &p == now ? 1 : 0;
+        p.fade = seconds > 0 ? 1 / seconds : 1e6f;
+        if (seconds <= 0 || !p.on) p.weight = 0;
+    }
+    if (seconds <= 0 || std::none_of(inner_->all.begin(), inner_->all.end(), [](playing& p) { return p.on && p.weight > 0; })) now->weight = 1;
+    const float length = now->clip->length;
+    if (!now->on && !now->clip->loops && now->speed != 0 && (now->speed > 0 ? now->time >= length : now->time <= 0)) now->time = now->speed > 0 ? 0 : length;
+    now->on = true;
+}
+void clipPlayer::stop() { for (playing& p : inner_->all) p.on = false, p.time = 0; }
+void clipPlayer::stop(const std::string& n) { if (auto* p = find(n)) p->on = false, p->time = 0; }
+void clipPlayer::rewind() { for (playing& p : inner_->all) p.time = 0; }
+
+bool clipPlayer::isPlaying() const { return std::any_of(inner_->all.begin(), inner_->all.end(), [](playing& p) { return p.on; }); }
 bool clipPlayer::isPlaying(const std::string& n) const { const auto* p = find(n); return p && p->on; }
 bool clipPlayer::hasClip(const std::string& n) const { return find(n); }
 float clipPlayer::length(const std::string& n) const { const auto* p = find(n); return p ? p->clip->length() : 0; }
 float clipPlayer::speed(const std::string& n) const { const auto* p = find(n); return p ? p->speed : 1; }
 float clipPlayer::time(const std::string& n) const { const auto* p = find(n); return p ? p->time : 0; }
-float clipPlayer::normalizedTime(const std::string& n) const { return length(n) > 0 ? time(n) / length(n) : 0; }
+float clipPlayer::normalizedTime(const std::string& n) const { const auto* p = find(n); return p ? p->time / p->clip->length : 0; }
 void clipPlayer::setSpeed(const std::string& n, float v) { if (auto* p = find(n)) p->speed = v; }
-void clipPlayer::setTime(const std::string& n, float v) { if (auto* p = find(n)) p->time = v; }
+void clipPlayer::setTime(const std::string& n, float v) { if (auto* p = find(n)) p->time = clamp(v, 0, p->clip->length); }
 void clipPlayer::setNormalizedTime(const std::string& n, float v) { setTime(n, v * length(n)); }
+
+void clipPlayer::advance(float seconds) {
+    std::vector<std::pair<const std::string*, const std::string*>> calls;
+    bool any = false;
+    for (playing& p : inner_->all) {
+        if (!p.on) continue;
+        any = true;
+        const float length = p.clip->length, before = p.time / length;
+        p.time += seconds * p.speed;
+        p.weight = moveToward(p.weight, p.toward, p.fade * seconds);
+        const float now = p.time / length;
+        for (auto& c : p.clip->calls) {
+            const float at = c.at + (p.clip->loops ? std::floor(std::min(before, now)) : 0);
+            for (const float t : {at, at + 1}) if (t >= std::min(before, now) && t < std::max(before, now) && (p.clip->loops || t == at)) calls.push_back({&c.operation, &c.with});
+        }
+        if (p.clip->loops) p.time = repeat(p.time, length);
+        else if (p.time >= length || p.time <= 0) p.on = p.speed == 0 || (p.speed > 0 ? p.time < length : p.time > 0);
+        p.time = clamp(p.time, 0, length);
+        inner_->parts.add(object(), *p.clip, p.time / length, p.weight);
+        if (p.toward == 0 && p.weight == 0) p.on = false;
+    }
+    if (!any) return;
+    inner_->parts.write();
+    for (auto [operation, with] : calls) object().send(*operation, with->empty() ? argument() : argument(*with));
+}

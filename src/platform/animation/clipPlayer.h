@@ -16,7 +16,7 @@ public:
     bool playAtStart = false;                 ///< The first one.
 
     void play();                              ///< The first clip.
-    void play(const std::string& clip);       ///< Goes on from its time; one that stopped at an end starts over.
+    void play(const std::string& clip) { crossFade(clip, 0); }   ///< Goes on from its time; one that lies at the end that it runs to starts over.
     void crossFade(const std::string& clip) { crossFade(clip, 0.3f); }
     void crossFade(const std::string& clip, float seconds);
     void stop();                              ///< All clips, each back at its start; the objects stay as they are.
@@ -37,7 +37,11 @@ public:
 private:
     friend class animationSystem;
     struct playing;
+    struct inner;
     playing* find(const std::string& clip) const;
+    void advance(float seconds);
     void start() override;
-    mutable std::vector<std::unique_ptr<playing>> states_;
+    void switchedOn() override;
+    void switchedOff() override;
+    std::unique_ptr<inner> inner_;
 };

@@ -1,4 +1,49 @@
 #pragma once
+#include "platform/animation/animatorController.h"
+#include "platform/animation/inside/pose.h"
 
-/// What an animator controller holds, ready to be run.
-struct stateMachine {};
+/// An animator controller with all names turned into places in lists.
+class stateMachine {
+public:
+    explicit stateMachine(const animatorController&);
+
+    struct parameter { int id; float first; bool isTrigger; };
+    struct condition { int parameter; enum { above, below, equal, different } test; float value; };
+    struct way { int to; std::vector<condition> when; float after, over, startAt; };
+    struct motion {
+        ref<animationClip> clip;
+        float speed = 1;
+        bool mirrored = false;
+        int by = -1, and_ = -1;                       ///< Parameters.
+        std::vector<motion> of;
+        vector2 at;
+        bool isEmpty() const { return !clip && of.empty(); }
+    };
+    struct state {
+        int id;
+        motion plays;
+        std::vector<way> ways;
+        const animatorController::state* data;
+    };
+    struct layer {
+        std::vector<state> states;
+        std::vector<way> fromAnywhere;
+        alignas(16) std::array<float, bodyPose::room> mask{};      ///< By bone: 1 or 0.
+        float weight;
+        const std::string* name;
+    };
+    std::vector<parameter> parameters;                ///< Sorted by id.
+    std::vector<layer> layers;
+
+    int findParameter(int id) const;                  ///< -1: it has none.
+    static int findState(const layer&, int id);
+
+private:
+    void read(const std::vector<std::string>& names, bool triggers);
+    int parameterNamed(const std::string&);
+    condition conditionFrom(const std::string&);
+    way wayFrom(const animatorController::way&, const layer&);
+    motion motionFrom(const animatorController::motion&);
+    void fault(const std::string&);
+    const animatorController& data_;
+};

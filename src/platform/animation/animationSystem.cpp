@@ -1,0 +1,34 @@
+#include "platform/animation/inside/animationSystem.h"
+#include "platform/animation/clipPlayer.h"
+#include "platform/animation/inside/animatorState.h"
+
+animationSystem& animation() {
+    static animationSystem s;
+    static const bool installed = (world().install(s), true);
+    (void)installed;
+    return s;
+}
+
+void animationSystem::animate(float seconds) {
+    if (gameTime().scale == 0) return;
+    const std::size_t players = players_.size(), animators = animators_.size();   // those that come now wait for the next frame
+    for (std::size_t i = 0; i < players; ++i) if (players_[i]) players_[i]->advance(seconds);
+    for (std::size_t i = 0; i < animators; ++i) if (animators_[i]) animators_[i]->state_->update(seconds, true);
+    std::erase(players_, nullptr);
+    std::erase(animators_, nullptr);
+}
+
+void animatorState::update(float seconds, bool seen) {
+    if (!machine) return;
+    advance(seconds);
+    if (seen) {
+        takePose();
+        writeBones();
+    }
+    moveRoot();
+    const auto& others = owner.object().components();
+    if (std::any_of(others.begin(), others.end(), [](component* c) { return c->type().overridesCallback(callback::rootMotion); })) callBack(owner.object(), callback::rootMotion, &motion);
+    else if (owner.useRootMotion) owner.object().transform.setPose(motion.rootPosition, motion.rootRotation);
+    sendCalls();
+    if (seen) passIk();
+}

@@ -1,0 +1,39 @@
+#include "platform/animation/inside/animatorState.h"
+#include "platform/scene/sceneObject.h"
+
+static void collectBones(transform& t, std::array<ref<transform>, bodyBoneCount>& bones) {
+    for (int b = 0; b < bodyBoneCount; ++b) if (!bones[b] && t.object().name == boneNames[b]) bones[b] = &t;
+    for (transform* c : t.children()) collectBones(*c, bones);
+}
+void animatorState::findBones() {
+    bones = {};
+    collectBones(owner.object().transform, bones);
+    std::array<vector3, bodyBoneCount> offsets;
+    std::array<bool, bodyBoneCount> has;
+    for (int b = 0; b < bodyBoneCount; ++b) {
+        has[b] = bool(bones[b]);
+        if (has[b]) offsets[b] = bones[b]->localPosition();
+    }
+    body = bones[0] ? &knownBuild(offsets, has) : nullptr;
+}
+
+void animatorState::takePose() {
+    bodyPose layerPose;
+    for (std::size_t l = 0; l < layers.size(); ++l) {
+        const layer& run = layers[l];
+        float present = 0;                            // a layer in an empty state shows those below
+        for (int i = run.firstClip; i < run.firstClip + run.clipCount; ++i) {
+            if (clips[i].baked) present += clips[i].weight;
+            if (!clips[i].clip->parts.empty()) parts.add(owner.object(), *clips[i].clip, clips[i].time, clips[i].weight * run.weight);
+        }
+        if (present <= 0 || !body) continue;
+        blendClips(&clips[run.firstClip], run.clipCount, l ? layerPose : pose);
+        if (l) blendOver(pose, layerPose, machine->layers[l].mask, std::min(present, 1.f) * run.weight);
+    }
+}
+
+void animatorState::writeBones() {
+    parts.write();
+    if (!body) return;
+    for (int b = 0; b < bodyBoneCount; ++b) if (transform* t = bones[b].get()) t->setLocalPose(b ? body->offsets[b] : pose.hips, pose.turn(b));
+}

@@ -1,0 +1,174 @@
+#include "platform/animation/inside/animatorState.h"
+#include "platform/scene/sceneObject.h"
+#include <algorithm>
+
+void animatorState::useController() {
+    machine = owner.controller() ? &owner.controller()->machine() : nullptr;
+    parameters.clear();
+    layers.clear();
+    clips.clear();
+    match.on = false;
+    if (!machine) return;
+    for (auto& p : machine->parameters) parameters.push_back(p.first);
+    for (auto& l : machine->layers) {
+        layer run;
+        run.weight = l.weight;
+        layers.push_back(run);
+    }
+    for (std::size_t i = 0; i < layers.size(); ++i) if (!machine->layers[i].states.empty()) enter(static_cast<int>(i), 0, 0, 0);
+}
+
+/// Calls by name wait until the states stand, since they may change them.
+void animatorState::sendCalls() {
+    if (busy) return;
+    busy = true;
+    for (std::size_t i = 0; i < calls.size(); ++i) {
+        const auto [operation, with] = calls[i];
+        try { owner.object().send(*operation, with->empty() ? argument() : argument(*with)); } catch (const std::exception& e) { logError(e.what(), &owner); }
+    }
+    calls.clear();
+    busy = false;
+}
+
+/// Cross-fades from whatever plays now.
+void animatorState::enter(int l, int state, float fadeTime, float startAt) {
+    layer& run = layers[l];
+    const auto& states = machine->layers[l].states;
+    if (run.count) {
+        run.current = run.newest().state;
+        for (auto& m : states[run.current].data->left) calls.push_back({&m.operation, &m.with});
+    }
+    for (auto& m : states[state].data->entered) calls.push_back({&m.operation, &m.with});
+    if (run.count == static_cast<int>(run.all.size())) {     // too many fades at once: the faintest goes
+        const auto least = std::min_element(run.all.begin(), run.all.end() - 1, [](auto& a, auto& b) { return a.weight < b.weight; });
+        std::move(least + 1, run.all.end(), least);
+        --run.count;
+    }
+    if (run.count == 0 || fadeTime <= 0) {
+        run.all[0] = {state, startAt, 1};
+        run.count = 1;
+        run.current = state;
+        run.fadeTime = 0;
+    } else {
+        for (int i = 0; i < run.count; ++i) run.all[i].firstWeight = run.all[i].weight;
+        run.all[run.count++] = {state, startAt};
+        run.faded = 0;
+        run.fadeTime = fadeTime;
+    }
+    sendCalls();
+}
+void animatorState::fade(layer& run, float seconds) {
+    if (run.fadeTime <= 0) return;
+    run.faded += seconds;
+    const float part = clamp01(run.faded / run.fadeTime);
+    for (int i = 0; i < run.count - 1; ++i) run.all[i].weight = run.all[i].firstWeight * (1 - part);
+    run.newest().weight = part;
+    if (part < 1) return;
+    run.all[0] = run.newest();
+    run.count = 1;
+    run.fadeTime = 0;
+    run.current = run.all[0].state;
+}
+
+bool animatorState::holds(const std::vector<stateMachine::condition>& all) const {
+    return std::all_of(all.begin(), all.end(), [this](const stateMachine::condition& c) {
+        const float v = parameters[c.parameter];
+        switch (c.test) {
+        case stateMachine::condition::above: return v > c.value;
+        case stateMachine::condition::below: return v < c.value;
+        case stateMachine::condition::equal: return v == c.value;
+        default: return v != c.value;
+        }
+    });
+}
+void animatorState::takeWays(int l) {
+    layer& run = layers[l];
+    const auto& data = machine->layers[l];
+    const auto take = [&](const stateMachine::way& w) {
+        for (auto& c : w.when) if (machine->parameters[c.parameter].isTrigger) parameters[c.parameter] = 0;
+        enter(l, w.to, w.over, w.startAt);
+    };
+    for (auto& w : data.fromAnywhere) if (w.to != run.newest().state && holds(w.when)) return take(w);
+    if (run.fadeTime > 0) return;
+    for (auto& w : data.states[run.current].ways) if (run.newest().time >= w.after && holds(w.when)) return take(w);
+}
+
+/// How much one part of a blend counts at a point between them: less the further the point lies toward another one.
+static float share(const std::vector<stateMachine::motion>& all, std::size_t i, vector2 point) {
+    float least = 1;
+    for (auto& other : all) {
+        const vector2 way = other.at - all[i].at;
+        if (const float square = dot(way, way); square > 0) least = std::min(least, 1 - dot(point - all[i].at, way) / square);
+    }
+    return std::max(least, 0.f);
+}
+void animatorState::collect(const stateMachine::motion& m, float weight) {
+    if (m.clip) {
+        clips.push_back({m.clip.get(), body && m.clip->movesBody() ? &m.clip->bakedFor(*body, m.mirrored) : nullptr, weight, m.speed});
+        return;
+    }
+    if (m.of.empty()) return;
+    const float x = m.by < 0 ? 0 : parameters[m.by];
+    if (m.and_ >= 0) {
+        const vector2 point{x, parameters[m.and_]};
+        float sum = 0;
+        for (std::size_t i = 0; i < m.of.size(); ++i) sum += share(m.of, i, point);
+        for (std::size_t i = 0; i < m.of.size(); ++i) if (const float s = share(m.of, i, point) / sum; s > 0.001f) collect(m.of[i], weight * s);
+        return;
+    }
+    std::size_t after = 0;                            // they stand in order
+    while (after < m.of.size() && m.of[after].at.x <= x) ++after;
+    if (after == 0 || after == m.of.size()) return collect(m.of[after ? after - 1 : 0], weight);
+    const float part = inverseLerp(m.of[after - 1].at.x, m.of[after].at.x, x);
+    if (part < 1) collect(m.of[after - 1], weight * (1 - part));
+    if (part > 0) collect(m.of[after], weight * part);
+}
+
+/// The calls of a clip between two moments; only its heaviest clip speaks for a blend.
+void animatorState::collectCalls(const blendedClip& c) {
+    const float from = c.time - c.moved, round = c.clip->loops ? std::floor(from) : 0;
+    for (auto& call : c.clip->calls)
+        for (const float at : {call.at + round, call.at + round + 1})
+            if (at >= from && at < c.time && (c.clip->loops || at < round + 1.001f)) calls.push_back({&call.operation, &call.with});
+}
+
+/// All clips of a blend go round together, so that feet meet the ground at the same time. Those that do not step adapt.
+void animatorState::play(playing& p, const stateMachine::motion& motion, float seconds) {
+    const std::size_t first = clips.size();
+    collect(motion, 1);
+    if (first == clips.size()) { p.time += seconds; return; }
+    float steppingLength = 0, stepping = 0, length = 0;
+    std::size_t heaviest = first;
+    for (std::size_t i = first; i < clips.size(); ++i) {
+        const float one = clips[i].weight * clips[i].clip->length / std::max(std::fabs(clips[i].speed), 1e-3f);
+        length += one;
+        if (clips[i].clip->steps) steppingLength += one, stepping += clips[i].weight;
+        if (clips[i].weight > clips[heaviest].weight) heaviest = i;
+    }
+    if (stepping > 0.02f) length = steppingLength / stepping;
+    const float moved = seconds / length;
+    p.time += moved;
+    for (std::size_t i = first; i < clips.size(); ++i) {
+        clips[i].weight *= p.weight;
+        clips[i].time = clips[i].speed < 0 ? 1 - p.time : p.time;
+        clips[i].moved = clips[i].speed < 0 ? -moved : moved;
+    }
+    if (owner.sendsEvents) collectCalls(clips[heaviest]);
+}
+
+void animatorState::advance(float seconds) {
+    seconds *= std::max(owner.speed, 0.f);
+    busy = true;
+    clips.clear();
+    for (int l = 0; l < static_cast<int>(layers.size()); ++l) {
+        const auto& states = machine->layers[l].states;
+        if (states.empty()) continue;
+        if (seconds > 0) takeWays(l);
+        layer& run = layers[l];
+        fade(run, seconds);
+        run.firstClip = static_cast<int>(clips.size());
+        for (int i = 0; i < run.count; ++i) play(run.all[i], states[run.all[i].state].plays, seconds);
+        run.clipCount = static_cast<int>(clips.size()) - run.firstClip;
+    }
+    busy = false;
+}

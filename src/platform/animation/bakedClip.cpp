@@ -1,0 +1,232 @@
+#include "platform/animation/inside/bakedClip.h"
+#include "platform/animation/animationClip.h"
+#include "platform/animation/inside/poseText.h"
+#include "platform/animation/inside/smoothCurve.h"
+#include "platform/log.h"
+#include <algorithm>
+
+static constexpr float framesPerSecond = 30;
+using poseNumbers = std::array<float, poseNumberCount>;
+
+static float eased(float t) { t = clamp01(t); return t * t * (3 - 2 * t); }
+/// Between two points that are passed with the given velocities.
+static vector3 hermite(vector3 a, vector3 speedA, vector3 b, vector3 speedB, float t) {
+    const float t2 = t * t, t3 = t2 * t;
+    return a * (2 * t3 - 3 * t2 + 1) + speedA * (t3 - 2 * t2 + t) + b * (3 * t2 - 2 * t3) + speedB * (t3 - t2);
+}
+
+/// The numbers of a clip's keys over time.
+class poseCurves {
+public:
+    poseCurves(const animationClip& c, poseNumbers base) : base_(base), loops_(c.loops) {
+        for (auto& k : c.keys) {
+            std::string fault;
+            for (auto [number, value] : readPose(k.pose, fault)) {
+                add(number, k.at, value);
+                if (!c.mirroredHalf) continue;
+                float sign = 1;
+                const int other = mirroredNumber(number, sign);
+                add(other, k.at + 0.5f, value * sign);
+            }
+            if (!fault.empty()) logWarning(fault, &c);
+        }
+        for (auto& t : tracks_) std::stable_sort(t.begin(), t.end(), [](auto& a, auto& b) { return a.at < b.at; });
+    }
+    bool names(int channel) const { return !tracks_[channel * 3].empty() || !tracks_[channel * 3 + 1].empty() || !tracks_[channel * 3 + 2].empty(); }
+    poseNumbers at(float t) const {
+        poseNumbers all = base_;
+        for (int n = 0; n < poseNumberCount; ++n) if (const auto& keys = tracks_[n]; !keys.empty())
+            all[n] = smoothAt(static_cast<int>(keys.size()), [&](int i) { return keys[i]; }, t, loops_);
+        return all;
+    }
+
+private:
+    void add(int number, float at, float value) { tracks_[number].push_back({loops_ ? repeat(at, 1) : at, value}); }
+    std::array<std::vector<curvePoint>, poseNumberCount> tracks_;
+    poseNumbers base_;
+    bool loops_;
+};
+
+static poseNumbers baseOf(const animationClip& c) {
+    const ref<animationClip> base = c.base ? c.base : c.name() == "stand" ? ref<animationClip>() : assetNamed<animationClip>("stand");
+    return base && base != &c ? poseCurves(*base, baseOf(*base)).at(0) : poseNumbers{};
+}
+
+/// One foot: where its joint would be if it stood flat, how far it is turned, and how far its heel or toes are lifted.
+struct footPlace { vector3 flat; float heading = 0, pitch = 0; };
+
+/// The way of a foot that steps. A standing foot moves with the ground, against the body.
+static footPlace step(const animationClip::stepping& s, float length, vector3 standing, float phase) {
+    const auto onGround = [&](float seconds) {        // `seconds` after the body has passed over it
+        const float turned = s.turn * seconds;
+        const vector3 way = rotation::about(vector3::up, turned / 2) * s.speed * seconds;
+        return footPlace{rotation::about(vector3::up, -turned) * (standing - way), -turned};
+    };
+    const bool backward = s.speed.z < 0;
+    const float stands = s.ground * length, early = backward ? 0.5f : 0.5f - 0.1f * s.roll, late = 1 - early;   // a rolling foot reaches further back than forward
+    const float down = 20 * s.roll, up = -50 * s.roll;  // toes lifted when the heel comes down, heel lifted when the toes leave
+    if (phase < s.ground) {
+        footPlace f = onGround(phase * length - early * stands);
+        const float u = backward ? 1 - phase / s.ground : phase / s.ground;
+        f.pitch = u < 0.2f ? down * eased(1 - u / 0.2f) : up * eased((u - 0.5f) / 0.5f) * eased((u - 0.5f) / 0.5f);
+        return f;
+    }
+    const float q = (phase - s.ground) / (1 - s.ground), seconds = (1 - s.ground) * length, little = 0.01f;
+    const footPlace from = onGround(late * stands), to = onGround(-early * stands);
+    const auto speedAt = [&](float t) { return (onGround(t + little).flat - onGround(t - little).flat) / (2 * little) * seconds; };
+    footPlace f;
+    f.flat = hermite(from.flat, speedAt(late * stands) * 0.6f, to.flat, speedAt(-early * stands) * 0.6f, q);
+    f.flat.y += s.lift * std::sin(pi * std::pow(q, 0.8f));
+    f.heading = lerp(from.heading, to.heading, eased(q));
+    const float r = backward ? 1 - q : q;
+    f.pitch = r < 0.6f ? up * eased(1 - r / 0.6f) : down * eased((r - 0.6f) / 0.4f);
+    return f;
+}
+
+namespace {
+
+/// Works out one frame: first the trunk and the arms from their angles, then the limbs that reach for a place.
+class poser {
+public:
+    poser(const animationClip& c, const build& b) : clip_(c), body_(b), curves_(c, baseOf(c)) {}
+
+    bakedClip::root rootAt(float t) const {
+        if (clip_.steps) {
+            const auto& s = *clip_.steps;
+            const float seconds = t * clip_.length, turned = s.turn * seconds;
+            return {rotation::about(vector3::up, turned / 2) * s.speed * (seconds * body_.size), turned};
+        }
+        const poseNumbers n = curves_.at(t);
+        return {vector3{n[rootAt_], 0, n[rootAt_ + 1]} * body_.size, n[rootAt_ + 2]};
+    }
+    bool moves() const { return clip_.steps || curves_.names(rootAt_ / 3); }
+
+    /// `sink` lowers the hips. Answers how much lower they must be for the standing feet to reach the ground.
+    float pose(float t, float sink, bodyPose& out) {
+        const poseNumbers n = curves_.at(t);
+        const auto three = [&](int channel) { return vector3{n[channel * 3], n[channel * 3 + 1], n[channel * 3 + 2]}; };
+        for (int b = 0; b < bodyBoneCount; ++b) turns_[b] = body_.has[b] ? jointTurn(b, three(b)) : rotation::identity;
+        out.hips = vector3{0, body_.hipsHeight - sink, 0} + three(bodyAt) * body_.size;
+        place(out.hips);
+        float missing = 0;
+        for (int side = 0; side < 2; ++side) {
+            const int leg = limbStart[side], arm = limbStart[side + 2];
+            if (!curves_.names(leg) && body_.has[leg + 2]) missing = std::max(missing, putFoot(t, side, three(leftFootAt + side), three(leg + 2)));
+            if (curves_.names(leftHandAt + side) && body_.has[arm + 2]) putHand(arm, three(leftHandAt + side) * body_.size);
+        }
+        for (int b = 0; b < bodyBoneCount; ++b) out.setTurn(b, inverse(b ? restFrame(indexOfParent(b)) : rotation::identity) * turns_[b] * restFrame(b));
+        return missing;
+    }
+
+private:
+    static constexpr int rootAt_ = ::rootAt * 3;
+
+    void place(vector3 hips) {                        // all joints in the body's frame
+        frames_[0] = turns_[0];
+        places_[0] = hips;
+        for (int b = 1; b < bodyBoneCount; ++b) {
+            const int p = indexOfParent(b);
+            frames_[b] = frames_[p] * turns_[b];
+            places_[b] = places_[p] + frames_[p] * (restFrame(p) * body_.offsets[b]);
+        }
+    }
+    float putFoot(float t, int side, vector3 moved, vector3 angles) {
+        const int leg = limbStart[side], foot = leg + 2;
+        const float apart = clip_.steps ? clip_.steps->apart : 1;
+        const vector3 standing{body_.offsets[leg].x * apart, body_.ankleHeight, 0};
+        footPlace f{standing};
+        if (clip_.steps) {
+            animationClip::stepping s = *clip_.steps;
+            s.speed *= body_.size;
+            s.lift *= body_.size;
+            f = step(s, clip_.length, standing, repeat(t + (side ? 0.5f : 0), 1));
+        } else if (moves()) {                         // it stays where it stands, whatever the body does
+            const auto r = rootAt(t);
+            f.flat = rotation::about(vector3::up, -r.heading) * (standing - r.position);
+            f.heading = -r.heading;
+        }
+        f.flat += rotation::about(vector3::up, f.heading) * moved * body_.size;
+        f.pitch += angles.x;
+
+        const float lifted = f.flat.y - body_.ankleHeight, planted = clamp01(1 - lifted / 0.06f);
+        vector3 pivot = body_.offsets[leg + 3];       // the foot rolls over its toes or its heel
+        if (f.pitch > 0) pivot = {0, -body_.ankleHeight, -0.05f * body_.size};
+        else turns_[leg + 3] = jointTurn(leg + 3, {-f.pitch * planted, 0, 0}) * turns_[leg + 3];
+        const rotation heading = rotation::about(vector3::up, f.heading), turned = heading * jointTurn(foot, {f.pitch, angles.y, angles.z});
+        const vector3 ankle = f.flat + heading * pivot - turned * pivot;
+
+        const float upper = length(body_.offsets[leg + 1]), lower = length(body_.offsets[leg + 2]);
+        const vector3 start = places_[leg], kneeWay = turned * vector3::forward;
+        const auto limb = reach(start, upper, lower, ankle, (start + ankle) * 0.5f + vector3{kneeWay.x, 0.2f, std::max(kneeWay.z, 0.3f)}, 1);
+        turns_[leg] = inverse(frames_[0]) * limb.upper;
+        turns_[leg + 1] = inverse(limb.upper) * limb.lower;
+        turns_[foot] = inverse(limb.lower) * turned;
+
+        const vector3 way = ankle - start;
+        const float longest = (upper + lower) * 0.995f, across = way.x * way.x + way.z * way.z;
+        return lifted > 0.03f || across > longest * longest ? 0 : -way.y - std::sqrt(longest * longest - across);
+    }
+    void putHand(int arm, vector3 target) {
+        const vector3 start = places_[arm], elbow = start + vector3{start.x * 2, -0.6f, -0.5f};
+        const auto limb = reach(start, length(body_.offsets[arm + 1]), length(body_.offsets[arm + 2]), target, elbow, -1);
+        turns_[arm] = inverse(frames_[indexOfParent(arm)]) * limb.upper;
+        turns_[arm + 1] = inverse(limb.upper) * limb.lower;
+    }
+
+    const animationClip& clip_;
+    const build& body_;
+    const poseCurves curves_;
+    std::array<rotation, bodyBoneCount> turns_, frames_;
+    std::array<vector3, bodyBoneCount> places_;
+};
+
+}
+
+/// Never less than the numbers, and without their corners.
+static std::vector<float> smoothed(const std::vector<float>& a, bool loops) {
+    const int n = static_cast<int>(a.size()) - 1, reachOut = 2;
+    const auto at = [&](const std::vector<float>& v, int i) { return v[loops ? (i % n + n) % n : clamp(i, 0, n)]; };
+    std::vector<float> most(a.size()), out(a.size());
+    for (int i = 0; i <= n; ++i) for (int k = -reachOut; k <= reachOut; ++k) most[i] = std::max(most[i], at(a, i + k));
+    for (int i = 0; i <= n; ++i) for (int k = -reachOut; k <= reachOut; ++k) out[i] += at(most, i + k) / (2 * reachOut + 1);
+    return out;
+}
+
+/// The other side's pose, seen in a mirror.
+static bodyPose mirrorImage(const bodyPose& p) {
+    bodyPose m;
+    m.hips = {-p.hips.x, p.hips.y, p.hips.z};
+    for (int b = 0; b < bodyBoneCount; ++b) {
+        float sign = 1;
+        const rotation r = p.turn(mirroredNumber(b * 3, sign) / 3);
+        m.setTurn(b, {r.x, -r.y, -r.z, r.w});
+    }
+    return m;
+}
+
+bakedClip::bakedClip(const animationClip& c, const build& b, bool mirror) : body(b), mirrored(mirror) {
+    const int count = std::max(2, toInt(std::ceil(c.length * framesPerSecond)) + 1);
+    const auto timeOf = [&](int i) { return static_cast<float>(i) / static_cast<float>(count - 1); };
+    poser p(c, b);
+    std::vector<float> missing(count);
+    frames.resize(count);
+    for (int i = 0; i < count; ++i) missing[i] = std::max(0.f, p.pose(timeOf(i), 0, frames[i]));
+    missing = smoothed(missing, c.loops);
+    for (int i = 0; i < count; ++i) p.pose(timeOf(i), missing[i], frames[i]);
+    if (p.moves()) for (int i = 0; i < count; ++i) roots.push_back(p.rootAt(timeOf(i)));
+    if (mirrored) {
+        for (auto& f : frames) f = mirrorImage(f);
+        for (auto& r : roots) r.position.x = -r.position.x, r.heading = -r.heading;
+    }
+    for (int i = 1; i < count; ++i)                   // neighbours on the same side of the sphere blend number by number
+        for (int k = 0; k < bodyBoneCount; ++k)
+            if (const rotation r = frames[i].turn(k), q = frames[i - 1].turn(k); r.x * q.x + r.y * q.y + r.z * q.z + r.w * q.w < 0) frames[i].setTurn(k, {-r.x, -r.y, -r.z, -r.w});
+}
+
+bakedClip::root bakedClip::rootAt(float t) const {
+    if (roots.empty()) return {};
+    const float at = clamp01(t) * static_cast<float>(roots.size() - 1);
+    const int i = std::min(static_cast<int>(at), static_cast<int>(roots.size()) - 2);
+    const float part = at - static_cast<float>(i);
+    return {lerp(roots[i].position, roots[i + 1].position, part), lerp(roots[i].heading, roots[i + 1].heading, part)};
+}

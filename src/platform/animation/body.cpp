@@ -1,0 +1,82 @@
+#include "platform/animation/inside/pose.h"
+#include <deque>
+
+const char* const boneNames[bodyBoneCount] = {
+    "hips", "spine", "chest", "neck", "head",
+    "leftShoulder", "leftUpperArm", "leftLowerArm", "leftHand", "leftFingers", "leftFingerTips", "leftThumb",
+    "rightShoulder", "rightUpperArm", "rightLowerArm", "rightHand", "rightFingers", "rightFingerTips", "rightThumb",
+    "leftUpperLeg", "leftLowerLeg", "leftFoot", "leftToes", "rightUpperLeg", "rightLowerLeg", "rightFoot", "rightToes"};
+
+static constexpr float writtenForLegs = 0.84f;        // metres from hip to ankle of the body for which clips are written
+static constexpr float toeHeight = 0.02f;             // of the toes' joint over the ground
+
+bool build::operator==(const build& o) const { return has == o.has && offsets == o.offsets; }
+
+const build& knownBuild(const std::array<vector3, bodyBoneCount>& offsets, const std::array<bool, bodyBoneCount>& has) {
+    static std::deque<build> all;
+    build b;
+    b.offsets = offsets;
+    b.offsets[0] = {};                                // the hips' own place changes all the time
+    b.has = has;
+    for (auto& known : all) if (known == b) return known;
+    const int leg = index(bodyBone::rightUpperLeg);
+    const float length = -offsets[leg + 1].y - offsets[leg + 2].y;
+    b.size = length > 0 ? length / writtenForLegs : 1;
+    b.ankleHeight = toeHeight * b.size - offsets[leg + 3].y;
+    b.hipsHeight = b.ankleHeight + length - offsets[leg].y;
+    return all.emplace_back(b);
+}
+
+static bool isLeft(int b) { return (b >= index(bodyBone::leftShoulder) && b <= index(bodyBone::leftThumb)) || (b >= index(bodyBone::leftUpperLeg) && b <= index(bodyBone::leftToes)); }
+
+rotation jointTurn(int bone, vector3 a) {
+    vector3 bend = vector3::left, side = vector3::forward, twist = vector3::down;    // most joints of the right side
+    switch (static_cast<bodyBone>(bone)) {
+    case bodyBone::hips: case bodyBone::spine: case bodyBone::chest: case bodyBone::neck: case bodyBone::head:
+        bend = vector3::right, side = vector3::back, twist = vector3::up;
+        break;
+    case bodyBone::leftShoulder: case bodyBone::rightShoulder: bend = vector3::down, twist = vector3::left; break;
+    case bodyBone::leftLowerLeg: case bodyBone::rightLowerLeg: bend = vector3::right; break;
+    case bodyBone::leftHand: case bodyBone::rightHand: case bodyBone::leftFingers: case bodyBone::rightFingers:
+    case bodyBone::leftFingerTips: case bodyBone::rightFingerTips:
+        bend = vector3::back, side = vector3::left;   // toward the palm; toward the thumb
+        break;
+    case bodyBone::leftThumb: case bodyBone::rightThumb: bend = vector3::down, side = vector3::left, twist = vector3::back; break;
+    default: break;
+    }
+    if (isLeft(bone))                                 // a mirror turns what lies about x the same way, the rest the other way
+        for (vector3* v : {&bend, &side, &twist}) v->y = -v->y, v->z = -v->z;
+    const vector3 swing = bend * a.x + side * a.y;
+    return rotation::about(swing, length(swing)) * rotation::about(twist, a.z);
+}
+
+rotation restFrame(int b) {
+    const bool left = b >= index(bodyBone::leftHand) && b <= index(bodyBone::leftThumb);
+    const bool right = b >= index(bodyBone::rightHand) && b <= index(bodyBone::rightThumb);
+    return left || right ? rotation::looking(vector3::down, left ? vector3::left : vector3::right) : rotation::identity;
+}
+
+reachedLimb reach(vector3 start, float upper, float lower, vector3 target, vector3 jointToward, float forward) {
+    const vector3 way = target - start;
+    const float far = clamp(length(way), std::fabs(upper - lower) * 1.001f + 1e-4f, (upper + lower) * 0.9999f);
+    const vector3 along = length(way) > 1e-5f ? normalized(way) : vector3::down;
+    vector3 out = projectOnPlane(jointToward - start, along);
+    if (lengthSquared(out) < 1e-8f) out = projectOnPlane(vector3::forward * forward, along);
+    if (lengthSquared(out) < 1e-8f) out = projectOnPlane(vector3::up, along);
+    out = normalized(out);
+    const float before = (upper * upper - lower * lower + far * far) / (2 * far);   // how far along the line the joint lies
+    reachedLimb r;
+    r.joint = start + along * before + out * std::sqrt(std::max(0.f, upper * upper - before * before));
+    r.end = start + along * far;
+    const vector3 hinge = cross(out, along) * forward;  // the x of both bones
+    const auto frame = [&](vector3 bone) { return rotation::looking(cross(hinge, -bone), -bone); };
+    r.upper = frame(r.joint - start);
+    r.lower = frame(r.end - r.joint);
+    return r;
+}
+
+bonePlace placeOf(const bodyPose& p, const build& b, int bone) {
+    if (bone == 0) return {p.hips, p.turn(0)};
+    const bonePlace above = placeOf(p, b, indexOfParent(bone));
+    return {above.position + above.turn * b.offsets[bone], above.turn * p.turn(bone)};
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include "platform/animation/animator.h"
+#include "platform/animation/inside/bakedClip.h"
+#include "platform/animation/inside/partPoses.h"
+#include "platform/animation/inside/stateMachine.h"
+#include "platform/scene/transform.h"
+
+/// What an animator is doing.
+struct animatorState {
+    explicit animatorState(animator& a) : owner(a) {}
+    animator& owner;
+    void update(float seconds, bool seen);            ///< A frame; unseen, the bones stay as they are.
+
+    // States (animatorStates.cpp)
+    struct playing { int state = 0; float time = 0, weight = 0, firstWeight = 0; };       // time in rounds
+    struct layer {
+        std::array<playing, 4> all;                   ///< The last one is where it is going.
+        int count = 0, current = 0;
+        float faded = 0, fadeTime = 0;                ///< Seconds of the cross-fade; 0: there is none.
+        float weight = 1;
+        int firstClip = 0, clipCount = 0;             ///< In `clips`.
+        playing& newest() { return all[count - 1]; }
+    };
+    const stateMachine* machine = nullptr;
+    std::vector<float> parameters;
+    std::vector<layer> layers;
+    std::vector<blendedClip> clips;                   ///< All that play in this frame, layer by layer.
+
+    void useController();
+    void advance(float seconds);                      ///< Everything but the bones.
+    void enter(int layer, int state, float fadeTime, float startAt);
+    void sendCalls();
+    void fade(layer&, float seconds);
+    bool holds(const std::vector<stateMachine::condition>&) const;
+    void takeWays(int layer);
+    void play(playing&, const stateMachine::motion&, float seconds);
+    void collect(const stateMachine::motion&, float weight);
+    void collectCalls(const blendedClip&);
+    std::vector<std::pair<const std::string*, const std::string*>> calls;    ///< Operations and arguments yet to be sent.
+    bool busy = false;
+
+    // The object's own way (animatorMotion.cpp)
+    rootMotionInfo motion;
+    struct { bool on = false; animator::targetMatch wanted; int state = 0; float round = 0; } match;
+    bakedClip::root commonWay(float before, float later) const;
+    void moveRoot();
+    void matchTarget();
+
+    // Bones (animatorPose.cpp)
+    const build* body = nullptr;                      ///< None: the controller moves parts only.
+    std::array<ref<transform>, bodyBoneCount> bones;
+    bodyPose pose;
+    partPoses parts;
+    void findBones();
+    void takePose();
+    void writeBones();
+
+    // Inverse kinematics of this frame (animatorIk.cpp)
+    struct goal { vector3 position; rotation turn; float positionWeight = 0, rotationWeight = 0; bool placed = false, turned = false; };
+    struct hint { vector3 position; float weight = 0; };
+    std::array<goal, 4> goals;
+    std::array<hint, 4> hints;
+    struct { vector3 position; float weight = 0, body = 0, head = 1, clamp = 0.5f; bool placed = false; } look;
+    void passIk();
+    void reachGoal(int limb);
+    void lookAt();
+};

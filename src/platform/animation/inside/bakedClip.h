@@ -1,0 +1,18 @@
+#pragma once
+#include "platform/animation/inside/pose.h"
+#include <vector>
+
+class animationClip;
+
+/// A clip worked out for one build: poses at even distances in time, quick to blend.
+class bakedClip {
+public:
+    bakedClip(const animationClip&, const build&, bool mirrored);
+    const build& body;
+    const bool mirrored;
+
+    struct root { vector3 position; float heading = 0; };   ///< Where the clip has brought the object since its start; degrees.
+    root rootAt(float normalizedTime) const;
+    std::vector<bodyPose> frames;             ///< At least two; the last is at the end.
+    std::vector<root> roots;                  ///< As many; none when the clip stays where it is.
+};

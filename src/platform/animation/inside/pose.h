@@ -1,0 +1,32 @@
+#pragma once
+#include "platform/animation/inside/body.h"
+
+/// The rotations of all bones in their parents' frames, and the place of the hips over the ground. The four numbers of
+/// the rotations lie apart, so that the machine can treat four bones at once.
+struct bodyPose {
+    static constexpr int room = (bodyBoneCount + 3) / 4 * 4;
+    alignas(16) float x[room] = {}, y[room] = {}, z[room] = {}, w[room] = {};
+    vector3 hips;
+
+    rotation turn(int bone) const { return {x[bone], y[bone], z[bone], w[bone]}; }
+    void setTurn(int bone, rotation r) { x[bone] = r.x, y[bone] = r.y, z[bone] = r.z, w[bone] = r.w; }
+};
+
+struct bonePlace { vector3 position; rotation turn; };
+bonePlace placeOf(const bodyPose&, const build&, int bone);   ///< In the body's frame.
+
+class bakedClip;
+class animationClip;
+
+/// One clip that takes part in a pose.
+struct blendedClip {
+    const animationClip* clip;
+    const bakedClip* baked;                           ///< Null when it moves parts only.
+    float weight, speed;
+    float time = 0, moved = 0;                        ///< In rounds: where it is, and how far it came in this frame.
+};
+
+/// The clips' poses, each by its weight.
+void blendClips(const blendedClip* clips, int count, bodyPose&);
+/// Brings a pose as far as `weight` toward another one, for the bones that the mask has.
+void blendOver(bodyPose&, const bodyPose& other, const std::array<float, bodyPose::room>& mask, float weight);

@@ -1,0 +1,61 @@
+#include "platform/animation/animationClip.h"
+#include "platform/animation/inside/bakedClip.h"
+
+// Four bones at a time. The compiler turns these into the instructions of the machine at hand.
+using four __attribute__((vector_size(16), may_alias)) = float;
+static four& at(float* numbers, int i) { return *reinterpret_cast<four*>(numbers + i); }
+static const four& at(const float* numbers, int i) { return *reinterpret_cast<const four*>(numbers + i); }
+
+/// 1 / square root, for lengths between 0.1 and 1.1: a straight line, mended three times.
+static four oneOverRoot(four l) {
+    four r = 1.9f - 0.9f * l;
+    for (int i = 0; i < 3; ++i) r = r * (1.5f - 0.5f * l * r * r);
+    return r;
+}
+static void normalize(bodyPose& p) {
+    for (int i = 0; i < bodyPose::room; i += 4) {
+        four &x = at(p.x, i), &y = at(p.y, i), &z = at(p.z, i), &w = at(p.w, i);
+        const four scale = oneOverRoot(x * x + y * y + z * z + w * w);
+        x *= scale, y *= scale, z *= scale, w *= scale;
+    }
+}
+/// Adds a share of a rotation, on the side of the sphere where the sum lies.
+static void add(bodyPose& sum, int i, four x, four y, four z, four w, four share) {
+    four &sx = at(sum.x, i), &sy = at(sum.y, i), &sz = at(sum.z, i), &sw = at(sum.w, i);
+    const four same = sx * x + sy * y + sz * z + sw * w;
+    share = same < 0 ? -share : share;
+    sx += x * share, sy += y * share, sz += z * share, sw += w * share;
+}
+
+void blendClips(const blendedClip* clips, int count, bodyPose& out) {
+    out = {};
+    float all = 0;
+    for (int c = 0; c < count; ++c) if (clips[c].baked) all += clips[c].weight;
+    for (int c = 0; c < count; ++c) {
+        const bakedClip* b = clips[c].baked;
+        if (!b) continue;
+        const float time = clips[c].clip->loops ? clips[c].time - std::floor(clips[c].time) : clamp01(clips[c].time);
+        const float frame = time * static_cast<float>(b->frames.size() - 1);
+        const int first = std::min(static_cast<int>(frame), static_cast<int>(b->frames.size()) - 2);
+        const bodyPose &p = b->frames[first], &q = b->frames[first + 1];
+        const float weight = clips[c].weight / all, later = (frame - static_cast<float>(first)) * weight, now = weight - later;
+        out.hips += p.hips * now + q.hips * later;
+        const four shareP = four{} + now, shareQ = four{} + later;
+        for (int i = 0; i < bodyPose::room; i += 4) {
+            const four x = at(p.x, i) * shareP + at(q.x, i) * shareQ, y = at(p.y, i) * shareP + at(q.y, i) * shareQ,
+                       z = at(p.z, i) * shareP + at(q.z, i) * shareQ, w = at(p.w, i) * shareP + at(q.w, i) * shareQ;
+            add(out, i, x, y, z, w, four{} + 1);
+        }
+    }
+    normalize(out);
+}
+
+void blendOver(bodyPose& p, const bodyPose& other, const std::array<float, bodyPose::room>& mask, float weight) {
+    for (int i = 0; i < bodyPose::room; i += 4) {
+        const four share = at(mask.data(), i) * weight;
+        at(p.x, i) *= 1 - share, at(p.y, i) *= 1 - share, at(p.z, i) *= 1 - share, at(p.w, i) *= 1 - share;
+        add(p, i, at(other.x, i), at(other.y, i), at(other.z, i), at(other.w, i), share);
+    }
+    p.hips = lerp(p.hips, other.hips, mask[0] * weight);
+    normalize(p);
+}

@@ -1,0 +1,88 @@
+#include "platform/animation/inside/poseText.h"
+#include "platform/math/text.h"
+#include "platform/reflection/classInfo.h"
+#include <sstream>
+
+/// Names for three joints in a row: one number each, how far they bend. The last one given serves the whole hand.
+static const struct { const char* name; bodyBone first; } chains[] = {
+    {"arm", bodyBone::rightUpperArm}, {"leg", bodyBone::rightUpperLeg}, {"grip", bodyBone::rightFingers}};
+static constexpr const char* placeNames[] = {"bodyAt", "leftFootAt", "rightFootAt", "leftHandAt", "rightHandAt", "rootAt"};
+
+static int channelNamed(std::string_view name) {
+    for (int b = 0; b < bodyBoneCount; ++b) if (name == boneNames[b]) return b;
+    for (int i = 0; i < poseChannelCount - bodyBoneCount; ++i) if (name == placeNames[i]) return bodyBoneCount + i;
+    return -1;
+}
+static int otherSide(int channel) {
+    using b = bodyBone;
+    if (channel >= index(b::leftShoulder) && channel < index(b::rightShoulder)) return channel + 7;
+    if (channel >= index(b::rightShoulder) && channel < index(b::leftUpperLeg)) return channel - 7;
+    if (channel >= index(b::leftUpperLeg) && channel < index(b::rightUpperLeg)) return channel + 4;
+    if (channel >= index(b::rightUpperLeg) && channel < bodyBoneCount) return channel - 4;
+    if (channel == leftFootAt || channel == leftHandAt) return channel + 1;
+    if (channel == rightFootAt || channel == rightHandAt) return channel - 1;
+    return channel;
+}
+int mirroredNumber(int number, float& sign) {
+    const int channel = number / 3, place = number % 3, other = otherSide(channel);
+    const bool isPlace = channel >= bodyBoneCount;    // x, y, z instead of bend, side, twist
+    if (isPlace ? place == 0 || (channel == rootAt && place == 2) : other == channel && place > 0) sign = -sign;
+    return other * 3 + place;
+}
+
+static std::string withSide(const char* side, std::string name) {
+    name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
+    return side + name;
+}
+static bool addChain(const std::string& name, const std::vector<float>& numbers, std::vector<poseNumber>& out) {
+    bool found = false;
+    for (auto& c : chains)
+        for (const char* side : {"left", "right"}) {
+            if (name != c.name && name != withSide(side, c.name)) continue;
+            const int first = *side == 'l' ? otherSide(index(c.first)) : index(c.first);
+            for (std::size_t i = 0; i < 3; ++i)
+                if (i < numbers.size() || c.first == bodyBone::rightFingers) out.push_back({(first + static_cast<int>(i)) * 3, numbers[std::min(i, numbers.size() - 1)]});
+            found = true;
+        }
+    return found;
+}
+static void add(const std::string& name, const std::vector<float>& numbers, std::vector<poseNumber>& out, std::string& fault) {
+    if (numbers.empty() || numbers.size() > 3) { fault = "'" + name + "' needs one to three numbers"; return; }
+    if (addChain(name, numbers, out)) return;
+    int channel = channelNamed(name);
+    const bool both = channel < 0;
+    if (both) channel = channelNamed(withSide("right", name));
+    if (channel < 0) {
+        std::vector<std::string_view> known(boneNames, boneNames + bodyBoneCount);
+        known.insert(known.end(), std::begin(placeNames), std::end(placeNames));
+        const std::string near = closestName(name, known);
+        fault = "a pose has no '" + name + "'" + (near.empty() ? "" : ", did you mean " + near + "?");
+        return;
+    }
+    for (std::size_t i = 0; i < numbers.size(); ++i) {
+        const int number = channel * 3 + static_cast<int>(i);
+        float sign = 1;
+        out.push_back({number, numbers[i]});
+        if (!both) continue;
+        const int other = mirroredNumber(number, sign);
+        out.push_back({other, numbers[i] * sign});
+    }
+}
+
+std::vector<poseNumber> readPose(const std::string& text, std::string& fault) {
+    std::vector<poseNumber> out;
+    std::istringstream entries(text);
+    for (std::string entry; std::getline(entries, entry, ',');) {
+        std::istringstream words(entry);
+        std::string name, word;
+        std::vector<float> numbers;
+        words >> name;
+        if (name.empty()) continue;
+        for (float f = 0; words >> word;) {
+            if (parseNumber(word, f)) numbers.push_back(f);
+            else fault = "'" + word + "' after '" + name + "' is no number";
+        }
+        add(name, numbers, out, fault);
+    }
+    return out;
+}
