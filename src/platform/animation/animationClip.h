@@ -26,6 +26,7 @@ public:
     struct stepping {
         vector3 speed;                        ///< Metres a second, as seen by the body.
         float turn = 0;                       ///< Degrees a second, to the right.
+        float turnBesides = 0;                ///< The same, but turned by others than the clip; the feet allow for it.
         float ground = 0.6f;                  ///< For which part of the time a foot stands; below 0.5 the body flies between steps.
         float lift = 0.08f;                   ///< Metres.
         float roll = 1;                       ///< How much the foot rolls from heel to toes; 0 keeps it flat.

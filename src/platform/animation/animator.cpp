@@ -7,6 +7,7 @@
 animator::animator() : state_(std::make_unique<animatorState>(*this)) {}
 animator::~animator() = default;
 void animator::created() {
+    state_->awake = true;
     state_->findBones();
     state_->useController();
 }
@@ -15,7 +16,7 @@ void animator::switchedOff() { animation().leave(*this); }
 void animator::findBones() { state_->findBones(); }
 void animator::setController(ref<animatorController> c) {
     controller.change(c);
-    state_->useController();
+    if (state_->awake) state_->useController();
 }
 void animator::restart() { state_->useController(); }
 void animator::advance(float seconds) { state_->update(std::max(seconds, 0.f), true); }

@@ -6,12 +6,12 @@
 #include "platform/storage/files.h"
 #include <algorithm>
 
-animatorController::animatorController() : machine_(std::make_unique<stateMachine>(*this)) {}
+animatorController::animatorController() = default;
 animatorController::~animatorController() = default;
-bool animatorController::load(const std::string&) {
-    const bool read = asset::load(dataFolder() + "/animations/" + file() + ".json");
-    machine_ = std::make_unique<stateMachine>(*this);
-    return read;
+bool animatorController::load(const std::string&) { return asset::load(dataFolder() + "/animations/" + file() + ".json"); }
+const stateMachine& animatorController::machine() const {
+    if (!machine_) machine_ = std::make_unique<stateMachine>(*this);
+    return *machine_;
 }
 
 stateMachine::stateMachine(const animatorController& c) : data_(c) {

@@ -48,11 +48,11 @@ public:
 
     animatorController();
     ~animatorController() override;
-    const stateMachine& machine() const { return *machine_; }  ///< What the data says, checked and quick to run.
+    const stateMachine& machine() const;      ///< What the data says, checked and quick to run; made on first use.
 
 protected:
     bool load(const std::string& path) override;
 
 private:
-    std::unique_ptr<stateMachine> machine_;
+    mutable std::unique_ptr<stateMachine> machine_;
 };

@@ -58,13 +58,13 @@ struct footPlace { vector3 flat; float heading = 0, pitch = 0; };
 /// The way of a foot that steps. A standing foot moves with the ground, against the body.
 static footPlace step(const animationClip::stepping& s, float length, vector3 standing, float phase) {
     const auto onGround = [&](float seconds) {        // `seconds` after the body has passed over it
-        const float turned = s.turn * seconds;
+        const float turned = (s.turn + s.turnBesides) * seconds;
         const vector3 way = rotation::about(vector3::up, turned / 2) * s.speed * seconds;
         return footPlace{rotation::about(vector3::up, -turned) * (standing - way), -turned};
     };
     const bool backward = s.speed.z < 0;
     const float stands = s.ground * length, early = backward ? 0.5f : 0.5f - 0.1f * s.roll, late = 1 - early;   // a rolling foot reaches further back than forward
-    const float down = 20 * s.roll, up = -50 * s.roll;  // toes lifted when the heel comes down, heel lifted when the toes leave
+    const float down = (s.ground > 0.5f ? 20.f : 7.f) * s.roll, up = -50 * s.roll;  // toes lifted when the heel comes down, heel lifted when the toes leave
     if (phase < s.ground) {
         footPlace f = onGround(phase * length - early * stands);
         const float u = backward ? 1 - phase / s.ground : phase / s.ground;

@@ -9,6 +9,7 @@
 struct animatorState {
     explicit animatorState(animator& a) : owner(a) {}
     animator& owner;
+    bool awake = false;
     void update(float seconds, bool seen);            ///< A frame; unseen, the bones stay as they are.
 
     // States (animatorStates.cpp)

@@ -1,0 +1,217 @@
+#include "platform/animation/animatorController.h"
+#include "platform/scene/loading.h"
+#include "tests/support/animated.h"
+#include "tests/support/testScene.h"
+
+/// A figure with a controller made for the test.
+class animators : public testScene {
+protected:
+    using state = animatorController::state;
+    animators() {
+        auto base = std::make_shared<animatorController::layer>();
+        base->name = "base";
+        controller_.layers.push_back(base);
+    }
+    state& add(const std::string& name, const std::string& clip, int layer = 0) {
+        auto s = std::make_shared<state>();
+        s->name = name;
+        if (!clip.empty()) s->clip = assetNamed<animationClip>(clip);
+        controller_.layers[layer]->states.push_back(s);
+        return *s;
+    }
+    ref<animator> figure(bool withPuppeteer = false) {
+        const scene::construction complete;
+        const auto o = world().copy(templateNamed("figure"), vector3{});
+        const auto a = o->get<animator>();
+        if (withPuppeteer) o->add<puppeteer>();
+        a->setController(&controller_);
+        return a;
+    }
+    static vector3 place(const ref<animator>& a, bodyBone b) { return a->bone(b)->position(); }
+    animatorController controller_;
+};
+
+TEST_F(animators, takeTheWayWhoseConditionsHold) {
+    controller_.bools = {"OnGround = true"};
+    controller_.floats = {"Speed"};
+    controller_.integers = {"Action ID"};
+    controller_.triggers = {"Hit"};
+    state &idle = add("Idle", "idle"), &air = add("Air", "walk"), &action = add("Action", "walk"), &hit = add("Hit", "walk");
+    idle.ways = {{"Air", {"!OnGround", "Speed > 0.5"}, -1, 0.1f, 0}};
+    air.ways = {{"Idle", {"OnGround"}, -1, 0.1f, 0}};
+    action.whenever = {"Action ID = 3"};
+    action.ways = {{"Idle", {}, -1, 0.1f, 0}};
+    hit.whenever = {"Hit"};
+    hit.ways = {{"Idle", {}, 0.1f, 0.1f, 0}};
+    const auto a = figure();
+    frames(3);
+    a->setBool("OnGround", false);
+    frames(3);
+    EXPECT_TRUE(a->isInState("Idle") && !a->isInTransition(0));
+    a->setFloat("Speed", 1);
+    frames(2);
+    EXPECT_TRUE(a->isInState("Idle") && a->isInTransition(0));    // the old one until the fade is over
+    frames(6);
+    EXPECT_TRUE(a->isInState("Air") && !a->isInTransition(0));
+    a->setInteger("Action ID", 3);
+    frames(8);
+    EXPECT_TRUE(a->isInState("Action"));
+    a->setInteger("Action ID", 0);
+    a->setBool("OnGround", true);
+    a->setTrigger("Hit");
+    frames(2);
+    EXPECT_FALSE(a->getBool("Hit"));                              // a trigger serves one transition
+    seconds(1);
+    EXPECT_TRUE(a->isInState("Idle"));
+    a->crossFade("Action", 0.1f);
+    a->crossFade("nobody has this", 0.1f);
+    a->setFloat("nor this", 1);
+    seconds(0.5f);
+    EXPECT_TRUE(a->isInState("Action"));
+    seconds(1);
+    EXPECT_TRUE(a->isInState("Idle"));                            // by itself after one round
+}
+
+TEST_F(animators, explainWhatCannotBeRead) {
+    add("Idle", "idle").ways = {{"Ide", {}, -1, 0, 0}, {"Idle", {"Jump > 3"}, -1, 0, 0}};
+    expectLog("there is no state 'Ide'");
+    expectLog("there is no parameter 'Jump'");
+    figure();
+    frames(2);
+}
+
+TEST_F(animators, callOperationsOnceARound) {
+    animationClip beat;
+    beat.loops.change(true);
+    beat.length.change(0.2f);
+    beat.keys = {{0, "head 0"}};
+    beat.calls = {{0.5f, "tell", "beat"}};
+    state &idle = add("Idle", ""), &other = add("Other", "idle");
+    idle.clip = &beat;
+    idle.entered = {{"tell", "in"}};
+    idle.left = {{"tell", ""}};
+    other.entered = {{"tell", "other"}};
+    const auto a = figure(true);
+    const auto p = a->object().get<puppeteer>();
+    frames(27);
+    a->crossFade("Other", 0);
+    frames(20);
+    EXPECT_EQ(p->told, "in beat beat beat . other ");
+}
+
+TEST_F(animators, moveTheirObjectAsFarAsTheFeetWalk) {
+    add("Walk", "walk");
+    const auto alone = figure(), held = figure(true);
+    held->object().get<puppeteer>()->movesObject = false;
+    held->object().transform.setEulerAngles({0, 90, 0});
+    seconds(2);
+    EXPECT_NEAR(alone->object().transform.position().z, 3, 0.05f);
+    EXPECT_LT(distance(held->object().get<puppeteer>()->moved, {3, 0, 0}), 0.05f);
+    EXPECT_EQ(held->object().transform.position(), vector3::zero);
+    alone->useRootMotion = false;
+    const vector3 before = alone->object().transform.position();
+    seconds(1);
+    EXPECT_EQ(alone->object().transform.position(), before);
+    EXPECT_EQ(alone->motion().deltaPosition, vector3::zero);
+}
+
+TEST_F(animators, bringAPartOfTheBodyToItsTarget) {
+    add("Idle", "idle");
+    const auto a = figure();
+    frames(2);
+    const vector3 target{0.4f, 1.2f, 1};
+    animator::targetMatch m;
+    m.position = target;
+    m.part = matchedPart::rightHand;
+    m.from = 0.1f, m.to = 0.3f;
+    a->matchTarget(m);
+    m.position = {9, 9, 9};
+    a->matchTarget(m);                                            // one at a time
+    int steps = 0;
+    while (a->isMatchingTarget() && ++steps < 100) frames(1);
+    EXPECT_LT(distance(place(a, bodyBone::rightHand), target), 0.02f);
+    EXPECT_NEAR(static_cast<float>(steps) * step, 0.3f * 4, 0.1f);
+}
+
+TEST_F(animators, reachForWhatThePassAsksFor) {
+    add("Idle", "idle");
+    const auto a = figure(true);
+    const auto p = a->object().get<puppeteer>();
+    frames(2);
+    const vector3 resting = place(a, bodyBone::rightHand), elbow = place(a, bodyBone::rightLowerArm);
+    p->handPlace = {0.3f, 1.3f, 0.4f};
+    p->handWeight = 1;
+    frames(1);
+    EXPECT_LT(distance(place(a, bodyBone::rightHand), p->handPlace), 0.001f);
+    EXPECT_NEAR(distance(place(a, bodyBone::rightHand), place(a, bodyBone::rightLowerArm)), 0.26f, 0.001f);
+    EXPECT_LT(place(a, bodyBone::rightLowerArm).y, 1.3f);         // elbows hang, and do not break
+    EXPECT_EQ(a->bone(bodyBone::rightHand)->rotation(), rotation::identity);
+    p->handWeight = 0.001f;                                       // a little weight changes little
+    frames(1);
+    EXPECT_LT(distance(place(a, bodyBone::rightHand), resting), 0.01f);
+    EXPECT_LT(distance(place(a, bodyBone::rightLowerArm), elbow), 0.01f);
+    p->handPlace = {0, 1.5f, 9};                                  // out of reach: a straight arm toward it
+    p->handWeight = 1;
+    frames(1);
+    EXPECT_NEAR(distance(place(a, bodyBone::rightHand), place(a, bodyBone::rightUpperArm)), 0.55f, 0.001f);
+    p->handWeight = 0;                                            // nobody asks any more
+    frames(1);
+    EXPECT_LT(distance(place(a, bodyBone::rightHand), resting), 0.01f);
+}
+
+TEST_F(animators, lookAtAPointWithinTheirLimits) {
+    add("Idle", "stand");
+    const auto a = figure(true);
+    const auto p = a->object().get<puppeteer>();
+    p->lookWeight = 1;
+    p->lookPlace = {2, 1.6f, 2};
+    frames(1);
+    const auto head = a->bone(bodyBone::head);
+    EXPECT_LT(angleBetween(head->forward(), p->lookPlace - head->position()), 1);
+    EXPECT_GT(a->bone(bodyBone::chest)->forward().x, 0.1f);       // the body helps
+    p->lookPlace = {0.2f, 1.6f, -3};                              // behind: as far as the clamp allows
+    frames(1);
+    EXPECT_NEAR(angleBetween(head->forward(), vector3::forward), 90, 2);
+}
+
+TEST_F(animators, leaveLateWritesForOneFrameAndScalesForEver) {
+    add("Idle", "stand");
+    const auto a = figure();
+    frames(1);
+    const auto head = a->bone(bodyBone::head);
+    const rotation posed = head->localRotation();
+    head->setLocalRotation(rotation::fromEuler(50, 0, 0));
+    head->setLocalPosition({1, 1, 1});
+    head->setLocalScale({2, 2, 2});
+    frames(1);
+    EXPECT_EQ(head->localRotation(), posed);
+    EXPECT_EQ(head->localPosition(), (vector3{0, 0.09f, 0.01f}));
+    EXPECT_EQ(head->localScale(), (vector3{2, 2, 2}));
+    a->setEnabled(false);                                         // others have the bones now
+    head->setLocalRotation(rotation::fromEuler(50, 0, 0));
+    frames(1);
+    EXPECT_FALSE(head->localRotation() == posed);
+}
+
+TEST_F(animators, playUpperLayersOnTheirBonesOnly) {
+    animationClip wave;
+    wave.keys = {{0, "upperArm 0 150, leg 90 90"}};
+    auto upper = std::make_shared<animatorController::layer>();
+    upper->name = "upper";
+    upper->bones = {bodyBone::chest};
+    controller_.layers.push_back(upper);
+    add("Idle", "stand");
+    add("Nothing", "", 1);
+    add("Wave", "", 1).clip = &wave;
+    const auto a = figure();
+    frames(1);
+    const vector3 hand = place(a, bodyBone::leftHand), knee = place(a, bodyBone::leftLowerLeg);
+    a->crossFade("Wave", 0.1f);
+    EXPECT_LT(distance(place(a, bodyBone::leftHand), hand), 0.001f);
+    frames(10);
+    EXPECT_GT(place(a, bodyBone::leftHand).y, 1.6f);
+    EXPECT_LT(distance(place(a, bodyBone::leftLowerLeg), knee), 0.001f);
+    a->setLayerWeight(a->layerIndex("upper"), 0);
+    frames(1);
+    EXPECT_LT(distance(place(a, bodyBone::leftHand), hand), 0.001f);
+}
