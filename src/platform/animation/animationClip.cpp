@@ -12,7 +12,7 @@ bool animationClip::load(const std::string&) {
     return read;
 }
 
-const bakedClip& animationClip::bakedFor(const build& b, bool mirrored) const {
+const bakedClip& animationClip::bakedFor(const bodyBuild& b, bool mirrored) const {
     for (auto& known : baked_) if (&known->body == &b && known->mirrored == mirrored) return *known;
     baked_.push_back(std::make_unique<bakedClip>(*this, b, mirrored));
     return *baked_.back();

@@ -3,7 +3,7 @@
 #include "platform/scene/asset.h"
 #include <memory>
 
-struct build;
+struct bodyBuild;
 class bakedClip;
 
 /// A movement over time: of a body, or of any objects below the one that plays it. Data names it by its file in
@@ -50,7 +50,7 @@ public:
     ~animationClip() override;
     std::string name() const;                 ///< "openDoor"
     bool movesBody() const { return !keys.empty() || steps; }
-    const bakedClip& bakedFor(const build&, bool mirrored) const;
+    const bakedClip& bakedFor(const bodyBuild&, bool mirrored) const;
 
 protected:
     bool load(const std::string& path) override;

@@ -88,7 +88,7 @@ namespace {
 /// Works out one frame: first the trunk and the arms from their angles, then the limbs that reach for a place.
 class poser {
 public:
-    poser(const animationClip& c, const build& b) : clip_(c), body_(b), curves_(c, baseOf(c)) {}
+    poser(const animationClip& c, const bodyBuild& b) : clip_(c), body_(b), curves_(c, baseOf(c)) {}
 
     bakedClip::root rootAt(float t) const {
         if (clip_.steps) {
@@ -174,7 +174,7 @@ private:
     }
 
     const animationClip& clip_;
-    const build& body_;
+    const bodyBuild& body_;
     const poseCurves curves_;
     std::array<rotation, bodyBoneCount> turns_, frames_;
     std::array<vector3, bodyBoneCount> places_;
@@ -204,7 +204,7 @@ static bodyPose mirrorImage(const bodyPose& p) {
     return m;
 }
 
-bakedClip::bakedClip(const animationClip& c, const build& b, bool mirror) : body(b), mirrored(mirror) {
+bakedClip::bakedClip(const animationClip& c, const bodyBuild& b, bool mirror) : body(b), mirrored(mirror) {
     const int count = std::max(2, toInt(std::ceil(c.length * framesPerSecond)) + 1);
     const auto timeOf = [&](int i) { return static_cast<float>(i) / static_cast<float>(count - 1); };
     poser p(c, b);

@@ -10,11 +10,11 @@ const char* const boneNames[bodyBoneCount] = {
 static constexpr float writtenForLegs = 0.84f;        // metres from hip to ankle of the body for which clips are written
 static constexpr float toeHeight = 0.02f;             // of the toes' joint over the ground
 
-bool build::operator==(const build& o) const { return has == o.has && offsets == o.offsets; }
+bool bodyBuild::operator==(const bodyBuild& o) const { return has == o.has && offsets == o.offsets; }
 
-const build& knownBuild(const std::array<vector3, bodyBoneCount>& offsets, const std::array<bool, bodyBoneCount>& has) {
-    static std::deque<build> all;
-    build b;
+const bodyBuild& knownBuild(const std::array<vector3, bodyBoneCount>& offsets, const std::array<bool, bodyBoneCount>& has) {
+    static std::deque<bodyBuild> all;
+    bodyBuild b;
     b.offsets = offsets;
     b.offsets[0] = {};                                // the hips' own place changes all the time
     b.has = has;
@@ -75,7 +75,7 @@ reachedLimb reach(vector3 start, float upper, float lower, vector3 target, vecto
     return r;
 }
 
-bonePlace placeOf(const bodyPose& p, const build& b, int bone) {
+bonePlace placeOf(const bodyPose& p, const bodyBuild& b, int bone) {
     if (bone == 0) return {p.hips, p.turn(0)};
     const bonePlace above = placeOf(p, b, indexOfParent(bone));
     return {above.position + above.turn * b.offsets[bone], above.turn * p.turn(bone)};

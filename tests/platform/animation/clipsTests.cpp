@@ -8,7 +8,7 @@
 class clips : public testScene {
 protected:
     /// The build of the template, every length times `size`.
-    static const build& figure(float size = 1) {
+    static const bodyBuild& figure(float size = 1) {
         std::array<vector3, bodyBoneCount> offsets;
         std::array<bool, bodyBoneCount> has;
         has.fill(true);
@@ -49,7 +49,7 @@ TEST_F(clips, feetDoNotSlide) {
         const auto clip = assetNamed<animationClip>(file.substr(0, file.find('.')));
         if (!clip->steps || clip->steps->turn != 0 || clip->steps->turnBesides != 0) continue;
         ++checked;
-        const build& body = figure();
+        const bodyBuild& body = figure();
         const bakedClip baked(*clip, body, false);
         const int count = 200;
         float most = 0;
@@ -72,7 +72,7 @@ TEST_F(clips, feetDoNotSlide) {
 
 TEST_F(clips, fitBodiesOfAnySize) {
     const auto clip = assetNamed<animationClip>("walk");
-    const build &tall = figure(), &small = figure(0.6f);
+    const bodyBuild &tall = figure(), &small = figure(0.6f);
     EXPECT_NEAR(small.hipsHeight, tall.hipsHeight * 0.6f, 0.01f);
     const bakedClip a(*clip, tall, false), b(*clip, small, false);
     EXPECT_NEAR(b.rootAt(1).position.z, a.rootAt(1).position.z * 0.6f, 0.01f);
@@ -81,7 +81,7 @@ TEST_F(clips, fitBodiesOfAnySize) {
 
 TEST_F(clips, mirrorImageIsTheOtherSide) {
     const auto clip = assetNamed<animationClip>("walk");
-    const build& body = figure();
+    const bodyBuild& body = figure();
     const bakedClip a(*clip, body, false), b(*clip, body, true);
     for (const auto& [left, right] : {std::pair(bodyBone::leftHand, bodyBone::rightHand), {bodyBone::rightToes, bodyBone::leftToes}, {bodyBone::head, bodyBone::head}}) {
         const vector3 p = placeOf(at(*clip, a, 0.3f), body, index(left)).position, q = placeOf(at(*clip, b, 0.3f), body, index(right)).position;

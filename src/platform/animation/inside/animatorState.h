@@ -48,7 +48,7 @@ struct animatorState {
     void matchTarget();
 
     // Bones (animatorPose.cpp)
-    const build* body = nullptr;                      ///< None: the controller moves parts only.
+    const bodyBuild* body = nullptr;                      ///< None: the controller moves parts only.
     std::array<ref<transform>, bodyBoneCount> bones;
     bodyPose pose;
     partPoses parts;

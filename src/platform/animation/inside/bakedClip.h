@@ -7,8 +7,8 @@ class animationClip;
 /// A clip worked out for one build: poses at even distances in time, quick to blend.
 class bakedClip {
 public:
-    bakedClip(const animationClip&, const build&, bool mirrored);
-    const build& body;
+    bakedClip(const animationClip&, const bodyBuild&, bool mirrored);
+    const bodyBuild& body;
     const bool mirrored;
 
     struct root { vector3 position; float heading = 0; };   ///< Where the clip has brought the object since its start; degrees.

@@ -19,16 +19,16 @@ inline constexpr int limbStart[4] = {index(bodyBone::leftUpperLeg), index(bodyBo
 /// How a body is built. Clips are worked out once for each build, so that feet meet the ground whatever its size.
 /// At rest it stands upright, arms hanging; each bone's frame is the body's but for the hands and fingers,
 /// whose z runs along the fingers and whose y leaves the back of the hand.
-struct build {
+struct bodyBuild {
     std::array<vector3, bodyBoneCount> offsets{};     ///< Of each joint from its parent, in the parent's frame.
     std::array<bool, bodyBoneCount> has{};
     float ankleHeight = 0;                            ///< Of the foot's joint over the ground.
     float hipsHeight = 0;                             ///< Standing straight.
     float size = 1;                                   ///< Against the body for which clips are written, by the legs.
-    bool operator==(const build&) const;
+    bool operator==(const bodyBuild&) const;
 };
 /// The one and only copy of a build; it lives as long as the program.
-const build& knownBuild(const std::array<vector3, bodyBoneCount>& offsets, const std::array<bool, bodyBoneCount>& has);
+const bodyBuild& knownBuild(const std::array<vector3, bodyBoneCount>& offsets, const std::array<bool, bodyBoneCount>& has);
 
 /// Angles as clips give them, in degrees and the same for both sides: bend forward (knees: back, fingers: closed),
 /// to the side (limbs: outward; the trunk: right), twist (limbs: inward; the trunk: right). In the parent's frame.

@@ -13,7 +13,7 @@ struct bodyPose {
 };
 
 struct bonePlace { vector3 position; rotation turn; };
-bonePlace placeOf(const bodyPose&, const build&, int bone);   ///< In the body's frame.
+bonePlace placeOf(const bodyPose&, const bodyBuild&, int bone);   ///< In the body's frame.
 
 class bakedClip;
 class animationClip;
