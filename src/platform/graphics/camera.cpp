@@ -60,4 +60,3 @@ vector3 camera::screenToWorld(vector3 at) const {
     const vector2 v = screenToViewport(viewport, targetSize(), {at.x, at.y});
     return viewportToWorld({v.x, v.y, at.z});
 }
-void camera::drawNow() {}

@@ -40,6 +40,10 @@ public:
 
     void drawNow();                           ///< Once, also when it is switched off.
 
+protected:
+    void switchedOn() override;
+    void switchedOff() override;
+
 private:
     vector2 targetSize() const;
     std::shared_ptr<matrix4> ownProjection_;

@@ -16,4 +16,8 @@ public:
     void setPoints(const std::vector<vector3>& p) { points = p; }
     void setWidth(float w) { startWidth = endWidth = w; }
     bounds box() const override;
+
+protected:
+    ref<material> usualMaterial(int part) const override;
+    void addSprites(spriteList&) const override;
 };

@@ -1,15 +1,14 @@
 #include "platform/graphics/material.h"
+#include "platform/log.h"
+#include "platform/scene/inside/dataReader.h"
+#include "platform/storage/files.h"
 
-void material::setShader(ref<::shader> s) {
-    shader_ = s;
-    ++changes_;
-}
+void material::setShader(ref<::shader> s) { shader_ = s; }
 const material::value* material::find(int number) const {
     for (const value& v : values_) if (v.number == number) return &v;
     return nullptr;
 }
 material::value& material::written(int number) {
-    ++changes_;
     if (const value* v = find(number)) return const_cast<value&>(*v);
     values_.push_back({number, {}, {}});
     return values_.back();
@@ -49,15 +48,46 @@ ref<texture> material::texture(propertyName p) const {
     return v && has(p) ? v->picture : ref<::texture>();
 }
 void material::setTexture(propertyName p, ref<::texture> t) { if (has(p)) written(p).picture = t; }
-void material::setTextureScale(vector2 s) {
-    scale_ = s;
-    ++changes_;
+void material::setTextureScale(vector2 s) { scale_ = s; }
+void material::setTextureOffset(vector2 o) { offset_ = o; }
+void material::copyFrom(const material& o) {
+    shader_ = o.shader_, values_ = o.values_;
+    scale_ = o.scale_, offset_ = o.offset_;
 }
-void material::setTextureOffset(vector2 o) {
-    offset_ = o;
-    ++changes_;
+bool material::load(const std::string& path) {
+    dataReader reader(file());
+    const dataNode* top = nullptr;
+    for (const std::string& at : {path, dataFolder() + "/materials/" + file(), dataFolder() + "/materials/" + file() + ".json"})
+        if (!top && fileExists(at)) top = reader.read(at);
+    if (!top) {
+        logWarning("material " + file() + " is missing; a plain surface takes its place");
+        shader_ = shaderNamed("standard");
+        return false;
+    }
+    const dataNode* named = top->find("shader");
+    shader_ = shaderNamed(named ? std::string(named->words()) : "standard");
+    for (const dataNode& part : *top) {
+        const dataReader::within w(reader, part.key);
+        if (part.key == "shader") continue;
+        if (part.key == "tiling") reader.take(part, scale_);
+        else if (part.key == "offset") reader.take(part, offset_);
+        else if (const auto* p = shader_->find(std::string(part.key)); !p) {
+            std::vector<std::string_view> known{"shader", "tiling", "offset"};
+            for (const auto& k : shader_->properties()) known.push_back(k.name);
+            reader.fault("its shader has no such property" + dataReader::suggestion(part.key, known));
+        } else if (p->isTexture) setTexture(p->number, assetNamed<::texture>(std::string(part.words())));
+        else if (p->size == 1) reader.take(part, written(p->number).numbers[0]);
+        else if (p->size == 4) {
+            ::color c;
+            if (reader.take(part, c)) setColor(p->number, c);
+        } else {
+            vector3 v;
+            vector2 flat;
+            if (p->size == 3 ? reader.take(part, v) : reader.take(part, flat)) setVector(p->number, p->size == 3 ? v : vector3{flat.x, flat.y, 0});
+        }
+    }
+    return !reader.faults();
 }
-bool material::load(const std::string&) { return true; }
 
 ref<material> makeMaterial(ref<shader> s) {
     const auto made = asset::make<material>("own material");

@@ -30,6 +30,8 @@ public:
     vector2 textureOffset() const { return offset_; }
     void setTextureOffset(vector2);
 
+    void copyFrom(const material&);
+
 protected:
     bool load(const std::string& path) override;
 
@@ -41,7 +43,6 @@ private:
     ref<::shader> shader_;
     std::vector<value> values_;
     vector2 scale_{1, 1}, offset_;
-    unsigned changes_ = 0;
 };
 /// One of the caller's own, until `discard`.
 ref<material> makeMaterial(ref<shader>);

@@ -1,4 +1,7 @@
 #include "platform/graphics/mesh.h"
+#include "platform/graphics/inside/picture.h"
+#include "platform/graphics/inside/solids.h"
+#include "platform/log.h"
 
 void meshShape::computeNormals() {
     normals.assign(positions.size(), {});
@@ -22,10 +25,31 @@ bounds meshShape::box() const {
     return bounds::between(low, high);
 }
 
+static float reachOf(const meshShape& s) {
+    float most = 0;
+    for (std::size_t i = 0; i < std::min({s.positions.size(), s.holders.size(), s.holds.size()}); ++i)
+        for (int k = 0; k < 4; ++k)
+            if (s.holds[i][k] > 0.3f && s.holders[i][k] < s.joints.size()) {
+                const auto p = s.joints[s.holders[i][k]].fromMesh * s.positions[i];
+                most = std::max(most, length(vector3{p.x, p.y, p.z}));
+            }
+    return most;
+}
 void mesh::setShape(meshShape s) {
     shape_ = std::move(s);
     if (shape_.normals.size() != shape_.positions.size()) shape_.computeNormals();
     box_ = shape_.box();
+    jointReach_ = reachOf(shape_);
     ++changes_;
+    onCard_ = nullptr;
+    picture().meshes.changed(*this);
 }
-bool mesh::load(const std::string&) { return true; }
+bool mesh::load(const std::string&) {
+    if (auto solid = solidNamed(file())) {
+        setShape(std::move(*solid));
+        return true;
+    }
+    logWarning("mesh " + file() + " is missing; a box takes its place");
+    setShape(*solidNamed("box"));
+    return false;
+}

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/graphics/material.h"
 #include "platform/math/matrix.h"
 #include "platform/math/shapes.h"
 #include "platform/scene/asset.h"
@@ -34,6 +35,8 @@ public:
     void setShape(meshShape);                 ///< Replaces all of it; missing normals are computed.
     const bounds& box() const { return box_; }
     unsigned changes() const { return changes_; }     ///< Another number after each setShape.
+    float jointReach() const { return jointReach_; }     ///< How far its vertices lie from the joints that hold them.
+    const std::vector<ref<material>>& materials() const { return materials_; }  ///< That its file gives it, part by part.
 
 protected:
     bool load(const std::string& path) override;
@@ -42,6 +45,8 @@ private:
     friend class meshOnCard;
     meshShape shape_;
     bounds box_;
+    float jointReach_ = 0;
     unsigned changes_ = 0;
+    std::vector<ref<material>> materials_;
     mutable std::shared_ptr<class meshOnCard> onCard_;
 };

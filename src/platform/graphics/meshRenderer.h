@@ -12,6 +12,11 @@ public:
     bounds box() const override;
 
 protected:
+    int partCount() const override;
+    ref<material> usualMaterial(int part) const override;
+    void changed() override;
+    void switchedOn() override;
+    void switchedOff() override;
     void removedFromScene() override;
 
 private:

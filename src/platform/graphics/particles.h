@@ -46,6 +46,8 @@ public:
     bounds box() const override;
 
 protected:
+    ref<material> usualMaterial(int part) const override;
+    void addSprites(spriteList&) const override;
     void switchedOn() override;
     void switchedOff() override;
 
@@ -53,7 +55,9 @@ private:
     friend class pictureSystem;
     class speck { public: vector3 position, velocity; float age, life, size; };
     void advance(float seconds);
+    void emit();
+    void tell(particleHits&);
     std::vector<speck> specks_;
     float age_ = 0, owed_ = 0;
-    bool playing_ = false;
+    bool playing_ = false, burstDone_ = false;
 };

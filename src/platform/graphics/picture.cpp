@@ -1,7 +1,10 @@
 #include "platform/graphics/inside/picture.h"
+#include "platform/graphics/particles.h"
 #include "platform/graphics/screen.h"
+#include "platform/graphics/trailDrawer.h"
 #include "platform/graphics/window.h"
 #include <SDL2/SDL_video.h>
+#include <algorithm>
 
 pictureSystem& picture() {
     static auto& system = *[] {
@@ -13,22 +16,67 @@ pictureSystem& picture() {
 }
 void addToPicture(pictureLayer& l) { picture().addLayer(l); }
 
+void pictureSystem::animate(float seconds) {
+    for (std::size_t i = 0; i < sprites.size(); ++i) if (auto* p = dynamic_cast<particles*>(sprites[i])) p->advance(seconds);
+}
+
 void pictureSystem::draw() {
     for (pictureLayer* l : layers_) l->beforePicture();
-    if (!cardIsThere()) return;
+    for (renderer* r : sprites) if (auto* t = dynamic_cast<trailDrawer*>(r)) t->follow();
+    meshes.update();
+    meshes.forgetSeen();
+    callsSoFar_ = 0;
+
+    // Pictures for textures first, since the others may show them.
+    const auto rank = [](const camera* c) { return std::pair(!c->target, c->drawOrder); };
+    for (std::size_t i = 1; i < cameras.size(); ++i)  // nearly always in order already
+        for (std::size_t k = i; k && rank(cameras[k]) < rank(cameras[k - 1]); --k) std::swap(cameras[k], cameras[k - 1]);
     const int width = screenWidth(), height = screenHeight();
-    if (!shown_ || shown_->width() != width || shown_->height() != height) {
-        shown_ = std::make_unique<drawTarget>(width, height);
-        smooth_ = std::make_unique<drawTarget>(width, height, 4);
+    if (cardIsThere()) {
+        if (!shown_ || shown_->width() != width || shown_->height() != height) shown_ = std::make_unique<drawTarget>(width, height);
+        smoothTarget(width, height).bind();
+        glDisable(GL_SCISSOR_TEST);
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     }
-    smooth_->bind();
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    smooth_->copyTo(*shown_);
+    for (std::size_t i = 0; i < cameras.size(); ++i) drawCamera(*cameras[i]);
+    tellVisibility();
+    std::erase_if(retired_, [](const retired& r) {
+        const bool over = r.until < gameTime().realTime;
+        if (over) asset::discard(r.what);
+        return over;
+    });
+    drawCalls_ = callsSoFar_;
+    if (!cardIsThere()) return;
+
+    smoothTarget(width, height).copyTo(*shown_);
     shown_->bind();
     glDisable(GL_DEPTH_TEST);
     for (pictureLayer* l : layers_) l->overScreen(screenSize());
     shown_->copyToScreen(width, height);
     SDL_GL_SwapWindow(gameWindow());
 }
-void pictureSystem::forgetCard() { smooth_ = nullptr, shown_ = nullptr; }
+
+void pictureSystem::keepForAWhile(std::vector<ref<material>> all) { for (const auto& m : all) retired_.push_back({m, gameTime().realTime + 60}); }
+
+/// Components that ask for it learn when the first camera sees a renderer of their object, and when the last one lost it.
+void pictureSystem::tellVisibility() {
+    static const std::vector<const classInfo*> curious = [] {
+        std::vector<const classInfo*> r;
+        for (std::string_view name : classNames())
+            if (const classInfo* c = findClass(name); c && (c->overridesCallback(callback::becameVisible) || c->overridesCallback(callback::becameHidden))) r.push_back(c);
+        return r;
+    }();
+    std::erase_if(watchers_, [](const watcher& w) { return !w.who; });
+    for (const classInfo* type : curious)
+        for (component* c : type->living.who) {
+            if (!c || c->isRemoved()) continue;
+            const auto& parts = c->object().components();
+            const bool sees = std::any_of(parts.begin(), parts.end(), [](component* p) { const auto* r = dynamic_cast<renderer*>(p); return r && r->isVisible(); });
+            auto known = std::find_if(watchers_.begin(), watchers_.end(), [&](const watcher& w) { return w.who == c; });
+            if (known == watchers_.end()) known = watchers_.insert(known, {c, false});
+            if (std::exchange(known->sees, sees) != sees) toTell_.push_back({c, sees});
+        }
+    for (std::size_t i = 0; i < toTell_.size(); ++i) if (toTell_[i].who) callBack(*toTell_[i].who, toTell_[i].sees ? callback::becameVisible : callback::becameHidden);
+    toTell_.clear();
+}

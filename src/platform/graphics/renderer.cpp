@@ -1,35 +1,77 @@
-#include "platform/graphics/renderer.h"
-#include "platform/graphics/meshRenderer.h"
-#include "platform/graphics/skinnedRenderer.h"
+#include "platform/graphics/inside/picture.h"
 #include "platform/scene/sceneObject.h"
+#include <algorithm>
 
-void renderer::switchedOn() {}
-void renderer::switchedOff() {}
-void renderer::removedFromScene() {}
-void renderer::setMaterials(std::vector<ref<material>> all) { materials.change(std::move(all)); }
+void renderer::switchedOn() { picture().sprites.push_back(this); }
+void renderer::switchedOff() { std::erase(picture().sprites, this); }
+void renderer::removedFromScene() { if (!own_.empty()) picture().keepForAWhile(std::move(own_)); }
+
+void renderer::setMaterials(std::vector<ref<material>> all) {
+    materials.change(std::move(all));
+    changed();
+}
 void renderer::setMaterial(int slot, ref<material> m) {
-    if (slot < 0) return;
+    if (slot < 0 || slot > 255) return;
     auto all = materials();
     all.resize(std::max<std::size_t>(all.size(), slot + 1));
     all[slot] = m;
     setMaterials(std::move(all));
 }
-void renderer::setColor(::color c) { color.change(c); }
-const std::vector<ref<material>>& renderer::ownMaterials() { return materials; }
+void renderer::setColor(::color c) {
+    color.change(c);
+    changed();
+}
+void renderer::setCastsShadow(bool on) {
+    castsShadow.change(on);
+    changed();
+}
+ref<material> renderer::materialOf(int part) const {
+    const auto& all = materials();
+    return part < static_cast<int>(all.size()) && all[part] ? all[part] : usualMaterial(part);
+}
+const std::vector<ref<material>>& renderer::ownMaterials() {
+    const auto& all = materials();
+    const auto isOwn = [&](const ref<material>& m) { return m && std::find(own_.begin(), own_.end(), m) != own_.end(); };
+    if (static_cast<int>(all.size()) >= partCount() && std::all_of(all.begin(), all.end(), isOwn)) return all;
+    std::vector<ref<material>> copies;
+    for (int i = 0; i < std::max(partCount(), static_cast<int>(all.size())); ++i) {
+        const ref<material> shared = materialOf(i);
+        if (!isOwn(shared)) {
+            own_.push_back(asset::make<material>(shared ? shared->file() : ""));
+            if (shared) own_.back()->copyFrom(*shared);
+            copies.push_back(own_.back());
+        } else copies.push_back(shared);
+    }
+    setMaterials(std::move(copies));
+    return materials;
+}
 ref<material> renderer::ownMaterial(int slot) {
     const auto& all = ownMaterials();
     return slot >= 0 && slot < static_cast<int>(all.size()) ? all[slot] : ref<material>();
 }
+bool renderer::isVisible() const { return place_ >= 0 ? picture().meshes.isSeen(place_) : seenIn_ && seenIn_ + 1 >= gameTime().frame; }
 
-void meshRenderer::setMesh(ref<::mesh> m) { mesh.change(m); }
+void meshRenderer::setMesh(ref<::mesh> m) {
+    mesh.change(m);
+    changed();
+}
 ref<mesh> meshRenderer::ownMesh() {
     if (!own_) own_ = asset::make<::mesh>("own mesh of " + object().path());
     if (mesh() != own_) setMesh(own_);
     return own_;
 }
+void meshRenderer::changed() { picture().meshes.changed(*this); }
+void meshRenderer::switchedOn() { picture().meshes.enter(*this); }
+void meshRenderer::switchedOff() { picture().meshes.leave(*this); }
 void meshRenderer::removedFromScene() {
     renderer::removedFromScene();
     asset::discard(own_);
+}
+int meshRenderer::partCount() const { return mesh() ? std::max(static_cast<int>(mesh()->shape().triangles.size()), 1) : 1; }
+ref<material> meshRenderer::usualMaterial(int part) const {
+    static const ref<material> level = assetNamed<material>("level");
+    if (mesh() && part < static_cast<int>(mesh()->materials().size()) && mesh()->materials()[part]) return mesh()->materials()[part];
+    return level;
 }
 
 /// A box that was turned, scaled and moved, along the world's axes again.
@@ -57,4 +99,14 @@ void skinnedRenderer::findBones() {
         bones.push_back(found == byName.end() ? ref<transform>() : found->second);
     }
 }
-bounds skinnedRenderer::box() const { return meshRenderer::box(); }
+bounds skinnedRenderer::box() const {
+    std::optional<bounds> all;
+    for (const auto& b : bones) {
+        if (!b) continue;
+        if (all) all->include(b->position());
+        else all = bounds{b->position(), {}};
+    }
+    if (!all) return meshRenderer::box();
+    all->halfSize += vector3::one * mesh()->jointReach() * std::max({1.f, std::fabs(object().transform.worldScale().x)});
+    return *all;
+}

@@ -9,28 +9,36 @@ class renderer : public component {
 public:
     setting<std::vector<ref<material>>> materials;  ///< One for each part of the mesh; shared with others until written to.
     setting<::color> color;                   ///< Tints the materials; no copy of them is made for it.
-    bool castsShadow = true;
+    setting<bool> castsShadow = true;
     int sortingOrder = 0;                     ///< Among transparent ones: later in front.
 
     void setMaterials(std::vector<ref<material>>);
     void setMaterial(int slot, ref<material>);
     void setColor(::color);
+    void setCastsShadow(bool);
     /// Copies of its own, made on first use: writing to them changes this renderer only. They outlive it for a
-    /// while, so that a fade may end.
+    /// minute, so that a fade may end.
     const std::vector<ref<material>>& ownMaterials();
     ref<material> ownMaterial(int slot = 0);  ///< Empty when there is none.
+    ref<material> materialOf(int part) const; ///< What that part is drawn with: its own, else the mesh's, else the usual one.
 
     virtual bounds box() const = 0;           ///< In the world.
-    bool isVisible() const { return seenIn_ != 0; }      ///< A camera saw it in the last frame.
+    bool isVisible() const;                   ///< A camera saw it in the last frame.
 
 protected:
+    virtual int partCount() const { return 1; }
+    virtual ref<material> usualMaterial(int part) const = 0;
+    virtual void changed() {}                 ///< One of the settings.
+    virtual void addSprites(class spriteList&) const {}   ///< What is made anew for each camera: lines, particles, text.
     void switchedOn() override;
     void switchedOff() override;
     void removedFromScene() override;
 
 private:
+    friend class batches;
     friend class pictureSystem;
     int place_ = -1;                          // in the picture's lists
-    unsigned seenIn_ = 0;
-    bool ownsMaterials_ = false;
+    std::uint64_t seenIn_ = 0;                // the last frame in which a camera saw it
+    bool visible_ = false;                    // as its object was told
+    std::vector<ref<material>> own_;
 };

@@ -42,3 +42,4 @@ private:
     std::vector<property> properties_;
     mutable std::shared_ptr<class shaderOnCard> onCard_;
 };
+ref<shader> shaderNamed(const std::string&);  ///< "transparent"; a plain one, after a warning, when there is none.

@@ -10,4 +10,8 @@ public:
     float ambient = 1;                        ///< How much of the sky's light reaches every surface.
     color haze = {0.70f, 0.78f, 0.87f, 1};
     float hazeStart = 40, hazeEnd = 600;      ///< Metres from the camera; equal: none.
+
+protected:
+    void switchedOn() override;
+    void switchedOff() override;
 };

@@ -14,6 +14,8 @@ public:
     bounds box() const override;
 
 protected:
+    ref<material> usualMaterial(int part) const override;
+    void addSprites(spriteList&) const override;
     void switchedOn() override;
 
 private:

@@ -12,4 +12,8 @@ public:
 
     void setText(const std::string& t) { text = t; }
     bounds box() const override;
+
+protected:
+    ref<material> usualMaterial(int part) const override;
+    void addSprites(spriteList&) const override;
 };

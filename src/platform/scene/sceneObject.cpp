@@ -20,7 +20,10 @@ const classInfo& sceneObject::type() const { return classOf<sceneObject>(); }
 ref<sceneObject> sceneObject::parent() const { return transform.parent_ ? &transform.parent_->object() : nullptr; }
 std::string sceneObject::path() const { return transform.parent_ ? transform.parent_->object().path() + "/" + name : name; }
 void sceneObject::setTag(const std::string& t) { tag_ = t; }
-void sceneObject::setLayer(int l) { layer_ = clamp(l, 0, 31); }
+void sceneObject::setLayer(int l) {
+    layer_ = clamp(l, 0, 31);
+    if (transform.watchers_ & 1u << 1) world().moved_[1].push_back(&transform);  // the picture keeps layers and places together
+}
 void sceneObject::setLayerBelow(int l) {
     setLayer(l);
     for (::transform* c : transform.children_) c->object().setLayerBelow(l);

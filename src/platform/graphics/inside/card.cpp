@@ -121,6 +121,11 @@ void drawTarget::copyTo(const drawTarget& to) const {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame_);
     glBlitFramebuffer(0, 0, width_, height_, 0, 0, to.width_, to.height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
+void drawTarget::copyPart(const drawTarget& to, int x, int y) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame_);
+    glBlitFramebuffer(x, y, x + to.width_, y + to.height_, 0, 0, to.width_, to.height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
 void drawTarget::copyToScreen(int width, int height) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);

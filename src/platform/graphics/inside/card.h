@@ -48,6 +48,7 @@ public:
     void fill(const void* data, std::size_t bytes, bool often = false);   ///< Leaves it bound.
     template <class T> void fill(const std::vector<T>& v, bool often = false) { fill(v.data(), v.size() * sizeof(T), often); }
     void bind();
+    GLuint name() const { return name_; }
 
 private:
     GLenum kind_;
@@ -83,6 +84,7 @@ public:
     void bind() const;                        ///< What is drawn now goes here, all over it.
     GLuint picture() const { return picture_; }      ///< As a texture; of a smooth one none.
     void copyTo(const drawTarget&) const;     ///< Both equally large; smooth edges are worked out.
+    void copyPart(const drawTarget& to, int x, int y) const;  ///< As much as the other one is large, from there.
     void copyToScreen(int width, int height) const;
     class image read() const;
 

@@ -195,6 +195,10 @@ meshOnCard::meshOnCard(const mesh& m) : layout_(makeLayout()) {
     vertexInput(4, 4, GL_UNSIGNED_BYTE, false, step, offsetof(corner, holders));
     vertexInput(5, 4, GL_UNSIGNED_BYTE, true, step, offsetof(corner, holds));
     vertexInput(6, 4, GL_INT_2_10_10_10_REV, true, step, offsetof(corner, outward));
+    for (int i = 7; i < 11; ++i) {            // the object's own, set with each call
+        glEnableVertexAttribArray(i);
+        glVertexAttribDivisor(i, 1);
+    }
 }
 void meshOnCard::bind() const { glBindVertexArray(layout_); }
 void meshOnCard::draw(int p, int objects) const {

@@ -62,5 +62,3 @@ private:
     layoutName layout_;
     cardBuffer corners_, triangles_{GL_ELEMENT_ARRAY_BUFFER};
 };
-
-ref<shader> shaderNamed(const std::string&);  ///< "transparent"; the stand-in when there is none.

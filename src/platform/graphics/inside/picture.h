@@ -1,21 +1,69 @@
 #pragma once
-#include "platform/graphics/inside/card.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/inside/batches.h"
+#include "platform/graphics/inside/onCard.h"
 #include "platform/graphics/inside/pictureLayer.h"
-#include "platform/scene/scene.h"
+#include "platform/graphics/inside/spriteList.h"
 
-/// Draws the scene at the end of each frame.
+class lightSource;
+class surroundings;
+
+/// Draws the scene at the end of each frame. Without a window it still keeps account of what is visible.
 class pictureSystem : public frameSystem {
 public:
     void readInput() override;                ///< The window's events; those of the devices go on to them.
+    void animate(float seconds) override;
     void draw() override;
     void frameEnded() override;
+
+    batches meshes;
+    std::vector<renderer*> sprites;           ///< Renderers without a mesh.
+    std::vector<camera*> cameras;
+    std::vector<lightSource*> lights;
+    std::vector<surroundings*> surroundingsHere;
     void addLayer(pictureLayer& l) { layers_.push_back(&l); }
+    void keepForAWhile(std::vector<ref<material>>);   ///< Materials whose renderer is gone.
+
+    void drawCamera(camera&);                 ///< Into its own target, or over the picture of the screen.
     const drawTarget* shown() const { return shown_.get(); }   ///< The last picture; none before the first.
+    int drawCalls() const { return drawCalls_; }      ///< Of the last frame, without the interface.
     void forgetCard();                        ///< The window closes.
 
 private:
+    struct meshDraw { const batches::batch* of; int first, count; };
+    struct sortedThing { int order; float distance; const batches::batch* of; int index; };  // a mesh, or the run of sprites
+    void collect(const camera&, const matrix4& toClip);
+    void tellVisibility();
+    void setScene(const camera&, const matrix4& toClip, vector2 pixels);
+    void drawShadows(const camera&);
+    void drawMeshes(const std::vector<meshDraw>&, bool shadows);
+    void drawMesh(const meshDraw&, const batches::batch*& before, bool shadows);
+    void drawSprites(const spriteList::run&);
+    void drawSorted();
+    void raiseImageDrawn(camera&, drawTarget&, const int part[4]);
+    drawTarget& smoothTarget(int width, int height);
+
     std::vector<pictureLayer*> layers_;
+    struct retired { ref<material> what; double until; };
+    std::vector<retired> retired_;
+    struct watcher { ref<component> who; bool sees; };
+    std::vector<watcher> watchers_, toTell_;  // components that want to know whether their object is visible
     bool closing_ = false;
-    std::unique_ptr<drawTarget> smooth_, shown_;
+    int drawCalls_ = 0, callsSoFar_ = 0;
+
+    // What the present camera sees; kept for their room.
+    std::vector<meshDraw> solid_, shadowing_;
+    std::vector<sortedThing> sorted_;
+    std::vector<batches::object> objects_;
+    std::vector<const batches::batch*> order_;  // by material, so that little changes from call to call
+    int orderOf_ = -1;
+    unsigned jointsOf_ = 0;
+    spriteList spriteList_;
+
+    std::vector<std::unique_ptr<drawTarget>> smooth_;
+    std::unique_ptr<drawTarget> shown_;
+    struct onTheCard;
+    std::shared_ptr<onTheCard> card_;
+    scenery scenery_;
 };
 pictureSystem& picture();

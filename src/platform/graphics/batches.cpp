@@ -1,0 +1,210 @@
+#include "platform/graphics/inside/batches.h"
+#include <algorithm>
+
+std::size_t batches::keyHash::operator()(const key& k) const {
+    std::size_t h = k.shape.slot;
+    for (std::size_t n : {std::size_t(k.look.slot), std::size_t(k.part), std::size_t(k.casts | k.joints << 1 | k.mirrored << 2)}) h = h * 0x9E3779B1u + n;
+    return h;
+}
+
+int& batches::firstOn(const transform& t) {
+    const std::size_t slot = t.id().slot;
+    if (slot >= byTransform_.size()) byTransform_.resize(slot + slot / 2 + 64, -1);
+    return byTransform_[slot];
+}
+
+void batches::enter(meshRenderer& r) {
+    int e = static_cast<int>(entries_.size());
+    if (emptyEntries_.empty()) entries_.emplace_back();
+    else {
+        e = emptyEntries_.back();
+        emptyEntries_.pop_back();
+    }
+    r.place_ = e;
+    transform& t = r.object().transform;
+    int& first = firstOn(t);
+    if (first < 0) t.watch(pictureWatch);
+    entries_[e].who = &r;
+    entries_[e].next = std::exchange(first, e);
+    if (dynamic_cast<skinnedRenderer*>(&r)) skinned_.push_back(e);
+    changed(r);
+}
+void batches::leave(meshRenderer& r) {
+    const int e = std::exchange(r.place_, -1);
+    if (e < 0) return;
+    remove(e);
+    int* at = &firstOn(r.object().transform);
+    while (*at != e) at = &entries_[*at].next;
+    *at = entries_[e].next;
+    if (firstOn(r.object().transform) < 0) r.object().transform.unwatch(pictureWatch);
+    std::erase(skinned_, e);
+    entries_[e].who = nullptr;
+    emptyEntries_.push_back(e);
+}
+void batches::changed(meshRenderer& r) {
+    if (r.place_ >= 0 && !std::exchange(entries_[r.place_].changed, true)) changed_.push_back(r.place_);
+}
+void batches::changed(const mesh& m) { changedMeshes_.push_back(m.id()); }
+
+void batches::remove(int e) {
+    for (const place& p : entries_[e].parts) {
+        batch& b = *batches_[p.batch];
+        const int last = b.size() - 1;
+        if (p.index != last) {
+            for (auto* list : {&b.centerX, &b.centerY, &b.centerZ, &b.halfX, &b.halfY, &b.halfZ}) (*list)[p.index] = list->back();
+            b.layers[p.index] = b.layers.back();
+            b.seen[p.index] = b.seen.back();
+            b.objects[p.index] = b.objects.back();
+            b.owners[p.index] = b.owners.back();
+            for (place& moved : entries_[b.owners[p.index]].parts) if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
+        }
+        for (auto* list : {&b.centerX, &b.centerY, &b.centerZ, &b.halfX, &b.halfY, &b.halfZ}) list->pop_back();
+        b.layers.pop_back();
+        b.seen.pop_back();
+        b.objects.pop_back();
+        b.owners.pop_back();
+        if (!b.size()) {
+            std::erase_if(byKey_, [&](const auto& k) { return k.second == p.batch; });
+            b.shape = {}, b.look = {};
+            ++changes_;
+            emptyBatches_.push_back(p.batch);
+        }
+    }
+    entries_[e].parts.clear();
+}
+
+static bool isMirrored(const transform::worldPose& w) { return dot(cross(w.x, w.y), w.z) < 0; }
+
+void batches::build(int e) {
+    remove(e);
+    entry& now = entries_[e];
+    const meshRenderer& r = *now.who;
+    if (!r.mesh()) return;
+    const bool joints = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r), mirrored = !joints && isMirrored(r.object().transform.world());
+    for (int part = 0; part < static_cast<int>(r.mesh()->shape().triangles.size()); ++part) {
+        const ref<material> look = r.materialOf(part);
+        const auto [known, isNew] = byKey_.try_emplace(key{r.mesh().id, look.id, part, r.castsShadow, joints, mirrored}, -1);
+        if (isNew) {
+            if (emptyBatches_.empty()) {
+                emptyBatches_.push_back(static_cast<int>(batches_.size()));
+                batches_.push_back(std::make_unique<batch>());
+            }
+            known->second = emptyBatches_.back();
+            emptyBatches_.pop_back();
+            ++changes_;
+            batch& b = *batches_[known->second];
+            b.shape = r.mesh(), b.look = look, b.part = part;
+            b.casts = r.castsShadow, b.joints = joints, b.mirrored = mirrored;
+        }
+        batch& b = *batches_[known->second];
+        now.parts.push_back({known->second, b.size()});
+        for (auto* list : {&b.centerX, &b.centerY, &b.centerZ, &b.halfX, &b.halfY, &b.halfZ}) list->push_back(0);
+        b.layers.push_back(0);
+        b.seen.push_back(0);
+        b.objects.push_back({});
+        b.owners.push_back(e);
+    }
+    pose(e);
+}
+
+void batches::pose(int e) {
+    const entry& now = entries_[e];
+    if (now.parts.empty()) return;
+    const meshRenderer& r = *now.who;
+    const auto& w = r.object().transform.world();
+    const bounds box = r.box();
+    for (const place& p : now.parts) {
+        batch& b = *batches_[p.batch];
+        if (!b.joints && b.mirrored != isMirrored(w)) return changed(const_cast<meshRenderer&>(r));
+        b.centerX[p.index] = box.center.x, b.centerY[p.index] = box.center.y, b.centerZ[p.index] = box.center.z;
+        b.halfX[p.index] = box.halfSize.x, b.halfY[p.index] = box.halfSize.y, b.halfZ[p.index] = box.halfSize.z;
+        b.layers[p.index] = 1u << r.object().layer();
+        object& o = b.objects[p.index];
+        if (!b.joints) o.x = {w.x.x, w.y.x, w.z.x, w.position.x}, o.y = {w.x.y, w.y.y, w.z.y, w.position.y}, o.z = {w.x.z, w.y.z, w.z.z, w.position.z};
+        o.tint = r.color;
+    }
+}
+
+/// Where each joint of each skinned mesh leads its vertices, as rows for the shaders.
+void batches::poseJoints() {
+    joints_.clear();
+    ++poses_;
+    for (int e : skinned_) {
+        auto& r = static_cast<skinnedRenderer&>(*entries_[e].who);
+        if (!r.mesh() || entries_[e].parts.empty()) continue;
+        const auto& joints = r.mesh()->shape().joints;
+        if (r.bones.size() != joints.size()) r.findBones();
+        const auto start = static_cast<float>(joints_.size() / 3);
+        for (std::size_t i = 0; i < joints.size(); ++i) {
+            const auto& w = (r.bones[i] ? *r.bones[i] : r.object().transform).world();
+            matrix4 m = matrix4::from(w.x, w.y, w.z, w.position);
+            if (r.bones[i]) m = m * joints[i].fromMesh;
+            for (int row = 0; row < 3; ++row) joints_.push_back({m.m[row], m.m[4 + row], m.m[8 + row], m.m[12 + row]});
+        }
+        pose(e);
+        for (const place& p : entries_[e].parts) batches_[p.batch]->objects[p.index].x.x = start;
+    }
+}
+
+void batches::update() {
+    for (identity m : changedMeshes_)
+        for (entry& e : entries_) if (e.who && e.who->mesh().id == m) changed(*e.who);
+    changedMeshes_.clear();
+    for (const auto& t : world().takeMoved(pictureWatch)) if (t) for (int e = firstOn(*t); e >= 0; e = entries_[e].next) if (!entries_[e].changed) pose(e);
+    for (std::size_t i = 0; i < changed_.size(); ++i) {
+        entry& e = entries_[changed_[i]];
+        e.changed = false;
+        if (e.who) build(changed_[i]);
+    }
+    changed_.clear();
+    poseJoints();
+}
+
+visibleSpace::visibleSpace(const matrix4& c) {
+    for (int i = 0; i < 6; ++i) {
+        const int row = i / 2;
+        const float side = i % 2 ? -1.f : 1.f;
+        const auto number = [&](int column) { return c.m[column * 4 + 3] + side * c.m[column * 4 + row]; };
+        planes[i] = {number(0), number(1), number(2), number(3)};
+    }
+}
+
+#pragma GCC push_options
+#pragma GCC optimize("O3")  // so that four objects are tested at a time
+static void testBoxes(const batches::batch& b, const visibleSpace& space, unsigned layers, unsigned char* __restrict passes, unsigned char* __restrict seen) {
+    const int count = b.size();
+    const float *cx = b.centerX.data(), *cy = b.centerY.data(), *cz = b.centerZ.data(), *hx = b.halfX.data(), *hy = b.halfY.data(), *hz = b.halfZ.data();
+    const unsigned* own = b.layers.data();
+    for (int i = 0; i < count; ++i) {
+        float least = 0;
+        for (int k = 0; k < 6; ++k) {
+            const auto& p = space.planes[k];
+            const float d = p.x * cx[i] + p.y * cy[i] + p.z * cz[i] + p.w + std::fabs(p.x) * hx[i] + std::fabs(p.y) * hy[i] + std::fabs(p.z) * hz[i];
+            least = d < least ? d : least;
+        }
+        passes[i] = (least >= 0) & ((own[i] & layers) != 0);
+        seen[i] |= passes[i];
+    }
+}
+#pragma GCC pop_options
+
+const std::vector<int>& batches::visible(const batch& b, const visibleSpace& space, layerMask layers, bool byCamera) const {
+    static std::vector<unsigned char> nobody;
+    auto& seen = byCamera ? b.seen : nobody;
+    if (seen.size() < b.owners.size()) seen.resize(b.size());
+    passes_.resize(std::max<std::size_t>(passes_.size(), b.size()));
+    testBoxes(b, space, layers.bits, passes_.data(), seen.data());
+    visible_.resize(b.size());
+    int count = 0;
+    for (int i = 0; i < b.size(); ++i) {
+        visible_[count] = i;
+        count += passes_[i];
+    }
+    visible_.resize(count);
+    return visible_;
+}
+void batches::forgetSeen() { for (const auto& b : batches_) std::fill(b->seen.begin(), b->seen.end(), 0); }
+bool batches::isSeen(int e) const {
+    for (const place& p : entries_[e].parts) if (batches_[p.batch]->seen[p.index]) return true;
+    return false;
+}

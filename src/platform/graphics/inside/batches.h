@@ -1,0 +1,81 @@
+#pragma once
+#include "platform/graphics/inside/scenery.h"
+#include "platform/graphics/skinnedRenderer.h"
+#include "platform/scene/scene.h"
+
+inline constexpr int pictureWatch = 1;         ///< The picture's number among those who watch transforms.
+
+/// What a camera or the sun's shadow sees: six planes, pointing inward.
+struct visibleSpace {
+    explicit visibleSpace(const matrix4& toClip);
+    scenery::four planes[6];
+};
+
+/// All meshes of the scene, ready to be drawn: parts with the same mesh and material lie together, so that one call
+/// draws them all. Only what changed since the last frame is touched.
+class batches {
+public:
+    struct object { scenery::four x, y, z; color tint; };   ///< The rows of its matrix, as the shaders take them.
+    struct batch {
+        ref<mesh> shape;
+        int part = 0;
+        ref<material> look;
+        bool casts = true, joints = false, mirrored = false;
+        // Of each object, side by side, so that culling runs through them quickly.
+        std::vector<float> centerX, centerY, centerZ, halfX, halfY, halfZ;
+        std::vector<unsigned> layers;
+        std::vector<object> objects;
+        std::vector<int> owners;
+        mutable std::vector<unsigned char> seen;     // by any camera since `forgetSeen`
+        int size() const { return static_cast<int>(objects.size()); }
+    };
+
+    void enter(meshRenderer&);
+    void leave(meshRenderer&);
+    void changed(meshRenderer&);              ///< Its mesh, materials, colour or shadow.
+    void changed(const mesh&);
+    void update();                            ///< Takes in all that happened since its last call.
+
+    const std::vector<std::unique_ptr<batch>>& all() const { return batches_; }
+    /// The places of the visible objects of a batch; the list is good until the next call.
+    const std::vector<int>& visible(const batch&, const visibleSpace&, layerMask, bool byCamera = true) const;
+    void forgetSeen();
+    bool isSeen(int entry) const;
+    int changes() const { return changes_; }  ///< Rises when a batch comes or goes.
+    meshRenderer& owner(int entry) const { return *entries_[entry].who; }
+    const std::vector<scenery::four>& joints() const { return joints_; }
+    unsigned poses() const { return poses_; }  ///< Rises with each update.
+
+private:
+    struct place { int batch, index; };
+    struct entry {
+        meshRenderer* who = nullptr;
+        std::vector<place> parts;
+        int next = -1;                        // another one on the same object
+        bool changed = false;
+    };
+    struct key {
+        identity shape, look;
+        int part;
+        bool casts, joints, mirrored;
+        bool operator==(const key&) const = default;
+    };
+    struct keyHash { std::size_t operator()(const key&) const; };
+    void build(int entry);
+    void remove(int entry);
+    void pose(int entry);
+    void poseJoints();
+    int& firstOn(const transform&);
+
+    std::vector<std::unique_ptr<batch>> batches_;
+    std::unordered_map<key, int, keyHash> byKey_;
+    std::vector<int> emptyBatches_, emptyEntries_, changed_, skinned_;
+    std::vector<entry> entries_;
+    std::vector<int> byTransform_;            // slot of the transform: its first entry, or -1
+    std::vector<identity> changedMeshes_;
+    int changes_ = 0;
+    unsigned poses_ = 0;
+    std::vector<scenery::four> joints_;
+    mutable std::vector<int> visible_;
+    mutable std::vector<unsigned char> passes_;
+};

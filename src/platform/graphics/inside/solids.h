@@ -1,0 +1,5 @@
+#pragma once
+#include "platform/graphics/mesh.h"
+
+/// "box 2 1 4", "capsule 0.4 1.8" …; empty when the name is none of a simple solid.
+std::optional<meshShape> solidNamed(const std::string& name);

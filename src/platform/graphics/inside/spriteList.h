@@ -1,0 +1,25 @@
+#pragma once
+#include "platform/graphics/inside/font.h"
+#include "platform/graphics/renderer.h"
+
+/// What is made anew for each camera: quads in the world that turn toward it.
+class spriteList {
+public:
+    vector3 eye, right, up, forward;          ///< The camera's place and axes.
+
+    struct corner { vector3 at; vector2 place; std::uint32_t tint; };
+    struct run { const renderer* who; ref<material> look; int first, count; bool letters; };
+    std::vector<corner> corners;
+    std::vector<run> runs;
+
+    void clear();
+    /// The quads of a renderer follow, drawn together.
+    void begin(const renderer&, bool letters = false);
+    void quad(vector3 bottomLeft, vector3 topLeft, vector3 topRight, vector3 bottomRight, vector2 from, vector2 to, color);
+    /// The next piece of a band through the world, turned toward the camera; the first point only begins it.
+    struct bandPoint { vector3 at; float width; color tint; float along; };
+    void band(const bandPoint* points, int count);
+
+private:
+    void add(vector3 at, vector2 place, color tint);
+};
