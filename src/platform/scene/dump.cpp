@@ -1,0 +1,189 @@
+#include "platform/scene/dump.h"
+#include "platform/scene/asset.h"
+#include "platform/scene/layers.h"
+#include "platform/scene/scene.h"
+#include "platform/storage/inside/dataTree.h"
+
+using namespace reflection;
+
+/// One object of each class as it is made, to compare with.
+static const void* defaultsOf(const classInfo& c) {
+    static auto& all = *new std::unordered_map<const classInfo*, const void*>;
+    const void*& known = all[&c];
+    if (!known) known = c.table.makeEntity ? dynamic_cast<void*>(c.table.makeEntity()) : c.table.makeRecord ? c.table.makeRecord() : nullptr;
+    return known;
+}
+
+class dumper {
+public:
+    dumper(const sceneObject* top, dumped what) : top_(top), all_(what == dumped::everything) {}
+
+    std::string object(const sceneObject& o) {
+        at_ = &o;
+        std::string parts;
+        const transform& t = o.transform;
+        add(parts, "name", quoted(o.name), "");
+        add(parts, "active", o.isActive() ? "true" : "false", "true");
+        add(parts, "tag", quoted(o.tag()), "\"Untagged\"");
+        add(parts, "layer", layerName(o.layer()).empty() ? std::to_string(o.layer()) : quoted(layerName(o.layer())), layerName(0).empty() ? "0" : quoted(layerName(0)));
+        add(parts, "localPosition", value(t.localPosition()), "[0, 0, 0]");
+        add(parts, "localRotation", value(t.localRotation()), "[0, 0, 0]");
+        add(parts, "localScale", value(t.localScale()), "[1, 1, 1]");
+        for (const component* c : o.components()) {
+            std::string settings;
+            if (!c->type().findField("enabled")) add(settings, "enabled", c->isEnabled() ? "true" : "false", "true");
+            fields(settings, c->type(), dynamic_cast<const void*>(c));
+            add(parts, nameOn(*c), braces(settings), "");
+        }
+        std::string below;
+        for (const transform* child : t.children()) below += (below.empty() ? "\n" : ",\n") + object(child->object());
+        if (!below.empty()) add(parts, "children", "[" + indented(below) + "\n]", "");
+        return braces(parts);
+    }
+
+private:
+    void add(std::string& to, std::string_view name, const std::string& now, std::string_view usual) {
+        if (all_ || now != usual) to += (to.empty() ? "\n" : ",\n") + quoted(name) + ": " + now;
+    }
+    static std::string indented(const std::string& lines) {
+        std::string out;
+        for (char c : lines) { out += c; if (c == '\n') out += "  "; }
+        return out;
+    }
+    static std::string braces(const std::string& parts) { return parts.empty() ? "{}" : "{" + indented(parts) + "\n}"; }
+
+    void fields(std::string& to, const classInfo& c, const void* from) {
+        const void* usual = all_ ? nullptr : defaultsOf(c);
+        for (const field& f : c.fields) {
+            const std::string now = value(*f.type, static_cast<const char*>(from) + f.offset);
+            add(to, f.name, now, usual ? value(*f.type, static_cast<const char*>(usual) + f.offset) : "");
+        }
+    }
+    std::string record(const classInfo& c, const void* from) {
+        if (std::find(open_.begin(), open_.end(), from) != open_.end()) return "null";  // it holds itself
+        open_.push_back(from);
+        std::string parts;
+        fields(parts, c, from);
+        open_.pop_back();
+        return braces(parts);
+    }
+    template <class T> std::string value(const T& x) { return value(describe<T>::is, &x); }
+    static std::string numbers(std::initializer_list<float> all) {
+        std::string out;
+        for (float f : all) out += (out.empty() ? "[" : ", ") + number(f);
+        return out + "]";
+    }
+    static float angle(float degrees) { return repeat(std::round(degrees * 1000) / 1000, 360); }  // finer is noise
+    static std::string number(float f) {
+        if (!std::isfinite(f)) return quoted(toText(f));
+        const std::string s = numberText(f == 0 ? 0 : f);
+        return s.ends_with(".0") ? s.substr(0, s.size() - 2) : s;
+    }
+
+    std::string value(const valueType& t, const void* from) {
+        switch (t.kind) {
+        case valueType::boolean: return *static_cast<const bool*>(from) ? "true" : "false";
+        case valueType::integer: return std::to_string(*static_cast<const int*>(from));
+        case valueType::wide: return std::to_string(*static_cast<const std::int64_t*>(from));
+        case valueType::real: return number(*static_cast<const float*>(from));
+        case valueType::text: return quoted(*static_cast<const std::string*>(from));
+        case valueType::vector2: { const auto v = *static_cast<const ::vector2*>(from); return numbers({v.x, v.y}); }
+        case valueType::vector3: { const auto v = *static_cast<const ::vector3*>(from); return numbers({v.x, v.y, v.z}); }
+        case valueType::rotation: { const auto v = toEuler(*static_cast<const ::rotation*>(from)); return numbers({angle(v.x), angle(v.y), angle(v.z)}); }
+        case valueType::color: { const auto c = *static_cast<const ::color*>(from); return numbers({c.r, c.g, c.b, c.a}); }
+        case valueType::layers: return std::to_string(static_cast<const layerMask*>(from)->bits);
+        case valueType::enumeration: {
+            const classTable& e = findClass(t.name)->table;
+            const int now = *static_cast<const int*>(from);
+            for (int i = 0; i < e.enumeratorCount; ++i) if (e.enumerators[i].number == now) return quoted(e.enumerators[i].name);
+            return std::to_string(now);
+        }
+        case valueType::record: return record(*findClass(t.name), from);
+        case valueType::shared: {
+            const void* r = t.at(const_cast<void*>(from), 0);
+            return r ? record(*findClass(t.name), r) : "null";
+        }
+        case valueType::flags: {
+            std::string out;
+            for (bool b : *static_cast<const std::vector<bool>*>(from)) out += std::string(out.empty() ? "" : ", ") + (b ? "true" : "false");
+            return "[" + out + "]";
+        }
+        case valueType::list: {
+            std::string out;
+            for (std::size_t i = 0; i < t.count(from); ++i) out += (i ? ", " : "") + value(*t.element, t.at(const_cast<void*>(from), i));
+            return "[" + out + "]";
+        }
+        case valueType::reference: {
+            const auto& r = *static_cast<const refBase*>(from);
+            return r.alive() ? target(r, t.name) : "null";
+        }
+        case valueType::event: return listeners(*static_cast<const eventBase*>(from));
+        }
+        return "null";
+    }
+
+    std::string target(const refBase& r, std::string_view wanted) {
+        entity* e = entityAt(r.id);
+        if (auto* a = dynamic_cast<asset*>(e)) return quoted(a->file());
+        auto* c = dynamic_cast<component*>(e);
+        const sceneObject* o = c ? &c->object() : dynamic_cast<sceneObject*>(e);
+        if (!o) return "null";
+        const classInfo* w = findClass(wanted);
+        const bool found = !c || (w && o->first(*w) == c);  // by its class alone
+        return quoted(pathTo(*o) + (found ? "" : ":" + nameOn(*c)));
+    }
+    /// "doorSystem", or "doorSystem#2" for the second one on its object.
+    static std::string nameOn(const component& c) {
+        int n = 0;
+        for (const component* x : c.object().components()) { n += &x->type() == &c.type(); if (x == &c) break; }
+        const std::string_view full = c.type().name;
+        return std::string(full.substr(full.rfind(':') + 1)) + (n > 1 ? "#" + std::to_string(n) : "");
+    }
+    std::string pathTo(const sceneObject& o) const {
+        const auto isWithin = [&o](const sceneObject* above) { return above && o.transform.isSameOrBelow(const_cast<transform*>(&above->transform)); };
+        if (top_ && !isWithin(top_)) return (o.isTemplate() ? "template:" : "scene:") + o.path();
+        std::string path;
+        const sceneObject* from = at_;
+        for (; from && !isWithin(from); from = from->parent().get()) path += path.empty() ? ".." : "/..";
+        if (!from) return "scene:" + o.path();
+        const std::string rest = o.path().substr(from->path().size());  // "", or "/leaf/hinge"
+        return path.empty() && !rest.empty() ? rest.substr(1) : path + rest;
+    }
+    std::string listeners(const eventBase& e) {
+        std::string out;
+        for (const binding& b : e.listeners()) {
+            if (!b.target || !b.act) continue;
+            const auto* c = dynamic_cast<const component*>(b.target.get());
+            const auto* o = c ? &c->object() : dynamic_cast<const sceneObject*>(b.target.get());
+            if (!o) continue;
+            out += std::string(out.empty() ? "" : ", ") + "{ \"on\": " + quoted(pathTo(*o)) + ", \"call\": " + quoted((c ? nameOn(*c) : "sceneObject") + "." + std::string(b.act->name));
+            if (!b.passesOwn) out += ", \"with\": " + constant(b.fixed);
+            out += " }";
+        }
+        return "[" + out + "]";
+    }
+    std::string constant(const argument& a) {
+        switch (a.kind) {
+        case argument::boolean: return a.b ? "true" : "false";
+        case argument::integer: return std::to_string(a.i);
+        case argument::real: return number(a.f);
+        case argument::text: return quoted(a.s);
+        case argument::vector: return value(a.v);
+        case argument::reference: return a.r ? "{ \"object\": " + target(a.r, "entity") + " }" : "null";
+        case argument::other: return a.data ? value(*a.type, a.data.get()) : "null";
+        case argument::none: break;
+        }
+        return "null";
+    }
+
+    const sceneObject *top_, *at_ = nullptr;
+    const bool all_;
+    std::vector<const void*> open_;           // the records around the present one
+};
+
+std::string dump(ref<sceneObject> o, dumped what) { return o ? dumper(o.get(), what).object(*o) : "null"; }
+std::string dumpScene(dumped what) {
+    std::string out;
+    for (const transform* t : world().roots()) out += (out.empty() ? "" : ",\n") + dumper(nullptr, what).object(t->object());
+    return "{ \"objects\": [\n" + out + "\n] }\n";
+}

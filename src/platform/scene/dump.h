@@ -1,0 +1,9 @@
+#pragma once
+#include "platform/scene/sceneObject.h"
+
+// The state of objects as text, in the form of a scene file: equal states give equal texts, and what was dumped can be
+// read again. References within the dumped tree are relative, so that a copy reads like its original.
+
+enum class dumped { differences, everything };   ///< Only what differs from the defaults, or all public fields.
+std::string dump(ref<sceneObject>, dumped = dumped::differences);
+std::string dumpScene(dumped = dumped::differences);
