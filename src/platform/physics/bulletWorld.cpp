@@ -14,15 +14,19 @@ static bool mayCollide(const btCollisionShape* a, const btCollisionShape* b) {
     return !one || !other || physicsSystem::collide(*one, *other);
 }
 
+static void setSurface(btManifoldPoint& p, const placedCollider& a, const placedCollider& b) {
+    static const frictionMaterial ordinary;
+    const frictionMaterial *one = a.owner.material().get(), *other = b.owner.material().get();
+    if (!one) one = &ordinary;
+    if (!other) other = &ordinary;
+    p.m_combinedFriction = std::sqrt(std::max(0.f, one->friction) * std::max(0.f, other->friction));  // none wins over any
+    p.m_combinedRestitution = std::max(one->bounciness, other->bounciness);
+}
 /// Each contact gets the friction of the two colliders and remembers who they are.
 static bool contactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int, int) {
     const placedCollider *one = colliderOf(a), *other = colliderOf(b);
     if (!one || !other) return false;
-    static const frictionMaterial ordinary;
-    const frictionMaterial* m[2] = {one->owner.material().get(), other->owner.material().get()};
-    for (auto& x : m) if (!x) x = &ordinary;
-    p.m_combinedFriction = std::sqrt(std::max(0.f, m[0]->friction) * std::max(0.f, m[1]->friction));  // none wins over any
-    p.m_combinedRestitution = std::max(m[0]->bounciness, m[1]->bounciness);
+    setSurface(p, *one, *other);
     p.m_index0 = one->number;
     p.m_index1 = other->number;
     return true;
@@ -33,6 +37,18 @@ bulletWorld::bulletWorld() {
     gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = mayCollide;
     simulation.setForceUpdateAllAabbs(false);
     simulation.setGravity({0, 0, 0});
+    simulation.getSolverInfo().m_solverMode |= SOLVER_USE_2_FRICTION_DIRECTIONS;  // towers stand straight
+}
+
+void bulletWorld::refreshSurfaces(const std::vector<placedCollider*>& byNumber) {
+    for (int i = 0; i < dispatcher_.getNumManifolds(); ++i) {
+        btPersistentManifold& m = *dispatcher_.getManifoldByIndexInternal(i);
+        for (int k = 0; k < m.getNumContacts(); ++k) {
+            btManifoldPoint& p = m.getContactPoint(k);
+            const placedCollider *a = byNumber[p.m_index0], *b = byNumber[p.m_index1];
+            if (a && b) setSurface(p, *a, *b);
+        }
+    }
 }
 
 bool bulletWorld::dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {

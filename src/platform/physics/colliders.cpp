@@ -18,7 +18,11 @@ void collider::setTrigger(bool state) {
     isTrigger.change(state);
     if (placed_) physics().changeRole(*placed_);
 }
-void collider::setMaterial(ref<frictionMaterial> m) { material.change(m); }
+void collider::setMaterial(ref<frictionMaterial> m) {
+    if (material() == m) return;
+    material.change(m);
+    if (placed_) physics().surfacesChanged();
+}
 void collider::ignore(ref<collider> other, bool ignored) { if (other && other != this) physics().ignore(*this, *other, ignored); }
 ref<rigidBody> collider::body() const {
     if (!placed_) return object().getAbove<rigidBody>();

@@ -23,12 +23,11 @@ void solid::write(const btTransform& pose) {
 }
 
 btCollisionShape* solid::shapeOf(const std::vector<placedCollider*>& hard, float mass, btVector3& inertia) {
-    const btTransform object = now.inverse();
     if (hard.empty()) {
         frame.setIdentity();
         inertia.setValue(mass * 0.1f, mass * 0.1f, mass * 0.1f);
     } else if (hard.size() == 1) {
-        frame = object * hard[0]->pose;
+        frame = hard[0]->inBody;
         if (mass > 0) hard[0]->shape->calculateLocalInertia(mass, inertia);
         if (!ownCenterOfMass) return hard[0]->shape.get();
     } else {
@@ -37,7 +36,7 @@ btCollisionShape* solid::shapeOf(const std::vector<placedCollider*>& hard, float
         float volume = 0;
         for (const placedCollider* c : hard) volume += c->form.volume();
         for (const placedCollider* c : hard) {
-            all.addChildShape(object * c->pose, c->shape.get());
+            all.addChildShape(c->inBody, c->shape.get());
             masses.push_back(std::max(mass, 1.f) * c->form.volume() / volume);
         }
         all.calculatePrincipalAxisTransform(masses.data(), frame, inertia);
@@ -45,8 +44,8 @@ btCollisionShape* solid::shapeOf(const std::vector<placedCollider*>& hard, float
     if (ownCenterOfMass) frame.setOrigin(toBullet(*ownCenterOfMass));
     if (hard.empty()) return &none_;
     compound_ = std::make_unique<btCompoundShape>(hard.size() > 4, static_cast<int>(hard.size()));
-    const btTransform inBody = frame.inverse() * object;
-    for (const placedCollider* c : hard) compound_->addChildShape(inBody * c->pose, c->shape.get());
+    const btTransform toFrame = frame.inverse();
+    for (const placedCollider* c : hard) compound_->addChildShape(toFrame * c->inBody, c->shape.get());
     compound_->setMargin(shapeMargin);
     return compound_.get();
 }

@@ -1,24 +1,281 @@
+#include "platform/physics/frictionMaterial.h"
 #include "tests/platform/physics/physicsScene.h"
 
-class bodies : public physicsScene {};
+class bodies : public physicsScene {
+protected:
+    ref<frictionMaterial> surfaceOf(float friction, float bounciness = 0) {
+        expectLog("cannot be read");           // there is no such file
+        static int made = 0;
+        const auto m = assetNamed<frictionMaterial>("friction/" + std::to_string(made++) + ".json");
+        m->friction = friction;
+        m->bounciness = bounciness;
+        return m;
+    }
+    ref<rigidBody> floating(const std::string& name, vector3 at = {}) {
+        const auto b = free(box(name, at));
+        b->setUseGravity(false);
+        b->angularDrag = 0;
+        return b;
+    }
+};
 
-TEST_F(bodies, fallAndRestOnTheFloorWithinTwoMillimetres) {
+TEST_F(bodies, fallAndRestOnTheFloorWithinAMillimetre) {
     floor();
     const auto b = free(box("crate", {0, 3, 0}));
     const auto s = free(ball("ball", {5, 3, 0}));
-    const auto o = world().create("barrel");
-    o->transform.setPosition({-5, 3, 0});
-    o->add<capsuleCollider>();
-    const auto c = o->add<rigidBody>();
+    const auto c = free(capsule("barrel", {-5, 3, 0}));
     c->setFreezeRotation(true);
     seconds(0.5f);
     EXPECT_NEAR(placeOf(*b).y, 3 - 0.5f * 9.81f * 0.25f, 0.1f);
     EXPECT_NEAR(b->velocity().y, -9.81f * 0.5f, 0.01f);
     seconds(4);
-    EXPECT_NEAR(placeOf(*b).y, 0.5f, 0.002f);
-    EXPECT_NEAR(placeOf(*s).y, 0.5f, 0.002f);
-    EXPECT_NEAR(placeOf(*c).y, 1, 0.002f);
-    EXPECT_TRUE(b->isAsleep());
-    EXPECT_TRUE(s->isAsleep());
-    std::cout << placeOf(*b).y << " " << placeOf(*s).y << " " << placeOf(*c).y << " " << b->velocity().y << "\n";
+    EXPECT_NEAR(placeOf(*b).y, 0.5f, 0.001f);
+    EXPECT_NEAR(placeOf(*s).y, 0.5f, 0.001f);
+    EXPECT_NEAR(placeOf(*c).y, 1, 0.001f);
+    EXPECT_TRUE(b->isAsleep() && s->isAsleep() && c->isAsleep());
+}
+
+TEST_F(bodies, aTowerStandsAndFallsAsleepAndWakesWhenItsGroundGoes) {
+    const auto ground = floor();
+    std::vector<ref<rigidBody>> tower;
+    for (int i = 0; i < 8; ++i) tower.push_back(free(box("crate", {0, 0.5f + 1.01f * i, 0})));
+    seconds(6);
+    for (int i = 0; i < 8; ++i) {
+        EXPECT_TRUE(tower[i]->isAsleep());
+        EXPECT_NEAR(distance(placeOf(*tower[i]), {0, 0.5f + i, 0}), 0, 0.02f);
+    }
+    ground->setEnabled(false);
+    seconds(1);
+    EXPECT_LT(placeOf(*tower[7]).y, 4.5f);
+}
+
+TEST_F(bodies, forcesWaitForTheStepAndAddToAVelocityWrittenLater) {
+    struct { forceMode mode; float gain; } const cases[] = {
+        {forceMode::force, 10 * step / 2}, {forceMode::acceleration, 10 * step}, {forceMode::impulse, 10 / 2.f}, {forceMode::velocityChange, 10}};
+    for (const auto& c : cases) {
+        const auto b = floating("block", {0, 0, static_cast<float>(10 * static_cast<int>(c.mode))});
+        b->setMass(2);
+        b->addForce({10, 0, 0}, c.mode);
+        EXPECT_EQ(b->velocity(), vector3::zero);
+        b->setVelocity({1, 0, 0});
+        EXPECT_EQ(b->velocity(), vector3::right);
+        frames(1);
+        EXPECT_NEAR(b->velocity().x, 1 + c.gain, 1e-4f);
+        frames(1);
+        EXPECT_NEAR(b->velocity().x, 1 + c.gain, 1e-4f) << "a force acts once";
+        b->object().setActive(false);
+    }
+}
+
+TEST_F(bodies, dragIsARateThatTheSameForceCancels) {
+    const auto b = floating("block");
+    b->drag = 5;
+    b->setVelocity({10, 0, 0});
+    frames(1);
+    EXPECT_NEAR(b->velocity().x, 9, 1e-4f);
+    b->addForce(b->velocity() * b->drag * b->mass());
+    frames(1);
+    EXPECT_NEAR(b->velocity().x, 9, 1e-4f);
+    b->drag = 1000;
+    frames(1);
+    EXPECT_EQ(b->velocity(), vector3::zero);
+}
+
+TEST_F(bodies, turnByTorqueAndByForcesBesideTheCentre) {
+    const auto b = floating("block");
+    b->addTorque({0, 3, 0}, forceMode::velocityChange);
+    frames(1);
+    EXPECT_NEAR(b->angularVelocity().y, 3, 0.001f);
+    EXPECT_NEAR(b->velocityAt({1, 0, 0}).z, -3, 0.1f);
+    b->setAngularVelocity({});
+    b->addForceAt({0, 0, 1}, placeOf(*b) + vector3::right * 0.5f, forceMode::impulse);
+    frames(1);
+    EXPECT_NEAR(b->velocity().z, 1, 1e-3f);
+    EXPECT_NEAR(b->angularVelocity().y, -0.5f / (1 / 6.f), 0.01f);  // of a cube: mass × side² ÷ 6
+    b->setFreezeRotation(true);
+    b->addTorque({0, 3, 0}, forceMode::velocityChange);
+    frames(1);
+    EXPECT_EQ(b->angularVelocity(), vector3::zero);
+}
+
+TEST_F(bodies, explosionsFadeWithTheDistanceAndLift) {
+    const auto near = floating("near", {2.5f, 0, 0}), far = floating("far", {0, 0, 12}), own = floating("own", {0, 0, -20});
+    near->addExplosionForce(10, {}, 10, 0, forceMode::velocityChange);   // its side is 2 away
+    far->addExplosionForce(10, {}, 10, 0, forceMode::velocityChange);
+    own->addExplosionForce(10, placeOf(*own), 10, 3, forceMode::velocityChange);
+    frames(1);
+    EXPECT_NEAR(distance(near->velocity(), {8, 0, 0}), 0, 1e-3f);
+    EXPECT_EQ(far->velocity(), vector3::zero);
+    EXPECT_NEAR(distance(own->velocity(), {0, 10, 0}), 0, 1e-3f);
+    near->addExplosionForce(10, placeOf(*near) - vector3::right, 10, 1, forceMode::velocityChange);
+    near->setVelocity({});
+    frames(1);
+    EXPECT_NEAR(near->velocity().x, near->velocity().y, 1e-3f) << "as if the centre lay a metre lower";
+}
+
+TEST_F(bodies, writingTheTransformMovesThemAtOnceAndKeepsTheirSpeed) {
+    const auto ground = floor();
+    const auto b = free(box("crate", {0, 0.5f, 0}));
+    seconds(4);
+    ASSERT_TRUE(b->isAsleep());
+    b->object().transform.setPosition({20, 5, 0});
+    EXPECT_TRUE(castRay({20, 9, 0}, vector3::down, 4));
+    frames(1);
+    EXPECT_LT(b->velocity().y, 0);
+    b->setVelocity({1, 0, 0});
+    b->object().transform.setPosition({-20, 5, 0});
+    frames(1);
+    EXPECT_NEAR(placeOf(*b).x, -20 + step, 1e-3f);
+}
+
+TEST_F(bodies, kinematicOnesIgnoreForcesAndCarryAndPushOthers) {
+    const auto lift = free(box("lift", {0, 0, 0}, {4, 1, 4}));
+    lift->setKinematic(true);
+    const auto b = free(box("crate", {0, 1, 0}));
+    seconds(1);
+    lift->addForce({0, 1000, 0});
+    lift->setVelocity({0, 5, 0});
+    frames(1);
+    EXPECT_EQ(lift->velocity(), vector3::zero);
+    for (int i = 0; i < 100; ++i) {
+        lift->object().transform.move({0.03f, 0.02f, 0});
+        frames(1);
+    }
+    EXPECT_NEAR(placeOf(*lift).x, 3, 1e-4f);
+    EXPECT_NEAR(distance(placeOf(*b), {3, 3, 0}), 0, 0.08f) << placeOf(*b).x << " " << placeOf(*b).y;
+    b->setVelocity({0, 5, 0});
+    b->setKinematic(true);
+    b->setKinematic(false);
+    EXPECT_EQ(b->velocity(), vector3::zero);
+}
+
+TEST_F(bodies, aMovingParentCarriesThemWhileTheyGoOn) {
+    const auto deck = box("deck", {0, -0.5f, 0}, {20, 1, 20});
+    const auto b = free(box("crate", {0, 0.5f, 0}, vector3::one, &deck->object()));
+    seconds(1);
+    const auto drive = [&](int steps) { while (steps--) { deck->object().transform.move({0.05f, 0, 0}); frames(1); } };
+    drive(100);
+    EXPECT_NEAR(placeOf(*b).x, 5, 0.01f) << "friction must not carry it once more";
+    EXPECT_EQ(b->velocity(), vector3::zero);
+    deck->setMaterial(surfaceOf(0));
+    b->setVelocity({0, 0, 1});
+    drive(50);
+    EXPECT_NEAR(placeOf(*b).x, 7.5f, 0.01f);
+    EXPECT_NEAR(placeOf(*b).z, 1, 0.02f);
+    deck->object().transform.turn({0, 90, 0});
+    EXPECT_NEAR(placeOf(*b).z, 0, 0.02f);
+    EXPECT_NEAR(b->velocity().z, 1, 0.01f);
+}
+
+TEST_F(bodies, noFrictionWinsOverAnySurface) {
+    floor()->setMaterial(surfaceOf(1));
+    const auto smooth = box("smooth", {0, 0.5f, 0}), rough = box("rough", {0, 0.5f, 5});
+    smooth->setMaterial(surfaceOf(0));
+    const auto a = free(smooth), b = free(rough);
+    a->setVelocity({3, 0, 0});
+    b->setVelocity({3, 0, 0});
+    seconds(1);
+    EXPECT_NEAR(a->velocity().x, 3, 0.001f);
+    EXPECT_NEAR(b->velocity().x, 0, 0.001f);
+    smooth->setMaterial(surfaceOf(1));
+    seconds(1);
+    EXPECT_NEAR(a->velocity().x, 0, 0.001f) << "the surface changes while it moves";
+}
+
+TEST_F(bodies, bouncyOnesComeBack) {
+    floor();
+    const auto s = ball("ball", {0, 2.5f, 0});
+    s->setMaterial(surfaceOf(0.5f, 1));
+    const auto b = free(s);
+    seconds(1.2f);
+    EXPECT_NEAR(placeOf(*b).y, 2.4f, 0.2f);
+}
+
+TEST_F(bodies, whatIsFastDoesNotPassAThinWall) {
+    box("wall", {10, 0, 0}, {0.1f, 10, 10});
+    const auto b = free(ball("bullet", {}, 0.05f));
+    b->setUseGravity(false);
+    b->setVelocity({200, 0, 0});
+    seconds(0.5f);
+    EXPECT_LT(placeOf(*b).x, 10);
+}
+
+TEST_F(bodies, ownTheCollidersBelowThemThatHaveNoNearerBody) {
+    const auto hull = free(box("hull", {}));
+    hull->setUseGravity(false);
+    const auto arm = box("arm", {3, 0, 0}, vector3::one, &hull->object());
+    EXPECT_EQ(arm->body(), hull);
+    EXPECT_NEAR(distance(hull->centerOfMass(), {1.5f, 0, 0}), 0, 1e-4f);
+    hull->setAngularVelocity({0, 1, 0});
+    seconds(0.5f);
+    EXPECT_NEAR(distance(placeOf(*arm), placeOf(*hull)), 3, 1e-3f);
+    EXPECT_NEAR(distance(hull->worldCenterOfMass(), {1.5f, 0, 0}), 0, 0.01f) << "it turns about its centre of mass";
+    hull->setAngularVelocity({});
+
+    const auto own = free(arm);  // blown off
+    own->setUseGravity(false);
+    EXPECT_EQ(arm->body(), own);
+    EXPECT_EQ(hull->centerOfMass(), vector3::zero);
+    own->setVelocity({0, 2, 0});
+    hull->setVelocity({0, -2, 0});
+    seconds(1);
+    EXPECT_NEAR(placeOf(*own).y - placeOf(*hull).y, 4, 0.01f) << "nested bodies go their own ways";
+
+    world().destroyNow(own);
+    EXPECT_EQ(arm->body(), hull);
+    arm->object().transform.setParent({});
+    EXPECT_FALSE(arm->body());
+}
+
+TEST_F(bodies, turnAboutTheCentreOfMassTheyAreGiven) {
+    const auto b = floating("block");
+    b->setCenterOfMass({0, 0, 2});
+    b->setAngularVelocity({0, 3, 0});
+    seconds(1);
+    EXPECT_NEAR(distance(b->worldCenterOfMass(), {0, 0, 2}), 0, 0.01f);
+    EXPECT_GT(distance(placeOf(*b), {}), 1);
+}
+
+TEST_F(bodies, framesBetweenStepsSeeThemOnTheirWay) {
+    const auto b = floating("block");
+    b->setVelocity({1, 0, 0});
+    frames(1);
+    EXPECT_NEAR(placeOf(*b).x, 0.02f, 1e-5f) << "a frame of whole steps sees the true pose";
+    float last = placeOf(*b).x;
+    frames(1, 0.03f);
+    std::vector<float> ways;
+    for (int i = 0; i < 40; ++i) {
+        frames(1, 0.007f);
+        if (i == 20) b->setMass(3);           // builds it anew, from what frames see
+        ways.push_back(placeOf(*b).x - std::exchange(last, placeOf(*b).x));
+    }
+    for (std::size_t i = 1; i < ways.size(); ++i) EXPECT_NEAR(ways[i], 0.007f, 1e-4f) << i;
+    b->object().transform.setPosition({50, 0, 0});
+    EXPECT_EQ(placeOf(*b).x, 50);
+    frames(1, 0.001f);
+    EXPECT_NEAR(placeOf(*b).x, 50, 0.0211f) << "a jump shows at once";
+}
+
+TEST_F(bodies, aSceneBuiltAgainGoesTheSameWayBitForBit) {
+    const auto run = [this] {
+        floor();
+        std::vector<ref<rigidBody>> all;
+        for (int i = 0; i < 60; ++i) all.push_back(free(box("crate", {0.3f * (i % 4), 1 + 1.1f * i, 0.2f * (i % 3)})));
+        seconds(3);
+        std::vector<float> places;
+        for (const auto& b : all) for (const float f : {placeOf(*b).x, placeOf(*b).y, placeOf(*b).z, b->velocity().y}) places.push_back(f);
+        world().clear(true);
+        return places;
+    };
+    const auto first = run();
+    EXPECT_EQ(first, run());
+}
+
+TEST_F(bodies, whatIsNoNumberIsRefused) {
+    const auto b = floating("block");
+    expectLog("not a number");
+    b->addForce({NAN, 0, 0});
+    b->setVelocity({INFINITY, 0, 0});
+    frames(2);
+    EXPECT_EQ(placeOf(*b), vector3::zero);
 }

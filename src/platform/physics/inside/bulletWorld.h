@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/physics/inside/bullet.h"
+#include "platform/physics/inside/placedCollider.h"
 
 /// Bullet's simulation with all that it needs. Its bodies belong to solids.
 class bulletWorld {
@@ -15,6 +15,7 @@ class bulletWorld {
         void saveKinematicState(btScalar) override {}
         void applyGravity() override {}
         void synchronizeMotionStates() override {}
+        void createPredictiveContacts(btScalar) override {}  // they know no colliders; fast bodies are stopped when they move
         void integrateTransforms(btScalar) override;
     };
     btDefaultCollisionConfiguration configuration_;
@@ -24,5 +25,6 @@ class bulletWorld {
 
 public:
     bulletWorld();
+    void refreshSurfaces(const std::vector<placedCollider*>& byNumber);  ///< Contacts keep the friction that they began with.
     steps simulation{&dispatcher_, &pairs_, &solver_, &configuration_};
 };

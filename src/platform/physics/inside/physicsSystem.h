@@ -27,6 +27,7 @@ public:
     void reshape(solid&);                     ///< Its mass or its centre is.
     void changeKind(solid&);                  ///< It became kinematic or dynamic.
     void changeRole(placedCollider& c) { note(c); }  ///< It became a trigger or solid.
+    void surfacesChanged() { newSurfaces_ = true; }
     void settle();
     const colliderTree& tree() { settle(); return *tree_; }
 
@@ -98,5 +99,5 @@ private:
     std::unordered_set<std::uint64_t> ignored_;
     vector3 gravity_{0, -9.81f, 0};
     unsigned order_ = 0, steps_ = 1;
-    bool unordered_ = false, between_ = false, whole_ = true;
+    bool unordered_ = false, between_ = false, whole_ = true, newSurfaces_ = false;
 };

@@ -6,13 +6,13 @@ class solid;
 /// A collider that is switched on, as the physics has it: its shape with its place in the world.
 class placedCollider {
 public:
-    explicit placedCollider(collider& c) : owner(c) {}
+    explicit placedCollider(collider& c) : owner(c) { inBody.setIdentity(); }
 
     collider& owner;
     colliderShape form{colliderShape::kinds::box};
     std::unique_ptr<btCollisionShape> shape;  ///< Null when it is of a mesh that has none.
     btTransform pose;                         ///< Of the shape, in the world.
-    btTransform inBody;                       ///< The same in its body's object.
+    btTransform inBody;                       ///< The same in the frame of its body's object.
     solid* part = nullptr;                    ///< Of what it is a part; null for a trigger that stands alone.
     btBroadphaseProxy* leaf = nullptr;        ///< Its place in the tree.
     placedCollider* nextOnObject = nullptr;

@@ -1,0 +1,177 @@
+#include "tests/platform/physics/physicsScene.h"
+
+class contacts : public physicsScene {
+protected:
+    ref<touchDiary> diaryOf(const component& c) { return c.object().add<touchDiary>(); }
+    ref<boxCollider> zone(const std::string& name, vector3 at, vector3 size = {2, 2, 2}) {
+        const auto z = box(name, at, size);
+        z->setTrigger(true);
+        return z;
+    }
+    /// Moved by the test only.
+    ref<boxCollider> visitor(const std::string& name, vector3 at) {
+        const auto c = box(name, at);
+        free(c)->setKinematic(true);
+        return c;
+    }
+    void put(const component& c, vector3 at) {
+        c.object().transform.setPosition(at);
+        frames(1);
+    }
+};
+
+TEST_F(contacts, aZoneAndItsVisitorsHearOfComingStayingAndGoing) {
+    const auto door = zone("door", {}), guest = visitor("guest", {5, 0, 0});
+    const auto d = diaryOf(*door), g = diaryOf(*guest);
+    frames(2);
+    EXPECT_EQ(d->read(), "");
+    put(*guest, {1, 0, 0});
+    EXPECT_EQ(d->read(), "+guest");
+    EXPECT_EQ(g->read(), "+door");
+    d->stays = true;
+    frames(2);
+    EXPECT_EQ(d->read(), "=guest =guest");
+    put(*guest, {50, 0, 0});
+    EXPECT_EQ(d->read(), "-guest") << "also by a jump";
+    EXPECT_EQ(g->read(), "-door");
+}
+
+TEST_F(contacts, whoIsInsideFromTheStartCountsAsComing) {
+    visitor("guest", {});
+    const auto d = diaryOf(*zone("door", {}));
+    EXPECT_EQ(d->read(), "");
+    frames(1);
+    EXPECT_EQ(d->read(), "+guest");
+}
+
+TEST_F(contacts, triggersNoticeEachOtherAndWhatStandsStill) {
+    const auto wall = box("wall", {}), lamp = zone("lamp", {}, {8, 8, 8});
+    const auto lonely = diaryOf(*lamp);
+    frames(2);
+    EXPECT_EQ(lonely->read(), "") << "without a body nobody notices anything";
+    const auto foot = visitor("foot", {0.8f, 0, 0});
+    foot->setTrigger(true);
+    const auto f = diaryOf(*foot);
+    frames(1);
+    EXPECT_EQ(f->read(), "+wall +lamp");
+    EXPECT_EQ(lonely->read(), "+foot");
+}
+
+TEST_F(contacts, theObjectOfTheBodyHearsItTooButOnce) {
+    const auto body = visitor("body", {0, 10, 0});
+    const auto hand = box("hand", {0, 5, 0}, vector3::one, &body->object());
+    const auto b = diaryOf(*body), h = diaryOf(*hand), d = diaryOf(*zone("door", {}));
+    frames(1);
+    put(*body, {0, 5, 0});
+    EXPECT_EQ(h->read(), "+door");
+    EXPECT_EQ(b->read(), "+door");
+    EXPECT_EQ(d->read(), "+hand") << "the collider that came, not its body";
+    hand->object().transform.setParent({});
+    frames(1);
+    EXPECT_EQ(d->read(), "-hand") << "without a body it is nobody's guest";
+}
+
+TEST_F(contacts, onAndOffWithinOneCallReportsComingAgainAndOffReportsNothing) {
+    const auto door = zone("door", {}), guest = visitor("guest", {});
+    const auto d = diaryOf(*door), g = diaryOf(*guest);
+    frames(1);
+    d->read();
+    door->setEnabled(false);
+    door->setEnabled(true);
+    frames(1);
+    EXPECT_EQ(d->read(), "+guest");
+    guest->object().setActive(false);
+    guest->object().setActive(true);
+    frames(1);
+    EXPECT_EQ(d->read(), "+guest");
+    guest->setEnabled(false);
+    frames(2);
+    EXPECT_EQ(d->read(), "");
+    guest->setEnabled(true);
+    frames(1);
+    EXPECT_EQ(d->read(), "+guest");
+    world().destroy(&guest->object());
+    frames(2);
+    EXPECT_EQ(d->read(), "");
+}
+
+TEST_F(contacts, aBodyThatTurnsIntoATriggerLeavesNothing) {
+    floor();
+    const auto ledge = zone("ledge", {0, 1, 0});
+    const auto guest = ball("guest", {0, 0.5f, 0});
+    const auto d = diaryOf(*ledge), g = diaryOf(*guest);
+    free(guest)->setFreezeRotation(true);
+    frames(2);
+    EXPECT_EQ(d->read(), "+guest");
+    EXPECT_EQ(g->read(), "[+floor] +ledge");
+    guest->body()->setUseGravity(false);
+    guest->body()->setVelocity({});
+    guest->setTrigger(true);
+    frames(2);
+    EXPECT_EQ(d->read(), "");
+    EXPECT_EQ(g->read(), "+floor") << "the floor is inside the new trigger";
+    guest->setTrigger(false);
+    frames(2);
+    EXPECT_EQ(d->read(), "");
+}
+
+TEST_F(contacts, collisionsTellTheImpactToBothSides) {
+    const auto ground = floor();
+    const auto b = ball("ball", {3, 2, 0});
+    free(b);
+    const auto g = diaryOf(*ground), d = diaryOf(*b);
+    seconds(1);
+    EXPECT_EQ(d->read(), "[+floor]");
+    EXPECT_EQ(g->read(), "[+ball]");
+    EXPECT_NEAR(d->velocity.y, -std::sqrt(2 * 9.81f * 1.5f), 0.2f) << "before the impact";
+    EXPECT_NEAR(d->relativeVelocity.y, -d->velocity.y, 1e-4f);
+    EXPECT_NEAR(g->relativeVelocity.y, d->velocity.y, 1e-4f);
+    EXPECT_EQ(g->velocity, vector3::zero);
+    EXPECT_NEAR(distance(d->normal, vector3::up), 0, 1e-3f);
+    EXPECT_NEAR(distance(g->normal, vector3::down), 0, 1e-3f);
+    EXPECT_NEAR(distance(d->point, {3, 0, 0}), 0, 0.01f);
+    seconds(4);
+    ASSERT_TRUE(b->body()->isAsleep());
+    d->stays = true;
+    frames(2);
+    EXPECT_EQ(d->read(), "[=floor] [=floor]") << "also while it sleeps";
+    put(*b, {3, 5, 0});
+    EXPECT_EQ(d->read(), "[-floor]");
+}
+
+TEST_F(contacts, ignoredPairsPassUntilTheyAreSwitchedBack) {
+    const auto ground = floor();
+    const auto whole = box("cart", {0, 0.5f, 0}), wheel = box("wheel", {3, 0.5f, 0}, vector3::one, &whole->object());
+    const auto single = box("crate", {0, 0.5f, 5});
+    free(whole)->setFreezeRotation(true);
+    free(single);
+    for (const auto& c : {whole, wheel, single}) c->ignore(ground);
+    seconds(0.5f);
+    EXPECT_LT(placeOf(*single).y, -0.5f);
+    EXPECT_LT(placeOf(*whole).y, -0.5f);
+    put(*single, {0, 0.5f, 5});
+    put(*whole, {0, 0.5f, 0});
+    single->ignore(ground, false);
+    ground->ignore(wheel, false);
+    single->body()->setVelocity({});
+    whole->body()->setVelocity({});
+    seconds(2);
+    EXPECT_NEAR(placeOf(*single).y, 0.5f, 0.01f);
+    EXPECT_NEAR(placeOf(*whole).y, 0.5f, 0.01f) << "held by its wheel alone";
+    const auto door = zone("door", {0, 0.5f, 5});
+    const auto d = diaryOf(*door);
+    door->ignore(single);
+    frames(2);
+    EXPECT_EQ(d->read(), "");
+}
+
+/// Switches the other one off when it touches it.
+TEST_F(contacts, nobodyHearsOfOneThatIsGoneMeanwhile) {
+    const auto first = zone("first", {}), second = zone("second", {});
+    const auto guest = visitor("guest", {});
+    const auto f = diaryOf(*first), s = diaryOf(*second);
+    f->removes = true;
+    frames(1);
+    EXPECT_EQ(f->read(), "+guest");
+    EXPECT_EQ(s->read(), "");
+}
