@@ -26,6 +26,18 @@ TEST_F(frameOrder, createsAllBeforeItStartsAny) {
     EXPECT_EQ(written(), "a.frame b.frame a.late b.late");
 }
 
+TEST_F(frameOrder, aNeighbourAddedDuringCreationDisturbsNobody) {
+    {
+        const scene::construction complete;
+        auto a = keeper("a");
+        a->adds = "new";
+        keeper("child", &a->object());
+    }
+    EXPECT_EQ(written(), ".created .on a.created a.on child.created child.on");
+    frames(1, 0.001f);
+    EXPECT_EQ(written(), "new.start a.start child.start new.frame a.frame child.frame new.late a.late child.late");
+}
+
 TEST_F(frameOrder, tellsOfActivityAndRemoval) {
     auto a = keeper("a"), b = keeper("b", &a->object());
     frames(1);

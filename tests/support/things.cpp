@@ -8,6 +8,11 @@ void diary::write(const char* what) {
     if (throws) throw std::runtime_error("thrown by " + name);
 }
 
+void diary::created() {
+    if (!adds.empty()) object().add<diary>()->name = std::exchange(adds, "");
+    write("created");
+}
+
 void thingBase::act() { last = "base"; }
 void thing::act() { last = "derived"; onAct(); }
 void thing::drop() { last = "drop"; }

@@ -62,10 +62,11 @@ public:
     static std::string text;
     std::string name;
     bool throws = false;
+    std::string adds;                             ///< While it is created, a neighbour of this name.
 
 private:
     void write(const char* what);
-    void created() override { write("created"); }
+    void created() override;
     void switchedOn() override { write("on"); }
     void start() override { write("start"); }
     void step() override { write("step"); }

@@ -43,14 +43,10 @@ void sceneObject::refresh(bool parentActive) {
     activeInScene_ = now;
     const steadyList<component> parts(components_);
     for (std::size_t i = 0; i < parts.size(); ++i) {
-        component& c = parts[i];
-        if (c.removed_) continue;
-        if (now && !c.created_) {
-            c.created_ = true;
-            world().call(c, callback::created);
-        }
-        if (activeInScene_ == now) world().setRunning(c, now && c.enabled_);  // else a callback has just changed it again
-        if (!now && changed) stopRoutines(c);
+        if (parts[i].removed_) continue;
+        if (now) bringUp(parts[i]);
+        else if (activeInScene_ == now) world().setRunning(parts[i], false);  // else a callback has just changed it again
+        if (!now && changed) stopRoutines(parts[i]);
     }
     if (!changed && !now) return;
     const steadyList<::transform> below(transform.children_);
@@ -58,6 +54,13 @@ void sceneObject::refresh(bool parentActive) {
         if (sceneObject& o = below[i].object(); below[i].parent_ == &transform && activeInScene_ == now) o.refresh(now);
 }
 
+void sceneObject::bringUp(component& c) {
+    if (!c.created_) {
+        c.created_ = true;
+        world().call(c, callback::created);
+    }
+    if (activeInScene_) world().setRunning(c, c.enabled_);
+}
 component* sceneObject::add(const classInfo& type) {
     auto* c = type.table.makeEntity ? dynamic_cast<component*>(type.table.makeEntity()) : nullptr;
     if (!c) throw std::logic_error(std::string(type.name) + " cannot be added to an object");
@@ -66,8 +69,8 @@ component* sceneObject::add(const classInfo& type) {
     c->serial_ = ++world().serial_;
     components_.push_back(c);
     if (!inert_) c->place_[3] = type.living.enter(c);
-    if (!world().constructing_ && activeInScene_) refresh(true);
-    else wake();
+    if (world().constructing_) wake();
+    else if (activeInScene_) bringUp(*c);  // it alone: its neighbours may be in the middle of their own creation
     return c;
 }
 void* sceneObject::cast(component& c, const classInfo& to) { return static_cast<char*>(dynamic_cast<void*>(&c)) + c.type_->offsetOf(to); }

@@ -57,6 +57,7 @@ private:
         return r;
     }
     void refresh(bool parentActive);
+    void bringUp(component&);
     void wake();
 
     std::string tag_ = "Untagged";

@@ -1,11 +1,67 @@
 #include "platform/ui/canvas.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/screen.h"
+#include "platform/ui/inside/uiSystem.h"
 
-void canvas::created() { rect_ = object().getOrAdd<uiRect>(); }
-void canvas::switchedOn() {}
-void canvas::switchedOff() {}
-void canvas::setKind(kinds k) { kind.change(k); }
-void canvas::setDrawnBy(ref<::camera> c) { drawnBy.change(c); }
-void canvas::setReferenceResolution(vector2 v) { referenceResolution.change(v); }
-vector2 canvas::size() const { return referenceResolution; }
-float canvas::scale() const { return 1; }
-void canvas::rebuildNow() {}
+void canvas::created() {
+    rect_ = object().getOrAdd<uiRect>();
+    if (object().parent() && object().parent()->getAbove<canvas>()) return;
+    sheet_ = std::make_shared<uiSheet>(*this);
+    fit();
+}
+void canvas::switchedOn() { if (sheet_) ui().add(*this); }
+void canvas::switchedOff() { if (sheet_) ui().remove(*this); }
+
+void canvas::setKind(kinds k) {
+    kind.change(k);
+    fit();
+}
+void canvas::setDrawnBy(ref<::camera> c) {
+    drawnBy.change(c);
+    fit();
+}
+void canvas::setReferenceResolution(vector2 v) {
+    referenceResolution.change(v);
+    fit();
+}
+
+vector2 canvas::pixels() const {
+    if (kind != kinds::camera) return screenSize();
+    const auto c = ui().cameraOf(*this);
+    return c ? c->pixelSize() : screenSize();
+}
+float canvas::scale() const {
+    const vector2 wanted = referenceResolution, have = pixels();
+    if (kind == kinds::world || wanted.x <= 0 || wanted.y <= 0) return 1;
+    const float s = std::min(have.x / wanted.x, have.y / wanted.y);
+    return s > 0 ? s : 1;  // a minimised window has no size
+}
+vector2 canvas::size() const {
+    if (kind == kinds::world) return rect_ ? rect_->size() : vector2{};
+    return pixels() / scale();
+}
+
+void canvas::fit() {
+    if (!sheet_) return;
+    transform& t = object().transform;
+    uiRect& r = *rect_;
+    const vector2 mine = size();
+    if (r.whole_.x != mine.x || r.whole_.y != mine.y) {
+        r.size.change(mine);
+        r.whole_ = mine;
+        sheet_->stale = sheet_->redraw = true;
+    }
+    if (kind == kinds::world) return;
+    vector2 middle = pixels() * 0.5f;
+    if (const auto c = kind == kinds::camera ? ui().cameraOf(*this) : ref<::camera>(); c && !c->target)
+        middle += {c->viewport.x * screenSize().x, c->viewport.y * screenSize().y};
+    const vector3 place{middle.x, middle.y, 0}, s = vector3::one * scale();
+    t.setFollowsParent(false);
+    if (!(t.localPosition() == place) || !(t.localScale() == s) || !(t.localRotation() == rotation::identity)) {
+        r.pivot.change({0.5f, 0.5f});
+        t.setLocalPose(place, {});
+        t.setLocalScale(s);
+        sheet_->redraw = true;
+    }
+}
+void canvas::rebuildNow() { ui().layOut(); }

@@ -32,5 +32,10 @@ protected:
     void switchedOff() override;
 
 private:
+    friend class uiRect;
+    friend class uiSystem;
+    void fit();                               // its root takes the place that the screen or its camera gives it
+    vector2 pixels() const;
     ref<uiRect> rect_;
+    std::shared_ptr<class uiSheet> sheet_;    // none below another canvas: its elements belong to that one
 };

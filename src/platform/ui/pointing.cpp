@@ -1,13 +1,31 @@
 #include "platform/ui/pointing.h"
-#include "platform/scene/scene.h"
+#include "platform/ui/inside/uiSystem.h"
+#include "platform/ui/uiControl.h"
 
-static ref<sceneObject>& selected() { static ref<sceneObject> s; return s; }
+void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into) {
+    into.clear();
+    ui().visitAt(pixels, [&into](uiRect& r) {
+        into.push_back(&r.object());
+        return true;
+    });
+}
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels) {
     std::vector<ref<sceneObject>> found;
     elementsAt(pixels, found);
     return found;
 }
-void elementsAt(vector2, std::vector<ref<sceneObject>>& into) { into.clear(); }
-bool isOverInterface(vector2) { return false; }
+bool isOverInterface(vector2 pixels) {
+    bool found = false;
+    ui().visitAt(pixels, [&found](uiRect&) { return !(found = true); });
+    return found;
+}
+
+static ref<sceneObject>& selected() {
+    static ref<sceneObject> s;
+    return s;
+}
 ref<sceneObject> selectedElement() { return selected() && selected()->isActiveInScene() ? selected() : ref<sceneObject>(); }
-void selectElement(ref<sceneObject> o) { selected() = o; }
+void selectElement(ref<sceneObject> o) {
+    const auto before = std::exchange(selected(), o);
+    for (const auto& x : {before, o}) if (x && before != o) if (const auto c = x->get<uiControl>()) c->changed();
+}

@@ -1,16 +1,55 @@
 #include "platform/ui/uiControl.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiGroup.h"
 
 void uiControl::created() {
     object().getOrAdd<uiRect>();
     if (!shaded) shaded = object().get<uiGraphic>();
 }
-void uiControl::switchedOn() {}
-void uiControl::switchedOff() { pressedBy_ = -1; hovering_ = 0; }
-void uiControl::setInteractable(bool state) { interactable.change(state); }
-bool uiControl::canBeUsed() const { return interactable && isEnabled() && object().isActiveInScene(); }
+void uiControl::switchedOn() { changed(); }
+void uiControl::switchedOff() {
+    held_ = hovered_ = 0;
+    changed();
+}
+void uiControl::changed() { if (const auto r = object().get<uiRect>()) r->changed(); }
+
+void uiControl::setInteractable(bool state) {
+    interactable.change(state);
+    if (!state) held_ = 0;
+    changed();
+}
+bool uiControl::canBeUsed() const {
+    if (!interactable || !isEnabled() || !object().isActiveInScene()) return false;
+    for (auto o = ref<sceneObject>(&object()); o; o = o->parent())
+        if (const auto g = o->get<uiGroup>(); g && g->isEnabled() && !g->interactable) return false;
+    return true;
+}
 void uiControl::select() { selectElement(&object()); }
-void uiControl::pointerEntered(const pointerInfo&) { ++hovering_; }
-void uiControl::pointerLeft(const pointerInfo&) { hovering_ = std::max(hovering_ - 1, 0); }
-void uiControl::pointerDown(const pointerInfo& p) { pressedBy_ = p.finger; }
-void uiControl::pointerUp(const pointerInfo&) { pressedBy_ = -1; }
+
+void uiControl::showState(bool usable) {
+    if (!shaded) return;
+    shaded->shade_ = !usable || !interactable ? disabledShade : held_ ? pressedShade : hovered_ ? hoveredShade
+        : selectedElement() == &object() ? selectedShade : normalShade;
+}
+void uiControl::pointerEntered(const pointerInfo&) {
+    ++hovered_;
+    changed();
+}
+void uiControl::pointerLeft(const pointerInfo&) {
+    hovered_ = std::max(hovered_ - 1, 0);
+    changed();
+}
+void uiControl::pointerDown(const pointerInfo&) {
+    ++held_;
+    changed();
+}
+void uiControl::pointerUp(const pointerInfo&) {
+    held_ = std::max(held_ - 1, 0);
+    changed();
+}
+
+vector2 uiControl::fractionInside(vector2 pixels) const {
+    const auto r = object().get<uiRect>();
+    const vector2 p = r->pointInside(pixels), size = r->wholeSize();
+    return {size.x > 0 ? p.x / size.x + r->pivot().x : 0, size.y > 0 ? p.y / size.y + r->pivot().y : 0};
+}

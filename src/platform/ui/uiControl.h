@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/ui/pointerInfo.h"
 #include "platform/ui/uiGraphic.h"
 
 /// What a player can operate. It shows by its shade whether the pointer is on it, presses it, or a gamepad stands on it.
@@ -12,7 +13,7 @@ public:
     void setInteractable(bool);
     bool canBeUsed() const;                   ///< Switched on, interactable, and no group above forbids it.
     void select();                            ///< The gamepad stands on it from now on.
-    bool isPressed() const { return pressedBy_ >= 0; }
+    bool isPressed() const { return held_ > 0; }
 
 protected:
     void created() override;
@@ -22,11 +23,15 @@ protected:
     void pointerLeft(const pointerInfo&) override;
     void pointerDown(const pointerInfo&) override;
     void pointerUp(const pointerInfo&) override;
+    void changed();                           ///< Its looks may be different now.
+    vector2 fractionInside(vector2 pixels) const;          ///< 0..1 from its bottom left; beyond the edges more or less.
     virtual void activated() {}               ///< Pressed by key or gamepad.
     virtual bool steered(vector2) { return false; }        ///< Takes a direction of the gamepad instead of handing the selection on.
 
 private:
+    friend class uiSheet;
     friend class uiSystem;
-    void showState();
-    int pressedBy_ = -1, hovering_ = 0;
+    friend void selectElement(ref<sceneObject>);
+    void showState(bool usable);
+    int held_ = 0, hovered_ = 0;              // by how many pointers
 };

@@ -1,3 +1,16 @@
 #include "platform/ui/uiEvents.h"
 
 void uiEvents::created() { object().getOrAdd<uiRect>(); }
+bool uiEvents::isBound(callback which) const {
+    switch (which) {
+    case callback::pointerDown: return onDown.hasListener();
+    case callback::pointerUp: return onUp.hasListener();
+    case callback::pointerClicked: return onClick.hasListener();
+    case callback::pointerEntered: return onEnter.hasListener();
+    case callback::pointerLeft: return onExit.hasListener();
+    case callback::dragBegan: return onBeginDrag.hasListener();
+    case callback::dragged: return onDrag.hasListener();
+    case callback::dragEnded: return onEndDrag.hasListener();
+    default: return false;
+    }
+}

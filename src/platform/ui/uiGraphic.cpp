@@ -1,17 +1,32 @@
-#include "platform/ui/uiGraphic.h"
+#include "platform/ui/inside/uiSystem.h"
 #include "platform/ui/uiGroup.h"
 
 void uiGraphic::created() { rect_ = object().getOrAdd<uiRect>(); }
-void uiGraphic::switchedOn() { changed(); }
-void uiGraphic::switchedOff() { changed(); }
-void uiGraphic::changed() {}
-void uiGraphic::setColor(::color c) { color.change(c); changed(); }
+void uiGraphic::switchedOn() { rect_->changed(); }
+void uiGraphic::switchedOff() { if (rect_) rect_->changed(); }
+void uiGraphic::changed() { if (rect_) rect_->redraw(); }
+void uiGraphic::setColor(::color c) {
+    color.change(c);
+    changed();
+}
 void uiGraphic::setAlpha(float a) { setColor(color().withAlpha(a)); }
-void uiGraphic::setTakesPointer(bool state) { takesPointer.change(state); }
+void uiGraphic::setTakesPointer(bool state) {
+    takesPointer.change(state);
+    if (rect_) rect_->changed();
+}
 
-void uiGroup::created() { object().getOrAdd<uiRect>(); }
-void uiGroup::switchedOn() {}
-void uiGroup::switchedOff() {}
-void uiGroup::setAlpha(float a) { alpha.change(a); }
-void uiGroup::setInteractable(bool state) { interactable.change(state); }
-void uiGroup::setTakesPointer(bool state) { takesPointer.change(state); }
+void uiGroup::created() { rect_ = object().getOrAdd<uiRect>(); }
+void uiGroup::switchedOn() { rect_->changed(); }
+void uiGroup::switchedOff() { if (rect_) rect_->changed(); }
+void uiGroup::setAlpha(float a) {
+    alpha.change(a);
+    if (rect_) rect_->changed();
+}
+void uiGroup::setInteractable(bool state) {
+    interactable.change(state);
+    if (rect_) rect_->changed();
+}
+void uiGroup::setTakesPointer(bool state) {
+    takesPointer.change(state);
+    if (rect_) rect_->changed();
+}

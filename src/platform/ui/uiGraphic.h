@@ -20,6 +20,8 @@ protected:
     virtual void build(class uiPainter&) const = 0;
 
 private:
-    friend class canvas;
+    friend class uiControl;
+    friend class uiSheet;
     ref<uiRect> rect_;
+    ::color shade_;                           // by the state of its control
 };

@@ -16,4 +16,7 @@ protected:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
+
+private:
+    ref<uiRect> rect_;
 };

@@ -37,13 +37,30 @@ public:
     vector2 pointInside(vector2 pixels) const;             ///< A point of the screen, counted from the pivot.
     bool contains(vector2 pixels) const;
     ref<::canvas> canvas() const;             ///< None: it is not shown.
+    ref<uiRect> part(const std::string& name) const;       ///< The first element below it with that name; a miss is empty.
 
 protected:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
+    void removedFromScene() override;
 
 private:
-    friend class canvas;
+    friend class ::canvas;
+    friend class uiControl;
+    friend class uiGraphic;
+    friend class uiGroup;
+    friend class uiLayout;
+    friend class uiScrollView;
+    friend class uiSheet;
+    friend class uiSystem;
+    void changed();                           // its canvas must look at its elements again
+    void redraw();                            // an element looks different in the same place
+    void settle();                            // takes its place at once
+    void placeIn(vector2 low, vector2 high);  // the parent's edges, from the parent's pivot
+    template <class F> void write(F&&);
+    vector2 low() const { return {-whole_.x * pivot().x, -whole_.y * pivot().y}; }
+    vector2 high() const { return low() + whole_; }
     vector2 whole_{100, 100};
+    ref<::canvas> canvas_;                    // on which it was last laid out
 };

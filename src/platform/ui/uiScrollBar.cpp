@@ -1,28 +1,51 @@
-#include "platform/ui/uiScrollView.h"
+#include "platform/ui/uiScrollBar.h"
 
-void uiScrollBar::created() { uiControl::created(); }
+static bool isUpright(uiScrollBar::directions d) { return d >= uiScrollBar::directions::up; }
+static bool isReversed(uiScrollBar::directions d) { return d == uiScrollBar::directions::left || d == uiScrollBar::directions::down; }
+
+void uiScrollBar::created() {
+    uiControl::created();
+    if (!handle) handle = object().get<uiRect>()->part("handle");
+    value.change(clamp01(value));
+    showValue();
+}
 void uiScrollBar::setValue(float v) {
     v = clamp01(v);
+    if (steps > 1) v = std::nearbyint(v * static_cast<float>(steps - 1)) / static_cast<float>(steps - 1);
     if (v == value()) return;
     value.change(v);
+    showValue();
     onChange(this);
     onValue(v);
 }
-void uiScrollBar::setHandleSize(float s) { handleSize.change(clamp01(s)); }
-void uiScrollBar::pointerDown(const pointerInfo& p) { uiControl::pointerDown(p); }
-void uiScrollBar::dragged(const pointerInfo&) {}
-bool uiScrollBar::steered(vector2) { return false; }
+void uiScrollBar::setHandleSize(float s) {
+    handleSize.change(clamp01(s));
+    showValue();
+}
+void uiScrollBar::showValue() {
+    if (!handle) return;
+    const float from = (1 - handleSize) * (isReversed(direction) ? 1 - value : value()), to = from + handleSize;
+    handle->setAnchors(isUpright(direction) ? vector2{0, from} : vector2{from, 0}, isUpright(direction) ? vector2{1, to} : vector2{to, 1});
+}
 
-void uiScrollView::created() {}
-void uiScrollView::switchedOn() {}
-void uiScrollView::switchedOff() {}
-void uiScrollView::frame() {}
-float uiScrollView::horizontalPosition() const { return 0; }
-float uiScrollView::verticalPosition() const { return 1; }
-void uiScrollView::setHorizontalPosition(float) {}
-void uiScrollView::setVerticalPosition(float) {}
-void uiScrollView::followBar(ref<uiScrollBar>) {}
-void uiScrollView::dragBegan(const pointerInfo&) {}
-void uiScrollView::dragged(const pointerInfo&) {}
-void uiScrollView::dragEnded(const pointerInfo&) {}
-void uiScrollView::wheelTurned(const pointerInfo&) {}
+float uiScrollBar::along(const pointerInfo& p) const {
+    const vector2 f = fractionInside(p.position);
+    const float a = isUpright(direction) ? f.y : f.x;
+    return isReversed(direction) ? 1 - a : a;
+}
+void uiScrollBar::pointerDown(const pointerInfo& p) {
+    uiControl::pointerDown(p);
+    const float from = (1 - handleSize) * value;
+    grabbedAt_ = along(p) - from;
+    if (grabbedAt_ >= 0 && grabbedAt_ <= handleSize) return;
+    grabbedAt_ = handleSize * 0.5f;  // beside the handle: it comes to the pointer
+    if (steps != 2) dragged(p);
+}
+void uiScrollBar::dragged(const pointerInfo& p) { if (handleSize < 1) setValue((along(p) - grabbedAt_) / (1 - handleSize)); }
+void uiScrollBar::pointerClicked(const pointerInfo&) { activated(); }
+void uiScrollBar::activated() { if (steps == 2) setValue(1 - value); }
+bool uiScrollBar::steered(vector2 d) {
+    const float way = (isUpright(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f), before = value;
+    if (way != 0) setValue(value + way * (steps > 1 ? 1 / static_cast<float>(steps - 1) : 0.1f));
+    return value != before;  // at its end the selection moves on
+}

@@ -20,9 +20,12 @@ protected:
     void created() override;
     void pointerDown(const pointerInfo&) override;
     void dragged(const pointerInfo&) override;
+    void pointerClicked(const pointerInfo&) override;      ///< Turns a switch.
+    void activated() override;
     bool steered(vector2) override;
 
 private:
     void showValue();
-    float grabbedAt_ = 0;                     // of the handle, from its middle
+    float along(const pointerInfo&) const;    // 0..1 of its length, toward the larger values
+    float grabbedAt_ = 0;                     // from the handle's lower end, in the same measure
 };

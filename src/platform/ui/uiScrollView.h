@@ -1,14 +1,14 @@
 #pragma once
 #include "platform/ui/uiScrollBar.h"
 
-/// A window onto something larger, moved by dragging, by the wheel or by scroll bars.
+/// A window onto something larger, moved by dragging, by the wheel or by scroll bars. Shows nothing beyond its edges.
 class uiScrollView : public component {
 public:
     ref<uiRect> content;                      ///< What moves; by default its child "content", also further below.
     bool horizontal = false, vertical = true; ///< Ways in which it can be moved; neither: not at all.
     float wheelSpeed = 60;                    ///< Units of the canvas for a notch.
     bool glides = true;                       ///< Goes on for a while when it is let go.
-    ref<uiScrollBar> horizontalBar, verticalBar;
+    ref<uiScrollBar> horizontalBar, verticalBar;           ///< Either may be missing.
     event<ref<uiScrollView>> onChange;        ///< It has been moved; passes the view itself.
 
     float horizontalPosition() const;         ///< 0..1; 0 is the left end.
@@ -28,6 +28,11 @@ protected:
     void wheelTurned(const pointerInfo&) override;
 
 private:
-    vector2 speed_;
-    bool held_ = false;
+    vector2 hidden() const;                   // how much more there is than it shows
+    vector2 scrolled() const;                 // how much of that lies to the left and above
+    void scrollTo(vector2);
+    void showPosition();
+    ref<uiRect> rect_;
+    vector2 speed_, shown_{-1, -1};           // what the bars show
+    bool held_ = false, telling_ = false;
 };

@@ -1,17 +1,57 @@
 #include "platform/ui/uiSlider.h"
 
-void uiSlider::created() { uiControl::created(); }
-void uiSlider::setMinValue(float v) { minValue.change(v); setValue(value); }
-void uiSlider::setMaxValue(float v) { maxValue.change(v); setValue(value); }
+void uiSlider::created() {
+    uiControl::created();
+    const auto rect = object().get<uiRect>();
+    if (!fill) fill = rect->part("fill");
+    if (!handle) handle = rect->part("handle");
+    value.change(allowed(value));
+    showValue();
+}
+float uiSlider::allowed(float v) const { return clamp(wholeNumbers ? std::nearbyint(v) : v, minValue, maxValue); }
+void uiSlider::setMinValue(float v) {
+    minValue.change(v);
+    setValue(value);
+    showValue();
+}
+void uiSlider::setMaxValue(float v) {
+    maxValue.change(v);
+    setValue(value);
+    showValue();
+}
 void uiSlider::setValue(float v) {
-    v = clamp(v, minValue, maxValue);
-    if (v == value()) return;
+    v = allowed(v);
+    if (v == value() || std::isnan(v)) return;
     value.change(v);
+    showValue();
     onChange(this);
     onValue(v);
 }
-float uiSlider::fraction() const { return inverseLerp(minValue, maxValue, value); }
+float uiSlider::fraction() const { return maxValue() > minValue() ? inverseLerp(minValue, maxValue, value) : 0; }
 void uiSlider::setFraction(float f) { setValue(lerp(minValue, maxValue, f)); }
-void uiSlider::pointerDown(const pointerInfo& p) { uiControl::pointerDown(p); }
-void uiSlider::dragged(const pointerInfo&) {}
-bool uiSlider::steered(vector2) { return false; }
+
+/// The larger values lie to the right or up; otherwise the way is walked backwards.
+static bool isUpright(uiSlider::directions d) { return d >= uiSlider::directions::up; }
+static bool isReversed(uiSlider::directions d) { return d == uiSlider::directions::left || d == uiSlider::directions::down; }
+
+void uiSlider::showValue() {
+    const float f = isReversed(direction) ? 1 - fraction() : fraction(), from = isReversed(direction) ? f : 0, to = isReversed(direction) ? 1 : f;
+    if (fill) fill->setAnchors(isUpright(direction) ? vector2{0, from} : vector2{from, 0}, isUpright(direction) ? vector2{1, to} : vector2{to, 1});
+    if (handle) handle->setAnchors(isUpright(direction) ? vector2{0, f} : vector2{f, 0}, isUpright(direction) ? vector2{1, f} : vector2{f, 1});
+}
+void uiSlider::follow(const pointerInfo& p) {
+    const vector2 f = fractionInside(p.position);
+    const float along = isUpright(direction) ? f.y : f.x;
+    setFraction(isReversed(direction) ? 1 - along : along);
+}
+void uiSlider::pointerDown(const pointerInfo& p) {
+    uiControl::pointerDown(p);
+    follow(p);
+}
+void uiSlider::dragged(const pointerInfo& p) { follow(p); }
+bool uiSlider::steered(vector2 d) {
+    const float along = (isUpright(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f);
+    if (along == 0) return false;
+    setValue(value + along * (wholeNumbers ? 1 : (maxValue - minValue) * 0.1f));
+    return true;
+}

@@ -26,6 +26,7 @@ protected:
     bool steered(vector2) override;
 
 private:
+    float allowed(float) const;
     void follow(const pointerInfo&);
     void showValue();
 };

@@ -1,9 +1,10 @@
 #pragma once
 #include "platform/ui/uiGraphic.h"
 
-/// Text, sharp at any scale. "\n" starts a new line.
+/// Text, sharp at any scale. "\n" starts a new line. The pointer reaches what lies behind, unless it is told otherwise.
 class uiText : public uiGraphic {
 public:
+    uiText() { takesPointer.change(false); }
     enum class alignments { topLeft, top, topRight, left, center, right, bottomLeft, bottom, bottomRight };
     enum class styles { normal, bold };
     setting<std::string> text;

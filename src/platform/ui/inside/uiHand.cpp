@@ -1,0 +1,97 @@
+#include "platform/ui/inside/uiHand.h"
+#include "platform/graphics/screen.h"
+#include "platform/scene/steadyList.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/inside/uiSystem.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiControl.h"
+#include "platform/ui/uiEvents.h"
+
+/// A finger never holds quite still.
+static bool isWayOff(vector2 a, vector2 b) { return distance(a, b) > screenSize().y * 0.01f; }
+
+static bool takes(const component& c, callback which) {
+    if (!c.type().overridesCallback(which) || !c.isEnabled()) return false;
+    const auto* events = dynamic_cast<const uiEvents*>(&c);
+    return !events || events->isBound(which);
+}
+static ref<sceneObject> above(const ref<sceneObject>& o) { return o->get<canvas>() ? ref<sceneObject>() : o->parent(); }
+
+ref<sceneObject> uiHand::taker(std::initializer_list<callback> any) const {
+    for (auto o = info_.over; o; o = above(o))
+        for (const component* c : o->components()) for (callback which : any) if (takes(*c, which)) return o;
+    return {};
+}
+void uiHand::tell(const ref<sceneObject>& whom, callback which) const {
+    if (!whom || !whom->isActiveInScene()) return;
+    const bool hovers = which == callback::pointerEntered || which == callback::pointerLeft;
+    const steadyList<component> parts(whom->components());
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        if (parts[i].isRemoved() || !takes(parts[i], which)) continue;
+        const auto* control = dynamic_cast<const uiControl*>(&parts[i]);
+        if (hovers || !control || control->canBeUsed()) callBack(parts[i], which, &info_);
+    }
+}
+
+void uiHand::enter(ref<sceneObject> front) {
+    info_.over = front;
+    insideBefore_.clear();
+    for (auto o = front; o; o = above(o)) insideBefore_.push_back(o);
+    if (insideBefore_ == inside_) return;
+    std::swap(inside_, insideBefore_);
+    const auto has = [](const std::vector<ref<sceneObject>>& list, const ref<sceneObject>& o) { return std::find(list.begin(), list.end(), o) != list.end(); };
+    const auto left = insideBefore_, entered = inside_;  // callbacks may let it move on
+    for (const auto& o : left) if (!has(entered, o)) tell(o, callback::pointerLeft);
+    for (const auto& o : entered) if (!has(left, o)) tell(o, callback::pointerEntered);
+}
+void uiHand::moveTo(vector2 pixels) {
+    info_.moved = there_ ? pixels - info_.position : vector2{};
+    info_.position = pixels;
+    there_ = true;
+    ref<sceneObject> front;
+    ui().visitAt(pixels, [&front](uiRect& r) {
+        front = &r.object();
+        return false;
+    });
+    enter(front);
+    if (down_ && draggable_ && (info_.moved.x != 0 || info_.moved.y != 0)) drag();
+}
+
+void uiHand::press() {
+    down_ = true;
+    info_.pressedAt = info_.position;
+    pressed_ = taker({callback::pointerDown});
+    clickable_ = taker({callback::pointerClicked});
+    draggable_ = taker({callback::dragBegan, callback::dragged, callback::dragEnded});
+    selectElement({});
+    tell(pressed_, callback::pointerDown);
+}
+void uiHand::drag() {
+    const bool far = isWayOff(info_.position, info_.pressedAt);
+    if (far) clickable_ = {};
+    if (!dragging_) {
+        if (!far && pressed_ != draggable_) return;
+        if (pressed_ != draggable_) tell(std::exchange(pressed_, {}), callback::pointerUp);  // a list is moved by its buttons
+        dragging_ = true;
+        tell(draggable_, callback::dragBegan);
+    }
+    tell(draggable_, callback::dragged);
+}
+void uiHand::letGo(bool clicks) {
+    if (!std::exchange(down_, false)) return;
+    const auto pressed = std::exchange(pressed_, {}), clickable = std::exchange(clickable_, {}), draggable = std::exchange(draggable_, {});
+    const bool dragged = std::exchange(dragging_, false);
+    tell(pressed, callback::pointerUp);
+    if (clicks && clickable && taker({callback::pointerClicked}) == clickable) tell(clickable, callback::pointerClicked);
+    if (dragged) tell(draggable, callback::dragEnded);
+}
+void uiHand::release() { letGo(true); }
+void uiHand::leave() {
+    letGo(false);
+    if (std::exchange(there_, false)) enter({});
+}
+void uiHand::turnWheel(float notches) {
+    info_.wheel = notches;
+    tell(taker({callback::wheelTurned}), callback::wheelTurned);
+    info_.wheel = 0;
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "platform/reflection/tables.h"
+#include "platform/scene/sceneObject.h"
+#include "platform/ui/pointerInfo.h"
+
+/// The mouse or one finger: what it is on, what it holds, and whom it tells.
+class uiHand {
+public:
+    explicit uiHand(int finger) { info_.finger = finger; }
+
+    void moveTo(vector2 pixels);              ///< Enters and leaves elements, drags what it holds.
+    void press();
+    void release();                           ///< On the element that it pressed, that is a click.
+    void turnWheel(float notches);
+    void leave();                             ///< The finger is lifted, or the game has lost the player: nothing is clicked.
+
+private:
+    void enter(ref<sceneObject> front);
+    void drag();
+    void letGo(bool clicks);
+    ref<sceneObject> taker(std::initializer_list<callback>) const;
+    void tell(const ref<sceneObject>&, callback) const;
+
+    pointerInfo info_;
+    std::vector<ref<sceneObject>> inside_, insideBefore_;   // the front element and all above it
+    ref<sceneObject> pressed_, clickable_, draggable_;
+    bool there_ = false, down_ = false, dragging_ = false;
+};

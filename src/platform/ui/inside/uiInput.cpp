@@ -1,0 +1,83 @@
+#include "platform/input/devices.h"
+#include "platform/scene/scene.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/inside/uiSystem.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiControl.h"
+
+void uiSystem::readInput() {
+    layOut();
+    if (canvases_.empty()) return;
+    movePointers();
+    steer();
+}
+
+void uiSystem::movePointers() {
+    if (!gameHasFocus() || currentCursorMode() == cursorMode::locked) mouse_.leave();
+    else {
+        mouse_.moveTo(mousePosition());
+        if (keyWentDown(keyCode::Mouse0)) mouse_.press();
+        if (keyWentUp(keyCode::Mouse0)) mouse_.release();
+        if (const float notches = axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
+    }
+    const auto& now = touches();
+    for (int i = 0; i < static_cast<int>(fingers_.size()); ++i)
+        if (std::none_of(now.begin(), now.end(), [i](const touchRecord& t) { return t.fingerId == i; })) fingers_[i].leave();
+    for (std::size_t i = 0; i < touches().size(); ++i) {
+        const touchRecord t = touches()[i];
+        if (t.fingerId < 0 || t.fingerId >= static_cast<int>(fingers_.size())) continue;
+        uiHand& f = fingers_[t.fingerId];
+        if (t.phase == touchPhase::Canceled) { f.leave(); continue; }
+        f.moveTo(t.position);
+        if (t.phase == touchPhase::Began) f.press();
+        if (t.phase == touchPhase::Ended) f.release(), f.leave();
+    }
+}
+
+/// Where keys and gamepads point: one of four directions, or nowhere.
+static vector2 direction() {
+    const auto held = [](keyCode k) { return keyIsDown(k) ? 1.f : 0.f; };
+    vector2 d{held(keyCode::RightArrow) - held(keyCode::LeftArrow), held(keyCode::UpArrow) - held(keyCode::DownArrow)};
+    for (std::size_t i = 0; i < gamepadNames().size(); ++i) {
+        if (gamepadNames()[i].empty()) continue;
+        const std::string pad = toText(static_cast<int>(i) + 1);
+        d += {axisValue("Horizontal X" + pad) + axisValue("DPad X" + pad), axisValue("Vertical Y" + pad) - axisValue("DPad Y" + pad)};
+    }
+    if (std::fabs(d.x) < 0.5f && std::fabs(d.y) < 0.5f) return {};
+    return std::fabs(d.x) > std::fabs(d.y) ? vector2{signOf(d.x), 0} : vector2{0, signOf(d.y)};
+}
+static bool confirmed() {
+    if (keyWentDown(keyCode::Return) || keyWentDown(keyCode::KeypadEnter)) return true;
+    for (std::size_t i = 0; i < gamepadNames().size(); ++i)
+        if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Joystick1Button0) + 20 * int(i)))) return true;
+    return false;
+}
+void uiSystem::steer() {
+    const auto at = selectedElement();
+    const auto selected = at ? at->get<uiControl>() : ref<uiControl>();
+    if (!selected) { steered_ = {}; return; }
+    const vector2 d = direction();
+    const bool isNew = !(d == std::exchange(steered_, d));
+    if (!(d == vector2{}) && (isNew || gameTime().realTime >= steersAgain_)) {
+        steersAgain_ = gameTime().realTime + (isNew ? 0.4 : 0.12);
+        if (!selected->canBeUsed() || !selected->steered(d)) if (uiControl* next = neighbour(*selected, d)) next->select();
+    }
+    if (selected && selected->canBeUsed() && confirmed()) selected->activated();
+}
+uiControl* uiSystem::neighbour(uiControl& of, vector2 d) {
+    const auto on = of.object().get<uiRect>()->canvas();
+    if (!on || !on->sheet_) return nullptr;
+    const vector3 from = of.object().transform.position(), way = on->object().transform.directionToWorld({d.x, d.y, 0});
+    uiControl* best = nullptr;
+    float least = 0;
+    for (const uiSheet::element& e : on->sheet_->elements) {
+        uiControl* c = uiParts(e.rect->object()).control;
+        if (!c || c == &of || !c->canBeUsed()) continue;
+        const vector3 there = e.rect->object().transform.position() - from;
+        const float ahead = dot(there, way), aside = length(there - way * ahead);
+        if (ahead <= 0 || aside > ahead * 4) continue;
+        const float far = ahead + aside * 2;  // what lies straight ahead comes first
+        if (!best || far < least) best = c, least = far;
+    }
+    return best;
+}

@@ -1,0 +1,111 @@
+#include "platform/ui/inside/uiSheet.h"
+#include "platform/reflection/tables.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/uiControl.h"
+#include "platform/ui/uiGroup.h"
+#include "platform/ui/uiLayout.h"
+#include "platform/ui/uiScrollView.h"
+
+namespace {
+enum roles : unsigned { none = 0, isRect = 1, isGraphic = 2, isGroup = 4, isLayout = 8, isView = 16, isControl = 32, hears = 64 };
+}
+static unsigned roleOf(const component& c) {
+    static std::unordered_map<const classInfo*, unsigned> known;
+    const classInfo& t = c.type();
+    const auto i = known.find(&t);
+    if (i != known.end()) return i->second;
+    const auto role = [&t](const classInfo& is, unsigned r) { return t.is(is) ? r : 0u; };
+    unsigned r = role(classOf<uiRect>(), isRect) | role(classOf<uiGraphic>(), isGraphic) | role(classOf<uiGroup>(), isGroup)
+        | role(classOf<uiLayout>(), isLayout) | role(classOf<uiScrollView>(), isView) | role(classOf<uiControl>(), isControl);
+    for (int k = static_cast<int>(callback::pointerEntered); k <= static_cast<int>(callback::wheelTurned); ++k)
+        if (t.overridesCallback(static_cast<callback>(k))) r |= hears;
+    return known[&t] = r;
+}
+
+uiParts::uiParts(const sceneObject& o) {
+    for (component* c : o.components()) {
+        const unsigned role = roleOf(*c);
+        if (role == none) continue;
+        if (role & isRect) rect = static_cast<uiRect*>(c);
+        if (!c->isEnabled()) continue;
+        if (role & isGroup) group = static_cast<uiGroup*>(c);
+        if (role & isLayout) layout = static_cast<uiLayout*>(c);
+        if (role & isView) view = static_cast<uiScrollView*>(c);
+        if (role & isControl) control = static_cast<uiControl*>(c);
+        if (role & hears) hearsPointer = true;
+    }
+}
+
+bool uiSheet::element::contains(vector2 point) const {
+    const vector2 d = point - zero;
+    const float turn = x.x * y.y - x.y * y.x;
+    if (turn == 0) return false;  // flat
+    const vector2 p{(d.x * y.y - d.y * y.x) / turn, (x.x * d.y - x.y * d.x) / turn};
+    return p.x >= low.x && p.y >= low.y && p.x < high.x && p.y < high.y;
+}
+
+/// The part of a clip that lies within the one above it.
+static uiSheet::area within(const uiSheet::area& a, vector2 low, vector2 high) {
+    const vector2 from{std::max(a.low.x, low.x), std::max(a.low.y, low.y)};
+    return {from, {std::max(from.x, std::min(a.high.x, high.x)), std::max(from.y, std::min(a.high.y, high.y))}};
+}
+
+/// Puts an object's own graphics into the list and narrows the frame for what hangs below.
+void uiSheet::show(transform& t, const uiParts& p, frame& f) {
+    if (p.group) {
+        f.tint.a *= p.group->alpha;
+        f.usable = f.usable && p.group->interactable;
+        f.takesPointer = f.takesPointer && p.group->takesPointer;
+    }
+    if (p.control) p.control->showState(f.usable);
+    element e{p.rect, nullptr, f.zero, f.x, f.y, f.inner.low, f.inner.high, f.tint, f.clip, f.takesPointer};
+    for (component* c : t.object().components()) {
+        if (!(roleOf(*c) & isGraphic) || !c->isEnabled()) continue;
+        auto& g = static_cast<uiGraphic&>(*c);
+        e.graphic = &g;
+        e.tint = {f.tint.r * g.shade_.r, f.tint.g * g.shade_.g, f.tint.b * g.shade_.b, f.tint.a * g.shade_.a};
+        e.takesPointer = f.takesPointer && (g.takesPointer || p.hearsPointer);
+        elements.push_back(e);
+    }
+    if (!e.graphic && p.hearsPointer && f.takesPointer) elements.push_back(e);
+    if (!p.view) return;
+    const vector2 corners[] = {f.at(f.inner.low), f.at(f.inner.high), f.at({f.inner.low.x, f.inner.high.y}), f.at({f.inner.high.x, f.inner.low.y})};
+    vector2 low = corners[0], high = corners[0];
+    for (vector2 c : corners) low = {std::min(low.x, c.x), std::min(low.y, c.y)}, high = {std::max(high.x, c.x), std::max(high.y, c.y)};
+    clips.push_back(within(clips[f.clip], low, high));
+    f.clip = static_cast<int>(clips.size()) - 1;
+}
+
+void uiSheet::visit(transform& t, const frame& above) {
+    const uiParts p(t.object());
+    frame f = above;
+    if (p.rect) {
+        uiRect& r = *p.rect;
+        r.canvas_ = &canvas_;
+        const bool isRoot = &t == &canvas_.object().transform;
+        if (!isRoot) r.placeIn(above.inner.low, above.inner.high);
+        if (p.layout) {
+            p.layout->apply();
+            if (!isRoot && p.layout->fitsChildren) r.placeIn(above.inner.low, above.inner.high);
+        }
+        f.inner = {r.low(), r.high()};
+    }
+    if (&t != &canvas_.object().transform) {
+        const vector3 place = t.localPosition(), size = t.localScale(), x = t.localRotation() * vector3{size.x, 0, 0}, y = t.localRotation() * vector3{0, size.y, 0};
+        f.zero = above.at({place.x, place.y});
+        f.x = above.x * x.x + above.y * x.y;
+        f.y = above.x * y.x + above.y * y.y;
+    }
+    if (p.rect) show(t, p, f);
+    for (transform* child : t.children()) if (child->object().isActiveInScene()) visit(*child, f);
+}
+
+void uiSheet::arrange() {
+    stale = false;
+    std::swap(elements, elementsBefore_);
+    std::swap(clips, clipsBefore_);
+    elements.clear();
+    clips.assign(1, {{-1e9f, -1e9f}, {1e9f, 1e9f}});
+    visit(canvas_.object().transform, {});
+    redraw = redraw || elements != elementsBefore_ || clips != clipsBefore_;
+}

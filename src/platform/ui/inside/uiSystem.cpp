@@ -1,0 +1,80 @@
+#include "platform/ui/inside/uiSystem.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/devices.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/pointing.h"
+
+uiSystem& ui() {
+    static uiSystem s;
+    return s;
+}
+uiSystem::uiSystem() {
+    for (int i = 0; i < 10; ++i) fingers_.emplace_back(i);
+    world().install(*this);
+}
+
+void uiSystem::add(canvas& c) {
+    if (std::find(canvases_.begin(), canvases_.end(), &c) == canvases_.end()) canvases_.push_back(&c);
+}
+void uiSystem::remove(canvas& c) { std::erase(canvases_, &c); }
+void uiSystem::sceneCleared() { selectElement({}); }
+
+void uiSystem::layOut() {
+    for (const ref<transform>& t : world().takeMoved(watched)) {
+        if (!t) continue;
+        t->world();  // read, so that it is told again when it moves on
+        if (const uiParts p(t->object()); p.rect) p.rect->canvas_ = {}, p.rect->changed();
+    }
+    const bool resized = !(screen_ == screenSize());
+    screen_ = screenSize();
+    for (canvas* c : canvases_) {
+        if (resized || c->kind != canvas::kinds::overlay) c->fit();
+        if (c->sheet_->stale) c->sheet_->arrange();
+    }
+}
+
+ref<camera> uiSystem::cameraOf(const canvas& c) {
+    if (c.drawnBy()) return c.drawnBy;
+    if (!main_ || !main_->isEnabled() || !main_->object().isActiveInScene()) main_ = world().first<camera>();
+    return main_;
+}
+std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
+    if (c.kind == canvas::kinds::overlay) return ray{{pixels.x, pixels.y, 0}, vector3::forward};
+    const auto from = cameraOf(c);
+    if (!from) return std::nullopt;
+    if (c.kind == canvas::kinds::world) return from->screenRay(pixels);
+    const vector2 low{from->viewport.x * screen_.x, from->viewport.y * screen_.y}, size = from->pixelSize();
+    if (from->target || !uiSheet::area{low, low + size}.contains(pixels)) return std::nullopt;
+    return ray{{pixels.x, pixels.y, 0}, vector3::forward};
+}
+
+const std::vector<canvas*>& uiSystem::fromFront() {
+    const auto isBefore = [this](canvas* a, canvas* b) {
+        if (a->kind() != b->kind()) return a->kind() < b->kind();
+        if (a->kind == canvas::kinds::camera) if (const auto x = cameraOf(*a), y = cameraOf(*b); x && y && x->drawOrder != y->drawOrder) return x->drawOrder > y->drawOrder;
+        if (a->kind == canvas::kinds::world && cameraOf(*a)) {
+            const vector3 eye = cameraOf(*a)->object().transform.position();
+            return distance(eye, a->object().transform.position()) < distance(eye, b->object().transform.position());
+        }
+        return a->drawOrder > b->drawOrder;
+    };
+    order_.assign(canvases_.rbegin(), canvases_.rend());
+    for (std::size_t i = 1; i < order_.size(); ++i)  // few, and nearly always in order
+        for (std::size_t k = i; k && isBefore(order_[k], order_[k - 1]); --k) std::swap(order_[k], order_[k - 1]);
+    return order_;
+}
+void uiSystem::visitAt(vector2 pixels, bool (*visit)(void*, uiRect&), void* data) {
+    layOut();
+    for (canvas* c : fromFront()) {
+        const auto line = rayThrough(*c, pixels);
+        if (!line) continue;
+        const transform& t = c->object().transform;
+        const vector3 across = cross(t.world().x, t.world().y);
+        const float steep = dot(across, line->direction), far = steep == 0 ? -1 : dot(across, t.position() - line->origin) / steep;
+        if (far < 0) continue;
+        const vector3 p = t.pointToLocal(line->at(far));
+        const uiRect* before = nullptr;  // one with several graphics counts once
+        const bool goesOn = c->sheet_->visitAt({p.x, p.y}, [&](const uiSheet::element& e) { return std::exchange(before, e.rect) == e.rect || visit(data, *e.rect); });
+        if (!goesOn) return;
+    }
+}

@@ -1,0 +1,150 @@
+#include "platform/graphics/screen.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiGroup.h"
+#include "tests/support/testScene.h"
+#include "tests/support/touched.h"
+
+/// A draggable list that fills the screen, two buttons of 100 × 100 on it, their middles at x = 200 and 400.
+class pointers : public testScene {
+protected:
+    pointers() {
+        setScreenSize(1280, 720);
+        EXPECT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "children": [
+            {"name": "list", "uiImage": {}, "uiRect": {"place": "whole", "size": [0, 0]}, "draggedAround": {}, "children": [
+                {"name": "a", "uiImage": {}, "uiRect": {"place": "bottomLeft", "pivot": [0, 0], "anchoredPosition": [150, 50]}, "touched": {},
+                 "children": [{"name": "label", "uiImage": {}, "uiRect": {"size": [10, 10]}}]},
+                {"name": "b", "uiImage": {}, "uiRect": {"place": "bottomLeft", "anchoredPosition": [350, 50]}, "touched": {}}]}]}]})"), 0);
+        hands.placeMouse({1000, 600});
+        frames(1);
+        story();
+    }
+    std::string story() { return std::exchange(touched::story, ""); }
+    std::string next(int count = 1) {
+        frames(count, 0);
+        return story();
+    }
+    scriptedInput hands;
+};
+
+TEST_F(pointers, theMouseEntersPressesAndClicks) {
+    hands.placeMouse({200, 100});
+    EXPECT_EQ(next(), "enter:a");                       // the label on it changes nothing
+    hands.press(keyCode::Mouse0);
+    EXPECT_EQ(next(), "down:a");
+    EXPECT_EQ(next(3), "");
+    hands.release(keyCode::Mouse0);
+    EXPECT_EQ(next(), "up:a click:a");
+    hands.press(keyCode::Mouse0);
+    next();
+    hands.placeMouse({202, 103});                       // a hand never holds quite still
+    hands.release(keyCode::Mouse0);
+    EXPECT_EQ(next(), "up:a click:a");
+    hands.placeMouse({400, 100});
+    EXPECT_EQ(next(), "exit:a enter:b");
+}
+
+TEST_F(pointers, whoeverDragsDoesNotClick) {
+    hands.placeMouse({200, 100});
+    hands.press(keyCode::Mouse0);
+    EXPECT_EQ(next(), "enter:a down:a");
+    hands.placeMouse({200, 140});
+    EXPECT_EQ(next(), "up:a begin:list drag:list");     // the list is moved by its buttons
+    EXPECT_EQ(next(), "");
+    hands.placeMouse({400, 100});
+    EXPECT_EQ(next(), "exit:a enter:b drag:list");
+    hands.release(keyCode::Mouse0);
+    EXPECT_EQ(next(), "end:list");
+}
+
+TEST_F(pointers, fingersAndMouseWorkAtOnce) {
+    hands.placeMouse({400, 100});
+    hands.press(keyCode::Mouse0);
+    EXPECT_EQ(next(), "enter:b down:b");
+    hands.touchAt({200, 100}, 3);
+    hands.touchAt({1000, 500}, 7);
+    EXPECT_EQ(next(), "enter:a enter:list down:a enter:list down:list");
+    hands.liftTouch(3);
+    EXPECT_EQ(next(), "up:a click:a exit:a exit:list");
+    hands.touchAt({1100, 500}, 7);
+    EXPECT_EQ(next(), "begin:list drag:list");
+    hands.release(keyCode::Mouse0);
+    EXPECT_EQ(next(), "up:b click:b");
+}
+
+TEST_F(pointers, hiddenAndDisabledElementsHearNothing) {
+    const auto a = world().find("hud/list/a"), b = world().find("hud/list/b");
+    hands.touchAt({200, 100});
+    EXPECT_EQ(next(), "enter:a enter:list down:a");
+    a->setActive(false);
+    hands.liftTouch();
+    EXPECT_EQ(next(), "exit:list");
+    b->get<touched>()->setEnabled(false);
+    hands.touchAt({400, 100});
+    EXPECT_EQ(next(), "enter:list down:list");          // its list takes over
+}
+
+TEST_F(pointers, losingFocusLetsGoWithoutAClick) {
+    hands.placeMouse({200, 100});
+    hands.press(keyCode::Mouse0);
+    hands.touchAt({400, 100});
+    next();
+    hands.setFocus(false);
+    const std::string s = next();
+    EXPECT_THAT(s, testing::HasSubstr("up:a"));
+    EXPECT_THAT(s, testing::HasSubstr("up:b"));
+    EXPECT_THAT(s, testing::Not(testing::HasSubstr("click")));
+}
+
+TEST_F(pointers, sceneDataBindsEvents) {
+    ASSERT_EQ(buildFromText(R"({"objects": [{"name": "menu", "canvas": {"drawOrder": 1}, "touched": {}, "children": [
+        {"name": "pad", "uiRect": {"size": [100, 100]}, "uiEvents": {
+            "onDown": [{"on": "..", "call": "hear", "with": "pressed"}], "onUp": [{"on": "..", "call": "hear", "with": "released"}]}},
+        {"name": "resume", "uiImage": {}, "uiRect": {"anchoredPosition": [200, 0]}, "uiButton": {"onClick": [{"on": "..", "call": "hear", "with": "resumed"}]}}]}]})"), 0);
+    hands.touchAt({640, 360});
+    EXPECT_THAT(next(), testing::HasSubstr("pressed:menu"));
+    hands.liftTouch();
+    EXPECT_THAT(next(), testing::HasSubstr("released:menu"));
+    const auto button = world().find("menu/resume")->get<uiButton>();
+    const auto click = [&] {
+        hands.touchAt({840, 360});
+        next();
+        hands.liftTouch();
+        return next().find("resumed") != std::string::npos;
+    };
+    EXPECT_TRUE(click());
+    button->setInteractable(false);
+    EXPECT_FALSE(click());
+    button->setInteractable(true);
+    const auto lock = world().find("menu")->add<uiGroup>();
+    lock->setInteractable(false);
+    EXPECT_FALSE(click());
+    lock->setInteractable(true);
+    EXPECT_TRUE(click());
+}
+
+TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
+    ASSERT_EQ(buildFromText(R"({"objects": [{"name": "menu", "canvas": {}, "touched": {}, "children": [
+        {"name": "top", "uiButton": {}, "uiRect": {"anchoredPosition": [0, 200]}},
+        {"name": "off", "uiButton": {"interactable": false}, "uiRect": {"anchoredPosition": [0, 100]}},
+        {"name": "bottom", "uiButton": {"onClick": [{"on": "..", "call": "hear", "with": "confirmed"}]}, "uiRect": {"anchoredPosition": [30, 0]}},
+        {"name": "side", "uiButton": {}, "uiRect": {"anchoredPosition": [300, 10]}}]}]})"), 0);
+    hands.connectGamepad();
+    hands.tap(keyCode::DownArrow);
+    frames(2);
+    EXPECT_FALSE(selectedElement());                    // nothing to start from
+    selectElement(world().find("menu/top"));
+    hands.setAxis("DPad Y1", 1);
+    frames(3);
+    EXPECT_EQ(selectedElement(), world().find("menu/bottom"));
+    hands.setAxis("DPad Y1", 0);
+    hands.tap(keyCode::Joystick1Button0);
+    EXPECT_THAT(next(2), testing::HasSubstr("confirmed"));
+    hands.tap(keyCode::RightArrow);
+    frames(2);
+    EXPECT_EQ(selectedElement(), world().find("menu/side"));
+    world().find("menu")->setActive(false);
+    EXPECT_FALSE(selectedElement());
+}

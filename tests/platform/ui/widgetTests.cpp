@@ -1,0 +1,115 @@
+#include "platform/graphics/screen.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "platform/ui/uiScrollView.h"
+#include "platform/ui/uiSlider.h"
+#include "platform/ui/uiToggle.h"
+#include "tests/support/testScene.h"
+#include "tests/support/touched.h"
+
+class widgets : public testScene {
+protected:
+    widgets() { setScreenSize(1280, 720); }
+    template <class T> ref<T> build(const std::string& data) {
+        EXPECT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "touched": {}, "children": [{"name": "it", )" + data + "}]}]}"), 0);
+        frames(1);
+        touched::story.clear();
+        return world().find("hud/it")->get<T>();
+    }
+    void drag(vector2 from, vector2 to) {
+        hands.touchAt(from);
+        frames(1);
+        hands.touchAt(to);
+        frames(1);
+        hands.liftTouch();
+        frames(1);
+    }
+    int changes() {
+        int n = 0;
+        for (std::size_t i = 0; (i = touched::story.find("changed", i)) != std::string::npos; ++i) ++n;
+        touched::story.clear();
+        return n;
+    }
+    scriptedInput hands;
+};
+static const std::string tells = R"("onChange": [{"on": "..", "call": "hear", "with": "changed"}])";
+
+TEST_F(widgets, aSliderKeepsItsLimitsAndTellsOfChanges) {
+    const auto s = build<uiSlider>(R"("uiRect": {"size": [200, 20]}, "uiImage": {}, "uiSlider": {"maxValue": 100, "value": 250, )" + tells + R"(}, "children": [{"name": "fill", "uiImage": {}, "uiRect": {"size": [0, 0]}}])");
+    EXPECT_EQ(s->value(), 100);
+    struct written { float value, becomes; int changes; } const cases[] = {{50, 50, 1}, {50, 50, 0}, {-3, 0, 1}, {-8, 0, 0}, {1e9f, 100, 1}, {NAN, 100, 0}};
+    for (const auto& c : cases) {
+        s->setValue(c.value);
+        EXPECT_EQ(s->value(), c.becomes) << c.value;
+        EXPECT_EQ(changes(), c.changes) << c.value;
+    }
+    s->setMaxValue(40);
+    EXPECT_EQ(s->value(), 40);
+    s->setValue(10);
+    EXPECT_EQ(s->fill->width(), 50);
+    changes();
+    drag({540 + 100, 360}, {540 + 150, 380});
+    EXPECT_EQ(s->value(), 30);
+    EXPECT_EQ(changes(), 2);
+    s->direction = uiSlider::directions::left;
+    drag({540 + 150, 360}, {0, 360});
+    EXPECT_EQ(s->value(), 40);
+}
+
+TEST_F(widgets, aToggleTurns) {
+    const auto t = build<uiToggle>(R"("uiImage": {}, "uiToggle": {"isOn": true, )" + tells + R"(}, "children": [{"name": "mark", "uiImage": {}}])");
+    const auto mark = world().find("hud/it/mark");
+    EXPECT_TRUE(mark->isActive());
+    drag({640, 360}, {641, 360});
+    EXPECT_FALSE(t->isOn);
+    EXPECT_FALSE(mark->isActive());
+    t->setIsOn(false);
+    EXPECT_EQ(changes(), 1);
+}
+
+TEST_F(widgets, aScrollBarWithTwoPlacesIsASwitch) {
+    const auto b = build<uiScrollBar>(R"("uiImage": {}, "uiRect": {"size": [100, 20]}, "uiScrollBar": {"direction": "right", "steps": 2, "handleSize": 0.5, )" + tells + R"(}, "children": [{"name": "handle", "uiImage": {}}])");
+    for (float x : {600, 600, 680, 680}) {
+        const float before = b->value;
+        drag({x, 360}, {x, 360});
+        EXPECT_EQ(b->value(), 1 - before);
+        EXPECT_EQ(changes(), 1);
+    }
+    b->setValue(0.7f);
+    EXPECT_EQ(b->value(), 1);
+}
+
+TEST_F(widgets, aScrollViewMovesWithinItsContent) {
+    const auto v = build<uiScrollView>(R"("uiImage": {}, "uiRect": {"size": [200, 200]}, "uiScrollView": {"glides": false, "verticalBar": "bar"}, "children": [
+        {"name": "content", "uiRect": {"place": "wholeTop", "size": [0, 0]}, "uiListLayout": {"spacing": [0, 0], "fitsChildren": true},
+         "children": [{"name": "entry", "uiImage": {}, "uiRect": {"size": [0, 300]}}]},
+        {"name": "bar", "uiScrollBar": {}, "uiRect": {"place": "wholeRight", "size": [10, 0]}, "children": [{"name": "handle"}]}])");
+    const auto content = world().find("hud/it/content");
+    EXPECT_EQ(v->verticalPosition(), 1);
+    EXPECT_EQ(v->verticalBar->value(), 1);
+    drag({640, 360}, {640, 385});
+    EXPECT_EQ(v->verticalPosition(), 0.75f);
+    EXPECT_EQ(v->verticalBar->value(), 0.75f);
+    drag({640, 360}, {640, 1000});
+    EXPECT_EQ(v->verticalPosition(), 0);
+    v->verticalBar->setValue(0.5f);
+    EXPECT_EQ(v->verticalPosition(), 0.5f);
+
+    // What has just been added counts at once, and the place in it stays.
+    world().copy(world().find("hud/it/content/entry"), content);
+    v->setVerticalPosition(0);
+    EXPECT_NEAR(content->get<uiRect>()->anchoredPosition().y, 400, 0.01f);
+    world().destroyNow(world().find("hud/it/content/entry"));
+    frames(2);
+    EXPECT_EQ(v->verticalPosition(), 0);
+    v->vertical = false;
+    drag({640, 360}, {640, 300});
+    EXPECT_EQ(v->verticalPosition(), 0);
+
+    // Beyond its edges nothing can be touched.
+    world().find("hud/it/content/entry(Clone)")->add<touched>();
+    drag({640, 460 + 5}, {640, 460 + 5});
+    EXPECT_THAT(touched::story, testing::Not(testing::HasSubstr("entry")));
+    drag({640, 460 - 5}, {640, 460 - 5});
+    EXPECT_THAT(touched::story, testing::HasSubstr("down:entry"));
+}
