@@ -4,12 +4,12 @@
 
 using namespace reflection;
 
-static std::vector<const classTable*>& tables() { static std::vector<const classTable*> t; return t; }
+static std::vector<const classTable*>& tables() { static auto& t = *new std::vector<const classTable*>; return t; }  // never destroyed
 registered::registered(const classTable* t, int count) { for (int i = 0; i < count; ++i) tables().push_back(t + i); }
 
 const classInfo* findClass(std::string_view name) {
-    static std::unordered_map<std::string_view, const classInfo*> made;
-    static std::unordered_map<std::string_view, const classTable*> byName;
+    static auto& made = *new std::unordered_map<std::string_view, const classInfo*>;
+    static auto& byName = *new std::unordered_map<std::string_view, const classTable*>;
     static std::size_t seen = 0;
     for (; seen < tables().size(); ++seen) {
         const std::string_view full = tables()[seen]->name;
@@ -19,7 +19,7 @@ const classInfo* findClass(std::string_view name) {
     const auto t = byName.find(name);
     if (t == byName.end()) return nullptr;
     if (const auto i = made.find(t->second->name); i != made.end()) return i->second;
-    return made[t->second->name] = new classInfo(*t->second);  // lives as long as the program
+    return made[t->second->name] = new classInfo(*t->second);
 }
 
 classInfo::classInfo(const classTable& t) : name(t.name), table(t), overrides(t.overrides) {

@@ -2,9 +2,10 @@
 #include <vector>
 
 // Slot 0 belongs to nobody: a new reference names life 0 of it, which never was.
-static std::vector<std::uint32_t>& slots() { static std::vector<std::uint32_t> s{1}; return s; }
-static std::vector<entity*>& owners() { static std::vector<entity*> o{nullptr}; return o; }
-static std::vector<std::uint32_t>& freeSlots() { static std::vector<std::uint32_t> f; return f; }
+// None of these is ever destroyed, since things that statics hold leave last.
+static std::vector<std::uint32_t>& slots() { static auto& s = *new std::vector<std::uint32_t>{1}; return s; }
+static std::vector<entity*>& owners() { static auto& o = *new std::vector<entity*>{nullptr}; return o; }
+static std::vector<std::uint32_t>& freeSlots() { static auto& f = *new std::vector<std::uint32_t>; return f; }
 const std::uint32_t* lives = slots().data();
 
 entity::entity() {

@@ -3,7 +3,7 @@
 #include "platform/scene/steadyList.h"
 #include <algorithm>
 
-scene& world() { static scene s; return s; }
+scene& world() { static scene& s = *new scene; return s; }  // never destroyed: other statics may still ask it
 gameClock& gameTime() { static gameClock c; return c; }
 
 scene::construction::construction() { ++world().constructing_; }
