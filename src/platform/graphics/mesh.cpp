@@ -1,7 +1,9 @@
 #include "platform/graphics/mesh.h"
+#include "platform/graphics/inside/modelFile.h"
 #include "platform/graphics/inside/picture.h"
 #include "platform/graphics/inside/solids.h"
 #include "platform/log.h"
+#include "platform/storage/files.h"
 
 void meshShape::computeNormals() {
     normals.assign(positions.size(), {});
@@ -44,10 +46,20 @@ void mesh::setShape(meshShape s) {
     onCard_ = nullptr;
     picture().meshes.changed(*this);
 }
-bool mesh::load(const std::string&) {
+bool mesh::load(const std::string& path) {
     if (auto solid = solidNamed(file())) {
         setShape(std::move(*solid));
         return true;
+    }
+    const std::size_t mark = path.rfind('#'), from = path.size() - file().size();
+    const std::string part = mark == path.npos || mark < from ? "" : path.substr(mark + 1), whole = part.empty() ? path : path.substr(0, mark);
+    const std::string model = fileExists(whole) ? whole : dataFolder() + "/models/" + whole.substr(from);
+    if (const auto read = fileExists(model) ? modelFile::read(model) : nullptr) {
+        meshShape found = read->shape(part, materials_);
+        if (!found.positions.empty()) {
+            setShape(std::move(found));
+            return true;
+        }
     }
     logWarning("mesh " + file() + " is missing; a box takes its place");
     setShape(*solidNamed("box"));

@@ -1,6 +1,8 @@
 #include "platform/graphics/window.h"
 #include "platform/graphics/inside/picture.h"
 #include "platform/graphics/screen.h"
+#include "platform/input/inside/cursor.h"
+#include "platform/input/inside/windowEvents.h"
 #include "platform/log.h"
 #include "platform/storage/files.h"
 #include <SDL2/SDL.h>
@@ -52,10 +54,12 @@ bool openWindow(const std::string& title, bool hidden) {
     setVerticalSync(window.sync);
     if (window.fullScreen) setFullScreen(true);
     picture();
+    cursorMovesTo(window.handle);
     return true;
 }
 void closeWindow() {
     if (!window.handle) return;
+    cursorMovesTo(nullptr);
     picture().forgetCard();
     SDL_GL_DeleteContext(std::exchange(window.context, nullptr));
     SDL_DestroyWindow(std::exchange(window.handle, nullptr));
@@ -66,6 +70,7 @@ void pictureSystem::readInput() {
     for (SDL_Event e; SDL_PollEvent(&e);) {
         if (e.type == SDL_QUIT) closing_ = true;
         else if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measure();
+        takeDeviceEvent(e);
     }
 }
 void pictureSystem::frameEnded() { if (std::exchange(closing_, false)) closeWindow(); }

@@ -1,0 +1,28 @@
+#pragma once
+#include "platform/graphics/mesh.h"
+#include <memory>
+
+/// A glTF 2.0 file (.glb or .gltf) as this game sees it: mirrored into our left-handed space, texture places from the
+/// bottom left. Movements are there for whoever plays them.
+class modelFile {
+public:
+    /// Null, after a warning, when it is missing or damaged.
+    static std::shared_ptr<const modelFile> read(const std::string& path);
+
+    class node { public: std::string name; int parent = -1; vector3 position, scale = vector3::one; rotation turn; };
+    std::vector<node> nodes;                  ///< At rest, below their parents.
+
+    class track { public: int node; std::vector<float> times; std::vector<vector3> positions, scales; std::vector<rotation> turns; };  ///< One of the three.
+    class clip { public: std::string name; float length = 0; std::vector<track> tracks; };
+    std::vector<clip> clips;
+
+    /// All meshes as one, or only the one of that name; a list of triangles for each material.
+    meshShape shape(const std::string& only, std::vector<ref<material>>& materials) const;
+
+private:
+    class piece { public: int node; std::string name; int material; meshShape shape; };
+    std::vector<piece> pieces_;               // in the frame of their node, or with joints
+    std::vector<ref<material>> materials_;
+    matrix4 rest(int node) const;
+    friend class modelReader;
+};

@@ -1,0 +1,291 @@
+#include "platform/graphics/inside/modelFile.h"
+#include "platform/log.h"
+#include <algorithm>
+#include <cstring>
+#include <map>
+#define TINYGLTF_IMPLEMENTATION
+#define TINYGLTF_NO_STB_IMAGE
+#define TINYGLTF_NO_STB_IMAGE_WRITE
+#define TINYGLTF_NOEXCEPTION
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-parameter"
+#pragma GCC diagnostic ignored "-Wtype-limits"
+#include <tiny_gltf.h>
+#pragma GCC diagnostic pop
+
+// glTF is right-handed: the mirror turns x around, and with it the side from which a triangle is seen.
+static vector3 mirrored(vector3 v) { return {-v.x, v.y, v.z}; }
+static rotation mirrored(rotation r) { return {r.x, -r.y, -r.z, r.w}; }
+static matrix4 mirrored(matrix4 m) {
+    for (int i : {1, 2, 3, 4, 8, 12}) m.m[i] = -m.m[i];
+    return m;
+}
+static matrix4 pose(vector3 position, rotation turn, vector3 scale) {
+    return matrix4::from(turn * vector3::right * scale.x, turn * vector3::up * scale.y, turn * vector3::forward * scale.z, position);
+}
+
+class modelReader {
+public:
+    tinygltf::Model file;
+    modelFile result;
+
+    /// The numbers of an accessor as floats, whatever they are stored as; empty when it points outside its buffer.
+    std::vector<float> numbers(int accessor) const {
+        if (accessor < 0 || accessor >= static_cast<int>(file.accessors.size())) return {};
+        const auto& a = file.accessors[accessor];
+        const int parts = tinygltf::GetNumComponentsInType(a.type), size = tinygltf::GetComponentSizeInBytes(a.componentType);
+        if (parts <= 0 || size <= 0 || a.count > 50'000'000) return {};
+        std::vector<float> r(a.count * parts);
+        if (a.bufferView < 0 || a.bufferView >= static_cast<int>(file.bufferViews.size())) return r;
+        const auto& view = file.bufferViews[a.bufferView];
+        if (view.buffer < 0 || view.buffer >= static_cast<int>(file.buffers.size())) return {};
+        const auto& bytes = file.buffers[view.buffer].data;
+        const std::size_t step = view.byteStride ? view.byteStride : static_cast<std::size_t>(parts) * size, start = view.byteOffset + a.byteOffset;
+        if (a.count && start + (a.count - 1) * step + static_cast<std::size_t>(parts) * size > bytes.size()) return {};
+        for (std::size_t i = 0; i < a.count; ++i)
+            for (int k = 0; k < parts; ++k) r[i * parts + k] = number(&bytes[start + i * step + static_cast<std::size_t>(k) * size], a.componentType, a.normalized);
+        return r;
+    }
+    static float number(const unsigned char* at, int type, bool fraction) {
+        const auto as = [&]<class T>(T value, float most) {
+            std::memcpy(&value, at, sizeof value);
+            return fraction ? std::max(static_cast<float>(value) / most, -1.f) : static_cast<float>(value);
+        };
+        switch (type) {
+        case TINYGLTF_COMPONENT_TYPE_FLOAT: { float f; std::memcpy(&f, at, 4); return std::isfinite(f) ? f : 0; }
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return as(std::uint8_t(), 255);
+        case TINYGLTF_COMPONENT_TYPE_BYTE: return as(std::int8_t(), 127);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return as(std::uint16_t(), 65535);
+        case TINYGLTF_COMPONENT_TYPE_SHORT: return as(std::int16_t(), 32767);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: return as(std::uint32_t(), 4294967295.f);
+        default: return 0;
+        }
+    }
+    static std::vector<vector3> points(const std::vector<float>& n) {
+        std::vector<vector3> r;
+        for (std::size_t i = 0; i + 2 < n.size(); i += 3) r.push_back({n[i], n[i + 1], n[i + 2]});
+        return r;
+    }
+
+    void nodes() {
+        result.nodes.resize(file.nodes.size());
+        for (std::size_t i = 0; i < file.nodes.size(); ++i) {
+            const auto& from = file.nodes[i];
+            auto& to = result.nodes[i];
+            to.name = from.name.empty() ? "node" + std::to_string(i) : from.name;
+            const auto at = [](const std::vector<double>& v, int k) { return static_cast<float>(v[k]); };
+            if (from.matrix.size() == 16) {
+                vector3 axes[3];
+                for (int c = 0; c < 3; ++c) axes[c] = {at(from.matrix, c * 4), at(from.matrix, c * 4 + 1), at(from.matrix, c * 4 + 2)};
+                to.scale = {length(axes[0]), length(axes[1]), length(axes[2])};
+                if (dot(cross(axes[0], axes[1]), axes[2]) < 0) to.scale.x = -to.scale.x;
+                to.turn = mirrored(rotation::looking(axes[2], axes[1]));
+                to.position = mirrored(vector3{at(from.matrix, 12), at(from.matrix, 13), at(from.matrix, 14)});
+            }
+            if (from.translation.size() == 3) to.position = mirrored(vector3{at(from.translation, 0), at(from.translation, 1), at(from.translation, 2)});
+            if (from.rotation.size() == 4) to.turn = normalized(mirrored(rotation{at(from.rotation, 0), at(from.rotation, 1), at(from.rotation, 2), at(from.rotation, 3)}));
+            if (from.scale.size() == 3) to.scale = {at(from.scale, 0), at(from.scale, 1), at(from.scale, 2)};
+            for (int child : from.children)
+                if (child > static_cast<int>(i) || (child >= 0 && child < static_cast<int>(i) && !isAbove(child, static_cast<int>(i)))) if (child < static_cast<int>(result.nodes.size())) result.nodes[child].parent = static_cast<int>(i);
+        }
+    }
+    bool isAbove(int node, int of) const {
+        for (int n = of; n >= 0; n = result.nodes[n].parent) if (n == node) return true;
+        return false;
+    }
+
+    void materials() {
+        for (const auto& from : file.materials) {
+            const auto& look = from.pbrMetallicRoughness;
+            const bool through = from.alphaMode == "BLEND";
+            const auto m = asset::make<material>(from.name);
+            m->setShader(shaderNamed(through ? "transparent" : from.doubleSided ? "bothSides" : "standard"));
+            const auto seen = [](double linear) { return static_cast<float>(linear <= 0.0031308 ? linear * 12.92 : 1.055 * std::pow(linear, 1 / 2.4) - 0.055); };
+            const auto& c = look.baseColorFactor;
+            if (c.size() == 4) m->setMainColor({seen(c[0]), seen(c[1]), seen(c[2]), static_cast<float>(c[3])});
+            m->setNumber("_Shine", clamp01(1 - static_cast<float>(look.roughnessFactor)) * 0.6f);
+            if (const auto& g = from.emissiveFactor; g.size() == 3) m->setColor("_Glow", {seen(g[0]), seen(g[1]), seen(g[2]), 1});
+            if (const int t = look.baseColorTexture.index; t >= 0 && t < static_cast<int>(file.textures.size())) m->setMainTexture(picture(file.textures[t].source));
+            result.materials_.push_back(m);
+        }
+    }
+    std::map<int, ref<texture>> pictures;
+    ref<texture> picture(int index) {
+        if (index < 0 || index >= static_cast<int>(file.images.size())) return {};
+        ref<texture>& known = pictures[index];
+        const auto& from = file.images[index];
+        if (!known && from.width > 0 && from.image.size() == static_cast<std::size_t>(from.width) * from.height * 4) {
+            known = asset::make<texture>(from.name.empty() ? from.uri : from.name);
+            known->setImage({from.width, from.height, from.image});
+        }
+        return known;
+    }
+
+    void meshes() {
+        for (std::size_t n = 0; n < file.nodes.size(); ++n) {
+            const int mesh = file.nodes[n].mesh;
+            if (mesh < 0 || mesh >= static_cast<int>(file.meshes.size())) continue;
+            for (const auto& p : file.meshes[mesh].primitives) {
+                if (p.mode != TINYGLTF_MODE_TRIANGLES && p.mode != -1) continue;
+                modelFile::piece piece{static_cast<int>(n), file.meshes[mesh].name, p.material, shapeOf(p)};
+                if (const int skin = file.nodes[n].skin; skin >= 0 && skin < static_cast<int>(file.skins.size())) hang(piece.shape, file.skins[skin]);
+                else piece.shape.holders.clear(), piece.shape.holds.clear();
+                if (!piece.shape.positions.empty()) result.pieces_.push_back(std::move(piece));
+            }
+        }
+    }
+    meshShape shapeOf(const tinygltf::Primitive& p) const {
+        const auto find = [&](const char* name) {
+            const auto i = p.attributes.find(name);
+            return i == p.attributes.end() ? std::vector<float>() : numbers(i->second);
+        };
+        meshShape s;
+        s.positions = points(find("POSITION"));
+        s.normals = points(find("NORMAL"));
+        for (auto* list : {&s.positions, &s.normals}) for (vector3& v : *list) v = mirrored(v);
+        const auto places = find("TEXCOORD_0"), colors = find("COLOR_0"), holders = find("JOINTS_0"), holds = find("WEIGHTS_0");
+        for (std::size_t i = 0; i + 1 < places.size(); i += 2) s.places.push_back({places[i], 1 - places[i + 1]});
+        const std::size_t parts = s.positions.empty() ? 0 : colors.size() / s.positions.size();
+        if (parts >= 3) for (std::size_t i = 0; i < s.positions.size(); ++i) s.colors.push_back({colors[i * parts], colors[i * parts + 1], colors[i * parts + 2], parts > 3 ? colors[i * parts + 3] : 1});
+        for (std::size_t i = 0; i + 3 < holders.size() && i + 3 < holds.size(); i += 4) {
+            s.holders.push_back({});
+            s.holds.push_back({});
+            for (int k = 0; k < 4; ++k) s.holders.back()[k] = static_cast<std::uint8_t>(clamp(holders[i + k], 0, 255)), s.holds.back()[k] = holds[i + k];
+        }
+        s.triangles.emplace_back();
+        std::vector<float> order;
+        if (p.indices >= 0) order = numbers(p.indices);
+        else for (std::size_t i = 0; i < s.positions.size(); ++i) order.push_back(static_cast<float>(i));
+        for (std::size_t i = 0; i + 2 < order.size(); i += 3) {
+            const int a = toInt(order[i]), b = toInt(order[i + 1]), c = toInt(order[i + 2]), most = static_cast<int>(s.positions.size());
+            if (a < most && b < most && c < most) s.triangles[0].insert(s.triangles[0].end(), {a, c, b});
+        }
+        if (s.normals.size() != s.positions.size()) s.computeNormals();
+        return s;
+    }
+    void hang(meshShape& s, const tinygltf::Skin& skin) const {
+        const auto back = numbers(skin.inverseBindMatrices);
+        for (std::size_t i = 0; i < skin.joints.size() && i < 256; ++i) {
+            const int n = skin.joints[i];
+            if (n < 0 || n >= static_cast<int>(result.nodes.size())) return;
+            meshShape::joint j;
+            j.position = result.nodes[n].position;
+            j.name = result.nodes[n].name, j.turn = result.nodes[n].turn, j.scale = result.nodes[n].scale;
+            const auto above = std::find(skin.joints.begin(), skin.joints.end(), result.nodes[n].parent);
+            if (above != skin.joints.end()) j.parent = static_cast<int>(above - skin.joints.begin());
+            if (back.size() >= (i + 1) * 16) std::copy_n(&back[i * 16], 16, j.fromMesh.m);
+            j.fromMesh = mirrored(j.fromMesh);
+            s.joints.push_back(std::move(j));
+        }
+    }
+
+    void clips() {
+        for (const auto& from : file.animations) {
+            modelFile::clip c;
+            c.name = from.name;
+            for (const auto& channel : from.channels) {
+                if (channel.sampler < 0 || channel.sampler >= static_cast<int>(from.samplers.size()) || channel.target_node < 0 || channel.target_node >= static_cast<int>(file.nodes.size())) continue;
+                const auto& sampler = from.samplers[channel.sampler];
+                modelFile::track t{channel.target_node, numbers(sampler.input), {}, {}, {}};
+                auto values = numbers(sampler.output);
+                const std::size_t parts = channel.target_path == "rotation" ? 4 : 3;
+                if (sampler.interpolation == "CUBICSPLINE") {  // the value stands between its two slopes
+                    std::vector<float> middle;
+                    for (std::size_t i = parts; i + 2 * parts <= values.size(); i += 3 * parts) middle.insert(middle.end(), &values[i], &values[i] + parts);
+                    values = std::move(middle);
+                }
+                if (channel.target_path == "translation") for (vector3 p : points(values)) t.positions.push_back(mirrored(p));
+                else if (channel.target_path == "scale") t.scales = points(values);
+                else if (channel.target_path == "rotation") for (std::size_t i = 0; i + 3 < values.size(); i += 4) t.turns.push_back(normalized(mirrored(rotation{values[i], values[i + 1], values[i + 2], values[i + 3]})));
+                else continue;
+                if (t.times.empty() || std::max({t.positions.size(), t.scales.size(), t.turns.size()}) < t.times.size()) continue;
+                c.length = std::max(c.length, t.times.back());
+                c.tracks.push_back(std::move(t));
+            }
+            result.clips.push_back(std::move(c));
+        }
+    }
+};
+
+static bool takeImage(tinygltf::Image* to, const int, std::string*, std::string*, int, int, const unsigned char* bytes, int size, void*) {
+    auto i = decodeImage({bytes, bytes + size});
+    if (!i) return true;  // the model shows without it
+    to->width = i->width, to->height = i->height;
+    to->component = 4, to->bits = 8;
+    to->image = std::move(i->pixels);
+    return true;
+}
+
+std::shared_ptr<const modelFile> modelFile::read(const std::string& path) {
+    static auto& known = *new std::map<std::string, std::weak_ptr<const modelFile>>;  // several meshes may come from one file
+    if (auto k = known[path].lock()) return k;
+    modelReader reader;
+    tinygltf::TinyGLTF loader;
+    loader.SetImageLoader(takeImage, nullptr);
+    std::string fault, warning;
+    if (!(path.ends_with(".gltf") ? loader.LoadASCIIFromFile(&reader.file, &fault, &warning, path) : loader.LoadBinaryFromFile(&reader.file, &fault, &warning, path))) {
+        while (!fault.empty() && fault.back() == '\n') fault.pop_back();
+        logWarning("model " + path + " cannot be read: " + fault);
+        return nullptr;
+    }
+    reader.nodes();
+    reader.materials();
+    reader.meshes();
+    reader.clips();
+    auto made = std::make_shared<const modelFile>(std::move(reader.result));
+    known[path] = made;
+    return made;
+}
+
+matrix4 modelFile::rest(int n) const {
+    const matrix4 own = pose(nodes[n].position, nodes[n].turn, nodes[n].scale);
+    return nodes[n].parent < 0 ? own : rest(nodes[n].parent) * own;
+}
+meshShape modelFile::shape(const std::string& only, std::vector<ref<material>>& materials) const {
+    meshShape all;
+    std::vector<int> order;                    // the material of each list of triangles
+    for (const piece& p : pieces_) for (const auto& j : p.shape.joints)
+        if (std::none_of(all.joints.begin(), all.joints.end(), [&](const auto& k) { return k.name == j.name; })) all.joints.push_back(j);
+    const auto jointNamed = [&](const std::string& name) {
+        for (std::size_t i = 0; i < all.joints.size(); ++i) if (all.joints[i].name == name) return static_cast<int>(i);
+        return -1;
+    };
+    for (const piece& p : pieces_) {
+        if (!only.empty() && p.name != only && nodes[p.node].name != only) continue;
+        const meshShape& s = p.shape;
+        const int first = static_cast<int>(all.positions.size());
+        const bool skinned = !s.joints.empty();
+        // One part alone lies where its own origin is; together they lie as in the file.
+        const matrix4 place = skinned || !only.empty() ? matrix4() : rest(p.node);
+        int holder = -1;
+        if (!skinned) for (int n = p.node; n >= 0 && holder < 0; n = nodes[n].parent) holder = jointNamed(nodes[n].name);
+        const matrix4 back = inverse(place);
+        for (std::size_t i = 0; i < s.positions.size(); ++i) {
+            const auto q = place * s.positions[i];
+            all.positions.push_back({q.x, q.y, q.z});
+            const vector3 n = s.normals[i];
+            all.normals.push_back(normalized(vector3{back.m[0] * n.x + back.m[1] * n.y + back.m[2] * n.z, back.m[4] * n.x + back.m[5] * n.y + back.m[6] * n.z, back.m[8] * n.x + back.m[9] * n.y + back.m[10] * n.z}));
+            all.places.push_back(i < s.places.size() ? s.places[i] : vector2());
+            all.colors.push_back(i < s.colors.size() ? s.colors[i] : color::white);
+            if (all.joints.empty()) continue;
+            std::array<std::uint8_t, 4> holders{static_cast<std::uint8_t>(std::max(holder, 0))};
+            std::array<float, 4> holds{1};
+            if (skinned && i < s.holders.size()) {
+                holds = s.holds[i];
+                for (int k = 0; k < 4; ++k) holders[k] = static_cast<std::uint8_t>(std::max(s.holders[i][k] < s.joints.size() ? jointNamed(s.joints[s.holders[i][k]].name) : 0, 0));
+            }
+            all.holders.push_back(holders);
+            all.holds.push_back(holds);
+        }
+        auto at = std::find(order.begin(), order.end(), p.material);
+        if (at == order.end()) {
+            at = order.insert(at, p.material);
+            all.triangles.emplace_back();
+        }
+        auto& to = all.triangles[at - order.begin()];
+        for (int i : s.triangles[0]) to.push_back(first + i);
+    }
+    materials.clear();
+    for (int m : order) materials.push_back(m >= 0 && m < static_cast<int>(materials_.size()) ? materials_[m] : ref<material>());
+    return all;
+}
