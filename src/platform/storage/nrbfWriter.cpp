@@ -1,0 +1,194 @@
+#include "platform/storage/inside/nrbfFormat.h"
+#include "platform/storage/nrbf.h"
+#include <bit>
+
+using namespace nrbf;
+using reflection::valueType;
+static_assert(std::endian::native == std::endian::little, "the format's numbers are copied as they stand");
+
+namespace {
+
+/// How one type is written, worked out once.
+struct plan {
+    const valueType* type;
+    std::string name;                         // of its class in the stream
+    const plan* items = nullptr;              // of a list
+    struct member { std::string_view name; std::uint32_t offset; const plan* as; };
+    std::vector<member> members;              // of a record
+    mutable int described = 0;                // the object that carried the class's description; later ones refer to it
+
+    bool isList() const { return type->kind == valueType::list || type->kind == valueType::flags; }
+    bool isPrimitive() const { return primitiveOf(*type) != noPrimitive; }
+};
+
+class writer {
+public:
+    std::string run(const valueType& type, const void* value) {
+        const plan& root = planOf(type);
+        put(streamHeader), put(nextId_), put(-1), put(1), put(0);
+        waiting_.push_back({&root, value, nextId_++, false});
+        if (usesLibrary_) {
+            library_ = nextId_++;
+            put(binaryLibrary), put(library_), putLetters(ownLibrary);
+        }
+        for (std::size_t i = 0; i < waiting_.size(); ++i) {
+            const object o = waiting_[i];  // the list grows below
+            if (o.items) putItems(*o.as, o.at, o.id);
+            else if (o.as->isList()) putList(*o.as, o.at, o.id);
+            else putRecord(*o.as, o.at, o.id);
+        }
+        put(messageEnd);
+        out_.resize(used_);
+        return std::move(out_);
+    }
+
+private:
+    struct object { const plan* as; const void* at; int id; bool items; };
+
+    const plan& planOf(const valueType& t) {
+        auto& known = plans_[&t];
+        if (known) return *known;
+        plan& p = *(known = std::make_unique<plan>());
+        p.type = &t;
+        switch (t.kind) {
+        case valueType::boolean: p.name = "System.Boolean"; break;
+        case valueType::integer: p.name = "System.Int32"; break;
+        case valueType::real: p.name = "System.Single"; break;
+        case valueType::wide: p.name = "System.DateTime"; break;
+        case valueType::text: p.name = "System.String"; break;
+        case valueType::enumeration: p.name = streamName(t.name); usesLibrary_ = true; break;
+        case valueType::list: case valueType::flags: {
+            const plan& items = planOf(*t.element);
+            const bool own = !items.isPrimitive() && !items.isList() && items.type->kind != valueType::text;
+            p.items = &items;
+            p.name = std::string(listClass).append(items.name).append(", ").append(own ? ownLibrary : systemLibrary).append("]]");
+            break;
+        }
+        case valueType::record: case valueType::shared:
+            p.name = streamName(t.name);
+            usesLibrary_ = true;
+            for (const auto& f : findClass(t.name)->fields) p.members.push_back({f.name, f.offset, &planOf(*f.type)});
+            break;
+        default: throw std::logic_error("a stream cannot hold " + std::string(t.name));
+        }
+        return p;
+    }
+
+    // Bytes.
+    char* room(std::size_t bytes) {
+        if (out_.size() - used_ < bytes) out_.resize(std::max(out_.size() * 2, used_ + bytes + 4096));
+        return out_.data() + std::exchange(used_, used_ + bytes);
+    }
+    template <class T> void put(T value) { std::memcpy(room(sizeof value), &value, sizeof value); }
+    void putLetters(std::string_view s) {
+        char* to = room(s.size() + 5);
+        std::size_t length = s.size();
+        for (; length > 127; length >>= 7) *to++ = static_cast<char>(length | 128);
+        *to++ = static_cast<char>(length);
+        std::memcpy(to, s.data(), s.size());
+        used_ = to + s.size() - out_.data();
+    }
+    void putText(const void* text) {
+        const auto& s = *static_cast<const std::string*>(text);
+        if (s.empty()) return put(objectNull);
+        put(objectString), put(nextId_++), putLetters(s);
+    }
+
+    // Classes.
+    static itemKind kindOf(const plan& p) {
+        return p.isPrimitive() ? primitiveItem : p.type->kind == valueType::text ? stringItem : p.isList() ? systemClassItem : classItem;
+    }
+    void putKindDetails(const plan& p, const char* suffix = "") {
+        const itemKind k = kindOf(p);
+        if (k == primitiveItem) put(primitiveOf(*p.type));
+        if (k == systemClassItem || k == classItem) putLetters(p.name + suffix);
+        if (k == classItem) put(library_);
+    }
+    /// True when the description has to follow.
+    bool begin(const plan& p, int id, int memberCount) {
+        if (p.described) return put(classWithId), put(id), put(p.described), false;
+        p.described = id;
+        put(p.isList() ? systemClassWithTypes : classWithTypes), put(id), putLetters(p.name), put(memberCount);
+        return true;
+    }
+
+    // Objects.
+    void putList(const plan& p, const void* at, int id) {
+        if (begin(p, id, 3)) {
+            putLetters("_items"), putLetters("_size"), putLetters("_version");
+            const itemKind k = kindOf(*p.items);
+            put(k == primitiveItem ? primitiveArrayItem : k == stringItem ? stringArrayItem : k), put(primitiveItem), put(primitiveItem);
+            putKindDetails(*p.items, k == primitiveItem ? "" : "[]");
+            put(int32), put(int32);
+        }
+        const int size = static_cast<int>(sizeOf(p, at));
+        put(memberReference), put(nextId_), put(size), put(size);
+        waiting_.push_back({&p, at, nextId_++, true});
+    }
+    static std::size_t sizeOf(const plan& p, const void* at) {
+        return p.type->kind == valueType::flags ? static_cast<const std::vector<bool>*>(at)->size() : p.type->count(at);
+    }
+    void putItems(const plan& list, const void* at, int id) {
+        const plan& item = *list.items;
+        const std::size_t count = sizeOf(list, at);
+        const int length = static_cast<int>(count);
+        const itemKind k = kindOf(item);
+        if (k == primitiveItem) {
+            put(arrayOfPrimitives), put(id), put(length), put(primitiveOf(*item.type));
+            if (list.type->kind == valueType::flags) for (const bool b : *static_cast<const std::vector<bool>*>(at)) put(b);
+            else if (count) std::memcpy(room(count * item.type->size), list.type->at(const_cast<void*>(at), 0), count * item.type->size);
+            return;
+        }
+        if (k == stringItem) put(arrayOfStrings), put(id), put(length);
+        else put(binaryArray), put(id), put(std::uint8_t(0)), put(1), put(length), put(k), putKindDetails(item);
+        if (!count) return;
+        const char* first = static_cast<const char*>(list.type->at(const_cast<void*>(at), 0));
+        for (std::size_t i = 0; i < count; ++i) putValue(item, first + i * item.type->size);
+    }
+    void putRecord(const plan& p, const void* at, int id) {
+        if (begin(p, id, static_cast<int>(p.members.size()))) {
+            for (auto& m : p.members) putLetters(m.name);
+            for (auto& m : p.members) put(kindOf(*m.as));
+            for (auto& m : p.members) putKindDetails(*m.as);
+            put(library_);
+        }
+        for (auto& m : p.members) putValue(*m.as, static_cast<const char*>(at) + m.offset);
+    }
+    void putValue(const plan& p, const void* at) {
+        switch (p.type->kind) {
+        case valueType::boolean: return put(*static_cast<const bool*>(at));
+        case valueType::integer: case valueType::real: return put(*static_cast<const std::int32_t*>(at));
+        case valueType::wide: return put(*static_cast<const std::int64_t*>(at));
+        case valueType::text: return putText(at);
+        case valueType::enumeration:  // an object around its number
+            if (begin(p, nextId_++, 1)) putLetters("value__"), put(primitiveItem), put(int32), put(library_);
+            return put(*static_cast<const std::int32_t*>(at));
+        case valueType::shared: return putShared(p, at);
+        default:
+            put(memberReference), put(nextId_);
+            waiting_.push_back({&p, at, nextId_++, false});
+        }
+    }
+    void putShared(const plan& p, const void* at) {
+        const void* record = p.type->at(const_cast<void*>(at), 0);
+        if (!record) return put(objectNull);
+        put(memberReference);
+        if (p.type->owner(at).use_count() > 2) {  // itself one, and somebody beside this field
+            const auto [known, first] = shared_.emplace(record, nextId_);
+            if (!first) return put(known->second);
+        }
+        put(nextId_);
+        waiting_.push_back({&p, record, nextId_++, false});
+    }
+
+    std::string out_;
+    std::size_t used_ = 0;
+    int nextId_ = 1, library_ = 0;
+    bool usesLibrary_ = false;
+    std::vector<object> waiting_;
+    std::unordered_map<const valueType*, std::unique_ptr<plan>> plans_;
+    std::unordered_map<const void*, int> shared_;
+};
+
+}
+std::string nrbf::write(const valueType& type, const void* value) { return writer().run(type, value); }
