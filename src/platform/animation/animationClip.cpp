@@ -1,5 +1,8 @@
 #include "platform/animation/animationClip.h"
 #include "platform/animation/inside/bakedClip.h"
+#include "platform/animation/inside/poseText.h"
+#include "platform/log.h"
+#include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 
 animationClip::animationClip() = default;
@@ -9,8 +12,14 @@ std::string animationClip::name() const { return file(); }
 bool animationClip::load(const std::string&) {
     const bool read = asset::load(dataFolder() + "/animations/" + file() + ".json");
     if (length() <= 0) length.change(1);
+    for (auto& k : keys) {
+        std::string fault;
+        readPose(k.pose, fault);
+        if (!fault.empty()) logError(fault, this);
+    }
     return read;
 }
+static const checkedFolder checkedClips("animations", [](const std::string& file) { assetNamed<animationClip>(file.substr(11, file.rfind('.') - 11)); });
 
 const bakedClip& animationClip::bakedFor(const bodyBuild& b, bool mirrored) const {
     for (auto& known : baked_) if (&known->body == &b && known->mirrored == mirrored) return *known;

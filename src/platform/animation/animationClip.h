@@ -22,6 +22,8 @@ public:
     ref<animationClip> base;                  ///< Its start gives what no key names; by default "stand".
     bool mirroredHalf = false;                ///< The keys are the first half; the second is their mirror image.
 
+    bool touchesGround = false;               ///< The body is lifted or lowered until its lowest part lies on the ground: for rolls and falls.
+
     /// Steps of both feet, worked out so that no foot slides: for whatever walks, runs or turns.
     struct stepping {
         vector3 speed;                        ///< Metres a second, as seen by the body.

@@ -3,12 +3,14 @@
 #include "platform/animation/inside/stateMachine.h"
 #include "platform/log.h"
 #include "platform/math/text.h"
+#include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include <algorithm>
 
 animatorController::animatorController() = default;
 animatorController::~animatorController() = default;
-bool animatorController::load(const std::string&) { return asset::load(dataFolder() + "/animations/" + file() + ".json"); }
+bool animatorController::load(const std::string&) { return asset::load(dataFolder() + "/controllers/" + file() + ".json"); }
+static const checkedFolder checkedControllers("controllers", [](const std::string& file) { assetNamed<animatorController>(file.substr(12, file.rfind('.') - 12))->machine(); });
 const stateMachine& animatorController::machine() const {
     if (!machine_) machine_ = std::make_unique<stateMachine>(*this);
     return *machine_;
@@ -41,7 +43,7 @@ stateMachine::stateMachine(const animatorController& c) : data_(c) {
     }
 }
 
-void stateMachine::fault(const std::string& what) { logWarning(what, &data_); }
+void stateMachine::fault(const std::string& what) { logError(what, &data_); }
 
 static std::string trimmed(std::string_view s) {
     const auto from = std::min(s.find_first_not_of(' '), s.size());

@@ -5,7 +5,7 @@
 
 class stateMachine;
 
-/// Which clips a body plays when. Data names it by its file in data/animations without folder and ending.
+/// Which clips a body plays when. Data names it by its file in data/controllers without folder and ending.
 /// docs/animations.md shows how to write one.
 class animatorController : public asset {
 public:

@@ -28,7 +28,6 @@ public:
                 const int other = mirroredNumber(number, sign);
                 add(other, k.at + 0.5f, value * sign);
             }
-            if (!fault.empty()) logWarning(fault, &c);
         }
         for (auto& t : tracks_) std::stable_sort(t.begin(), t.end(), [](auto& a, auto& b) { return a.at < b.at; });
     }
@@ -41,7 +40,11 @@ public:
     }
 
 private:
-    void add(int number, float at, float value) { tracks_[number].push_back({loops_ ? repeat(at, 1) : at, value}); }
+    void add(int number, float at, float value) {
+        at = loops_ ? repeat(at, 1) : at;
+        std::erase_if(tracks_[number], [at](curvePoint k) { return std::fabs(k.at - at) < 1e-4f; });   // "foot 0, leftFoot 10": the last one holds
+        tracks_[number].push_back({at, value});
+    }
     std::array<std::vector<curvePoint>, poseNumberCount> tracks_;
     poseNumbers base_;
     bool loops_;
@@ -114,6 +117,10 @@ public:
             if (!curves_.names(leg) && body_.has[leg + 2]) missing = std::max(missing, putFoot(t, side, three(leftFootAt + side), three(leg + 2)));
             if (curves_.names(leftHandAt + side) && body_.has[arm + 2]) putHand(arm, three(leftHandAt + side) * body_.size);
         }
+        if (clip_.touchesGround) {
+            place(out.hips);
+            out.hips.y -= lowest();
+        }
         for (int b = 0; b < bodyBoneCount; ++b) out.setTurn(b, inverse(b ? restFrame(indexOfParent(b)) : rotation::identity) * turns_[b] * restFrame(b));
         return missing;
     }
@@ -129,6 +136,17 @@ private:
             frames_[b] = frames_[p] * turns_[b];
             places_[b] = places_[p] + frames_[p] * (restFrame(p) * body_.offsets[b]);
         }
+    }
+    float lowest() const {
+        static constexpr struct { bodyBone bone; vector3 middle; float radius; } balls[] = {
+            {bodyBone::hips, {0, 0, -0.01f}, 0.11f}, {bodyBone::spine, {0, 0.05f, 0}, 0.09f}, {bodyBone::chest, {0, 0.12f, 0}, 0.12f}, {bodyBone::head, {0, 0.1f, 0}, 0.1f},
+            {bodyBone::leftUpperArm, {}, 0.05f}, {bodyBone::rightUpperArm, {}, 0.05f}, {bodyBone::leftLowerArm, {}, 0.04f}, {bodyBone::rightLowerArm, {}, 0.04f},
+            {bodyBone::leftHand, {}, 0.03f}, {bodyBone::rightHand, {}, 0.03f}, {bodyBone::leftFingers, {}, 0.02f}, {bodyBone::rightFingers, {}, 0.02f},
+            {bodyBone::leftLowerLeg, {}, 0.05f}, {bodyBone::rightLowerLeg, {}, 0.05f}, {bodyBone::leftFoot, {0, -0.045f, -0.02f}, 0.04f}, {bodyBone::rightFoot, {0, -0.045f, -0.02f}, 0.04f},
+            {bodyBone::leftToes, {}, 0.02f}, {bodyBone::rightToes, {}, 0.02f}};
+        float low = 1e9f;
+        for (auto& b : balls) if (body_.has[index(b.bone)]) low = std::min(low, (places_[index(b.bone)] + frames_[index(b.bone)] * b.middle * body_.size).y - b.radius * body_.size);
+        return low;
     }
     float putFoot(float t, int side, vector3 moved, vector3 angles) {
         const int leg = limbStart[side], foot = leg + 2;
@@ -153,7 +171,7 @@ private:
         if (f.pitch > 0) pivot = {0, -body_.ankleHeight, -0.05f * body_.size};
         else turns_[leg + 3] = jointTurn(leg + 3, {-f.pitch * planted, 0, 0}) * turns_[leg + 3];
         const rotation heading = rotation::about(vector3::up, f.heading), turned = heading * jointTurn(foot, {f.pitch, angles.y, angles.z});
-        const vector3 ankle = f.flat + heading * pivot - turned * pivot;
+        const vector3 ankle = f.flat + heading * (jointTurn(foot, {0, 0, angles.z}) * pivot) - turned * pivot;
 
         const float upper = length(body_.offsets[leg + 1]), lower = length(body_.offsets[leg + 2]);
         const vector3 start = places_[leg], kneeWay = turned * vector3::forward;
@@ -163,7 +181,7 @@ private:
         turns_[foot] = inverse(limb.lower) * turned;
 
         const vector3 way = ankle - start;
-        const float longest = (upper + lower) * 0.995f, across = way.x * way.x + way.z * way.z;
+        const float longest = (upper + lower) * 0.998f, across = way.x * way.x + way.z * way.z;
         return lifted > 0.03f || across > longest * longest ? 0 : -way.y - std::sqrt(longest * longest - across);
     }
     void putHand(int arm, vector3 target) {

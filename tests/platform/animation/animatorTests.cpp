@@ -185,7 +185,7 @@ TEST_F(animators, leaveLateWritesForOneFrameAndScalesForEver) {
     head->setLocalScale({2, 2, 2});
     frames(1);
     EXPECT_EQ(head->localRotation(), posed);
-    EXPECT_EQ(head->localPosition(), (vector3{0, 0.09f, 0.01f}));
+    EXPECT_EQ(head->localPosition(), (vector3{0, 0.075f, 0.01f}));
     EXPECT_EQ(head->localScale(), (vector3{2, 2, 2}));
     a->setEnabled(false);                                         // others have the bones now
     head->setLocalRotation(rotation::fromEuler(50, 0, 0));
@@ -214,4 +214,34 @@ TEST_F(animators, playUpperLayersOnTheirBonesOnly) {
     a->setLayerWeight(a->layerIndex("upper"), 0);
     frames(1);
     EXPECT_LT(distance(place(a, bodyBone::leftHand), hand), 0.001f);
+}
+
+/// The character's own controller: what its movement code relies on.
+TEST_F(animators, characterFollowsItsParameters) {
+    const auto a = world().copy(templateNamed("figure"), vector3{})->get<animator>();
+    frames(2);
+    EXPECT_TRUE(a->isInState("Grounded"));
+    const auto speedWith = [&](float forward, float turn) {
+        a->setFloat("Forward", forward);
+        a->setFloat("Turn", turn);
+        seconds(0.5f);
+        return length(a->motion().deltaPosition) / step;
+    };
+    EXPECT_EQ(speedWith(0, 0), 0);
+    EXPECT_NEAR(speedWith(0.5f, 0), 1.5f, 0.01f);
+    EXPECT_NEAR(speedWith(1, 0), 4.5f, 0.01f);
+    EXPECT_NEAR(speedWith(2, 0), 7, 0.01f);
+    EXPECT_LT(speedWith(0, 1), 0.01f);
+    EXPECT_GT(toEuler(a->motion().deltaRotation).y, 0.5f);
+    const struct { const char *parameter, *state; bool value; } cases[] = {
+        {"Crouch", "Crouch", true}, {"Strafe Mode Active", "Crouch Strafe", true}, {"Crouch", "Strafe", false}, {"Strafe Mode Active", "Grounded", false},
+        {"OnGround", "Airborne", false}, {"OnGround", "Landing", true}, {"Moving", "Grounded", true}};
+    for (auto& c : cases) {
+        a->setBool(c.parameter, c.value);
+        seconds(0.26f);
+        EXPECT_TRUE(a->isInState(c.state)) << c.parameter << " " << c.value;
+    }
+    a->setTrigger("Quick Turn Left Direction");
+    seconds(0.3f);
+    EXPECT_TRUE(a->isInState("Quick Turn Left"));
 }

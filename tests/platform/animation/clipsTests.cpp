@@ -56,8 +56,9 @@ TEST_F(clips, feetDoNotSlide) {
         for (const bodyBone foot : {bodyBone::leftToes, bodyBone::rightToes}) {
             const float begin = foot == bodyBone::leftToes ? 0 : 0.5f, ground = clip->steps->ground;
             vector3 first;
-            for (int i = 0; i <= count; ++i) {               // the middle of the time on the ground, when it stands flat or on its toes
-                const float t = begin + ground * (0.25f + 0.65f * static_cast<float>(i) / count);
+            const float from = clip->steps->speed.z < 0 ? 0.1f : 0.25f;   // while it stands flat or on its toes, not on its heel
+            for (int i = 0; i <= count; ++i) {
+                const float t = begin + ground * (from + 0.65f * static_cast<float>(i) / count);
                 const float rounds = std::floor(t);
                 const vector3 place = baked.rootAt(t - rounds).position + baked.rootAt(1).position * rounds + placeOf(at(*clip, baked, t), body, index(foot)).position;
                 if (i == 0) first = place;
