@@ -60,6 +60,16 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
     return s;
 }
 
+::convex colliderShape::at(const btTransform& place) const {
+    const btVector3 end = place.getBasis().getColumn(1) * halfLength, &middle = place.getOrigin();
+    switch (kind) {
+    case kinds::sphere: return ::convex::ball(middle, radius);
+    case kinds::capsule: return ::convex::capsule(middle - end, middle + end, radius);
+    case kinds::mesh: return ::convex::hull(place, surface->hull().data(), static_cast<int>(surface->hull().size()), toBullet(scale));
+    default: return ::convex::box(place, toBullet(halfSize));
+    }
+}
+
 bounds colliderShape::box() const {
     switch (kind) {
     case kinds::sphere: return {{}, {radius, radius, radius}};

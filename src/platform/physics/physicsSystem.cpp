@@ -207,6 +207,7 @@ void physicsSystem::settle(placedCollider& c) {
     const transform::worldPose& w = t.world();
     c.pose = btTransform(toBullet(w.turn), toBullet(w.position)) * btTransform(toBullet(c.form.turn), toBullet(c.form.center));
     c.movedIn = steps_;
+    if (c.shape && c.isConvex()) c.core = c.form.at(c.pose);
 
     if (newRole) {
         detach(c);

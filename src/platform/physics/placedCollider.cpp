@@ -1,10 +1,7 @@
 #include "platform/physics/inside/placedCollider.h"
-#include "platform/physics/inside/convexPair.h"
 #include "platform/platform.h"
 #include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
-#include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
-#include <BulletCollision/NarrowPhaseCollision/btSubSimplexConvexCast.h>
 
 // Rays. `from` and `way` are in the shape's own frame; the normal too. Who starts within meets nothing.
 
@@ -57,16 +54,6 @@ static float toCapsule(const btVector3& from, const btVector3& way, float radius
     }
     return best;
 }
-static float toHull(const btConvexShape& shape, const btVector3& from, const btVector3& way, float longest, btVector3& normal) {
-    btSphereShape point(0);
-    btVoronoiSimplexSolver simplex;
-    btSubsimplexConvexCast cast(&point, &shape, &simplex);
-    btConvexCast::CastResult result;
-    const btTransform start(btQuaternion::getIdentity(), from), end(btQuaternion::getIdentity(), from + way * longest);
-    if (!cast.calcTimeOfImpact(start, end, btTransform::getIdentity(), btTransform::getIdentity(), result) || result.m_normal.length2() < 1e-4f) return miss;
-    normal = result.m_normal.normalized();
-    return normal.dot(way) < 0 ? result.m_fraction * longest : miss;
-}
 template <class Shape> static float toTriangles(Shape& shape, const btVector3& from, const btVector3& to, btVector3& normal) {
     struct nearest : btTriangleRaycastCallback {
         using btTriangleRaycastCallback::btTriangleRaycastCallback;
@@ -79,6 +66,13 @@ template <class Shape> static float toTriangles(Shape& shape, const btVector3& f
 }
 
 float placedCollider::meets(const btVector3& worldFrom, const btVector3& worldWay, float longest, btVector3& normal) const {
+    if (form.kind == colliderShape::kinds::mesh && isConvex()) {
+        gap there;
+        bool touching;
+        const float at = wayUntil(convex::ball(worldFrom, 0), worldWay, longest, core, there, touching);
+        normal = there.toward;
+        return at;
+    }
     btVector3 from = pose.invXform(worldFrom);
     const btVector3 way = worldWay * pose.getBasis();
     float at = miss;
@@ -97,8 +91,7 @@ float placedCollider::meets(const btVector3& worldFrom, const btVector3& worldWa
         if (skipped > longest) return miss;
         from += way * skipped;
         const float length = std::min(longest - skipped, 2 * half.length() + 0.01f);
-        if (isConvex()) at = toHull(convex(), from, way, length, normal);
-        else if (form.kind == colliderShape::kinds::terrain) at = toTriangles(static_cast<btHeightfieldTerrainShape&>(*shape), from, from + way * length, normal) * length;
+        if (form.kind == colliderShape::kinds::terrain) at = toTriangles(static_cast<btHeightfieldTerrainShape&>(*shape), from, from + way * length, normal) * length;
         else {                                // the triangles are shared by meshes of any size
             const btVector3 scale = toBullet(form.scale);
             const btVector3 to = from + way * length;
@@ -125,89 +118,60 @@ template <class F> static void eachTriangle(const btConcaveShape& shape, const b
     shape.processAllTriangles(&each, low, high);
 }
 
-float placedCollider::meets(const btConvexShape& thrown, const btTransform& from, const btVector3& way, float longest, btVector3& normal, btVector3& point, bool& touching) const {
-    gap there;
-    if (isConvex()) {
-        const float at = wayUntil(thrown, from, way, longest, convex(), pose, there, touching);
-        normal = there.toward;
-        point = there.point;
-        return at;
-    }
-    touching = false;
-    const btTransform start = pose.inverseTimes(from);
+float placedCollider::meets(const convex& thrown, const btVector3& way, float longest, gap& there, bool& touching) const {
+    if (isConvex()) return wayUntil(thrown, way, longest, core, there, touching);
+    const convex local = thrown.in(pose);
     const btVector3 direction = way * pose.getBasis();
     btVector3 low, high, shapeLow, shapeHigh;
-    thrown.getAabb(start, low, high);
+    local.box(low, high);
     shape->getAabb(btTransform::getIdentity(), shapeLow, shapeHigh);
-    const float length = std::min(longest, (shapeHigh - shapeLow).length() + (shapeLow + shapeHigh - low - high).length() * 0.5f + (high - low).length());
+    const float length = std::min(longest, ((shapeLow + shapeHigh - low - high).length() + (shapeHigh - shapeLow).length() + (high - low).length()) * 0.5f);
     const btVector3 far = direction * length;
     btVector3 sweptLow = low, sweptHigh = high;
     sweptLow.setMin(low + far);
     sweptHigh.setMax(high + far);
     float best = -1;
+    touching = false;
     eachTriangle(static_cast<const btConcaveShape&>(*shape), sweptLow, sweptHigh, [&](const btVector3* t) {
-        const btVector3 front = (t[1] - t[0]).cross(t[2] - t[0]);
-        if (front.dot(direction) >= 0) return false;      // from behind
-        const btTriangleShape triangle(t[0], t[1], t[2]);
+        if ((t[1] - t[0]).cross(t[2] - t[0]).dot(direction) >= 0) return false;  // from behind
         gap g;
-        bool atStart = false;
-        const float at = wayUntil(thrown, start, direction, best < 0 ? length : best, triangle, btTransform::getIdentity(), g, atStart);
-        touching = touching || atStart;
+        bool atStart;
+        const float at = wayUntil(local, direction, best < 0 ? length : best, convex::triangle(t), g, atStart);
         if (at < 0 || (best >= 0 && at >= best)) return false;
         best = at;
         there = g;
-        return false;
+        return best == 0;
     });
-    normal = pose.getBasis() * there.toward;
-    point = pose * there.point;
+    there.toward = pose.getBasis() * there.toward;
+    there.point = pose * there.point;
     return best;
 }
 
-bool placedCollider::touches(const btConvexShape& other, const btTransform& place) const {
-    if (isConvex()) return gapBetween(other, place, convex(), pose).width <= 0;
-    const btTransform local = pose.inverseTimes(place);
+bool placedCollider::touches(const convex& other) const {
+    if (isConvex()) return gapBetween(other, core).width <= 0;
+    const convex local = other.in(pose);
     btVector3 low, high;
-    other.getAabb(local, low, high);
+    local.box(low, high);
     bool touching = false;
-    eachTriangle(static_cast<const btConcaveShape&>(*shape), low, high, [&](const btVector3* t) {
-        const btTriangleShape triangle(t[0], t[1], t[2]);
-        return touching = gapBetween(other, local, triangle, btTransform::getIdentity()).width <= 0;
-    });
+    eachTriangle(static_cast<const btConcaveShape&>(*shape), low, high, [&](const btVector3* t) { return touching = gapBetween(local, convex::triangle(t)).width <= 0; });
     return touching;
 }
 bool placedCollider::touches(const placedCollider& o) const {
-    if (o.isConvex()) return touches(o.convex(), o.pose);
-    return isConvex() && o.touches(convex(), pose);  // two hollow meshes never notice each other
-}
-bool placedCollider::holds(const btVector3& point) const {
-    return isConvex() && touches(btSphereShape(1e-4f), btTransform(btQuaternion::getIdentity(), point));
+    if (o.isConvex()) return touches(o.core);
+    return isConvex() && o.touches(core);     // two hollow meshes never notice each other
 }
 
 btVector3 placedCollider::closestPoint(const btVector3& to) const {
-    const btVector3 p = pose.invXform(to);
-    if (form.kind == colliderShape::kinds::box) {
-        btVector3 q = p;
-        const btVector3 half = toBullet(form.halfSize);
-        q.setMax(-half);
-        q.setMin(half);
-        return pose * q;
-    }
-    if (form.kind == colliderShape::kinds::sphere || form.kind == colliderShape::kinds::capsule) {
-        const btVector3 core(0, btClamped(p.y(), -form.halfLength, form.halfLength), 0), aside = p - core;
-        return aside.length2() <= form.radius * form.radius ? to : pose * (core + aside.normalized() * form.radius);
-    }
-    const btSphereShape point(0);
-    const btTransform place(btQuaternion::getIdentity(), to);
     if (isConvex()) {
-        const gap g = gapBetween(point, place, convex(), pose);
+        const gap g = gapBetween(convex::ball(to, 0), core);
         return g.width <= 0 ? to : g.point;
     }
-    const btTransform local(btQuaternion::getIdentity(), p);
+    const convex local = convex::ball(pose.invXform(to), 0);
     float nearest = SIMD_INFINITY;
     btVector3 found = to;
-    eachTriangle(static_cast<const btConcaveShape&>(*shape), {-1e9f, -1e9f, -1e9f}, {1e9f, 1e9f, 1e9f}, [&](const btVector3* t) {
-        const btTriangleShape triangle(t[0], t[1], t[2]);
-        const gap g = gapBetween(point, local, triangle, btTransform::getIdentity());
+    constexpr float everywhere = 1e9f;
+    eachTriangle(static_cast<const btConcaveShape&>(*shape), {-everywhere, -everywhere, -everywhere}, {everywhere, everywhere, everywhere}, [&](const btVector3* t) {
+        const gap g = gapBetween(local, convex::triangle(t));
         if (g.width < nearest) nearest = g.width, found = g.width <= 0 ? to : pose * g.point;
         return false;
     });

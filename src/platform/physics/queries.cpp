@@ -45,39 +45,37 @@ bool castLine(vector3 from, vector3 to, layerMask layers) { return castRay(from,
 
 // Thrown shapes
 
-static btVector3 extent(const btConvexShape& shape, const btTransform& place) {
+template <class F> static void throwAlong(const convex& thrown, vector3 direction, float length, layerMask layers, F&& visit) {
     btVector3 low, high;
-    shape.getAabb(place, low, high);
-    return (high - low) * 0.5f;
+    thrown.box(low, high);
+    const btVector3 middle = (low + high) * 0.5f, way = toBullet(normalized(direction));
+    if (!usable(fromBullet(middle), direction)) return;
+    everything().alongRay(middle, way, length, (high - low) * 0.5f, [&](const placedCollider& c, float longest) { return isIn(layers, c) ? visit(c, way, longest) : longest; });
 }
-static bool cast(const btConvexShape& thrown, const btTransform& start, vector3 direction, float length, layerMask layers, rayHit& hit) {
-    if (!usable(fromBullet(start.getOrigin()), direction)) return false;
-    const btVector3 way = toBullet(normalized(direction));
-    bool met = false;
-    everything().alongRay(start.getOrigin(), way, length, extent(thrown, start), [&](const placedCollider& c, float longest) {
-        btVector3 normal, point;
+static bool cast(const convex& thrown, vector3 direction, float length, layerMask layers, rayHit& hit) {
+    const placedCollider* met = nullptr;
+    gap nearest;
+    throwAlong(thrown, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
+        gap there;
         bool touching;
-        if (!isIn(layers, c)) return longest;
-        const float at = c.meets(thrown, start, way, longest, normal, point, touching);
+        const float at = c.meets(thrown, way, longest, there, touching);
         if (at < 0) return longest;
-        fill(hit, c, point, normal, at);
-        met = true;
-        return at;
+        met = &c;
+        nearest = there;
+        return length = at;
     });
+    if (met) fill(hit, *met, nearest.point, nearest.toward, length);
     return met;
 }
 /// Calls `found(hit)` for everything on the way.
-template <class F> static void castAll(const btConvexShape& thrown, const btTransform& start, vector3 direction, float length, layerMask layers, F&& found) {
-    if (!usable(fromBullet(start.getOrigin()), direction)) return;
-    const btVector3 way = toBullet(normalized(direction));
-    everything().alongRay(start.getOrigin(), way, length, extent(thrown, start), [&](const placedCollider& c, float longest) {
-        btVector3 normal, point;
+template <class F> static void castAll(const convex& thrown, vector3 direction, float length, layerMask layers, F&& found) {
+    throwAlong(thrown, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
+        gap there;
         bool touching;
-        if (!isIn(layers, c)) return longest;
-        const float at = c.meets(thrown, start, way, longest, normal, point, touching);
+        const float at = c.meets(thrown, way, longest, there, touching);
         rayHit hit;
-        if (touching) fill(hit, c, start.getOrigin(), -way, 0), found(hit);
-        else if (at >= 0) fill(hit, c, point, normal, at), found(hit);
+        if (touching || (!c.isConvex() && c.touches(thrown))) fill(hit, c, thrown.middle(), -way, 0), found(hit);
+        else if (at >= 0) fill(hit, c, there.point, there.toward, at), found(hit);
         return longest;
     });
 }
@@ -90,20 +88,18 @@ template <class F> static void rayAll(vector3 from, vector3 direction, float len
         const float at = c.meets(start, way, longest, normal);
         rayHit hit;
         if (at >= 0) fill(hit, c, start + way * at, normal, at), found(hit);
-        else if (c.holds(start)) fill(hit, c, start, -way, 0), found(hit);
+        else if (c.isConvex() && c.touches(convex::ball(start, 0))) fill(hit, c, start, -way, 0), found(hit);
         return longest;
     });
 }
 
-static btTransform at(vector3 p, rotation turned = {}) { return btTransform(toBullet(turned), toBullet(p)); }
-static btTransform capsulePlace(vector3 end, vector3 other) { return at((end + other) * 0.5f, rotation::between(vector3::up, other - end)); }
-static btCapsuleShape capsule(vector3 end, vector3 other, float radius) { return {radius, distance(end, other)}; }
+static convex ball(vector3 center, float radius) { return convex::ball(toBullet(center), radius); }
+static convex capsule(vector3 end, vector3 other, float radius) { return convex::capsule(toBullet(end), toBullet(other), radius); }
+static convex box(vector3 center, vector3 half, rotation turned) { return convex::box(btTransform(toBullet(turned), toBullet(center)), toBullet(half)); }
 
-bool castSphere(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
-    return cast(btSphereShape(radius), at(from), direction, length, layers, hit);
-}
+bool castSphere(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) { return cast(ball(from, radius), direction, length, layers, hit); }
 bool castCapsule(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
-    return cast(capsule(end, other, radius), capsulePlace(end, other), direction, length, layers, hit);
+    return cast(capsule(end, other, radius), direction, length, layers, hit);
 }
 
 // Lists. The order never depends on how the tree has grown.
@@ -123,12 +119,12 @@ std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length, la
 }
 std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction, float length, layerMask layers) {
     std::vector<rayHit> hits;
-    castAll(btSphereShape(radius), at(from), direction, length, layers, [&](const rayHit& h) { hits.push_back(h); });
+    castAll(ball(from, radius), direction, length, layers, [&](const rayHit& h) { hits.push_back(h); });
     return sorted(std::move(hits));
 }
 std::vector<rayHit> castCapsuleAll(vector3 end, vector3 other, float radius, vector3 direction, float length, layerMask layers) {
     std::vector<rayHit> hits;
-    castAll(capsule(end, other, radius), capsulePlace(end, other), direction, length, layers, [&](const rayHit& h) { hits.push_back(h); });
+    castAll(capsule(end, other, radius), direction, length, layers, [&](const rayHit& h) { hits.push_back(h); });
     return sorted(std::move(hits));
 }
 
@@ -158,34 +154,27 @@ int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float l
 // Overlaps
 
 static bool isOlder(const ref<collider>& a, const ref<collider>& b) { return physicsSystem::orderOf(*a) < physicsSystem::orderOf(*b); }
-template <class F> static void touching(const btConvexShape& shape, const btTransform& place, layerMask layers, F&& found) {
-    if (!isFinite(fromBullet(place.getOrigin()))) return;
+template <class F> static void touching(const convex& shape, layerMask layers, F&& found) {
     btVector3 low, high;
-    shape.getAabb(place, low, high);
-    everything().inBox(low, high, [&](placedCollider& c) { if (isIn(layers, c) && c.touches(shape, place)) found(ref<collider>(&c.owner)); });
+    shape.box(low, high);
+    if (isFinite(fromBullet(low + high))) everything().inBox(low, high, [&](placedCollider& c) { if (isIn(layers, c) && c.touches(shape)) found(ref<collider>(&c.owner)); });
 }
-static std::vector<ref<collider>> listTouching(const btConvexShape& shape, const btTransform& place, layerMask layers) {
+static std::vector<ref<collider>> listTouching(const convex& shape, layerMask layers) {
     std::vector<ref<collider>> all;
-    touching(shape, place, layers, [&](const ref<collider>& c) { all.push_back(c); });
+    touching(shape, layers, [&](const ref<collider>& c) { all.push_back(c); });
     std::sort(all.begin(), all.end(), isOlder);
     return all;
 }
-static int fillTouching(const btConvexShape& shape, const btTransform& place, layerMask layers, std::span<ref<collider>> found) {
+static int fillTouching(const convex& shape, layerMask layers, std::span<ref<collider>> found) {
     shortList list(found, isOlder);
-    touching(shape, place, layers, [&](const ref<collider>& c) { list.add(c); });
+    touching(shape, layers, [&](const ref<collider>& c) { list.add(c); });
     return static_cast<int>(list.count);
 }
-static btBoxShape boxOf(vector3 half) {
-    btBoxShape box(toBullet(half));
-    box.setMargin(std::min({shapeMargin, half.x, half.y, half.z}));
-    return box;
-}
-
-std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask layers) { return listTouching(btSphereShape(radius), at(center), layers); }
-std::vector<ref<collider>> overlapBox(vector3 center, vector3 half, rotation turned, layerMask layers) { return listTouching(boxOf(half), at(center, turned), layers); }
-std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 other, float radius, layerMask layers) { return listTouching(capsule(end, other, radius), capsulePlace(end, other), layers); }
-int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask layers) { return fillTouching(btSphereShape(radius), at(center), layers, found); }
-int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask layers) { return fillTouching(boxOf(half), at(center, turned), layers, found); }
+std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask layers) { return listTouching(ball(center, radius), layers); }
+std::vector<ref<collider>> overlapBox(vector3 center, vector3 half, rotation turned, layerMask layers) { return listTouching(box(center, half, turned), layers); }
+std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 other, float radius, layerMask layers) { return listTouching(capsule(end, other, radius), layers); }
+int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask layers) { return fillTouching(ball(center, radius), layers, found); }
+int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask layers) { return fillTouching(box(center, half, turned), layers, found); }
 bool touchesSphere(vector3 center, float radius, layerMask layers) {
     ref<collider> one;
     return overlapSphere(center, radius, {&one, 1}, layers) > 0;

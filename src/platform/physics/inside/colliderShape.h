@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/physics/collider.h"
+#include "platform/physics/inside/convex.h"
 #include "platform/physics/inside/surface.h"
 
 /// What a collider is like: as its settings say, in the frame of its object, and then with the object's scale.
@@ -21,6 +22,8 @@ public:
     vector3 scale = vector3::one;
     /// Null when there is nothing to touch. Its origin is the `center`.
     std::unique_ptr<btCollisionShape> build() const;
+    bool isConvex() const { return kind != kinds::terrain && (kind != kinds::mesh || convex); }
+    ::convex at(const btTransform&) const;    ///< What queries meet there, if it is convex.
     bounds box() const;                       ///< Around it, in its own frame.
     float volume() const;                     ///< Only as good as the weights of a body's parts need it.
 };

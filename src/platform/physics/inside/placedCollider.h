@@ -12,6 +12,7 @@ public:
     colliderShape form{colliderShape::kinds::box};
     std::unique_ptr<btCollisionShape> shape;  ///< Null when it is of a mesh that has none.
     btTransform pose;                         ///< Of the shape, in the world.
+    convex core = convex::ball({0, 0, 0}, 0);///< The same for queries, if it is convex.
     btTransform inBody;                       ///< The same in the frame of its body's object.
     solid* part = nullptr;                    ///< Of what it is a part; null for a trigger that stands alone.
     btBroadphaseProxy* leaf = nullptr;        ///< Its place in the tree.
@@ -21,14 +22,12 @@ public:
     unsigned movedIn = 0;                     ///< The physics step before which it was moved last.
     bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, listed = false;
 
-    bool isConvex() const { return shape->isConvex(); }
-    const btConvexShape& convex() const { return static_cast<const btConvexShape&>(*shape); }
+    bool isConvex() const { return form.isConvex(); }
     /// How far a ray goes until it meets the outside of it, at most `longest`; less than 0 is a miss.
     float meets(const btVector3& from, const btVector3& way, float longest, btVector3& normal) const;
-    /// The same for a convex shape that is moved without turning. `touching`: it did so from the start.
-    float meets(const btConvexShape& thrown, const btTransform& from, const btVector3& way, float longest, btVector3& normal, btVector3& point, bool& touching) const;
-    bool holds(const btVector3& point) const;
-    bool touches(const btConvexShape&, const btTransform&) const;
+    /// The same for something thrown. `touching`: it did so from the start; not said of hollow meshes.
+    float meets(const convex& thrown, const btVector3& way, float longest, gap& there, bool& touching) const;
+    bool touches(const convex&) const;
     bool touches(const placedCollider&) const;
     btVector3 closestPoint(const btVector3& to) const;        ///< On it or in it.
 };

@@ -1,0 +1,193 @@
+#include "platform/physics/inside/convex.h"
+#include <algorithm>
+
+convex::convex(std::initializer_list<btVector3> points, int count, float thickness) : radius(thickness), count_(count) { std::copy(points.begin(), points.end(), points_); }
+convex convex::box(const btTransform& place, const btVector3& half) {
+    const btMatrix3x3& m = place.getBasis();
+    convex c{{m.getColumn(0) * half.x(), m.getColumn(1) * half.y(), m.getColumn(2) * half.z()}, 0, 0};
+    c.place_ = place.getOrigin();
+    return c;
+}
+convex convex::hull(const btTransform& place, const btVector3* corners, int count, const btVector3& scale) {
+    convex c{{}, -count, 0};
+    c.place_ = place.getOrigin();
+    c.turn_ = place.getBasis().scaled(scale);
+    c.corners_ = corners;
+    return c;
+}
+
+btVector3 convex::middle() const {
+    if (count_ <= 0) return place_;
+    btVector3 sum = points_[0];
+    for (int i = 1; i < count_; ++i) sum += points_[i];
+    return sum / static_cast<float>(count_);
+}
+btVector3 convex::farthest(const btVector3& d) const {
+    if (count_ == 0) {
+        btVector3 p = place_;
+        for (const btVector3& axis : points_) p += axis.dot(d) < 0 ? -axis : axis;
+        return p;
+    }
+    const btVector3 local = count_ < 0 ? d * turn_ : d;
+    const btVector3* points = count_ < 0 ? corners_ : points_;
+    int best = 0;
+    float most = points[0].dot(local);
+    for (int i = 1; i < std::abs(count_); ++i) if (const float f = points[i].dot(local); f > most) most = f, best = i;
+    return count_ < 0 ? place_ + turn_ * points[best] : points[best];
+}
+void convex::box(btVector3& low, btVector3& high) const {
+    for (int i = 0; i < 3; ++i) {
+        btVector3 axis(0, 0, 0);
+        axis[i] = 1;
+        high[i] = farthest(axis)[i] + radius;
+        low[i] = farthest(-axis)[i] - radius;
+    }
+}
+convex convex::movedBy(const btVector3& way) const {
+    convex c = *this;
+    c.place_ += way;
+    for (int i = 0; i < count_; ++i) c.points_[i] += way;
+    return c;
+}
+convex convex::in(const btTransform& frame) const {
+    convex c = *this;
+    c.place_ = frame.invXform(place_);
+    for (int i = 0; i < 3; ++i) c.points_[i] = count_ == 0 ? points_[i] * frame.getBasis() : frame.invXform(points_[i]);
+    return c;
+}
+
+// The distance of the cores after Gilbert, Johnson and Keerthi: the point nearest to the origin of all differences
+// between a point of one and a point of the other, closed in on by a simplex of up to four of them. In doubles, since
+// simplices get flat.
+
+namespace {
+struct point { double x, y, z; };
+point operator-(point a, point b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+point operator+(point a, point b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+point operator*(point a, double f) { return {a.x * f, a.y * f, a.z * f}; }
+double dot(point a, point b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+point cross(point a, point b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+
+class simplex {
+public:
+    struct corner { point difference, onSecond; };
+    corner corners[4];
+    double weights[4];
+    int count = 0;
+
+    /// Drops the corners that the nearest point does not need. False: the origin lies within.
+    bool reduce() {
+        switch (count) {
+        case 1: weights[0] = 1; return true;
+        case 2: line(0, 1); return true;
+        case 3: triangle(0, 1, 2); return true;
+        default: return tetrahedron();
+        }
+    }
+    point nearest() const { return sum([this](int i) { return corners[i].difference; }); }
+    point onSecond() const { return sum([this](int i) { return corners[i].onSecond; }); }
+
+private:
+    template <class F> point sum(F&& of) const {
+        point p{0, 0, 0};
+        for (int i = 0; i < count; ++i) p = p + of(i) * weights[i];
+        return p;
+    }
+    void keep(std::initializer_list<std::pair<int, double>> these) {
+        corner kept[3];
+        int n = 0;
+        for (const auto& [i, weight] : these) kept[n] = corners[i], weights[n++] = weight;
+        std::copy(kept, kept + n, corners);
+        count = n;
+    }
+    void line(int i, int j) {
+        const point a = corners[i].difference, way = corners[j].difference - a;
+        const double length = dot(way, way), t = length > 0 ? -dot(a, way) / length : 0;
+        if (t <= 0) keep({{i, 1}});
+        else if (t >= 1) keep({{j, 1}});
+        else keep({{i, 1 - t}, {j, t}});
+    }
+    void triangle(int i, int j, int k) {
+        const point a = corners[i].difference, b = corners[j].difference, c = corners[k].difference, ab = b - a, ac = c - a;
+        const double d1 = -dot(ab, a), d2 = -dot(ac, a), d3 = -dot(ab, b), d4 = -dot(ac, b), d5 = -dot(ab, c), d6 = -dot(ac, c);
+        if (d1 <= 0 && d2 <= 0) return keep({{i, 1}});
+        if (d3 >= 0 && d4 <= d3) return keep({{j, 1}});
+        if (d6 >= 0 && d5 <= d6) return keep({{k, 1}});
+        const double vc = d1 * d4 - d3 * d2, vb = d5 * d2 - d1 * d6, va = d3 * d6 - d5 * d4;
+        if (vc <= 0 && d1 >= 0 && d3 <= 0) return line(i, j);
+        if (vb <= 0 && d2 >= 0 && d6 <= 0) return line(i, k);
+        if (va <= 0 && d4 >= d3 && d5 >= d6) return line(j, k);
+        const double all = va + vb + vc;
+        if (all <= 0) return line(i, j);      // flat
+        keep({{i, va / all}, {j, vb / all}, {k, vc / all}});
+    }
+    bool tetrahedron() {
+        static constexpr int faces[4][4] = {{0, 1, 2, 3}, {0, 1, 3, 2}, {0, 2, 3, 1}, {1, 2, 3, 0}};
+        simplex best;
+        double nearestSoFar = -1;
+        for (const auto& f : faces) {
+            const point a = corners[f[0]].difference, normal = cross(corners[f[1]].difference - a, corners[f[2]].difference - a);
+            const double inner = dot(normal, corners[f[3]].difference - a), origin = -dot(normal, a);
+            if (inner * origin > 0) continue;  // on the inner side of this face
+            simplex s = *this;
+            s.triangle(f[0], f[1], f[2]);
+            const point p = s.nearest();
+            if (nearestSoFar < 0 || dot(p, p) < nearestSoFar) nearestSoFar = dot(p, p), best = s;
+        }
+        if (nearestSoFar < 0) return false;
+        *this = best;
+        return true;
+    }
+};
+}
+
+gap gapBetween(const convex& a, const convex& b) {
+    const btVector3 center = a.middle();      // digits are precious far from the world's middle
+    const auto relative = [&](const btVector3& p) { return point{double(p.x()) - center.x(), double(p.y()) - center.y(), double(p.z()) - center.z()}; };
+    const auto differenceAt = [&](const btVector3& direction) {
+        const point second = relative(b.farthest(-direction));
+        return simplex::corner{relative(a.farthest(direction)) - second, second};
+    };
+    simplex s;
+    s.corners[s.count++] = differenceAt(b.middle() - center);
+    s.reduce();
+    point v = s.nearest();
+    for (int i = 0; i < 40; ++i) {
+        const double square = dot(v, v);
+        if (square < 1e-14) return {};
+        const double length = std::sqrt(square);
+        const simplex::corner next = differenceAt(btVector3(static_cast<float>(-v.x / length), static_cast<float>(-v.y / length), static_cast<float>(-v.z / length)));
+        if (square - dot(v, next.difference) <= 1e-7 * square) break;
+        s.corners[s.count++] = next;
+        const simplex last = s;
+        if (!s.reduce()) return {};
+        const point nearer = s.nearest();
+        if (dot(nearer, nearer) >= square) { s = last; --s.count; break; }  // no digit left to gain
+        v = nearer;
+    }
+    const double length = std::sqrt(dot(v, v));
+    const btVector3 toward(static_cast<float>(v.x / length), static_cast<float>(v.y / length), static_cast<float>(v.z / length));
+    const point second = s.onSecond();
+    const btVector3 onCore = center + btVector3(static_cast<float>(second.x), static_cast<float>(second.y), static_cast<float>(second.z));
+    return {static_cast<float>(length) - a.radius - b.radius, false, toward, onCore + toward * b.radius};
+}
+
+float wayUntil(const convex& a, const btVector3& way, float longest, const convex& b, gap& there, bool& touching) {
+    constexpr float grazing = 0.005f;         // what rests on a surface may have sunk in a little
+    constexpr float near = 1e-4f;
+    float gone = 0;
+    for (int i = 0; i < 32; ++i) {
+        const gap now = gapBetween(i ? a.movedBy(way * gone) : a, b);
+        if (i && now.deep) return gone;       // only rounding leads inside
+        there = now;
+        if (i == 0) touching = there.width <= 0;
+        if (i == 0 && there.width < -grazing) return -1;
+        const float approach = -there.toward.dot(way);
+        const bool alongside = i == 0 && there.width < near;  // it may slide on, whatever the last digits say
+        if (approach <= (alongside ? 0.01f : 1e-6f)) return -1;   // the plane between them stays between them
+        if (there.width < near) return gone;
+        gone += (there.width - near * 0.5f) / approach;
+        if (gone > longest) return -1;
+    }
+    return gone;
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "platform/physics/inside/bullet.h"
+
+/// A convex shape as its core and how thick it is around it: a ball is a point, a capsule a line. What queries throw,
+/// and what they meet.
+class convex {
+public:
+    static convex ball(const btVector3& center, float radius) { return {{center}, 1, radius}; }
+    static convex capsule(const btVector3& end, const btVector3& other, float radius) { return {{end, other}, 2, radius}; }
+    static convex triangle(const btVector3* corners) { return {{corners[0], corners[1], corners[2]}, 3, 0}; }
+    static convex box(const btTransform& place, const btVector3& halfSize);
+    static convex hull(const btTransform& place, const btVector3* corners, int count, const btVector3& scale);  ///< They must outlive it.
+
+    float radius = 0;
+    btVector3 middle() const;
+    btVector3 farthest(const btVector3& direction) const;     ///< Of the core.
+    void box(btVector3& low, btVector3& high) const;          ///< Around it.
+    convex movedBy(const btVector3&) const;
+    convex in(const btTransform& frame) const;                ///< As that frame sees it; not for a hull.
+
+private:
+    convex(std::initializer_list<btVector3> points, int count, float thickness);
+    btVector3 points_[3];                     // a box: its three half axes around `place_`
+    btVector3 place_{0, 0, 0};
+    int count_ = 0;                           // 0: a box; less: the negative number of a hull's corners
+    const btVector3* corners_ = nullptr;
+    btMatrix3x3 turn_;                        // of a hull, with its scale
+};
+
+/// How far two convex shapes are from each other.
+struct gap {
+    float width = -1;                         ///< Less than 0: they overlap. When even their cores do, it is not known how deep.
+    bool deep = true;                         ///< The cores overlap; the rest means nothing.
+    btVector3 toward{0, 1, 0};                ///< From the second to the first.
+    btVector3 point{0, 0, 0};                 ///< On the second, nearest to the first.
+};
+gap gapBetween(const convex& a, const convex& b);
+
+/// How far `a` can go until it meets `b`; less than 0 is a miss. `touching`: they do so from the start, which is a miss
+/// too unless they only graze.
+float wayUntil(const convex& a, const btVector3& way, float longest, const convex& b, gap& there, bool& touching);
