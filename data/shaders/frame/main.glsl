@@ -33,6 +33,7 @@ float sunlight(vec3 place, vec3 normal) {
 vec3 lightOn(surface s, vec3 own) {
     vec3 toEye = normalize(eye.xyz - s.place);
     vec3 sum = mix(mix(ground.rgb, skyHorizon.rgb, 0.35), mix(skyAbove.rgb, skyHorizon.rgb, 0.5), s.normal.y * 0.5 + 0.5);
+    sum = mix(vec3(dot(sum, vec3(0.3, 0.5, 0.2))), sum, 0.6);
     sum = toLight(sum) * eyeRight.w;       // from all sides
     sum *= own;
     float facing = dot(s.normal, sunWay.xyz);
@@ -69,6 +70,9 @@ void main() {
     result = vec4((s.color.rgb + s.glow) * (1.0 - depth), clamp(s.color.a, 0.0, 1.0));
 #else
     result = vec4(mix(s.color.rgb + s.glow, haze.rgb, depth * (2.0 - depth) * 0.9), clamp(s.color.a, 0.0, 1.0));
+#ifndef TRANSPARENT
+    result.a = 1.0;
+#endif
 #endif
 }
 #endif
