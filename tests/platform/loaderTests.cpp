@@ -99,3 +99,32 @@ TEST_F(loader, namesEveryFaultWithTheRightNameAndLoadsTheRest) {
         world().destroyNow(o);
     }
 }
+
+TEST_F(loader, survivesWhateverAFileHolds) {
+    expectAnyLog();
+    const std::string whole = *readFile("tests/data/nonsense.json");
+    for (std::size_t cut = 0; cut < whole.size(); cut += 7) {
+        buildFromText(std::string_view(whole).substr(0, cut));
+        world().clear();
+    }
+    std::vector<std::string> words;  // what can stand in another's place and still be read
+    for (std::size_t i = 0, end; i < whole.size(); i = end) {
+        end = std::min(whole.find_first_of(" ,:[]{}\n", i + 1), whole.size());
+        words.push_back(whole.substr(i, end - i));
+    }
+    for (int round = 0; round < 3000; ++round) {
+        std::vector<std::string> changed = words;
+        for (int i = randomInt(1, 6); i--;) {
+            std::string& word = changed[static_cast<std::size_t>(randomInt(0, static_cast<int>(words.size())))];
+            if (randomInt(0, 4)) word = words[static_cast<std::size_t>(randomInt(0, static_cast<int>(words.size())))];
+            else if (!word.empty()) word[static_cast<std::size_t>(randomInt(0, static_cast<int>(word.size())))] = static_cast<char>(randomInt(0, 256));
+        }
+        std::string text;
+        for (auto& w : changed) text += w;
+        buildFromText(text);
+        if (round % 50 == 0) frames(1);
+        world().clear();
+    }
+    buildFromText(std::string(100000, '['));
+    buildFromText("{ \"a\": " + std::string(100000, '{'));
+}

@@ -19,5 +19,5 @@ void testScene::TearDown() {
         EXPECT_NE(i, logged_.end()) << "nobody logged: " << part;
         if (i != logged_.end()) logged_.erase(i);
     }
-    for (const auto& l : logged_) EXPECT_EQ(l.level, severity::information) << l.context << ": " << l.text;
+    if (!anyLog_) for (const auto& l : logged_) EXPECT_EQ(l.level, severity::information) << l.context << ": " << l.text;
 }

@@ -18,6 +18,7 @@ public:
     void seconds(float time) { frames(roundToInt(time / step)); }
     /// The test causes a warning or an error that contains this text.
     void expectLog(std::string part) { expected_.push_back(std::move(part)); }
+    void expectAnyLog() { anyLog_ = true; }   ///< For tests that feed it with nonsense.
     const std::vector<logLine>& logged() const { return logged_; }
 
 protected:
@@ -27,4 +28,5 @@ private:
     void heard(const logLine& line) override { logged_.push_back(line); }
     std::vector<logLine> logged_;
     std::vector<std::string> expected_;
+    bool anyLog_ = false;
 };
