@@ -106,6 +106,8 @@ void physicsSystem::sceneCleared() {
     for (solid* s : kept) bullet_->simulation.removeRigidBody(&s->bullet), note(*s);
     bullet_ = std::make_unique<bulletWorld>();
     tree_ = std::make_unique<colliderTree>();
+    between_ = false;
+    whole_ = true;
 }
 
 // Changes, noted now and carried out before anybody can tell the difference
@@ -125,9 +127,10 @@ void physicsSystem::changeKind(solid& s) {
 void physicsSystem::settle() {
     for (const auto& t : world().takeMoved(0)) if (t) moved(*t);
     if (noted_.empty() && notedSolids_.empty()) return;
-    const bool many = noted_.size() > 200;
+    int come = 0;
     for (std::size_t i = 0; i < noted_.size(); ++i) {
         noted_[i]->listed = false;
+        come += !noted_[i]->settled;
         settle(*noted_[i]);
     }
     noted_.clear();
@@ -136,7 +139,7 @@ void physicsSystem::settle() {
         settle(*notedSolids_[i]);
     }
     notedSolids_.clear();
-    if (many) tree_->balance();
+    if (come > 200) tree_->balance();
 }
 void physicsSystem::moved(transform& t) {
     t.world();                                // or its next move goes unnoticed

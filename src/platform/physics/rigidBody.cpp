@@ -7,7 +7,11 @@ void rigidBody::switchedOn() {
     if (mass < lightest) mass.change(lightest);
     physics().enter(*this);
 }
-void rigidBody::switchedOff() { physics().leave(*this); }
+void rigidBody::switchedOff() {
+    physics().leave(*this);
+    velocity_ = angularVelocity_ = {};        // it begins anew
+    pending_ = {};
+}
 
 void rigidBody::setMass(float m) {
     if (!std::isfinite(m) || mass == m) return;

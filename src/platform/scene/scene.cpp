@@ -169,6 +169,7 @@ void scene::clear(bool survivorsToo) {
     for (entity* e : std::exchange(freed_, {})) delete e;
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
     closing_ = false;
+    stepDebt_ = 0;  // scenes that begin alike go on alike
     for (frameSystem* s : systems_) s->sceneCleared();
 }
 

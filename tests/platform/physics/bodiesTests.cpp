@@ -167,6 +167,19 @@ TEST_F(bodies, aMovingParentCarriesThemWhileTheyGoOn) {
     EXPECT_NEAR(b->velocity().z, 1, 0.01f);
 }
 
+TEST_F(bodies, ridersDoNotShakeBetweenSteps) {
+    const auto deck = box("deck", {0, -0.5f, 0}, {20, 1, 20});
+    const auto b = free(box("crate", {0, 0.5f, 0}, vector3::one, &deck->object()));
+    seconds(1);
+    frames(1, 0.013f);
+    for (int i = 0; i < 200; ++i) {
+        deck->object().transform.move({0.02f, 0.01f, 0});
+        deck->object().transform.turn({0, 0.2f, 0});
+        ASSERT_NEAR(distance(b->object().transform.localPosition(), {0, 1, 0}), 0, 0.004f) << i;
+        frames(1, 0.007f);
+    }
+}
+
 TEST_F(bodies, noFrictionWinsOverAnySurface) {
     floor()->setMaterial(surfaceOf(1));
     const auto smooth = box("smooth", {0, 0.5f, 0}), rough = box("rough", {0, 0.5f, 5});

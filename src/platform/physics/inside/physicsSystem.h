@@ -33,6 +33,8 @@ public:
 
     static unsigned orderOf(const collider& c) { return c.placed_ ? c.placed_->order : 0; }
 
+    bulletWorld& bullet() { settle(); return *bullet_; }
+
     void setGravity(vector3);
     vector3 gravity() const { return gravity_; }
     void ignore(const collider&, const collider&, bool ignored);

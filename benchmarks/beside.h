@@ -1,0 +1,21 @@
+#pragma once
+#include <benchmark/benchmark.h>
+#include <chrono>
+
+/// Times our way and a yardstick in turns, since machines differ and are noisy, and reports their ratio beside its goal.
+template <class Ours, class Yardstick> void beside(benchmark::State& state, double goal, Ours&& ours, Yardstick&& yardstick) {
+    const auto timed = [](auto&& work) {
+        const auto start = std::chrono::steady_clock::now();
+        work();
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    };
+    double own = 0, other = 0;
+    for (auto _ : state) {
+        const double t = timed(ours);
+        own += t;
+        other += timed(yardstick);
+        state.SetIterationTime(t);
+    }
+    state.counters["ratio"] = own / other;
+    state.counters["goal"] = goal;
+}

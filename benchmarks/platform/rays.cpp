@@ -1,0 +1,62 @@
+#include "benchmarks/beside.h"
+#include "platform/graphics/mesh.h"
+#include "platform/physics/boxCollider.h"
+#include "platform/physics/capsuleCollider.h"
+#include "platform/physics/inside/bulletWorld.h"
+#include "platform/physics/inside/physicsSystem.h"
+#include "platform/physics/meshCollider.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/sphereCollider.h"
+
+/// A town: hills of 20,000 triangles, 2,000 solid things, 200 bodies.
+static void buildTown() {
+    static bool built = false;
+    if (std::exchange(built, true)) return;
+    const scene::construction complete;
+    seedRandom(1);
+    meshShape hills;
+    hills.triangles.emplace_back();
+    for (int z = 0; z <= 100; ++z)
+        for (int x = 0; x <= 100; ++x) {
+            hills.positions.push_back({2.f * static_cast<float>(x) - 100, 4 * noise(0.1f * static_cast<float>(x), 0.1f * static_cast<float>(z)), 2.f * static_cast<float>(z) - 100});
+            const int i = z * 101 + x;
+            if (x < 100 && z < 100) hills.triangles[0].insert(hills.triangles[0].end(), {i, i + 101, i + 1, i + 1, i + 101, i + 102});
+        }
+    const auto ground = assetNamed<mesh>("box");
+    ground->setShape(hills);
+    world().create("hills")->add<meshCollider>()->setMesh(ground);
+    for (int i = 0; i < 2000; ++i) {
+        const auto o = world().create("thing");
+        o->transform.setPose({randomFloat(-100, 100), randomFloat(0, 12), randomFloat(-100, 100)}, rotation::fromEuler(0, randomFloat(0, 360), 0));
+        if (i % 3 == 0) o->add<boxCollider>()->setSize({randomFloat(0.5f, 4), randomFloat(0.5f, 4), randomFloat(0.5f, 4)});
+        else if (i % 3 == 1) o->add<sphereCollider>();
+        else o->add<capsuleCollider>();
+        if (i % 10 == 0) o->add<rigidBody>()->setKinematic(true);
+    }
+}
+
+static void rays(benchmark::State& state, float length) {
+    buildTown();
+    world().oneFrame(0.02f);
+    struct path { vector3 from, way; };
+    std::vector<path> paths;
+    for (int i = 0; i < 2000; ++i) paths.push_back({{randomFloat(-90, 90), randomFloat(3, 12), randomFloat(-90, 90)}, normalized(vector3{randomFloat(-1, 1), randomFloat(-0.5f, 0.3f), randomFloat(-1, 1)})});
+    btCollisionWorld& bullet = physicsSystem::get().bullet().simulation;
+    int ours = 0, bare = 0;
+    beside(state, 1.2, [&] {
+        for (const path& p : paths) {
+            rayHit hit;
+            ours += castRay(p.from, p.way, hit, length);
+        }
+    }, [&] {
+        for (const path& p : paths) {
+            const btVector3 from = toBullet(p.from), to = toBullet(p.from + p.way * length);
+            btCollisionWorld::ClosestRayResultCallback hit(from, to);
+            bullet.rayTest(from, to, hit);
+            bare += hit.hasHit();
+        }
+    });
+    state.counters["hits"] = static_cast<double>(ours) / bare;
+}
+BENCHMARK_CAPTURE(rays, short, 5.f)->UseManualTime();
+BENCHMARK_CAPTURE(rays, long, 50.f)->UseManualTime();
