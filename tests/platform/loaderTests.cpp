@@ -10,7 +10,7 @@ public:
 
 TEST_F(loader, fillsObjectsComponentsReferencesAndEvents) {
     const auto hall = build(R"({ "name": "hall", "tag": "Door", "layer": "Ignore Raycast", "localPosition": [1, 2, 3], "localRotation": [0, 90, 0],
-        "children": [ { "name": "lamp", "id": "light", "active": false, "rotation": [0, 0, 0], "thing": { "enabled": false } } ],
+        "children": [ { "name": "lamp", "id": "light", "active": false, "rotation": [0, 0, 0], "thing": { "enabled": false, "onObject": [ { "on": "..", "call": "drop" } ] } } ],
         "thing": { "frames": 3, "not": "friend", "other": "#light", "hands": [ { "weight": 2 }, null ], "bits": [true, false],   // a comment
                    "colors": [ "#ff0000", [0, 0.5, 2], "#00000080" ], "radius": 4, "onText": [ { "call": "drop" } ],
                    "onAct": [ { "on": "lamp", "call": "setActive", "with": true }, { "on": "lamp", "call": "drop", "with": "x" },
@@ -26,6 +26,8 @@ TEST_F(loader, fillsObjectsComponentsReferencesAndEvents) {
     EXPECT_TRUE(!lamp->isEnabled() && !lamp->object().isActive());
     t->onText("hello");
     EXPECT_EQ(t->last, "drop named hello");
+    lamp->onObject(hall);
+    EXPECT_EQ(t->last, "drop hall");  // the overload that takes an object
     t->onAct();
     EXPECT_TRUE(lamp->object().isActive() && lamp->isEnabled());
     EXPECT_EQ(lamp->last, "drop named x");
@@ -79,6 +81,7 @@ TEST_F(loader, namesEveryFaultWithTheRightNameAndLoadsTheRest) {
         {R"("thing": { "onAct": [ { "on": "lid", "call": "setActiv", "with": true } ] })", "thing.onAct[0]: nothing there can setActiv, did you mean setActive?"},
         {R"("thing": { "onAct": [ { "on": "lid", "call": "setActive", "with": "yes" } ] })", "thing.onAct[0]: setActive does not take \"yes\""},
         {R"("thing": { "onText": [ { "on": "lid", "call": "setActive" } ] })", "setActive does not take a text, which the event passes"},
+        {R"("thing": { "onObject": [ { "on": "lid", "call": "isSameOrBelow" } ] })", "isSameOrBelow does not take sceneObject, which the event passes"},
         {R"("thing": {}, "diary": {}, "thing#2": { "onAct": [ { "call": "setEnabled", "with": true } ] })", "which component shall setEnabled? Name it: \"thing.setEnabled\""},
         {R"("thing": { "frames": 1, "frames": 2 })", "thing.frames: stands twice"},
         {R"("tag": "a", "tag": "b")", "tag: stands twice"},

@@ -29,6 +29,7 @@ public:
     ref<scannable> other;
     event<std::string> onText;
     event<> onAct;
+    event<ref<sceneObject>> onObject;
     bool busy = false;
     std::vector<std::shared_ptr<hand>> hands;
     std::vector<bool> bits;

@@ -94,22 +94,18 @@ void dataReader::listeners(const valueType& t, eventBase& to, const dataNode& fr
     to.assign(std::move(all));
 }
 
-/// What an event without an argument of data's passes, for choosing among overloads.
-static argument passedBy(const valueType* t) {
-    if (!t) return {};
-    switch (t->kind) {
-    case valueType::boolean: return true;
-    case valueType::integer: case valueType::enumeration: return 0;
-    case valueType::real: return 0.f;
-    case valueType::text: return "";
-    case valueType::vector3: return vector3{};
-    case valueType::reference: return ref<entity>();
-    default: break;
-    }
-    argument a;
-    a.kind = argument::other;
-    a.type = t;
-    return a;
+/// How well an operation takes what an event passes (null: nothing); 0: not at all.
+static int passes(const valueType* own, const valueType* takes) {
+    if (!takes) return own ? 1 : 5;  // an argument that nobody takes is dropped
+    if (!own) return 0;
+    const auto isNumber = [](const valueType& t) { return t.kind == valueType::integer || t.kind == valueType::real || t.kind == valueType::enumeration; };
+    if (isNumber(*own) && isNumber(*takes)) return own->kind == takes->kind ? 5 : 3;
+    if (own->kind != valueType::reference || takes->kind != valueType::reference) return own->kind == takes->kind && own->name == takes->name ? 5 : 0;
+    if (own->name == takes->name) return 5;
+    const classInfo *from = findClass(own->name), *to = findClass(takes->name);
+    if (takes->name == "entity" || (from && to && from->is(*to))) return 4;
+    const auto isInterface = [](const classInfo& c) { return !c.is(classOf<component>()) && !c.is(classOf<asset>()) && &c != &classOf<sceneObject>(); };
+    return !from || !to || to->is(*from) || isInterface(*to) || isInterface(*from) ? 2 : 0;  // what is passed may still be one
 }
 
 /// How well a written argument suits what an operation takes; 0: not at all.
@@ -191,15 +187,12 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
     }
     if (dot != name.npos) name.remove_prefix(dot + 1);
 
-    const argument own = passedBy(t.element);
     int best = 0;
     std::vector<std::string_view> known;
     for (entity* e : candidates) {
         for (auto n : e->type().operationNames()) known.push_back(n);
-        if (!with) {
-            if (const auto [act, offset] = e->type().findOperation(name, own); act && !to.act) to.target = e, to.act = act, to.offset = offset;
-        } else for (const auto& [act, offset] : e->type().overloads(name))
-            if (const int s = suits(act->takes, *with); s > best) best = s, to.target = e, to.act = act, to.offset = offset;
+        for (const auto& [act, offset] : e->type().overloads(name))
+            if (const int s = with ? suits(act->takes, *with) : passes(t.element, act->takes); s > best) best = s, to.target = e, to.act = act, to.offset = offset;
     }
     if (!to.act) {
         if (std::find(known.begin(), known.end(), name) == known.end()) fault("nothing there can " + std::string(name) + suggestion(name, known));
