@@ -1,5 +1,6 @@
 #include "platform/graphics/inside/batches.h"
 #include <algorithm>
+#include <cstring>
 
 std::size_t batches::keyHash::operator()(const key& k) const {
     std::size_t h = k.shape.slot;
@@ -49,6 +50,7 @@ void batches::changed(const mesh& m) { changedMeshes_.push_back(m.id()); }
 void batches::remove(int e) {
     for (const place& p : entries_[e].parts) {
         batch& b = *batches_[p.batch];
+        b.version = ++version_;
         const int last = b.size() - 1;
         if (p.index != last) {
             for (auto* list : {&b.centerX, &b.centerY, &b.centerZ, &b.halfX, &b.halfY, &b.halfZ}) (*list)[p.index] = list->back();
@@ -65,7 +67,7 @@ void batches::remove(int e) {
         b.owners.pop_back();
         if (!b.size()) {
             std::erase_if(byKey_, [&](const auto& k) { return k.second == p.batch; });
-            b.shape = {}, b.look = {};
+            b.shape = {}, b.look = {}, b.onCard = nullptr;
             ++changes_;
             emptyBatches_.push_back(p.batch);
         }
@@ -119,6 +121,7 @@ void batches::pose(int e) {
         b.centerX[p.index] = box.center.x, b.centerY[p.index] = box.center.y, b.centerZ[p.index] = box.center.z;
         b.halfX[p.index] = box.halfSize.x, b.halfY[p.index] = box.halfSize.y, b.halfZ[p.index] = box.halfSize.z;
         b.layers[p.index] = 1u << r.object().layer();
+        b.version = ++version_;
         object& o = b.objects[p.index];
         if (!b.joints) o.x = {w.x.x, w.y.x, w.z.x, w.position.x}, o.y = {w.x.y, w.y.y, w.z.y, w.position.y}, o.z = {w.x.z, w.y.z, w.z.z, w.position.z};
         o.tint = r.color;
@@ -161,47 +164,77 @@ void batches::update() {
 }
 
 visibleSpace::visibleSpace(const matrix4& c) {
-    for (int i = 0; i < 6; ++i) {
-        const int row = i / 2;
-        const float side = i % 2 ? -1.f : 1.f;
-        const auto number = [&](int column) { return c.m[column * 4 + 3] + side * c.m[column * 4 + row]; };
-        planes[i] = {number(0), number(1), number(2), number(3)};
+    for (int row = 0; row < 4; ++row) {
+        rows_[row] = {c.m[row], c.m[4 + row], c.m[8 + row], c.m[12 + row]};
+        reach_[row] = {std::fabs(c.m[row]), std::fabs(c.m[4 + row]), std::fabs(c.m[8 + row]), 0};
     }
+}
+visibleSpace::part visibleSpace::sees(const bounds& b) const {
+    const auto at = [&](int r) { return rows_[r].x * b.center.x + rows_[r].y * b.center.y + rows_[r].z * b.center.z + rows_[r].w; };
+    const auto reach = [&](int r) { return reach_[r].x * b.halfSize.x + reach_[r].y * b.halfSize.y + reach_[r].z * b.halfSize.z; };
+    const float w = at(3), wide = reach(3);
+    bool all = true;
+    for (int r = 0; r < 3; ++r) {
+        const float out = std::fabs(at(r)), by = reach(r) + wide;
+        if (out > w + by) return part::none;
+        all = all && out + by <= w;
+    }
+    return all ? part::all : part::some;
 }
 
 #pragma GCC push_options
 #pragma GCC optimize("O3")  // so that four objects are tested at a time
-static void testBoxes(const batches::batch& b, const visibleSpace& space, unsigned layers, unsigned char* __restrict passes, unsigned char* __restrict seen) {
+static void testBoxes(const batches::batch& b, const scenery::four* rows, const scenery::four* reach, unsigned layers, unsigned char* __restrict passes) {
     const int count = b.size();
     const float *cx = b.centerX.data(), *cy = b.centerY.data(), *cz = b.centerZ.data(), *hx = b.halfX.data(), *hy = b.halfY.data(), *hz = b.halfZ.data();
     const unsigned* own = b.layers.data();
+    const scenery::four r0 = rows[0], r1 = rows[1], r2 = rows[2], r3 = rows[3], s0 = reach[0], s1 = reach[1], s2 = reach[2], s3 = reach[3];
     for (int i = 0; i < count; ++i) {
-        float least = 0;
-        for (int k = 0; k < 6; ++k) {
-            const auto& p = space.planes[k];
-            const float d = p.x * cx[i] + p.y * cy[i] + p.z * cz[i] + p.w + std::fabs(p.x) * hx[i] + std::fabs(p.y) * hy[i] + std::fabs(p.z) * hz[i];
-            least = d < least ? d : least;
-        }
-        passes[i] = (least >= 0) & ((own[i] & layers) != 0);
-        seen[i] |= passes[i];
+        const float x = cx[i], y = cy[i], z = cz[i], u = hx[i], v = hy[i], w = hz[i];
+        const float most = r3.x * x + r3.y * y + r3.z * z + r3.w + s3.x * u + s3.y * v + s3.z * w;
+        const float a = std::fabs(r0.x * x + r0.y * y + r0.z * z + r0.w) - (s0.x * u + s0.y * v + s0.z * w);
+        const float b1 = std::fabs(r1.x * x + r1.y * y + r1.z * z + r1.w) - (s1.x * u + s1.y * v + s1.z * w);
+        const float c = std::fabs(r2.x * x + r2.y * y + r2.z * z + r2.w) - (s2.x * u + s2.y * v + s2.z * w);
+        passes[i] = (a <= most) & (b1 <= most) & (c <= most) & ((own[i] & layers) != 0);
     }
 }
 #pragma GCC pop_options
 
-const std::vector<int>& batches::visible(const batch& b, const visibleSpace& space, layerMask layers, bool byCamera) const {
-    static std::vector<unsigned char> nobody;
-    auto& seen = byCamera ? b.seen : nobody;
-    if (seen.size() < b.owners.size()) seen.resize(b.size());
+static void measure(const batches::batch& b) {
+    b.measured = b.version;
+    b.anyLayer = 0, b.everyLayer = ~0u;
+    for (int i = 0; i < b.size(); ++i) {
+        const bounds own{{b.centerX[i], b.centerY[i], b.centerZ[i]}, {b.halfX[i], b.halfY[i], b.halfZ[i]}};
+        if (i) b.whole.include(own);
+        else b.whole = own;
+        b.anyLayer |= b.layers[i], b.everyLayer &= b.layers[i];
+    }
+}
+
+visibleSpace::part batches::look(const batch& b, const visibleSpace& space, layerMask layers, bool byCamera) const {
+    using part = visibleSpace::part;
+    visible_.clear();
+    if (!b.size()) return part::none;
+    if (b.measured != b.version) measure(b);
+    const part whole = b.anyLayer & layers.bits ? space.sees(b.whole) : part::none;
+    if (whole == part::none) return whole;
+    const auto everyone = [&] {
+        if (byCamera) std::fill(b.seen.begin(), b.seen.end(), 1);
+        return part::all;
+    };
+    if (whole == part::all && (b.everyLayer & layers.bits)) return everyone();
     passes_.resize(std::max<std::size_t>(passes_.size(), b.size()));
-    testBoxes(b, space, layers.bits, passes_.data(), seen.data());
+    testBoxes(b, space.rows_, space.reach_, layers.bits, passes_.data());
+    if (!std::memchr(passes_.data(), 0, b.owners.size())) return everyone();
     visible_.resize(b.size());
     int count = 0;
     for (int i = 0; i < b.size(); ++i) {
         visible_[count] = i;
         count += passes_[i];
+        if (byCamera) b.seen[i] |= passes_[i];
     }
     visible_.resize(count);
-    return visible_;
+    return count ? part::some : part::none;
 }
 void batches::forgetSeen() { for (const auto& b : batches_) std::fill(b->seen.begin(), b->seen.end(), 0); }
 bool batches::isSeen(int e) const {

@@ -64,29 +64,26 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     const vector3 eye = place.position(), forward = place.forward();
     const visibleSpace space(toClip);
     for (const batches::batch* b : order_) {
-        const auto& seen = meshes.visible(*b, space, c.layers);
-        if (seen.empty() || !cardIsThere() || !b->shape) continue;
+        const auto seen = meshes.look(*b, space, c.layers);
+        if (seen == visibleSpace::part::none || !cardIsThere() || !b->shape) continue;
         const material* look = b->look.get();
-        if (look && look->shader() && shaderOnCard::of(*look->shader()).transparent) {
-            for (int i : seen) {
-                const vector3 middle{b->centerX[i], b->centerY[i], b->centerZ[i]};
-                sorted_.push_back({meshes.owner(b->owners[i]).sortingOrder, dot(middle - eye, forward), b, i});
-            }
+        if (!look || !look->shader() || !shaderOnCard::of(*look->shader()).transparent) {
+            add(solid_, *b, seen);
             continue;
         }
-        solid_.push_back({b, static_cast<int>(objects_.size()), static_cast<int>(seen.size())});
-        if (static_cast<int>(seen.size()) == b->size()) objects_.insert(objects_.end(), b->objects.begin(), b->objects.end());
-        else for (int i : seen) objects_.push_back(b->objects[i]);
+        const auto sort = [&](int i) {
+            const vector3 middle{b->centerX[i], b->centerY[i], b->centerZ[i]};
+            sorted_.push_back({meshes.owner(b->owners[i]).sortingOrder, dot(middle - eye, forward), b, i});
+        };
+        if (seen == visibleSpace::part::all) for (int i = 0; i < b->size(); ++i) sort(i);
+        else for (int i : meshes.visible()) sort(i);
     }
 
     spriteList_.eye = eye, spriteList_.forward = forward, spriteList_.right = place.right(), spriteList_.up = place.up();
     for (renderer* r : sprites) {
         if (!c.layers.has(r->object().layer())) continue;
         const bounds box = r->box();
-        const bool seen = std::all_of(std::begin(space.planes), std::end(space.planes), [&](const auto& p) {
-            return p.x * box.center.x + p.y * box.center.y + p.z * box.center.z + p.w + std::fabs(p.x) * box.halfSize.x + std::fabs(p.y) * box.halfSize.y + std::fabs(p.z) * box.halfSize.z >= 0;
-        });
-        if (!seen) continue;
+        if (space.sees(box) == visibleSpace::part::none) continue;
         r->seenIn_ = gameTime().frame;
         if (!cardIsThere()) continue;
         const std::size_t before = spriteList_.runs.size();
@@ -95,6 +92,12 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
             if (spriteList_.runs[i].count) sorted_.push_back({r->sortingOrder, dot(box.center - eye, forward), nullptr, static_cast<int>(i)});
     }
     std::sort(sorted_.begin(), sorted_.end(), [](const sortedThing& a, const sortedThing& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
+}
+
+void pictureSystem::add(std::vector<meshDraw>& to, const batches::batch& b, visibleSpace::part seen) {
+    if (seen == visibleSpace::part::all) return to.push_back({&b, -1, b.size()});
+    to.push_back({&b, static_cast<int>(objects_.size()), static_cast<int>(meshes.visible().size())});
+    for (int i : meshes.visible()) objects_.push_back(b.objects[i]);
 }
 
 /// Lights, sky and the camera itself, for all shaders.
@@ -141,26 +144,48 @@ void pictureSystem::setScene(const camera& c, const matrix4& toClip, vector2 pix
     }
 }
 
-/// Around what the camera looks at, and in steps of one texel, or the edges would crawl as it moves.
+/// Around what the camera looks at, in steps of whole texels, or the edges would crawl as it moves. They are kept until
+/// something moves or the camera has gone a little.
 void pictureSystem::drawShadows(const camera& c) {
     constexpr float reach = 28, depth = 200;
     shadowing_.clear();
     const vector3 way{-scenery_.sunWay.x, -scenery_.sunWay.y, -scenery_.sunWay.z};
     const rotation turn = rotation::looking(way, std::fabs(way.y) > 0.99f ? vector3::forward : vector3::up);
     const transform& place = c.object().transform;
-    const float texel = 2 * reach / onTheCard::shadowSize;
+    const float texel = 2 * reach / onTheCard::shadowSize * 32;
     vector3 middle = inverse(turn) * (place.position() + place.forward() * reach * 0.75f);
     middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, std::floor(middle.z / texel) * texel};
     scenery_.toShadow = matrix4::orthographic(-reach, reach, -reach, reach, -depth, depth) * matrix4::viewFrom(turn * middle, turn);
-    if (scenery_.sunWay.w <= 0) return;
+    shadowsStand_ = scenery_.sunWay.w <= 0 || (shadowsOf_ == meshes.version() && shadowLayers_ == c.layers && std::equal(std::begin(shadowsTo_.m), std::end(shadowsTo_.m), scenery_.toShadow.m));
+    if (shadowsStand_) return;
+    shadowsOf_ = meshes.version(), shadowLayers_ = c.layers, shadowsTo_ = scenery_.toShadow;
     const visibleSpace space(scenery_.toShadow);
     for (const batches::batch* b : order_) {
         if (!b->casts || !b->shape) continue;
-        const auto& seen = meshes.visible(*b, space, c.layers, false);
-        if (seen.empty()) continue;
-        shadowing_.push_back({b, static_cast<int>(objects_.size()), static_cast<int>(seen.size())});
-        for (int i : seen) objects_.push_back(b->objects[i]);
+        if (const auto seen = meshes.look(*b, space, c.layers, false); seen != visibleSpace::part::none) add(shadowing_, *b, seen);
     }
+}
+
+static void describeObjects(int first) {
+    for (int i = 0; i < 4; ++i) glVertexAttribPointer(7 + i, 4, GL_FLOAT, false, sizeof(batches::object), reinterpret_cast<const void*>(first * sizeof(batches::object) + i * 16));
+}
+
+/// All objects of a batch, kept on the card until one of them changes.
+class batchOnCard {
+public:
+    layoutName layout = makeLayout();
+    cardBuffer objects;
+    unsigned version = ~0u, shape = 0;
+};
+static void bindWhole(const batches::batch& b, const meshOnCard& shape) {
+    if (!b.onCard) b.onCard = std::make_shared<batchOnCard>();
+    batchOnCard& card = *b.onCard;
+    glBindVertexArray(card.layout);
+    if (std::exchange(card.version, b.version) != b.version) card.objects.fill(b.objects);
+    if (std::exchange(card.shape, shape.number) == shape.number) return;
+    shape.describe();
+    card.objects.bind();
+    describeObjects(0);
 }
 
 void pictureSystem::drawMesh(const meshDraw& d, const batches::batch*& before, bool shadows) {
@@ -174,9 +199,12 @@ void pictureSystem::drawMesh(const meshDraw& d, const batches::batch*& before, b
     const bool sameLook = before && before->look == b.look && before->joints == b.joints && !how.outlined;
     if (!sameLook && !beginMaterial(look, shadows ? b.joints ? drawnAs::jointShadow : drawnAs::shadow : b.joints ? drawnAs::joints : drawnAs::mesh)) return;
     before = &b;
-    shape.bind();
-    card_->objects.bind();
-    for (int i = 0; i < 4; ++i) glVertexAttribPointer(7 + i, 4, GL_FLOAT, false, sizeof(batches::object), reinterpret_cast<const void*>(d.first * sizeof(batches::object) + i * 16));
+    if (d.first < 0) bindWhole(b, shape);
+    else {
+        shape.bind();
+        card_->objects.bind();
+        describeObjects(d.first);
+    }
     const auto culled = [&](bool front) {
         if (how.bothSides || shadows) glDisable(GL_CULL_FACE);
         else glEnable(GL_CULL_FACE);
@@ -276,7 +304,7 @@ void pictureSystem::drawCamera(camera& c) {
     glDepthMask(true);
     glDisable(GL_BLEND);
     glDisable(GL_SCISSOR_TEST);
-    if (scenery_.sunWay.w > 0) {
+    if (!shadowsStand_) {
         glBindFramebuffer(GL_FRAMEBUFFER, card_->shadowFrame);
         glViewport(0, 0, onTheCard::shadowSize, onTheCard::shadowSize);
         glClear(GL_DEPTH_BUFFER_BIT);

@@ -5,10 +5,16 @@
 
 inline constexpr int pictureWatch = 1;         ///< The picture's number among those who watch transforms.
 
-/// What a camera or the sun's shadow sees: six planes, pointing inward.
-struct visibleSpace {
+/// What a camera or the sun's shadow sees.
+class visibleSpace {
+public:
     explicit visibleSpace(const matrix4& toClip);
-    scenery::four planes[6];
+    enum class part { none, some, all };
+    part sees(const bounds&) const;           ///< "Some" may also be said of a box just outside.
+
+private:
+    friend class batches;
+    scenery::four rows_[4], reach_[4];        // of the matrix; the same without signs
 };
 
 /// All meshes of the scene, ready to be drawn: parts with the same mesh and material lie together, so that one call
@@ -27,6 +33,11 @@ public:
         std::vector<object> objects;
         std::vector<int> owners;
         mutable std::vector<unsigned char> seen;     // by any camera since `forgetSeen`
+        unsigned version = 0;                 ///< Another number after each change.
+        // Of all of them together, worked out when somebody asks.
+        mutable unsigned measured = ~0u, anyLayer = 0, everyLayer = 0;
+        mutable bounds whole;
+        mutable std::shared_ptr<class batchOnCard> onCard;
         int size() const { return static_cast<int>(objects.size()); }
     };
 
@@ -37,11 +48,13 @@ public:
     void update();                            ///< Takes in all that happened since its last call.
 
     const std::vector<std::unique_ptr<batch>>& all() const { return batches_; }
-    /// The places of the visible objects of a batch; the list is good until the next call.
-    const std::vector<int>& visible(const batch&, const visibleSpace&, layerMask, bool byCamera = true) const;
+    /// How much of a batch is visible; `visible` then has the places of what is, unless it is all.
+    visibleSpace::part look(const batch&, const visibleSpace&, layerMask, bool byCamera = true) const;
+    const std::vector<int>& visible() const { return visible_; }
     void forgetSeen();
     bool isSeen(int entry) const;
     int changes() const { return changes_; }  ///< Rises when a batch comes or goes.
+    unsigned version() const { return version_; }     ///< Rises when anything changes.
     meshRenderer& owner(int entry) const { return *entries_[entry].who; }
     const std::vector<scenery::four>& joints() const { return joints_; }
     unsigned poses() const { return poses_; }  ///< Rises with each update.
@@ -74,6 +87,7 @@ private:
     std::vector<int> byTransform_;            // slot of the transform: its first entry, or -1
     std::vector<identity> changedMeshes_;
     int changes_ = 0;
+    unsigned version_ = 0;
     unsigned poses_ = 0;
     std::vector<scenery::four> joints_;
     mutable std::vector<int> visible_;

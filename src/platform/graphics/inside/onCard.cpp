@@ -156,7 +156,8 @@ meshOnCard& meshOnCard::of(const mesh& m) {
     if (!m.onCard_) m.onCard_ = std::make_shared<meshOnCard>(m);
     return *m.onCard_;
 }
-meshOnCard::meshOnCard(const mesh& m) : layout_(makeLayout()) {
+static unsigned meshNumber = 0;
+meshOnCard::meshOnCard(const mesh& m) : number(++meshNumber), layout_(makeLayout()) {
     const meshShape& s = m.shape();
     std::vector<corner> corners(s.positions.size());
     struct less { bool operator()(vector3 a, vector3 b) const { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); } };
@@ -187,6 +188,11 @@ meshOnCard::meshOnCard(const mesh& m) : layout_(makeLayout()) {
     glBindVertexArray(layout_);
     corners_.fill(corners);
     triangles_.fill(triangles);
+    describe();
+}
+void meshOnCard::describe() const {
+    corners_.bind();
+    triangles_.bind();
     constexpr int step = sizeof(corner);
     vertexInput(0, 3, GL_FLOAT, false, step, offsetof(corner, position));
     vertexInput(1, 4, GL_INT_2_10_10_10_REV, true, step, offsetof(corner, normal));
@@ -200,7 +206,6 @@ meshOnCard::meshOnCard(const mesh& m) : layout_(makeLayout()) {
         glVertexAttribDivisor(i, 1);
     }
 }
-void meshOnCard::bind() const { glBindVertexArray(layout_); }
 void meshOnCard::draw(int p, int objects) const {
     if (p < static_cast<int>(parts.size()) && parts[p].count)
         glDrawElementsInstanced(GL_TRIANGLES, parts[p].count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(parts[p].first * sizeof(int)), objects);

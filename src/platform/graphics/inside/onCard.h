@@ -55,10 +55,12 @@ public:
     explicit meshOnCard(const mesh&);
     struct part { int first, count; };
     std::vector<part> parts;                  ///< Triangles by material.
-    void bind() const;                        ///< Its own layout, for the inputs of each object to be added.
+    const unsigned number;                    ///< No other one ever has it.
+    void describe() const;                    ///< Its corners, for the layout that is bound.
+    void bind() const { glBindVertexArray(layout_); }         ///< A layout for the inputs of each object to be added.
     void draw(int part, int objects) const;
 
 private:
     layoutName layout_;
-    cardBuffer corners_, triangles_{GL_ELEMENT_ARRAY_BUFFER};
+    mutable cardBuffer corners_, triangles_{GL_ELEMENT_ARRAY_BUFFER};
 };

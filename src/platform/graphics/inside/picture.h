@@ -30,7 +30,7 @@ public:
     void forgetCard();                        ///< The window closes.
 
 private:
-    struct meshDraw { const batches::batch* of; int first, count; };
+    struct meshDraw { const batches::batch* of; int first, count; };  // first among `objects_`; -1: all of them
     struct sortedThing { int order; float distance; const batches::batch* of; int index; };  // a mesh, or the run of sprites
     void collect(const camera&, const matrix4& toClip);
     void tellVisibility();
@@ -38,6 +38,7 @@ private:
     void drawShadows(const camera&);
     void drawMeshes(const std::vector<meshDraw>&, bool shadows);
     void drawMesh(const meshDraw&, const batches::batch*& before, bool shadows);
+    void add(std::vector<meshDraw>&, const batches::batch&, visibleSpace::part);
     void drawSprites(const spriteList::run&);
     void drawSorted();
     void raiseImageDrawn(camera&, drawTarget&, const int part[4]);
@@ -57,7 +58,10 @@ private:
     std::vector<batches::object> objects_;
     std::vector<const batches::batch*> order_;  // by material, so that little changes from call to call
     int orderOf_ = -1;
-    unsigned jointsOf_ = 0;
+    unsigned jointsOf_ = 0, shadowsOf_ = ~0u;
+    matrix4 shadowsTo_;
+    layerMask shadowLayers_;
+    bool shadowsStand_ = false;               // the last ones still hold
     spriteList spriteList_;
 
     std::vector<std::unique_ptr<drawTarget>> smooth_;

@@ -1,0 +1,252 @@
+#include "platform/graphics/inside/picture.h"
+#include "platform/graphics/inside/quadList.h"
+#include "platform/graphics/lightSource.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/graphics/screen.h"
+#include "platform/graphics/surroundings.h"
+#include "platform/graphics/window.h"
+#include "platform/graphics/worldText.h"
+#include "tests/platform/graphics/imageHook.h"
+#include "tests/support/allocations.h"
+#include "tests/support/testScene.h"
+
+void imageHook::imageDrawn(renderedImage& image) {
+    ++images;
+    if (through) drawImage(image.source, image.destination, through);
+}
+
+/// Small pictures, compared by what matters: something is there, in the right place and colour.
+class pictureTests : public testScene {
+protected:
+    pictureTests() {
+        setScreenSize(320, 180);
+        EXPECT_TRUE(openWindow("test", true));
+    }
+    ref<camera> eyeAt(vector3 place, vector3 toward) {
+        const auto c = world().create("eye")->add<camera>();
+        c->object().transform.setPosition(place);
+        c->object().transform.lookAt(toward);
+        c->clears = camera::clearing::color;
+        c->background = color::black;
+        return c;
+    }
+    ref<meshRenderer> put(const std::string& shape, vector3 place, color c = color::white) {
+        const auto r = world().create(shape)->add<meshRenderer>();
+        r->object().transform.setPosition(place);
+        r->setMesh(assetNamed<mesh>(shape));
+        r->setColor(c);
+        return r;
+    }
+    /// The mean colour around a place, from 0 to 1 from the bottom left.
+    static color at(const image& i, float x, float y) {
+        color sum{0, 0, 0, 0};
+        const int left = toInt(x * i.width), top = toInt((1 - y) * i.height);
+        for (int dy = -1; dy <= 1; ++dy) for (int dx = -1; dx <= 1; ++dx) {
+            const auto* p = i.at(clamp(left + dx, 0, i.width - 1), clamp(top + dy, 0, i.height - 1));
+            sum = sum + color{p[0] / 255.f, p[1] / 255.f, p[2] / 255.f, 1} * (1 / 9.f);
+        }
+        return sum;
+    }
+    static color at(float x, float y) { return at(screenPicture(), x, y); }
+    static float brightness(color c) { return c.r + c.g + c.b; }
+    void TearDown() override {  // PICTURES=folder keeps them for a look
+        if (const char* to = std::getenv("PICTURES")) savePicture(std::string(to) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() + ".png");
+        testScene::TearDown();
+    }
+};
+static bool isReddish(color c) { return c.r > 0.25f && c.r > 2 * c.g && c.r > 2 * c.b; }
+static bool isBluish(color c) { return c.b > 0.25f && c.b > 1.5f * c.r; }
+static bool isBlack(color c) { return c.r + c.g + c.b < 0.05f; }
+
+TEST_F(pictureTests, flatQuadsAndLettersStandWhereTheyArePut) {
+    static quadList list;
+    static struct : pictureLayer {
+        void overScreen(vector2 size) override { list.draw(matrix4::orthographic(0, size.x, 0, size.y, -1, 1)); }
+    } layer;
+    addToPicture(layer);
+    list.rectangle({0, 0}, {160, 90}, color::red);
+    list.setClip({200, 0}, {220, 180});
+    list.rectangle({160, 0}, {320, 90}, color::blue);
+    list.noClip();
+    list.text(font::named("sans", true), 40, {170, 110}, "MWM", color::white);
+    frames(1);
+    EXPECT_TRUE(isReddish(at(0.25f, 0.25f)));
+    EXPECT_TRUE(isBluish(at(0.65f, 0.25f)));
+    EXPECT_TRUE(isBlack(at(0.9f, 0.25f))) << "cut off";
+    EXPECT_GT(brightness(at(0.55f, 0.65f)) + brightness(at(0.62f, 0.65f)) + brightness(at(0.6f, 0.7f)), 1);
+    EXPECT_TRUE(isBlack(at(0.6f, 0.95f)));
+}
+
+TEST_F(pictureTests, camerasSeeTheirLayersInTheirPartOfTheScreen) {
+    put("sphere 1", {-2, 0, 0}, color::red);
+    const auto right = put("sphere 1", {2, 0, 0}, color::blue);
+    const auto first = eyeAt({0, 0, -6}, {}), second = eyeAt({0, 0, -6}, {});
+    first->viewport = {0, 0, 0.5f, 1};
+    second->viewport = {0.5f, 0, 0.5f, 1};
+    second->orthographic = true, second->orthographicSize = 4;
+    frames(1);
+    EXPECT_TRUE(isReddish(at(0.07f, 0.5f))) << "a camera's left is the picture's left";
+    EXPECT_TRUE(isBluish(at(0.43f, 0.5f)));
+    EXPECT_TRUE(isBlack(at(0.25f, 0.5f)));
+    right->object().setLayer(3);
+    second->layers.bits = 1 << 3;
+    frames(1);
+    EXPECT_TRUE(isBlack(at(0.64f, 0.5f))) << "not its layer";
+    EXPECT_TRUE(isBluish(at(0.86f, 0.5f)));
+    right->setEnabled(false);
+    frames(1);
+    EXPECT_TRUE(isBlack(at(0.86f, 0.5f)));
+}
+
+TEST_F(pictureTests, theSunThrowsAShadowStraightBelowAJumper) {
+    const auto sun = world().create("sun")->add<lightSource>();
+    sun->kind = lightSource::lightKind::sun;
+    sun->object().transform.setEulerAngles({90, 0, 0});
+    put("box 20 1 20", {0, -0.5f, 0});
+    const auto jumper = put("capsule 0.4 1.8", {0, 3, 0});
+    const auto eye = eyeAt({0, 4, -8}, {0, 1, 0});
+    const auto shade = [&](vector3 ground) {
+        frames(1);
+        const vector3 p = eye->worldToViewport(ground);
+        return brightness(at(p.x, p.y));
+    };
+    EXPECT_LT(shade({0, 0, 0}), 0.8f * shade({2.2f, 0, 0}));
+    jumper->object().transform.setPosition({2.2f, 3, 0});
+    EXPECT_GT(shade({0, 0, 0}), 1.25f * shade({2.2f, 0, 0}));
+}
+
+TEST_F(pictureTests, oneRendererCanBeFadedWhileItsTwinStaysSolid) {
+    put("box 20 10 1", {0, 0, 6}, color::blue);
+    const auto left = put("box 2 2 0.1", {-2, 0, 0}, color::red), right = put("box 2 2 0.1", {2, 0, 0}, color::red);
+    eyeAt({0, 0, -6}, {});
+    const auto own = left->ownMaterial();
+    const auto before = own->shader();
+    own->setShader(shaderNamed("seeThrough"));
+    own->setNumber("_TransparentAmount", 0.1f);
+    own->setNumber("_Nonsense", 5);
+    frames(1);
+    EXPECT_TRUE(isBluish(at(0.32f, 0.5f)));
+    EXPECT_TRUE(isReddish(at(0.68f, 0.5f)));
+    EXPECT_EQ(left->ownMaterial(), own);
+    EXPECT_NE(right->materialOf(0), own);
+    EXPECT_FLOAT_EQ(own->number("_Nonsense"), 0);
+    own->setShader(before);
+    frames(1);
+    EXPECT_TRUE(isReddish(at(0.32f, 0.5f)));
+    world().destroy(&left->object());
+    frames(2);
+    EXPECT_TRUE(own) << "a fade may still end";
+}
+
+TEST_F(pictureTests, everyShaderDraws) {
+    eyeAt({0, 0, -3}, {});
+    const auto r = put("box", {}, color::white);
+    for (const char* name : {"standard", "level", "transparent", "seeThrough", "stippled", "dissolve", "outline", "bothSides", "plain", "light", "particle", "spark", "pixels", "cells"}) {
+        r->ownMaterial()->setShader(shaderNamed(name));
+        frames(1);
+        EXPECT_GT(brightness(at(0.5f, 0.5f)), 0.3f) << name;
+    }
+}
+
+TEST_F(pictureTests, aCameraDrawsOnceIntoATextureThatCanBeRead) {
+    put("sphere 1", {-1, 0.5f, 0}, color::red);
+    const auto eye = eyeAt({0, 0, -4}, {});
+    eye->setEnabled(false);
+    const auto film = asset::make<texture>("film");
+    film->makeTarget(64, 32);
+    eye->target = film;
+    EXPECT_FLOAT_EQ(eye->aspect(), 2);
+    eye->drawNow();
+    const image seen = film->read();
+    ASSERT_EQ(seen.width, 64);
+    EXPECT_TRUE(isReddish(at(seen, 0.38f, 0.6f)));
+    EXPECT_TRUE(isBlack(at(seen, 0.62f, 0.4f)));
+    const auto png = encodePng(seen);
+    const auto again = decodeImage(png);
+    ASSERT_TRUE(again);
+    EXPECT_TRUE(isReddish(at(*again, 0.38f, 0.6f)));
+    EXPECT_FALSE(decodeImage({png.begin(), png.begin() + 40}));
+    asset::discard(film);
+}
+
+TEST_F(pictureTests, anImageCanBeChangedAfterItsCameraDrewIt) {
+    put("box 4 4 1", {}, color::red);
+    const auto hook = eyeAt({0, 0, -4}, {})->object().add<imageHook>();
+    frames(1);
+    EXPECT_EQ(hook->images, 1);
+    EXPECT_TRUE(isReddish(at(0.5f, 0.5f))) << "nobody wrote it: it passes unchanged";
+    hook->through = makeMaterial(shaderNamed("pixels"));
+    hook->through->setColor("_TintColor", {0.3f, 0, 0, 1});
+    const float full = at(0.5f, 0.5f).r;
+    frames(1);
+    EXPECT_NEAR(at(0.5f, 0.5f).r, full * 0.3f, 0.03f);
+    hook->setEnabled(false);
+    frames(1);
+    EXPECT_EQ(hook->images, 2);
+}
+
+TEST_F(pictureTests, aSkinnedMeshFollowsItsBones) {
+    const auto body = world().create("body"), bone = world().create("arm", body), skin = world().create("skin", body);
+    const auto r = skin->add<skinnedRenderer>();
+    meshShape s = assetNamed<mesh>("box 1 1 1")->shape();
+    s.joints.emplace_back().name = "arm";
+    s.holders.assign(s.positions.size(), {0, 0, 0, 0});
+    s.holds.assign(s.positions.size(), {1, 0, 0, 0});
+    r->ownMesh()->setShape(s);
+    r->setColor(color::red);
+    eyeAt({0, 0, -5}, {});
+    frames(1);
+    EXPECT_TRUE(isReddish(at(0.5f, 0.5f)));
+    bone->transform.setPosition({-2, 0, 0});
+    frames(1);
+    EXPECT_TRUE(isBlack(at(0.5f, 0.5f)));
+    EXPECT_TRUE(isReddish(at(0.3f, 0.5f)));
+}
+
+TEST_F(pictureTests, whatIsMissingShowsAsAStandInAndSaysSoOnce) {
+    expectLog("mesh nothing.glb is missing");
+    expectLog("texture nothing.png is missing");
+    expectLog("shader nothing is missing");
+    eyeAt({0, 0, -3}, {});
+    for (int i = 0; i < 2; ++i) {
+        const auto r = put("nothing.glb", {});
+        r->ownMaterial()->setShader(shaderNamed("nothing"));
+        r->ownMaterial()->setMainTexture(assetNamed<texture>("nothing.png"));
+    }
+    frames(2);
+    EXPECT_GT(brightness(at(0.5f, 0.5f)), 0.2f);
+    EXPECT_EQ(logged().size(), 3u);
+}
+
+TEST_F(pictureTests, linesAndTextsStandInTheWorld) {
+    const auto line = world().create("line")->add<lineDrawer>();
+    line->points = {{-3, 1, 0}, {3, 1, 0}};
+    line->setWidth(0.5f);
+    line->startColor = color::red, line->endColor = color::blue;
+    const auto text = world().create("text")->add<worldText>();
+    text->object().transform.setPosition({0, -1, 0});
+    text->text = "MMM", text->size = 1.5f, text->bold = true;
+    eyeAt({0, 0, -5}, {});
+    frames(1);
+    EXPECT_TRUE(isReddish(at(0.25f, 0.67f)));
+    EXPECT_TRUE(isBluish(at(0.75f, 0.67f)));
+    const image i = screenPicture();
+    float lit = 0;
+    for (int x = 120; x < 200; ++x) lit += brightness(at(i, x / 320.f, 0.32f)) / 3;
+    EXPECT_GT(lit, 15);
+    EXPECT_LT(lit, 75);
+    line->setPointCount(0);
+    frames(1);
+    EXPECT_TRUE(isBlack(at(0.25f, 0.67f)));
+}
+
+TEST_F(pictureTests, aFrameThatChangesNothingTakesNoMemoryAndFewCalls) {
+    for (int i = 0; i < 400; ++i) put("box 1 1 " + std::to_string(1 + i % 10), randomInUnitSphere() * 20);
+    put("sphere 1", {}, color::red)->ownMaterial()->setShader(shaderNamed("transparent"));
+    eyeAt({0, 0, -40}, {});
+    frames(5);
+    const long before = allocations();
+    frames(3);
+    EXPECT_EQ(allocations(), before);
+    EXPECT_LE(picture().drawCalls(), 12);
+}

@@ -1,0 +1,15 @@
+#include "tests/support/allocations.h"
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+static std::atomic<long> taken;
+long allocations() { return taken; }
+
+void* operator new(std::size_t size) {
+    ++taken;
+    if (void* p = std::malloc(size ? size : 1)) return p;
+    throw std::bad_alloc();
+}
+void operator delete(void* p) noexcept { std::free(p); }
+void operator delete(void* p, std::size_t) noexcept { std::free(p); }
