@@ -183,7 +183,10 @@ visibleSpace::part visibleSpace::sees(const bounds& b) const {
 }
 
 #pragma GCC push_options
-#pragma GCC optimize("O3")  // so that four objects are tested at a time
+#pragma GCC optimize("O3")  // so that four objects are tested at a time, or eight
+#if defined __x86_64__ && defined __linux__ && !defined __SANITIZE_ADDRESS__
+__attribute__((target_clones("avx2", "default")))
+#endif
 static void testBoxes(const batches::batch& b, const scenery::four* rows, const scenery::four* reach, unsigned layers, unsigned char* __restrict passes) {
     const int count = b.size();
     const float *cx = b.centerX.data(), *cy = b.centerY.data(), *cz = b.centerZ.data(), *hx = b.halfX.data(), *hy = b.halfY.data(), *hz = b.halfZ.data();
