@@ -3,6 +3,7 @@
 #include "platform/physics/inside/physicsSystem.h"
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
+#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 
 static const placedCollider* colliderOf(const btCollisionShape* s) { return static_cast<const placedCollider*>(s->getUserPointer()); }
 static const placedCollider* colliderOf(const btCollisionObjectWrapper* w) {
@@ -23,10 +24,11 @@ static void setSurface(btManifoldPoint& p, const placedCollider& a, const placed
     p.m_combinedRestitution = std::max(one->bounciness, other->bounciness);
 }
 /// Each contact gets the friction of the two colliders and remembers who they are.
-static bool contactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int, int) {
+static bool contactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int part, int triangle) {
     const placedCollider *one = colliderOf(a), *other = colliderOf(b);
     if (!one || !other) return false;
     setSurface(p, *one, *other);
+    btAdjustInternalEdgeContacts(p, b, a, part, triangle);
     p.m_index0 = one->number;
     p.m_index1 = other->number;
     return true;
@@ -40,15 +42,35 @@ bulletWorld::bulletWorld() {
     simulation.getSolverInfo().m_solverMode |= SOLVER_USE_2_FRICTION_DIRECTIONS;  // towers stand straight
 }
 
-void bulletWorld::refreshSurfaces(const std::vector<placedCollider*>& byNumber) {
-    for (int i = 0; i < dispatcher_.getNumManifolds(); ++i) {
-        btPersistentManifold& m = *dispatcher_.getManifoldByIndexInternal(i);
+/// Calls `visit(point, collider, its body, other collider, its body)` for all contacts.
+template <class F> static void eachContact(btDispatcher& d, F&& visit) {
+    for (int i = 0; i < d.getNumManifolds(); ++i) {
+        btPersistentManifold& m = *d.getManifoldByIndexInternal(i);
         for (int k = 0; k < m.getNumContacts(); ++k) {
             btManifoldPoint& p = m.getContactPoint(k);
-            const placedCollider *a = byNumber[p.m_index0], *b = byNumber[p.m_index1];
-            if (a && b) setSurface(p, *a, *b);
+            const placedCollider *a = physicsSystem::get().numbered(p.m_index0), *b = physicsSystem::get().numbered(p.m_index1);
+            if (a && b) visit(p, *a, static_cast<const btRigidBody&>(*m.getBody0()), *b, static_cast<const btRigidBody&>(*m.getBody1()));
         }
     }
+}
+void bulletWorld::refreshSurfaces() {
+    eachContact(dispatcher_, [](btManifoldPoint& p, const placedCollider& a, const btRigidBody&, const placedCollider& b, const btRigidBody&) { setSurface(p, a, b); });
+}
+
+/// What is near is a contact already, and who approaches it is slowed down so as to arrive just now. That is wrong for
+/// who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
+void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
+    eachContact(*getDispatcher(), [&](btManifoldPoint& p, const placedCollider& a, const btRigidBody& bodyA, const placedCollider& b, const btRigidBody& bodyB) {
+        constexpr float noticeable = 0.001f;
+        if (p.getDistance() < noticeable) return;
+        const btVector3 way = (bodyA.getLinearVelocity() - bodyB.getLinearVelocity()) * info.m_timeStep;
+        const placedCollider &moving = a.isConvex() ? a : b, &other = a.isConvex() ? b : a;
+        if (-p.m_normalWorldOnB.dot(way) <= p.getDistance() || !moving.isConvex()) return;
+        convex there = moving.core.movedBy(&moving == &a ? way : -way);
+        there.radius -= noticeable;
+        if (!other.touches(there)) p.setDistance(1);
+    });
+    btDiscreteDynamicsWorld::solveConstraints(info);
 }
 
 bool bulletWorld::dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {

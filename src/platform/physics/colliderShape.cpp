@@ -1,8 +1,14 @@
 #include "platform/physics/inside/colliderShape.h"
 #include "platform/platform.h"
+#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 #include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
 
 static constexpr float thinnest = 1e-4f;      // a scale of 0 is legal
+
+struct heightField : btHeightfieldTerrainShape {
+    using btHeightfieldTerrainShape::btHeightfieldTerrainShape;
+    btTriangleInfoMap edges;
+};
 
 colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
     c.describe(*this);
@@ -49,10 +55,11 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
     case kinds::terrain: {
         const int rows = columns > 1 ? static_cast<int>(heights->size()) / columns : 0;
         if (rows < 2) return nullptr;
-        auto ground = std::make_unique<btHeightfieldTerrainShape>(columns, rows, heights->data(), 0.f, 1.f, 1, false);
+        auto ground = std::make_unique<heightField>(columns, rows, heights->data(), 0.f, 1.f, 1, false);
         ground->setLocalScaling({2 * halfSize.x / static_cast<float>(columns - 1), 2 * halfSize.y, 2 * halfSize.z / static_cast<float>(rows - 1)});
         ground->setMargin(shapeMargin);
         ground->buildAccelerator();
+        btGenerateInternalEdgeInfo(ground.get(), &ground->edges);
         s = std::move(ground);
         break;
     }

@@ -49,7 +49,7 @@ void physicsSystem::simulate(float step) {
     settle();
     ++steps_;
     if (std::exchange(unordered_, false)) std::stable_sort(bodies_.begin(), bodies_.end(), [](solid* a, solid* b) { return a->depth < b->depth; });
-    if (std::exchange(newSurfaces_, false)) bullet_->refreshSurfaces(colliders_);
+    if (std::exchange(newSurfaces_, false)) bullet_->refreshSurfaces();
     for (solid* s : bodies_) if (s->isDynamic()) push(*s, step);
     for (solid* s : movers_) move(*s, step);
     bullet_->simulation.stepSimulation(step, 0);

@@ -1,6 +1,7 @@
 #include "platform/physics/inside/surface.h"
 #include "platform/graphics/mesh.h"
 #include "platform/platform.h"
+#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 #include <BulletCollision/CollisionShapes/btShapeHull.h>
 #include <LinearMath/btConvexHullComputer.h>
 
@@ -33,6 +34,7 @@ btBvhTriangleMeshShape* surface::shape() const {
     view_.addIndexedMesh(part);
     shape_ = std::make_unique<btBvhTriangleMeshShape>(&view_, true);
     shape_->setMargin(shapeMargin);
+    btGenerateInternalEdgeInfo(shape_.get(), &edges_);  // what slides over the edges between triangles must not stumble
     return shape_.get();
 }
 

@@ -1,4 +1,7 @@
+#include "platform/graphics/mesh.h"
 #include "platform/physics/frictionMaterial.h"
+#include "platform/physics/meshCollider.h"
+#include "platform/physics/terrainCollider.h"
 #include "tests/platform/physics/physicsScene.h"
 
 class bodies : public physicsScene {
@@ -193,6 +196,42 @@ TEST_F(bodies, noFrictionWinsOverAnySurface) {
     smooth->setMaterial(surfaceOf(1));
     seconds(1);
     EXPECT_NEAR(a->velocity().x, 0, 0.001f) << "the surface changes while it moves";
+}
+
+TEST_F(bodies, whatGlidesDoesNotStumbleOverSeams) {
+    constexpr int side = 40;
+    meshShape grid;
+    grid.triangles.emplace_back();
+    for (int z = 0; z <= side; ++z)
+        for (int x = 0; x <= side; ++x) {
+            grid.positions.push_back({static_cast<float>(x), 0, static_cast<float>(z)});
+            const int i = z * (side + 1) + x;
+            if (x < side && z < side) grid.triangles[0].insert(grid.triangles[0].end(), {i, i + side + 1, i + 1, i + 1, i + side + 1, i + side + 2});
+        }
+    const auto shape = assetNamed<mesh>("box");
+    shape->setShape(grid);
+    const auto smooth = surfaceOf(0);
+    for (const char* ground : {"mesh", "heights", "tiles"}) {
+        const auto top = world().create(ground);
+        if (top->name == "mesh") top->add<meshCollider>()->setMesh(shape);
+        else if (top->name == "heights") top->add<terrainCollider>()->setHeights(std::vector<float>(441, 0.f), 21, {40, 1, 40});
+        else for (int x = 0; x < 20; ++x) for (int z = 0; z < 4; ++z) box("tile", {x + 0.5f, -0.5f, z + 0.5f}, vector3::one, top);
+        for (int kind = 0; kind < 3; ++kind) {
+            const ref<collider> c = kind == 0 ? ref<collider>(capsule("capsule", {2, 1, 1.5f})) : kind == 1 ? ref<collider>(ball("ball", {2, 0.5f, 1.5f})) : ref<collider>(box("crate", {2, 0.5f, 1.5f}));
+            c->setMaterial(smooth);
+            const auto b = free(c);
+            b->setFreezeRotation(true);
+            b->setVelocity({5, 0, 0.3f});
+            const float height = placeOf(*b).y;
+            for (int i = 0; i < 120; ++i) {
+                frames(1);
+                ASSERT_NEAR(placeOf(*b).y, height, 0.006f) << c->object().name << " on " << ground;
+            }
+            EXPECT_GT(b->velocity().x, 4.85f) << c->object().name << " on " << ground;
+            c->object().setActive(false);
+        }
+        top->setActive(false);
+    }
 }
 
 TEST_F(bodies, bouncyOnesComeBack) {

@@ -16,6 +16,7 @@ class bulletWorld {
         void applyGravity() override {}
         void synchronizeMotionStates() override {}
         void createPredictiveContacts(btScalar) override {}  // they know no colliders; fast bodies are stopped when they move
+        void solveConstraints(btContactSolverInfo&) override;
         void integrateTransforms(btScalar) override;
     };
     btDefaultCollisionConfiguration configuration_;
@@ -25,6 +26,6 @@ class bulletWorld {
 
 public:
     bulletWorld();
-    void refreshSurfaces(const std::vector<placedCollider*>& byNumber);  ///< Contacts keep the friction that they began with.
+    void refreshSurfaces();                   ///< Contacts keep the friction that they began with.
     steps simulation{&dispatcher_, &pairs_, &solver_, &configuration_};
 };

@@ -31,6 +31,7 @@ public:
     void settle();
     const colliderTree& tree() { settle(); return *tree_; }
 
+    const placedCollider* numbered(int number) const { return colliders_[number]; }
     static unsigned orderOf(const collider& c) { return c.placed_ ? c.placed_->order : 0; }
 
     bulletWorld& bullet() { settle(); return *bullet_; }

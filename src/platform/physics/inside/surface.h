@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/physics/inside/bullet.h"
+#include <BulletCollision/CollisionShapes/btTriangleInfoMap.h>
 #include <memory>
 #include <vector>
 
@@ -18,6 +19,7 @@ public:
 
 private:
     mutable btTriangleIndexVertexArray view_;
+    mutable btTriangleInfoMap edges_;
     mutable std::unique_ptr<btBvhTriangleMeshShape> shape_;
     mutable std::vector<btVector3> hull_;
 };
