@@ -131,7 +131,7 @@ void pictureSystem::setScene(const camera& c, const matrix4& toClip, vector2 pix
     const bool daylight = !sun && surroundingsHere.empty();
     const vector3 way = sun ? sun->object().transform.forward() : normalized(vector3{0.35f, -1, 0.55f});
     to.sunWay = toFour(-way, daylight || (sun && sun->castsShadows) ? 1.f : 0.f);
-    to.sunLight = sun ? bright(sun->color, sun->intensity * 1.1f, 0) : daylight ? bright({1, 0.96f, 0.88f, 1}, 1.1f, 0) : scenery::four{};
+    to.sunLight = sun ? bright(sun->color, sun->intensity * 1.05f, 0) : daylight ? bright({1, 0.96f, 0.88f, 1}, 1.05f, 0) : scenery::four{};
 
     std::sort(lamps.begin(), lamps.end(), [](const near& a, const near& b) { return a.distance < b.distance; });
     const int count = std::min(static_cast<int>(lamps.size()), scenery::mostLamps);
@@ -265,7 +265,10 @@ void pictureSystem::drawSorted() {
 drawTarget& pictureSystem::smoothTarget(int width, int height) {
     for (const auto& t : smooth_) if (t->width() == width && t->height() == height) return *t;
     if (smooth_.size() > 3) smooth_.erase(smooth_.begin());
-    return *smooth_.emplace_back(std::make_unique<drawTarget>(width, height, 4));
+    // Smooth edges double the work; a processor that plays the graphics card has none to spare while somebody plays.
+    const std::string_view card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const bool inSoftware = card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos;
+    return *smooth_.emplace_back(std::make_unique<drawTarget>(width, height, inSoftware && !isWindowHidden() ? 1 : 4));
 }
 
 void pictureSystem::drawCamera(camera& c) {

@@ -32,6 +32,7 @@ void pictureSystem::draw() {
     for (std::size_t i = 1; i < cameras.size(); ++i)  // nearly always in order already
         for (std::size_t k = i; k && rank(cameras[k]) < rank(cameras[k - 1]); --k) std::swap(cameras[k], cameras[k - 1]);
     const int width = screenWidth(), height = screenHeight();
+    if (!draws) return;
     if (cardIsThere()) {
         if (!shown_ || shown_->width() != width || shown_->height() != height) shown_ = std::make_unique<drawTarget>(width, height);
         smoothTarget(width, height).bind();

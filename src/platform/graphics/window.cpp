@@ -12,13 +12,14 @@ static struct {
     SDL_Window* handle = nullptr;
     SDL_GLContext context = nullptr;
     vector2 size{1280, 720};                  // in pixels, which may be smaller than the window's own units
-    bool fullScreen = false;
+    bool fullScreen = false, hidden = false;
     int sync = 1, rateLimit = 0;
 } window;
 
 SDL_Window* gameWindow() { return window.handle; }
 bool windowIsOpen() { return window.handle; }
 bool cardIsThere() { return window.context; }
+bool isWindowHidden() { return window.hidden; }
 
 static bool makeWindow(const std::string& title, bool hidden) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
@@ -45,6 +46,7 @@ bool openWindow(const std::string& title, bool hidden) {
     const bool anyDisplay = SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("SDL_VIDEODRIVER") || SDL_GetPlatform() != std::string_view("Linux");
     if (hidden || !anyDisplay || !makeWindow(title, false)) {  // in memory
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        window.hidden = true;
         if (!makeWindow(title, hidden)) {
             logWarning(std::string("no window: ") + SDL_GetError());
             return false;
@@ -95,6 +97,8 @@ void setVerticalSync(int pictures) {
 }
 void setFrameRateLimit(int perSecond) { window.rateLimit = perSecond; }
 int frameRateLimit() { return window.rateLimit; }
+
+void showPicture(bool on) { picture().draws = on; }
 
 float waitForFrame() {
     using clock = std::chrono::steady_clock;

@@ -14,6 +14,7 @@ struct SDL_Window;
 bool openWindow(const std::string& title, bool hidden = false);
 bool windowIsOpen();                          ///< Until the player or the game closes it.
 void closeWindow();
+void showPicture(bool);                       ///< Off, frames go on and nothing is drawn, for whoever wants only the last one.
 float waitForFrame();                         ///< Keeps to the frame-rate limit; answers the seconds since its last call.
 SDL_Window* gameWindow();                     ///< Null when there is none.
 

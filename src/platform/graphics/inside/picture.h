@@ -28,6 +28,7 @@ public:
     const drawTarget* shown() const { return shown_.get(); }   ///< The last picture; none before the first.
     int drawCalls() const { return drawCalls_; }      ///< Of the last frame, without the interface.
     void forgetCard();                        ///< The window closes.
+    bool draws = true;                        ///< Otherwise the screen's picture stays as it is.
 
 private:
     struct meshDraw { const batches::batch* of; int first, count; };  // first among `objects_`; -1: all of them
