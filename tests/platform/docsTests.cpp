@@ -1,0 +1,26 @@
+#include "platform/scene/loading.h"
+#include "platform/storage/files.h"
+#include "tests/support/testScene.h"
+#include <filesystem>
+namespace fs = std::filesystem;
+
+using docs = testScene;
+
+/// The examples that begin with a file's name become that file, beside the game's own data.
+TEST_F(docs, examplesOfScenesAreWithoutFault) {
+    const fs::path folder = fs::temp_directory_path() / ("antipode-docs-" + std::to_string(getpid()));
+    fs::create_directories(folder);
+    for (auto& part : fs::directory_iterator(dataFolder()))
+        if (part.path().filename() != "scenes" && part.path().filename() != "templates") fs::create_symlink(fs::absolute(part.path()), folder / part.path().filename());
+    const std::string text = *readFile("docs/scenes.md"), mark = "```json\n// ";
+    int files = 0;
+    for (std::size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1), ++files) {
+        const std::size_t name = at + mark.size(), line = text.find('\n', name);
+        EXPECT_TRUE(writeFileSafely((folder / text.substr(name, line - name)).string(), text.substr(line, text.find("```", line) - line)));
+    }
+    setDataFolder(folder.string());
+    for (const std::string& scene : filesIn((folder / "scenes").string())) EXPECT_EQ(loadSceneFile("scenes/" + scene), 0);
+    EXPECT_EQ(files, 4);
+    EXPECT_EQ(world().find("first/lid")->path(), "first/lid");
+    fs::remove_all(folder);
+}
