@@ -2,8 +2,12 @@
 #include <benchmark/benchmark.h>
 #include <chrono>
 
+inline void nothingToTidy() {}
+
 /// Times our way and a yardstick in turns, since machines differ and are noisy, and reports their ratio beside its goal.
-template <class Ours, class Yardstick> void beside(benchmark::State& state, double goal, Ours&& ours, Yardstick&& yardstick) {
+/// What `tidy` does after each turn is not timed.
+template <class Ours, class Yardstick, class Tidy = void (*)()>
+void beside(benchmark::State& state, double goal, Ours&& ours, Yardstick&& yardstick, Tidy&& tidy = nothingToTidy) {
     const auto timed = [](auto&& work) {
         const auto start = std::chrono::steady_clock::now();
         work();
@@ -15,6 +19,7 @@ template <class Ours, class Yardstick> void beside(benchmark::State& state, doub
         own += t;
         other += timed(yardstick);
         state.SetIterationTime(t);
+        tidy();
     }
     state.counters["ratio"] = own / other;
     state.counters["goal"] = goal;
