@@ -1,5 +1,6 @@
 #include "platform/animation/animationClip.h"
 #include "platform/animation/inside/bakedClip.h"
+#include "platform/animation/inside/modelClips.h"
 #include "platform/animation/inside/poseText.h"
 #include "platform/log.h"
 #include "platform/scene/loading.h"
@@ -10,6 +11,7 @@ animationClip::~animationClip() = default;
 std::string animationClip::name() const { return file(); }
 
 bool animationClip::load(const std::string&) {
+    if (file().find(".glb") != file().npos || file().find(".gltf") != file().npos) return fillFromModel(*this, file());
     const bool read = asset::load(dataFolder() + "/animations/" + file() + ".json");
     if (length() <= 0) length.change(1);
     for (auto& k : keys) {

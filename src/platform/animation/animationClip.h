@@ -7,8 +7,9 @@ struct bodyBuild;
 class bakedClip;
 
 /// A movement over time: of a body, or of any objects below the one that plays it. Data names it by its file in
-/// data/animations without folder and ending: "walk". All times are fractions of its length, so that it can be
-/// made slower or quicker with one number. docs/animations.md shows how to write one.
+/// data/animations without folder and ending, "walk", or as one of a model: "models/gate.glb#open". All times are
+/// fractions of its length, so that it can be made slower or quicker with one number. docs/animations.md shows how to
+/// write one.
 class animationClip : public asset {
 public:
     setting<float> length = 1;                ///< Seconds.

@@ -1,3 +1,4 @@
+#include "platform/animation/animationClip.h"
 #include "platform/graphics/mesh.h"
 #include "tests/support/testScene.h"
 
@@ -21,4 +22,31 @@ TEST_F(meshTests, solidsAreClosedAndAsLargeAsTheirNamesSay) {
         EXPECT_NEAR(volume, c.volume, c.volume * 0.03f) << c.name;
         EXPECT_LT(distance(m->box().halfSize * 2, c.size), 0.01f) << c.name;
     }
+}
+
+/// Artists' files are right-handed; here x points the other way, and what was seen from the front still is.
+TEST_F(meshTests, aModelIsMirroredWithItsMovements) {
+    const auto whole = assetNamed<mesh>("../tests/data/gate.gltf"), leaf = assetNamed<mesh>("../tests/data/gate.gltf#leaf");
+    const meshShape& s = whole->shape();
+    ASSERT_EQ(s.triangles.size(), 1u);
+    EXPECT_LT(distance(whole->box().low(), {-3, 0, 3}), 1e-4f) << "together the parts lie as in the file";
+    EXPECT_LT(distance(leaf->box().low(), {-1, 0, 0}), 1e-4f) << "one alone lies in its own frame";
+    EXPECT_GT(s.normals[s.triangles[0][0]].z, 0.9f);
+    const auto look = whole->materials().at(0);
+    EXPECT_EQ(look->mainColor(), color::red);
+
+    const auto open = assetNamed<animationClip>("../tests/data/gate.gltf#open");
+    ASSERT_EQ(open->parts.size(), 1u);
+    const auto& part = open->parts[0];
+    EXPECT_EQ(part.path, "gate/leaf");
+    EXPECT_FLOAT_EQ(open->length, 2);
+    ASSERT_EQ(part.keys.size(), 3u);
+    EXPECT_LT(distance(part.keys[1].position, {-1, 0, -3}), 1e-4f);
+    EXPECT_LT(distance(part.keys[1].turn, {0, -90, 0}), 0.01f);
+}
+
+TEST_F(meshTests, aDamagedModelIsAWarningAndABox) {
+    expectLog("cannot be read");
+    expectLog("is missing; a box");
+    EXPECT_FALSE(assetNamed<mesh>("../tests/data/broken.glb")->shape().positions.empty());
 }

@@ -1,0 +1,64 @@
+#include "platform/animation/inside/modelClips.h"
+#include "platform/animation/animationClip.h"
+#include "platform/graphics/inside/modelFile.h"
+#include "platform/log.h"
+#include "platform/storage/files.h"
+#include <algorithm>
+#include <map>
+
+static std::string pathOf(const modelFile& m, int node) {
+    const int above = m.nodes[node].parent;
+    return (above < 0 ? "" : pathOf(m, above) + "/") + m.nodes[node].name;
+}
+/// The same turn, in angles near those before it, since a clip runs smoothly from one to the next.
+static vector3 anglesNear(vector3 before, rotation r) {
+    const vector3 a = toEuler(r), other{180 - a.x, a.y + 180, a.z + 180};
+    const auto close = [&](vector3 v) { return vector3{before.x + deltaAngle(before.x, v.x), before.y + deltaAngle(before.y, v.y), before.z + deltaAngle(before.z, v.z)}; };
+    const vector3 one = close(a), two = close(other);
+    return distance(one, before) <= distance(two, before) ? one : two;
+}
+
+template <class T> static T at(const modelFile::track& t, const std::vector<T>& values, float time) {
+    const auto after = static_cast<std::size_t>(std::upper_bound(t.times.begin(), t.times.end(), time) - t.times.begin());
+    if (after == 0 || after == t.times.size()) return values[after ? after - 1 : 0];
+    return lerp(values[after - 1], values[after], inverseLerp(t.times[after - 1], t.times[after], time));
+}
+
+bool fillFromModel(animationClip& clip, const std::string& file) {
+    const std::size_t mark = file.find('#');
+    const std::string name = mark == file.npos ? "" : file.substr(mark + 1);
+    const auto model = modelFile::read(dataFolder() + "/" + file.substr(0, mark));
+    if (!model) return false;
+    const auto found = std::find_if(model->clips.begin(), model->clips.end(), [&](const auto& c) { return name.empty() || c.name == name; });
+    if (found == model->clips.end()) {
+        logWarning("the model " + file.substr(0, mark) + " has no movement '" + name + "'");
+        return false;
+    }
+    const float length = std::max(found->length, 0.001f);
+    clip.length.change(length);
+    std::map<int, std::vector<const modelFile::track*>> byNode;  // a part has position, turn and size in one key
+    for (const auto& t : found->tracks) byNode[t.node].push_back(&t);
+    for (const auto& [node, tracks] : byNode) {
+        const auto& rest = model->nodes[node];
+        std::vector<float> times;
+        for (const auto* t : tracks) times.insert(times.end(), t->times.begin(), t->times.end());
+        std::sort(times.begin(), times.end());
+        times.erase(std::unique(times.begin(), times.end()), times.end());
+        animationClip::part part{pathOf(*model, node), {}};
+        vector3 turn;
+        for (float time : times) {
+            animationClip::partKey k{time / length, {}, {}, vector3::one};
+            for (const auto* t : tracks) {
+                if (!t->positions.empty()) k.position = at(*t, t->positions, time) - rest.position;
+                if (!t->turns.empty()) k.turn = turn = anglesNear(turn, inverse(rest.turn) * at(*t, t->turns, time));
+                if (!t->scales.empty()) {
+                    const vector3 s = at(*t, t->scales, time);
+                    k.scale = {s.x / (rest.scale.x ? rest.scale.x : 1), s.y / (rest.scale.y ? rest.scale.y : 1), s.z / (rest.scale.z ? rest.scale.z : 1)};
+                }
+            }
+            part.keys.push_back(k);
+        }
+        clip.parts.push_back(std::move(part));
+    }
+    return true;
+}
