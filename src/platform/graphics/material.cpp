@@ -3,12 +3,18 @@
 #include "platform/scene/inside/dataReader.h"
 #include "platform/storage/files.h"
 
-void material::setShader(ref<::shader> s) { shader_ = s; }
+unsigned material::changes_ = 0;
+
+void material::setShader(ref<::shader> s) {
+    shader_ = s;
+    ++changes_;
+}
 const material::value* material::find(int number) const {
     for (const value& v : values_) if (v.number == number) return &v;
     return nullptr;
 }
 material::value& material::written(int number) {
+    ++changes_;
     if (const value* v = find(number)) return const_cast<value&>(*v);
     values_.push_back({number, {}, {}});
     return values_.back();

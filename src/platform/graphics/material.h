@@ -31,6 +31,7 @@ public:
     void setTextureOffset(vector2);
 
     void copyFrom(const material&);
+    static unsigned changes() { return changes_; }       ///< Rises when any material is written to.
 
 protected:
     bool load(const std::string& path) override;
@@ -43,6 +44,7 @@ private:
     ref<::shader> shader_;
     std::vector<value> values_;
     vector2 scale_{1, 1}, offset_;
+    static unsigned changes_;
 };
 /// One of the caller's own, until `discard`.
 ref<material> makeMaterial(ref<shader>);

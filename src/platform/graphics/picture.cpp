@@ -25,32 +25,35 @@ void pictureSystem::draw() {
     for (renderer* r : sprites) if (auto* t = dynamic_cast<trailDrawer*>(r)) t->follow();
     meshes.update();
     meshes.forgetSeen();
+    sortCameras();
     callsSoFar_ = 0;
+    if (draws && cardIsThere()) drawScreen();
+    else for (std::size_t i = 0; i < cameras.size(); ++i) collect(*cameras[i], cameras[i]->projection() * cameras[i]->view());
+    drawCalls_ = callsSoFar_;
+    tellVisibility();
+    discardRetired();
+}
 
-    // Pictures for textures first, since the others may show them.
+/// By their order, but pictures for textures first, since the others may show them.
+void pictureSystem::sortCameras() {
     const auto rank = [](const camera* c) { return std::pair(!c->target, c->drawOrder); };
     for (std::size_t i = 1; i < cameras.size(); ++i)  // nearly always in order already
         for (std::size_t k = i; k && rank(cameras[k]) < rank(cameras[k - 1]); --k) std::swap(cameras[k], cameras[k - 1]);
-    const int width = screenWidth(), height = screenHeight();
-    if (!draws) return;
-    if (cardIsThere()) {
-        if (!shown_ || shown_->width() != width || shown_->height() != height) shown_ = std::make_unique<drawTarget>(width, height);
-        smoothTarget(width, height).bind();
-        glDisable(GL_SCISSOR_TEST);
-        glClearColor(0, 0, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    }
-    for (std::size_t i = 0; i < cameras.size(); ++i) drawCamera(*cameras[i]);
-    tellVisibility();
-    std::erase_if(retired_, [](const retired& r) {
-        const bool over = r.until < gameTime().realTime;
-        if (over) asset::discard(r.what);
-        return over;
-    });
-    drawCalls_ = callsSoFar_;
-    if (!cardIsThere()) return;
+}
 
-    smoothTarget(width, height).copyTo(*shown_);
+void pictureSystem::drawScreen() {
+    const int width = screenWidth(), height = screenHeight();
+    if (!shown_ || shown_->width() != width || shown_->height() != height) shown_ = std::make_unique<drawTarget>(width, height);
+    std::size_t i = 0;
+    for (; i < cameras.size() && cameras[i]->target; ++i) drawCamera(*cameras[i]);
+    const drawTarget& smooth = smoothTarget(width, height);
+    smooth.bind();
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    for (; i < cameras.size(); ++i) drawCamera(*cameras[i]);
+
+    smooth.copyTo(*shown_);
     shown_->bind();
     glDisable(GL_DEPTH_TEST);
     for (pictureLayer* l : layers_) l->overScreen(screenSize());
@@ -58,6 +61,13 @@ void pictureSystem::draw() {
     SDL_GL_SwapWindow(gameWindow());
 }
 
+void pictureSystem::discardRetired() {
+    std::erase_if(retired_, [](const retired& r) {
+        const bool over = r.until < gameTime().realTime;
+        if (over) asset::discard(r.what);
+        return over;
+    });
+}
 void pictureSystem::keepForAWhile(std::vector<ref<material>> all) { for (const auto& m : all) retired_.push_back({m, gameTime().realTime + 60}); }
 
 /// Components that ask for it learn when the first camera sees a renderer of their object, and when the last one lost it.

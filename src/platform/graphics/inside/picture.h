@@ -34,7 +34,10 @@ private:
     struct meshDraw { const batches::batch* of; int first, count; };  // first among `objects_`; -1: all of them
     struct sortedThing { int order; float distance; const batches::batch* of; int index; };  // a mesh, or the run of sprites
     void collect(const camera&, const matrix4& toClip);
+    void sortCameras();
+    void drawScreen();
     void tellVisibility();
+    void discardRetired();
     void setScene(const camera&, const matrix4& toClip, vector2 pixels);
     void drawShadows(const camera&);
     void drawMeshes(const std::vector<meshDraw>&, bool shadows);
@@ -59,13 +62,14 @@ private:
     std::vector<batches::object> objects_;
     std::vector<const batches::batch*> order_;  // by material, so that little changes from call to call
     int orderOf_ = -1;
-    unsigned jointsOf_ = 0, shadowsOf_ = ~0u;
+    unsigned jointsOf_ = 0, shadowsOf_ = ~0u, shadowLooks_ = 0;
     matrix4 shadowsTo_;
     layerMask shadowLayers_;
     bool shadowsStand_ = false;               // the last ones still hold
     spriteList spriteList_;
 
-    std::vector<std::unique_ptr<drawTarget>> smooth_;
+    std::vector<std::unique_ptr<drawTarget>> smooth_, flat_;
+    std::vector<ref<texture>> images_, imagesAfter_;  // for `imageDrawn`
     std::unique_ptr<drawTarget> shown_;
     struct onTheCard;
     std::shared_ptr<onTheCard> card_;

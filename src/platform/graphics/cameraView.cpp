@@ -1,0 +1,102 @@
+#include "platform/graphics/inside/picture.h"
+#include "platform/graphics/lightSource.h"
+#include "platform/graphics/surroundings.h"
+#include <algorithm>
+
+// What one camera sees: things, lights and sky.
+
+void pictureSystem::add(std::vector<meshDraw>& to, const batches::batch& b, visibleSpace::part seen) {
+    if (seen == visibleSpace::part::all) return to.push_back({&b, -1, b.size()});
+    to.push_back({&b, static_cast<int>(objects_.size()), static_cast<int>(meshes.visible().size())});
+    for (int i : meshes.visible()) objects_.push_back(b.objects[i]);
+}
+
+/// All that the camera sees: solid parts batch by batch, the rest sorted from far to near.
+void pictureSystem::collect(const camera& c, const matrix4& toClip) {
+    solid_.clear();
+    sorted_.clear();
+    objects_.clear();
+    spriteList_.clear();
+    if (orderOf_ != meshes.changes()) {
+        orderOf_ = meshes.changes();
+        order_.clear();
+        for (const auto& b : meshes.all()) if (b->size()) order_.push_back(b.get());
+        std::sort(order_.begin(), order_.end(), [](auto* a, auto* b) { return std::pair(a->look.id.slot, a->shape.id.slot) < std::pair(b->look.id.slot, b->shape.id.slot); });
+    }
+    const transform& place = c.object().transform;
+    const vector3 eye = place.position(), forward = place.forward();
+    const visibleSpace space(toClip);
+    for (const batches::batch* b : order_) {
+        const auto seen = meshes.look(*b, space, c.layers);
+        if (seen == visibleSpace::part::none || !cardIsThere() || !b->shape) continue;
+        const material* look = b->look.get();
+        if (!look || !look->shader() || !shaderOnCard::of(*look->shader()).transparent) {
+            add(solid_, *b, seen);
+            continue;
+        }
+        const auto sort = [&](int i) {
+            const vector3 middle{b->centerX[i], b->centerY[i], b->centerZ[i]};
+            sorted_.push_back({meshes.owner(b->owners[i]).sortingOrder, dot(middle - eye, forward), b, i});
+        };
+        if (seen == visibleSpace::part::all) for (int i = 0; i < b->size(); ++i) sort(i);
+        else for (int i : meshes.visible()) sort(i);
+    }
+
+    spriteList_.eye = eye, spriteList_.forward = forward, spriteList_.right = place.right(), spriteList_.up = place.up();
+    for (renderer* r : sprites) {
+        if (!c.layers.has(r->object().layer())) continue;
+        const bounds box = r->box();
+        if (space.sees(box) == visibleSpace::part::none) continue;
+        r->seenIn_ = gameTime().frame;
+        if (!cardIsThere()) continue;
+        const std::size_t before = spriteList_.runs.size();
+        r->addSprites(spriteList_);
+        for (std::size_t i = before; i < spriteList_.runs.size(); ++i)
+            if (spriteList_.runs[i].count) sorted_.push_back({r->sortingOrder, dot(box.center - eye, forward), nullptr, static_cast<int>(i)});
+    }
+    std::sort(sorted_.begin(), sorted_.end(), [](const sortedThing& a, const sortedThing& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
+}
+
+/// Lights, sky and the camera itself, for all shaders.
+void pictureSystem::setScene(const camera& c, const matrix4& toClip, vector2 pixels) {
+    static const surroundings usual;
+    const surroundings& s = surroundingsHere.empty() ? usual : *surroundingsHere.back();
+    const transform& place = c.object().transform;
+    const matrix4 lens = c.projection();
+    scenery& to = scenery_;
+    to.toClip = toClip;
+    to.eye = toFour(place.position(), static_cast<float>(std::fmod(gameTime().time, 3600)));
+    to.eyeRight = toFour(place.right() / std::max(std::fabs(lens.m[0]), 1e-6f), s.ambient);
+    to.eyeUp = toFour(place.up() / std::max(std::fabs(lens.m[5]), 1e-6f));
+    to.eyeForward = toFour(place.forward());
+    to.skyAbove = toFour(s.skyAbove, 0), to.skyHorizon = toFour(s.skyAtHorizon, 0), to.ground = toFour(s.ground, 0);
+    to.haze = toFour(s.haze, s.hazeStart);
+    to.measures = {pixels.x, pixels.y, s.hazeEnd > s.hazeStart ? 1 / (s.hazeEnd - s.hazeStart) : 0, 0};
+
+    const auto bright = [](color l, float strength, float w) {
+        const auto linear = [](float v) { return v * v * (v * 0.305306f + 0.682171f) + v * 0.012523f; };
+        return scenery::four{linear(l.r) * strength, linear(l.g) * strength, linear(l.b) * strength, w};
+    };
+    const lightSource* sun = nullptr;
+    struct near { float distance; const lightSource* light; };
+    static std::vector<near> lamps;
+    lamps.clear();
+    for (const lightSource* l : lights) {
+        if (l->kind == lightSource::lightKind::sun) sun = sun ? sun : l;
+        else if (l->intensity > 0 && l->range > 0) lamps.push_back({distance(l->object().transform.position(), place.position()) - l->range, l});
+    }
+    const bool daylight = !sun && surroundingsHere.empty();
+    const vector3 way = sun ? sun->object().transform.forward() : normalized(vector3{0.35f, -1, 0.55f});
+    to.sunWay = toFour(-way, daylight || (sun && sun->castsShadows) ? 1.f : 0.f);
+    to.sunLight = sun ? bright(sun->color, sun->intensity * 1.05f, 0) : daylight ? bright({1, 0.96f, 0.88f, 1}, 1.05f, 0) : scenery::four{};
+
+    std::sort(lamps.begin(), lamps.end(), [](const near& a, const near& b) { return a.distance < b.distance; });
+    const int count = std::min(static_cast<int>(lamps.size()), scenery::mostLamps);
+    to.measures.w = static_cast<float>(count);
+    for (int i = 0; i < count; ++i) {
+        const lightSource& l = *lamps[i].light;
+        const bool spot = l.kind == lightSource::lightKind::spot;
+        to.lamps[i] = {toFour(l.object().transform.position(), l.range), bright(l.color, l.intensity, spot ? std::cos(clamp(l.spotAngle, 1, 179) * degreesToRadians / 2) : -2),
+                       toFour(l.object().transform.forward())};
+    }
+}
