@@ -30,15 +30,14 @@ ref<rigidBody> collider::body() const {
     return placed_->part ? ref<rigidBody>(placed_->part->owner) : ref<rigidBody>();
 }
 bounds collider::box() const {
-    btVector3 low, high;
     if (placed_) physics().settle();
-    if (placed_ && placed_->shape) placed_->shape->getAabb(placed_->pose, low, high);
-    else {
-        const colliderShape s(*this, object().transform.worldScale());
-        const bounds b = s.box();
-        const vector3 middle = object().transform.position() + object().transform.directionToWorld(s.center);
-        btTransformAabb(toBullet(b.halfSize), 0, btTransform(toBullet(object().transform.rotation() * s.turn), toBullet(middle)) * btTransform(btQuaternion::getIdentity(), toBullet(b.center)), low, high);
-    }
+    if (placed_ && placed_->shape) return placed_->box();
+    const transform& t = object().transform;
+    const colliderShape s(*this, t.worldScale());
+    const bounds b = s.box();
+    const btTransform place = btTransform(toBullet(t.rotation()), toBullet(t.position())) * btTransform(toBullet(s.turn), toBullet(s.center));
+    btVector3 low, high;
+    btTransformAabb(toBullet(b.low()), toBullet(b.high()), 0, place, low, high);
     return bounds::between(fromBullet(low), fromBullet(high));
 }
 

@@ -1,4 +1,5 @@
 #include "platform/physics/inside/physicsSystem.h"
+#include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/inside/bulletWorld.h"
 
 physicsSystem& physicsSystem::get() {
@@ -51,6 +52,7 @@ void physicsSystem::leave(collider& c) {
     const auto isOf = [p](const auto& entry) { return entry.first >> 32 == p->order || (entry.first & 0xFFFFFFFFu) == p->order; };
     std::erase_if(overlaps_, isOf);
     std::erase_if(contacts_, isOf);
+    if (p->isGround) groundChanges_.push_back(p->ground);
     colliders_[p->number] = nullptr;
     freeNumbers_.push_back(p->number);
     delete p;
@@ -221,6 +223,7 @@ void physicsSystem::settle(placedCollider& c) {
         if (c.part) c.part->parts.push_back(&c);
     }
     if (c.shape) tree_->put(c);
+    if (watchesGround_) settleGround(c);
     if (!c.part || trigger) return;
     if (!body) {
         solid& s = *c.part;
@@ -237,6 +240,30 @@ void physicsSystem::settle(placedCollider& c) {
     const btTransform inBody = btTransform(toBullet(body->seenTurn), toBullet(body->seenPosition)).inverse() * c.pose;
     const bool moved = (inBody.getOrigin() - c.inBody.getOrigin()).length2() > 1e-6f || std::fabs(inBody.getRotation().dot(c.inBody.getRotation())) < 0.99999f;
     if (changed || moved) c.inBody = inBody, note(*body);
+}
+
+void physicsSystem::settleGround(placedCollider& c) {
+    const auto isObstacle = [](const sceneObject& o) { const auto n = o.getAbove<navigationObstacle>(); return n && n->isEnabled(); };
+    const bool ground = c.shape && !c.isTrigger && (!c.part->owner || (obstacles_ && isObstacle(c.owner.object())));
+    const bounds now = ground ? c.box() : bounds();
+    constexpr float noticeable = 0.1f;
+    if (ground && c.isGround && distance(now.low(), c.ground.low()) < noticeable && distance(now.high(), c.ground.high()) < noticeable) return;
+    if (c.isGround) groundChanges_.push_back(c.ground);
+    if (ground) groundChanges_.push_back(now);
+    c.isGround = ground;
+    c.ground = now;
+}
+void physicsSystem::watchGround() {
+    settle();
+    if (!std::exchange(watchesGround_, true)) for (placedCollider* c : colliders_) if (c) settleGround(*c);
+}
+std::vector<bounds> physicsSystem::takeGroundChanges() {
+    settle();
+    return std::exchange(groundChanges_, {});
+}
+void physicsSystem::obstacleChanged(sceneObject& o, bool isOne) {
+    obstacles_ += isOne ? 1 : -1;
+    for (const auto& c : o.allBelow<collider>()) if (c->placed_) note(*c->placed_);
 }
 
 void physicsSystem::settle(solid& s) {

@@ -108,6 +108,12 @@ float placedCollider::meets(const btVector3& worldFrom, const btVector3& worldWa
 
 // Everything that is not a ray
 
+bounds placedCollider::box() const {
+    btVector3 low, high;
+    shape->getAabb(pose, low, high);
+    return bounds::between(fromBullet(low), fromBullet(high));
+}
+
 template <class F> static void eachTriangle(const btConcaveShape& shape, const btVector3& low, const btVector3& high, F&& visit) {
     struct : btTriangleCallback {
         F* visit;

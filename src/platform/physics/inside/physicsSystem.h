@@ -36,6 +36,12 @@ public:
 
     bulletWorld& bullet() { settle(); return *bullet_; }
 
+    /// From now on `takeGroundChanges` answers where something came, went or moved that ways lead over or round:
+    /// colliders without a body, and those of obstacles.
+    void watchGround();
+    std::vector<bounds> takeGroundChanges();
+    void obstacleChanged(sceneObject& o, bool isOne);
+
     void setGravity(vector3);
     vector3 gravity() const { return gravity_; }
     void ignore(const collider&, const collider&, bool ignored);
@@ -82,6 +88,7 @@ private:
     void push(solid&, float step);
     void move(solid&, float step);
     void show(float fraction);
+    void settleGround(placedCollider&);
     void findTriggers();
     void findCollisions();
     void tell();
@@ -101,6 +108,9 @@ private:
     std::vector<happening> happenings_;
     std::unordered_set<std::uint64_t> ignored_;
     vector3 gravity_{0, -9.81f, 0};
+    std::vector<bounds> groundChanges_;
+    int obstacles_ = 0;
+    bool watchesGround_ = false;
     unsigned order_ = 0, steps_ = 1;
     bool unordered_ = false, between_ = false, whole_ = true, newSurfaces_ = false;
 };

@@ -19,9 +19,11 @@ public:
     placedCollider* nextOnObject = nullptr;
     int number = 0;                           ///< Its place among all.
     unsigned order = 0;                       ///< Who came earlier has less.
+    bounds ground;                            ///< Where ways lead round it, if they do.
     unsigned movedIn = 0;                     ///< The physics step before which it was moved last.
-    bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, listed = false;
+    bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, isGround = false, listed = false;
 
+    bounds box() const;                       ///< Around it, in the world; it must have a shape.
     bool isConvex() const { return form.isConvex(); }
     /// How far a ray goes until it meets the outside of it, at most `longest`; less than 0 is a miss.
     float meets(const btVector3& from, const btVector3& way, float longest, btVector3& normal) const;
@@ -29,5 +31,6 @@ public:
     float meets(const convex& thrown, const btVector3& way, float longest, gap& there, bool& touching) const;
     bool touches(const convex&) const;
     bool touches(const placedCollider&) const;
+    void addTriangles(const btVector3& low, const btVector3& high, std::vector<vector3>& to) const;  ///< At least those within that box.
     btVector3 closestPoint(const btVector3& to) const;        ///< On it or in it.
 };

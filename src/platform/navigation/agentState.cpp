@@ -1,0 +1,130 @@
+#include "platform/navigation/inside/navigationSystem.h"
+
+static constexpr int mostCorners = 64;
+static constexpr float nearLink = 0.7f;       // that near to an end of a link one stands on it
+
+static float flatDistance(vector3 a, vector3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
+
+agentState::agentState(navigationAgent& a) : agent_(a) { corridor_.init(512); }
+
+vector3 agentState::feet() const { return agent_.object().transform.position() - vector3::up * agent_.baseOffset; }
+void agentState::put(vector3 p) {
+    lastFeet_ = p;
+    agent_.object().transform.setPosition(p + vector3::up * agent_.baseOffset);
+}
+void agentState::forget() {
+    hasPath = onLink = steers = false;
+    status = pathStatus::invalid;
+    corners.clear();
+    kinds_.clear();
+}
+
+bool agentState::go(vector3 to) {
+    navigationSystem& system = navigationSystem::get();
+    version_ = system.mesh().version();
+    steers = false;
+    dtPolyRef polygons[512];
+    vector3 start, end;
+    const int count = system.findCorridor(onLink ? linkEnd : feet(), to, status, start, end, polygons);
+    hasPath = count > 0;
+    if (!hasPath) {
+        corners.clear();
+        kinds_.clear();
+        return false;
+    }
+    corridor_.reset(polygons[0], &start.x);
+    corridor_.setCorridor(&end.x, polygons, count);
+    lastFeet_ = feet();
+    lookAhead();
+    return true;
+}
+
+void agentState::lookAhead() {
+    vector3 found[mostCorners];
+    unsigned char kinds[mostCorners];
+    dtPolyRef polygons[mostCorners];
+    int count = 0;
+    navigationSystem::get().mesh().query().findStraightPath(corridor_.getPos(), corridor_.getTarget(), corridor_.getPath(), corridor_.getPathCount(), &found[0].x, kinds, polygons, &count, mostCorners);
+    corners.assign(found, found + count);
+    kinds_.assign(kinds, kinds + count);
+    polygons_.assign(polygons, polygons + count);
+}
+
+/// Its object may have been moved by whoever follows its advice, by a push or by a jump elsewhere.
+void agentState::follow() {
+    if (!hasPath) return;
+    walkableMesh& mesh = navigationSystem::get().mesh();
+    const vector3 now = feet();
+    if (onLink) {
+        if (flatDistance(now, linkEnd) < nearLink && std::fabs(now.y - linkEnd.y) < 1) finishLink();
+        return;
+    }
+    if (version_ != mesh.version()) {
+        version_ = mesh.version();
+        if (!corridor_.isValid(corridor_.getPathCount(), &mesh.query(), &mesh.everywhere()) || status == pathStatus::partial) { go(agent_.destination_); return; }
+    }
+    if (!std::memcmp(&now, &lastFeet_, sizeof now)) return;
+    lastFeet_ = now;
+    corridor_.movePosition(&now.x, &mesh.query(), &mesh.everywhere());
+    if (flatDistance(fromDetour(corridor_.getPos()), now) > 1) { go(agent_.destination_); return; }  // far off the path
+    lookAhead();
+    checkLink();
+}
+void agentState::checkLink() {
+    for (std::size_t i = 0; i < corners.size() && i < 2; ++i) {
+        if (!(kinds_[i] & DT_STRAIGHTPATH_OFFMESH_CONNECTION)) continue;
+        if (flatDistance(corners[i], feet()) > nearLink) return;
+        dtPolyRef ends[2];
+        if (!corridor_.moveOverOffmeshConnection(polygons_[i], ends, &linkStart.x, &linkEnd.x, &navigationSystem::get().mesh().query())) return;
+        onLink = true;
+        crossed_ = 0;
+        return;
+    }
+}
+void agentState::finishLink() {
+    if (!std::exchange(onLink, false)) return;
+    steers = false;
+    go(agent_.destination_);
+}
+
+vector3 agentState::wanted() {
+    if (!hasPath || agent_.stopped_) return {};
+    const vector3 now = feet();
+    if (onLink) {
+        const vector3 way = linkEnd - now;
+        return normalized(vector3{way.x, 0, way.z}) * agent_.speed;
+    }
+    const float left = agent_.remainingDistance() - agent_.stoppingDistance;
+    if (left <= 0.05f) return {};
+    std::size_t next = 0;
+    while (next + 1 < corners.size() && flatDistance(corners[next], now) < 0.15f) ++next;
+    if (corners.empty()) return {};
+    const vector3 way = corners[next] - now;
+    const float braking = std::sqrt(2 * std::max(agent_.acceleration, 0.1f) * left);
+    return normalized(vector3{way.x, 0, way.z}) * std::min(agent_.speed, braking);
+}
+
+void agentState::advance(float seconds) {
+    if (!agent_.updatePosition || seconds <= 0 || !hasPath) return;
+    if (onLink) return crossLink(seconds);
+    if (agent_.velocity_ == vector3::zero) return;
+    walkableMesh& mesh = navigationSystem::get().mesh();
+    const vector3 to = feet() + agent_.velocity_ * seconds;
+    corridor_.movePosition(&to.x, &mesh.query(), &mesh.everywhere());
+    vector3 there = fromDetour(corridor_.getPos());
+    mesh.query().getPolyHeight(corridor_.getFirstPoly(), &there.x, &there.y);
+    put(there);
+    if (agent_.updateRotation) {
+        transform& t = agent_.object().transform;
+        t.setRotation(turnToward(t.rotation(), rotation::looking({agent_.velocity_.x, 0, agent_.velocity_.z}), agent_.turnSpeed * seconds));
+    }
+    lookAhead();
+    checkLink();
+}
+/// It always arrives, however slow it is told to be.
+void agentState::crossLink(float seconds) {
+    if (agent_.stopped_) return;
+    crossed_ += std::max(agent_.speed, 0.5f) * seconds / std::max(distance(linkStart, linkEnd), 0.1f);
+    put(lerp(linkStart, linkEnd, crossed_));
+    if (crossed_ >= 1) finishLink();
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "platform/navigation/navigationAgent.h"
+#include "platform/navigation/inside/walkableMesh.h"
+#include <DetourPathCorridor.h>
+
+/// An agent's path, and where on it it is.
+class agentState {
+public:
+    explicit agentState(navigationAgent&);
+    bool go(vector3 to);
+    void forget();
+    void follow();                            ///< From where its transform is now.
+    vector3 wanted();                         ///< The velocity along the path.
+    void advance(float seconds);              ///< Takes its turn in a frame.
+    void finishLink();
+
+    bool hasPath = false, onLink = false;
+    pathStatus status = pathStatus::invalid;
+    std::vector<vector3> corners;
+    vector3 linkStart, linkEnd, steering;     ///< `steering`: what is wanted in this frame, round others.
+    bool steers = false;
+
+private:
+    vector3 feet() const;
+    void put(vector3 feet);
+    void checkLink();
+    void lookAhead();
+    void crossLink(float seconds);
+
+    navigationAgent& agent_;
+    dtPathCorridor corridor_;
+    std::vector<unsigned char> kinds_;        // of the corners
+    std::vector<dtPolyRef> polygons_;
+    vector3 lastFeet_;
+    unsigned version_ = 0;                    // of the mesh that the path is on
+    float crossed_ = 0;                       // 0..1 of the link
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include "platform/navigation/inside/agentState.h"
+#include "platform/navigation/inside/walkableMesh.h"
+#include "platform/navigation/navigationAgent.h"
+#include "platform/platform.h"
+#include <DetourProximityGrid.h>
+#include <span>
+
+/// The navigation's part in a frame: the mesh follows the scene, and agents walk.
+class navigationSystem : public frameSystem {
+public:
+    static navigationSystem& get();
+    walkableMesh& mesh();                     ///< Worked out when somebody first asks for it.
+
+    void afterSteps() override;
+    void sceneCleared() override;
+    void enter(navigationAgent&);
+    void leave(navigationAgent&);
+    void linksChanged(vector3 at) { if (mesh_) mesh_->changed({at, {}}); }
+
+    /// Through which polygons a path leads. Answers how many.
+    int findCorridor(vector3 from, vector3 to, pathStatus&, vector3& start, vector3& end, std::span<dtPolyRef>) const;
+
+private:
+    navigationSystem();
+    vector3 roundOthers(navigationAgent&, vector3 wanted);
+
+    std::unique_ptr<walkableMesh> mesh_;
+    std::vector<navigationAgent*> agents_;
+    owned<dtProximityGrid, dtFreeProximityGrid> near_;
+};

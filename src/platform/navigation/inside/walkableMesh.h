@@ -1,0 +1,36 @@
+#pragma once
+#include "platform/math/shapes.h"
+#include "platform/navigation/inside/detour.h"
+#include "platform/navigation/inside/tileBuilder.h"
+#include "platform/navigation/inside/tileStore.h"
+#include <set>
+
+/// The ground on which ways are found, in square tiles. A tile is worked out anew when something in it has changed.
+class walkableMesh {
+public:
+    walkableMesh();
+    void buildAll();                          ///< Whatever is not up to date, in one go.
+    void buildSome();                         ///< A tile or a few, so that no frame takes long.
+    void noteChanges();                       ///< Which tiles are out of date.
+    void changed(const bounds&);
+    bool isUpToDate() const { return stale_.empty(); }
+    unsigned version() const { return version_; }      ///< Another one after each change.
+
+    dtNavMeshQuery& query() const { return *query_; }
+    const dtQueryFilter& everywhere() const { return filter_; }
+    /// The polygon nearest to a place, at most `reach` away; 0 when there is none.
+    dtPolyRef nearest(vector3 to, vector3 reach, vector3& on) const;
+
+private:
+    using place = std::pair<int, int>;        // x and z of a tile
+    groundTile contentOf(place) const;
+    void build(place, bool fromDisk);
+
+    owned<dtNavMesh, dtFreeNavMesh> mesh_;
+    owned<dtNavMeshQuery, dtFreeNavMeshQuery> query_;
+    dtQueryFilter filter_;
+    std::set<place> stale_;
+    static tileStore store_;
+    unsigned version_ = 0;
+    bool full_ = false;
+};

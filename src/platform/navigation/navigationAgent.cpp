@@ -1,0 +1,47 @@
+#include "platform/navigation/inside/navigationSystem.h"
+
+void navigationAgent::switchedOn() { navigationSystem::get().enter(*this); }
+void navigationAgent::switchedOff() {
+    navigationSystem::get().leave(*this);
+    velocity_ = {};
+}
+bool navigationAgent::setDestination(vector3 to) {
+    destination_ = to;
+    return state_ && state_->go(to);
+}
+void navigationAgent::resetPath() { if (state_) state_->forget(); }
+bool navigationAgent::hasPath() const { return state_ && state_->hasPath; }
+pathStatus navigationAgent::status() const { return state_ ? state_->status : pathStatus::invalid; }
+const std::vector<vector3>& navigationAgent::corners() const {
+    static const std::vector<vector3> none;
+    if (!state_) return none;
+    state_->follow();
+    return state_->corners;
+}
+float navigationAgent::remainingDistance() const {
+    float sum = 0;
+    const auto& way = corners();
+    for (std::size_t i = 1; i < way.size(); ++i) sum += distance(way[i - 1], way[i]);
+    return sum;
+}
+bool navigationAgent::findPath(vector3 to, navigationPath& path) const { return ::findPath(object().transform.position() - vector3::up * baseOffset, to, path); }
+vector3 navigationAgent::desiredVelocity() const {
+    if (!state_) return {};
+    return state_->steers && !stopped_ ? state_->steering : state_->wanted();
+}
+void navigationAgent::setStopped(bool state) { stopped_ = state; }
+void navigationAgent::warp(vector3 to) {
+    object().transform.setPosition(to);
+    velocity_ = {};
+    resetPath();
+}
+vector3 navigationAgent::nextPosition() const {
+    const vector3 here = object().transform.position(), offset = vector3::up * baseOffset;
+    vector3 ground;
+    return nearestWalkable(here - offset, 2, ground) ? vector3{here.x, ground.y, here.z} + offset : here;
+}
+void navigationAgent::setNextPosition(vector3 to) { object().transform.setPosition(to); }
+bool navigationAgent::isOnLink() const { return state_ && state_->onLink; }
+vector3 navigationAgent::linkStart() const { return isOnLink() ? state_->linkStart : vector3(); }
+vector3 navigationAgent::linkEnd() const { return isOnLink() ? state_->linkEnd : vector3(); }
+void navigationAgent::completeLink() { if (state_) state_->finishLink(); }

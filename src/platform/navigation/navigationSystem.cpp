@@ -1,0 +1,98 @@
+#include "platform/navigation/inside/navigationSystem.h"
+#include "platform/navigation/navigationLink.h"
+#include "platform/navigation/navigationObstacle.h"
+#include "platform/physics/inside/physicsSystem.h"
+
+navigationSystem& navigationSystem::get() {
+    static navigationSystem& s = []() -> navigationSystem& {
+        auto& made = *new navigationSystem;
+        physicsSystem::get();                 // its turn is before ours
+        world().install(made);
+        return made;
+    }();
+    return s;
+}
+navigationSystem::navigationSystem() : near_(dtAllocProximityGrid()) { near_->init(4096, 3); }
+walkableMesh& navigationSystem::mesh() {
+    if (!mesh_) {
+        mesh_ = std::make_unique<walkableMesh>();
+        mesh_->buildAll();
+    }
+    return *mesh_;
+}
+void navigationSystem::sceneCleared() { mesh_.reset(); }
+
+void navigationSystem::enter(navigationAgent& a) {
+    a.state_ = new agentState(a);
+    agents_.push_back(&a);
+}
+void navigationSystem::leave(navigationAgent& a) {
+    delete std::exchange(a.state_, nullptr);
+    std::erase(agents_, &a);
+}
+
+void navigationSystem::afterSteps() {
+    if (!mesh_ && agents_.empty()) return;
+    mesh().buildSome();
+    near_->clear();
+    for (std::size_t i = 0; i < agents_.size(); ++i) {
+        const vector3 p = agents_[i]->object().transform.position();
+        const float r = agents_[i]->radius;
+        near_->addItem(static_cast<unsigned short>(i), p.x - r, p.z - r, p.x + r, p.z + r);
+    }
+    const float seconds = frameTime();
+    for (navigationAgent* a : agents_) {
+        agentState& s = *a->state_;
+        s.follow();
+        s.steering = roundOthers(*a, s.wanted());
+        s.steers = true;
+        a->velocity_ = moveToward(a->velocity_, s.steering, a->acceleration * seconds);
+    }
+    for (navigationAgent* a : agents_) a->state_->advance(seconds);
+}
+
+/// Seconds until two discs meet, `way` apart and nearing each other at `velocity`.
+static float timeToMeet(vector2 way, vector2 velocity, float radii) {
+    const float gap = dot(way, way) - radii * radii, nearing = dot(way, velocity), square = dot(velocity, velocity);
+    if (gap <= 0) return nearing > 0 ? 0 : 100;   // inside each other: only apart is good
+    const float root = nearing * nearing - square * gap;
+    return nearing <= 0 || root < 0 ? 100 : (nearing - std::sqrt(root)) / square;
+}
+
+/// Of some velocities the one that is closest to what is wanted and meets nobody soon. Equals share the detour, more
+/// important ones need make none, less important ones are not looked at.
+vector3 navigationSystem::roundOthers(navigationAgent& a, vector3 wanted) {
+    if (wanted == vector3::zero || a.state_->onLink) return wanted;
+    constexpr float range = 5, horizon = 2.5f;
+    constexpr int mostNear = 8, directions = 24;
+    struct neighbour { vector2 way, velocity; float radii; bool isEqual; } others[mostNear];
+    const vector3 p = a.object().transform.position();
+    unsigned short around[64];
+    const int found = near_->queryItems(p.x - range, p.z - range, p.x + range, p.z + range, around, 64);
+    int count = 0;
+    for (int i = 0; i < found && count < mostNear; ++i) {
+        const navigationAgent& other = *agents_[around[i]];
+        const vector3 way = other.object().transform.position() - p;
+        if (&other == &a || other.priority > a.priority || std::fabs(way.y) > 2 || length(way) > range) continue;
+        others[count++] = {{way.x, way.z}, {other.velocity_.x, other.velocity_.z}, a.radius + other.radius, other.priority == a.priority};
+    }
+    if (!count) return wanted;
+    const vector2 wish{wanted.x, wanted.z}, now{a.velocity_.x, a.velocity_.z};
+    const float most = std::max(a.speed, 0.1f), heading = std::atan2(wish.y, wish.x);
+    vector2 best = wish;
+    float least = INFINITY;
+    for (int i = 0; i <= directions * 3; ++i) {
+        const float turn = heading - 2 * pi * static_cast<float>(i % directions) / directions;  // to the right first
+        const vector2 v = i == directions * 3 ? vector2() : vector2{std::cos(turn), std::sin(turn)} * length(wish) * (1 - static_cast<float>(i / directions) / 3);
+        float soonest = horizon;
+        for (int k = 0; k < count; ++k) soonest = std::min(soonest, timeToMeet(others[k].way, (others[k].isEqual ? v * 2 - now : v) - others[k].velocity, others[k].radii));
+        const float cost = 2 * distance(v, wish) / most + 0.75f * distance(v, now) / most + 2.5f / (0.1f + soonest / horizon);
+        if (cost < least - 1e-4f) least = cost, best = v;
+    }
+    return {best.x, 0, best.y};
+}
+
+void navigationLink::switchedOn() { navigationSystem::get().linksChanged(object().transform.position()); }
+void navigationLink::switchedOff() { navigationSystem::get().linksChanged(object().transform.position()); }
+void navigationObstacle::switchedOn() { physicsSystem::get().obstacleChanged(object(), true); }
+void navigationObstacle::switchedOff() { physicsSystem::get().obstacleChanged(object(), false); }

@@ -1,0 +1,45 @@
+#include "platform/navigation/paths.h"
+#include "platform/navigation/inside/navigationSystem.h"
+
+float navigationPath::length() const {
+    float sum = 0;
+    for (std::size_t i = 1; i < corners.size(); ++i) sum += distance(corners[i - 1], corners[i]);
+    return sum;
+}
+
+static constexpr vector3 reach{1, 2, 1};      // how far beside walkable ground the ends of a path may lie
+static constexpr int longest = 512;           // polygons
+
+int navigationSystem::findCorridor(vector3 from, vector3 to, pathStatus& status, vector3& start, vector3& end, std::span<dtPolyRef> polygons) const {
+    status = pathStatus::invalid;
+    if (!isFinite(from) || !isFinite(to)) return 0;
+    const dtPolyRef first = mesh_->nearest(from, reach, start), last = first ? mesh_->nearest(to, reach, end) : 0;
+    if (!last) return 0;
+    int count = 0;
+    const dtStatus found = mesh_->query().findPath(first, last, &start.x, &end.x, &mesh_->everywhere(), polygons.data(), &count, static_cast<int>(polygons.size()));
+    if (dtStatusFailed(found) || count == 0) return 0;
+    status = polygons[count - 1] == last ? pathStatus::complete : pathStatus::partial;
+    if (status == pathStatus::partial) mesh_->query().closestPointOnPoly(polygons[count - 1], &to.x, &end.x, nullptr);
+    return count;
+}
+
+bool findPath(vector3 from, vector3 to, navigationPath& path) {
+    navigationSystem& system = navigationSystem::get();
+    const walkableMesh& mesh = system.mesh();
+    dtPolyRef polygons[longest];
+    vector3 start, end, corners[longest];
+    path.corners.clear();
+    const int count = system.findCorridor(from, to, path.status, start, end, polygons);
+    if (!count) return false;
+    int found = 0;
+    mesh.query().findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &found, longest);
+    path.corners.assign(corners, corners + found);
+    return true;
+}
+bool nearestWalkable(vector3 to, float range, vector3& found) {
+    vector3 point;
+    if (!isFinite(to) || !navigationSystem::get().mesh().nearest(to, vector3::one * range, point) || distance(point, to) > range) return false;
+    found = point;
+    return true;
+}
+void buildNavigation() { navigationSystem::get().mesh().buildAll(); }

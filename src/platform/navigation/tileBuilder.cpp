@@ -1,0 +1,126 @@
+#include "platform/navigation/inside/tileBuilder.h"
+#include "platform/navigation/inside/detour.h"
+#include "platform/navigation/inside/walker.h"
+#include <DetourNavMeshBuilder.h>
+#include <Recast.h>
+#include <cstring>
+
+static constexpr float cell = 0.2f, cellHeight = 0.1f;
+static constexpr int cellsAlong = 64;
+static_assert(cell * cellsAlong == groundTile::size);
+static const int borderCells = static_cast<int>(std::ceil(walker::radius / cell)) + 3;
+
+float groundTile::border() { return cell * static_cast<float>(borderCells); }
+int groundTile::column(float p) { return static_cast<int>(std::floor(p / size)); }
+
+std::uint64_t groundTile::fingerprint() const {
+    std::uint64_t hash = 14695981039346656037u;
+    const auto add = [&hash](const void* data, std::size_t count) {
+        for (const auto* c = static_cast<const unsigned char*>(data); count--; ++c) hash = (hash ^ *c) * 1099511628211u;
+    };
+    const float rules[] = {1, cell, cellHeight, walker::radius, walker::height, walker::step, walker::steepest};  // the first one: how it is built
+    add(rules, sizeof rules);
+    add(&x, sizeof x);
+    add(&z, sizeof z);
+    add(triangles.data(), triangles.size() * sizeof(vector3));
+    for (const link& l : links) add(&l.start, sizeof l.start), add(&l.end, sizeof l.end), add(&l.bothWays, 1);
+    return hash;
+}
+
+std::string groundTile::build() const {
+    if (triangles.empty()) return {};
+    rcConfig c{};
+    c.cs = cell;
+    c.ch = cellHeight;
+    c.walkableSlopeAngle = walker::steepest;
+    c.walkableHeight = static_cast<int>(std::ceil(walker::height / cellHeight));
+    c.walkableClimb = static_cast<int>(walker::step / cellHeight);
+    c.walkableRadius = static_cast<int>(std::ceil(walker::radius / cell));
+    c.maxEdgeLen = 60;
+    c.maxSimplificationError = 1.3f;
+    c.minRegionArea = 64;
+    c.mergeRegionArea = 400;
+    c.maxVertsPerPoly = DT_VERTS_PER_POLYGON;
+    c.tileSize = cellsAlong;
+    c.borderSize = borderCells;
+    c.width = c.height = cellsAlong + 2 * borderCells;
+    c.detailSampleDist = 1.2f;
+    c.detailSampleMaxError = cellHeight;
+    float low = triangles[0].y, high = low;
+    for (vector3 v : triangles) low = std::min(low, v.y), high = std::max(high, v.y);
+    c.bmin[0] = static_cast<float>(x) * size - border();
+    c.bmin[1] = low - cellHeight;
+    c.bmin[2] = static_cast<float>(z) * size - border();
+    c.bmax[0] = static_cast<float>(x + 1) * size + border();
+    c.bmax[1] = high + walker::height;
+    c.bmax[2] = static_cast<float>(z + 1) * size + border();
+
+    rcContext silent(false);
+    const int count = static_cast<int>(triangles.size() / 3);
+    std::vector<int> corners(triangles.size());
+    for (std::size_t i = 0; i < corners.size(); ++i) corners[i] = static_cast<int>(i);
+    std::vector<unsigned char> areas(static_cast<std::size_t>(count));
+    const float* vertices = &triangles[0].x;
+    rcMarkWalkableTriangles(&silent, c.walkableSlopeAngle, vertices, static_cast<int>(triangles.size()), corners.data(), count, areas.data());
+    const owned<rcHeightfield, rcFreeHeightField> solid(rcAllocHeightfield());
+    const owned<rcCompactHeightfield, rcFreeCompactHeightfield> open(rcAllocCompactHeightfield());
+    const owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
+    const owned<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
+    const owned<rcPolyMeshDetail, rcFreePolyMeshDetail> heights(rcAllocPolyMeshDetail());
+    if (!rcCreateHeightfield(&silent, *solid, c.width, c.height, c.bmin, c.bmax, c.cs, c.ch)
+        || !rcRasterizeTriangles(&silent, vertices, static_cast<int>(triangles.size()), corners.data(), areas.data(), count, *solid, c.walkableClimb)) return {};
+    rcFilterLowHangingWalkableObstacles(&silent, c.walkableClimb, *solid);
+    rcFilterLedgeSpans(&silent, c.walkableHeight, c.walkableClimb, *solid);
+    rcFilterWalkableLowHeightSpans(&silent, c.walkableHeight, *solid);
+    if (!rcBuildCompactHeightfield(&silent, c.walkableHeight, c.walkableClimb, *solid, *open) || !rcErodeWalkableArea(&silent, c.walkableRadius, *open)
+        || !rcBuildDistanceField(&silent, *open) || !rcBuildRegions(&silent, *open, c.borderSize, c.minRegionArea, c.mergeRegionArea)
+        || !rcBuildContours(&silent, *open, c.maxSimplificationError, c.maxEdgeLen, *contours) || contours->nconts == 0
+        || !rcBuildPolyMesh(&silent, *contours, c.maxVertsPerPoly, *polygons) || polygons->npolys == 0
+        || !rcBuildPolyMeshDetail(&silent, *polygons, *open, c.detailSampleDist, c.detailSampleMaxError, *heights)) return {};
+    std::fill_n(polygons->flags, polygons->npolys, static_cast<unsigned short>(1));
+
+    std::vector<float> ends;
+    std::vector<float> radii(links.size(), 0.6f);
+    std::vector<unsigned short> flags(links.size(), 1);
+    std::vector<unsigned char> kinds(links.size(), 0), directions;
+    std::vector<unsigned int> numbers(links.size(), 0);
+    for (const link& l : links) {
+        ends.insert(ends.end(), {l.start.x, l.start.y, l.start.z, l.end.x, l.end.y, l.end.z});
+        directions.push_back(l.bothWays ? DT_OFFMESH_CON_BIDIR : 0);
+    }
+    dtNavMeshCreateParams p{};
+    p.verts = polygons->verts;
+    p.vertCount = polygons->nverts;
+    p.polys = polygons->polys;
+    p.polyAreas = polygons->areas;
+    p.polyFlags = polygons->flags;
+    p.polyCount = polygons->npolys;
+    p.nvp = polygons->nvp;
+    p.detailMeshes = heights->meshes;
+    p.detailVerts = heights->verts;
+    p.detailVertsCount = heights->nverts;
+    p.detailTris = heights->tris;
+    p.detailTriCount = heights->ntris;
+    p.offMeshConVerts = ends.data();
+    p.offMeshConRad = radii.data();
+    p.offMeshConFlags = flags.data();
+    p.offMeshConAreas = kinds.data();
+    p.offMeshConDir = directions.data();
+    p.offMeshConUserID = numbers.data();
+    p.offMeshConCount = static_cast<int>(links.size());
+    p.walkableHeight = walker::height;
+    p.walkableRadius = walker::radius;
+    p.walkableClimb = walker::step;
+    p.tileX = x;
+    p.tileY = z;
+    rcVcopy(p.bmin, polygons->bmin);
+    rcVcopy(p.bmax, polygons->bmax);
+    p.cs = c.cs;
+    p.ch = c.ch;
+    p.buildBvTree = true;
+    unsigned char* data = nullptr;
+    int bytes = 0;
+    if (!dtCreateNavMeshData(&p, &data, &bytes)) return {};
+    const owned<void, dtFree> made(data);
+    return {reinterpret_cast<char*>(data), static_cast<std::size_t>(bytes)};
+}

@@ -1,0 +1,56 @@
+#include "platform/navigation/inside/tileStore.h"
+#include "platform/storage/files.h"
+#include <cstring>
+
+// "ways1", then for each tile its fingerprint, a sum of its bytes, its length and the bytes. What does not add up is left out.
+
+static constexpr std::string_view mark = "ways1";
+static constexpr std::size_t most = 64 << 20;
+
+static std::uint64_t sumOf(std::string_view bytes) {
+    std::uint64_t sum = 14695981039346656037u;
+    for (const char c : bytes) sum = (sum ^ static_cast<unsigned char>(c)) * 1099511628211u;
+    return sum;
+}
+std::string tileStore::file() { return persistentFolder() + "/ways.cache"; }
+
+void tileStore::load() {
+    if (loadedFrom_ == file()) return;
+    loadedFrom_ = file();
+    tiles_.clear();
+    const auto content = readFile(loadedFrom_);
+    if (!content || !content->starts_with(mark)) return;
+    std::size_t at = mark.size();
+    std::uint64_t head[3];
+    while (at + sizeof head <= content->size()) {
+        std::memcpy(head, content->data() + at, sizeof head);
+        at += sizeof head;
+        if (head[2] > content->size() - at) return;
+        const std::string_view bytes(content->data() + at, head[2]);
+        at += head[2];
+        if (sumOf(bytes) == head[1]) tiles_[head[0]] = {std::string(bytes), false};
+    }
+}
+const std::string* tileStore::find(std::uint64_t fingerprint) {
+    load();
+    const auto i = tiles_.find(fingerprint);
+    if (i == tiles_.end()) return nullptr;
+    i->second.used = true;
+    return &i->second.tile;
+}
+void tileStore::keep(std::uint64_t fingerprint, const std::string& tile) {
+    load();
+    tiles_[fingerprint] = {tile, true};
+    changed_ = true;
+}
+void tileStore::save() {
+    if (!std::exchange(changed_, false)) return;
+    std::string content(mark);
+    for (const bool used : {true, false})     // old ones stay while there is room
+        for (const auto& [fingerprint, e] : tiles_) {
+            if (e.used != used || content.size() + e.tile.size() > most) continue;
+            const std::uint64_t head[] = {fingerprint, sumOf(e.tile), e.tile.size()};
+            content.append(reinterpret_cast<const char*>(head), sizeof head).append(e.tile);
+        }
+    writeFileSafely(file(), content);
+}

@@ -1,0 +1,48 @@
+#include "platform/physics/inside/placedCollider.h"
+#include "platform/platform.h"
+
+// A collider as triangles, for whoever needs its surface. Round ones get a few flat sides.
+
+static void addBox(const btTransform& place, const btVector3& half, std::vector<vector3>& out) {
+    static constexpr int sides[6][4] = {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}};  // corner i: bit 0 x, bit 1 y, bit 2 z
+    vector3 corners[8];
+    for (int i = 0; i < 8; ++i) corners[i] = fromBullet(place * btVector3(i & 1 ? half.x() : -half.x(), i & 2 ? half.y() : -half.y(), i & 4 ? half.z() : -half.z()));
+    for (const auto& s : sides) for (const int i : {0, 1, 2, 0, 2, 3}) out.push_back(corners[s[i]]);
+}
+/// A ball, drawn out along y.
+static void addCapsule(const btTransform& place, float radius, float halfLength, std::vector<vector3>& out) {
+    constexpr int around = 10, rings = 6;
+    const auto at = [&](int ring, int side) {
+        const float up = pi * (static_cast<float>(ring) / rings - 0.5f), turn = 2 * pi * static_cast<float>(side) / around;
+        const float y = std::sin(up) * radius + (2 * ring < rings ? -halfLength : halfLength);
+        return fromBullet(place * btVector3(std::cos(up) * std::cos(turn) * radius, y, std::cos(up) * std::sin(turn) * radius));
+    };
+    for (int r = 0; r < rings; ++r)
+        for (int s = 0; s < around; ++s) {
+            const vector3 a = at(r, s), b = at(r, s + 1), c = at(r + 1, s), d = at(r + 1, s + 1);
+            for (const vector3 v : {a, c, b, b, c, d}) out.push_back(v);
+        }
+}
+
+void placedCollider::addTriangles(const btVector3& low, const btVector3& high, std::vector<vector3>& out) const {
+    switch (form.kind) {
+    case colliderShape::kinds::box: return addBox(pose, toBullet(form.halfSize), out);
+    case colliderShape::kinds::sphere:
+    case colliderShape::kinds::capsule: return addCapsule(pose, form.radius, form.halfLength, out);
+    default: break;
+    }
+    if (isConvex()) {
+        for (const int i : form.surface->triangles) out.push_back(fromBullet(pose * toBullet(scaled(form.surface->corners[i], form.scale))));
+        return;
+    }
+    struct : btTriangleCallback {
+        const btTransform* pose;
+        std::vector<vector3>* out;
+        void processTriangle(btVector3* t, int, int) override { for (int i = 0; i < 3; ++i) out->push_back(fromBullet(*pose * t[i])); }
+    } each;
+    each.pose = &pose;
+    each.out = &out;
+    btVector3 localLow, localHigh;
+    btTransformAabb(low, high, 0, pose.inverse(), localLow, localHigh);
+    static_cast<const btConcaveShape&>(*shape).processAllTriangles(&each, localLow, localHigh);
+}

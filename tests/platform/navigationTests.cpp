@@ -1,0 +1,213 @@
+#include "platform/navigation/navigationAgent.h"
+#include "platform/navigation/navigationLink.h"
+#include "platform/navigation/navigationObstacle.h"
+#include "platform/storage/files.h"
+#include "tests/platform/physics/physicsScene.h"
+
+class navigation : public physicsScene {
+protected:
+    void SetUp() override { setPersistentFolder(testing::TempDir() + "antipode-navigation"); }
+    ref<navigationAgent> agent(vector3 at, bool walks = true) {
+        const auto o = world().create("walker");
+        o->transform.setPosition(at);
+        const auto a = o->add<navigationAgent>();
+        a->updatePosition = walks;
+        return a;
+    }
+    /// Splits the floor along x = 0, with a gap of 4 m at z = 20.
+    void splitFloor() {
+        floor();
+        box("wall", {0, 1, -16}, {1, 2, 68});
+        box("wall", {0, 1, 36}, {1, 2, 28});
+    }
+};
+
+TEST_F(navigation, aPathLeadsRoundWallsAndKeepsItsDistance) {
+    splitFloor();
+    navigationPath path;
+    ASSERT_TRUE(findPath({-10, 0, 0}, {10, 0, 0}, path));
+    EXPECT_EQ(path.status, pathStatus::complete);
+    EXPECT_NEAR(distance(path.corners.front(), {-10, 0, 0}), 0, 0.15f);
+    EXPECT_NEAR(distance(path.corners.back(), {10, 0, 0}), 0, 0.15f);
+    EXPECT_GT(path.corners.size(), 2u);
+    EXPECT_NEAR(path.length(), 2 * std::hypot(10, 18.4f), 1.5f);
+    for (std::size_t i = 1; i < path.corners.size(); ++i)
+        EXPECT_FALSE(castSphere(path.corners[i - 1] + vector3::up, 0.3f, path.corners[i] - path.corners[i - 1], *std::make_unique<rayHit>(), distance(path.corners[i - 1], path.corners[i])));
+}
+
+TEST_F(navigation, tellsCompletePartialAndNoPathApart) {
+    floor();
+    box("islandUnreached", {0, 1.5f, 0}, {6, 3, 6});  // too high to step onto
+    navigationPath path;
+    EXPECT_TRUE(findPath({20, 0, 0}, {0, 3, 0}, path));
+    EXPECT_EQ(path.status, pathStatus::partial);
+    EXPECT_NEAR(distance(path.corners.back(), {}), 3.6f, 0.5f) << "as near as one can get";
+    EXPECT_FALSE(findPath({20, 0, 0}, {200, 0, 0}, path));
+    EXPECT_EQ(path.status, pathStatus::invalid);
+    EXPECT_TRUE(path.corners.empty());
+    EXPECT_FALSE(findPath({20, 0, 0}, {NAN, 0, 0}, path));
+    vector3 found;
+    EXPECT_TRUE(nearestWalkable({52, 0, 0}, 4, found));
+    EXPECT_NEAR(found.x, 49.5f, 0.5f);
+    EXPECT_FALSE(nearestWalkable({60, 0, 0}, 4, found));
+}
+
+TEST_F(navigation, rampsAndStairsLeadUpSteepSlopesDoNot) {
+    floor();
+    box("high", {10, 1.9f, 0}, {8, 0.2f, 8});
+    for (int i = 0; i < 10; ++i) box("stair", {6.2f - 0.4f * i, 1 - 0.1f * i, 0}, {0.4f, 2 - 0.2f * i, 3});
+    navigationPath path;
+    ASSERT_TRUE(findPath({-5, 0, 0}, {10, 2, 0}, path));
+    EXPECT_EQ(path.status, pathStatus::complete);
+    const auto wall = box("steep", {-20, 0, 0}, {10, 0.2f, 10});
+    wall->object().transform.setEulerAngles({0, 0, 60});
+    frames(20);
+    findPath({-5, 0, 0}, {-18.5f, 2.6f, 0}, path);
+    EXPECT_NE(path.status, pathStatus::complete);
+}
+
+TEST_F(navigation, anAgentWalksToItsDestinationAndStops) {
+    splitFloor();
+    const auto a = agent({-10, 0, 0});
+    EXPECT_EQ(a->velocity(), vector3::zero);
+    EXPECT_FALSE(a->hasPath());
+    ASSERT_TRUE(a->setDestination({10, 0, 0}));
+    EXPECT_TRUE(a->hasPath()) << "within the call";
+    EXPECT_NEAR(a->remainingDistance(), 42, 1.5f);
+    EXPECT_GT(length(a->desiredVelocity()), 3);
+    float fastest = 0;
+    for (int i = 0; i < 700; ++i) {
+        frames(1);
+        fastest = std::max(fastest, length(a->velocity()));
+        ASSERT_FALSE(touchesSphere(placeOf(*a) + vector3::up, 0.3f)) << "it ran into a wall";
+    }
+    EXPECT_NEAR(fastest, a->speed, 0.05f);
+    EXPECT_NEAR(distance(placeOf(*a), {10, 0, 0}), 0, 0.25f);
+    EXPECT_EQ(a->desiredVelocity(), vector3::zero);
+    EXPECT_NEAR(length(a->velocity()), 0, 0.01f);
+    ASSERT_TRUE(a->setDestination({10, 0, 10}));
+    a->setStopped(true);
+    seconds(1);
+    EXPECT_NEAR(distance(placeOf(*a), {10, 0, 0}), 0, 0.5f);
+    a->setStopped(false);
+    seconds(5);
+    EXPECT_NEAR(distance(placeOf(*a), {10, 0, 10}), 0, 0.25f);
+}
+
+TEST_F(navigation, anAdvisorMovesNothingAndPlansFromWhereItIsPut) {
+    splitFloor();
+    const auto a = agent({-10, 0, 0}, false);
+    ASSERT_TRUE(a->setDestination({10, 0, 0}));
+    seconds(1);
+    EXPECT_EQ(placeOf(*a), (vector3{-10, 0, 0}));
+    EXPECT_GT(a->desiredVelocity().z, 2) << "toward the gap";
+    a->object().transform.setPosition({9, 0, -20});
+    EXPECT_GT(a->desiredVelocity().z, 3);
+    EXPECT_NEAR(a->remainingDistance(), 20, 0.5f);
+    for (int i = 0; i < 400; ++i) {            // a character that follows the advice
+        a->object().transform.move(a->desiredVelocity() * step);
+        frames(1);
+    }
+    EXPECT_NEAR(distance(placeOf(*a), {10, 0, 0}), 0, 0.3f);
+    a->setEnabled(false);
+    EXPECT_FALSE(a->setDestination({}));
+    EXPECT_EQ(a->desiredVelocity(), vector3::zero);
+    EXPECT_EQ(a->remainingDistance(), 0);
+}
+
+TEST_F(navigation, linksLeadOverGapsAndAreAlwaysCompleted) {
+    box("near", {0, -0.5f, 0}, {20, 1, 20});
+    box("far", {30, -0.5f, 0}, {20, 1, 20});
+    const auto jump = world().create("jump"), landing = world().create("landing");
+    jump->transform.setPosition({9, 0, 0});
+    landing->transform.setPosition({21, 0, 0});
+    const auto link = jump->add<navigationLink>();
+    link->end = &landing->transform;
+    const auto walker = agent({0, 0, 0}), advisor = agent({0, 0, 3}, false);
+    ASSERT_TRUE(walker->setDestination({30, 0, 0}));
+    EXPECT_EQ(walker->status(), pathStatus::complete);
+    ASSERT_TRUE(advisor->setDestination({30, 0, 0}));
+    bool crossed = false;
+    for (int i = 0; i < 800; ++i) {
+        frames(1);
+        crossed = crossed || walker->isOnLink();
+        if (!advisor->isOnLink()) advisor->object().transform.move(advisor->desiredVelocity() * step);
+        else advisor->object().transform.setPosition(moveToward(placeOf(*advisor), advisor->linkEnd(), 0.2f));  // nobody calls completeLink
+    }
+    EXPECT_TRUE(crossed);
+    EXPECT_FALSE(walker->isOnLink() || advisor->isOnLink());
+    EXPECT_NEAR(distance(placeOf(*walker), {30, 0, 0}), 0, 1.2f);
+    EXPECT_NEAR(distance(placeOf(*advisor), {30, 0, 0}), 0, 1.2f);
+}
+
+TEST_F(navigation, pathsFollowWhatMoves) {
+    splitFloor();
+    navigationPath path;
+    ASSERT_TRUE(findPath({-10, 0, 20}, {10, 0, 20}, path));
+    EXPECT_NEAR(path.length(), 20, 0.2f);
+    const auto gate = box("gate", {0, 1, 20}, {1, 2, 4});
+    const auto a = agent({-10, 0, 20});
+    a->setDestination({10, 0, 20});
+    frames(30);
+    findPath({-10, 0, 20}, {10, 0, 20}, path);
+    EXPECT_EQ(path.status, pathStatus::partial);
+    EXPECT_EQ(a->status(), pathStatus::partial) << "also of those on their way";
+    gate->object().transform.setPosition({0, 10, 20});
+    seconds(12);
+    EXPECT_NEAR(distance(placeOf(*a), {10, 0, 20}), 0, 0.25f);
+
+    const auto car = box("car", {0, 1, 20}, {1, 2, 4});
+    free(car)->setKinematic(true);
+    frames(30);
+    findPath({-10, 0, 20}, {10, 0, 20}, path);
+    EXPECT_EQ(path.status, pathStatus::complete) << "bodies are not in the mesh";
+    const auto mark = car->object().add<navigationObstacle>();
+    frames(30);
+    findPath({-10, 0, 20}, {10, 0, 20}, path);
+    EXPECT_EQ(path.status, pathStatus::partial);
+    mark->setEnabled(false);
+    frames(30);
+    findPath({-10, 0, 20}, {10, 0, 20}, path);
+    EXPECT_EQ(path.status, pathStatus::complete);
+}
+
+TEST_F(navigation, agentsPassEachOther) {
+    floor();
+    const auto a = agent({-6, 0, 0}), b = agent({6, 0, 0.05f});
+    b->priority = 10;
+    a->setDestination({6, 0, 0});
+    b->setDestination({-6, 0, 0});
+    float nearest = 100, aside = 0;
+    for (int i = 0; i < 300; ++i) {
+        frames(1);
+        nearest = std::min(nearest, distance(placeOf(*a), placeOf(*b)));
+        aside = std::max(aside, std::fabs(placeOf(*b).z - 0.05f));
+    }
+    EXPECT_GT(nearest, 0.9f);
+    EXPECT_LT(aside, 0.1f) << "the more important one need not give way";
+    EXPECT_NEAR(distance(placeOf(*a), {6, 0, 0}), 0, 0.3f);
+}
+
+TEST_F(navigation, aKnownSceneIsReadFromTheDiskAndDamageIsNoticed) {
+    setPersistentFolder(testing::TempDir() + "antipode-ways");
+    const std::string cache = persistentFolder() + "/ways.cache";
+    deleteFile(cache);
+    const auto lengthOfPath = [this] {
+        splitFloor();
+        navigationPath path;
+        findPath({-10, 0, 0}, {10, 0, 0}, path);
+        world().clear(true);
+        return path.length();
+    };
+    const float first = lengthOfPath();
+    EXPECT_GT(first, 40);
+    const auto written = readFile(cache);
+    ASSERT_TRUE(written);
+    EXPECT_EQ(lengthOfPath(), first);
+    EXPECT_EQ(readFile(cache), written);
+    std::string damaged = *written;
+    for (std::size_t i = 100; i < damaged.size(); i += 997) damaged[i] ^= 0x55;
+    writeFileSafely(cache, damaged);
+    setPersistentFolder(persistentFolder() + "/.");  // as if the game had been started again
+    EXPECT_EQ(lengthOfPath(), first);
+}
