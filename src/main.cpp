@@ -1,5 +1,99 @@
+#include "platform/graphics/window.h"
+#include "platform/input/recordedInput.h"
+#include "platform/log.h"
 #include "platform/platform.h"
+#include "platform/scene/loading.h"
+#include <cstdio>
 
-int main() {
-    for (int i = 0; i < 10; ++i) world().oneFrame(0.02f);
+static constexpr char help[] = R"(antipode [options]
+    --scene NAME|INDEX   begins there instead of in the first scene
+    --input FILE         plays recorded keys, pointers and gamepads
+    --frames N           plays so many frames of 0.02 seconds without a window and tells what happened
+    --picture FILE       the same, and saves the last frame as a PNG file
+    --check-data         reads every file of the game's data and names all faults
+)";
+
+struct options {
+    std::string scene = "0", input, picture, frames, wrong;
+    bool checksData = false, wantsHelp = false;
+
+    options(int count, char** words) {
+        const std::pair<std::string_view, std::string*> known[] = {{"--scene", &scene}, {"--input", &input}, {"--frames", &frames}, {"--picture", &picture}};
+        for (int i = 1; i < count; ++i) {
+            const std::string_view word = words[i];
+            const auto k = std::find_if(std::begin(known), std::end(known), [word](auto& x) { return x.first == word; });
+            if (word == "--check-data") checksData = true;
+            else if (word == "--help") wantsHelp = true;
+            else if (k == std::end(known)) wrong = "there is no option " + std::string(word);
+            else if (++i == count) wrong = std::string(word) + " needs a value";
+            else *k->second = words[i];
+        }
+    }
+};
+
+/// Remembers where everything is, to tell afterwards what has become of it.
+class report : public logListener {
+public:
+    int faults = 0;
+
+    void begin() { for (transform* t : world().roots()) remember(*t); }
+    void tell() const {
+        int still = 0;
+        for (const auto& [object, name, place] : before_) {
+            if (!object) std::printf("%s is gone\n", name.c_str());
+            else if (const vector3 now = object->transform.localPosition(); distance(now, place) < 0.01f) ++still;
+            else std::printf("%s went from %s to %s\n", name.c_str(), text(place).c_str(), text(now).c_str());
+        }
+        std::printf("%d things stayed where they were\n", still);
+    }
+
+private:
+    void heard(const logLine& l) override { if (l.level != severity::information) ++faults; }
+    void remember(const transform& t) {
+        before_.push_back({&t.object(), t.object().path(), t.localPosition()});
+        for (transform* c : t.children()) remember(*c);
+    }
+    static std::string text(vector3 v) { return "(" + toText(v.x, 2) + ", " + toText(v.y, 2) + ", " + toText(v.z, 2) + ")"; }
+
+    struct placed { ref<sceneObject> object; std::string name; vector3 place; };
+    std::vector<placed> before_;
+};
+
+/// Nobody watches: frames of equal length, as fast as they go, with the same result each time.
+static int playUnseen(const options& o, report& happened) {
+    int frames = 500;
+    if (!o.frames.empty() && (!parseInteger(o.frames, frames) || frames < 1)) { logError("--frames needs a number above 0"); return 2; }
+    if (!o.picture.empty()) openWindow("Antipode", true);
+    showPicture(false);
+    world().oneFrame(0.02f);  // the scene comes at its end
+    happened.begin();
+    for (int i = 1; i <= frames && !isQuitting(); ++i) {
+        if (i == frames) showPicture(true);
+        world().oneFrame(0.02f);
+    }
+    std::printf("after %s seconds:\n", toText(static_cast<float>(frames) * 0.02f, 2).c_str());
+    happened.tell();
+    if (!o.picture.empty() && !savePicture(o.picture)) logError("the picture could not be saved as " + o.picture);
+    return happened.faults ? 1 : 0;
+}
+
+int main(int count, char** words) {
+    const options o(count, words);
+    if (!o.wrong.empty()) { std::fprintf(stderr, "%s\n%s", o.wrong.c_str(), help); return 2; }
+    if (o.wantsHelp) { std::fputs(help, stdout); return 0; }
+    if (o.checksData) return checkData() ? 1 : 0;
+
+    int index = sceneNamed(o.scene);
+    if (index < 0 && !parseInteger(o.scene, index)) { logError("there is no scene named " + o.scene); return 2; }
+    report happened;
+    loadScene(index);
+    if (!o.input.empty()) playInput(o.input);
+    if (happened.faults) return 2;
+
+    int result = 0;
+    if (!o.frames.empty() || !o.picture.empty() || !openWindow("Antipode") || isWindowHidden()) result = playUnseen(o, happened);
+    else while (windowIsOpen() && !isQuitting()) world().oneFrame(waitForFrame());
+    world().clear(true);
+    closeWindow();
+    return result;
 }

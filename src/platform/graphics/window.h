@@ -13,6 +13,7 @@ struct SDL_Window;
 /// (after a warning) when even that is impossible.
 bool openWindow(const std::string& title, bool hidden = false);
 bool windowIsOpen();                          ///< Until the player or the game closes it.
+bool isWindowHidden();                        ///< It draws into memory, for pictures: nobody sees it.
 void closeWindow();
 void showPicture(bool);                       ///< Off, frames go on and nothing is drawn, for whoever wants only the last one.
 float waitForFrame();                         ///< Keeps to the frame-rate limit; answers the seconds since its last call.

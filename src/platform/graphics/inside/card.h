@@ -9,7 +9,6 @@
 // What lies on the graphics card. Everything here needs an open window; what outlives it is simply gone with it.
 
 bool cardIsThere();
-bool isWindowHidden();                        ///< It draws into memory, for pictures.
 
 /// The name of a buffer, a texture and so on, freed with its owner.
 template <void (*release)(GLuint)> class cardName {
