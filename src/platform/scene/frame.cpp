@@ -96,7 +96,7 @@ void scene::pass(int which) {
 
 void scene::startPending() {
     for (std::size_t i = 0; i < startsPending_.size(); ++i) {
-        component* c = startsPending_[i];
+        component* c = startsPending_[i].get();
         if (!c || c->started_ || !c->running_) continue;
         c->started_ = true;
         call(*c, callback::start);

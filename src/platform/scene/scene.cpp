@@ -123,7 +123,6 @@ void scene::release(component& c) {
     if (c.created_) call(c, callback::removedFromScene);
     c.removed_ = true;
     stopRoutines(c);
-    std::replace(startsPending_.begin(), startsPending_.end(), &c, static_cast<component*>(nullptr));
     std::erase(c.object_->components_, &c);
     if (!c.object_->inert_) {
         auto& living = c.type_->living;
