@@ -6,6 +6,7 @@
 static std::atomic<long> taken;
 long allocations() { return taken; }
 
+#ifndef __SANITIZE_ADDRESS__                  // which keeps books of its own
 void* operator new(std::size_t size) {
     ++taken;
     if (void* p = std::malloc(size ? size : 1)) return p;
@@ -13,3 +14,4 @@ void* operator new(std::size_t size) {
 }
 void operator delete(void* p) noexcept { std::free(p); }
 void operator delete(void* p, std::size_t) noexcept { std::free(p); }
+#endif

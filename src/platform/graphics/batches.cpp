@@ -151,7 +151,11 @@ void batches::poseJoints() {
 
 void batches::update() {
     for (identity m : changedMeshes_)
-        for (entry& e : entries_) if (e.who && e.who->mesh().id == m) changed(*e.who);
+        for (int e = 0; e < static_cast<int>(entries_.size()); ++e) {
+            if (!entries_[e].who || !(entries_[e].who->mesh().id == m)) continue;
+            if (const mesh* now = entries_[e].who->mesh().get(); now && now->shape().triangles.size() == entries_[e].parts.size()) pose(e);
+            else changed(*entries_[e].who);
+        }
     changedMeshes_.clear();
     for (const auto& t : world().takeMoved(pictureWatch)) if (t) for (int e = firstOn(*t); e >= 0; e = entries_[e].next) if (!entries_[e].changed) pose(e);
     for (std::size_t i = 0; i < changed_.size(); ++i) {

@@ -43,7 +43,6 @@ void mesh::setShape(meshShape s) {
     box_ = shape_.box();
     jointReach_ = reachOf(shape_);
     ++changes_;
-    onCard_ = nullptr;
     picture().meshes.changed(*this);
 }
 bool mesh::load(const std::string& path) {

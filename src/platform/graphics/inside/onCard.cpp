@@ -153,22 +153,40 @@ std::uint8_t byte(float f) { return static_cast<std::uint8_t>(roundToInt(clamp01
 }
 
 meshOnCard& meshOnCard::of(const mesh& m) {
-    if (!m.onCard_) m.onCard_ = std::make_shared<meshOnCard>(m);
+    if (!m.onCard_) m.onCard_ = std::make_shared<meshOnCard>();
+    if (m.onCard_->changes_ != m.changes()) m.onCard_->fill(m);
     return *m.onCard_;
 }
 static unsigned meshNumber = 0;
-meshOnCard::meshOnCard(const mesh& m) : number(++meshNumber), layout_(makeLayout()) {
-    const meshShape& s = m.shape();
-    std::vector<corner> corners(s.positions.size());
+meshOnCard::meshOnCard() : number(++meshNumber), layout_(makeLayout()) {
+    glBindVertexArray(layout_);
+    describe();
+}
+
+/// Where corners meet, the outline must not tear. Shapes that code makes anew all the time do without.
+static std::vector<vector3> outwardNormals(const meshShape& s, bool often) {
+    if (often) return s.normals;
     struct less { bool operator()(vector3 a, vector3 b) const { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); } };
-    std::map<vector3, vector3, less> outward;  // where corners meet, the outline must not tear
-    for (std::size_t i = 0; i < corners.size(); ++i) outward[s.positions[i]] += s.normals[i];
+    std::map<vector3, vector3, less> sums;
+    for (std::size_t i = 0; i < s.positions.size(); ++i) sums[s.positions[i]] += s.normals[i];
+    std::vector<vector3> r;
+    for (vector3 p : s.positions) r.push_back(normalized(sums[p]));
+    return r;
+}
+
+void meshOnCard::fill(const mesh& m) {
+    const meshShape& s = m.shape();
+    const bool often = std::exchange(changes_, m.changes()) != 0;
+    static std::vector<corner> corners;
+    static std::vector<int> triangles;
+    corners.resize(s.positions.size());
+    const auto outward = outwardNormals(s, often);
     for (std::size_t i = 0; i < corners.size(); ++i) {
         corner& c = corners[i];
         c.position = s.positions[i];
         c.normal = packed(s.normals[i]);
-        c.outward = packed(normalized(outward[s.positions[i]]));
-        if (i < s.places.size()) c.place = s.places[i];
+        c.outward = packed(outward[i]);
+        c.place = i < s.places.size() ? s.places[i] : vector2();
         const color tint = i < s.colors.size() ? s.colors[i] : color::white;
         c.tint[0] = byte(tint.r), c.tint[1] = byte(tint.g), c.tint[2] = byte(tint.b), c.tint[3] = byte(tint.a);
         for (int k = 0; k < 4; ++k) {
@@ -176,7 +194,8 @@ meshOnCard::meshOnCard(const mesh& m) : number(++meshNumber), layout_(makeLayout
             c.holds[k] = i < s.holds.size() ? byte(s.holds[i][k]) : k == 0 ? 255 : 0;
         }
     }
-    std::vector<int> triangles;
+    triangles.clear();
+    parts.clear();
     for (const auto& t : s.triangles) {
         const int first = static_cast<int>(triangles.size());
         for (std::size_t i = 0; i + 2 < t.size(); i += 3) {
@@ -185,10 +204,9 @@ meshOnCard::meshOnCard(const mesh& m) : number(++meshNumber), layout_(makeLayout
         }
         parts.push_back({first, static_cast<int>(triangles.size()) - first});
     }
-    glBindVertexArray(layout_);
-    corners_.fill(corners);
-    triangles_.fill(triangles);
-    describe();
+    glBindVertexArray(layout_);               // the order of triangles belongs to it
+    corners_.fill(corners, often);
+    triangles_.fill(triangles, often);
 }
 void meshOnCard::describe() const {
     corners_.bind();

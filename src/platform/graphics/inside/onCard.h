@@ -52,7 +52,7 @@ constexpr int behindUnit = 5, shadowUnit = 6, jointUnit = 7;
 class meshOnCard {
 public:
     static meshOnCard& of(const mesh&);
-    explicit meshOnCard(const mesh&);
+    meshOnCard();
     struct part { int first, count; };
     std::vector<part> parts;                  ///< Triangles by material.
     const unsigned number;                    ///< No other one ever has it.
@@ -61,6 +61,8 @@ public:
     void draw(int part, int objects) const;
 
 private:
+    void fill(const mesh&);
+    unsigned changes_ = 0;                    // of the mesh, when it was sent
     layoutName layout_;
     mutable cardBuffer corners_, triangles_{GL_ELEMENT_ARRAY_BUFFER};
 };
