@@ -35,12 +35,17 @@ static void buildTown() {
     }
 }
 
-static void rays(benchmark::State& state, float length) {
+struct path { vector3 from, way; };
+static std::vector<path> pathsThroughTown() {
     buildTown();
     world().oneFrame(0.02f);
-    struct path { vector3 from, way; };
     std::vector<path> paths;
     for (int i = 0; i < 2000; ++i) paths.push_back({{randomFloat(-90, 90), randomFloat(3, 12), randomFloat(-90, 90)}, normalized(vector3{randomFloat(-1, 1), randomFloat(-0.5f, 0.3f), randomFloat(-1, 1)})});
+    return paths;
+}
+
+static void rays(benchmark::State& state, float length) {
+    const std::vector<path> paths = pathsThroughTown();
     btCollisionWorld& bullet = physicsSystem::get().bullet().simulation;
     int ours = 0, bare = 0;
     beside(state, 1.2, [&] {
@@ -60,3 +65,56 @@ static void rays(benchmark::State& state, float length) {
 }
 BENCHMARK_CAPTURE(rays, short, 5.f)->UseManualTime();
 BENCHMARK_CAPTURE(rays, long, 50.f)->UseManualTime();
+
+/// A character feeling for the ground: a capsule thrown down, beside Bullet's own sweep.
+static void capsules(benchmark::State& state) {
+    const std::vector<path> paths = pathsThroughTown();
+    btCollisionWorld& bullet = physicsSystem::get().bullet().simulation;
+    int ours = 0, bare = 0;
+    beside(state, 1, [&] {
+        for (const path& p : paths) {
+            rayHit hit;
+            ours += castCapsule(p.from, p.from + vector3::up, 0.4f, vector3::down, hit, 5);
+        }
+    }, [&] {
+        btCapsuleShape shape(0.4f, 1);
+        for (const path& p : paths) {
+            const btTransform from(btQuaternion::getIdentity(), toBullet(p.from + vector3::up * 0.5f)), to(btQuaternion::getIdentity(), toBullet(p.from - vector3::up * 4.5f));
+            btCollisionWorld::ClosestConvexResultCallback hit(from.getOrigin(), to.getOrigin());
+            bullet.convexSweepTest(&shape, from, to, hit);
+            bare += hit.hasHit();
+        }
+    });
+    state.counters["hits"] = static_cast<double>(ours) / bare;
+}
+BENCHMARK(capsules)->UseManualTime();
+
+/// Who is around: the colliders that a sphere touches, beside Bullet's own test.
+static void overlaps(benchmark::State& state) {
+    const std::vector<path> paths = pathsThroughTown();
+    ref<collider> found[256];
+    int ours = 0;
+    std::size_t bare = 0;
+    beside(state, 1, [&] {
+        for (const path& p : paths) ours += overlapSphere(p.from, 5, found);
+    }, [&] {
+        struct : btCollisionWorld::ContactResultCallback {
+            std::unordered_set<const btCollisionObject*> who;
+            btScalar addSingleResult(btManifoldPoint& p, const btCollisionObjectWrapper*, int, int, const btCollisionObjectWrapper* b, int, int) override {
+                if (p.getDistance() <= 0) who.insert(b->getCollisionObject());
+                return 0;
+            }
+        } each;
+        btSphereShape shape(5);
+        btCollisionObject object;
+        object.setCollisionShape(&shape);
+        for (const path& p : paths) {
+            each.who.clear();
+            object.setWorldTransform(btTransform(btQuaternion::getIdentity(), toBullet(p.from)));
+            physicsSystem::get().bullet().simulation.contactTest(&object, each);
+            bare += each.who.size();
+        }
+    });
+    state.counters["found"] = static_cast<double>(ours) / static_cast<double>(bare);
+}
+BENCHMARK(overlaps)->UseManualTime();

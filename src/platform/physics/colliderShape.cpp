@@ -27,6 +27,12 @@ colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
     radius = std::max(radius, thinnest);
 }
 
+btVector3 colliderShape::solidScale() const {
+    btVector3 s = toBullet(scale);
+    for (int i = 0; i < 3; ++i) if (std::fabs(s[i]) < thinnest) s[i] = thinnest;
+    return s;
+}
+
 std::unique_ptr<btCollisionShape> colliderShape::build() const {
     std::unique_ptr<btCollisionShape> s;
     switch (kind) {
@@ -44,11 +50,11 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
         if (convex) {
             const auto& points = surface->hull();
             auto hull = std::make_unique<btConvexHullShape>(&points[0].x(), static_cast<int>(points.size()));
-            hull->setLocalScaling(toBullet(scale));
+            hull->setLocalScaling(solidScale());
             hull->setMargin(shapeMargin);
             s = std::move(hull);
         } else {
-            s = std::make_unique<btScaledBvhTriangleMeshShape>(surface->shape(), toBullet(scale));
+            s = std::make_unique<btScaledBvhTriangleMeshShape>(surface->shape(), solidScale());
             s->setMargin(shapeMargin);
         }
         break;
@@ -72,7 +78,7 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
     switch (kind) {
     case kinds::sphere: return ::convex::ball(middle, radius);
     case kinds::capsule: return ::convex::capsule(middle - end, middle + end, radius);
-    case kinds::mesh: return ::convex::hull(place, surface->hull().data(), static_cast<int>(surface->hull().size()), toBullet(scale));
+    case kinds::mesh: return ::convex::hull(place, surface->hull().data(), static_cast<int>(surface->hull().size()), solidScale());
     default: return ::convex::box(place, toBullet(halfSize));
     }
 }

@@ -43,6 +43,35 @@ void convex::box(btVector3& low, btVector3& high) const {
         low[i] = farthest(-axis)[i] - radius;
     }
 }
+btVector3 convex::nearest(const btVector3& to) const {
+    if (count_ == 1) return points_[0];
+    if (count_ == 2) {
+        const btVector3 way = points_[1] - points_[0];
+        const float square = way.length2();
+        return square > 0 ? points_[0] + way * btClamped((to - points_[0]).dot(way) / square, 0.f, 1.f) : points_[0];
+    }
+    if (count_ == 0) {
+        const btVector3 d = to - place_;
+        btVector3 p = place_;
+        bool within = true;
+        for (const btVector3& axis : points_) {
+            const float part = d.dot(axis) / axis.length2();
+            within = within && std::fabs(part) <= 1;
+            p += axis * btClamped(part, -1.f, 1.f);
+        }
+        return within ? to : p;
+    }
+    const btVector3 &a = points_[0], &b = points_[1], &c = points_[2], ab = b - a, ac = c - a, ap = to - a, bp = to - b, cp = to - c;
+    const float d1 = ab.dot(ap), d2 = ac.dot(ap), d3 = ab.dot(bp), d4 = ac.dot(bp), d5 = ab.dot(cp), d6 = ac.dot(cp);
+    if (d1 <= 0 && d2 <= 0) return a;
+    if (d3 >= 0 && d4 <= d3) return b;
+    if (d6 >= 0 && d5 <= d6) return c;
+    const float vc = d1 * d4 - d3 * d2, vb = d5 * d2 - d1 * d6, va = d3 * d6 - d5 * d4;
+    if (vc <= 0 && d1 >= 0 && d3 <= 0) return a + ab * (d1 / (d1 - d3));
+    if (vb <= 0 && d2 >= 0 && d6 <= 0) return a + ac * (d2 / (d2 - d6));
+    if (va <= 0 && d4 >= d3 && d5 >= d6) return b + (c - b) * ((d4 - d3) / (d4 - d3 + d5 - d6));
+    return a + ab * (vb / (va + vb + vc)) + ac * (vc / (va + vb + vc));
+}
 convex convex::movedBy(const btVector3& way) const {
     convex c = *this;
     c.place_ += way;
@@ -141,7 +170,17 @@ private:
 };
 }
 
+/// Of a ball it can be said at once.
+static gap gapToBall(const btVector3& middle, float radius, const convex& b) {
+    const btVector3 on = b.nearest(middle), way = middle - on;
+    const float length = way.length();
+    if (length < 1e-7f) return {};
+    const btVector3 toward = way / length;
+    return {length - radius - b.radius, false, toward, on + toward * b.radius};
+}
+
 gap gapBetween(const convex& a, const convex& b) {
+    if (a.isBall() && b.isSimple()) return gapToBall(a.middle(), a.radius, b);
     const btVector3 center = a.middle();      // digits are precious far from the world's middle
     const auto relative = [&](const btVector3& p) { return point{double(p.x()) - center.x(), double(p.y()) - center.y(), double(p.z()) - center.z()}; };
     const auto differenceAt = [&](const btVector3& direction) {

@@ -122,6 +122,7 @@ void physicsSystem::changeKind(solid& s) {
     s.before = s.now;
     s.carried.setZero();
     s.carriedSpin.setZero();
+    if (std::exchange(s.moving, false)) std::erase(movers_, &s);
     for (placedCollider* c : s.parts) note(*c);  // hollow meshes become convex, or hollow again
     note(s);
 }

@@ -93,7 +93,7 @@ float placedCollider::meets(const btVector3& worldFrom, const btVector3& worldWa
         const float length = std::min(longest - skipped, 2 * half.length() + 0.01f);
         if (form.kind == colliderShape::kinds::terrain) at = toTriangles(static_cast<btHeightfieldTerrainShape&>(*shape), from, from + way * length, normal) * length;
         else {                                // the triangles are shared by meshes of any size
-            const btVector3 scale = toBullet(form.scale);
+            const btVector3 scale = form.solidScale();
             const btVector3 to = from + way * length;
             at = toTriangles(*static_cast<btScaledBvhTriangleMeshShape&>(*shape).getChildShape(), from / scale, to / scale, normal) * length;
             normal = (normal / scale).safeNormalize();
@@ -114,14 +114,25 @@ bounds placedCollider::box() const {
     return bounds::between(fromBullet(low), fromBullet(high));
 }
 
-template <class F> static void eachTriangle(const btConcaveShape& shape, const btVector3& low, const btVector3& high, F&& visit) {
+/// Calls `visit(corners)` for the triangles of a hollow shape near a box in its own frame, until it answers true.
+template <class F> static void eachTriangle(const colliderShape& form, const btCollisionShape& shape, const btVector3& low, const btVector3& high, F&& visit) {
     struct : btTriangleCallback {
         F* visit;
+        btVector3 scale{1, 1, 1};
         bool done = false;
-        void processTriangle(btVector3* t, int, int) override { if (!done) done = (*visit)(t); }
+        void processTriangle(btVector3* t, int, int) override {
+            if (done) return;
+            const btVector3 corners[] = {t[0] * scale, t[1] * scale, t[2] * scale};
+            done = (*visit)(corners);
+        }
     } each;
     each.visit = &visit;
-    shape.processAllTriangles(&each, low, high);
+    if (form.kind == colliderShape::kinds::terrain) return static_cast<const btConcaveShape&>(shape).processAllTriangles(&each, low, high);
+    each.scale = form.solidScale();        // the triangles are shared by meshes of any size
+    btVector3 a = low / each.scale, b = high / each.scale, least = a;
+    least.setMin(b);
+    a.setMax(b);
+    form.surface->shape()->processAllTriangles(&each, least, a);
 }
 
 float placedCollider::meets(const convex& thrown, const btVector3& way, float longest, gap& there, bool& touching) const {
@@ -138,7 +149,7 @@ float placedCollider::meets(const convex& thrown, const btVector3& way, float lo
     sweptHigh.setMax(high + far);
     float best = -1;
     touching = false;
-    eachTriangle(static_cast<const btConcaveShape&>(*shape), sweptLow, sweptHigh, [&](const btVector3* t) {
+    eachTriangle(form, *shape, sweptLow, sweptHigh, [&](const btVector3* t) {
         if ((t[1] - t[0]).cross(t[2] - t[0]).dot(direction) >= 0) return false;  // from behind
         gap g;
         bool atStart;
@@ -154,12 +165,12 @@ float placedCollider::meets(const convex& thrown, const btVector3& way, float lo
 }
 
 bool placedCollider::touches(const convex& other) const {
-    if (isConvex()) return gapBetween(other, core).width <= 0;
+    if (isConvex()) return (core.isBall() ? gapBetween(core, other) : gapBetween(other, core)).width <= 0;
     const convex local = other.in(pose);
     btVector3 low, high;
     local.box(low, high);
     bool touching = false;
-    eachTriangle(static_cast<const btConcaveShape&>(*shape), low, high, [&](const btVector3* t) { return touching = gapBetween(local, convex::triangle(t)).width <= 0; });
+    eachTriangle(form, *shape, low, high, [&](const btVector3* t) { return touching = gapBetween(local, convex::triangle(t)).width <= 0; });
     return touching;
 }
 bool placedCollider::touches(const placedCollider& o) const {
@@ -176,7 +187,7 @@ btVector3 placedCollider::closestPoint(const btVector3& to) const {
     float nearest = SIMD_INFINITY;
     btVector3 found = to;
     constexpr float everywhere = 1e9f;
-    eachTriangle(static_cast<const btConcaveShape&>(*shape), {-everywhere, -everywhere, -everywhere}, {everywhere, everywhere, everywhere}, [&](const btVector3* t) {
+    eachTriangle(form, *shape, {-everywhere, -everywhere, -everywhere}, {everywhere, everywhere, everywhere}, [&](const btVector3* t) {
         const gap g = gapBetween(local, convex::triangle(t));
         if (g.width < nearest) nearest = g.width, found = g.width <= 0 ? to : pose * g.point;
         return false;

@@ -102,82 +102,63 @@ bool castCapsule(vector3 end, vector3 other, float radius, vector3 direction, ra
     return cast(capsule(end, other, radius), direction, length, layers, hit);
 }
 
-// Lists. The order never depends on how the tree has grown.
+// Lists. Their order never depends on how the tree has grown. What is found is gathered in one place that stays, so
+// that nothing is allocated for a caller with room of his own.
 
-static bool comesFirst(const rayHit& a, const rayHit& b) {
-    if (a.distance != b.distance) return a.distance < b.distance;
-    return physicsSystem::orderOf(*a.collider) < physicsSystem::orderOf(*b.collider);
+static int copied(const auto& from, auto to) {
+    const std::size_t count = std::min(from.size(), to.size());
+    std::copy_n(from.begin(), count, to.begin());
+    return static_cast<int>(count);
 }
-static std::vector<rayHit> sorted(std::vector<rayHit> hits) {
-    std::sort(hits.begin(), hits.end(), comesFirst);
+
+static std::vector<rayHit> hits;
+static const std::vector<rayHit>& nearestFirst() {
+    std::sort(hits.begin(), hits.end(), [](const rayHit& a, const rayHit& b) {
+        return a.distance != b.distance ? a.distance < b.distance : physicsSystem::orderOf(*a.collider) < physicsSystem::orderOf(*b.collider);
+    });
     return hits;
 }
-std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length, layerMask layers) {
-    std::vector<rayHit> hits;
-    rayAll(from, direction, length, layers, [&](const rayHit& h) { hits.push_back(h); });
-    return sorted(std::move(hits));
+static const std::vector<rayHit>& allOnRay(vector3 from, vector3 direction, float length, layerMask layers) {
+    hits.clear();
+    rayAll(from, direction, length, layers, [](const rayHit& h) { hits.push_back(h); });
+    return nearestFirst();
 }
-std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction, float length, layerMask layers) {
-    std::vector<rayHit> hits;
-    castAll(ball(from, radius), direction, length, layers, [&](const rayHit& h) { hits.push_back(h); });
-    return sorted(std::move(hits));
+static const std::vector<rayHit>& allOnWay(const convex& thrown, vector3 direction, float length, layerMask layers) {
+    hits.clear();
+    castAll(thrown, direction, length, layers, [](const rayHit& h) { hits.push_back(h); });
+    return nearestFirst();
 }
+std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length, layerMask layers) { return allOnRay(from, direction, length, layers); }
+int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length, layerMask layers) { return copied(allOnRay(from, direction, length, layers), found); }
+std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction, float length, layerMask layers) { return allOnWay(ball(from, radius), direction, length, layers); }
 std::vector<rayHit> castCapsuleAll(vector3 end, vector3 other, float radius, vector3 direction, float length, layerMask layers) {
-    std::vector<rayHit> hits;
-    castAll(capsule(end, other, radius), direction, length, layers, [&](const rayHit& h) { hits.push_back(h); });
-    return sorted(std::move(hits));
+    return allOnWay(capsule(end, other, radius), direction, length, layers);
 }
 
-/// Keeps the entries that come first, as many as there is room for.
-template <class T, class Before> class shortList {
-public:
-    shortList(std::span<T> room, Before before) : room_(room), before_(before) {}
-    void add(const T& entry) {
-        if (count == room_.size() && (room_.empty() || !before_(entry, room_.back()))) return;
-        if (count < room_.size()) ++count;
-        std::size_t i = count - 1;
-        for (; i > 0 && before_(entry, room_[i - 1]); --i) room_[i] = room_[i - 1];
-        room_[i] = entry;
-    }
-    std::size_t count = 0;
-
-private:
-    std::span<T> room_;
-    Before before_;
-};
-int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length, layerMask layers) {
-    shortList list(found, comesFirst);
-    rayAll(from, direction, length, layers, [&](const rayHit& h) { list.add(h); });
-    return static_cast<int>(list.count);
-}
-
-// Overlaps
-
-static bool isOlder(const ref<collider>& a, const ref<collider>& b) { return physicsSystem::orderOf(*a) < physicsSystem::orderOf(*b); }
 template <class F> static void touching(const convex& shape, layerMask layers, F&& found) {
     btVector3 low, high;
     shape.box(low, high);
-    if (isFinite(fromBullet(low + high))) everything().inBox(low, high, [&](placedCollider& c) { if (isIn(layers, c) && c.touches(shape)) found(ref<collider>(&c.owner)); });
+    if (isFinite(fromBullet(low + high))) everything().inBox(low, high, [&](placedCollider& c) { if (isIn(layers, c) && c.touches(shape)) found(c); });
 }
-static std::vector<ref<collider>> listTouching(const convex& shape, layerMask layers) {
-    std::vector<ref<collider>> all;
-    touching(shape, layers, [&](const ref<collider>& c) { all.push_back(c); });
-    std::sort(all.begin(), all.end(), isOlder);
-    return all;
+static const std::vector<ref<collider>>& allTouching(const convex& shape, layerMask layers) {
+    static std::vector<placedCollider*> placed;
+    static std::vector<ref<collider>> colliders;
+    placed.clear();
+    touching(shape, layers, [](placedCollider& c) { placed.push_back(&c); });
+    std::sort(placed.begin(), placed.end(), [](auto* a, auto* b) { return a->order < b->order; });
+    colliders.clear();
+    for (placedCollider* c : placed) colliders.push_back(&c->owner);
+    return colliders;
 }
-static int fillTouching(const convex& shape, layerMask layers, std::span<ref<collider>> found) {
-    shortList list(found, isOlder);
-    touching(shape, layers, [&](const ref<collider>& c) { list.add(c); });
-    return static_cast<int>(list.count);
-}
-std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask layers) { return listTouching(ball(center, radius), layers); }
-std::vector<ref<collider>> overlapBox(vector3 center, vector3 half, rotation turned, layerMask layers) { return listTouching(box(center, half, turned), layers); }
-std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 other, float radius, layerMask layers) { return listTouching(capsule(end, other, radius), layers); }
-int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask layers) { return fillTouching(ball(center, radius), layers, found); }
-int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask layers) { return fillTouching(box(center, half, turned), layers, found); }
+std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask layers) { return allTouching(ball(center, radius), layers); }
+std::vector<ref<collider>> overlapBox(vector3 center, vector3 half, rotation turned, layerMask layers) { return allTouching(box(center, half, turned), layers); }
+std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 other, float radius, layerMask layers) { return allTouching(capsule(end, other, radius), layers); }
+int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask layers) { return copied(allTouching(ball(center, radius), layers), found); }
+int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask layers) { return copied(allTouching(box(center, half, turned), layers), found); }
 bool touchesSphere(vector3 center, float radius, layerMask layers) {
-    ref<collider> one;
-    return overlapSphere(center, radius, {&one, 1}, layers) > 0;
+    bool any = false;
+    touching(ball(center, radius), layers, [&any](const placedCollider&) { any = true; });
+    return any;
 }
 
 vector3 worldGravity() { return physicsSystem::get().gravity(); }

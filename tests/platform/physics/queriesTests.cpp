@@ -2,6 +2,7 @@
 #include "platform/physics/meshCollider.h"
 #include "platform/physics/terrainCollider.h"
 #include "tests/platform/physics/physicsScene.h"
+#include "tests/support/allocations.h"
 
 class queries : public physicsScene {
 protected:
@@ -164,6 +165,28 @@ TEST_F(queries, listsAreOrderedWhateverTheTreeLooksLike) {
     ASSERT_EQ(overlapSphere({0, 0, 4}, 2, found), 2);
     EXPECT_EQ(found[0]->object().name + found[1]->object().name, "cb");
     EXPECT_EQ(overlapSphere({0, 50, 4}, 2, found), 0);
+}
+
+TEST_F(queries, takeNoMemory) {
+    for (int i = 0; i < 200; ++i) ball("thing", {static_cast<float>(i % 20), 0, static_cast<float>(i / 20)});
+    solidMesh("cylinder 1 2", {5, 0, 5});
+    const auto ask = [] {
+        rayHit hit, hits[32];
+        ref<collider> found[32];
+        for (float x = 0; x < 20; x += 0.7f) {
+            castRay({x, 5, -5}, {0, -1, 1}, hit);
+            castSphere({x, 5, -5}, 0.3f, {0, -1, 1}, hit);
+            castCapsule({x, 5, 5}, {x, 6, 5}, 0.3f, vector3::down, hit);
+            castRayAll({x, 0, -5}, vector3::forward, hits);
+            overlapSphere({x, 0, 3}, 2, found);
+            overlapBox({x, 0, 3}, {1, 1, 1}, found);
+            touchesSphere({x, 0, 3}, 2);
+        }
+    };
+    ask();                                    // finds its room
+    const long before = allocations();
+    ask();
+    EXPECT_EQ(allocations(), before);
 }
 
 TEST_F(queries, raysMeetTheFrontOfMeshesOnly) {

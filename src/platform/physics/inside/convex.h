@@ -18,6 +18,10 @@ public:
     convex movedBy(const btVector3&) const;
     convex in(const btTransform& frame) const;                ///< As that frame sees it; not for a hull.
 
+    bool isBall() const { return count_ == 1; }
+    bool isSimple() const { return count_ >= 0; }             ///< `nearest` can tell.
+    btVector3 nearest(const btVector3& to) const;             ///< On the core or in it.
+
 private:
     convex(std::initializer_list<btVector3> points, int count, float thickness);
     btVector3 points_[3];                     // a box: its three half axes around `place_`
