@@ -1,6 +1,7 @@
 #include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
+#include "tests/support/assets.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
 
@@ -60,4 +61,17 @@ TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
     expectLog("templates/endless.json: endless: template: a template cannot contain itself");
     EXPECT_EQ(checkData(), 2);
     EXPECT_TRUE(world().roots().empty() && diary::text.empty());
+}
+
+TEST_F(loading, objectsOfOneSceneCanBeFoundByTheFirstCreationCallback) {
+    const auto first = build(R"([ { "cook": {} }, { "children": [ { "cook": {} } ] }, { "active": false, "cook": {} } ])");
+    EXPECT_EQ(first->get<cook>()->neighbours, 2);
+    EXPECT_EQ(world().copy(first)->get<cook>()->neighbours, 3);
+    const auto made = world().create("late");
+    {
+        const scene::construction complete;
+        made->add<cook>();
+        world().create("later")->add<cook>();
+    }
+    EXPECT_EQ(made->get<cook>()->neighbours, 5);
 }

@@ -24,7 +24,8 @@ int checkData() {
     faultCounter counter;
     const auto settings = assetNamed<gameSettings>("game.json");
     for (const std::string& s : settings->scenes) if (!fileExists(dataFolder() + "/" + s)) logError("game.json: scenes: there is no '" + s + "'");
-    for (const std::string& file : filesBelow(dataFolder())) {
+    const auto files = filesBelow(dataFolder());
+    for (const std::string& file : files) {
         const std::string folder = file.substr(0, file.find('/')), rest = file.substr(std::min(folder.size() + 1, file.size()));
         if (const auto r = readers().find(folder); r != readers().end()) r->second(file);
         else if (!file.ends_with(".json") || file == "game.json") continue;  // sounds and pictures are read by whoever names them
@@ -32,5 +33,6 @@ int checkData() {
         else if (folder == "templates") findTemplate(std::string_view(rest).substr(0, rest.size() - 5));
         else dataReader(file).read(dataFolder() + "/" + file);
     }
+    logInformation(std::to_string(files.size()) + " files of data, " + (counter.faults ? std::to_string(counter.faults) : "no") + (counter.faults == 1 ? " fault" : " faults"));
     return counter.faults;
 }
