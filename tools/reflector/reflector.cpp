@@ -37,6 +37,10 @@ std::string fileOf(CXCursor c, unsigned* line = nullptr) {
     clang_getExpansionLocation(clang_getCursorLocation(c), &f, line, nullptr, nullptr);
     return take(clang_getFileName(f));
 }
+bool hasDefault(CXCursor parameter) {
+    const auto all = children(parameter);
+    return std::any_of(all.begin(), all.end(), [](CXCursor c) { return clang_isExpression(clang_getCursorKind(c)); });
+}
 bool isPublic(CXCursor c) { return clang_getCXXAccessSpecifier(c) == CX_CXXPublic; }
 bool isType(CXCursorKind k) { return k == CXCursor_StructDecl || k == CXCursor_ClassDecl || k == CXCursor_EnumDecl; }
 
@@ -83,16 +87,28 @@ bool isPlain(CXType t) {
     return t.kind == CXType_Bool || t.kind == CXType_Int || t.kind == CXType_Float || t.kind == CXType_Long || t.kind == CXType_Enum
         || known.contains(typeName(t)) || typeName(t).starts_with("std::basic_string<char");
 }
-/// Whether data can fill it; if not, `why` names what stands in the way.
-bool fillable(CXType t, std::string& why) {
+/// A nested type that is not public at every level has no table.
+bool isReachable(CXCursor type) {
+    for (CXCursor c = type; isType(clang_getCursorKind(c)); c = clang_getCursorSemanticParent(c))
+        if (const auto a = clang_getCXXAccessSpecifier(c); a == CX_CXXPrivate || a == CX_CXXProtected) return false;
+    return fileOf(type).find("/inside/") == std::string::npos;
+}
+/// Empty when data can fill it; otherwise what stands in the way and what to do about it.
+std::string hindrance(CXType t) {
     t = clang_getCanonicalType(t);
-    const std::string n = typeName(t);
-    if (isPlain(t) || n.starts_with("ref<") || n.starts_with("event<")) return true;
-    if (n.starts_with("std::vector<") || n.starts_with("std::shared_ptr<") || n.starts_with("setting<")) return fillable(clang_Type_getTemplateArgumentAsType(t, 0), why);
+    const std::string n = typeName(t), quoted = "no data can fill a '" + n + "': ";
+    if (clang_isConstQualifiedType(t)) return quoted + "make it private, or not const";
+    if (n.starts_with("ref<") || n.starts_with("event<")) return {};
+    if (n.starts_with("std::vector<") || n.starts_with("std::shared_ptr<") || n.starts_with("setting<")) return hindrance(clang_Type_getTemplateArgumentAsType(t, 0));
     const CXCursor d = clang_getTypeDeclaration(t);
-    if (t.kind == CXType_Record && clang_getCursorKind(d) == CXCursor_StructDecl && !n.starts_with("std::")) return true;
-    why = n;
-    return false;
+    const bool isRecord = clang_getCursorKind(d) == CXCursor_StructDecl && !n.starts_with("std::");
+    if ((isRecord || t.kind == CXType_Enum) && !isReachable(d)) return quoted + "make that type public, in a header that the build reads";
+    if (t.kind == CXType_Enum && clang_Type_getSizeOf(t) != 4) return quoted + "an enumeration needs the size of an int";
+    if (isPlain(t) || isRecord) return {};
+    if (t.kind == CXType_Pointer || t.kind == CXType_LValueReference) return quoted + "make it private, or a ref<" + typeName(clang_getUnqualifiedType(clang_getPointeeType(t))) + ">";
+    if (t.kind == CXType_Double) return quoted + "make it a float";
+    if (t.kind < CXType_Float && t.kind > CXType_Bool) return quoted + "make it an int";
+    return quoted + "make it private, or a ref<...>, a record or a list";
 }
 /// Public, yet rightly no data: what runs, and calls that are kept.
 bool isNoData(CXType t) {
@@ -168,6 +184,7 @@ private:
         }
     }
     void base(CXCursor m) {
+        if (clang_isVirtualBase(m)) return fault(m, full_ + " has a virtual base, which data cannot find: make it a plain one");
         const CXType b = clang_getCanonicalType(clang_getCursorType(m));
         const CXCursor generic = clang_getSpecializedCursorTemplate(clang_getTypeDeclaration(b));
         if (!clang_Cursor_isNull(generic)) return members(generic, true);  // its members count as the class's own
@@ -178,9 +195,8 @@ private:
         const std::string n = nameOf(m);
         const CXType type = clang_getCursorType(m);
         if (isNoData(type)) return;
-        std::string why;
-        if (!inTemplate && !fillable(type, why))
-            return fault(m, full_ + "::" + n + " is public, but no data can fill a '" + why + "': make it private, or a ref<...>, a record or a list");
+        const std::string why = clang_Cursor_isBitField(m) ? "no data can fill a bit field" : inTemplate ? "" : hindrance(type);
+        if (!why.empty()) return fault(m, full_ + "::" + n + " is public, but " + why);
         fieldRows_ << "    {\"" << dataName(n) << "\", offsetof(" << full_ << ", " << n << "), &describe<" << described(type, full_ + "::" + n) << ">::is},\n";
         ++fields_;
     }
@@ -188,10 +204,17 @@ private:
         const std::string n = nameOf(m);
         if (isCallback(m)) { overrides_ += " | on(callback::" + n + ")"; return; }
         if (!isEntity_ || !isPublic(m) || n.starts_with("operator") || clang_CXXMethod_isStatic(m)) return;
-        const int takes = clang_Cursor_getNumArguments(m);
-        std::string a, ignored;
-        if (takes > 1 || (takes == 1 && !isArgument(clang_getCursorType(clang_Cursor_getArgument(m, 0)), a))) return;
+        const int most = clang_Cursor_getNumArguments(m);
+        int least = most;
+        while (least && hasDefault(clang_Cursor_getArgument(m, least - 1))) --least;
+        std::string a;
+        if (!least) addOperation(m, n, "");
+        if (most && least < 2 && isArgument(clang_getCursorType(clang_Cursor_getArgument(m, 0)), a)) addOperation(m, n, a);
+    }
+    void addOperation(CXCursor m, const std::string& n, const std::string& a) {
         if (!seen_.insert(n + "(" + a).second) return;  // the const twin
+        const bool takes = !a.empty();
+        std::string ignored;
         const CXType result = clang_getCursorResultType(m);
         const bool answers = clang_getCanonicalType(result).kind != CXType_Void && isArgument(result, ignored);
         const std::string call = "static_cast<" + full_ + "*>(o)->" + n + "(" + (takes ? "to<" + a + ">(a)" : "") + ")";
@@ -209,6 +232,7 @@ private:
 };
 
 void describe(CXCursor c, std::vector<table>& out) {
+    if (clang_Cursor_isAnonymous(c)) return;
     const std::string full = className(c);
     std::string id = full;
     for (char& x : id) if (!std::isalnum(static_cast<unsigned char>(x))) x = '_';
@@ -231,12 +255,13 @@ std::string tableFile(const std::string& folder, std::string header) {
 }
 
 int main(int argc, char** argv) {
-    const std::string folder = argv[1];
+    const std::string folder = argc > 1 ? argv[1] : "";
     std::vector<std::string> headers;
     int i = 2;
     for (; i < argc && std::strcmp(argv[i], "--"); ++i) headers.push_back(argv[i]);
     std::vector<const char*> flags{"-x", "c++", "-std=c++20"};
     for (++i; i < argc; ++i) flags.push_back(argv[i]);
+    if (headers.empty()) { std::cerr << "reflector <output folder> <headers...> -- <compiler flags...>\n"; return 2; }
 
     std::string umbrella;
     for (auto& h : headers) umbrella += "#include \"" + h + "\"\n";

@@ -1,0 +1,67 @@
+#include "platform/storage/files.h"
+#include <cstdlib>
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+using testing::HasSubstr;
+using testing::Not;
+
+/// Runs the build's own reflector, which lies beside the tests, on a small header.
+class reflector : public testing::Test {
+protected:
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("reflector" + std::to_string(getpid()));
+    std::string said;
+
+    std::string tablesOf(const std::string& header) {
+        writeFileSafely(folder / "small.h", "#pragma once\n#include \"platform/scene/component.h\"\n" + header);
+        const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "reflector", in = folder.string();
+        const int result = std::system((program + " " + in + " small.h -- -I" + in + " -Isrc 2>" + in + "/said").c_str());
+        said = readFile(folder / "said").value_or("");
+        return result ? "" : readFile(folder / "small.table.cpp").value_or("");
+    }
+    ~reflector() override { std::filesystem::remove_all(folder); }
+};
+
+TEST_F(reflector, refusesWhatNoDataCanFillAndNamesEachLine) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"component* next;", "make it private, or a ref<component>"},
+        {"double speed;", "'double': make it a float"},
+        {"unsigned count;", "make it an int"},
+        {"std::vector<std::pair<int, int>> pairs;", "a ref<...>, a record or a list"},
+        {"const int most = 3;", "not const"},
+        {"int few : 3;", "a bit field"},
+        {"enum class size : char { small }; size s;", "needs the size of an int"},
+        {"private: struct hidden { int a; }; public: std::vector<std::shared_ptr<hidden>> all;", "make that type public"},
+    };
+    std::string header = "class door : public component {\npublic:\n";
+    for (auto& [member, advice] : cases) header += std::string(member) + "\n";
+    EXPECT_EQ(tablesOf(header + "};\n"), "");
+    int line = 5;
+    for (auto& [member, advice] : cases) EXPECT_THAT(said, testing::ContainsRegex("small.h:" + std::to_string(line++) + ": error: door::.*" + advice)) << member;
+}
+TEST_F(reflector, refusesAHeaderThatDoesNotParse) {
+    EXPECT_EQ(tablesOf("class door : public component {\npublic:\n    std::map<int, int> byNumber;\n};\n"), "");
+    EXPECT_THAT(said, HasSubstr("small.h:5:10: error: no "));
+}
+TEST_F(reflector, offersOnlyWhatDataMayTouch) {
+    const std::string tables = tablesOf(R"(
+class door : public component {
+public:
+    enum class state { open, while_ };
+    static int count;
+    action<> kept;
+    routineSlot runs;
+    ref<door> twin;
+    void open(float speed = 1, bool loud = false);
+    void close(int, int);
+    void close(const sceneObject*);
+    int steps() const;
+private:
+    void frame() override;
+    int hidden = 0;
+};)");
+    EXPECT_THAT(said, "");
+    for (const char* there : {"\"twin\"", "{\"while\", 1}", "->open()", "->open(to<float>(a))", "->steps()", "on(callback::frame)"}) EXPECT_THAT(tables, HasSubstr(there));
+    for (const char* not_ : {"count", "kept", "runs", "close", "hidden", "{\"frame\""}) EXPECT_THAT(tables, Not(HasSubstr(not_)));
+}
