@@ -1,5 +1,5 @@
 // Walls and floors without a picture: squares of one metre on every side, whatever the shape and size.
-uniform vec4 _Color;         // 0.7 0.705 0.72 1
+uniform vec4 _Color;         // 0.78 0.785 0.795 1
 uniform sampler2D _Texture;  // white
 uniform float _Square;       // 1
 void paint(inout surface s) {

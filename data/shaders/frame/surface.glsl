@@ -34,7 +34,7 @@ float noise(vec3 p) {
 vec3 sky(vec3 way) {
     vec3 c = mix(skyHorizon.rgb, skyAbove.rgb, pow(clamp(way.y, 0.0, 1.0), 0.55));
     c = mix(c, haze.rgb, exp(-abs(way.y) * 14.0) * 0.8);
-    if (way.y < 0.0) c = mix(c, ground.rgb, smoothstep(0.0, 0.35, -way.y));
+    if (way.y < 0.0) c = mix(c, ground.rgb, smoothstep(0.02, 0.6, -way.y));
     float sun = max(dot(way, sunWay.xyz), 0.0);
     vec3 sunColor = toColor(sunLight.rgb / max(max(sunLight.r, max(sunLight.g, sunLight.b)), 1e-4)) * min(1.0, dot(sunLight.rgb, vec3(1)));
     return c + sunColor * (pow(sun, 1500.0) * 0.9 + pow(sun, 60.0) * 0.10 + pow(sun, 6.0) * 0.06);

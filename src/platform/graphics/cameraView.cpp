@@ -88,7 +88,7 @@ void pictureSystem::setScene(const camera& c, const matrix4& toClip, vector2 pix
     const bool daylight = !sun && surroundingsHere.empty();
     const vector3 way = sun ? sun->object().transform.forward() : normalized(vector3{0.35f, -1, 0.55f});
     to.sunWay = toFour(-way, daylight || (sun && sun->castsShadows) ? 1.f : 0.f);
-    to.sunLight = sun ? bright(sun->color, sun->intensity * 1.05f, 0) : daylight ? bright({1, 0.96f, 0.88f, 1}, 1.05f, 0) : scenery::four{};
+    to.sunLight = sun ? bright(sun->color, sun->intensity * 0.85f, 0) : daylight ? bright({1, 0.96f, 0.88f, 1}, 0.85f, 0) : scenery::four{};
 
     std::sort(lamps.begin(), lamps.end(), [](const near& a, const near& b) { return a.distance < b.distance; });
     const int count = std::min(static_cast<int>(lamps.size()), scenery::mostLamps);
