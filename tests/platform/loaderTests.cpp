@@ -103,6 +103,12 @@ TEST_F(loader, namesEveryFaultWithTheRightNameAndLoadsTheRest) {
     }
 }
 
+TEST_F(loader, forgivesACommaBehindTheLastEntry) {
+    EXPECT_EQ(build("[ { \"name\": \"a,]\\\",\", /* ,] */ \"localScale\": [1, 2, 3,], // ,}\n }, ]")->transform.localScale().z, 3);
+    expectLog("text: at line 2, column 8: syntax error while parsing");
+    EXPECT_TRUE(build("[ { \"name\": \"whole\" },\n { \"a\" 5 } ]"));  // what stands before it is kept
+}
+
 TEST_F(loader, survivesWhateverAFileHolds) {
     expectAnyLog();
     const std::string whole = *readFile("tests/data/nonsense.json");

@@ -150,7 +150,10 @@ void sceneLoader::setting(sceneObject& o, const dataNode& part) {
     case 11: if (take(part, v)) o.transform.setEulerAngles(v); break;
     default: {
         std::vector<std::string_view> names = known;
-        for (const classInfo* c : classOf<component>().concreteClasses()) names.push_back(c->name.substr(c->name.rfind(':') + 1));
+        for (const classInfo* c : classOf<component>().concreteClasses()) {
+            names.push_back(c->name.substr(c->name.rfind(':') + 1));
+            for (int b = 0; b < c->table.baseCount; ++b) names.push_back(c->table.bases[b].name);
+        }
         fault("no such component or setting" + suggestion(part.key, names));
     }
     }

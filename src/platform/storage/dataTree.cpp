@@ -86,10 +86,33 @@ struct dataTree::reader {
     }
 };
 
+/// People leave a comma behind the last entry; the parser would not have it.
+static std::string withoutLastCommas(std::string_view text) {
+    std::string out(text);
+    std::size_t comma = out.npos;             // the last one, as long as nothing but space and comments follows it
+    for (std::size_t i = 0; i < out.size(); ++i) {
+        const char c = out[i];
+        if (c == ',') comma = i;
+        else if (c == '/' && i + 1 < out.size() && out[i + 1] == '/') i = std::min(out.find('\n', i), out.size());
+        else if (c == '/' && i + 1 < out.size() && out[i + 1] == '*') i = std::min(out.find("*/", i + 2), out.size() - 1) + 1;
+        else if ((c == ']' || c == '}') && comma != out.npos) out[std::exchange(comma, out.npos)] = ' ';
+        else if (c == '"') {
+            for (++i; i < out.size() && out[i] != '"'; ++i) if (out[i] == '\\') ++i;
+            comma = out.npos;
+        } else if (c > ' ') comma = out.npos;
+    }
+    return out;
+}
+
 dataTree::dataTree(std::string_view text) : memory_(std::max<std::size_t>(text.size() * 3, 256)) {
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-    reader r{*this, {}, {}, {}};
-    nlohmann::json::sax_parse(text.data(), text.data() + text.size(), &r, nlohmann::json::input_format_t::json, true, true);
+    const auto parse = [this](std::string_view t) {
+        fault_.clear();
+        reader r{*this, {}, {}, {}};
+        nlohmann::json::sax_parse(t.data(), t.data() + t.size(), &r, nlohmann::json::input_format_t::json, true, true);
+    };
+    parse(text);
+    if (!fault_.empty()) parse(withoutLastCommas(text));
 }
 
 std::string quoted(std::string_view s) { return nlohmann::json(s).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace); }
