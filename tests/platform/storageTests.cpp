@@ -8,8 +8,7 @@
 /// Has a folder of its own, which is gone afterwards.
 class storage : public testScene {
 public:
-    const std::string folder = (std::filesystem::temp_directory_path() / ("antipode-" + std::to_string(getpid()))).string();
-    const std::string file = folder + "/deep/file";
+    const std::string folder = persistentFolder() + "/test", file = folder + "/deep/file";
     ~storage() override { std::filesystem::remove_all(folder); }
 };
 
@@ -76,8 +75,7 @@ TEST_F(storage, damagedPreferencesAreSetAsideAndTheGameGoesOn) {
 }
 
 TEST_F(storage, aChangedPreferenceIsOnTheDiskASecondLater) {
-    setPersistentFolder(folder);
     gamePreferences().set("volume", 0.5f);
     frames(2, 1);
-    EXPECT_EQ(preferences(folder + "/preferences.json").number("volume"), 0.5f);
+    EXPECT_EQ(preferences(persistentFolder() + "/preferences.json").number("volume"), 0.5f);
 }

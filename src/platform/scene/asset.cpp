@@ -13,7 +13,12 @@ ref<entity> findAsset(const classInfo& type, const std::string& file) {
     made->file_ = file;
     made->type_ = &type;
     known = made;  // before it loads: it may name itself
-    made->loaded_ = made->load(dataFolder() + "/" + file);
+    try {
+        made->loaded_ = made->load(dataFolder() + "/" + file);
+    } catch (const std::exception& e) {
+        made->loaded_ = false;
+        logError(e.what(), made);
+    }
     return made;
 }
 bool asset::load(const std::string& path) {

@@ -169,6 +169,7 @@ static std::string_view nextStep(std::string_view& path) {
     return step;
 }
 sceneObject* sceneLoader::standing(std::string_view name) const {
+    if (!name_.empty()) return nullptr;  // a template serves all scenes and knows none
     if (!replaces_) return world().find(name).get();
     for (const auto& o : world().survivors_) if (o && o->name == name) return o.get();
     return nullptr;
