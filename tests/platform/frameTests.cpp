@@ -110,3 +110,15 @@ TEST_F(frameOrder, aPoseOfItsOwnIgnoresTheParents) {
     b->transform.setFollowsParent(true);
     EXPECT_EQ(b->transform.position(), (vector3{5, 8, 1}));
 }
+
+TEST_F(frameOrder, aSystemMayComeWhileOthersHaveTheirTurn) {
+    static int turns = 0;
+    struct late : frameSystem { void frameEnded() override { ++turns; } };
+    struct early : frameSystem {
+        bool done = false;
+        void frameEnded() override { if (!std::exchange(done, true)) for (int i = 0; i < 100; ++i) world().install(*new late); }
+    };
+    world().install(*new early);              // they stay as long as the program
+    frames(2);
+    EXPECT_EQ(turns, 200);
+}

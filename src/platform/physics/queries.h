@@ -10,19 +10,20 @@
 // with distance 0 and the start as its point.
 
 inline constexpr float endless = std::numeric_limits<float>::infinity();
+inline constexpr layerMask seenByRays{~(1u << 2)};   ///< All layers but the one named "Ignore Raycast".
 
-bool castRay(vector3 from, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all);
-bool castRay(vector3 from, vector3 direction, float length = endless, layerMask = layerMask::all);
-bool castLine(vector3 from, vector3 to, rayHit&, layerMask = layerMask::all);
-bool castLine(vector3 from, vector3 to, layerMask = layerMask::all);
-bool castSphere(vector3 from, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all);
+bool castRay(vector3 from, vector3 direction, rayHit&, float length = endless, layerMask = seenByRays);
+bool castRay(vector3 from, vector3 direction, float length = endless, layerMask = seenByRays);
+bool castLine(vector3 from, vector3 to, rayHit&, layerMask = seenByRays);
+bool castLine(vector3 from, vector3 to, layerMask = seenByRays);
+bool castSphere(vector3 from, float radius, vector3 direction, rayHit&, float length = endless, layerMask = seenByRays);
 /// A capsule, given by the middles of its round ends.
-bool castCapsule(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all);
+bool castCapsule(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit&, float length = endless, layerMask = seenByRays);
 
 // Everything on the way, the nearest first.
-std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length = endless, layerMask = layerMask::all);
-std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction, float length = endless, layerMask = layerMask::all);
-std::vector<rayHit> castCapsuleAll(vector3 end, vector3 otherEnd, float radius, vector3 direction, float length = endless, layerMask = layerMask::all);
+std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length = endless, layerMask = seenByRays);
+std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction, float length = endless, layerMask = seenByRays);
+std::vector<rayHit> castCapsuleAll(vector3 end, vector3 otherEnd, float radius, vector3 direction, float length = endless, layerMask = seenByRays);
 
 // Every collider that touches it, the oldest first.
 std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask = layerMask::all);
@@ -31,7 +32,7 @@ std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 otherEnd, float r
 bool touchesSphere(vector3 center, float radius, layerMask = layerMask::all);  ///< Whether there is any.
 
 // The same into the caller's room, without allocating; they answer how many they wrote. What finds no room is left out.
-int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length = endless, layerMask = layerMask::all);
+int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length = endless, layerMask = seenByRays);
 int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask = layerMask::all);
 int overlapBox(vector3 center, vector3 halfSize, std::span<ref<collider>> found, rotation = {}, layerMask = layerMask::all);
 

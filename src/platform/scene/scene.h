@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/scene/sceneObject.h"
 #include "platform/time/clock.h"
+#include <list>
 #include <map>
 
 class sceneLoader;
@@ -89,7 +90,7 @@ private:
     std::vector<doomed> doomed_;
     std::vector<entity*> freed_;              // forgotten already; callers may still be inside
     std::vector<const classInfo*> passes_[3];  // step, frame, late: classes in the order of their first component
-    std::vector<frameSystem*> systems_;
+    std::list<frameSystem*> systems_;         // some install themselves while all have their turn
     std::vector<ref<transform>> moved_[8];    // by system
     std::vector<ref<sceneObject>> asleep_;    // made during a construction
     std::uint64_t serial_ = 0;
