@@ -201,7 +201,9 @@ void pictureSystem::drawCamera(camera& c) {
         ++callsSoFar_;
     }
     drawSorted();
+    glDepthMask(false);  // flat things lie in one plane: the later ones cover
     for (pictureLayer* l : layers_) l->inWorld(c);
+    glDepthMask(true);
     glDisable(GL_DEPTH_TEST);
     raiseImageDrawn(c, const_cast<drawTarget&>(to), part);
     to.bind();

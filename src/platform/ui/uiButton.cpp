@@ -16,7 +16,7 @@ void uiButton::activated() { click(); }
 
 void uiToggle::created() {
     uiControl::created();
-    if (!mark) if (const auto t = object().transform.find("mark")) mark = &t->object();
+    if (!mark) if (const auto part = object().get<uiRect>()->part("mark")) mark = &part->object();
     if (mark) mark->setActive(isOn);
 }
 void uiToggle::setIsOn(bool state) {

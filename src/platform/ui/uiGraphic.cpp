@@ -6,6 +6,8 @@ void uiGraphic::switchedOn() { rect_->changed(); }
 void uiGraphic::switchedOff() { if (rect_) rect_->changed(); }
 void uiGraphic::changed() { if (rect_) rect_->redraw(); }
 void uiGraphic::setColor(::color c) {
+    const ::color now = color;
+    if (now.r == c.r && now.g == c.g && now.b == c.b && now.a == c.a) return;  // exactly: a slow fade moves by tiny steps
     color.change(c);
     changed();
 }

@@ -1,13 +1,49 @@
 #include "platform/ui/uiImage.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/texture.h"
+#include "platform/ui/inside/uiPainter.h"
 #include "platform/ui/uiRawImage.h"
 
-void uiImage::setPicture(ref<texture> t) { picture.change(t); changed(); }
-void uiImage::setFillAmount(float f) { fillAmount.change(f); changed(); }
-void uiImage::setFilling(fillings f) { filling.change(f); changed(); }
-void uiImage::setCornerRadius(float r) { cornerRadius.change(r); changed(); }
-void uiImage::setKeepsShape(bool state) { keepsShape.change(state); changed(); }
-void uiImage::build(uiPainter&) const {}
+template <class T> static bool differs(setting<T>& s, const T& v) {
+    if (s() == v) return false;
+    s.change(v);
+    return true;
+}
+void uiImage::setPicture(ref<texture> t) { if (differs(picture, t)) changed(); }
+void uiImage::setFillAmount(float f) { if (differs(fillAmount, f)) changed(); }
+void uiImage::setFilling(fillings f) { if (differs(filling, f)) changed(); }
+void uiImage::setCornerRadius(float r) { if (differs(cornerRadius, r)) changed(); }
+void uiImage::setMaterial(ref<::material> m) { if (differs(material, m)) changed(); }
+void uiImage::setKeepsShape(bool state) { if (differs(keepsShape, state)) changed(); }
 
-void uiRawImage::setTexture(ref<::texture> t) { texture.change(t); changed(); }
-void uiRawImage::setShownPart(vector2 from, vector2 to) { shownFrom.change(from); shownTo.change(to); changed(); }
-void uiRawImage::build(uiPainter&) const {}
+/// The largest area of the picture's proportions, in the middle.
+static uiSheet::area shapedLike(const texture& t, uiSheet::area a) {
+    const vector2 room = a.high - a.low, size{static_cast<float>(t.width()), static_cast<float>(t.height())};
+    if (size.x <= 0 || size.y <= 0) return a;
+    const vector2 edge = (room - size * std::min(room.x / size.x, room.y / size.y)) * 0.5f;
+    return {a.low + edge, a.high - edge};
+}
+void uiImage::build(uiPainter& p) const {
+    const float filled = clamp01(fillAmount);
+    uiSheet::area a{p.low, p.high}, part{{0, 0}, {1, 1}};
+    if (keepsShape && picture()) a = shapedLike(*picture(), a);
+    if (filled <= 0) return;
+    if (filled < 1) {
+        if (filling == fillings::clockwise) return p.clockwise(picture, a, filled, color);
+        const vector2 size = a.high - a.low;
+        if (filling == fillings::fromLeft) part.high.x = filled, a.high.x = a.low.x + size.x * filled;
+        if (filling == fillings::fromRight) part.low.x = 1 - filled, a.low.x = a.high.x - size.x * filled;
+        if (filling == fillings::fromBottom) part.high.y = filled, a.high.y = a.low.y + size.y * filled;
+        if (filling == fillings::fromTop) part.low.y = 1 - filled, a.low.y = a.high.y - size.y * filled;
+    }
+    if (picture() || material()) p.picture(picture, a, color, part, material);
+    else p.rounded(a, cornerRadius, color);
+}
+
+void uiRawImage::setTexture(ref<::texture> t) { if (differs(texture, t)) changed(); }
+void uiRawImage::setShownPart(vector2 from, vector2 to) {
+    shownFrom.change(from);
+    shownTo.change(to);
+    changed();
+}
+void uiRawImage::build(uiPainter& p) const { p.picture(texture, {p.low, p.high}, color, {shownFrom, shownTo}); }

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/ui/uiGraphic.h"
 
+class material;
 class texture;
 
 /// A coloured area, with or without a picture, that can be filled by parts: bars, icons that load.
@@ -11,12 +12,14 @@ public:
     setting<float> fillAmount = 1;            ///< Above 1 shows all, below 0 nothing.
     setting<fillings> filling = fillings::fromLeft;
     setting<float> cornerRadius = 0;          ///< Rounds an area without a picture.
+    setting<ref<::material>> material;        ///< Draws it in its own way: blurs what lies behind. Writing to it shows at once.
     setting<bool> keepsShape = false;         ///< The picture's own proportions, as large as fits.
 
     void setPicture(ref<texture>);
     void setFillAmount(float);
     void setFilling(fillings);
     void setCornerRadius(float);
+    void setMaterial(ref<::material>);
     void setKeepsShape(bool);
 
 protected:

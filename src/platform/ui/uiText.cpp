@@ -1,19 +1,57 @@
 #include "platform/ui/uiText.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/inside/textLines.h"
+#include "platform/ui/inside/uiPainter.h"
 
-template <class T> static bool write(setting<T>& s, const T& v) {
-    if (s() == v) return false;
+uiText::uiText() : lines_(std::make_shared<textLines>()) { takesPointer.change(false); }
+
+template <class T> void uiText::write(setting<T>& s, const T& v) {
+    if (s() == v) return;
     s.change(v);
-    return true;
+    lines_->forget();
+    changed();
 }
-void uiText::setText(const std::string& t) { if (write(text, t)) changed(); }
-void uiText::setFont(const std::string& f) { if (write(font, f)) changed(); }
-void uiText::setFontSize(float s) { if (write(fontSize, s)) changed(); }
-void uiText::setFontStyle(styles s) { if (write(fontStyle, s)) changed(); }
+void uiText::setText(const std::string& t) { write(text, t); }
+void uiText::setFont(const std::string& f) { write(font, f); }
+void uiText::setFontSize(float s) { write(fontSize, s); }
+void uiText::setFontStyle(styles s) { write(fontStyle, s); }
 void uiText::setBold(bool state) { setFontStyle(state ? styles::bold : styles::normal); }
-void uiText::setAlignment(alignments a) { if (write(alignment, a)) changed(); }
-void uiText::setLineSpacing(float s) { if (write(lineSpacing, s)) changed(); }
-void uiText::setWraps(bool state) { if (write(wraps, state)) changed(); }
-void uiText::setCutsOff(bool state) { if (write(cutsOff, state)) changed(); }
-void uiText::setShrinks(bool state) { if (write(shrinks, state)) changed(); }
-vector2 uiText::neededSize() const { return {}; }
-void uiText::build(uiPainter&) const {}
+void uiText::setAlignment(alignments a) { write(alignment, a); }
+void uiText::setLineSpacing(float s) { write(lineSpacing, s); }
+void uiText::setShadow(::color c) { write(shadow, c); }
+void uiText::setWraps(bool state) { write(wraps, state); }
+void uiText::setCutsOff(bool state) { write(cutsOff, state); }
+void uiText::setShrinks(bool state) { write(shrinks, state); }
+
+float uiText::lay(vector2 room, float pixelsPerUnit) const {
+    constexpr float largest = 256;            // of a letter that is drawn pixel by pixel
+    const float wanted = std::max(fontSize() * pixelsPerUnit, 1.f), unit = std::max(wanted / largest, 1.f) / pixelsPerUnit;
+    textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largest)), wraps ? std::max(room.x / unit, 1.f) : 0.f, lineSpacing, static_cast<int>(alignment()) % 3};
+    lines_->lay(text(), s);
+    constexpr int smallest = 6;
+    for (; shrinks && s.pixels > smallest && (lines_->size().x * unit > room.x + 0.5f || lines_->size().y * unit > room.y + 0.5f); lines_->lay(text(), s))
+        s.pixels = std::max(smallest, std::min(s.pixels - 1, s.pixels * 15 / 16));
+    return unit;
+}
+vector2 uiText::neededSize() const {
+    if (!rect()) return {};
+    const auto on = rect()->canvas();
+    const float unit = lay(rect()->wholeSize(), on ? on->scale() : 1);
+    return lines_->size() * unit;
+}
+void uiText::build(uiPainter& p) const {
+    if (text().empty() || p.pixelsPerUnit() <= 0) return;
+    const vector2 room = p.high - p.low;
+    const float unit = lay(room, p.pixelsPerUnit());
+    const vector2 free = room - lines_->size() * unit;
+    const int place = static_cast<int>(alignment());
+    const float left = p.low.x + free.x * 0.5f * static_cast<float>(place % 3), top = p.high.y - free.y * 0.5f * static_cast<float>(place / 3);
+    const int fitting = toInt((room.y / unit + lines_->lineHeight() * 0.1f) / std::max(lines_->lineHeight(), 1.f));
+    const vector2 corner{left, cutsOff && fitting < lines_->lines() ? p.high.y : top};
+    const int shown = cutsOff ? fitting : lines_->lines();
+    if (shadow().a > 0) {
+        const float aside = std::max(std::round(fontSize / unit / 16), 1.f) * unit;
+        p.text(*lines_, corner + vector2{aside, -aside}, shown, unit, shadow);
+    }
+    p.text(*lines_, corner, shown, unit, color);
+}

@@ -1,6 +1,7 @@
 #include "platform/ui/inside/uiSheet.h"
 #include "platform/reflection/tables.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/inside/uiPainter.h"
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiGroup.h"
 #include "platform/ui/uiLayout.h"
@@ -68,6 +69,7 @@ void uiSheet::show(transform& t, const uiParts& p, frame& f) {
         elements.push_back(e);
     }
     if (!e.graphic && p.hearsPointer && f.takesPointer) elements.push_back(e);
+    if (p.control && !(f.usable && p.control->interactable)) f.tint.a *= p.control->disabledShade.a;  // its caption fades with it
     if (!p.view) return;
     const vector2 corners[] = {f.at(f.inner.low), f.at(f.inner.high), f.at({f.inner.low.x, f.inner.high.y}), f.at({f.inner.high.x, f.inner.low.y})};
     vector2 low = corners[0], high = corners[0];
@@ -108,4 +110,21 @@ void uiSheet::arrange() {
     clips.assign(1, {{-1e9f, -1e9f}, {1e9f, 1e9f}});
     visit(canvas_.object().transform, {});
     redraw = redraw || elements != elementsBefore_ || clips != clipsBefore_;
+}
+
+void uiSheet::draw(const matrix4& toClip, float pixelsPerUnit, vector2 middle) {
+    if (pixelsPerUnit <= 0) pixelsPerUnit = pixelsPerUnit_;
+    redraw = redraw || pixelsPerUnit != pixelsPerUnit_ || generation_ != font::generation();
+    pixelsPerUnit_ = pixelsPerUnit;
+    for (int tries = 0; redraw && tries < 3; ++tries) {  // new letters may leave no room for those before them
+        generation_ = font::generation();
+        quads_.clear();
+        for (const element& e : elements) {
+            if (!e.graphic || e.tint.a <= 0 || e.graphic->color().a <= 0) continue;
+            uiPainter p(quads_, e, clips[e.clip], pixelsPerUnit, middle);
+            e.graphic->build(p);
+        }
+        redraw = generation_ != font::generation();
+    }
+    quads_.draw(toClip);
 }

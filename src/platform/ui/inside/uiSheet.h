@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/graphics/inside/quadList.h"
 #include "platform/ui/uiGraphic.h"
 
 class uiControl;
@@ -43,6 +44,8 @@ public:
     bool redraw = true;                       ///< What is drawn is no longer what is laid out.
 
     void arrange();
+    /// Lays the quads out anew if they need it. `middle` is the pixel of the canvas's zero; 0 pixels per unit: as before.
+    void draw(const matrix4& toClip, float pixelsPerUnit, vector2 middle);
     /// The front element first, for as long as the visitor answers true.
     template <class F> bool visitAt(vector2 point, F&& visit) const {
         for (std::size_t i = elements.size(); i--;) {
@@ -66,4 +69,7 @@ private:
     canvas& canvas_;
     std::vector<element> elementsBefore_;
     std::vector<area> clipsBefore_;
+    quadList quads_;
+    float pixelsPerUnit_ = 1;                 // of the quads, as the letters' generation
+    unsigned generation_ = 0;
 };

@@ -11,6 +11,7 @@ uiSystem& ui() {
 uiSystem::uiSystem() {
     for (int i = 0; i < 10; ++i) fingers_.emplace_back(i);
     world().install(*this);
+    addToPicture(*this);
 }
 
 void uiSystem::add(canvas& c) {
@@ -76,5 +77,37 @@ void uiSystem::visitAt(vector2 pixels, bool (*visit)(void*, uiRect&), void* data
         const uiRect* before = nullptr;  // one with several graphics counts once
         const bool goesOn = c->sheet_->visitAt({p.x, p.y}, [&](const uiSheet::element& e) { return std::exchange(before, e.rect) == e.rect || visit(data, *e.rect); });
         if (!goesOn) return;
+    }
+}
+
+/// Fills the picture; its own units count from the middle.
+static void drawFlat(canvas& c, uiSheet& s, vector2 middle) {
+    const vector2 half = c.size() * 0.5f;
+    s.draw(matrix4::orthographic(-half.x, half.x, -half.y, half.y, -1, 1), c.scale(), middle);
+}
+void uiSystem::overScreen(vector2 size) {
+    const auto& order = fromFront();
+    for (std::size_t i = order.size(); i--;) if (order[i]->kind == canvas::kinds::overlay) drawFlat(*order[i], *order[i]->sheet_, size * 0.5f);
+}
+void uiSystem::overCamera(camera& by) {
+    const auto& order = fromFront();
+    for (std::size_t i = order.size(); i--;)
+        if (order[i]->kind == canvas::kinds::camera && cameraOf(*order[i]) == &by) drawFlat(*order[i], *order[i]->sheet_, by.pixelSize() * 0.5f);
+}
+/// How large a unit of a canvas in the world is seen.
+static float pixelsPerUnit(const camera& by, const transform::worldPose& w) {
+    const float depth = std::max(by.worldToScreen(w.position).z, by.nearest);
+    const float halfHeight = by.orthographic ? by.orthographicSize : depth * std::tan(by.fieldOfView * 0.5f * degreesToRadians);
+    return std::max(by.pixelSize().y * 0.5f / std::max(halfHeight, 1e-6f) * length(w.y), 1e-3f);
+}
+void uiSystem::inWorld(camera& by) {
+    const auto& order = fromFront();
+    for (std::size_t i = order.size(); i--;) {
+        canvas& c = *order[i];
+        if (c.kind != canvas::kinds::world || !by.layers.has(c.object().layer())) continue;
+        const auto& w = c.object().transform.world();
+        const matrix4 toClip = by.projection() * by.view() * matrix4::from(w.x, w.y, w.z, w.position);
+        // Letters are as large as they are seen, in steps: coming closer does not lay all out in each frame.
+        c.sheet_->draw(toClip, cameraOf(c) == &by ? std::exp2(std::ceil(std::log2(pixelsPerUnit(by, w)) * 2) * 0.5f) : 0, {});
     }
 }

@@ -1,17 +1,23 @@
 #pragma once
 #include "platform/graphics/camera.h"
+#include "platform/graphics/inside/pictureLayer.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/inside/uiHand.h"
 #include "platform/ui/inside/uiSheet.h"
 
 /// Lays the canvases out, feeds them with the pointers and draws them.
-class uiSystem : public frameSystem {
+class uiSystem : public frameSystem, public pictureLayer {
 public:
     static constexpr int watched = 4;         ///< Its number among those who watch transforms.
 
     void readInput() override;
     void draw() override { layOut(); }
     void sceneCleared() override;
+
+    void beforePicture() override { layOut(); }
+    void inWorld(camera&) override;
+    void overCamera(camera&) override;
+    void overScreen(vector2) override;
 
     void add(canvas&);
     void remove(canvas&);

@@ -1,0 +1,84 @@
+#include "platform/ui/inside/uiPainter.h"
+#include "platform/graphics/inside/letterSheet.h"
+#include "platform/ui/inside/textLines.h"
+
+uiPainter::uiPainter(quadList& l, const uiSheet::element& e, const uiSheet::area& clip, float pixelsPerUnit, vector2 pixelOfZero)
+    : low(e.low), high(e.high), list_(l), tint_(e.tint), scale_(length(e.y) * pixelsPerUnit),
+      pixelOfZero_(pixelOfZero + e.zero * pixelsPerUnit), upright_(e.x.y == 0 && e.y.x == 0 && e.x.x > 0 && e.y.y > 0) {
+    l.setFrame(e.zero, e.x, e.y);
+    l.setClip(clip.low, clip.high);
+}
+vector2 uiPainter::onPixel(vector2 p) const {
+    if (!upright_ || scale_ <= 0) return p;
+    const vector2 pixel = pixelOfZero_ + p * scale_;
+    return (vector2{std::round(pixel.x), std::round(pixel.y)} - pixelOfZero_) / scale_;
+}
+
+void uiPainter::picture(const ref<texture>& t, const uiSheet::area& a, color c, const uiSheet::area& part, const ref<material>& through) {
+    list_.picture(t, a.low, a.high, tinted(c), part.low, part.high, through);
+}
+
+/// A quarter of a disc in the letters' common picture, its round edge at the bottom left.
+static font::letter corner(int radius) {
+    static std::unordered_map<int, font::letter> known;
+    static unsigned generation = 0;
+    if (std::exchange(generation, font::generation()) != font::generation()) known.clear();
+    if (const auto i = known.find(radius); i != known.end()) return i->second;
+    const int side = radius + 2;  // a pixel around it, so that its edges blend with the right neighbours
+    int x, y;
+    std::uint8_t* to = letterSheet::get().room(side, side, x, y);
+    generation = font::generation();
+    for (int row = 0; row < side; ++row)
+        for (int column = 0; column < side; ++column) {
+            const float dx = static_cast<float>(radius - column) + 0.5f, dy = static_cast<float>(radius - (side - 1 - row)) + 0.5f;
+            const float inside = static_cast<float>(radius) + 0.5f - std::hypot(std::max(dx, 0.f), std::max(dy, 0.f));
+            to[static_cast<std::size_t>(row) * letterSheet::size + column] = static_cast<std::uint8_t>(roundToInt(clamp01(inside) * 255));
+        }
+    constexpr float unit = 1.f / letterSheet::size;
+    font::letter l;
+    l.fromPlace = vector2{static_cast<float>(x + 1), static_cast<float>(y + side - 1)} * unit;
+    l.toPlace = vector2{static_cast<float>(x + side - 1), static_cast<float>(y + 1)} * unit;
+    return known[radius] = l;
+}
+void uiPainter::rounded(const uiSheet::area& a, float radius, color c) {
+    const vector2 from = onPixel(a.low), to = onPixel(a.high), size = to - from;
+    const int pixels = std::min({roundToInt(radius * scale_), toInt(std::min(size.x, size.y) * scale_ * 0.5f), 120});
+    c = tinted(c);
+    if (pixels < 1) return list_.rectangle(from, to, c);
+    const float r = static_cast<float>(pixels) / scale_;
+    const vector2 low = from + vector2{r, r}, high = to - vector2{r, r};
+    font::letter l = corner(pixels);
+    const vector2 round = l.fromPlace, full = l.toPlace;
+    const auto put = [&](vector2 lowEdge, vector2 highEdge, vector2 fromPlace, vector2 toPlace) {
+        l.low = lowEdge, l.high = highEdge, l.fromPlace = fromPlace, l.toPlace = toPlace;
+        list_.letter(l, {}, 1, c);
+    };
+    put(from, low, round, full);
+    put({high.x, from.y}, {to.x, low.y}, {full.x, round.y}, {round.x, full.y});
+    put({from.x, high.y}, {low.x, to.y}, {round.x, full.y}, {full.x, round.y});
+    put(high, to, full, round);
+    if (high.x > low.x) list_.rectangle({low.x, from.y}, {high.x, low.y}, c), list_.rectangle({low.x, high.y}, {high.x, to.y}, c);
+    if (high.y > low.y) list_.rectangle({from.x, low.y}, {to.x, high.y}, c);
+}
+
+void uiPainter::clockwise(const ref<texture>& t, const uiSheet::area& a, float fraction, color c) {
+    // Where the hand meets the edge, in 0..1 of the area; the corners lie at the odd eighths.
+    const auto edge = [](float turn) -> vector2 {
+        const float angle = turn * 2 * pi, x = std::sin(angle), y = std::cos(angle), far = 0.5f / std::max(std::fabs(x), std::fabs(y));
+        return {0.5f + x * far, 0.5f + y * far};
+    };
+    const auto at = [&a](vector2 p) -> vector2 { return {a.low.x + (a.high.x - a.low.x) * p.x, a.low.y + (a.high.y - a.low.y) * p.y}; };
+    constexpr float corners[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
+    constexpr vector2 middle{0.5f, 0.5f};
+    for (int i = 0; i < 5 && corners[i] < fraction; ++i) {
+        const vector2 from = edge(corners[i]), to = edge(std::min(corners[i + 1], fraction));
+        list_.shape(t, {at(middle), at(from), at(to), at(to)}, {middle, from, to, to}, tinted(c));
+    }
+}
+
+void uiPainter::text(const textLines& t, vector2 corner, int lines, float unit, color c) {
+    const float lowest = -t.lineHeight() * static_cast<float>(lines);
+    corner = onPixel(corner);
+    c = tinted(c);
+    for (const auto& l : t.letters()) if (l.pen.y > lowest) list_.letter(l.letter, corner + l.pen * unit, unit, c);
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "platform/graphics/inside/quadList.h"
+#include "platform/ui/inside/uiSheet.h"
+
+class textLines;
+
+/// Draws one element in its own frame, whose zero is its pivot.
+class uiPainter {
+public:
+    uiPainter(quadList&, const uiSheet::element&, const uiSheet::area& clip, float pixelsPerUnit, vector2 pixelOfZero);
+    const vector2 low, high;                  ///< The element's edges.
+    float pixelsPerUnit() const { return scale_; }
+
+    /// A picture, or a plain area without one; `part` is what shows of the texture, 0..1.
+    void picture(const ref<texture>&, const uiSheet::area&, color, const uiSheet::area& part = {{0, 0}, {1, 1}}, const ref<material>& = {});
+    void rounded(const uiSheet::area&, float radius, color);
+    /// The part of a picture that a clock's hand has passed, starting at the top.
+    void clockwise(const ref<texture>&, const uiSheet::area&, float fraction, color);
+    /// As many of its lines as wanted, its top left corner there; `unit` is what a pixel of its letters measures.
+    void text(const textLines&, vector2 corner, int lines, float unit, color);
+
+private:
+    color tinted(color c) const { return {c.r * tint_.r, c.g * tint_.g, c.b * tint_.b, clamp01(c.a) * tint_.a}; }
+    vector2 onPixel(vector2) const;           // the same point, moved to the next whole pixel
+    quadList& list_;
+    color tint_;
+    float scale_;
+    vector2 pixelOfZero_;
+    bool upright_;                            // pixels lie along its edges
+};
