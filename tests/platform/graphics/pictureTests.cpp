@@ -8,20 +8,15 @@
 #include "platform/graphics/worldText.h"
 #include "tests/platform/graphics/imageHook.h"
 #include "tests/support/allocations.h"
-#include "tests/support/testScene.h"
+#include "tests/support/pictureTest.h"
 
 void imageHook::imageDrawn(renderedImage& image) {
     ++images;
     if (through) drawImage(image.source, image.destination, through);
 }
 
-/// Small pictures, compared by what matters: something is there, in the right place and colour.
-class pictureTests : public testScene {
+class pictureTests : public pictureTest {
 protected:
-    pictureTests() {
-        setScreenSize(320, 180);
-        EXPECT_TRUE(openWindow("test", true));
-    }
     ref<camera> eyeAt(vector3 place, vector3 toward) {
         const auto c = world().create("eye")->add<camera>();
         c->object().transform.setPosition(place);
@@ -37,22 +32,7 @@ protected:
         r->setColor(c);
         return r;
     }
-    /// The mean colour around a place, from 0 to 1 from the bottom left.
-    static color at(const image& i, float x, float y) {
-        color sum{0, 0, 0, 0};
-        const int left = toInt(x * i.width), top = toInt((1 - y) * i.height);
-        for (int dy = -1; dy <= 1; ++dy) for (int dx = -1; dx <= 1; ++dx) {
-            const auto* p = i.at(clamp(left + dx, 0, i.width - 1), clamp(top + dy, 0, i.height - 1));
-            sum = sum + color{p[0] / 255.f, p[1] / 255.f, p[2] / 255.f, 1} * (1 / 9.f);
-        }
-        return sum;
-    }
-    static color at(float x, float y) { return at(screenPicture(), x, y); }
     static float brightness(color c) { return c.r + c.g + c.b; }
-    void TearDown() override {  // PICTURES=folder keeps them for a look
-        if (const char* to = std::getenv("PICTURES")) savePicture(std::string(to) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() + ".png");
-        testScene::TearDown();
-    }
 };
 static bool isReddish(color c) { return c.r > 0.25f && c.r > 2 * c.g && c.r > 2 * c.b; }
 static bool isBluish(color c) { return c.b > 0.25f && c.b > 1.5f * c.r; }

@@ -1,18 +1,22 @@
-#include "platform/graphics/screen.h"
-#include "platform/graphics/window.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
-#include "tests/support/testScene.h"
+#include "platform/ui/uiText.h"
+#include "tests/support/pictureTest.h"
 
-/// The ready-made widgets as a player sees them.
-class uiPicture : public testScene {
+/// The interface as a player sees it. Places are those of a screen of 1280 × 720, half of which is drawn.
+class uiPicture : public pictureTest {
 protected:
-    uiPicture() {
-        setScreenSize(1280, 720);
-        EXPECT_TRUE(openWindow("test", true));
+    uiPicture() : pictureTest(640, 360) {}
+    static color seen(float x, float y) { return at(x / 1280, y / 720); }
+    static float brightest(vector2 low, vector2 high) {
+        const image i = screenPicture();
+        int most = 0;
+        for (int y = toInt(low.y / 2); y < toInt(high.y / 2); ++y) for (int x = toInt(low.x / 2); x < toInt(high.x / 2); ++x) most = std::max<int>(most, i.at(x, i.height - 1 - y)[1]);
+        return static_cast<float>(most) / 255;
     }
-    void save(const char* name) { if (const char* to = std::getenv("PICTURES")) savePicture(std::string(to) + "/" + name + ".png"); }
 };
+
+#define EXPECT_COLOR(is, wanted, within) EXPECT_LT(std::max({std::fabs(is.r - wanted.r), std::fabs(is.g - wanted.g), std::fabs(is.b - wanted.b)}), within) << is.r << " " << is.g << " " << is.b
 
 TEST_F(uiPicture, readyMadeWidgetsLookLikeThemselves) {
     ASSERT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "children": [
@@ -28,36 +32,82 @@ TEST_F(uiPicture, readyMadeWidgetsLookLikeThemselves) {
                 {"name": "invert", "template": "ui/toggle", "uiToggle": {"isOn": true}, "children": [{"name": "caption", "uiText": {"text": "Invert the view"}}]},
                 {"name": "subtitles", "template": "ui/toggle", "children": [{"name": "caption", "uiText": {"text": "Subtitles"}}]}]}]},
         {"name": "log", "template": "ui/scrollView", "uiRect": {"place": "topRight", "anchoredPosition": [-40, -40], "size": [460, 260]}, "children": [{"name": "view", "children": [{"name": "content", "children": [
-            {"template": "ui/label", "uiText": {"text": "The gate is open."}},
-            {"template": "ui/label", "uiText": {"text": "Ammunition picked up: 24"}},
-            {"template": "ui/label", "uiText": {"text": "Größe, naïve, Привет, Ελλάδα"}},
-            {"template": "ui/label", "uiText": {"text": "Magnetic boots ready"}},
-            {"template": "ui/label", "uiText": {"text": "A drone has seen you"}},
-            {"template": "ui/label", "uiText": {"text": "Walk on the ceiling"}},
-            {"template": "ui/label", "uiText": {"text": "and mind the step"}}]}]}]},
+            {"template": "ui/label", "uiText": {"text": "The gate is open."}}, {"template": "ui/label", "uiText": {"text": "Größe, naïve, Привет, Ελλάδα"}},
+            {"template": "ui/label", "uiText": {"text": "Ammunition: 24"}}, {"template": "ui/label", "uiText": {"text": "Boots ready"}},
+            {"template": "ui/label", "uiText": {"text": "A drone has seen you"}}, {"template": "ui/label", "uiText": {"text": "Walk on the ceiling"}},
+            {"template": "ui/label", "uiText": {"text": "and mind the step"}, "uiImage": {"color": "#ff0000"}}]}]}]},
         {"name": "health", "template": "ui/bar", "uiRect": {"place": "bottomRight", "anchoredPosition": [-40, 40]}, "uiSlider": {"maxValue": 100, "value": 72}},
         {"name": "hint", "template": "ui/caption", "uiRect": {"place": "bottom", "anchoredPosition": [0, 60]}, "uiText": {"text": "Press E to open the gate"}},
-        {"name": "note", "uiRect": {"anchoredPosition": [240, -110], "size": [420, 120]}, "uiText": {"text": "Text wraps at the width of its element, stays sharp and may stand anywhere in it.", "alignment": "topLeft", "fontSize": 20}},
-        {"name": "load", "uiRect": {"anchoredPosition": [520, -110], "size": [80, 80]}, "uiImage": {"color": "#58c4f0", "fillAmount": 0.7, "filling": "clockwise"}}
-        ]}]})"), 0);
+        {"name": "clock", "uiRect": {"anchoredPosition": [520, -110], "size": [80, 80]}, "uiImage": {"color": "#ff0000", "fillAmount": 0.75, "filling": "clockwise"}}]}]})"), 0);
     selectElement(world().find("hud/menu/entries/options"));
     frames(2);
-    save("widgets");
+    const color sky{0.65f, 0.77f, 0.85f}, panel{0.14f, 0.17f, 0.2f}, button{0.2f, 0.27f, 0.35f}, accent{0.18f, 0.52f, 0.72f};
+    EXPECT_COLOR(seen(600, 700), sky, 0.02f);
+    EXPECT_COLOR(seen(61, 567), sky, 0.1f);                          // beside its round corner
+    EXPECT_COLOR(seen(240, 560), panel, 0.03f);
+    EXPECT_COLOR(seen(100, 464), button, 0.03f);
+    EXPECT_COLOR(seen(100, 340), accent, 0.03f);                     // the selected one
+    EXPECT_GT(brightest({180, 450}, {300, 480}), 0.85f);             // its caption …
+    EXPECT_LT(brightest({170, 390}, {310, 415}), 0.6f);              // … and that of the locked one
+    EXPECT_COLOR(seen(130, 288), accent, 0.05f);                     // the slider's fill
+    EXPECT_COLOR(seen(340, 288), button, 0.05f);
+    EXPECT_GT(seen(103, 244).b, 0.8f);                               // marked
+    EXPECT_LT(seen(103, 198).b, 0.5f);                               // not marked
+    EXPECT_COLOR(seen(1000, 412), sky, 0.02f);                       // the list is cut off at its edge
+    EXPECT_COLOR(seen(1185, 275), color::red, 0.02f);
+    EXPECT_COLOR(seen(1185, 225), color::red, 0.02f);
+    EXPECT_GT(seen(1135, 275).g, 0.3f);                              // the last quarter of the clock
 }
 
-TEST_F(uiPicture, other) {
+TEST_F(uiPicture, canvasesStandOnTheirCameraAndInTheWorld) {
     ASSERT_EQ(buildFromText(R"({"objects": [
-        {"name": "left", "localPosition": [0, 1, -4], "camera": {"viewport": {"width": 0.5}}},
-        {"name": "right", "localPosition": [0, 1, -3], "camera": {"drawOrder": 1, "viewport": {"x": 0.5, "width": 0.5}}},
-        {"name": "sun", "localRotation": [50, 30, 0], "lightSource": {"kind": "sun"}},
-        {"name": "floor", "localPosition": [0, -0.5, 0], "meshRenderer": {"mesh": "box 20 1 20"}},
-        {"name": "post", "localPosition": [0.9, 1, -0.5], "meshRenderer": {"mesh": "box 0.2 2 0.2"}},
-        {"name": "screen", "localPosition": [0, 1, 0], "localRotation": [0, 25, 0], "localScale": [0.004, 0.004, 0.004], "uiRect": {"size": [400, 300]}, "canvas": {"kind": "world"}, "children": [
-            {"template": "ui/menu", "children": [{"name": "title", "uiText": {"text": "Lift"}}, {"name": "entries", "children": [
-                {"template": "ui/button", "uiButton": {"caption": "Up"}}, {"template": "ui/button", "uiButton": {"caption": "Down"}}]}]}]},
-        {"name": "hudLeft", "canvas": {"kind": "camera", "drawnBy": "scene:left", "referenceResolution": [1280, 720]}, "children": [{"template": "ui/bar", "uiSlider": {"value": 0.5}, "uiRect": {"place": "bottomLeft", "anchoredPosition": [20, 20]}}]},
-        {"name": "hudRight", "canvas": {"kind": "camera", "drawnBy": "scene:right", "referenceResolution": [1280, 720]}, "children": [{"template": "ui/caption", "uiText": {"text": "Player 2"}, "uiRect": {"place": "top", "anchoredPosition": [0, -20]}}]}
-        ]})"), 0);
-    frames(3);
-    save("canvases");
+        {"name": "left", "localPosition": [0, 1, -4], "camera": {"clears": "color", "background": [0, 0, 0], "viewport": {"width": 0.5}}},
+        {"name": "right", "localPosition": [0, 1, -2], "camera": {"clears": "color", "background": [0, 0, 0], "drawOrder": 1, "viewport": {"x": 0.5, "width": 0.5}}},
+        {"name": "wall", "localPosition": [0.45, 1, -1], "meshRenderer": {"mesh": "box 0.5 4 0.1"}},
+        {"name": "screen", "localPosition": [0, 1, 0], "localScale": [0.01, 0.01, 0.01], "uiRect": {"size": [100, 100]}, "canvas": {"kind": "world"}, "children": [
+            {"name": "back", "uiRect": {"place": "whole", "size": [0, 0]}, "uiImage": {"color": "#ff0000"}}, {"name": "front", "uiRect": {"size": [40, 40]}, "uiImage": {"color": "#0000ff"}}]},
+        {"name": "hud", "canvas": {"kind": "camera", "drawnBy": "scene:right"}, "children": [{"name": "corner", "uiRect": {"place": "bottomLeft", "size": [200, 200]}, "uiImage": {"color": "#00ff00"}}]}]})"), 0);
+    frames(2);
+    EXPECT_COLOR(seen(320, 360), color::blue, 0.02f);
+    EXPECT_COLOR(seen(260, 360), color::red, 0.02f);
+    EXPECT_COLOR(seen(960, 360), color::blue, 0.02f);
+    EXPECT_LT(seen(380, 400).r, 0.9f);                               // behind the wall
+    EXPECT_COLOR(seen(20, 20), color::black, 0.02f);
+    EXPECT_COLOR(seen(660, 20), color::green, 0.02f);
+    EXPECT_COLOR(seen(760, 20), color::black, 0.02f);                // drawn at half the size
+}
+
+TEST_F(uiPicture, textFillsTheRoomItIsGiven) {
+    ASSERT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "children": [{"name": "text", "uiRect": {"size": [400, 300]}, "uiText": {}}]}]})"), 0);
+    const auto t = world().find("hud/text")->get<uiText>();
+    t->setText("Walls are floors, and floors are walls, for whoever wears the boots.");
+    const float line = t->neededSize().y;
+    EXPECT_GT(line, 24 * 2);                                         // several lines
+    EXPECT_LE(t->neededSize().x, 400);
+    t->setWraps(false);
+    EXPECT_LT(t->neededSize().y, 24 * 1.5f);
+    EXPECT_GT(t->neededSize().x, 600);
+    t->setText("a\n\nb");
+    EXPECT_NEAR(t->neededSize().y, 3 * 28, 4);
+    t->setText("Donaudampfschifffahrtsgesellschaftskapitänsmütze");
+    t->setWraps(true);
+    EXPECT_LE(t->neededSize().x, 400);                               // a word too long for any line is broken
+    t->setText("Press E to open the gate");
+    t->setShrinks(true);
+    t->rect()->setSize({200, 30});
+    EXPECT_LE(t->neededSize().y, 30.5f);
+
+    // Nine places: the letter shows in that corner of the element and nowhere else.
+    t->rect()->setSize({600, 600});
+    t->setShrinks(false);
+    t->setText("W");
+    t->setFontSize(80);
+    for (int i = 0; i < 9; ++i) {
+        t->setAlignment(static_cast<uiText::alignments>(i));
+        frames(1);
+        for (int k = 0; k < 9; ++k) {
+            const vector2 middle{640 + 260.f * static_cast<float>(k % 3 - 1), 360 - 253.f * static_cast<float>(k / 3 - 1)}, half{40, 40};
+            EXPECT_EQ(brightest(middle - half, middle + half) > 0.5f, i == k) << i << " at " << k;
+        }
+    }
 }
