@@ -6,7 +6,6 @@
 
 class navigation : public physicsScene {
 protected:
-    void SetUp() override { setPersistentFolder(testing::TempDir() + "antipode-navigation"); }
     ref<navigationAgent> agent(vector3 at, bool walks = true) {
         const auto o = world().create("walker");
         o->transform.setPosition(at);
@@ -189,7 +188,7 @@ TEST_F(navigation, agentsPassEachOther) {
 }
 
 TEST_F(navigation, aKnownSceneIsReadFromTheDiskAndDamageIsNoticed) {
-    setPersistentFolder(testing::TempDir() + "antipode-ways");
+    setPersistentFolder(persistentFolder() + "/ways");
     const std::string cache = persistentFolder() + "/ways.cache";
     deleteFile(cache);
     const auto lengthOfPath = [this] {

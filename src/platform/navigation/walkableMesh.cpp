@@ -3,6 +3,7 @@
 #include "platform/navigation/navigationLink.h"
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/queries.h"
+#include <thread>
 
 // A reference to a polygon has 22 bits for both.
 static constexpr int mostTiles = 1 << 12, mostPolygons = 1 << 10;
@@ -30,16 +31,42 @@ void walkableMesh::noteChanges() { for (const bounds& b : physicsSystem::get().t
 
 void walkableMesh::buildAll() {
     noteChanges();
-    if (stale_.empty()) return;
-    for (const place& p : stale_) build(p, true);
+    for (work& w : std::exchange(inWork_, {})) put(w.at, w.made.get());
+    const std::vector<place> places(stale_.begin(), stale_.end());
+    std::vector<groundTile> contents;
+    std::vector<std::string> made(places.size());
+    std::vector<std::uint64_t> fingerprints;
+    std::vector<std::size_t> unknown;
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        contents.push_back(contentOf(places[i]));
+        fingerprints.push_back(contents[i].fingerprint());
+        if (const std::string* known = store_.find(fingerprints[i])) made[i] = *known;
+        else if (!contents[i].triangles.empty()) unknown.push_back(i);
+    }
+    const std::size_t workers = std::min<std::size_t>({unknown.size(), std::max(1u, std::thread::hardware_concurrency()), 8});
+    std::vector<std::future<void>> running;
+    for (std::size_t w = 0; w < workers; ++w)
+        running.push_back(std::async(std::launch::async, [&, w] { for (std::size_t i = w; i < unknown.size(); i += workers) made[unknown[i]] = contents[unknown[i]].build(); }));
+    for (auto& r : running) r.get();
+    for (const std::size_t i : unknown) store_.keep(fingerprints[i], made[i]);
+    for (std::size_t i = 0; i < places.size(); ++i) put(places[i], made[i]);
     stale_.clear();
     store_.save();
 }
+
+/// A tile is put in a fixed number of frames after it was begun, so that every run goes the same way.
 void walkableMesh::buildSome() {
+    constexpr unsigned takes = 5;
     noteChanges();
-    for (std::size_t count = stale_.empty() ? 0 : 1 + stale_.size() / 16; count--;) {
-        build(*stale_.begin(), false);
-        stale_.erase(stale_.begin());
+    ++frame_;
+    for (work& w : inWork_) if (w.due == frame_) put(w.at, w.made.get());
+    std::erase_if(inWork_, [this](const work& w) { return w.due == frame_; });
+    const std::size_t most = std::max<std::size_t>(2, stale_.size() / 8);
+    for (auto s = stale_.begin(); s != stale_.end() && inWork_.size() < most;) {
+        const place at = *s;
+        if (std::any_of(inWork_.begin(), inWork_.end(), [at](const work& w) { return w.at == at; })) { ++s; continue; }
+        inWork_.push_back({at, std::async(std::launch::async, [content = contentOf(at)] { return content.build(); }), frame_ + takes});
+        s = stale_.erase(s);
     }
 }
 
@@ -64,14 +91,7 @@ groundTile walkableMesh::contentOf(place at) const {
     return t;
 }
 
-void walkableMesh::build(place at, bool fromDisk) {
-    const groundTile content = contentOf(at);
-    std::string made;
-    if (fromDisk && !content.triangles.empty()) {
-        const std::uint64_t fingerprint = content.fingerprint();
-        if (const std::string* known = store_.find(fingerprint)) made = *known;
-        else store_.keep(fingerprint, made = content.build());
-    } else made = content.build();
+void walkableMesh::put(place at, const std::string& made) {
     if (const dtTileRef old = mesh_->getTileRefAt(at.first, at.second, 0)) mesh_->removeTile(old, nullptr, nullptr), ++version_;
     if (made.empty()) return;
     auto* data = static_cast<unsigned char*>(dtAlloc(static_cast<int>(made.size()), DT_ALLOC_PERM));

@@ -279,6 +279,23 @@ TEST_F(bodies, ownTheCollidersBelowThemThatHaveNoNearerBody) {
     EXPECT_FALSE(arm->body());
 }
 
+TEST_F(bodies, aCharacterThatCrouchesKeepsItsFeetOnTheGround) {
+    floor();
+    const auto c = capsule("character", {});
+    c->setCenter(vector3::up);
+    const auto b = free(c);
+    b->setFreezeRotation(true);
+    seconds(1);
+    for (int i = 0; i <= 20; ++i) {           // smoothly down
+        c->setHeight(2 - 0.04f * i);
+        c->setCenter(vector3::up * (1 - 0.02f * i));
+        frames(1);
+        ASSERT_NEAR(placeOf(*b).y, 0, 0.002f) << i;
+    }
+    EXPECT_NEAR(length(b->velocity()), 0, 0.05f);
+    EXPECT_FALSE(castRay({0, 5, 0}, vector3::down, 3.7f));
+}
+
 TEST_F(bodies, turnAboutTheCentreOfMassTheyAreGiven) {
     const auto b = floating("block");
     b->setCenterOfMass({0, 0, 2});
@@ -321,6 +338,23 @@ TEST_F(bodies, aSceneBuiltAgainGoesTheSameWayBitForBit) {
     };
     const auto first = run();
     EXPECT_EQ(first, run());
+}
+
+TEST_F(bodies, survivorsOfASceneGoOnInTheNext) {
+    floor();
+    const auto b = free(box("crate", {0, 4, 0}));
+    const auto still = box("shelf", {10, 1, 0});
+    world().keepOverLoads(&b->object());
+    world().keepOverLoads(&still->object());
+    seconds(0.3f);
+    const vector3 speed = b->velocity();
+    world().clear();
+    EXPECT_EQ(b->velocity(), speed);
+    EXPECT_TRUE(castRay({10, 5, 0}, vector3::down));
+    EXPECT_FALSE(castRay({20, 5, 0}, vector3::down));
+    floor();
+    seconds(3);
+    EXPECT_NEAR(placeOf(*b).y, 0.5f, 0.001f);
 }
 
 TEST_F(bodies, whatIsNoNumberIsRefused) {

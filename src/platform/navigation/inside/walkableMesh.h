@@ -3,6 +3,7 @@
 #include "platform/navigation/inside/detour.h"
 #include "platform/navigation/inside/tileBuilder.h"
 #include "platform/navigation/inside/tileStore.h"
+#include <future>
 #include <set>
 
 /// The ground on which ways are found, in square tiles. A tile is worked out anew when something in it has changed.
@@ -10,10 +11,9 @@ class walkableMesh {
 public:
     walkableMesh();
     void buildAll();                          ///< Whatever is not up to date, in one go.
-    void buildSome();                         ///< A tile or a few, so that no frame takes long.
+    void buildSome();                         ///< Takes its turn in a frame: others work tiles out meanwhile.
     void noteChanges();                       ///< Which tiles are out of date.
     void changed(const bounds&);
-    bool isUpToDate() const { return stale_.empty(); }
     unsigned version() const { return version_; }      ///< Another one after each change.
 
     dtNavMeshQuery& query() const { return *query_; }
@@ -23,14 +23,16 @@ public:
 
 private:
     using place = std::pair<int, int>;        // x and z of a tile
+    struct work { place at; std::future<std::string> made; unsigned due; };
     groundTile contentOf(place) const;
-    void build(place, bool fromDisk);
+    void put(place, const std::string& made);
 
     owned<dtNavMesh, dtFreeNavMesh> mesh_;
     owned<dtNavMeshQuery, dtFreeNavMeshQuery> query_;
     dtQueryFilter filter_;
     std::set<place> stale_;
     static tileStore store_;
-    unsigned version_ = 0;
+    std::vector<work> inWork_;
+    unsigned version_ = 0, frame_ = 0;
     bool full_ = false;
 };
