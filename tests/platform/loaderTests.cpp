@@ -86,6 +86,7 @@ TEST_F(loader, namesEveryFaultWithTheRightNameAndLoadsTheRest) {
         {R"("thing": { "frames": 1, "frames": 2 })", "thing.frames: stands twice"},
         {R"("tag": "a", "tag": "b")", "tag: stands twice"},
         {R"("thnig": {})", "thnig: no such component or setting, did you mean thing?"},
+        {R"("transform": { "position": [1, 2, 3] })", "transform: its place stands beside its name"},
         {R"("localPositon": [0, 0, 0])", "did you mean localPosition?"},
         {R"("thing#3": {})", "thing#3: the one before it is missing"},
         {R"("layer": "Scaner")", "layer: no layer \"Scaner\", did you mean Scanner?"},

@@ -7,9 +7,13 @@ sceneLoader::~sceneLoader() {
     for (sceneObject* o : roots_) world().destroyNow(o);  // never entered the scene
 }
 std::string sceneLoader::owner() const { return at_ ? at_->path() : ""; }
-float sceneLoader::progress() const {
-    const std::size_t known = toMake_.size() + toFill_.size();
-    return known ? static_cast<float>(toFill_.size() + filled_) / static_cast<float>(known * 2) : 1;
+float sceneLoader::progress() const { return count_ ? std::min(static_cast<float>(toFill_.size() + filled_) / static_cast<float>(count_ * 2), 1.f) : 1; }
+
+static std::size_t countObjects(const dataNode& data) {
+    const dataNode* children = data.find("children");
+    std::size_t count = 1;
+    if (children) for (const dataNode& child : *children) count += countObjects(child);
+    return count;
 }
 
 void sceneLoader::begin(const dataNode& top) {
@@ -27,6 +31,7 @@ void sceneLoader::begin(const dataNode& top) {
     else if (objects->kind == dataNode::list) for (const dataNode& o : *objects) toMake_.push_back({&o, nullptr, nullptr});
     else if (objects->kind != dataNode::nothing) fault("expected { \"objects\": [ … ] }, found " + asWritten(*objects));
     std::reverse(toMake_.begin(), toMake_.end());
+    for (const task& t : toMake_) count_ += countObjects(*t.data);
 }
 bool sceneLoader::work() {
     if (!toMake_.empty()) {
@@ -110,7 +115,8 @@ void sceneLoader::fill(sceneObject& o, const dataNode& data) {
         const within w(*this, part.key);
         if (part.repeated) fault("stands twice");
         const componentKey key(part.key);
-        if (component* c = key.find(o); c && c != &o.transform) {
+        component* const c = key.find(o);
+        if (c && c != &o.transform) {
             void* const start = dynamic_cast<void*>(c);
             if (part.kind != dataNode::object) { fault("expected { settings }, found " + asWritten(part)); continue; }
             for (const dataNode& value : part) {
@@ -119,6 +125,7 @@ void sceneLoader::fill(sceneObject& o, const dataNode& data) {
                 if (bool on = true; take(value, on)) c->setEnabled(on);
             }
         } else if (!key.type) setting(o, part);
+        else if (c) fault("its place stands beside its name: \"localPosition\", \"localRotation\", \"localScale\"");
         else if (!key.type->table.makeEntity) {
             std::string kinds;
             for (const classInfo* k : key.type->concreteClasses()) kinds += (kinds.empty() ? "" : ", ") + std::string(k->name);
@@ -127,36 +134,33 @@ void sceneLoader::fill(sceneObject& o, const dataNode& data) {
     }
 }
 void sceneLoader::setting(sceneObject& o, const dataNode& part) {
-    static const std::vector<std::string_view> known{"name", "template", "id", "children", "active", "tag", "layer",
-        "localPosition", "localRotation", "localScale", "position", "rotation"};
-    const auto place = std::find(known.begin(), known.end(), part.key) - known.begin();
+    const std::string_view key = part.key;
+    transform& t = o.transform;
     vector3 v;
-    switch (place) {
-    case 0: case 2: if (part.kind != dataNode::text) fault("expected a text, found " + asWritten(part)); break;
-    case 1: break;
-    case 3: if (part.kind != dataNode::list) fault("expected [ objects ], found " + asWritten(part)); break;
-    case 4: if (bool on = true; take(part, on)) o.setActive(on); break;
-    case 5: if (std::string tag; take(part, tag)) o.setTag(tag); break;
-    case 6: {
-        const int layer = part.kind == dataNode::whole ? clamp(part.integer, -1, 32) : layerNamed(part.words());
-        if (layer >= 0 && layer < 32) o.setLayer(layer);
-        else fault("no layer " + asWritten(part) + suggestion(part.words(), layerNames()));
-        break;
+    if (key == "name" || key == "id") { if (part.kind != dataNode::text) fault("expected a text, found " + asWritten(part)); }
+    else if (key == "children") { if (part.kind != dataNode::list) fault("expected [ objects ], found " + asWritten(part)); }
+    else if (key == "active") { if (bool on = true; take(part, on)) o.setActive(on); }
+    else if (key == "tag") { if (std::string tag; take(part, tag)) o.setTag(tag); }
+    else if (key == "layer") setLayer(o, part);
+    else if (key == "localPosition") { if (take(part, v)) t.setLocalPosition(v); }
+    else if (key == "localRotation") { if (take(part, v)) t.setLocalEulerAngles(v); }
+    else if (key == "localScale") { if (take(part, v)) t.setLocalScale(v); }
+    else if (key == "position") { if (take(part, v)) t.setPosition(v); }
+    else if (key == "rotation") { if (take(part, v)) t.setEulerAngles(v); }
+    else if (key != "template") noSuchSetting(key);
+}
+void sceneLoader::setLayer(sceneObject& o, const dataNode& part) {
+    const int layer = part.kind == dataNode::whole ? clamp(part.integer, -1, 32) : layerNamed(part.words());
+    if (layer >= 0 && layer < 32) o.setLayer(layer);
+    else fault("no layer " + asWritten(part) + suggestion(part.words(), layerNames()));
+}
+void sceneLoader::noSuchSetting(std::string_view key) {
+    std::vector<std::string_view> names{"name", "id", "template", "children", "active", "tag", "layer", "localPosition", "localRotation", "localScale", "position", "rotation"};
+    for (const classInfo* c : classOf<component>().concreteClasses()) {
+        names.push_back(c->name.substr(c->name.rfind(':') + 1));
+        for (int b = 0; b < c->table.baseCount; ++b) names.push_back(c->table.bases[b].name);
     }
-    case 7: if (take(part, v)) o.transform.setLocalPosition(v); break;
-    case 8: if (take(part, v)) o.transform.setLocalEulerAngles(v); break;
-    case 9: if (take(part, v)) o.transform.setLocalScale(v); break;
-    case 10: if (take(part, v)) o.transform.setPosition(v); break;
-    case 11: if (take(part, v)) o.transform.setEulerAngles(v); break;
-    default: {
-        std::vector<std::string_view> names = known;
-        for (const classInfo* c : classOf<component>().concreteClasses()) {
-            names.push_back(c->name.substr(c->name.rfind(':') + 1));
-            for (int b = 0; b < c->table.baseCount; ++b) names.push_back(c->table.bases[b].name);
-        }
-        fault("no such component or setting" + suggestion(part.key, names));
-    }
-    }
+    fault("no such component or setting" + suggestion(key, names));
 }
 
 // Paths: "leaf/hinge", "../lamp", "scene:hall/lamp", "#hallLamp", "#hallLamp/bulb"

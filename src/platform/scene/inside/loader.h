@@ -27,6 +27,8 @@ private:
     void children(sceneObject&, const dataNode&);
     void fill(sceneObject&, const dataNode&);
     void setting(sceneObject&, const dataNode&);
+    void setLayer(sceneObject&, const dataNode&);
+    void noSuchSetting(std::string_view key);
     sceneObject* fromTemplate(const dataNode& name, transform* parent);
     sceneObject* standing(std::string_view name) const;  // a top object of the scene as it is
     std::string owner() const override;
@@ -35,7 +37,7 @@ private:
 
     std::vector<task> toMake_;                // the next one last
     std::vector<std::pair<sceneObject*, const dataNode*>> toFill_;
-    std::size_t filled_ = 0;
+    std::size_t filled_ = 0, count_ = 0;
     std::vector<sceneObject*> roots_;
     std::unordered_map<std::string_view, sceneObject*> byName_, byId_;  // the top objects; those with an id
     sceneObject* at_ = nullptr;
