@@ -4,10 +4,11 @@
 
 void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into) {
     into.clear();
-    ui().visitAt(pixels, [&into](uiRect& r) {
-        into.push_back(&r.object());
+    const auto add = [&into](sceneObject& o) {
+        into.push_back(&o);
         return true;
-    });
+    };
+    if (ui().visitAt(pixels, add)) ui().visitSceneAt(pixels, add);
 }
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels) {
     std::vector<ref<sceneObject>> found;
@@ -15,9 +16,7 @@ std::vector<ref<sceneObject>> elementsAt(vector2 pixels) {
     return found;
 }
 bool isOverInterface(vector2 pixels) {
-    bool found = false;
-    ui().visitAt(pixels, [&found](uiRect&) { return !(found = true); });
-    return found;
+    return !ui().visitAt(pixels, [](sceneObject&) { return false; });
 }
 
 static ref<sceneObject>& selected() {

@@ -1,12 +1,17 @@
 #pragma once
 // What lies under a point of the screen, and which element the gamepad stands on.
+#include "platform/reflection/tables.h"
 #include "platform/ui/pointerInfo.h"
 #include <vector>
 
-/// All elements at a point in pixels, the front one first. Those that do not take the pointer are left out.
+/// All elements at a point in pixels, the front one first; behind them what a camera with a `scenePointer` sees there.
+/// Those that do not take the pointer are left out.
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels);
 void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into);   ///< The same into a list of the caller's.
-bool isOverInterface(vector2 pixels);
+bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is there.
+
+/// Does to an object what a pointer would: `tellPointer(plate, callback::pointerDown)`. Hidden and disabled ones hear nothing.
+void tellPointer(const ref<sceneObject>&, callback, const pointerInfo& = {});
 
 /// The element that arrow keys and gamepads move from and press. Empty at first, and again when it is hidden.
 ref<sceneObject> selectedElement();

@@ -1,6 +1,7 @@
 #include "platform/ui/uiEvents.h"
+#include "platform/ui/canvas.h"
 
-void uiEvents::created() { object().getOrAdd<uiRect>(); }
+void uiEvents::created() { if (object().getAbove<canvas>()) object().getOrAdd<uiRect>(); }
 bool uiEvents::isBound(callback which) const {
     switch (which) {
     case callback::pointerDown: return onDown.hasListener();

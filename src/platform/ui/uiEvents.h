@@ -1,7 +1,8 @@
 #pragma once
 #include "platform/ui/uiRect.h"
 
-/// Binds what pointers do with an element to operations, in scene data. Code overrides `pointerDown` and its siblings instead.
+/// Binds what pointers do with an element to operations, in scene data; also with a thing that a `scenePointer` reaches.
+/// Code overrides `pointerDown` and its siblings instead.
 class uiEvents : public component {
 public:
     event<ref<sceneObject>> onDown, onUp, onClick, onEnter, onExit, onBeginDrag, onDrag, onEndDrag;  ///< Pass the element's object.

@@ -3,6 +3,8 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiListLayout.h"
+#include "platform/ui/uiText.h"
+#include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
 
 class layout : public testScene {
@@ -126,4 +128,14 @@ TEST_F(layout, findsAllElementsAtAPointFrontFirst) {
     EXPECT_EQ(list(elementsAt({640 + 60, 360})), "back tilted panel");
     world().destroyNow(world().find("hud/back"));
     EXPECT_EQ(list(elementsAt({640 + 60, 360})), "tilted panel");
+}
+
+TEST_F(layout, aFrameThatChangesNothingTakesNoMemory) {
+    const auto hud = world().create("hud");
+    hud->add<canvas>();
+    for (int i = 0; i < 200; ++i) world().create("label", hud)->add<uiText>()->setText("text " + toText(i));
+    frames(3);
+    const long before = allocations();
+    frames(3);
+    EXPECT_EQ(allocations(), before);
 }

@@ -1,3 +1,4 @@
+#include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
@@ -147,4 +148,34 @@ TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
     EXPECT_EQ(selectedElement(), world().find("menu/side"));
     world().find("menu")->setActive(false);
     EXPECT_FALSE(selectedElement());
+}
+
+TEST_F(pointers, reachScreensAndThingsInTheWorld) {
+    world().destroyNow(world().find("hud"));
+    build(R"([{"name": "eye", "localPosition": [0, 1, -3], "camera": {}, "scenePointer": {}},
+        {"name": "cockpit", "localPosition": [1, 1, 0], "localRotation": [0, 30, 10], "localScale": [0.01, 0.01, 0.01], "uiRect": {"size": [100, 100]}, "canvas": {"kind": "world"},
+         "children": [{"name": "lever", "uiImage": {}, "uiRect": {"place": "topRight", "size": [20, 20]}, "touched": {}}]},
+        {"name": "fog", "localPosition": [-1, 1, -1], "boxCollider": {"isTrigger": true}},
+        {"name": "plate", "localPosition": [-1, 1, 0], "boxCollider": {}, "touched": {}},
+        {"name": "wall", "localPosition": [-1, 1, 2], "boxCollider": {}}])");
+    const auto eye = world().first<camera>();
+    const auto pixel = [&](vector3 point) {
+        const vector3 p = eye->worldToScreen(point);
+        return vector2{p.x, p.y};
+    };
+    const auto& lever = world().find("cockpit/lever")->transform;
+    hands.touchAt(pixel(lever.pointToWorld({-18, -18, 0})));
+    EXPECT_EQ(next(), "enter:lever down:lever");
+    hands.touchAt(pixel(lever.pointToWorld({2, 2, 0})));
+    EXPECT_EQ(next(), "exit:lever");
+    hands.liftTouch();
+    next();
+    hands.touchAt(pixel({-1, 1, 0}));
+    EXPECT_EQ(next(), "enter:plate down:plate");
+    const auto found = elementsAt(pixel({-1, 1, 0}));
+    ASSERT_EQ(found.size(), 2u);
+    EXPECT_EQ(found[0]->name + found[1]->name, "platewall");
+    EXPECT_FALSE(isOverInterface(pixel({-1, 1, 0})));
+    tellPointer(world().find("plate"), callback::pointerClicked);
+    EXPECT_EQ(story(), "click:plate");
 }

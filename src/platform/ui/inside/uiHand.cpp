@@ -3,7 +3,6 @@
 #include "platform/scene/steadyList.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/inside/uiSystem.h"
-#include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiEvents.h"
 
@@ -22,14 +21,14 @@ ref<sceneObject> uiHand::taker(std::initializer_list<callback> any) const {
         for (const component* c : o->components()) for (callback which : any) if (takes(*c, which)) return o;
     return {};
 }
-void uiHand::tell(const ref<sceneObject>& whom, callback which) const {
+void tellPointer(const ref<sceneObject>& whom, callback which, const pointerInfo& info) {
     if (!whom || !whom->isActiveInScene()) return;
     const bool hovers = which == callback::pointerEntered || which == callback::pointerLeft;
     const steadyList<component> parts(whom->components());
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].isRemoved() || !takes(parts[i], which)) continue;
         const auto* control = dynamic_cast<const uiControl*>(&parts[i]);
-        if (hovers || !control || control->canBeUsed()) callBack(parts[i], which, &info_);
+        if (hovers || !control || control->canBeUsed()) callBack(parts[i], which, &info);
     }
 }
 
@@ -49,10 +48,11 @@ void uiHand::moveTo(vector2 pixels) {
     info_.position = pixels;
     there_ = true;
     ref<sceneObject> front;
-    ui().visitAt(pixels, [&front](uiRect& r) {
-        front = &r.object();
+    const auto first = [&front](sceneObject& o) {
+        front = &o;
         return false;
-    });
+    };
+    if (ui().visitAt(pixels, first)) ui().visitSceneAt(pixels, first);
     enter(front);
     if (down_ && draggable_ && (info_.moved.x != 0 || info_.moved.y != 0)) drag();
 }

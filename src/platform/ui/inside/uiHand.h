@@ -1,7 +1,6 @@
 #pragma once
-#include "platform/reflection/tables.h"
 #include "platform/scene/sceneObject.h"
-#include "platform/ui/pointerInfo.h"
+#include "platform/ui/pointing.h"
 
 /// The mouse or one finger: what it is on, what it holds, and whom it tells.
 class uiHand {
@@ -19,7 +18,7 @@ private:
     void drag();
     void letGo(bool clicks);
     ref<sceneObject> taker(std::initializer_list<callback>) const;
-    void tell(const ref<sceneObject>&, callback) const;
+    void tell(const ref<sceneObject>& whom, callback which) const { tellPointer(whom, which, info_); }
 
     pointerInfo info_;
     std::vector<ref<sceneObject>> inside_, insideBefore_;   // the front element and all above it

@@ -1,8 +1,10 @@
 #include "platform/ui/inside/uiSystem.h"
 #include "platform/graphics/screen.h"
-#include "platform/input/devices.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/scenePointer.h"
 
 uiSystem& ui() {
     static uiSystem s;
@@ -64,20 +66,26 @@ const std::vector<canvas*>& uiSystem::fromFront() {
         for (std::size_t k = i; k && isBefore(order_[k], order_[k - 1]); --k) std::swap(order_[k], order_[k - 1]);
     return order_;
 }
-void uiSystem::visitAt(vector2 pixels, bool (*visit)(void*, uiRect&), void* data) {
-    layOut();
-    for (canvas* c : fromFront()) {
-        const auto line = rayThrough(*c, pixels);
-        if (!line) continue;
-        const transform& t = c->object().transform;
-        const vector3 across = cross(t.world().x, t.world().y);
-        const float steep = dot(across, line->direction), far = steep == 0 ? -1 : dot(across, t.position() - line->origin) / steep;
-        if (far < 0) continue;
-        const vector3 p = t.pointToLocal(line->at(far));
-        const uiRect* before = nullptr;  // one with several graphics counts once
-        const bool goesOn = c->sheet_->visitAt({p.x, p.y}, [&](const uiSheet::element& e) { return std::exchange(before, e.rect) == e.rect || visit(data, *e.rect); });
-        if (!goesOn) return;
-    }
+uiSheet& uiSystem::sheetOf(const canvas& c) { return *c.sheet_; }
+std::optional<vector2> uiSystem::pointOn(const canvas& c, vector2 pixels) {
+    const auto line = rayThrough(c, pixels);
+    if (!line) return std::nullopt;
+    const transform& t = c.object().transform;
+    const vector3 across = cross(t.world().x, t.world().y);
+    const float steep = dot(across, line->direction), far = steep == 0 ? -1 : dot(across, t.position() - line->origin) / steep;
+    if (far < 0) return std::nullopt;
+    const vector3 p = t.pointToLocal(line->at(far));
+    return vector2{p.x, p.y};
+}
+
+void scenePointer::switchedOn() { ui().scenePointers.push_back(this); }
+void scenePointer::switchedOff() { std::erase(ui().scenePointers, this); }
+int uiSystem::hitsAt(const scenePointer& from, vector2 pixels, std::array<rayHit, 32>& hits) {
+    const auto eye = from.object().get<camera>();
+    if (!eye || !eye->isEnabled() || eye->target) return 0;
+    const ray line = eye->screenRay(pixels);
+    const int all = castRayAll(line.origin, line.direction, hits, from.farthest, from.layers);
+    return static_cast<int>(std::remove_if(hits.begin(), hits.begin() + all, [](const rayHit& h) { return h.collider->isTrigger; }) - hits.begin());
 }
 
 /// Fills the picture; its own units count from the middle.

@@ -1,9 +1,12 @@
 #pragma once
 #include "platform/graphics/camera.h"
 #include "platform/graphics/inside/pictureLayer.h"
+#include "platform/physics/rayHit.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/inside/uiHand.h"
 #include "platform/ui/inside/uiSheet.h"
+
+class scenePointer;
 
 /// Lays the canvases out, feeds them with the pointers and draws them.
 class uiSystem : public frameSystem, public pictureLayer {
@@ -25,15 +28,34 @@ public:
     ref<camera> cameraOf(const canvas&);      ///< For a canvas that names none: the main one.
     /// The line that goes through a pixel in the world in which the canvas lies.
     std::optional<ray> rayThrough(const canvas&, vector2 pixels);
-    void visitAt(vector2 pixels, bool (*visit)(void* data, uiRect&), void* data);  ///< The front element first, until the visitor answers false.
-    template <class F> void visitAt(vector2 pixels, F&& f) {
-        visitAt(pixels, [](void* d, uiRect& r) -> bool { return (*static_cast<std::remove_reference_t<F>*>(d))(r); }, &f);
+    /// The front element first, for as long as the visitor answers true; answers whether it did to the end.
+    template <class F> bool visitAt(vector2 pixels, F&& visit) {
+        layOut();
+        for (canvas* c : fromFront()) {
+            const auto p = pointOn(*c, pixels);
+            const uiRect* before = nullptr;   // one with several graphics counts once
+            if (p && !sheetOf(*c).visitAt(*p, [&](const uiSheet::element& e) { return std::exchange(before, e.rect) == e.rect || visit(e.rect->object()); })) return false;
+        }
+        return true;
     }
+    /// What cameras with a `scenePointer` see there, the nearest first.
+    template <class F> bool visitSceneAt(vector2 pixels, F&& visit) {
+        for (const scenePointer* from : scenePointers) {
+            std::array<rayHit, 32> hits;
+            const int count = hitsAt(*from, pixels, hits);
+            for (int i = 0; i < count; ++i) if (!visit(*hits[i].object)) return false;
+        }
+        return true;
+    }
+    std::vector<scenePointer*> scenePointers;
     const std::vector<canvas*>& fromFront();  ///< As they cover each other.
 
 private:
     friend uiSystem& ui();
     uiSystem();
+    static uiSheet& sheetOf(const canvas&);
+    std::optional<vector2> pointOn(const canvas&, vector2 pixels);   // in its own frame
+    static int hitsAt(const scenePointer&, vector2 pixels, std::array<rayHit, 32>&);
     void movePointers();
     void steer();                             // by arrow keys and gamepads, from the selected element
     uiControl* neighbour(uiControl& of, vector2 direction);

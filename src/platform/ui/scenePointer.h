@@ -1,0 +1,14 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// On a camera's object: mouse and fingers also reach the things that this camera sees, behind all canvases. A thing needs
+/// a collider; a trigger is nothing to touch.
+class scenePointer : public component {
+public:
+    layerMask layers = layerMask::all;
+    float farthest = 1000;                    ///< Metres from the camera.
+
+protected:
+    void switchedOn() override;
+    void switchedOff() override;
+};
