@@ -20,7 +20,7 @@ void pictureSystem::drawShadows(const camera& c) {
     const vector3 way{-scenery_.sunWay.x, -scenery_.sunWay.y, -scenery_.sunWay.z};
     const rotation turn = rotation::looking(way, std::fabs(way.y) > 0.99f ? vector3::forward : vector3::up);
     const transform& place = c.object().transform;
-    const float texel = 2 * reach / onTheCard::shadowSize * 32;
+    const float texel = 2 * reach / card_->shadowSize * 32;
     vector3 middle = inverse(turn) * (place.position() + place.forward() * reach * 0.75f);
     middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, std::floor(middle.z / texel) * texel};
     scenery_.toShadow = matrix4::orthographic(-reach, reach, -reach, reach, -depth, depth) * matrix4::viewFrom(turn * middle, turn);
@@ -131,10 +131,7 @@ void pictureSystem::drawSorted() {
 }
 
 drawTarget& pictureSystem::smoothTarget(int width, int height) {
-    // Smooth edges double the work; a processor that plays the graphics card has none to spare while somebody plays.
-    static const std::string_view card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    static const bool inSoftware = card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos;
-    return *sized(smooth_, width, height, [&] { return std::make_unique<drawTarget>(width, height, inSoftware && !isWindowHidden() ? 1 : 4); });
+    return *sized(smooth_, width, height, [&] { return std::make_unique<drawTarget>(width, height, cardIsSlow() ? 1 : 4); });
 }
 
 void pictureSystem::drawCamera(camera& c) {
@@ -175,7 +172,7 @@ void pictureSystem::drawCamera(camera& c) {
     glDisable(GL_SCISSOR_TEST);
     if (!shadowsStand_) {
         glBindFramebuffer(GL_FRAMEBUFFER, card_->shadowFrame);
-        glViewport(0, 0, onTheCard::shadowSize, onTheCard::shadowSize);
+        glViewport(0, 0, card_->shadowSize, card_->shadowSize);
         glClear(GL_DEPTH_BUFFER_BIT);
         glEnable(GL_POLYGON_OFFSET_FILL);
         glPolygonOffset(1.5f, 2);

@@ -20,6 +20,10 @@ SDL_Window* gameWindow() { return window.handle; }
 bool windowIsOpen() { return window.handle; }
 bool cardIsThere() { return window.context; }
 bool isWindowHidden() { return window.hidden; }
+bool cardIsSlow() {
+    static const std::string_view card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return !window.hidden && (card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos);
+}
 
 static bool makeWindow(const std::string& title, bool hidden) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;

@@ -9,6 +9,8 @@
 // What lies on the graphics card. Everything here needs an open window; what outlives it is simply gone with it.
 
 bool cardIsThere();
+/// A processor plays the graphics card while somebody plays the game: what costs much is done in a plainer way.
+bool cardIsSlow();
 
 /// The name of a buffer, a texture and so on, freed with its owner.
 template <void (*release)(GLuint)> class cardName {

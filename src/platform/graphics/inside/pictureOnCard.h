@@ -9,7 +9,7 @@ struct pictureSystem::onTheCard {
     std::size_t ordered = 0;
     textureName shadows;
     frameName shadowFrame;
-    static constexpr int shadowSize = 2048;
+    const int shadowSize = cardIsSlow() ? 1024 : 2048;
 
     onTheCard() {
         GLuint n;
