@@ -4,6 +4,7 @@
 class camera;
 
 /// A sheet that elements of the interface are drawn on: whatever hangs below its object. Later siblings stand in front.
+/// Made below another canvas, it is no more than an element of that one.
 class canvas : public component {
 public:
     enum class kinds {
@@ -23,6 +24,7 @@ public:
     vector2 size() const;                     ///< In its own units.
     float scale() const;                      ///< Pixels per unit.
     bool isDrawnByCamera() const { return kind() == kinds::camera; }
+    bool isElement() const { return rect_ && !sheet_; }
     ref<uiRect> rect() const { return rect_; }
     void rebuildNow();                        ///< Lays out all that changed, now instead of when the frame is drawn.
 
@@ -37,5 +39,5 @@ private:
     void fit();                               // its root takes the place that the screen or its camera gives it
     vector2 pixels() const;
     ref<uiRect> rect_;
-    std::shared_ptr<class uiSheet> sheet_;    // none below another canvas: its elements belong to that one
+    std::shared_ptr<class uiSheet> sheet_;
 };

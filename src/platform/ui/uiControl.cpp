@@ -48,8 +48,9 @@ void uiControl::pointerUp(const pointerInfo&) {
     changed();
 }
 
-vector2 uiControl::fractionInside(vector2 pixels) const {
-    const auto r = object().get<uiRect>();
-    const vector2 p = r->pointInside(pixels), size = r->wholeSize();
-    return {size.x > 0 ? p.x / size.x + r->pivot().x : 0, size.y > 0 ? p.y / size.y + r->pivot().y : 0};
+vector2 uiControl::fractionAlong(const ref<uiRect>& part, vector2 pixels) const {
+    auto lane = part ? part->object().parent()->get<uiRect>() : object().get<uiRect>();
+    if (!lane) lane = object().get<uiRect>();
+    const vector2 p = lane->pointInside(pixels), size = lane->wholeSize();
+    return {size.x > 0 ? p.x / size.x + lane->pivot().x : 0, size.y > 0 ? p.y / size.y + lane->pivot().y : 0};
 }

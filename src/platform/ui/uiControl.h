@@ -24,7 +24,8 @@ protected:
     void pointerDown(const pointerInfo&) override;
     void pointerUp(const pointerInfo&) override;
     void changed();                           ///< Its looks may be different now.
-    vector2 fractionInside(vector2 pixels) const;          ///< 0..1 from its bottom left; beyond the edges more or less.
+    /// Where a point lies on what this part of it moves along: 0..1 from the bottom left, beyond the edges less or more.
+    vector2 fractionAlong(const ref<uiRect>& part, vector2 pixels) const;
     virtual void activated() {}               ///< Pressed by key or gamepad.
     virtual bool steered(vector2) { return false; }        ///< Takes a direction of the gamepad instead of handing the selection on.
 

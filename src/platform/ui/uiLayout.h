@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/ui/uiRect.h"
 
-/// Arranges the active children of its object by itself whenever something changes.
+/// Arranges the active children of its object by itself, whenever one comes, goes or changes its size.
 class uiLayout : public component {
 public:
     struct margins { float left = 0, right = 0, top = 0, bottom = 0; };
@@ -9,7 +9,7 @@ public:
     vector2 spacing = {8, 8};                 ///< Between the children.
     bool fitsChildren = false;                ///< Its own size follows what it holds: as content of a scroll view.
 
-    void rebuildNow();                        ///< Instead of when the frame is drawn.
+    void rebuildNow();                        ///< Instead of when the frame is drawn; also after one of its own settings was changed.
 
 protected:
     void created() override;

@@ -90,9 +90,9 @@ void uiRect::setPosition(vector3 p) {
 }
 
 ref<canvas> uiRect::canvas() const {
-    ref<::canvas> top;
-    for (auto o = ref<sceneObject>(&object()); o; o = o->parent()) if (const auto c = o->get<::canvas>()) top = c;
-    return top;
+    for (auto o = ref<sceneObject>(&object()); o; o = o->parent())
+        if (const auto c = o->get<::canvas>(); c && !c->isElement()) return c;
+    return {};
 }
 static ref<uiRect> partBelow(const transform& t, const std::string& name) {
     for (transform* c : t.children()) {

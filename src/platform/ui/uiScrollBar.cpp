@@ -29,7 +29,7 @@ void uiScrollBar::showValue() {
 }
 
 float uiScrollBar::along(const pointerInfo& p) const {
-    const vector2 f = fractionInside(p.position);
+    const vector2 f = fractionAlong(handle, p.position);
     const float a = isUpright(direction) ? f.y : f.x;
     return isReversed(direction) ? 1 - a : a;
 }

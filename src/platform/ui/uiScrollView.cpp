@@ -4,7 +4,11 @@
 void uiScrollView::created() {
     rect_ = object().getOrAdd<uiRect>();
     if (!content) content = rect_->part("content");
-    for (const auto& bar : {horizontalBar, verticalBar}) if (bar) bar->onChange.bind(this, "followBar");
+    for (const auto& bar : {horizontalBar, verticalBar}) {
+        if (!bar) continue;
+        bar->onChange.remove(this);  // a copy's bar comes bound
+        bar->onChange.bind(this, "followBar");
+    }
 }
 void uiScrollView::switchedOn() { rect_->changed(); }
 void uiScrollView::switchedOff() {
@@ -55,6 +59,16 @@ void uiScrollView::setVerticalPosition(float f) {
     ui().layOut();
     speed_ = {};
     scrollTo({scrolled().x, (1 - clamp01(f)) * hidden().y});
+}
+void uiScrollView::reveal(ref<uiRect> element) {
+    if (!element || !rect_) return;
+    ui().layOut();
+    const transform &mine = object().transform, &its = element->object().transform;
+    const vector3 low = mine.pointToLocal(its.pointToWorld({element->low().x, element->low().y, 0})), high = mine.pointToLocal(its.pointToWorld({element->high().x, element->high().y, 0}));
+    const auto beyond = [](float from, float to, float low, float high) { return from < low ? from - low : to > high ? std::min(to - high, from - low) : 0; };
+    const vector2 way{beyond(low.x, high.x, rect_->low().x, rect_->high().x), beyond(low.y, high.y, rect_->low().y, rect_->high().y)};
+    speed_ = {};
+    scrollTo(scrolled() + vector2{way.x, -way.y});
 }
 void uiScrollView::followBar(ref<uiScrollBar> bar) {
     if (telling_ || !bar) return;

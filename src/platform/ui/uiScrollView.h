@@ -15,6 +15,7 @@ public:
     float verticalPosition() const;           ///< 0..1; 1 is the top.
     void setHorizontalPosition(float);
     void setVerticalPosition(float);
+    void reveal(ref<uiRect>);                 ///< Moves as far as it takes to show an element of its content.
     void followBar(ref<uiScrollBar>);
 
 protected:

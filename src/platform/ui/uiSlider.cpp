@@ -40,7 +40,7 @@ void uiSlider::showValue() {
     if (handle) handle->setAnchors(isUpright(direction) ? vector2{0, f} : vector2{f, 0}, isUpright(direction) ? vector2{1, f} : vector2{f, 1});
 }
 void uiSlider::follow(const pointerInfo& p) {
-    const vector2 f = fractionInside(p.position);
+    const vector2 f = fractionAlong(handle ? handle : fill, p.position);
     const float along = isUpright(direction) ? f.y : f.x;
     setFraction(isReversed(direction) ? 1 - along : along);
 }

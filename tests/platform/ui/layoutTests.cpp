@@ -3,6 +3,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiListLayout.h"
+#include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
@@ -128,6 +129,22 @@ TEST_F(layout, findsAllElementsAtAPointFrontFirst) {
     EXPECT_EQ(list(elementsAt({640 + 60, 360})), "back tilted panel");
     world().destroyNow(world().find("hud/back"));
     EXPECT_EQ(list(elementsAt({640 + 60, 360})), "tilted panel");
+}
+
+TEST_F(layout, elementsMoveFromCanvasToCanvas) {
+    build(R"([{"name": "hud", "canvas": {}, "children": [{"name": "icon", "uiImage": {}}]},
+              {"name": "menu", "canvas": {"referenceResolution": [640, 360]}, "children": [{"name": "inner", "canvas": {}, "uiRect": {"place": "left"}}]}])");
+    frames(2);
+    const auto icon = world().find("hud/icon")->get<uiRect>(), inner = world().find("menu/inner")->get<uiRect>();
+    icon->object().transform.setParent(&inner->object().transform, false);
+    EXPECT_EQ(list(elementsAt({640, 360})), "");
+    EXPECT_EQ(list(elementsAt({50, 360})), "icon");
+    EXPECT_EQ(icon->canvas()->object().name, "menu");                // one below another is an element
+    EXPECT_EQ(inner->object().get<canvas>()->size(), (vector2{100, 100}));
+    world().find("hud")->transform.setParent(&inner->object().transform);  // one that was free stays it
+    const auto badge = world().create("badge", world().find("menu/inner/hud"));
+    badge->add<uiImage>();
+    EXPECT_EQ(list(elementsAt({640, 360})), "badge");
 }
 
 TEST_F(layout, aFrameThatChangesNothingTakesNoMemory) {

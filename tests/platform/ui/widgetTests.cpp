@@ -1,6 +1,7 @@
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiScrollView.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiToggle.h"
@@ -54,6 +55,17 @@ TEST_F(widgets, aSliderKeepsItsLimitsAndTellsOfChanges) {
     s->direction = uiSlider::directions::left;
     drag({540 + 150, 360}, {0, 360});
     EXPECT_EQ(s->value(), 40);
+}
+
+TEST_F(widgets, aReadyMadeSliderFollowsTheFinger) {
+    const auto s = build<uiSlider>(R"("template": "ui/slider")");
+    for (float wanted : {0.25f, 1.f, 0.f}) {
+        const auto& track = s->handle->object().parent()->get<uiRect>();
+        const vector3 to = track->object().transform.pointToWorld({track->width() * (wanted - 0.5f), 0, 0});
+        drag({640, 360}, {to.x, to.y});
+        EXPECT_NEAR(s->value(), wanted, 1e-4f);
+        EXPECT_NEAR(s->handle->position().x, to.x, 0.01f);           // the handle lies under the finger
+    }
 }
 
 TEST_F(widgets, aToggleTurns) {
@@ -112,4 +124,18 @@ TEST_F(widgets, aScrollViewMovesWithinItsContent) {
     EXPECT_THAT(touched::story, testing::Not(testing::HasSubstr("entry")));
     drag({640, 460 - 5}, {640, 460 - 5});
     EXPECT_THAT(touched::story, testing::HasSubstr("down:entry"));
+}
+
+TEST_F(widgets, aGamepadWalksThroughALongList) {
+    const auto v = build<uiScrollView>(R"("uiRect": {"size": [200, 100]}, "uiScrollView": {}, "children": [
+        {"name": "content", "uiRect": {"place": "wholeTop", "size": [0, 0]}, "uiListLayout": {"spacing": [0, 0], "fitsChildren": true}, "children": [
+            {"name": "a", "uiButton": {}, "uiRect": {"size": [0, 60]}}, {"name": "b", "uiButton": {}, "uiRect": {"size": [0, 60]}}, {"name": "c", "uiButton": {}, "uiRect": {"size": [0, 60]}}]}])");
+    selectElement(world().find("hud/it/content/a"));
+    const float positions[] = {1 - 20 / 80.f, 0};
+    for (float p : positions) {
+        hands.tap(keyCode::DownArrow);
+        frames(2);
+        EXPECT_NEAR(v->verticalPosition(), p, 1e-4f);
+    }
+    EXPECT_EQ(selectedElement()->name, "c");
 }

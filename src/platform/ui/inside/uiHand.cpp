@@ -14,7 +14,10 @@ static bool takes(const component& c, callback which) {
     const auto* events = dynamic_cast<const uiEvents*>(&c);
     return !events || events->isBound(which);
 }
-static ref<sceneObject> above(const ref<sceneObject>& o) { return o->get<canvas>() ? ref<sceneObject>() : o->parent(); }
+static ref<sceneObject> above(const ref<sceneObject>& o) {
+    const auto c = o->get<canvas>();
+    return c && !c->isElement() ? ref<sceneObject>() : o->parent();
+}
 
 ref<sceneObject> uiHand::taker(std::initializer_list<callback> any) const {
     for (auto o = info_.over; o; o = above(o))

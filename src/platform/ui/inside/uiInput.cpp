@@ -3,7 +3,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/inside/uiSystem.h"
 #include "platform/ui/pointing.h"
-#include "platform/ui/uiControl.h"
+#include "platform/ui/uiScrollView.h"
 
 void uiSystem::readInput() {
     layOut();
@@ -13,7 +13,7 @@ void uiSystem::readInput() {
 }
 
 void uiSystem::movePointers() {
-    if (!gameHasFocus() || currentCursorMode() == cursorMode::locked) mouse_.leave();
+    if (!gameHasFocus() || isTouchPlatform() || currentCursorMode() == cursorMode::locked) mouse_.leave();
     else {
         mouse_.moveTo(mousePosition());
         if (keyWentDown(keyCode::Mouse0)) mouse_.press();
@@ -60,7 +60,11 @@ void uiSystem::steer() {
     const bool isNew = !(d == std::exchange(steered_, d));
     if (!(d == vector2{}) && (isNew || gameTime().realTime >= steersAgain_)) {
         steersAgain_ = gameTime().realTime + (isNew ? 0.4 : 0.12);
-        if (!selected->canBeUsed() || !selected->steered(d)) if (uiControl* next = neighbour(*selected, d)) next->select();
+        if (selected->canBeUsed() && selected->steered(d)) {}  // a slider takes its own direction
+        else if (uiControl* next = neighbour(*selected, d)) {
+            next->select();
+            if (const auto view = next->object().getAbove<uiScrollView>()) view->reveal(next->object().get<uiRect>());
+        }
     }
     if (selected && selected->canBeUsed() && confirmed()) selected->activated();
 }

@@ -8,7 +8,7 @@
 #include "platform/ui/uiScrollView.h"
 
 namespace {
-enum roles : unsigned { none = 0, isRect = 1, isGraphic = 2, isGroup = 4, isLayout = 8, isView = 16, isControl = 32, hears = 64 };
+enum roles : unsigned { none = 0, isRect = 1, isGraphic = 2, isGroup = 4, isLayout = 8, isView = 16, isControl = 32, isCanvas = 64, hears = 128 };
 }
 static unsigned roleOf(const component& c) {
     static std::unordered_map<const classInfo*, unsigned> known;
@@ -17,7 +17,7 @@ static unsigned roleOf(const component& c) {
     if (i != known.end()) return i->second;
     const auto role = [&t](const classInfo& is, unsigned r) { return t.is(is) ? r : 0u; };
     unsigned r = role(classOf<uiRect>(), isRect) | role(classOf<uiGraphic>(), isGraphic) | role(classOf<uiGroup>(), isGroup)
-        | role(classOf<uiLayout>(), isLayout) | role(classOf<uiScrollView>(), isView) | role(classOf<uiControl>(), isControl);
+        | role(classOf<uiLayout>(), isLayout) | role(classOf<uiScrollView>(), isView) | role(classOf<uiControl>(), isControl) | role(classOf<canvas>(), isCanvas);
     for (int k = static_cast<int>(callback::pointerEntered); k <= static_cast<int>(callback::wheelTurned); ++k)
         if (t.overridesCallback(static_cast<callback>(k))) r |= hears;
     return known[&t] = r;
@@ -28,6 +28,7 @@ uiParts::uiParts(const sceneObject& o) {
         const unsigned role = roleOf(*c);
         if (role == none) continue;
         if (role & isRect) rect = static_cast<uiRect*>(c);
+        if (role & isCanvas && !static_cast<canvas*>(c)->isElement()) sheet = static_cast<canvas*>(c);
         if (!c->isEnabled()) continue;
         if (role & isGroup) group = static_cast<uiGroup*>(c);
         if (role & isLayout) layout = static_cast<uiLayout*>(c);
@@ -80,11 +81,12 @@ void uiSheet::show(transform& t, const uiParts& p, frame& f) {
 
 void uiSheet::visit(transform& t, const frame& above) {
     const uiParts p(t.object());
+    const bool isRoot = p.sheet == &canvas_;
+    if (p.sheet && !isRoot) return;  // hung below this one later on
     frame f = above;
     if (p.rect) {
         uiRect& r = *p.rect;
         r.canvas_ = &canvas_;
-        const bool isRoot = &t == &canvas_.object().transform;
         if (!isRoot) r.placeIn(above.inner.low, above.inner.high);
         if (p.layout) {
             p.layout->apply();
@@ -92,7 +94,7 @@ void uiSheet::visit(transform& t, const frame& above) {
         }
         f.inner = {r.low(), r.high()};
     }
-    if (&t != &canvas_.object().transform) {
+    if (!isRoot) {
         const vector3 place = t.localPosition(), size = t.localScale(), x = t.localRotation() * vector3{size.x, 0, 0}, y = t.localRotation() * vector3{0, size.y, 0};
         f.zero = above.at({place.x, place.y});
         f.x = above.x * x.x + above.y * x.y;

@@ -11,6 +11,7 @@ class uiScrollView;
 struct uiParts {
     explicit uiParts(const sceneObject&);
     uiRect* rect = nullptr;
+    ::canvas* sheet = nullptr;                ///< With elements of its own.
     uiGroup* group = nullptr;
     uiLayout* layout = nullptr;
     uiScrollView* view = nullptr;

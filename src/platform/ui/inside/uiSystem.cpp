@@ -26,7 +26,11 @@ void uiSystem::layOut() {
     for (const ref<transform>& t : world().takeMoved(watched)) {
         if (!t) continue;
         t->world();  // read, so that it is told again when it moves on
-        if (const uiParts p(t->object()); p.rect) p.rect->canvas_ = {}, p.rect->changed();
+        const uiParts p(t->object());
+        if (!p.rect) continue;
+        p.rect->changed();  // the canvas that it may have left …
+        p.rect->canvas_ = {};
+        p.rect->changed();  // … and the one on which it is now
     }
     const bool resized = !(screen_ == screenSize());
     screen_ = screenSize();
