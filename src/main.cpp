@@ -1,3 +1,4 @@
+#include "platform/audio/soundListener.h"
 #include "platform/graphics/window.h"
 #include "platform/input/recordedInput.h"
 #include "platform/log.h"
@@ -92,7 +93,10 @@ int main(int count, char** words) {
 
     int result = 0;
     if (!o.frames.empty() || !o.picture.empty() || !openWindow("Antipode") || isWindowHidden()) result = playUnseen(o, happened);
-    else while (windowIsOpen() && !isQuitting()) world().oneFrame(waitForFrame());
+    else {
+        openLoudspeakers();
+        while (windowIsOpen() && !isQuitting()) world().oneFrame(waitForFrame());
+    }
     world().clear(true);
     closeWindow();
     return result;

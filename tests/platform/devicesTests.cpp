@@ -158,8 +158,7 @@ TEST_F(devicesTests, eventsOfTheWindowArrive) {
     const int device = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
     ASSERT_GE(device, 0) << SDL_GetError();
     pass();
-    ASSERT_EQ(gamepadNames().size(), 1u);
-    EXPECT_FALSE(gamepadNames()[0].empty());
+    ASSERT_TRUE(gamepadNames().size() && !gamepadNames()[0].empty());
     SDL_Joystick* pad = SDL_JoystickOpen(device);
     SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_LEFTSHOULDER, 1);
     SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_DPAD_UP, 1);

@@ -19,6 +19,14 @@ bool openSoundDevice(int renderedRate) {
         device = nullptr;
         return false;
     }
+    static const struct closing {
+        ~closing() {
+            ALCcontext* context = alcGetCurrentContext();
+            alcMakeContextCurrent(nullptr);
+            alcDestroyContext(context);
+            alcCloseDevice(std::exchange(device, nullptr));
+        }
+    } atTheEnd;
     alDistanceModel(AL_NONE);  // the game works out how far a sound carries
     return true;
 }

@@ -99,8 +99,8 @@ bool deviceState::take(const report& r) {
         return true;
     case report::touch: return takeTouch(r);
     case report::pad: {
-        float& now = pads_[0][r.id];
-        if (r.at.x == 0 && now != 0 && padsBefore_[0][r.id] == 0) return false;
+        float& now = pads_[r.id];
+        if (r.at.x == 0 && now != 0 && padsBefore_[r.id] == 0) return false;
         now = r.at.x;
         return true;
     }
@@ -168,7 +168,7 @@ float deviceState::wheel() {
 float deviceState::gamepadAxis(int place, padAxis axis) {
     takeOver();
     if (place < 0 || place >= gamepads) return 0;
-    const float* a = pads_[place];
+    const float* a = pads_ + place * padAxes;
     const auto beyond = [](float value, float deadZone) { return clamp01((value - deadZone) / (1 - deadZone)); };
     if (axis == padX || axis == padY) return a[axis];
     if (axis == leftTrigger || axis == rightTrigger) return beyond(a[axis], 0.05f);

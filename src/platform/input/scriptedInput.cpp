@@ -4,6 +4,7 @@
 scriptedInput::~scriptedInput() {
     devices().focusChanged(false);
     devices().focusChanged(true);
+    for (int g : gamepads_) disconnectGamepad(g);
 }
 void scriptedInput::press(keyCode k) { devices().key(static_cast<int>(k), true); }
 void scriptedInput::release(keyCode k) { devices().key(static_cast<int>(k), false); }
@@ -21,7 +22,10 @@ void scriptedInput::touchAt(vector2 at, int finger) {
 void scriptedInput::liftTouch(int finger) {
     if (const auto f = fingers_.extract(finger)) devices().finger(finger, touchPhase::Ended, f.mapped());
 }
-void scriptedInput::connectGamepad(int number, std::string name) { devices().gamepadCame(number - 1, std::move(name)); }
+void scriptedInput::connectGamepad(int number, std::string name) {
+    devices().gamepadCame(number - 1, std::move(name));
+    gamepads_.push_back(number);
+}
 void scriptedInput::disconnectGamepad(int number) { devices().gamepadCame(number - 1, ""); }
 void scriptedInput::setAxis(std::string_view name, float value) {
     if (const auto [place, axis] = gamepadAxisNamed(name); place >= 0) devices().gamepadMoved(place, axis, value);

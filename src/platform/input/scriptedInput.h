@@ -25,5 +25,6 @@ public:
     void setTouchPlatform(bool);                            ///< As if the game ran on a phone.
 
 private:
+    std::vector<int> gamepads_;
     std::unordered_map<int, vector2> fingers_;              // that are down, and where
 };

@@ -7,14 +7,3 @@ std::string nrbf::streamName(std::string_view name) {
         out.append(name.substr(from, cut - from)).push_back(findClass(name.substr(0, cut)) ? '+' : '.');
     return out.append(name.substr(from));
 }
-
-nrbf::primitiveKind nrbf::primitiveOf(const reflection::valueType& t) {
-    using v = reflection::valueType;
-    switch (t.kind) {
-    case v::boolean: return boolean;
-    case v::integer: return int32;
-    case v::real: return real32;
-    case v::wide: return dateTime;
-    default: return noPrimitive;
-    }
-}

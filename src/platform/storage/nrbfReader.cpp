@@ -1,4 +1,4 @@
-#include "platform/storage/inside/nrbfIndex.h"
+#include "platform/storage/inside/nrbfMap.h"
 #include "platform/storage/nrbf.h"
 #include <set>
 
@@ -33,27 +33,31 @@ bool holdsItself(const classInfo& c) {
     return false;
 }
 
-/// Fills a value from an indexed stream. The value's type decides what may stand there.
+/// Fills a value from a stream. The value's type decides what may stand there.
 class reader {
 public:
-    explicit reader(std::string_view& data) : budget_(16'000'000 + data.size() * 16), all_(data), bindings_(all_.shapeCount()), made_(all_.objects.size()) {}
+    explicit reader(std::string_view& data) : budget_(16'000'000 + data.size() * 16), map_(data), bindings_(map_.shapeCount()) {}
 
     void run(const valueType& type, void* value) {
-        fill(type, value, all_.place(all_.root), 0);
+        cursor c = map_.read(map_.find(map_.root).at);
+        object(c, type, value, 0);
         for (std::size_t i = 0; i < waiting_.size(); ++i) {
             const record r = waiting_[i];     // the list grows below
-            members(*r.as, r.at, all_.objects[r.place], r.depth);
+            cursor members = r.members;
+            fill(*r.as, r.at, members, r.depth);
         }
     }
 
 private:
-    struct binding {                          // a described class and the record that it fills
-        const valueType* type = nullptr;
+    /// A described class and the record that it fills, member by member.
+    struct binding {
+        struct member { const valueType* type; std::uint32_t offset; std::uint8_t item, primitive, size; };  // with a size: a number to copy
+        std::string_view name;                // of the record
         const classInfo* info = nullptr;
         bool holdsItself = false;
-        std::vector<const reflection::field*> fields;
+        std::vector<member> members;
     };
-    struct record { const binding* as; void* at; int place, depth; };
+    struct record { const binding* as; void* at; cursor members; int depth; };
 
     /// A small stream can name the same long list many times over; it gets no more memory than a large one.
     void spend(std::size_t bytes) {
@@ -63,163 +67,193 @@ private:
 
     const binding& bind(const shape& s, const valueType& t) {
         binding& b = bindings_[s.number];
-        if (b.type == &t) return b;
+        if (b.name.data() == t.name.data()) return b;
         if (s.name != streamName(t.name)) throw damage("a " + shown(s.name) + " in the place of a " + streamName(t.name));
-        b = {&t, findClass(t.name), false, {}};
-        b.holdsItself = ::holdsItself(*b.info);
+        if (b.info) return b;
+        b = {t.name, findClass(t.name), false, {}};
+        b.holdsItself = holdsItself(*b.info);
         for (const auto& m : s.members) {
             const reflection::field* f = b.info->findField(m.name);
             if (!f) throw damage(shown(s.name) + " has no " + shown(m.name));
-            if (std::find(b.fields.begin(), b.fields.end(), f) != b.fields.end()) throw damage(shown(m.name) + " stands there twice");
-            b.fields.push_back(f);
+            for (auto& other : b.members) if (other.offset == f->offset) throw damage(shown(m.name) + " stands there twice");
+            const bool copies = m.item == primitiveItem && isSame(m.primitive, *f->type) && f->type->kind != valueType::boolean;
+            b.members.push_back({f->type, f->offset, m.item, m.primitive, static_cast<std::uint8_t>(copies ? f->type->size : 0)});
         }
         return b;
     }
+    static bool isSame(std::uint8_t primitive, const valueType& t) {
+        const primitiveKind wanted = primitiveOf(t);
+        return wanted == primitive || (wanted == dateTime && primitive == int64);
+    }
 
-    void members(const binding& b, void* at, const object& o, int depth) {
-        cursor c = all_.read(o);
-        for (std::size_t i = 0; i < b.fields.size(); ++i) {
-            const auto& f = *b.fields[i];
-            const auto& m = o.type->members[i];
-            if (m.item == primitiveItem) primitive(c, m.primitive, *f.type, static_cast<char*>(at) + f.offset);
-            else value(c, *f.type, static_cast<char*>(at) + f.offset, depth);
+    void fill(const binding& b, void* record, cursor& c, int depth) {
+        for (const auto& m : b.members) {
+            char* to = static_cast<char*>(record) + m.offset;
+            if (m.size == 4) std::memcpy(to, c.take(4), 4);
+            else if (m.size) std::memcpy(to, c.take(m.size), m.size);
+            else if (m.item == primitiveItem) primitive(c, m.primitive, *m.type, to);
+            else value(c, *m.type, to, depth);
         }
     }
 
     static void primitive(cursor& c, std::uint8_t kind, const valueType& t, void* to) {
-        const primitiveKind wanted = primitiveOf(t);
-        if (kind != wanted && !(wanted == dateTime && kind == int64)) throw damage("a number of another kind than expected");
-        if (wanted != boolean) std::memcpy(to, c.take(t.size), t.size);
+        if (!isSame(kind, t)) throw damage("a number of another kind than expected");
+        if (kind != boolean) std::memcpy(to, c.take(t.size), t.size);
         else if (const auto b = c.get<std::uint8_t>(); b < 2) *static_cast<bool*>(to) = b;
         else throw damage("neither true nor false");
     }
 
-    /// What stands here, or where it refers to. -1 is null; bare numbers are filled in at once and answer -2.
-    int next(cursor& c, const valueType& t, void* to) {
+    /// A member or an item that tells itself what it is. False: it was null.
+    bool value(cursor& c, const valueType& t, void* to, int depth) {
         for (;;) {
             switch (c.get<std::uint8_t>()) {
             case binaryLibrary: c.take(4), c.letters(); continue;
-            case objectNull: return -1;
-            case memberReference: return all_.place(c.get<std::int32_t>());
-            case memberPrimitive: primitive(c, c.get<std::uint8_t>(), t, to); return -2;
-            default:                          // an object with its number
-                const int place = all_.place(c.get<std::int32_t>());
-                c.at = all_.read(all_.objects[place]).end;
-                return place;
+            case objectNull:
+                if (primitiveOf(t) || t.kind == valueType::enumeration || t.kind == valueType::record) throw damage("null in the place of a value");
+                return false;
+            case memberPrimitive: primitive(c, c.get<std::uint8_t>(), t, to); return true;
+            case memberReference: {
+                auto& spot = map_.find(c.get<std::int32_t>());
+                if (t.kind == valueType::shared) shared(spot, t, to, depth);
+                else {
+                    cursor there = map_.read(spot.at);
+                    object(there, t, to, depth);
+                }
+                return true;
+            }
+            default:                          // the object itself
+                --c.at;
+                object(c, t, to, depth);
+                return true;
             }
         }
     }
-    void value(cursor& c, const valueType& t, void* to, int depth) {
-        const int place = next(c, t, to);
-        if (place >= 0) fill(t, to, place, depth);
-        else if (place == -1 && (primitiveOf(t) || t.kind == valueType::enumeration || t.kind == valueType::record)) throw damage("null in the place of a value");
+
+    /// A record that several may refer to; it is filled later, so that long chains need no deep calls.
+    void shared(streamMap::spot& spot, const valueType& t, void* to, int depth) {
+        cursor c = map_.read(spot.at);
+        const binding& b = instance(c, t);
+        if (void* first = std::exchange(spot.made, to)) {
+            if (b.holdsItself) throw damage("a record inside itself");
+            return t.share(to, t.owner(first));
+        }
+        waiting_.push_back({&b, make(b, t, to), c, deeper(depth)});
+    }
+    void* make(const binding& b, const valueType& t, void* to) {
+        constexpr std::size_t smallRecord = 64;
+        spend(smallRecord);
+        t.share(to, b.info->table.newRecord());
+        return t.at(to, 0);
+    }
+    const binding& instance(cursor& c, const valueType& t) { return bind(head(c), t); }
+    const shape& head(cursor& c) {
+        const auto kind = c.get<std::uint8_t>();
+        if (kind < classWithId || kind > classWithTypes) throw damage("an object of another kind than expected");
+        return map_.shapeOf(c, kind);
+    }
+    static int deeper(int depth) {
+        constexpr int deepest = 500;
+        if (depth == deepest) throw damage("records too deep inside each other");
+        return depth + 1;
     }
 
-    void fill(const valueType& t, void* to, int place, int depth) {
-        constexpr int deepest = 500;
-        if (depth > deepest) throw damage("records too deep inside each other");
-        const object& o = all_.objects[place];
-        const auto expect = [&](object::kinds k) { if (o.kind != k) throw damage("an object of another kind than expected"); };
+    /// The object that begins here; afterwards the cursor stands behind it.
+    void object(cursor& c, const valueType& t, void* to, int depth) {
         switch (t.kind) {
         case valueType::text: {
-            expect(object::text);
-            spend(o.end - o.begin);
-            const cursor letters = all_.read(o);
-            static_cast<std::string*>(to)->assign(letters.at, letters.end);
+            if (c.get<std::uint8_t>() != objectString) throw damage("an object of another kind than expected");
+            c.take(4);
+            const auto letters = c.letters();
+            spend(letters.size());
+            *static_cast<std::string*>(to) = letters;
             break;
         }
         case valueType::enumeration: {        // an object around its number, whatever its class is called
-            expect(object::instance);
-            const auto& m = o.type->members;
+            const auto& m = head(c).members;
             if (m.size() != 1 || m[0].name != "value__" || m[0].item != primitiveItem || m[0].primitive != int32) throw damage("no enumeration");
-            cursor c = all_.read(o);
             *static_cast<std::int32_t*>(to) = c.get<std::int32_t>();
             break;
         }
-        case valueType::list: case valueType::flags:
-            expect(object::instance);
-            list(t, to, o, depth);
-            break;
-        case valueType::shared: {
-            expect(object::instance);
-            const binding& b = bind(*o.type, t);
-            if (void* first = std::exchange(made_[place], to)) {
-                if (b.holdsItself) throw damage("a record inside itself");
-                t.share(to, t.owner(first));
-                break;
-            }
-            constexpr std::size_t smallRecord = 64;
-            spend(smallRecord);
-            t.share(to, b.info->table.newRecord());
-            waiting_.push_back({&b, t.at(to, 0), place, depth + 1});
+        case valueType::list: case valueType::flags: list(t, to, c, deeper(depth)); break;
+        case valueType::record: {
+            const binding& b = instance(c, t);
+            fill(b, to, c, deeper(depth));
             break;
         }
-        case valueType::record:
-            expect(object::instance);
-            members(bind(*o.type, t), to, o, depth + 1);
+        case valueType::shared: {             // inside another object, though others may refer to it too
+            auto& spot = map_.find(cursor{c.at + 1, c.end}.get<std::int32_t>());
+            const binding& b = instance(c, t);
+            if (spot.made && b.holdsItself) throw damage("a record inside itself");
+            if (spot.made) t.share(to, t.owner(spot.made));
+            else spot.made = to, make(b, t, to);
+            fill(b, t.at(to, 0), c, deeper(depth));
             break;
+        }
         default: throw damage("an object in the place of " + std::string(t.name));
         }
     }
 
-    void list(const valueType& t, void* to, const object& o, int depth) {
-        if (!o.type->name.starts_with(listClass)) throw damage("a " + shown(o.type->name) + " in the place of a list");
-        static constexpr valueType nothing{valueType::event, 0, "array"};
-        int array = -1;
-        std::int32_t size = 0;
-        cursor c = all_.read(o);
-        for (const auto& m : o.type->members) {
+    void list(const valueType& t, void* to, cursor& c, int depth) {
+        const shape& its = head(c);
+        if (!its.name.starts_with(listClass)) throw damage("a " + shown(its.name) + " in the place of a list");
+        std::int32_t items = 0, size = 0;
+        for (const auto& m : its.members) {
             const bool isNumber = m.item == primitiveItem && m.primitive == int32;
-            if (m.name == "_items" && m.item != primitiveItem) array = next(c, nothing, nullptr);
-            else if (m.name == "_size" && isNumber) size = c.get<std::int32_t>();
+            if (m.name == "_items" && m.item != primitiveItem) {
+                const auto kind = c.get<std::uint8_t>();
+                if (kind == memberReference) items = c.get<std::int32_t>();
+                else if (kind != objectNull) throw damage("a list without items");
+            } else if (m.name == "_size" && isNumber) size = c.get<std::int32_t>();
             else if (m.name == "_version" && isNumber) c.take(4);
             else throw damage("a list with a strange " + shown(m.name));
         }
-        if (size < 0 || (size && array < 0)) throw damage("a list without items");
-        if (size) items(t, to, all_.objects[array], size, depth);
+        if (size < 0 || (size && !items)) throw damage("a list without items");
+        if (!size) return;
+        cursor array = map_.read(map_.find(items).at);
+        const auto kind = array.get<std::uint8_t>();
+        if (kind != binaryArray && (kind < arrayOfPrimitives || kind > arrayOfStrings)) throw damage("a list without items");
+        array.take(4);
+        const arrayHead a = readArrayHead(array, kind);
+        if (size > a.length) throw damage("a list that is longer than its items");
+        spend(static_cast<std::size_t>(size) * t.element->size);
+        if (a.item == primitiveItem) numbers(t, to, array, a.primitive, static_cast<std::size_t>(size));
+        else objects(t, to, array, size, depth);
     }
-    void items(const valueType& t, void* to, const object& array, std::int32_t size, int depth) {
-        if (array.kind != object::array || size > array.length) throw damage("a list that is longer than its items");
+    static void numbers(const valueType& t, void* to, cursor& c, std::uint8_t primitiveKind, std::size_t size) {
         const valueType& item = *t.element;
-        spend(static_cast<std::size_t>(size) * std::max(item.size, 1u));
-        cursor c = all_.read(array);
-        if (array.item == primitiveItem) {
-            if (primitiveOf(item) != array.primitive && !(primitiveOf(item) == dateTime && array.primitive == int64)) throw damage("a list of other numbers than expected");
-            if (t.kind == valueType::flags) {
-                auto& flags = *static_cast<std::vector<bool>*>(to);
-                flags.resize(size);
-                for (std::int32_t i = 0; i < size; ++i) {
-                    bool b;
-                    primitive(c, boolean, item, &b);
-                    flags[i] = b;
-                }
-            } else {
-                t.resize(to, size);
-                std::memcpy(t.at(to, 0), c.take(size * item.size), size * item.size);
+        if (!isSame(primitiveKind, item)) throw damage("a list of other numbers than expected");
+        if (t.kind == valueType::flags) {
+            auto& flags = *static_cast<std::vector<bool>*>(to);
+            flags.resize(size);
+            for (std::size_t i = 0; i < size; ++i) {
+                bool b;
+                primitive(c, boolean, item, &b);
+                flags[i] = b;
             }
-            return;
+        } else {
+            t.resize(to, size);
+            std::memcpy(t.at(to, 0), c.take(size * item.size), size * item.size);
         }
-        if (t.kind == valueType::flags || primitiveOf(item)) throw damage("a list of objects in the place of one of numbers");
+    }
+    void objects(const valueType& t, void* to, cursor& c, std::int32_t size, int depth) {
+        const valueType& item = *t.element;
+        if (primitiveOf(item)) throw damage("a list of objects in the place of one of numbers");
         t.resize(to, size);
-        char* at = static_cast<char*>(t.at(to, 0));
+        char* first = static_cast<char*>(t.at(to, 0));
         for (std::int32_t i = 0; i < size; ++i) {
             const auto kind = cursor(c).get<std::uint8_t>();
-            if (kind == objectNull || kind == objectNulls || kind == objectNulls256) {
-                if (item.kind != valueType::text) throw damage("an empty place in a list");
+            if (kind == objectNulls || kind == objectNulls256) {
                 ++c.at;
-                i += (kind == objectNull ? 1 : kind == objectNulls ? c.get<std::int32_t>() : c.get<std::uint8_t>()) - 1;
-            } else {
-                char* to = at + static_cast<std::size_t>(i) * item.size;
-                value(c, item, to, depth);
-                if (item.kind == valueType::shared && !item.at(to, 0)) throw damage("an empty place in a list");
-            }
+                const std::int32_t run = kind == objectNulls ? c.get<std::int32_t>() : c.get<std::uint8_t>();
+                if (item.kind != valueType::text) throw damage("an empty place in a list");
+                i += run - 1;
+            } else if (!value(c, item, first + static_cast<std::size_t>(i) * item.size, depth) && item.kind == valueType::shared) throw damage("an empty place in a list");
         }
     }
 
     std::size_t budget_;
-    streamIndex all_;
+    streamMap map_;
     std::vector<binding> bindings_;
-    std::vector<void*> made_;                 // the shared pointer that first received the record of an object
     std::vector<record> waiting_;
 };
 

@@ -68,7 +68,7 @@ private:
     bool pointerPressed_ = false, focus_ = true;
     std::vector<touchRecord> touches_;
     std::vector<std::string> gamepadNames_, gamepadsComing_;
-    float pads_[gamepads][padAxes] = {}, padsBefore_[gamepads][padAxes] = {};
+    float pads_[gamepads * padAxes] = {}, padsBefore_[gamepads * padAxes] = {};
 };
 deviceState& devices();
 /// "Left Trigger 2" is {1, leftTrigger}; the first is -1 for any other text.

@@ -26,6 +26,9 @@ inline constexpr std::string_view systemLibrary = "mscorlib, Version=4.0.0.0, Cu
 /// "inputManager::Axes" is "inputManager+Axes" in a stream, and a namespace ends with a point.
 std::string streamName(std::string_view className);
 /// The primitive that a field is written as; none for texts, records and lists.
-primitiveKind primitiveOf(const reflection::valueType&);
+constexpr primitiveKind primitiveOf(const reflection::valueType& t) {
+    using v = reflection::valueType;
+    return t.kind == v::boolean ? boolean : t.kind == v::integer ? int32 : t.kind == v::real ? real32 : t.kind == v::wide ? dateTime : noPrimitive;
+}
 
 }
