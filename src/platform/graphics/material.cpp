@@ -1,6 +1,7 @@
 #include "platform/graphics/material.h"
 #include "platform/log.h"
 #include "platform/scene/inside/dataReader.h"
+#include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 
 unsigned material::changes_ = 0;
@@ -94,6 +95,8 @@ bool material::load(const std::string& path) {
     }
     return !reader.faults();
 }
+
+static const checkedFolder checkedMaterials("materials", [](const std::string& file) { assetNamed<material>(file); });
 
 ref<material> makeMaterial(ref<shader> s) {
     const auto made = asset::make<material>("own material");

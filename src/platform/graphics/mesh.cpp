@@ -3,6 +3,7 @@
 #include "platform/graphics/inside/picture.h"
 #include "platform/graphics/inside/solids.h"
 #include "platform/log.h"
+#include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 
 void meshShape::computeNormals() {
@@ -45,6 +46,8 @@ void mesh::setShape(meshShape s) {
     ++changes_;
     picture().meshes.changed(*this);
 }
+static const checkedFolder checkedModels("models", [](const std::string& file) { assetNamed<mesh>(file); });
+
 bool mesh::load(const std::string& path) {
     if (auto solid = solidNamed(file())) {
         setShape(std::move(*solid));

@@ -50,3 +50,17 @@ TEST_F(meshTests, aDamagedModelIsAWarningAndABox) {
     expectLog("is missing; a box");
     EXPECT_FALSE(assetNamed<mesh>("../tests/data/broken.glb")->shape().positions.empty());
 }
+
+TEST_F(meshTests, aMaterialFileFillsTheShadersProperties) {
+    expectLog("did you mean _Color?");
+    expectLog("texture nowhere.png is missing");
+    const auto m = assetNamed<material>("../tests/data/odd.json");
+    EXPECT_EQ(m->mainColor(), color::white);
+    EXPECT_EQ(m->color("_OutlineColor"), color::green);
+    EXPECT_FLOAT_EQ(m->number("_Outline"), 0.5f);
+    EXPECT_EQ(m->textureScale(), (vector2{2, 3}));
+    m->setShader(shaderNamed("standard"));
+    EXPECT_FALSE(m->has("_Outline"));
+    m->setShader(shaderNamed("outline"));
+    EXPECT_FLOAT_EQ(m->number("_Outline"), 0.5f) << "another shader keeps the properties";
+}

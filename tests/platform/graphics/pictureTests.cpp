@@ -6,6 +6,7 @@
 #include "platform/graphics/surroundings.h"
 #include "platform/graphics/window.h"
 #include "platform/graphics/worldText.h"
+#include "platform/storage/files.h"
 #include "tests/platform/graphics/imageHook.h"
 #include "tests/support/allocations.h"
 #include "tests/support/pictureTest.h"
@@ -121,11 +122,15 @@ TEST_F(pictureTests, oneRendererCanBeFadedWhileItsTwinStaysSolid) {
 TEST_F(pictureTests, everyShaderDraws) {
     eyeAt({0, 0, -3}, {});
     const auto r = put("box", {}, color::white);
-    for (const char* name : {"standard", "level", "transparent", "seeThrough", "stippled", "dissolve", "outline", "bothSides", "plain", "light", "particle", "spark", "pixels", "cells"}) {
+    int drawn = 0;
+    for (const std::string& name : filesIn("data/shaders")) {
+        if (!name.ends_with(".glsl")) continue;
         r->ownMaterial()->setShader(shaderNamed(name));
         frames(1);
         EXPECT_GT(brightness(at(0.5f, 0.5f)), 0.3f) << name;
+        ++drawn;
     }
+    EXPECT_GT(drawn, 10);
 }
 
 TEST_F(pictureTests, aCameraDrawsOnceIntoATextureThatCanBeRead) {
