@@ -30,6 +30,18 @@ float noise(vec3 p) {
     vec2 n = mix(m.xz, m.yw, f.x);
     return mix(n.x, n.y, f.y);
 }
+/// Squares so many metres wide on every side of a thing, whatever its shape; a factor for its colour.
+float squares(surface s, float size) {
+    if (size <= 0.0) return 1.0;
+    vec3 n = abs(s.ownNormal);
+    vec2 p = (n.x > n.y && n.x > n.z ? s.ownPlace.zy : n.y > n.z ? s.ownPlace.xz : s.ownPlace.xy) / size;
+    vec2 soft = max(fwidth(p), vec2(1e-4)), line = abs(fract(p - 0.5) - 0.5);
+    vec2 wide = 1.0 - smoothstep(vec2(0.012), vec2(0.012) + soft * 1.5, line);
+    float lines = max(wide.x, wide.y) * clamp(0.35 / max(soft.x, soft.y), 0.0, 1.0);
+    vec2 side = clamp((abs(fract(p * 0.5) - 0.5) - 0.25) / soft, -0.5, 0.5);
+    float fields = side.x * side.y * 2.0 * clamp(0.5 / max(soft.x, soft.y), 0.0, 1.0);
+    return 1.0 + fields * 0.07 - lines * 0.16;
+}
 /// The sky in a direction.
 vec3 sky(vec3 way) {
     vec3 c = mix(skyHorizon.rgb, skyAbove.rgb, pow(clamp(way.y, 0.0, 1.0), 0.55));

@@ -81,15 +81,16 @@ void particles::advance(float seconds) {
     if (hits.with) tell(hits);
 
     if (playing_) {
+        hasPlayed_ = true;
         if (!std::exchange(burstDone_, true)) for (int i = 0; i < burst; ++i) emit();
         owed_ += rate * std::min(seconds, loop ? seconds : std::max(duration - age_, 0.f));
         for (; owed_ >= 1; owed_ -= 1) emit();
         age_ += seconds;
         if (age_ >= duration) {
-            if (loop) age_ -= duration, burstDone_ = burst == 0;
+            if (loop) age_ -= duration, burstDone_ = false;
             else playing_ = false;
         }
-    } else if (destroysObject && specks_.empty()) {
+    } else if (destroysObject && hasPlayed_ && specks_.empty()) {
         for (const auto& p : object().allBelow<particles>()) if (p->isPlaying()) return;
         world().destroy(&object());
     }

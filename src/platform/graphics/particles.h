@@ -59,5 +59,5 @@ private:
     void tell(particleHits&);
     std::vector<speck> specks_;
     float age_ = 0, owed_ = 0;
-    bool playing_ = false, burstDone_ = false;
+    bool playing_ = false, burstDone_ = false, hasPlayed_ = false;
 };
