@@ -34,17 +34,7 @@ float angleBetween(vector3 a, vector3 b) {
 }
 float signedAngle(vector3 from, vector3 to, vector3 axis) { return angleBetween(from, to) * signOf(dot(axis, cross(from, to))); }
 float signedAngle(vector2 from, vector2 to) { return std::atan2(from.x * to.y - from.y * to.x, dot(from, to)) * radiansToDegrees; }
-bool isFinite(vector3 a) { return std::isfinite(a.x) && std::isfinite(a.y) && std::isfinite(a.z); }
-bool isFinite(rotation a) { return std::isfinite(a.x) && std::isfinite(a.y) && std::isfinite(a.z) && std::isfinite(a.w); }
 
-rotation rotation::operator*(rotation b) const {
-    return {w * b.x + x * b.w + y * b.z - z * b.y, w * b.y - x * b.z + y * b.w + z * b.x, w * b.z + x * b.y - y * b.x + z * b.w,
-            w * b.w - x * b.x - y * b.y - z * b.z};
-}
-vector3 rotation::operator*(vector3 v) const {
-    const vector3 q{x, y, z}, twice = 2 * cross(q, v);
-    return v + twice * w + cross(q, twice);
-}
 rotation rotation::about(vector3 axis, float degrees) {
     const vector3 a = normalized(axis) * std::sin(degrees * degreesToRadians / 2);
     return {a.x, a.y, a.z, std::cos(degrees * degreesToRadians / 2)};
@@ -90,7 +80,6 @@ vector3 toEuler(rotation q) {
     for (float* angle : {&e.x, &e.y, &e.z}) if (*angle < 0 && (*angle += 360) >= 360) *angle = 0;
     return e;
 }
-rotation inverse(rotation a) { return {-a.x, -a.y, -a.z, a.w}; }
 rotation normalized(rotation a) {
     const float l = std::sqrt(dot4(a, a));
     return l > tiny ? rotation{a.x / l, a.y / l, a.z / l, a.w / l} : rotation{};

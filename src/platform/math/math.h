@@ -65,14 +65,20 @@ vector3 reflected(vector3, vector3 normal);
 float angleBetween(vector3, vector3);                         ///< 0 to 180; with a zero vector 0.
 float signedAngle(vector3 from, vector3 to, vector3 axis);    ///< -180 to 180, its sign by axis · (from × to).
 float signedAngle(vector2 from, vector2 to);                  ///< Counter-clockwise is positive.
-bool isFinite(vector3);
+inline bool isFinite(vector3 a) { return std::isfinite(a.x) && std::isfinite(a.y) && std::isfinite(a.z); }
 
 /// Equal within rounding: |dot| above 0.999999, so that q and -q are the same.
 struct rotation {
     float x = 0, y = 0, z = 0, w = 1;
     bool operator==(rotation b) const { return std::fabs(x * b.x + y * b.y + z * b.z + w * b.w) > 0.999999f; }
-    rotation operator*(rotation b) const;                     ///< First b, then this.
-    vector3 operator*(vector3 v) const;                       ///< The vector, turned.
+    constexpr rotation operator*(rotation b) const {          ///< First b, then this.
+        return {w * b.x + x * b.w + y * b.z - z * b.y, w * b.y - x * b.z + y * b.w + z * b.x, w * b.z + x * b.y - y * b.x + z * b.w,
+                w * b.w - x * b.x - y * b.y - z * b.z};
+    }
+    constexpr vector3 operator*(vector3 v) const {            ///< The vector, turned.
+        const vector3 q{x, y, z}, twice = 2 * cross(q, v);
+        return v + twice * w + cross(q, twice);
+    }
 
     static const rotation identity;
     static rotation fromEuler(vector3 degrees);               ///< About z, then x, then y.
@@ -83,10 +89,10 @@ struct rotation {
 };
 inline constexpr rotation rotation::identity{};
 vector3 toEuler(rotation);                                    ///< Each 0 to 360; fromEuler gives the same rotation back.
-rotation inverse(rotation);
+constexpr rotation inverse(rotation a) { return {-a.x, -a.y, -a.z, a.w}; }
 rotation normalized(rotation);
 float angleBetween(rotation, rotation);                       ///< 0 to 180, exactly 0 when equal.
-bool isFinite(rotation);
+inline bool isFinite(rotation a) { return std::isfinite(a.x) && std::isfinite(a.y) && std::isfinite(a.z) && std::isfinite(a.w); }
 
 // Blends: the fraction is clamped to 0..1; infinite and not-a-number count as 1.
 float lerp(float, float, float fraction);

@@ -43,10 +43,13 @@ void transform::setLocalPosition(vector3 p) {
     localPosition_ = p;
     moved();
 }
+static rotation unit(rotation r) {
+    const float square = r.x * r.x + r.y * r.y + r.z * r.z + r.w * r.w;
+    return std::fabs(square - 1) < 1e-6f ? r : normalized(r);
+}
 void transform::setLocalRotation(::rotation r) {
     if (refuse(isFinite(r))) return;
-    const float square = r.x * r.x + r.y * r.y + r.z * r.z + r.w * r.w;
-    localRotation_ = std::fabs(square - 1) < 1e-6f ? r : normalized(r);
+    localRotation_ = unit(r);
     moved();
 }
 void transform::setLocalScale(vector3 s) {
@@ -55,8 +58,10 @@ void transform::setLocalScale(vector3 s) {
     moved();
 }
 void transform::setLocalPose(vector3 p, ::rotation r) {
-    setLocalPosition(p);
-    setLocalRotation(r);
+    if (refuse(isFinite(p) && isFinite(r))) return;
+    localPosition_ = p;
+    localRotation_ = unit(r);
+    moved();
 }
 void transform::setPosition(vector3 p) { setLocalPosition(above() ? above()->pointToLocal(p) : p); }
 void transform::setRotation(::rotation r) { setLocalRotation(above() ? inverse(above()->rotation()) * r : r); }
