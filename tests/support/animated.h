@@ -16,7 +16,3 @@ private:
     void rootMotion(const rootMotionInfo&) override;
     void ikPass() override;
 };
-/// Takes part in the pass of inverse kinematics without asking for anything.
-class idlePuppeteer : public component {
-    void ikPass() override {}
-};

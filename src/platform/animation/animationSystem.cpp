@@ -1,6 +1,7 @@
 #include "platform/animation/inside/animationSystem.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/animation/inside/animatorState.h"
+#include "platform/graphics/inside/picture.h"
 
 animationSystem& animation() {
     static animationSystem s;
@@ -13,9 +14,14 @@ void animationSystem::animate(float seconds) {
     if (gameTime().scale == 0) return;
     const std::size_t players = players_.size(), animators = animators_.size();   // those that come now wait for the next frame
     for (std::size_t i = 0; i < players; ++i) if (players_[i]) players_[i]->advance(seconds);
-    for (std::size_t i = 0; i < animators; ++i) if (animators_[i]) animators_[i]->state_->update(seconds, true);
+    for (std::size_t i = 0; i < animators; ++i) if (animators_[i]) animators_[i]->state_->update(seconds, animators_[i]->state_->isSeen());
     std::erase(players_, nullptr);
     std::erase(animators_, nullptr);
+}
+
+/// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.
+bool animatorState::isSeen() const {
+    return owner.posedUnseen || !posed || !shown || !shown->isEnabled() || picture().cameras.empty() || shown->isVisible();
 }
 
 void animatorState::update(float seconds, bool seen) {
@@ -24,6 +30,7 @@ void animatorState::update(float seconds, bool seen) {
     if (seen) {
         takePose();
         writeBones();
+        posed = true;
     }
     moveRoot();
     const auto& others = owner.object().components();

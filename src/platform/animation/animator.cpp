@@ -23,18 +23,21 @@ void animator::advance(float seconds) { state_->update(std::max(seconds, 0.f), t
 
 // Parameters
 
-static float* find(const animatorState& s, int id) {
+static const float* find(const animatorState& s, int id) {
     const int p = s.machine ? s.machine->findParameter(id) : -1;
-    return p < 0 ? nullptr : const_cast<float*>(&s.parameters[p]);
+    return p < 0 ? nullptr : &s.parameters[p];
 }
 void animator::setFloat(animatorName n, float v) {
-    if (float* p = find(*state_, n.id); p && std::isfinite(v)) *p = v;
+    const int p = state_->machine ? state_->machine->findParameter(n.id) : -1;
+    if (p < 0 || state_->parameters[p] == v || !std::isfinite(v)) return;
+    state_->parameters[p] = v;
+    state_->changed = true;
 }
 void animator::setFloat(animatorName n, float target, float dampingTime, float deltaTime) {
-    float* p = find(*state_, n.id);
-    if (!p || !std::isfinite(target)) return;
-    *p = dampingTime > 0 ? lerp(*p, target, 1 - std::exp(-std::max(deltaTime, 0.f) * 2.3f / dampingTime)) : target;  // nine tenths of the way in that time
-    if (std::fabs(target - *p) < 1e-4f) *p = target;
+    const float* p = find(*state_, n.id);
+    if (!p || *p == target || !std::isfinite(target)) return;
+    const float next = dampingTime > 0 ? lerp(*p, target, 1 - std::exp(-std::max(deltaTime, 0.f) * 2.3f / dampingTime)) : target;  // nine tenths of the way in that time
+    setFloat(n, std::fabs(target - next) < 1e-4f ? target : next);
 }
 void animator::setInteger(animatorName n, int v) { setFloat(n, static_cast<float>(v)); }
 void animator::setBool(animatorName n, bool v) { setFloat(n, v); }

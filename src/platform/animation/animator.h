@@ -34,6 +34,7 @@ public:
 
     setting<ref<animatorController>> controller;
     void setController(ref<animatorController>);  ///< Starts from its first states.
+    std::vector<std::string> parameters;      ///< Their values at the start, where the controller's own do not fit: "Forward = 1".
     float speed = 1;                          ///< 0 freezes the pose.
     bool useRootMotion = true;                ///< Whether clips move the object, and not only its bones.
     bool sendsEvents = true;                  ///< Whether clips call operations of the object's components.

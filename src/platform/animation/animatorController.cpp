@@ -29,9 +29,12 @@ stateMachine::stateMachine(const animatorController& c) : data_(c) {
             const bool named = l->bones.empty() || std::find(l->bones.begin(), l->bones.end(), static_cast<bodyBone>(b)) != l->bones.end();
             made.mask[b] = named || (b && made.mask[indexOfParent(b)] > 0) ? 1 : 0;
         }
-        for (auto& s : l->states) if (s) made.states.push_back({animatorId(s->name), motionFrom(*s), {}, s.get()});
+        for (auto& s : l->states) if (s) made.states.push_back({animatorId(s->name), motionFrom(*s), {}, s.get(), false});
         for (state& s : made.states) {
-            for (auto& w : s.data->ways) if (way x = wayFrom(w, made); x.to >= 0) s.ways.push_back(std::move(x));
+            for (auto& w : s.data->ways) if (way x = wayFrom(w, made); x.to >= 0) {
+                s.hasTimedWay = s.hasTimedWay || x.after > 0;
+                s.ways.push_back(std::move(x));
+            }
             if (s.data->whenever.empty()) continue;
             animatorController::way any;
             any.to = s.data->name;
@@ -55,10 +58,14 @@ static float valueOf(const std::string& text) {
     parseNumber(text, f);
     return f;
 }
+stateMachine::namedValue stateMachine::readValue(const std::string& text) {
+    const auto cut = text.find('=');
+    return {trimmed(text.substr(0, cut)), cut == text.npos ? 0 : valueOf(trimmed(text.substr(cut + 1)))};
+}
 void stateMachine::read(const std::vector<std::string>& names, bool triggers) {
     for (auto& n : names) {
-        const auto cut = n.find('=');
-        parameters.push_back({animatorId(trimmed(n.substr(0, cut))), cut == n.npos ? 0 : valueOf(trimmed(n.substr(cut + 1))), triggers});
+        const auto [name, value] = readValue(n);
+        parameters.push_back({animatorId(name), value, triggers});
     }
 }
 int stateMachine::findParameter(int id) const {
@@ -103,5 +110,7 @@ stateMachine::motion stateMachine::motionFrom(const animatorController::motion& 
     if (!m.and_.empty()) made.and_ = parameterNamed(m.and_);
     for (auto& part : m.of) if (part) made.of.push_back(motionFrom(*part));
     if (made.and_ < 0) std::stable_sort(made.of.begin(), made.of.end(), [](auto& a, auto& b) { return a.at.x < b.at.x; });
+    else for (auto& a : made.of) for (auto& b : made.of)
+        if (const vector2 way = b.at - a.at; dot(way, way) > 0) a.away.push_back(way / dot(way, way));
     return made;
 }

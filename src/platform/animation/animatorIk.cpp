@@ -2,6 +2,8 @@
 #include "platform/scene/scene.h"
 #include <algorithm>
 
+// The limbs are worked out in the body's frame; only the bones that turn are written.
+
 void animatorState::passIk() {
     const auto& others = owner.object().components();
     if (!body || std::none_of(others.begin(), others.end(), [](component* c) { return c->type().overridesCallback(callback::ikPass); })) return;
@@ -9,52 +11,74 @@ void animatorState::passIk() {
     hints = {};
     look = {};
     callBack(owner.object(), callback::ikPass);
-    if (look.weight > 0 && look.placed) lookAt();
-    for (int limb = 0; limb < 4; ++limb) reachGoal(limb);
+    bool reaches[4], any = look.placed && look.weight > 0;
+    for (int limb = 0; limb < 4; ++limb) {
+        goal& g = goals[limb];
+        if (!g.placed) g.positionWeight = 0;
+        if (!g.turned) g.rotationWeight = 0;
+        reaches[limb] = g.positionWeight > 0 || g.rotationWeight > 0 || hints[limb].weight > 0;
+        any = any || reaches[limb];
+    }
+    if (!any) return;
+    for (int b = 0; b < bodyBoneCount; ++b) placeBone(b);
+    if (look.placed && look.weight > 0) lookAt();
+    for (int limb = 0; limb < 4; ++limb) if (reaches[limb]) reachGoal(limb);
+}
+
+/// Where a bone is in the body's frame, from its parent's place and its own turn.
+void animatorState::placeBone(int b) {
+    if (b == 0) { places[0] = {pose.hips, pose.turn(0)}; return; }
+    const bonePlace& above = places[indexOfParent(b)];
+    places[b] = {above.position + above.turn * body->offsets[b], above.turn * pose.turn(b)};
+}
+/// Gives a bone another rotation in the body's frame.
+void animatorState::turnBone(int b, rotation turned) {
+    const rotation local = b ? inverse(places[indexOfParent(b)].turn) * turned : turned;
+    pose.setTurn(b, local);
+    places[b].turn = turned;
+    if (transform* t = bones[b].get()) t->setSoundLocalPose(t->localPosition(), local);
 }
 
 void animatorState::reachGoal(int limb) {
-    goal& g = goals[limb];
-    if (!g.placed) g.positionWeight = 0;
-    if (!g.turned) g.rotationWeight = 0;
+    const transform& root = owner.object().transform;
+    const int upper = limbStart[limb], lower = upper + 1, end = upper + 2;
+    if (!body->has[upper] || !body->has[lower] || !body->has[end]) return;
+    const goal& g = goals[limb];
     const hint& h = hints[limb];
-    const int first = limbStart[limb];
-    transform *upper = bones[first].get(), *lower = bones[first + 1].get(), *end = bones[first + 2].get();
-    if (!upper || !lower || !end || (g.positionWeight <= 0 && g.rotationWeight <= 0 && h.weight <= 0)) return;
-    const rotation turned = end->rotation();
+    const rotation turned = places[end].turn;
     if (g.positionWeight > 0 || h.weight > 0) {
-        const float forward = limb < 2 ? 1.f : -1.f;
-        const vector3 start = upper->position(), joint = lower->position(), stop = end->position();
-        const vector3 bent = projectOnPlane(joint - start, stop - start) + upper->forward() * (forward * 0.01f);  // also when the limb is straight
-        const float upperLength = distance(start, joint), lowerLength = distance(joint, stop);
-        const vector3 target = lerp(stop, g.position, g.positionWeight);
-        const vector3 toward = lerp(normalized(bent), normalized(projectOnPlane(h.position - start, target - start)), h.weight);
-        const auto before = reach(start, upperLength, lowerLength, stop, start + bent, forward);
-        const auto now = reach(start, upperLength, lowerLength, target, start + toward, forward);
-        const rotation newUpper = now.upper * inverse(before.upper) * upper->rotation(), newLower = now.lower * inverse(before.lower) * lower->rotation();
-        upper->setRotation(newUpper);
-        lower->setRotation(newLower);
+        const vector3 start = places[upper].position, joint = places[lower].position, stop = places[end].position;
+        const vector3 target = g.positionWeight > 0 ? lerp(stop, root.pointToLocal(g.position), g.positionWeight) : stop;
+        const limbTurns turns = bend(start, joint, stop, target, places[upper].turn * vector3::right);
+        rotation first = turns.upper, second = turns.lower;
+        if (h.weight > 0) {                           // the joint moves round the line from start to end
+            const rotation round = roundToward(start, start + first * (joint - start), target, root.pointToLocal(h.position), h.weight);
+            first = round * first, second = round * second;
+        }
+        turnBone(upper, first * places[upper].turn);
+        turnBone(lower, second * places[lower].turn);
     }
-    end->setRotation(g.rotationWeight > 0 ? slerp(turned, g.turn, g.rotationWeight) : turned);
+    turnBone(end, g.rotationWeight > 0 ? slerp(turned, inverse(root.rotation()) * g.turn, g.rotationWeight) : turned);
 }
 
 /// Turns two bones in a row, the first one by its share.
-static void turnBoth(transform* first, transform* second, rotation by, float share) {
-    if (!second) return;
-    const rotation end = by * second->rotation();
-    if (first) first->setRotation(slerp(rotation::identity, by, share) * first->rotation());
-    second->setRotation(end);
+void animatorState::turnBoth(int first, int second, rotation by, float share) {
+    if (!body->has[second]) return;
+    const rotation end = by * places[second].turn;
+    if (body->has[first]) turnBone(first, slerp(rotation::identity, by, share) * places[first].turn);
+    turnBone(second, end);
 }
 void animatorState::lookAt() {
-    const auto bone = [this](bodyBone b) { return bones[index(b)].get(); };
-    transform* head = bone(bodyBone::head);
-    if (!head) return;
-    const vector3 ahead = owner.object().transform.forward();
-    vector3 way = look.position - head->position();
+    const int head = index(bodyBone::head);
+    if (!body->has[head]) return;
+    vector3 way = owner.object().transform.pointToLocal(look.position) - places[head].position;
     if (lengthSquared(way) < 1e-8f) return;
-    const float most = 180 * (1 - clamp01(look.clamp));
-    if (angleBetween(ahead, way) > most) way = turnToward(ahead, normalized(way), most, 0);
-    const auto missing = [&](float weight) { return slerp(rotation::identity, rotation::between(head->forward(), way), clamp01(look.weight * weight)); };
-    if (look.body > 0) turnBoth(bone(bodyBone::spine), bone(bodyBone::chest), missing(look.body), 0.5f);
-    if (look.head > 0) turnBoth(bone(bodyBone::neck), head, missing(look.head), 0.4f);
+    const float most = 180 * (1 - look.clamp);
+    if (angleBetween(vector3::forward, way) > most) way = turnToward(vector3::forward, normalized(way), most, 0);
+    const auto missing = [&](float weight) { return slerp(rotation::identity, rotation::between(places[head].turn * vector3::forward, way), look.weight * weight); };
+    if (look.body > 0) {
+        turnBoth(index(bodyBone::spine), index(bodyBone::chest), missing(look.body), 0.5f);
+        for (int b = index(bodyBone::neck); b <= index(bodyBone::rightThumb); ++b) placeBone(b);
+    }
+    if (look.head > 0) turnBoth(index(bodyBone::neck), head, missing(look.head), 0.4f);
 }

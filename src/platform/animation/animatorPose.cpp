@@ -14,6 +14,7 @@ void animatorState::findBones() {
         has[b] = bool(bones[b]);
         if (has[b]) offsets[b] = bones[b]->localPosition();
     }
+    shown = owner.object().getBelow<renderer>(true);
     body = bones[0] ? &knownBuild(offsets, has) : nullptr;
 }
 
@@ -35,5 +36,5 @@ void animatorState::takePose() {
 void animatorState::writeBones() {
     parts.write();
     if (!body) return;
-    for (int b = 0; b < bodyBoneCount; ++b) if (transform* t = bones[b].get()) t->setLocalPose(b ? body->offsets[b] : pose.hips, pose.turn(b));
+    for (int b = 0; b < bodyBoneCount; ++b) if (transform* t = bones[b].get()) t->setSoundLocalPose(b ? body->offsets[b] : pose.hips, pose.turn(b));
 }

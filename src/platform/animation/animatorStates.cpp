@@ -10,6 +10,11 @@ void animatorState::useController() {
     match.on = false;
     if (!machine) return;
     for (auto& p : machine->parameters) parameters.push_back(p.first);
+    for (auto& text : owner.parameters) {
+        const auto [name, value] = stateMachine::readValue(text);
+        if (const int p = machine->findParameter(animatorId(name)); p >= 0) parameters[p] = value;
+        else logWarning("its controller has no parameter '" + name + "'", &owner);
+    }
     for (auto& l : machine->layers) {
         layer run;
         run.weight = l.weight;
@@ -34,6 +39,7 @@ void animatorState::sendCalls() {
 void animatorState::enter(int l, int state, float fadeTime, float startAt) {
     layer& run = layers[l];
     const auto& states = machine->layers[l].states;
+    changed = true;
     if (run.count) {
         run.current = run.newest().state;
         for (auto& m : states[run.current].data->left) calls.push_back({&m.operation, &m.with});
@@ -45,13 +51,13 @@ void animatorState::enter(int l, int state, float fadeTime, float startAt) {
         --run.count;
     }
     if (run.count == 0 || fadeTime <= 0) {
-        run.all[0] = {state, startAt, 1};
+        run.all[0] = playing{state, startAt, 1};
         run.count = 1;
         run.current = state;
         run.fadeTime = 0;
     } else {
         for (int i = 0; i < run.count; ++i) run.all[i].firstWeight = run.all[i].weight;
-        run.all[run.count++] = {state, startAt};
+        run.all[run.count++] = playing{state, startAt};
         run.faded = 0;
         run.fadeTime = fadeTime;
     }
@@ -68,6 +74,7 @@ void animatorState::fade(layer& run, float seconds) {
     run.count = 1;
     run.fadeTime = 0;
     run.current = run.all[0].state;
+    changed = true;                                   // ways that had to wait are open now
 }
 
 bool animatorState::holds(const std::vector<stateMachine::condition>& all) const {
@@ -94,13 +101,11 @@ void animatorState::takeWays(int l) {
 }
 
 /// How much one part of a blend counts at a point between them: less the further the point lies toward another one.
-static float share(const std::vector<stateMachine::motion>& all, std::size_t i, vector2 point) {
-    float least = 1;
-    for (auto& other : all) {
-        const vector2 way = other.at - all[i].at;
-        if (const float square = dot(way, way); square > 0) least = std::min(least, 1 - dot(point - all[i].at, way) / square);
-    }
-    return std::max(least, 0.f);
+static float share(const stateMachine::motion& part, vector2 point) {
+    const vector2 from = point - part.at;
+    float most = 0;
+    for (const vector2 way : part.away) most = std::max(most, dot(from, way));
+    return std::max(1 - most, 0.f);
 }
 void animatorState::collect(const stateMachine::motion& m, float weight) {
     if (m.clip) {
@@ -112,8 +117,9 @@ void animatorState::collect(const stateMachine::motion& m, float weight) {
     if (m.and_ >= 0) {
         const vector2 point{x, parameters[m.and_]};
         float sum = 0;
-        for (std::size_t i = 0; i < m.of.size(); ++i) sum += share(m.of, i, point);
-        for (std::size_t i = 0; i < m.of.size(); ++i) if (const float s = share(m.of, i, point) / sum; s > 0.001f) collect(m.of[i], weight * s);
+        for (auto& part : m.of) sum += share(part, point);
+        if (sum <= 0) return collect(m.of[0], weight);
+        for (auto& part : m.of) if (const float s = share(part, point) / sum; s > 0.001f) collect(part, weight * s);
         return;
     }
     std::size_t after = 0;                            // they stand in order
@@ -124,6 +130,33 @@ void animatorState::collect(const stateMachine::motion& m, float weight) {
     if (part > 0) collect(m.of[after], weight * part);
 }
 
+/// The clips of a state, and how long it takes to go round. All of a blend go round together, so that feet meet the
+/// ground at the same time; those that do not step adapt.
+void animatorState::mix(playing& p, const stateMachine::motion& motion) {
+    p.firstClip = p.heaviest = static_cast<int>(clips.size());
+    collect(motion, 1);
+    p.clipCount = static_cast<int>(clips.size()) - p.firstClip;
+    float steppingLength = 0, stepping = 0, length = 0;
+    for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) {
+        blendedClip& c = clips[i];
+        const float one = c.weight * c.clip->length / std::max(std::fabs(c.speed), 1e-3f);
+        length += one;
+        if (c.clip->steps) steppingLength += one, stepping += c.weight;
+        if (c.weight > clips[p.heaviest].weight) p.heaviest = i;
+    }
+    p.length = stepping > 0.02f ? steppingLength / stepping : length > 0 ? length : 1;
+    for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) clips[i].weight *= p.weight;
+}
+void animatorState::play(playing& p, float seconds) {
+    const float moved = seconds / p.length;
+    p.time += moved;
+    for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) {
+        blendedClip& c = clips[i];
+        c.time = c.speed < 0 ? 1 - p.time : p.time;
+        c.moved = c.speed < 0 ? -moved : moved;
+    }
+    if (p.clipCount && owner.sendsEvents && !clips[p.heaviest].clip->calls.empty()) collectCalls(clips[p.heaviest]);
+}
 /// The calls of a clip between two moments; only its heaviest clip speaks for a blend.
 void animatorState::collectCalls(const blendedClip& c) {
     const float from = c.time - c.moved, round = c.clip->loops ? std::floor(from) : 0;
@@ -132,43 +165,28 @@ void animatorState::collectCalls(const blendedClip& c) {
             if (at >= from && at < c.time && (c.clip->loops || at < round + 1.001f)) calls.push_back({&call.operation, &call.with});
 }
 
-/// All clips of a blend go round together, so that feet meet the ground at the same time. Those that do not step adapt.
-void animatorState::play(playing& p, const stateMachine::motion& motion, float seconds) {
-    const std::size_t first = clips.size();
-    collect(motion, 1);
-    if (first == clips.size()) { p.time += seconds; return; }
-    float steppingLength = 0, stepping = 0, length = 0;
-    std::size_t heaviest = first;
-    for (std::size_t i = first; i < clips.size(); ++i) {
-        const float one = clips[i].weight * clips[i].clip->length / std::max(std::fabs(clips[i].speed), 1e-3f);
-        length += one;
-        if (clips[i].clip->steps) steppingLength += one, stepping += clips[i].weight;
-        if (clips[i].weight > clips[heaviest].weight) heaviest = i;
-    }
-    if (stepping > 0.02f) length = steppingLength / stepping;
-    const float moved = seconds / length;
-    p.time += moved;
-    for (std::size_t i = first; i < clips.size(); ++i) {
-        clips[i].weight *= p.weight;
-        clips[i].time = clips[i].speed < 0 ? 1 - p.time : p.time;
-        clips[i].moved = clips[i].speed < 0 ? -moved : moved;
-    }
-    if (owner.sendsEvents) collectCalls(clips[heaviest]);
-}
-
+/// As long as no parameter changes and nothing fades, only the time goes on.
 void animatorState::advance(float seconds) {
     seconds *= std::max(owner.speed, 0.f);
     busy = true;
-    clips.clear();
+    bool fades = false;
+    const bool stirred = changed;
     for (int l = 0; l < static_cast<int>(layers.size()); ++l) {
         const auto& states = machine->layers[l].states;
-        if (states.empty()) continue;
-        if (seconds > 0) takeWays(l);
-        layer& run = layers[l];
-        fade(run, seconds);
-        run.firstClip = static_cast<int>(clips.size());
-        for (int i = 0; i < run.count; ++i) play(run.all[i], states[run.all[i].state].plays, seconds);
-        run.clipCount = static_cast<int>(clips.size()) - run.firstClip;
+        if (seconds > 0 && !states.empty() && (stirred || states[layers[l].current].hasTimedWay)) takeWays(l);
+        fades = fades || layers[l].fadeTime > 0;
     }
+    if (changed || fades) {
+        if (seconds > 0) changed = false;
+        clips.clear();
+        for (std::size_t l = 0; l < layers.size(); ++l) {
+            layer& run = layers[l];
+            fade(run, seconds);
+            run.firstClip = static_cast<int>(clips.size());
+            for (int i = 0; i < run.count; ++i) mix(run.all[i], machine->layers[l].states[run.all[i].state].plays);
+            run.clipCount = static_cast<int>(clips.size()) - run.firstClip;
+        }
+    }
+    for (layer& run : layers) for (int i = 0; i < run.count; ++i) play(run.all[i], seconds);
     busy = false;
 }

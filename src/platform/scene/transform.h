@@ -22,6 +22,12 @@ public:
     void setLocalEulerAngles(vector3 degrees) { setLocalRotation(::rotation::fromEuler(degrees)); }
     void setLocalScale(vector3);
     void setLocalPose(vector3 position, ::rotation);
+    /// The same for whoever writes thousands in a frame and knows that both are sound: finite, the rotation of length 1.
+    void setSoundLocalPose(const vector3& position, const ::rotation& turned) {
+        localPosition_ = position;
+        localRotation_ = turned;
+        if (!stale_) moved();
+    }
 
     vector3 right() const { return world().turn * vector3::right; }
     vector3 up() const { return world().turn * vector3::up; }

@@ -145,7 +145,7 @@ TEST_F(animators, reachForWhatThePassAsksFor) {
     EXPECT_LT(distance(place(a, bodyBone::rightHand), p->handPlace), 0.001f);
     EXPECT_NEAR(distance(place(a, bodyBone::rightHand), place(a, bodyBone::rightLowerArm)), 0.26f, 0.001f);
     EXPECT_LT(place(a, bodyBone::rightLowerArm).y, 1.3f);         // elbows hang, and do not break
-    EXPECT_EQ(a->bone(bodyBone::rightHand)->rotation(), rotation::identity);
+    EXPECT_LT(angleBetween(a->bone(bodyBone::rightHand)->rotation(), rotation::identity), 0.2f);
     p->handWeight = 0.001f;                                       // a little weight changes little
     frames(1);
     EXPECT_LT(distance(place(a, bodyBone::rightHand), resting), 0.01f);

@@ -3,6 +3,7 @@
 #include "platform/animation/inside/bakedClip.h"
 #include "platform/animation/inside/partPoses.h"
 #include "platform/animation/inside/stateMachine.h"
+#include "platform/graphics/renderer.h"
 #include "platform/scene/transform.h"
 
 /// What an animator is doing.
@@ -13,7 +14,12 @@ struct animatorState {
     void update(float seconds, bool seen);            ///< A frame; unseen, the bones stay as they are.
 
     // States (animatorStates.cpp)
-    struct playing { int state = 0; float time = 0, weight = 0, firstWeight = 0; };       // time in rounds
+    struct playing {
+        int state = 0;
+        float time = 0, weight = 0, firstWeight = 0;  ///< The time in rounds.
+        int firstClip = 0, clipCount = 0, heaviest = 0;      ///< In `clips`.
+        float length = 1;                             ///< Of a round, in seconds.
+    };
     struct layer {
         std::array<playing, 4> all;                   ///< The last one is where it is going.
         int count = 0, current = 0;
@@ -34,11 +40,12 @@ struct animatorState {
     void fade(layer&, float seconds);
     bool holds(const std::vector<stateMachine::condition>&) const;
     void takeWays(int layer);
-    void play(playing&, const stateMachine::motion&, float seconds);
     void collect(const stateMachine::motion&, float weight);
+    void mix(playing&, const stateMachine::motion&);
+    void play(playing&, float seconds);
     void collectCalls(const blendedClip&);
     std::vector<std::pair<const std::string*, const std::string*>> calls;    ///< Operations and arguments yet to be sent.
-    bool busy = false;
+    bool busy = false, changed = true;                ///< `changed`: a parameter, or what plays.
 
     // The object's own way (animatorMotion.cpp)
     rootMotionInfo motion;
@@ -52,6 +59,9 @@ struct animatorState {
     std::array<ref<transform>, bodyBoneCount> bones;
     bodyPose pose;
     partPoses parts;
+    ref<renderer> shown;                              ///< What cameras see of it.
+    bool posed = false;                               ///< At least once.
+    bool isSeen() const;
     void findBones();
     void takePose();
     void writeBones();
@@ -62,7 +72,11 @@ struct animatorState {
     std::array<goal, 4> goals;
     std::array<hint, 4> hints;
     struct { vector3 position; float weight = 0, body = 0, head = 1, clamp = 0.5f; bool placed = false; } look;
+    std::array<bonePlace, bodyBoneCount> places;      ///< In the body's frame.
     void passIk();
+    void placeBone(int);
+    void turnBone(int, rotation);
+    void turnBoth(int first, int second, rotation by, float share);
     void reachGoal(int limb);
     void lookAt();
 };

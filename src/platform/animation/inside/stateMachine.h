@@ -17,6 +17,7 @@ public:
         int by = -1, and_ = -1;                       ///< Parameters.
         std::vector<motion> of;
         vector2 at;
+        std::vector<vector2> away;                    ///< Toward each of its neighbours in a blend by two parameters, so long that a dot product says how far it is.
         bool isEmpty() const { return !clip && of.empty(); }
     };
     struct state {
@@ -24,6 +25,7 @@ public:
         motion plays;
         std::vector<way> ways;
         const animatorController::state* data;
+        bool hasTimedWay = false;
     };
     struct layer {
         std::vector<state> states;
@@ -37,6 +39,8 @@ public:
 
     int findParameter(int id) const;                  ///< -1: it has none.
     static int findState(const layer&, int id);
+    struct namedValue { std::string name; float value; };
+    static namedValue readValue(const std::string&);  ///< "Air Speed = 1"; 0 when it says nothing.
 
 private:
     void read(const std::vector<std::string>& names, bool triggers);
