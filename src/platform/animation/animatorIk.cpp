@@ -33,7 +33,9 @@ void animatorState::placeBone(int b) {
 }
 /// Gives a bone another rotation in the body's frame.
 void animatorState::turnBone(int b, rotation turned) {
-    const rotation local = b ? inverse(places[indexOfParent(b)].turn) * turned : turned;
+    rotation local = b ? inverse(places[indexOfParent(b)].turn) * turned : turned;
+    const float longer = 1.5f - 0.5f * (local.x * local.x + local.y * local.y + local.z * local.z + local.w * local.w);   // long products lose a little
+    local = {local.x * longer, local.y * longer, local.z * longer, local.w * longer};
     pose.setTurn(b, local);
     places[b].turn = turned;
     if (transform* t = bones[b].get()) t->setSoundLocalPose(t->localPosition(), local);
