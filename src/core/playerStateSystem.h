@@ -33,5 +33,5 @@ protected:
     void created() override;
 
 private:
-    routine endAfter(int index, float duration);
+    routine endAfter(std::shared_ptr<playerStateInfo> state, float duration);
 };

@@ -32,4 +32,8 @@ public:
 
 protected:
     void step() override;
+
+private:
+    void push(rigidbodyInfo&);
+    static void leave(rigidbodyInfo&);
 };

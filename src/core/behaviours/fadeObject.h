@@ -6,7 +6,7 @@ class renderer;
 /// Fades an object out and removes it.
 class fadeObject : public component {
 public:
-    float vanishSpeed = 0;                     ///< Alpha a second; 0 vanishes at once.
+    float vanishSpeed = 0;                     ///< Alpha a second.
     ref<renderer> meshRenderer;                ///< The first one below its object when empty.
     bool sendObjectToPoolSystemToDisable = false;
     color originalColor;

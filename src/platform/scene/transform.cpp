@@ -146,6 +146,7 @@ ref<transform> transform::find(std::string_view path) const {
         const auto cut = std::min(path.find('/'), path.size());
         const auto part = path.substr(0, cut);
         path.remove_prefix(std::min(cut + 1, path.size()));
+        if (part == ".") continue;
         if (part == "..") { t = t->parent_; continue; }
         const auto i = std::find_if(t->children_.begin(), t->children_.end(), [&](transform* c) { return c->object().name == part; });
         t = i == t->children_.end() ? nullptr : *i;

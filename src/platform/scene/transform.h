@@ -60,7 +60,7 @@ public:
     void moveToLast();
     bool isSameOrBelow(ref<transform>) const;
     ref<transform> top() const;
-    ref<transform> find(std::string_view path) const;   ///< "leaf/hinge", "../switch"; "" is itself.
+    ref<transform> find(std::string_view path) const;   ///< "leaf/hinge", "../switch"; "." is itself.
 
     /// The pose in the world as one matrix: the three axes with scale and shear, and the position.
     struct worldPose {

@@ -1,0 +1,20 @@
+#include "blocks/ground.h"
+#include "platform/physics/collider.h"
+
+bool findSolid(vector3 from, vector3 direction, rayHit& found, float length, layerMask layers) {
+    constexpr float past = 0.001f;             // a trigger that holds the start of a ray is not met again
+    const vector3 along = normalized(direction);
+    float gone = 0;
+    for (rayHit hit; castRay(from, along, hit, length - gone, layers);) {
+        gone += hit.distance;
+        if (!hit.collider->isTrigger) {
+            found = hit;
+            found.distance = gone;
+            return true;
+        }
+        gone += past;
+        from = hit.point + along * past;
+        if (gone >= length) break;
+    }
+    return false;
+}

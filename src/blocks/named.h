@@ -1,0 +1,25 @@
+#pragma once
+#include "platform/math/text.h"
+#include <memory>
+#include <string>
+#include <vector>
+
+// Lists whose entries have names. Names match exactly and the first entry of a name wins, unless it says otherwise.
+
+/// The place of the first entry of that name, -1 when there is none. Some records call their name otherwise.
+template <class T> int indexNamed(const std::vector<std::shared_ptr<T>>& list, std::string_view name, std::string T::*called = &T::Name) {
+    for (std::size_t i = 0; i < list.size(); ++i) if ((*list[i]).*called == name) return static_cast<int>(i);
+    return -1;
+}
+/// The first entry of that name, or none.
+template <class T> std::shared_ptr<T> firstNamed(const std::vector<std::shared_ptr<T>>& list, std::string_view name, std::string T::*called = &T::Name) {
+    const int i = indexNamed(list, name, called);
+    return i < 0 ? nullptr : list[i];
+}
+/// The place after `from` that fits, going round at the end; -1 when none does.
+template <class T, class F> int nextThat(const std::vector<T>& list, int from, F&& fits) {
+    const int count = static_cast<int>(list.size());
+    for (int step = 1; step <= count; ++step)
+        if (const int i = (from + step) % count; fits(list[i])) return i;
+    return -1;
+}

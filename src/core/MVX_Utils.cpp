@@ -1,0 +1,35 @@
+#include "core/MVX_Utils.h"
+#include "core/mainManagerAdministrator.h"
+#include "core/playerCharactersManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/screen.h"
+
+// Time and sound
+
+float MVX_Utils::getCurrentDeltaTime() { return gameTime().scale > 0 ? 1 / gameTime().scale : 1; }
+float MVX_Utils::getCurrentScaleTime() { return gameTime().scale == 1 ? 1 : 0.02f / gameTime().fixedStep; }
+void MVX_Utils::checkAudioSourcePitch(ref<soundSource> audioSourceToCheck) { if (audioSourceToCheck) audioSourceToCheck->pitch = gameTime().scale; }
+
+// Vectors
+
+vector3 MVX_Utils::ClampMagnitude(vector3 v, float max, float min) {
+    const double squared = lengthSquared(v);
+    if (squared > static_cast<double>(max) * max) return normalized(v) * max;
+    if (squared < static_cast<double>(min) * min) return normalized(v) * min;
+    return v;
+}
+vector2 MVX_Utils::getScreenResolution() { return screenSize(); }
+
+// The scene
+
+ref<sceneObject> MVX_Utils::findMainPlayerOnScene() {
+    const auto players = world().first<playerCharactersManager>();
+    return players ? players->getMainPlayerSceneObject() : nullptr;
+}
+void MVX_Utils::instantiateMainManagerOnSceneWithType(const std::string& mainManagerName, const classInfo& typeToSearch) {
+    if (const auto administrator = world().first<mainManagerAdministrator>()) administrator->addMainManagerToSceneWithType(mainManagerName, typeToSearch);
+}
+void MVX_Utils::addAllMainManagersToScene() {
+    if (const auto administrator = world().first<mainManagerAdministrator>()) administrator->addAllMainManagersToScene();
+    else logInformation("No Main Manager Administrator located, make sure to drop the player template on the scene or create a new player character");
+}

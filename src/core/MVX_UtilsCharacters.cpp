@@ -1,0 +1,108 @@
+// What MVX_Utils does to characters.
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/effects/timeBullet.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "core/playerCharactersManager.h"
+#include "core/playerComponentsManager.h"
+#include "melee/grab/grabObjects.h"
+#include "melee/grab/grabbedObjectState.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "npc/brain/findObjectivesSystem.h"
+
+static ref<sceneObject> objectOf(const ref<transform>& t) { return t ? &t->object() : nullptr; }
+template <class T> static ref<T> on(const ref<sceneObject>& o) { return o ? o->get<T>() : nullptr; }
+
+static void holdStill(playerController& who, bool state) {
+    who.setOverrideAnimationSpeedActiveState(state);
+    if (state) who.setReducedVelocity(0);
+    else who.setNormalVelocity();
+}
+void MVX_Utils::pauseOrResumeAIOnScene(bool state) {
+    for (const auto& who : world().all<playerController>()) if (who && who->isCharacterUsedByAI()) holdStill(*who, state);
+}
+void MVX_Utils::pauseOrResumeAllCharactersScene(bool state) {
+    for (const auto& who : world().all<playerController>()) if (who) holdStill(*who, state);
+}
+void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransform) {
+    const auto character = objectOf(characterTransform);
+    const auto registry = on<playerComponentsManager>(character);
+    const auto brain = on<findObjectivesSystem>(character);
+    if (!registry || !brain) return;
+    brain->clearFullEnemiesList();
+    brain->removeCharacterAsTargetOnSameFaction();
+    brain->resetAITargets();
+    const auto controller = registry->getPlayerController();
+    if (!controller) return;
+    controller->setMainColliderState(false);   // whoever touches it notices it anew
+    controller->setMainColliderState(true);
+}
+void MVX_Utils::setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity, ref<sceneObject> currentPlayer, float gravityForceForCircumnavigationOnProjectile) {
+    const auto gravity = partOf(currentPlayer, &playerComponentsManager::mainGravitySystem);
+    if (!newArtificialObjectGravity || !gravity || !gravity->isCurcumnavigating()) return;
+    const auto surface = gravity->getCurrentSurfaceBelowPlayer();
+    if (!surface) return;
+    newArtificialObjectGravity->setUseCenterPointActiveState(true, &surface->transform);
+    newArtificialObjectGravity->setGravityForceValue(false, gravityForceForCircumnavigationOnProjectile);
+}
+void MVX_Utils::eventOnPressingKeyboardInput(int controllerNumber) { playerCharactersManager::checkPanelsActiveOnGamepadOrKeyboard(true, controllerNumber); }
+void MVX_Utils::eventOnPressingGamepadInput(int controllerNumber) { playerCharactersManager::checkPanelsActiveOnGamepadOrKeyboard(false, controllerNumber); }
+
+// What a character holds
+
+void MVX_Utils::checkDropObject(ref<sceneObject> objectToDrop) {
+    if (const auto held = on<grabbedObjectState>(objectToDrop)) dropObject(held->currentHolder, objectToDrop);
+}
+void MVX_Utils::dropObject(ref<sceneObject> character, ref<sceneObject> objectToDrop) {
+    if (const auto grab = on<grabObjects>(character)) grab->checkIfDropObject(objectToDrop);
+}
+void MVX_Utils::dropObject(ref<sceneObject> character) {
+    if (const auto grab = on<grabObjects>(character)) grab->checkIfDropObject();
+}
+void MVX_Utils::dropObjectIfNotGrabbedPhysically(ref<sceneObject> character, bool dropIfGrabbedPhysicallyWithIK) {
+    const auto grab = on<grabObjects>(character);
+    if (!grab) return;
+    const bool keeps = grab->carryingPhysicalObject && !(grab->IKSystemEnabledOnCurrentGrabbedObject && dropIfGrabbedPhysicallyWithIK);
+    if (!keeps) grab->checkIfDropObject();
+}
+void MVX_Utils::checkIfKeepGrabbedObjectDuringAction(ref<sceneObject> character, bool keepGrabbedObjectOnActionIfNotDropped, bool keepGrabbedObject) {
+    const auto grab = on<grabObjects>(character);
+    if (grab && keepGrabbedObjectOnActionIfNotDropped && grab->isGrabbedObject()) grab->keepOrCarryGrabbebObject(keepGrabbedObject);
+}
+void MVX_Utils::keepMeleeWeaponGrabbed(ref<sceneObject> character) {
+    const auto grab = on<grabObjects>(character);
+    if (!grab || !grab->isGrabbedObject()) return;
+    if (const auto melee = grab->mainGrabbedObjectMeleeAttackSystem) melee->drawOrKeepMeleeWeapon();
+    if (grab && grab->isGrabbedObject()) grab->checkIfDropObject();
+}
+void MVX_Utils::drawMeleeWeaponGrabbed(ref<sceneObject> character) {
+    const auto grab = on<grabObjects>(character);
+    if (!grab || grab->isGrabbedObject()) return;
+    if (const auto melee = grab->mainGrabbedObjectMeleeAttackSystem) melee->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
+}
+ref<weaponObjectInfo> MVX_Utils::getMeleeWeaponObjectInfo(const std::string& weaponName, ref<meleeWeaponsGrabbedManager> manager) {
+    return manager ? manager->getWeaponGrabbedByName(weaponName) : nullptr;
+}
+
+// Abilities and slow motion
+
+static ref<playerAbilitiesSystem> abilitiesOf(const ref<transform>& character) { return partOf(objectOf(character), &playerComponentsManager::mainPlayerAbilitiesSystem); }
+void MVX_Utils::enableOrDisableAbilityGroupByName(ref<transform> characterTransform, bool state, const std::vector<std::string>& abilityNameList) {
+    if (const auto abilities = abilitiesOf(characterTransform)) abilities->enableOrDisableAbilityGroupByName(abilityNameList, state);
+}
+void MVX_Utils::activateAbilityByName(ref<transform> characterTransform, const std::string& abilityName, bool abilityIsTemporallyActivated) {
+    if (const auto abilities = abilitiesOf(characterTransform)) abilities->inputSelectAndPressDownNewAbilityTemporally(abilityName, abilityIsTemporallyActivated);
+}
+bool MVX_Utils::checkIfAbilitiesOnUseOrCooldown(ref<transform> characterTransform, const std::string& abilityName) {
+    const auto abilities = abilitiesOf(characterTransform);
+    return abilities && abilities->checkIfAbilitiesOnUseOrCooldown(abilityName);
+}
+void MVX_Utils::activateTimeBulletXSeconds(float timeBulletDuration, float timeScale) {
+    const auto slowMotion = world().first<timeBullet>();
+    if (!slowMotion) return;
+    if (timeBulletDuration > 0) slowMotion->activateTimeBulletXSeconds(timeBulletDuration, timeScale);
+    else slowMotion->setBulletTimeState(timeScale != 1, timeScale);
+}

@@ -1,0 +1,17 @@
+#include "core/behaviours/changeObjectColors.h"
+#include "platform/graphics/material.h"
+#include "platform/platform.h"
+
+void changeObjectColors::setCurrentColors(const std::vector<ref<material>>& materialsList, const std::vector<color>& originalColorList) {
+    materials = materialsList;
+    originalColor = originalColorList;
+    timer = 0;
+    changeColors = true;
+}
+void changeObjectColors::frame() {
+    if (!changeColors) return;
+    timer += frameTime();
+    constexpr float duration = 3;
+    const std::size_t count = std::min(materials.size(), originalColor.size());
+    for (std::size_t i = 0; i < count; ++i) if (materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), originalColor[i], timer / duration));
+}

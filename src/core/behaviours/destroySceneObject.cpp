@@ -1,0 +1,31 @@
+#include "core/behaviours/destroySceneObject.h"
+#include "core/MVX_PoolingSystem.h"
+#include "platform/platform.h"
+
+void destroySceneObject::start() { checkToDestroyObjectInTime(true); }
+void destroySceneObject::switchedOn() { if (destroyObjectOnEnable) checkToDestroyObjectInTime(false); }
+void destroySceneObject::switchedOff() { if (timer > 0 && !disableInsteadOfDestroyActive && !object().isActiveInScene()) destroy(); }
+
+void destroySceneObject::checkToDestroyObjectInTime(bool callingFromStart) {
+    if (!destroyRoutineActive && (destroyObjectAtStart || !callingFromStart)) destroyObjectInTime();
+}
+void destroySceneObject::destroyObjectInTime() { destroyObjectRoutine = destroyLater(); }
+void destroySceneObject::stopDestroyObjectRoutine() { destroyObjectRoutine.stop(); }
+routine destroySceneObject::destroyLater() {
+    {
+        const whileRunning waiting(destroyRoutineActive, destroyObjectRoutine);
+        co_await seconds(timer);
+    }
+    destroy();
+}
+void destroySceneObject::destroy() {
+    if (!destroyObjectEnabled || world().isClosing()) return;
+    const ref<sceneObject> what = objectToDestroy ? objectToDestroy : ref<sceneObject>(&object());
+    if (!disableInsteadOfDestroyActive) world().destroy(what);
+    else if (sendObjectToPoolSystemToDisable) MVX_PoolingSystem::Despawn(what);
+    else what->setActive(false);
+}
+void destroySceneObject::setSendObjectToPoolSystemToDisableState(bool state) {
+    sendObjectToPoolSystemToDisable = state;
+    if (state) disableInsteadOfDestroyActive = true;
+}

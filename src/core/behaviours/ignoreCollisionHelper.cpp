@@ -1,0 +1,15 @@
+#include "core/behaviours/ignoreCollisionHelper.h"
+#include "core/behaviours/ignoreCollisionSystem.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/collision.h"
+#include "platform/scene/sceneObject.h"
+
+void ignoreCollisionHelper::collisionEntered(const collision& c) {
+    if (!collisionCheckEnabled || !c.object || !layerToIgnore.has(c.object->layer())) return;
+    if (!mainCollider) mainCollider = object().get<collider>();
+    if (mainCollider && c.other) mainCollider->ignore(c.other);
+}
+void ignoreCollisionSystem::activateIgnoreCollision(ref<collider> objectToIgnore) {
+    if (!objectToIgnore) return;
+    for (const auto& own : useColliderList ? colliderList : std::vector{mainCollider}) if (own) own->ignore(objectToIgnore);
+}

@@ -1,0 +1,17 @@
+#include "core/behaviours/particleCollisionDetection.h"
+#include "platform/graphics/particles.h"
+#include "platform/platform.h"
+
+void particleCollisionDetection::particlesHit(const particleHits& hits) {
+    if (!detectionEnabled) return;
+    if (debugCollisionPrintActive) logInformation(toText(static_cast<int>(hits.points.size())), this);
+    if (hits.points.empty() || !hits.other) return;
+    if (useLayermaskOnObjectsDetected && !layermaskToCheck.has(hits.other->layer())) return;
+    const vector3 place = hits.points.front();
+    const std::string name = hits.other->name;
+    if (useEventOnCollision) eventOnCollision(place);
+    if (useEventOnCollisionWithSceneObject) eventOnCollisionWithSceneObject(hits.other);
+    if (!debugCollisionPrintActive) return;
+    logInformation("(" + toText(place.x) + ", " + toText(place.y) + ", " + toText(place.z) + ")", this);
+    logInformation("Particle Collision Detected with object " + name, this);
+}

@@ -1,0 +1,14 @@
+#include "core/behaviours/playSoundOnTriggerEnter.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
+#include "platform/platform.h"
+
+void playSoundOnTriggerEnter::frame() { if (playingSound && !(mainAudioSource && mainAudioSource->isPlaying())) playingSound = false; }
+void playSoundOnTriggerEnter::triggerEntered(ref<collider> c) {
+    if (!useEventTriggerSystem && std::find(tagListToCheck.begin(), tagListToCheck.end(), c->object().tag()) != tagListToCheck.end()) playSound();
+}
+void playSoundOnTriggerEnter::playSound() {
+    if (playingSound) return;
+    if (mainAudioSource) mainAudioSource->playOnce(soundToPlay);
+    playingSound = true;
+}

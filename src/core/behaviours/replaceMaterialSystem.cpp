@@ -1,0 +1,20 @@
+#include "core/behaviours/replaceMaterialSystem.h"
+#include "platform/graphics/particles.h"
+#include "platform/scene/sceneObject.h"
+
+void replaceMaterialSystem::setMaterialState(bool state) {
+    if (renderInfoList.empty() && objectToUse)
+        for (const auto& r : objectToUse->allBelow<renderer>(true)) {
+            if (r->object().get<particles>()) continue;
+            const auto info = std::make_shared<renderInfo>();
+            info->mainRenderer = r;
+            info->materialList = r->materials;
+            renderInfoList.push_back(info);
+        }
+    for (const auto& info : renderInfoList) {
+        currentRenderInfo = info;
+        currentRenderer = info->mainRenderer;
+        if (!currentRenderer) continue;
+        currentRenderer->setMaterials(state ? std::vector(info->materialList.size(), materialToReplace) : info->materialList);
+    }
+}

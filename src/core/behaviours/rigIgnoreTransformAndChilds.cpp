@@ -1,0 +1,16 @@
+#include "core/behaviours/rigIgnoreTransformAndChilds.h"
+#include "platform/scene/sceneObject.h"
+
+void rigIgnoreTransformAndChilds::setChildrenList() {
+    removeChildList();
+    for (const auto& top : objectsToIgnoreChildren) {
+        if (!top) continue;
+        const auto below = top->object().allBelow<transform>(true);
+        childsToIgnore.insert(childsToIgnore.end(), below.begin(), below.end());
+    }
+    numberOfChilds = static_cast<int>(childsToIgnore.size());
+}
+void rigIgnoreTransformAndChilds::removeChildList() {
+    childsToIgnore.clear();
+    numberOfChilds = 0;
+}

@@ -1,0 +1,19 @@
+#include "core/behaviours/rotateObjects.h"
+#include "blocks/glide.h"
+#include "platform/platform.h"
+
+void rotateObjects::start() { mainTransform = &object().transform; }
+void rotateObjects::step() { if (rotationEnabled) mainTransform->turn(direccion * (speed * frameTime())); }
+
+void rotateObjects::setRotationEnabledState(bool state) {
+    rotationRoutine.stop();
+    rotationEnabled = state;
+}
+void rotateObjects::setRandomDirectionToCurrent() { if (randomInt(0, 2) == 0) direccion = -direccion; }
+
+void rotateObjects::resetRotation() { rotationRoutine = turnBack(); }
+routine rotateObjects::turnBack() {
+    transform& own = object().transform;
+    for (glide way(resetRotationSpeed); !(own.localRotation() == rotation::identity); co_await nextFrame())
+        own.setLocalRotation(slerp(own.localRotation(), rotation::identity, way.share()));
+}

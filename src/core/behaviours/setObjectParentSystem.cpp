@@ -1,0 +1,10 @@
+#include "core/behaviours/setObjectParentSystem.h"
+#include "platform/scene/sceneObject.h"
+
+void setObjectParentSystem::setObjectsParent() {
+    for (const auto& child : std::vector(childList)) {
+        if (!child) continue;
+        child->setParent(parentTransform);
+        if (resetChildLocalPosition) child->setLocalPosition(vector3::zero);
+    }
+}

@@ -1,0 +1,24 @@
+#include "core/behaviours/setObjectScaleSystem.h"
+#include "blocks/glide.h"
+#include "platform/platform.h"
+
+void setObjectScaleSystem::setScaleState(const std::string& scaleStateName) {
+    for (const auto& entry : std::vector(scaleStateInfoList)) {
+        if (entry->Name != scaleStateName) continue;
+        currentScaleStateInfo = entry;
+        changeScale(entry->objectScale);
+    }
+}
+void setObjectScaleSystem::changeScale(vector3 newScale) { scaleRoutine = scaleTo(newScale); }
+
+routine setObjectScaleSystem::scaleTo(vector3 target) {
+    const auto state = currentScaleStateInfo;
+    if (state) state->eventOnStartChangeScale();
+    constexpr float near = 0.01f;
+    glide way(changeScaleSpeed > 0 ? 1 / changeScaleSpeed : 0);
+    while (objectToScale && distance(objectToScale->localScale(), target) > near) {
+        objectToScale->setLocalScale(lerp(objectToScale->localScale(), target, way.share()));
+        co_await nextFrame();
+    }
+    if (state) state->eventOnStopChangeScale();
+}

@@ -1,0 +1,4 @@
+#include "core/behaviours/simpleAudioPlay.h"
+#include "platform/audio/soundSource.h"
+
+void simpleAudioPlay::start() { if (mainAudioSource) mainAudioSource->play(); }

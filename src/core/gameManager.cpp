@@ -1,0 +1,72 @@
+#include "core/gameManager.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerCharactersManager.h"
+#include "input/touch/touchJoystick.h"
+#include "platform/graphics/screen.h"
+#include "platform/platform.h"
+#include "platform/storage/files.h"
+#include "platform/storage/preferences.h"
+#include <filesystem>
+
+void gameManager::created() {
+    if (limitFps) {
+        setVerticalSync(0);
+        setFrameRateLimit(targetFps);
+    } else setFrameRateLimit(-1);
+    touchPlatform = touchJoystick::checkTouchPlatform();
+    if (touchPlatform) useRelativePath = false;
+    loadOrInitialisePlayers();
+}
+void gameManager::loadOrInitialisePlayers() {
+    const int slot = getLastSaveNumber();
+    if (!loadEnabled || slot < 0) {
+        if (charactersManager) charactersManager->checkComponentsToInitialize();
+        return;
+    }
+    currentSaveDataPath = getDataPath();
+    if (charactersManager) charactersManager->checkGameInfoToLoad(slot, currentSaveDataPath, fileSuffix());
+}
+int gameManager::getLastSaveNumber() {
+    const preferences& handedOn = gamePreferences();
+    return lastSaveNumber = handedOn.has("saveNumber") ? handedOn.integer("saveNumber", -1) : std::max(saveNumberToLoad, -1);
+}
+
+void gameManager::start() {
+    setCurrentPersistentDataPath();
+    takeOverFromLastScene();
+}
+void gameManager::frame() {
+    playTime += frameTime();
+    if (!limitFps || (FPSLimitAdjusted && !updateLimitFpsIfChangeDetected)) return;
+    if (frameRateLimit() != targetFps) setFrameRateLimit(targetFps);
+    if (!updateLimitFpsIfChangeDetected) FPSLimitAdjusted = true;
+}
+
+// Files
+
+std::string gameManager::getDataPath() {
+    const std::string path = (useRelativePath ? "" : persistentFolder() + "/") + saveGameFolderName + "/";
+    std::error_code failed;
+    std::filesystem::create_directories(path, failed);
+    if (failed) logWarning("the save folder " + path + " cannot be made: " + failed.message(), this);
+    return path;
+}
+void gameManager::setCurrentPersistentDataPath() { currentPersistentDataPath = persistentFolder(); }
+void gameManager::getCurrentDataPath() {
+    setCurrentPersistentDataPath();
+    currentSaveDataPath = getDataPath();
+}
+void gameManager::deletePlayerPrefs() {
+    gamePreferences().removeAll();
+    logInformation("Player Prefs Deleted", this);
+}
+
+// The players
+
+void gameManager::saveGameWhenReturningHomeMenu() { if (loadEnabled && charactersManager) charactersManager->saveGameWhenReturningHomeMenu(); }
+void gameManager::saveGameInfoFromEditor(const std::string& infoTypeName) {
+    if (loadEnabled && saveNumberToLoad >= 0 && charactersManager) charactersManager->saveGameInfoFromEditor(saveNumberToLoad, infoTypeName, fileSuffix());
+}
+void gameManager::setCharactersManagerPauseState(bool state) { if (charactersManager) charactersManager->setCharactersManagerPauseState(state); }
+ref<playerController> gameManager::getMainPlayerController() const { return charactersManager ? charactersManager->getMainPlayerController() : nullptr; }
+bool gameManager::anyCharacterDead() const { return charactersManager && charactersManager->anyCharacterDead(); }

@@ -1,0 +1,110 @@
+// What one scene hands on to the next: written into the preferences before the next one is loaded, read at its start.
+#include "blocks/ground.h"
+#include "camera/playerCamera.h"
+#include "core/gameManager.h"
+#include "core/templatesManager.h"
+#include "platform/platform.h"
+#include "platform/scene/loading.h"
+#include "platform/storage/preferences.h"
+#include "save/levelManagerIngame.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+
+static void write(preferences& to, const std::string& name, vector3 v) {
+    to.set(name + "X", v.x);
+    to.set(name + "Y", v.y);
+    to.set(name + "Z", v.z);
+}
+static vector3 read(const preferences& from, const std::string& name) { return {from.number(name + "X"), from.number(name + "Y"), from.number(name + "Z")}; }
+static bool isSet(const preferences& from, const char* name) { return from.integer(name) == 1; }
+
+void gameManager::getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStationInfo> station) {
+    if (!station) return;
+    const saveGameSystem::saveStationInfo& s = *station;
+    preferences& p = gamePreferences();
+    p.set("loadingGame", 1);
+    p.set("saveNumber", s.saveNumber);
+    p.set("currentSaveStationId", s.id);
+    write(p, "saveStationPosition", {s.saveStationPositionX, s.saveStationPositionY, s.saveStationPositionZ});
+    write(p, "saveStationRotation", {s.saveStationRotationX, s.saveStationRotationY, s.saveStationRotationZ});
+    p.set("usePlayerCameraOrientation", s.usePlayerCameraOrientation ? 1 : 0);
+    write(p, "playerCameraRotation", {s.playerCameraRotationX, s.playerCameraRotationY, s.playerCameraRotationZ});
+    p.set("playerCameraPivotRotationX", s.playerCameraPivotRotationX);
+    if (s.useRaycastToPlacePlayer) p.set("useRaycastToPlacePlayer", 1);
+    p.set("savingGameToChangeScene", s.savingGameToChangeScene ? 1 : 0);
+    p.set("levelManagerIDToLoad", s.checkpointID);
+    p.set("isPlayerDriving", s.isPlayerDriving ? 1 : 0);
+    if (s.isPlayerDriving) p.set("currentVehicleName", s.currentVehicleName);
+    loadScene(s.saveStationScene);
+}
+
+static ref<levelManagerIngame> levelManager(int id) {
+    for (const auto& way : world().all<levelManagerIngame>()) if (way->levelManagerID == id) return way;
+    return {};
+}
+/// No scene reaches that far; whoever stood there would be lost to the physics.
+static bool isInReach(vector3 place) {
+    constexpr float farthest = 100'000;
+    return isFinite(place) && length(place) < farthest;
+}
+
+void gameManager::takeOverFromLastScene() {
+    preferences& p = gamePreferences();
+    if (!loadEnabled || !mainPlayerSceneObject) return p.removeAll();
+    if (p.has("chapterInfo")) chapterInfo = p.text("chapterInfo");
+    if (!isSet(p, "loadingGame")) return;      // a new game: nobody to place
+
+    transform& player = mainPlayerSceneObject->transform;
+    vector3 place = player.position();         // if all else fails, where the scene has the player
+    rotation facing = player.rotation();
+    bool atLevelManager = false;
+    if (isSet(p, "savingGameToChangeScene")) {
+        const int id = p.integer("levelManagerIDToLoad");
+        const auto way = levelManager(id);
+        atLevelManager = way && way->spawPlayerPositionTransform;
+        if (atLevelManager) place = way->spawPlayerPositionTransform->position(), facing = way->spawPlayerPositionTransform->rotation();
+        else logWarning("this scene has no level manager " + std::to_string(id) + " where the player could arrive", this);
+    } else if (const vector3 station = read(p, "saveStationPosition"); isInReach(station)) {
+        place = station;
+        facing = rotation::fromEuler(read(p, "saveStationRotation"));
+    } else logWarning("the place where the game was saved makes no sense", this);
+
+    rayHit ground;
+    if (isSet(p, "useRaycastToPlacePlayer") && findSolid(place + vector3::up, vector3::down, ground, endless, layer)) place = ground.point;
+    player.setPose(place, facing);
+
+    rotation view = facing;
+    if (!atLevelManager && isSet(p, "usePlayerCameraOrientation")) {
+        view = rotation::fromEuler(read(p, "playerCameraRotation"));
+        const float pitch = p.number("playerCameraPivotRotationX");
+        if (currentPlayerCamera) {
+            currentPlayerCamera->lookAngle = {0, pitch > 180 ? pitch - 360 : pitch};
+            if (currentPlayerCamera->pivotCameraTransform) currentPlayerCamera->pivotCameraTransform->setLocalEulerAngles({pitch, 0, 0});
+        }
+    }
+    if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(place, view);
+    if (isSet(p, "isPlayerDriving")) putPlayerIntoVehicle(place, facing);
+    p.removeAll();
+}
+
+void gameManager::putPlayerIntoVehicle(vector3 place, rotation facing) {
+    const std::string vehicleName = gamePreferences().text("currentVehicleName");
+    logInformation("PLAYER PREVIOUSLY DRIVING " + vehicleName, this);
+    auto catalogue = world().first<templatesManager>();
+    if (!catalogue && templatesManagerTemplate) {
+        const auto made = world().copy(templatesManagerTemplate, vector3::zero);
+        made->name = "Templates Manager";
+        catalogue = made->getBelow<templatesManager>();
+    }
+    const auto vehicle = catalogue ? catalogue->getTemplateSceneObject(vehicleName) : nullptr;
+    if (!vehicle)
+        return logWarning("WARNING: No template of the vehicle called " + vehicleName
+                          + " was found. Make sure a template with that name is configured in the templates manager", this);
+
+    constexpr float outOfTheWay = 200, searchFrom = 20;
+    mainPlayerSceneObject->transform.setPosition(place + vector3::up * outOfTheWay);
+    rayHit ground;
+    if (findSolid(place + vector3::up * searchFrom, vector3::down, ground, endless, layer)) place = ground.point;
+    else logWarning("there is no ground below the vehicle that the player drove", this);
+    const auto made = world().copy(vehicle, place + vector3::up * catalogue->getTemplateSpawnOffset(vehicleName), facing);
+    if (const auto seats = made->getBelow<IKDrivingSystem>()) seats->setPlayerToStartGameOnThisVehicle(mainPlayerSceneObject);
+}

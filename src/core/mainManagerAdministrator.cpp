@@ -1,0 +1,27 @@
+#include "core/mainManagerAdministrator.h"
+#include "blocks/named.h"
+#include "platform/platform.h"
+
+void mainManagerAdministrator::addMainManagerToSceneWithType(const std::string& managerName, const classInfo& typeToSearch) {
+    const auto manager = firstNamed(mainManagerInfoList, managerName);
+    if (!manager || manager->mainManagerOnScene) return;
+    if (component* there = world().first(typeToSearch)) {
+        manager->mainManagerOnScene = there;
+        if (showDebugPrint) logInformation("Main Manager " + managerName + " located on scene", this);
+    } else make(*manager);
+}
+void mainManagerAdministrator::addMainManagerToScene(const std::string& managerName) {
+    const auto manager = firstNamed(mainManagerInfoList, managerName);
+    if (manager && !manager->mainManagerOnScene) make(*manager);
+}
+void mainManagerAdministrator::addAllMainManagersToScene() {
+    for (const auto& manager : std::vector(mainManagerInfoList)) addMainManagerToScene(manager->Name);
+}
+void mainManagerAdministrator::make(mainManagerInfo& manager) {
+    if (!manager.mainManagerTemplate) return;
+    const auto made = world().copy(manager.mainManagerTemplate, vector3::zero);
+    if (!made) return;                         // the scene is being torn down
+    made->name = manager.mainManagerTemplate->name;
+    manager.mainManagerOnScene = made;
+    if (showDebugPrint) logInformation("Main Manager " + manager.Name + " added on scene", this);
+}

@@ -1,0 +1,145 @@
+#include "core/playerCharactersManager.h"
+#include "blocks/named.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "input/playerInputManager.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/brain/friendListManager.h"
+#include "platform/platform.h"
+#include "save/saveGameSystem.h"
+#include "ui/menuPause.h"
+
+std::vector<std::shared_ptr<playerCharactersManager::playerInfo>> playerCharactersManager::playerListValue;
+int playerCharactersManager::playerListCount = 0;
+
+void playerCharactersManager::created() {
+    if (configureLocalMultiplayerCharactersOnAwake) {
+        currentNumberOfPlayers = numberOfPlayersOnAwake;
+        cameraStateNameToUse = cameraStateNameOnAwake;
+    }
+    if (searchPlayersAtStart) searchPlayersOnTheLevel(false, false);
+    if (playerList.empty()) logWarning("a scene needs at least one player", this);
+    else currentPlayeraInfoActive = playerList.front();
+    if (configureLocalMultiplayerCharactersOnAwake) {
+        setNumberOfPlayers(false);
+        setCameraConfiguration(false);
+        updateHUD(false);
+        setPlayerID(false);
+        assignMapSystem(false);
+    }
+    playerListValue = playerList;
+    playerListCount = getPlayerListCount();
+}
+void playerCharactersManager::frame() {
+    if (!setCurrentCharacterToControlAndAIAtStart || characterToControlAtStartConfigured || now() <= 0.1f || playerList.size() < 2) return;
+    characterToControlAtStartConfigured = true;
+    setAsCurrentCharacterToControlByName(std::string(currentCharacterToControlName));
+}
+
+// Whom the human controls
+
+void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::string& playerName) {
+    const int chosenIndex = indexNamed(playerList, playerName);
+    if (chosenIndex < 0) return logWarning("no player is called " + playerName, this);
+    const auto players = playerList;
+    const auto chosen = players[chosenIndex];
+    previousCharacterInfoActive = currentPlayeraInfoActive;
+
+    if (const auto view = previousCharacterInfoActive ? previousCharacterInfoActive->playerCameraManager : nullptr; view && view->mainCameraTransform && chosen->playerCameraManager)
+        chosen->playerCameraManager->setPreviousCharacterControl(previousCharacterInfoActive->playerControllerSceneObject, view->mainCameraTransform->position(),
+                                                                 view->mainCameraTransform->rotation(), view->firstPersonActive);
+    for (const auto& player : players) {
+        const bool isChosen = player == chosen;
+        if (const auto friends = player->mainFriendListManager) friends->removeAllFriends();
+        if (player->playerInput) player->playerInput->switchPlayerID(1);
+        if (isChosen) {
+            currentPlayeraInfoActive = player;
+            currentCharacterToControlIndex = chosenIndex;
+        }
+        player->useByAI = !isChosen;
+        if (const auto friends = player->mainFriendListManager) (isChosen ? friends->eventToSetCharacterAsPlayer : friends->eventToSetCharacterAsAI)();
+        (isChosen ? player->eventToSetCharacterAsPlayer : player->eventToSetCharacterAsAI)();
+    }
+    for (const auto& player : players) if (player != chosen) offerPartner(*player, chosen->playerControllerSceneObject);
+}
+void playerCharactersManager::offerPartner(playerInfo& player, ref<sceneObject> partner) {
+    const auto brain = player.playerControllerSceneObject ? player.playerControllerSceneObject->getBelow<findObjectivesSystem>() : nullptr;
+    if (!brain) return;
+    if (brain->partnerFound) brain->removePartner();
+    brain->addPlayerAsPartner(partner);
+}
+void playerCharactersManager::setAsCurrentCharacterToControlBySceneObject(ref<sceneObject> character) {
+    for (const auto& player : playerList)
+        if (character && player->playerControllerSceneObject == character) return setAsCurrentCharacterToControlByName(std::string(player->Name));
+}
+void playerCharactersManager::setAsCurrentCharacterToControlByPlayerTransform(ref<transform> character) {
+    if (character) setAsCurrentCharacterToControlBySceneObject(&character->object());
+}
+void playerCharactersManager::setNextCharacterToControl() {
+    if (playerList.size() < 2) return;
+    const int next = (currentCharacterToControlIndex + 1) % getPlayerListCount();
+    setAsCurrentCharacterToControlByName(std::string(playerList[next]->Name));
+}
+void playerCharactersManager::inputSetNextCharacterToControl() {
+    if (now() <= lastTimeCharacterChange + delayTimeToChangeBetweenCharacters) return;
+    setNextCharacterToControl();
+    lastTimeCharacterChange = now();
+}
+
+void playerCharactersManager::setAsCurrentPlayerActive(const std::string& playerName) {
+    const auto next = firstNamed(playerList, playerName), present = currentPlayeraInfoActive;
+    if (!next || !present) return logWarning("no player is called " + playerName, this);
+    if (next == present) return;
+    const ref<sceneObject> body = present->playerControllerSceneObject, rig = present->playerCameraSceneObject;
+    const vector3 position = body->transform.position();
+    const rotation facing = body->transform.rotation(), view = rig->transform.rotation();
+    const ref<transform> home = &present->pauseManager->object().transform;
+    rig->transform.setParent(home);
+    body->transform.setParent(home);
+    present->playerParentSceneObject->setActive(false);
+
+    currentPlayeraInfoActive = next;
+    next->playerControllerSceneObject->transform.setPose(position, facing);
+    next->playerCameraSceneObject->transform.setRotation(view);
+    next->playerParentSceneObject->setActive(true);
+}
+
+// To each player
+
+void playerCharactersManager::setCharactersManagerPauseState(bool state) {
+    for (const auto& player : std::vector(playerList))
+        if (!player->useByAI && player->pauseManager && player->pauseManager->gamePaused != state) player->pauseManager->setMenuPausedState(state);
+}
+template <class F> static void eachSave(const std::vector<std::shared_ptr<playerCharactersManager::playerInfo>>& players, F&& call) {
+    for (const auto& player : std::vector(players)) if (player->mainSaveGameSystem) call(*player->mainSaveGameSystem);
+}
+void playerCharactersManager::checkGameInfoToLoad(int slot, const std::string& saveFolderPath, const std::string& fileSuffix) {
+    eachSave(playerList, [&](saveGameSystem& s) { s.checkGameInfoToLoad(slot, saveFolderPath, fileSuffix); });
+}
+void playerCharactersManager::checkComponentsToInitialize() { eachSave(playerList, [](saveGameSystem& s) { s.checkComponentsToInitialize(); }); }
+void playerCharactersManager::saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix) {
+    eachSave(playerList, [&](saveGameSystem& s) { s.saveGameInfoFromEditor(slot, infoTypeName, fileSuffix); });
+}
+void playerCharactersManager::saveGameWhenReturningHomeMenu() { eachSave(playerList, [](saveGameSystem& s) { s.saveGameWhenReturningHomeMenu(); }); }
+
+// Who is there
+
+bool playerCharactersManager::isCharacterInList(ref<sceneObject> character) const {
+    return std::any_of(playerList.begin(), playerList.end(), [&](const auto& p) { return character && p->playerControllerSceneObject == character; });
+}
+bool playerCharactersManager::anyCharacterDead() const {
+    return std::any_of(playerList.begin(), playerList.end(), [](const auto& p) { return p->playerControllerManager && p->playerControllerManager->isPlayerDead(); });
+}
+ref<playerController> playerCharactersManager::getMainPlayerController() const { return playerList.empty() ? nullptr : playerList.front()->playerControllerManager; }
+ref<sceneObject> playerCharactersManager::getMainPlayerSceneObject() const { return playerList.empty() ? nullptr : playerList.front()->playerControllerSceneObject; }
+ref<menuPause> playerCharactersManager::getPauseManagerFromPlayerByIndex(int index) const {
+    return index >= 0 && index < getPlayerListCount() ? playerList[index]->pauseManager : nullptr;
+}
+void playerCharactersManager::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard, int playerID) {
+    for (const auto& player : playerListValue) {
+        if (!player->playerControllerManager || player->playerControllerManager->getPlayerID() != playerID) continue;
+        if (player->playerInput) player->playerInput->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
+        return;
+    }
+}

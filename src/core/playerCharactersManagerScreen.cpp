@@ -1,0 +1,156 @@
+// How several players come into a scene and share its screen.
+#include "blocks/named.h"
+#include "camera/dynamicSplitScreenSystem.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerCharactersManager.h"
+#include "core/playerComponentsManager.h"
+#include "input/playerInputManager.h"
+#include "npc/brain/friendListManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/platform.h"
+#include "platform/ui/canvas.h"
+#include "save/saveGameSystem.h"
+#include "ui/menuPause.h"
+#include "world/map/mapCreator.h"
+#include "world/map/mapSystem.h"
+
+void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, bool) {
+    playerList.clear();
+    auxPlayerList.clear();
+    currentCharacterPosition = vector3::zero;
+    for (const auto& controller : object().allBelow<playerController>()) auxPlayerList.push_back(&controller->object());
+    for (const auto& character : auxPlayerList) {
+        const auto player = std::make_shared<playerInfo>();
+        const bool isFirst = playerList.empty();
+        playerList.push_back(player);
+        player->Name = "Player " + std::to_string(playerList.size());
+        player->playerControllerSceneObject = character;
+        if (const auto parts = player->mainPlayerComponentsManager = character->get<playerComponentsManager>()) {
+            player->playerControllerManager = parts->getPlayerController();
+            player->playerCameraManager = parts->getPlayerCamera();
+            player->playerInput = parts->getPlayerInputManager();
+            player->pauseManager = parts->getPauseManager();
+            player->mainFriendListManager = parts->getFriendListManager();
+            player->mainSaveGameSystem = parts->getSaveGameSystem();
+        }
+        if (const auto controller = player->playerControllerManager) {
+            player->playerCameraSceneObject = controller->getPlayerCameraSceneObject();
+            controller->setPlayerID(getPlayerListCount());
+        }
+        if (player->pauseManager) player->playerParentSceneObject = player->pauseManager->object().parent();
+        if (player->playerParentSceneObject) player->playerParentSceneObject->name = player->Name;
+
+        if (isFirst) currentCharacterPosition = character->transform.position();
+        if (!creatingNewPlayers || player->playerParentSceneObject == mainCharacter) continue;
+        currentCharacterPosition += newPlayerPositionOffset;
+        character->transform.setPosition(currentCharacterPosition);
+        if (player->playerCameraSceneObject) player->playerCameraSceneObject->transform.setPosition(currentCharacterPosition);
+    }
+}
+void playerCharactersManager::setNumberOfPlayers(bool) {
+    const int missing = currentNumberOfPlayers - 1 - static_cast<int>(extraCharacterList.size());
+    if (missing >= 1 && mainCharacter) {
+        for (int k = 2; k <= missing + 1; ++k) {
+            const auto player = world().copy(mainCharacter, mainCharacter->transform.position(), mainCharacter->transform.rotation(), &object());
+            player->name = "Player " + std::to_string(k);
+            extraCharacterList.push_back(player);
+        }
+    } else {
+        logInformation(std::to_string(std::abs(missing)), this);
+        for (int i = missing; i < 0 && !extraCharacterList.empty(); ++i) {
+            world().destroyNow(extraCharacterList.back());
+            extraCharacterList.pop_back();
+        }
+        std::erase_if(extraCharacterList, [](const auto& player) { return !player; });
+    }
+    searchPlayersOnTheLevel(true, false);
+    logInformation("Players configured: " + std::to_string(playerList.size()), this);
+}
+
+void playerCharactersManager::setCameraConfiguration(bool) {
+    for (std::size_t i = 0; i < playerList.size(); ++i) {
+        playerInfo& player = *playerList[i];
+        const auto layout = firstNamed(cameraStatesList, cameraStateNameToUse);
+        if (layout && static_cast<int>(layout->cameraInfoList.size()) >= std::max(currentNumberOfPlayers, static_cast<int>(i) + 1)) splitScreen(player, *layout->cameraInfoList[i]);
+        else logWarning("WARNING: Camera state called " + cameraStateNameToUse + " is not assigned", this);
+        if (i > 0 && player.playerCameraManager) player.playerCameraManager->enableOrDisableCameraAudioListener(false);
+    }
+    logInformation("Player cameras configured", this);
+}
+/// Gives a player a part of the screen, for the cameras and what is drawn over them.
+void playerCharactersManager::splitScreen(playerInfo& player, const cameraInfo& part) {
+    if (player.playerCameraManager)
+        for (const auto& c : player.playerCameraManager->cameraList) if (c) c->viewport = {part.newX, part.newY, part.newW, part.newH};
+    const auto menus = player.pauseManager;
+    if (!menus) return;
+    const bool split = playerList.size() > 1;
+    if (menus->mainCanvasCamera) menus->mainCanvasCamera->object().setActive(split);
+    if (menus->canvasInfoList.empty()) menus->addNewCanvasToList(menus->mainCanvas);
+    for (const auto& info : menus->canvasInfoList) {
+        if (!info->mainCanvas) continue;
+        info->mainCanvas->setDrawnBy(menus->mainCanvasCamera);
+        info->mainCanvas->setReferenceResolution(split ? splitReferenceResolution : regularReferenceResolution);
+        info->mainCanvas->setKind(split ? canvas::kinds::camera : canvas::kinds::overlay);
+    }
+}
+void playerCharactersManager::updateHUD(bool creatingCharactersOnEditor) {
+    for (const auto& player : playerList) if (player->pauseManager) player->pauseManager->setCanvasInfo(creatingCharactersOnEditor);
+    logInformation("Player HUD Updated", this);
+}
+void playerCharactersManager::setPlayerID(bool) {
+    int next = 0;                              // who plays on the keyboard only takes no gamepad's number
+    for (const auto& player : playerList) {
+        if (!player->playerInput || !player->playerInput->useOnlyKeyboard) ++next;
+        if (player->playerControllerManager) player->playerControllerManager->setPlayerID(next);
+    }
+    logInformation("Player IDs configured", this);
+}
+void playerCharactersManager::assignMapSystem(bool creatingCharactersOnEditor) {
+    const auto map = world().first<mapCreator>();
+    for (const auto& player : playerList) {
+        if (map && player->pauseManager) map->addNewPlayer(player->pauseManager->object().get<mapSystem>(), player->playerControllerSceneObject, creatingCharactersOnEditor);
+        else if (!map) logWarning("WARNING: There is no map creator in the scene, make sure to drag and drop the template and configure as you need if you want to use the map system", this);
+    }
+    logInformation("Map systems configured", this);
+}
+
+// One camera for all, and a split that follows two
+
+void playerCharactersManager::enableOrDisableSingleCameraState(bool state, bool creatingCharactersOnEditor) {
+    std::vector<ref<transform>> targets;
+    if (state) for (const auto& player : playerList) if (player->playerControllerSceneObject) targets.push_back(&player->playerControllerSceneObject->transform);
+    for (const auto& player : playerList) {
+        if (!player->playerCameraManager) continue;
+        player->playerCameraManager->setFollowingMultipleTargetsState(state, creatingCharactersOnEditor);
+        player->playerCameraManager->setMultipleTargetsToFollowList(targets, creatingCharactersOnEditor);
+    }
+    logInformation("Single Camera State configured as " + toText(state), this);
+}
+void playerCharactersManager::enableOrDisableDynamicSplitCameraState(bool state, bool creatingCharactersOnEditor) {
+    const bool two = playerList.size() > 1;
+    if (mainDynamicSplitScreenSystem) {
+        if (two) mainDynamicSplitScreenSystem->setDynamicSplitScreenActiveState(state, playerList[0]->playerControllerSceneObject, playerList[1]->playerControllerSceneObject, creatingCharactersOnEditor);
+        else mainDynamicSplitScreenSystem->setDynamicSplitScreenActiveState(false);
+    }
+    for (std::size_t i = 0; i < (two ? 2 : playerList.size()); ++i)
+        if (playerList[i]->pauseManager) playerList[i]->pauseManager->enableOrDisableDynamicElementsOnScreen(!state);
+}
+
+// For tools
+
+void playerCharactersManager::toogleUseOnlyKeyboardGamepad(const std::string& playerName) {
+    const auto player = firstNamed(playerList, playerName);
+    if (!player) return;
+    player->useOnlyKeyboard = !player->useOnlyKeyboard;
+    if (player->playerInput) player->playerInput->useOnlyKeyboard = player->useOnlyKeyboard;
+    setPlayerID(true);
+}
+void playerCharactersManager::setExtraCharacterList() {
+    extraCharacterList.clear();
+    for (const auto& player : playerList) if (player->playerParentSceneObject != mainCharacter) extraCharacterList.push_back(player->playerParentSceneObject);
+}
+void playerCharactersManager::getCameraStateListString() {
+    cameraStatesListString.clear();
+    for (const auto& layout : cameraStatesList) cameraStatesListString.push_back(layout->Name);
+}

@@ -1,0 +1,158 @@
+#include "core/playerStatesManager.h"
+#include "blocks/named.h"
+#include "character/locomotion/playerController.h"
+#include "abilities/powers/otherPowers.h"
+#include "platform/platform.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiText.h"
+#include "ui/menuPause.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/vehicleCameraController.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void playerStatesManager::start() {
+    if (useDefaultPlayersMode) for (const auto& mode : playersMode) mode->isCurrentState = mode->nameMode == defaultPlayersModeName;
+    currentStateIndex = -1;
+    for (std::size_t i = 0; i < playersMode.size(); ++i) if (playersMode[i]->isCurrentState && playersMode[i]->modeEnabled) currentStateIndex = static_cast<int>(i);
+    if (currentStateIndex < 0) currentStateIndex = nextThat(playersMode, -1, [](const auto& mode) { return mode->modeEnabled; });
+    if (playerControlModeMenu) playerControlModeMenu->setActive(false);
+    setNextPlayerMode();
+    setCurrentControlMode(defaultControlStateName);
+    if (!openPlayerModeMenuEnabled) checkEventOnSystemDisabled();
+    originalChangeModeByInputEnabledValue = changeModeByInputEnabled;
+}
+void playerStatesManager::checkEventOnSystemDisabled() { if (useEventIfSystemDisabled) eventIfSystemDisabled(); }
+
+bool playerStatesManager::playerIsBusy() const {
+    return playerManager && (playerManager->isPlayerDriving() || playerManager->isUsingDevice() || playerManager->isUsingSubMenu() || playerManager->isPlayerMenuActive());
+}
+
+// Player modes
+
+static bool handsAreBusy(const playerStatesManager& of) {
+    if (of.powersManager && of.powersManager->aimingInThirdPerson) return true;
+    const auto weapons = of.weaponsManager;
+    return weapons && !weapons->drawKeepWeaponWhenModeChanged
+        && (weapons->carryingWeaponInThirdPerson || weapons->carryingWeaponInFirstPerson || weapons->aimingInThirdPerson || weapons->aimingInFirstPerson);
+}
+void playerStatesManager::setNextPlayerMode() {
+    if (handsAreBusy(*this)) return;
+    const int index = currentStateIndex;
+    const auto modes = playersMode;
+    for (std::size_t i = 0; i < modes.size(); ++i) {
+        const bool isChosen = static_cast<int>(i) == index;
+        const bool wasCurrent = std::exchange(modes[i]->isCurrentState, isChosen);
+        if (isChosen) {
+            if (currentPlayerModeText) currentPlayerModeText->setText(modes[i]->nameMode);
+            currentPlayersModeName = modes[i]->nameMode;
+        } else if (wasCurrent) modes[i]->deactivatePlayerModeEvent();
+    }
+    if (index >= 0 && index < static_cast<int>(modes.size())) modes[index]->activatePlayerModeEvent();
+}
+void playerStatesManager::updateCurrentPlayerModeByName(const std::string& playerModeToCheck) { if (playerModeToCheck == currentPlayersModeName) updateCurrentPlayerMode(); }
+void playerStatesManager::setModeIndex() {
+    if (!changeModeEnabled) return;
+    const int next = nextThat(playersMode, currentStateIndex, [](const auto& mode) { return mode->modeEnabled; });
+    if (next < 0) return;
+    currentStateIndex = next;                  // also when the hands are busy: the mode follows once they are free
+    setNextPlayerMode();
+}
+static int enabledMode(const std::vector<std::shared_ptr<playerStatesManager::playerMode>>& modes, const std::string& name) {
+    return nextThat(modes, -1, [&](const auto& mode) { return mode->modeEnabled && mode->nameMode == name; });
+}
+void playerStatesManager::setPlayerModeByName(const std::string& modeName) {
+    const int index = enabledMode(playersMode, modeName);
+    if (index < 0) return;
+    currentStateIndex = index;
+    setNextPlayerMode();
+}
+void playerStatesManager::setInitialPlayersModeOnStart(const std::string& newModeName) {
+    defaultPlayersModeName = newModeName;
+    useDefaultPlayersMode = true;
+}
+void playerStatesManager::inputChangeMode() { if (changeModeByInputEnabled && !playerIsBusy()) setModeIndex(); }
+
+// Control modes
+
+void playerStatesManager::setCurrentControlMode(const std::string& controlModeNameToCheck) {
+    if (controlModeNameToCheck == currentControlStateName) return;
+    const auto modes = playerControlList;
+    const int chosen = nextThat(modes, -1, [&](const auto& mode) { return mode->modeEnabled && mode->Name == controlModeNameToCheck; });
+    if (chosen < 0) return;
+    currentControlStateName = controlModeNameToCheck;
+    for (std::size_t i = 0; i < modes.size(); ++i) {
+        playerControl& mode = *modes[i];
+        if (!mode.modeEnabled) continue;
+        mode.isCurrentState = static_cast<int>(i) == chosen;
+        if (!mode.isCurrentState) {
+            mode.deactivateControlModeEvent();
+            continue;
+        }
+        if (currentPlayerControlModeImage) currentPlayerControlModeImage->setTexture(mode.modeTexture);
+        canSetRegularModeActive = !mode.avoidToSetRegularModeWhenActive;
+        currentControlIndex = chosen;
+        mode.activateControlModeEvent();
+    }
+    if (closeMenuWhenModeSelected && pauseManager && menuOpened) openOrCloseControlMode(false);
+}
+void playerStatesManager::toogleCurrentControlMode(const std::string& controlModeNameToCheck) {
+    setCurrentControlMode(controlModeNameToCheck == currentControlStateName ? defaultControlStateName : controlModeNameToCheck);
+}
+void playerStatesManager::setNextPlayerControl() {
+    if (!changePlayerControlEnabled) return;
+    const int next = nextThat(playerControlList, currentControlIndex, [](const auto& mode) { return mode->modeEnabled; });
+    if (next >= 0) setCurrentControlMode(std::string(playerControlList[next]->Name));
+}
+void playerStatesManager::setDefaultControlState() { setCurrentControlMode(defaultControlStateName); }
+void playerStatesManager::disablePlayerModes() { if (canSetRegularModeActive) setDefaultControlState(); }
+
+void playerStatesManager::openOrCloseControlMode(bool state) {
+    if (playerManager) {
+        const bool atWheelOrDevice = playerManager->isPlayerDriving() || playerManager->isUsingDevice();
+        if (playerManager->isPlayerMenuActive() && !menuOpened) return;
+        if (canSetRegularModeActive && atWheelOrDevice) return;
+        if (!playerManager->checkWeaponsState()) return;
+    }
+    menuOpened = state;
+    const auto vehicle = playerManager && playerManager->isPlayerDriving() ? playerManager->getCurrentVehicle() : nullptr;
+    if (const auto hub = vehicle ? vehicle->get<vehicleHUDManager>() : nullptr; hub && hub->vehicleCameraManager) hub->vehicleCameraManager->cameraPaused = menuOpened;
+    if (playerControlModeMenu) playerControlModeMenu->setActive(menuOpened);
+    if (!pauseManager) return;
+    const ref<transform> panel = playerControlModeMenu ? &playerControlModeMenu->transform : nullptr;
+    pauseManager->openOrClosePlayerMenu(menuOpened, panel, useBlurUIPanel);
+    pauseManager->setIngameMenuOpenedState("Player States Manager", menuOpened, true);
+    pauseManager->enableOrDisablePlayerMenu(menuOpened, false);
+}
+void playerStatesManager::inputChangePlayerControlMode() {
+    if (!openPlayerModeMenuEnabled) return;
+    if (switchBetweenPlayerControlsEnabled) inputSetNextPlayerControl();
+    else if (!pauseManager || !pauseManager->openOrClosePlayerOpenMenuByNamePaused) openOrCloseControlMode(!menuOpened);
+}
+void playerStatesManager::inputSetNextPlayerControl() { if (changePlayerControlEnabled && !playerIsBusy()) setNextPlayerControl(); }
+
+// Simple states
+
+void playerStatesManager::setPlayerStateByName(const std::string& stateName) {
+    for (const auto& state : std::vector(playerStateInfoList)) {
+        if (!state->stateEnabled) continue;
+        state->stateActive = state->Name == stateName;
+        if (state->stateActive) state->eventOnState();
+    }
+}
+ref<soundSource> playerStatesManager::getAudioSourceElement(const std::string& name) const {
+    const auto entry = firstNamed(audioSourceList, name, &audioSourceInfo::audioSourceName);
+    return entry ? entry->audioSource : nullptr;
+}
+
+// For tools
+
+void playerStatesManager::setInitialPlayerModeByNameFromEditor(const std::string& modeName) {
+    const int index = enabledMode(playersMode, modeName);
+    if (index < 0) return;
+    for (const auto& mode : playersMode) mode->isCurrentState = mode == playersMode[index];
+    currentStateIndex = index;
+    if (useDefaultPlayersMode) defaultPlayersModeName = modeName;
+}
+void playerStatesManager::enableOrDisablePlayerModeByNameFromEditor(const std::string& modeName, bool state) {
+    if (const auto mode = firstNamed(playersMode, modeName, &playerMode::nameMode)) mode->modeEnabled = state;
+}

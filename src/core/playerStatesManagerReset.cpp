@@ -1,0 +1,92 @@
+// Brings a character back to its plain state, and switches off all that moves it.
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/powers/otherPowers.h"
+#include "camera/playerCamera.h"
+#include "character/feet/footStepManager.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/ik/IKSystem.h"
+#include "character/ik/upperBodyRotationSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/overrideElementControlSystem.h"
+#include "core/playerComponentsManager.h"
+#include "core/playerStatesManager.h"
+#include "damage/health.h"
+#include "damage/ragdollActivator.h"
+#include "devices/core/scannerSystem.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grab/grabObjects.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/movement/AINavMesh.h"
+#include "platform/platform.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void playerStatesManager::checkPlayerStates(bool disableWeaponsValue, bool disableAimModeValue, bool disableGrabModeValue, bool disableScannerModeValue,
+                                            bool resetAnimatorStateValue, bool disableGravityPowerValue, bool disablePowersValue, bool disablePlayerModesValue) {
+    if (disableWeaponsValue) disableWeapons();
+    if (disableAimModeValue) disableAimMode();
+    if (disableGrabModeValue) disableGrabMode();
+    if (disableScannerModeValue) disableScannerMode();
+    if (resetAnimatorStateValue) resetAnimatorState();
+    if (disableGravityPowerValue) disableGravityPower();
+    if (disablePowersValue) disablePowers();
+    if (disablePlayerModesValue) disablePlayerModes();
+}
+void playerStatesManager::disableWeapons() {
+    if (!weaponsManager) return;
+    weaponsManager->checkIfDisableCurrentWeapon();
+    weaponsManager->resetWeaponFiringAndAimingIfPlayerDisabled();
+}
+void playerStatesManager::disableAimMode() { if (powersManager && powersManager->aimingInThirdPerson) powersManager->deactivateAimMode(); }
+void playerStatesManager::disableGrabMode() {
+    if (!grabManager || !grabManager->isGrabbedObject()) return;
+    grabManager->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
+    grabManager->grabObjectsInputPaused = false;
+}
+void playerStatesManager::disableScannerMode() { if (scannerManager && scannerManager->scannerModeIsActivated) scannerManager->disableScanner(); }
+void playerStatesManager::resetAnimatorState() { if (playerManager) playerManager->resetAnimatorState(); }
+void playerStatesManager::disableGravityPower() { if (gravityManager && playerManager && playerManager->isGravityPowerActive()) gravityManager->stopGravityPower(); }
+void playerStatesManager::disablePowers() {
+    if (powersManager && powersManager->running) powersManager->stopRun();
+    if (mainPlayerAbilitiesSystem) mainPlayerAbilitiesSystem->deactivateAllAbilites();
+}
+
+template <class T> static void enable(const ref<T>& part, bool state) { if (part) part->setEnabled(state); }
+
+void playerStatesManager::setAllControllerComponentsState(bool state) {
+    const ref<sceneObject> character = playerManager ? &playerManager->object() : &object();
+    if (!mainRagdollActivator) mainRagdollActivator = partOf(character, &playerComponentsManager::mainRagdollActivator);
+    if (!mainFootStepManager) mainFootStepManager = partOf(character, &playerComponentsManager::mainFootStepManager);
+    if (!mainUpperBodyRotationSystem) mainUpperBodyRotationSystem = character->get<upperBodyRotationSystem>();
+    if (!mainFindObjectivesSystem) mainFindObjectivesSystem = character->get<findObjectivesSystem>();
+    if (!mainAINavMesh) mainAINavMesh = character->get<AINavMesh>();
+
+    if (playerManager) {
+        playerManager->setMainColliderState(state);
+        playerManager->enableOrDisablePlayerControllerScript(state);
+    }
+    enable(playerCameraManager, state);
+    enable(gravityManager, state);
+    enable(powersManager, state);
+    if (const auto itsHealth = partOf(character, &playerComponentsManager::mainHealth)) itsHealth->checkIfEnabledStateCanChange(state);
+    enable(usingDevicesManager, state);
+    enable(combatManager, state);
+    if (state) enable(mainRagdollActivator, true);
+    else if (mainRagdollActivator) mainRagdollActivator->checkIfDisableRagdollActivatorComponent();
+    enable(mainFootStepManager, state);
+    if (IKSystemManager) {
+        IKSystemManager->stopAllMovementRoutines();
+        IKSystemManager->disableAllIKStates();
+        IKSystemManager->setEnabled(state);
+    }
+    enable(weaponsManager, state);
+    enable(mainUpperBodyRotationSystem, state);
+    enable(mainFindObjectivesSystem, state);
+    enable(mainAINavMesh, state);
+    (state ? eventToEnableComponents : eevntToDisableComponents)();
+}
+void playerStatesManager::disableVehicleDrivenRemotely() {
+    if (!playerManager) return;
+    if (playerManager->isDrivingRemotely() && usingDevicesManager) usingDevicesManager->useDevice();
+    if (playerManager->isOverridingElement() && overrideElementManager) overrideElementManager->stopOverride();
+}

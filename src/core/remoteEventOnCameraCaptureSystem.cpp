@@ -1,0 +1,12 @@
+#include "core/remoteEventOnCameraCaptureSystem.h"
+#include "damage/applyDamage.h"
+#include "platform/physics/queries.h"
+#include "world/missions/eventObjectFoundOnCaptureSystem.h"
+
+void remoteEventOnCameraCaptureSystem::checkCapture() {
+    rayHit hit;
+    if (!checkObjectFoundOnCaptureEnabled || !cameraTransform) return;
+    if (!castRay(cameraTransform->position(), cameraTransform->forward(), hit, maxRaycastDistance, layermaskToUse)) return;
+    const auto whole = applyDamage::getCharacterOrVehicle(hit.object);
+    if (const auto wanted = (whole ? whole : hit.object)->get<eventObjectFoundOnCaptureSystem>()) wanted->callEventOnCapture();
+}

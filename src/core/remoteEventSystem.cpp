@@ -1,0 +1,46 @@
+#include "core/remoteEventSystem.h"
+#include "blocks/named.h"
+
+void remoteEventSystem::callRemoteEvent(const std::string& eventName) {
+    if (!remoteEventsEnabled) return;
+    for (const auto& entry : std::vector(eventInfoList)) {
+        currentEventInfo = entry;
+        if (!entry->eventEnabled || entry->Name != eventName) continue;
+        if (entry->useRegularEvent) entry->eventToActive();
+        return;
+    }
+}
+template <class V> void remoteEventSystem::callWith(const std::string& name, bool eventInfo::*answers, event<V> eventInfo::*raised, const V& value) {
+    if (!remoteEventsEnabled) return;
+    for (const auto& entry : std::vector(eventInfoList)) {
+        currentEventInfo = entry;
+        if (!entry->eventEnabled || entry->Name != name || !((*entry).*answers)) continue;
+        ((*entry).*raised)(value);
+        return;
+    }
+}
+void remoteEventSystem::callRemoteEventWithAmount(const std::string& eventName, float amount) {
+    callWith(eventName, &eventInfo::useAmountOnEvent, &eventInfo::eventToActiveAmount, amount);
+}
+void remoteEventSystem::callRemoteEventWithBool(const std::string& eventName, bool state) {
+    callWith(eventName, &eventInfo::useBoolOnEvent, &eventInfo::eventToActiveBool, state);
+}
+void remoteEventSystem::callRemoteEventWithSceneObject(const std::string& eventName, ref<sceneObject> objectToSend) {
+    callWith(eventName, &eventInfo::useSceneObjectOnEvent, &eventInfo::eventToActiveSceneObject, objectToSend);
+}
+void remoteEventSystem::callRemoteEventWithTransform(const std::string& eventName, ref<transform> transformToSend) {
+    callWith(eventName, &eventInfo::useTransformOnEvent, &eventInfo::eventToActiveTransform, transformToSend);
+}
+
+void remoteEventSystem::setEnabledOrDisabledEventState(bool state, const std::string& eventName) {
+    if (const auto entry = firstNamed(eventInfoList, eventName)) entry->eventEnabled = state;
+}
+void remoteEventSystem::checkRemoteEventsOnStartList() {
+    for (const auto& name : std::vector(remoteEventsOnStartList)) callRemoteEvent(name);
+}
+
+void remoteEventSystem::start() { if (activateRemoteEventsOnStart) run(callAtEndOfFrame()); }
+routine remoteEventSystem::callAtEndOfFrame() {
+    co_await endOfFrame();
+    checkRemoteEventsOnStartList();
+}

@@ -1,0 +1,69 @@
+#include "core/MVX_PoolingSystem.h"
+#include "core/behaviours/destroySceneObject.h"
+#include "core/behaviours/fadeObject.h"
+#include "core/behaviours/setSceneObjectActiveState.h"
+#include "core/behaviours/simpleAnimationSystem.h"
+#include "core/behaviours/simpleLensFlareSystem.h"
+#include "core/behaviours/simpleObject.h"
+#include "platform/animation/animationClip.h"
+#include "platform/animation/clipPlayer.h"
+#include "platform/graphics/meshRenderer.h"
+#include "tests/support/testScene.h"
+
+using lifetimes = testScene;
+
+TEST_F(lifetimes, endInTimeOrWhenSwitchedOff) {
+    const auto spark = build(R"({ "name": "spark", "destroySceneObject": {} })"), shell = build(R"({ "name": "shell", "destroySceneObject": {} })"),
+               kept = build(R"({ "name": "kept", "destroySceneObject": { "disableInsteadOfDestroyActive": true } })");
+    seconds(0.5f);
+    EXPECT_TRUE(spark && shell && kept);
+    shell->setActive(false);
+    kept->get<destroySceneObject>()->checkToDestroyObjectInTime(false);  // one timer is enough
+    frames(1);
+    EXPECT_TRUE(spark && !shell);
+    seconds(0.14f);
+    EXPECT_TRUE(!spark && kept && !kept->isActive());
+    kept->setActive(true);
+    kept->get<destroySceneObject>()->destroyObjectInTime();
+    kept->get<destroySceneObject>()->cancelDestroy();
+    seconds(1);
+    EXPECT_TRUE(kept->isActive());
+}
+
+TEST_F(lifetimes, leadBackToThePool) {
+    const auto original = build(R"({ "name": "mark", "meshRenderer": { "color": [1, 0, 0, 1] }, "fadeObject": { "sendObjectToPoolSystemToDisable": true } })");
+    for (int use = 0; use < 2; ++use) {
+        const auto mark = MVX_PoolingSystem::Spawn(original, {}, {});
+        EXPECT_EQ(mark->name, "mark (1)");
+        mark->get<fadeObject>()->activeVanish(2);
+        EXPECT_GT(mark->get<renderer>()->color().a, 0.9f);
+        seconds(0.3f);
+        EXPECT_NEAR(mark->get<renderer>()->color().a, 0.4f, 0.05f);
+        seconds(0.3f);
+        EXPECT_TRUE(mark && !mark->isActive());
+    }
+    const auto single = world().copy(original, vector3::zero);
+    single->get<fadeObject>()->sendObjectToPoolSystemToDisable = false;
+    single->get<fadeObject>()->activeVanish(10);
+    seconds(0.14f);
+    EXPECT_FALSE(single);
+}
+
+TEST_F(lifetimes, switchObjectsOnAndOff) {
+    const auto o = build(R"({ "name": "lamps", "children": [ { "name": "lamp" } ], "setSceneObjectActiveState": { "objectToActive": "lamp", "setInitialState": true } })");
+    const auto lamp = o->transform.find("lamp");
+    frames(1);
+    EXPECT_FALSE(lamp->object().isActive());
+    o->get<setSceneObjectActiveState>()->changeActiveState();
+    EXPECT_TRUE(lamp->object().isActive());
+
+    const auto flare = build(R"({ "name": "flare", "children": [ { "name": "light", "active": false } ], "simpleLensFlareSystem": { "lensFlareSceneObject": "light" } })");
+    const auto light = flare->transform.find("light");
+    flare->get<simpleLensFlareSystem>()->enableOrDisableLesnFlare(true);
+    seconds(1.5f);
+    flare->get<simpleLensFlareSystem>()->enableOrDisableLesnFlare(false);  // shines anew all the same
+    seconds(1.5f);
+    EXPECT_TRUE(light->object().isActive());
+    seconds(0.6f);
+    EXPECT_FALSE(light->object().isActive());
+}

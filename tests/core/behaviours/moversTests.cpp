@@ -1,0 +1,92 @@
+#include "core/behaviours/followObjectPositionSystem.h"
+#include "core/behaviours/followObjectPositionUpdateSystem.h"
+#include "core/behaviours/moveObject.h"
+#include "core/behaviours/moveObjectSmoothlySystem.h"
+#include "core/behaviours/rigIgnoreTransformAndChilds.h"
+#include "core/behaviours/rotateObjects.h"
+#include "core/behaviours/setObjectParentSystem.h"
+#include "core/behaviours/setObjectScaleSystem.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+
+using movers = testScene;
+
+TEST_F(movers, swingAboutTheirPlace) {
+    const auto o = build(R"({ "name": "lift", "localPosition": [0, 3, 0], "moveObject": { "speed": 3.1415927, "moveAmount": 2 } })");
+    float lowest = 10, highest = 0;
+    for (int i = 0; i < 100; ++i) {            // two seconds: there and back
+        frames(1);
+        lowest = std::min(lowest, o->transform.position().y);
+        highest = std::max(highest, o->transform.position().y);
+    }
+    EXPECT_NEAR(lowest, 2, 0.01f);
+    EXPECT_NEAR(highest, 4, 0.01f);
+    const vector3 before = o->transform.position();
+    o->get<moveObject>()->changeMovementEnabledState();
+    frames(5);
+    EXPECT_EQ(o->transform.position(), before);
+}
+
+TEST_F(movers, reachTheirNamedPlaces) {
+    const auto o = build(R"({ "name": "door", "moveObjectSmoothlySystem": { "objectPositionStateInfoList": [
+        { "Name": "open", "targetPosition": [3, 0, 0], "movementSpeed": 1 }, { "Name": "closed" } ] } })");
+    const auto door = o->get<moveObjectSmoothlySystem>();
+    door->moveObjectToPosition("open");
+    seconds(0.5f);
+    EXPECT_GT(o->transform.position().x, 0.1f);
+    EXPECT_LT(o->transform.position().x, 2.9f);
+    seconds(2.5f);
+    EXPECT_NEAR(o->transform.position().x, 3, 0.03f);
+    o->transform.setPosition({9, 0, 0});
+    door->moveObjectToPosition("open");        // it counts as there
+    seconds(1);
+    EXPECT_EQ(o->transform.position().x, 9);
+    door->moveObjectToPosition("closed");      // without a speed it arrives at once
+    EXPECT_EQ(o->transform.position().x, 0);
+}
+
+TEST_F(movers, turnAndComeBack) {
+    const auto o = build(R"({ "name": "fan", "rotateObjects": { "direccion": [0, 90, 0], "resetRotationSpeed": 1 } })");
+    const auto fan = o->get<rotateObjects>();
+    seconds(1);
+    EXPECT_NEAR(o->transform.eulerAngles().y, 90, 0.1f);
+    fan->disableRotation();
+    fan->resetRotation();
+    seconds(0.1f);
+    EXPECT_GT(o->transform.eulerAngles().y, 1);
+    seconds(1);
+    EXPECT_EQ(o->transform.rotation(), rotation::identity);
+}
+
+TEST_F(movers, growToTheirNamedSizes) {
+    const auto o = build(R"({ "name": "balloon", "witness": {}, "setObjectScaleSystem": { "changeScaleSpeed": 1, "objectToScale": ".", "scaleStateInfoList": [
+        { "Name": "big", "objectScale": [2, 2, 2], "eventOnStartChangeScale": [ { "call": "hear", "with": "begin" } ], "eventOnStopChangeScale": [ { "call": "hear", "with": "end" } ] } ] } })");
+    o->get<setObjectScaleSystem>()->setScaleState("big");
+    seconds(0.1f);
+    EXPECT_TRUE(o->get<witness>()->take() == "begin" && o->transform.localScale().x > 1);
+    seconds(1);
+    EXPECT_EQ(o->get<witness>()->take(), "end");
+    EXPECT_NEAR(o->transform.localScale().x, 2, 0.01f);
+}
+
+TEST_F(movers, followAndTakeChildren) {
+    const auto all = build(R"({ "name": "all", "children": [ { "name": "leader", "localPosition": [1, 2, 3], "children": [ { "name": "arm", "active": false, "children": [ { "name": "hand" } ] } ] },
+        { "name": "a", "followObjectPositionSystem": { "objectToFollow": "../leader" } }, { "name": "b", "followObjectPositionUpdateSystem": {} }, { "name": "c", "localPosition": [5, 5, 5] } ],
+        "setObjectParentSystem": { "parentTransform": "leader", "childList": [ "c" ] }, "rigIgnoreTransformAndChilds": { "objectsToIgnoreChildren": [ "leader" ] } })");
+    const auto at = [&](const char* name) { return all->transform.find(name)->position(); };
+    frames(1);
+    all->getBelow<followObjectPositionUpdateSystem>()->setObjectToFollow(all->transform.find("leader"));  // too late
+    frames(1);
+    EXPECT_EQ(at("a"), (vector3{1, 2, 3}));
+    EXPECT_EQ(at("b"), vector3::zero);
+
+    const auto parts = all->get<rigIgnoreTransformAndChilds>();
+    parts->setChildrenList();
+    parts->setChildrenList();
+    EXPECT_EQ(parts->numberOfChilds, 3);       // the inactive ones too
+    all->get<setObjectParentSystem>()->setObjectsParent();
+    EXPECT_EQ(at("leader/c"), (vector3{5, 5, 5}));
+    all->get<setObjectParentSystem>()->resetChildLocalPosition = true;
+    all->get<setObjectParentSystem>()->setObjectsParent();
+    EXPECT_EQ(at("leader/c"), (vector3{1, 2, 3}));
+}

@@ -1,0 +1,56 @@
+#include "core/behaviours/audioClipBip.h"
+#include "core/behaviours/changeObjectColors.h"
+#include "core/behaviours/replaceMaterialSystem.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/meshRenderer.h"
+#include "tests/support/testScene.h"
+
+using looksAndSounds = testScene;
+
+TEST_F(looksAndSounds, beepsGrowFasterAndHigher) {
+    const auto o = build(R"({ "name": "grenade", "soundSource": {}, "audioClipBip": { "playTime": 3, "playRate": 1, "increasePlayRateSpeed": 0.3, "increasePitchSpeed": 0.1 } })");
+    seconds(1.1f);                             // from now on a beep is due whenever its pause has passed
+    const auto beeper = o->get<audioClipBip>();
+    const auto source = o->get<soundSource>();
+    beeper->intializeBip();
+    std::vector<float> pauses;
+    float pitch = source->pitch, last = now();
+    for (int i = 0; i < 140; ++i) {
+        frames(1);
+        if (source->pitch == pitch) continue;
+        pitch = source->pitch;
+        pauses.push_back(now() - last);
+        last = now();
+    }
+    ASSERT_GT(pauses.size(), 8u);
+    const float expected[] = {0, 0.7f, 0.4f, 0.1f, 0.1f};
+    for (int i = 0; i < 5; ++i) EXPECT_NEAR(pauses[i], expected[i], 0.041f) << i;
+    EXPECT_NEAR(pitch, 1 + 0.1f * static_cast<float>(pauses.size()), 0.001f);
+    EXPECT_TRUE(beeper->audioPlayed == false && pauses.back() < 0.15f);
+    seconds(1);
+    EXPECT_TRUE(beeper->audioPlayed);
+    beeper->disableBip();
+    EXPECT_EQ(source->pitch, 1);
+}
+
+TEST_F(looksAndSounds, materialsAreBlendedAndSwapped) {
+    const auto paint = makeMaterial(assetNamed<shader>("standard")), gold = makeMaterial(paint->shader());
+    paint->setMainColor(color::red);
+    const auto o = world().create("statue");
+    const auto shown = o->add<meshRenderer>();
+    shown->setMaterials({paint, paint});
+    const auto swap = o->add<replaceMaterialSystem>();
+    swap->objectToUse = o;
+    swap->materialToReplace = gold;
+    swap->setMaterialState(true);
+    EXPECT_TRUE(shown->materials().size() == 2 && shown->materials()[1] == gold);
+    swap->setMaterialState(false);
+    EXPECT_EQ(shown->materials()[1], paint);
+
+    o->add<changeObjectColors>()->setCurrentColors({paint, gold}, {color::blue});
+    seconds(1);
+    EXPECT_FALSE(paint->mainColor() == color::blue);
+    seconds(2.1f);
+    EXPECT_EQ(paint->mainColor(), color::blue);
+}

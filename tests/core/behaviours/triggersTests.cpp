@@ -1,0 +1,162 @@
+#include "core/behaviours/checkCollisionType.h"
+#include "core/behaviours/eventInfoSystem.h"
+#include "core/behaviours/eventTriggerSystem.h"
+#include "core/behaviours/onEnableCheckSystem.h"
+#include "core/behaviours/simpleEventSystem.h"
+#include "platform/physics/boxCollider.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+
+class triggers : public testScene {
+protected:
+    ref<sceneObject> crate = build(R"({ "name": "crate", "tag": "Box", "witness": {}, "remoteEventSystem": { "eventInfoList": [ { "Name": "lift", "eventToActive": [ { "call": "hear", "with": "lifted" } ] } ] } })");
+    std::string entry(const char* word, const char* more = "") {
+        return std::string(R"({ "useEventFunction": true, "eventFunction": [ { "call": "hear", "with": ")") + word + "\" } ]" + more + " }";
+    }
+    ref<eventTriggerSystem> make(const std::string& settings) {
+        const auto o = build(R"({ "name": "zone", "witness": {}, "eventTriggerSystem": { )" + settings + " } }");
+        heard = o->get<witness>();
+        return o->get<eventTriggerSystem>();
+    }
+    ref<witness> heard;
+};
+
+TEST_F(triggers, fireForWhomAndWhenDataSays) {
+    const std::string event = R"(, "dontUseDelay": true, "eventList": [ )" + entry("!") + " ]";
+    const struct { const char* settings; const char* onEnter; const char* onExit; } cases[] = {
+        {R"("justCallOnTrigger": true)", "!", ""},
+        {R"("justCallOnTrigger": true, "triggerEventType": "exit")", "", "!"},
+        {R"("useTagToTrigger": true, "tagNeededToTrigger": "Box")", "!", ""},
+        {R"("useTagToTrigger": true, "tagNeededToTrigger": "Player")", "", ""},
+        {R"("useTagToTrigger": true, "useTagList": true, "tagList": ["Player", "Box"])", "!", ""},
+        {R"("useObjectToTrigger": true, "objectNeededToTrigger": "scene:crate", "justCallOnTrigger": true)", "!", ""},
+        {R"("useObjectToTrigger": true, "objectNeededToTrigger": "scene:crate", "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true)", "! !", ""},
+        {R"("justCallOnTrigger": true, "triggeredByButton": true)", "", ""},
+    };
+    for (const auto& c : cases) {
+        const auto trigger = make(c.settings + event);
+        trigger->checkTriggerEventEnterType(crate);
+        EXPECT_EQ(heard->take(), c.onEnter) << c.settings;
+        trigger->checkTriggerEventExitType(crate);
+        EXPECT_EQ(heard->take(), c.onExit) << c.settings;
+    }
+    const auto button = make(R"("triggeredByButton": true)" + event);
+    button->activateEvent();
+    button->activateEvent();
+    button->resetEventTriggered();
+    button->activateEvent();
+    EXPECT_EQ(heard->take(), "! !");
+    const auto both = make(R"("triggerEventType": "both", "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "dontUseDelay": true, "enterEventList": [ )" + entry("in") + R"( ], "exitEventList": [ )" + entry("out") + " ]");
+    both->checkTriggerEventEnterType(crate);
+    both->checkTriggerEventExitType(crate);
+    EXPECT_EQ(heard->take(), "in out");
+}
+
+TEST_F(triggers, handOnWhoCameAndCallByName) {
+    const auto trigger = make(R"("justCallOnTrigger": true, "dontUseDelay": true, "callFunctionEveryTimeTriggered": true, "eventList": [
+        { "objectToCall": ".", "sendObjectDetected": true, "sendObjectDetectedFunction": "hearObject", "useRemoteEvent": true, "remoteEventNameList": [ "lift" ], "functionNameList": [ "hearNothing", "noSuchThing" ] },
+        { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "call": "hearObject" } ], "useBroadcastMessage": true, "broadcastMessageStringList": [ "hearNothing" ] } ])");
+    expectLog("no object to call has been configure on the event trigger system zone");
+    trigger->checkTriggerEventEnterType(crate);
+    EXPECT_EQ(heard->take(), "crate - crate");
+    EXPECT_EQ(crate->get<witness>()->take(), "lifted");
+    EXPECT_EQ(trigger->getLastObjectDetected(), crate);
+
+    trigger->useSameFunctionInList = trigger->useSameObjectToCall = true;  // then nothing else of an entry runs
+    trigger->sameObjectToCall = crate;
+    trigger->sameFunctionList = {"hearNothing"};
+    trigger->activateEvent();
+    EXPECT_EQ(heard->take(), "");
+    EXPECT_EQ(crate->get<witness>()->take(), "- -");
+}
+
+TEST_F(triggers, runTheirListInTime) {
+    const auto trigger = make(R"("triggerEventAtStart": true, "eventList": [ )" + entry("a", R"(, "secondsDelay": 0.5)") + ", " + entry("b", R"(, "secondsDelay": 1)") + " ]");
+    seconds(0.4f);
+    EXPECT_TRUE(heard->take() == "" && trigger->routineActive);
+    seconds(0.2f);
+    EXPECT_EQ(heard->take(), "a");
+    seconds(0.8f);
+    EXPECT_EQ(heard->take(), "");
+    seconds(0.3f);
+    EXPECT_TRUE(heard->take() == "b" && !trigger->routineActive);
+    trigger->resetEventTriggered();
+    trigger->activateEvent();
+    trigger->stopAllEventsAndDisableTriggerSystem();
+    trigger->activateEvent();
+    seconds(2);
+    EXPECT_TRUE(heard->take() == "" && !trigger->routineActive);
+}
+
+TEST_F(triggers, noticeRealContacts) {
+    make(R"("justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "triggerEventType": "both", "dontUseDelay": true, "useLayerMask": true, "layerMask": ["Default"], "enterEventList": [ )" + entry("in") + R"( ], "exitEventList": [ )" + entry("out") + " ]");
+    const auto ball = build(R"([ { "name": "ball", "localPosition": [0, 5, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } }, { "name": "ghost", "layer": "Ignore Raycast", "sphereCollider": {}, "rigidBody": { "useGravity": false } } ])");
+    const auto shape = heard->object().add<boxCollider>();
+    shape->setTrigger(true);
+    frames(2);
+    ball->transform.setPosition({});
+    frames(2);
+    ball->transform.setPosition({0, 5, 0});
+    frames(2);
+    EXPECT_EQ(heard->take(), "in out");
+}
+
+TEST_F(triggers, eventListsRunAtOnceInARowOrSideBySide) {
+    const auto o = build(R"({ "name": "list", "witness": {}, "eventInfoSystem": { "eventInfoList": [ { "delayToActivate": 1, "eventToUse": [ { "call": "hear", "with": "a" } ] }, { "delayToActivate": 1, "eventToUse": [ { "call": "hear", "with": "b" } ] } ] } })");
+    const auto list = o->get<eventInfoSystem>();
+    const auto notes = o->get<witness>();
+    const struct { bool delay, inARow; const char *at0, *at1, *at2; } cases[] = {{false, false, "a b", "", ""}, {true, false, "", "a b", ""}, {true, true, "", "a", "b"}};
+    for (const auto& c : cases) {
+        list->useDelayEnabled = c.delay;
+        list->useAccumulativeDelay = c.inARow;
+        list->activateActionEventInfoList();
+        EXPECT_EQ(notes->take(), c.at0);
+        for (const char* expected : {c.at1, c.at2}) {
+            seconds(1.1f);
+            EXPECT_EQ(notes->take(), expected);
+        }
+        EXPECT_FALSE(list->eventInProcess);
+    }
+    list->activateActionEventInfoList();
+    EXPECT_TRUE(list->eventInProcess);
+    list->stopCheckActionEventInfoList();
+    seconds(3);
+    EXPECT_TRUE(notes->take() == "" && !list->eventInProcess);
+}
+
+TEST_F(triggers, relaysPassContactsOn) {
+    const auto o = build(R"({ "name": "relay", "witness": {}, "checkCollisionType": { "onTriggerEnter": true, "onTriggerExit": true, "objectToCollide": "scene:crate", "useEvents": true,
+        "onTriggerEnterEvent": [ { "call": "hear", "with": "in" } ], "useOnTriggerEnterEventWithObject": true, "onTriggerEnterEventWithObject": [ { "call": "hearObject" } ],
+        "onTriggerExitFunctionName": "hearObject" } })");
+    const auto relay = o->get<checkCollisionType>();
+    const auto stone = world().create("stone");
+    frames(1);
+    relay->checkTriggerWithSceneObject(stone, true);
+    EXPECT_FALSE(relay->active);
+    relay->checkTriggerWithSceneObject(crate, true);
+    relay->checkTriggerWithSceneObject(stone, false);  // whoever leaves is told, the filter is for those who come
+    relay->setCheckCollisionsEnabledState(false);
+    relay->checkTriggerWithSceneObject(crate, false);
+    EXPECT_EQ(o->get<witness>()->take(), "in crate stone");
+}
+
+TEST_F(triggers, devicesAlternate) {
+    const auto o = build(R"({ "name": "lever", "witness": {}, "simpleEventSystem": { "callOnStart": true, "eventToCallOnActivate": [ { "call": "hear", "with": "on" } ], "eventToCallOnDisable": [ { "call": "hear", "with": "off" } ], "regularEventToCall": [ { "call": "hear", "with": "used" } ] },
+        "onEnableCheckSystem": { "checkEnabled": true, "eventOnEnabled": [ { "call": "hear", "with": "awake" } ] } })");
+    const auto lever = o->get<simpleEventSystem>();
+    frames(1);
+    o->send("activateDevice");
+    o->send("activateDevice");
+    lever->useEventsOnActivateAndDisabled = false;
+    lever->useDelayToEvent = true;
+    lever->delayToEvent = 0.5f;
+    lever->activateDevice();
+    seconds(0.3f);
+    lever->activateDevice();                   // begins to wait anew
+    seconds(0.3f);
+    EXPECT_EQ(o->get<witness>()->take(), "awake on off on");
+    seconds(0.3f);
+    o->setActive(false);
+    o->setActive(true);
+    EXPECT_EQ(o->get<witness>()->take(), "used awake");
+}

@@ -1,0 +1,72 @@
+#include "character/locomotion/playerController.h"
+#include "core/playerStatesManager.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+class playerModes : public testScene {
+protected:
+    ref<sceneObject> player = build(R"({ "name": "player", "witness": {}, "playerController": {}, "playerWeaponsManager": {}, "playerStatesManager": {
+        "playerManager": ".", "weaponsManager": ".", "useDefaultPlayersMode": true, "defaultPlayersModeName": "Weapons",
+        "playersMode": [ { "nameMode": "Powers", "activatePlayerModeEvent": [ { "call": "hear", "with": "powers+" } ], "deactivatePlayerModeEvent": [ { "call": "hear", "with": "powers-" } ] },
+                         { "nameMode": "Weapons", "activatePlayerModeEvent": [ { "call": "hear", "with": "weapons+" } ], "deactivatePlayerModeEvent": [ { "call": "hear", "with": "weapons-" } ] },
+                         { "nameMode": "Fists", "modeEnabled": false, "activatePlayerModeEvent": [ { "call": "hear", "with": "fists+" } ] } ],
+        "playerControlList": [ { "Name": "Regular Mode", "activateControlModeEvent": [ { "call": "hear", "with": "regular+" } ], "deactivateControlModeEvent": [ { "call": "hear", "with": "regular-" } ] },
+                               { "Name": "Sphere", "avoidToSetRegularModeWhenActive": true, "deactivateControlModeEvent": [ { "call": "hear", "with": "sphere-" } ] },
+                               { "Name": "Fly", "deactivateControlModeEvent": [ { "call": "hear", "with": "fly-" } ] },
+                               { "Name": "Off", "modeEnabled": false, "deactivateControlModeEvent": [ { "call": "hear", "with": "off-" } ] } ],
+        "playerStateInfoList": [ { "Name": "wet", "eventOnState": [ { "call": "hear", "with": "wet" } ] }, { "Name": "dry" } ] } })");
+    ref<playerStatesManager> states = player->get<playerStatesManager>();
+    ref<witness> heard = player->get<witness>();
+    playerModes() { frames(1); }
+};
+
+TEST_F(playerModes, changeThroughTheirEvents) {
+    EXPECT_EQ(heard->take(), "weapons+ regular+ sphere- fly-");
+    states->setModeIndex();                    // the disabled one is passed over
+    EXPECT_EQ(heard->take(), "weapons- powers+");
+    states->setPlayerModeByName("Powers");
+    EXPECT_EQ(heard->take(), "powers+");
+    states->setPlayerModeByName("Fists");
+    states->setPlayerModeByName("Song");
+    EXPECT_EQ(heard->take(), "");
+
+    const auto weapons = player->get<playerWeaponsManager>();
+    weapons->aimingInThirdPerson = true;
+    states->inputChangeMode();                 // refused, but not forgotten
+    EXPECT_EQ(states->currentPlayersModeName, "Powers");
+    weapons->aimingInThirdPerson = false;
+    states->updateCurrentPlayerModeByName("Powers");
+    EXPECT_EQ(heard->take(), "powers- weapons+");
+    player->get<playerController>()->driving = true;
+    states->inputChangeMode();
+    EXPECT_EQ(heard->take(), "");
+}
+
+TEST_F(playerModes, ofControlExcludeEachOther) {
+    heard->take();
+    states->setCurrentControlMode("Regular Mode");
+    states->setCurrentControlMode("Off");
+    states->setCurrentControlMode("Nonsense");
+    EXPECT_EQ(heard->take(), "");
+    states->setNextPlayerControl();
+    EXPECT_EQ(heard->take(), "regular- fly-");
+    states->checkPlayerStates();               // this one stays through a reset
+    EXPECT_EQ(states->currentControlStateName, "Sphere");
+    player->get<playerController>()->driving = true;
+    states->openOrCloseControlMode(true);
+    EXPECT_TRUE(states->menuOpened);
+    states->toogleCurrentControlMode("Sphere");
+    EXPECT_TRUE(states->currentControlStateName == "Regular Mode" && !states->menuOpened == false);
+    states->setCurrentControlMode("Fly");
+    states->checkPlayerStates();
+    EXPECT_EQ(states->currentControlStateName, "Regular Mode");
+}
+
+TEST_F(playerModes, simpleStatesHoldOneAtATime) {
+    heard->take();
+    states->setPlayerStateByName("wet");
+    states->setPlayerStateByName("dry");
+    EXPECT_TRUE(!states->playerStateInfoList[0]->stateActive && states->playerStateInfoList[1]->stateActive);
+    EXPECT_EQ(heard->take(), "wet");
+}

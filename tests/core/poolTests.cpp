@@ -1,0 +1,39 @@
+#include "core/MVX_PoolingSystem.h"
+#include "tests/support/testScene.h"
+
+using pool = testScene;
+
+TEST_F(pool, givesTheLastOneReturnedAndMakesOthersOnDemand) {
+    const auto bullet = world().create("Bullet");
+    MVX_PoolingSystem::Preload(bullet, 4);
+    std::string order;
+    std::vector<ref<sceneObject>> taken;
+    for (int i = 0; i < 5; ++i) {
+        taken.push_back(MVX_PoolingSystem::Spawn(bullet, {1, 2, 3}, rotation::fromEuler(0, 90, 0)));
+        order += taken.back()->name;
+        EXPECT_TRUE(taken.back()->isActive() && taken.back()->transform.position() == (vector3{1, 2, 3}));
+    }
+    EXPECT_EQ(order, "Bullet (4)Bullet (3)Bullet (2)Bullet (1)Bullet (5)");
+
+    MVX_PoolingSystem::Despawn(taken[0]);
+    MVX_PoolingSystem::Despawn(taken[0]);      // twice: still only one
+    EXPECT_FALSE(taken[0]->isActive());
+    const auto again = MVX_PoolingSystem::Spawn(bullet, {}, {}), other = MVX_PoolingSystem::Spawn(bullet, {}, {});
+    EXPECT_EQ(again, taken[0]);
+    EXPECT_EQ(other->name, "Bullet (6)");
+
+    MVX_PoolingSystem::Despawn(taken[1]);
+    MVX_PoolingSystem::Despawn(taken[2]);
+    world().destroyNow(taken[2]);              // with its scene, say
+    EXPECT_EQ(MVX_PoolingSystem::Spawn(bullet, {}, {}), taken[1]);
+}
+
+TEST_F(pool, destroysWhatItNeverMade) {
+    const auto stray = world().create("stray"), bullet = world().create("Bullet");
+    const auto copy = world().copy(MVX_PoolingSystem::Spawn(bullet, {}, {}), vector3::zero);
+    MVX_PoolingSystem::Despawn(stray);
+    MVX_PoolingSystem::Despawn(copy);          // a copy of a pooled object belongs to no pool
+    EXPECT_EQ(logged().front().text, "Object 'stray' wasn't spawned from a pool. Destroying it instead.");
+    frames(1);
+    EXPECT_TRUE(!stray && !copy);
+}

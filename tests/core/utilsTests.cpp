@@ -1,0 +1,40 @@
+#include "core/MVX_Utils.h"
+#include "melee/grab/grabObjects.h"
+#include "tests/support/testScene.h"
+
+using utilities = testScene;
+
+TEST_F(utilities, keepTheirPaceInSlowMotion) {
+    const struct { float scale, fixedStep, deltaTime, scaleTime; } cases[] = {{1, 0.01f, 1, 1}, {0.5f, 0.01f, 2, 2}, {0, 0.02f, 1, 1}};
+    for (const auto& c : cases) {
+        gameTime().scale = c.scale;
+        gameTime().fixedStep = c.fixedStep;
+        EXPECT_FLOAT_EQ(MVX_Utils::getCurrentDeltaTime(), c.deltaTime) << c.scale;
+        EXPECT_FLOAT_EQ(MVX_Utils::getCurrentScaleTime(), c.scaleTime) << c.scale;
+    }
+}
+TEST_F(utilities, clampLengthsBothWays) {
+    const vector3 v{3, 4, 0};
+    EXPECT_EQ(MVX_Utils::ClampMagnitude(v, 2, 1), (vector3{1.2f, 1.6f, 0}));
+    EXPECT_EQ(MVX_Utils::ClampMagnitude(v, 10, 6), (vector3{3.6f, 4.8f, 0}));
+    EXPECT_EQ(MVX_Utils::ClampMagnitude(v, 10, 1), v);
+}
+TEST_F(utilities, leaveAloneWhoLacksThePart) {
+    for (const ref<sceneObject>& who : {ref<sceneObject>(), world().create("stone")}) {
+        const ref<transform> where = who ? &who->transform : nullptr;
+        MVX_Utils::removeEnemiesFromNewFriendFaction(where);
+        MVX_Utils::setGravityValueOnObjectFromPlayerValues({}, who, 1);
+        MVX_Utils::checkDropObject(who);
+        MVX_Utils::dropObject(who, who);
+        MVX_Utils::dropObject(who);
+        MVX_Utils::dropObjectIfNotGrabbedPhysically(who, true);
+        MVX_Utils::disableKeepGrabbedObjectStateAfterAction(who);
+        MVX_Utils::keepMeleeWeaponGrabbed(who);
+        MVX_Utils::drawMeleeWeaponGrabbed(who);
+        MVX_Utils::enableOrDisableAbilityGroupByName(where, true, {"Dash"});
+        MVX_Utils::activateAbilityByName(where, "Dash", true);
+        EXPECT_FALSE(MVX_Utils::checkIfAbilitiesOnUseOrCooldown(where, "Dash"));
+    }
+    MVX_Utils::activateTimeBulletXSeconds(0, 0.3f);
+    EXPECT_TRUE(logged().empty());
+}
