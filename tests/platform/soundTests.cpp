@@ -138,3 +138,10 @@ TEST_F(soundTests, soundsComeFromWhereTheyAre) {
     EXPECT_FALSE((heard(0.6f), music->isPlaying()));
     EXPECT_EQ(heard(0.1f).left, 0);
 }
+
+TEST_F(soundTests, theGamesOwnSoundsArePlayable) {
+    const auto names = filesIn("data/sounds");
+    EXPECT_GT(names.size(), 20u);
+    setDataFolder("data");
+    for (const auto& name : names) EXPECT_GT(assetNamed<soundClip>("sounds/" + name)->length(), 0.05f) << name;
+}

@@ -1,0 +1,237 @@
+// Makes the game's own sounds: `ninja sounds` writes them to data/sounds.
+// Everything is built from three things: ringing tones, coloured noise, and the room in which both are heard.
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <cstdio>
+#include <sndfile.h>
+#include <string>
+#include <vector>
+
+using wave = std::vector<float>;
+constexpr int rate = 44100;
+constexpr float pi = 3.14159265f;
+
+static std::uint32_t seed = 1;
+static float random(float low, float high) {
+    seed = seed * 1664525 + 1013904223;
+    return low + (high - low) * static_cast<float>(seed >> 8) / 16777216;
+}
+static std::size_t samples(float seconds) { return static_cast<std::size_t>(seconds * rate); }
+
+/// Falls by half in every half-life, after a soft beginning.
+static float fading(float t, float rise, float halfLife) { return std::min(t / rise, 1.f) * std::exp2(-std::max(t - rise, 0.f) / halfLife); }
+
+/// Something that is struck and rings; its tone may glide to another.
+static wave tone(float hertz, float seconds, float halfLife, float toHertz = 0) {
+    wave w(samples(seconds));
+    float phase = 0;
+    for (std::size_t i = 0; i < w.size(); ++i) {
+        const float t = static_cast<float>(i) / rate;
+        w[i] = std::sin(phase) * fading(t, 0.002f, halfLife);
+        phase += 2 * pi * (toHertz ? hertz + (toHertz - hertz) * t / seconds : hertz) / rate;
+    }
+    return w;
+}
+
+/// Lets pass what lies around a frequency; the sharper, the more it whistles.
+class band {
+public:
+    float operator()(float in, float hertz, float sharpness) {
+        const float f = 2 * std::sin(pi * std::min(hertz, rate / 6.5f) / rate);
+        low_ += f * middle_;
+        middle_ += f * (in - low_ - middle_ / sharpness);
+        return middle_;
+    }
+
+private:
+    float low_ = 0, middle_ = 0;
+};
+
+/// A rush of air or grit around a frequency, which may glide.
+static wave hiss(float hertz, float seconds, float rise, float halfLife, float sharpness = 0.7f, float toHertz = 0) {
+    wave w(samples(seconds));
+    band filter;
+    for (std::size_t i = 0; i < w.size(); ++i) {
+        const float t = static_cast<float>(i) / rate;
+        w[i] = filter(random(-1, 1), toHertz ? hertz + (toHertz - hertz) * t / seconds : hertz, sharpness) * fading(t, rise, halfLife);
+    }
+    return w;
+}
+
+static void add(wave& to, const wave& what, float at, float loudness) {
+    const std::size_t from = samples(at);
+    to.resize(std::max(to.size(), from + what.size()));
+    for (std::size_t i = 0; i < what.size(); ++i) to[from + i] += what[i] * loudness;
+}
+
+/// A few early echoes and a short tail: dry sounds seem to come from inside the head.
+static wave inRoom(const wave& dry, float size, float loudness) {
+    wave wet = dry;
+    wet.resize(dry.size() + samples(size * 0.4f));
+    for (const float way : {0.011f, 0.017f, 0.023f, 0.031f, 0.041f}) {
+        const std::size_t delay = samples(way * size);
+        wave echo(wet.size());
+        float dull = 0;
+        for (std::size_t i = delay; i < echo.size(); ++i) {
+            const float in = (i - delay < dry.size() ? dry[i - delay] : 0) + 0.55f * echo[i - delay];
+            dull += 0.45f * (in - dull);       // walls swallow the high tones
+            echo[i] = dull;
+        }
+        for (std::size_t i = 0; i < wet.size(); ++i) wet[i] += echo[i] * loudness * 0.3f;
+    }
+    return wet;
+}
+
+/// Its end runs into its beginning, so that it can play for ever.
+static wave looped(const wave& w, float overlap) {
+    const std::size_t o = samples(overlap);
+    wave out(w.begin(), w.end() - static_cast<std::ptrdiff_t>(o));
+    for (std::size_t i = 0; i < o; ++i) {
+        const float in = std::sqrt(static_cast<float>(i) / static_cast<float>(o)), gone = std::sqrt(1 - in * in);
+        out[i] = out[i] * in + w[w.size() - o + i] * gone;
+    }
+    return out;
+}
+
+static std::string folder;
+static void save(const std::string& name, wave w, float peak, bool loops = false) {
+    float most = 1e-6f;
+    for (const float s : w) most = std::max(most, std::abs(s));
+    if (!loops) while (w.size() > 1 && std::abs(w.back()) < most * 0.002f) w.pop_back();
+    const std::size_t out = loops ? 0 : std::min(w.size(), samples(0.01f));
+    for (std::size_t i = 0; i < w.size(); ++i) w[i] *= peak / most * (w.size() - i < out ? static_cast<float>(w.size() - i) / static_cast<float>(out) : 1);
+    SF_INFO info{0, rate, 1, SF_FORMAT_OGG | SF_FORMAT_VORBIS, 0, 0};
+    SNDFILE* file = sf_open((folder + "/" + name + ".ogg").c_str(), SFM_WRITE, &info);
+    double quality = 0.3;
+    sf_command(file, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
+    sf_writef_float(file, w.data(), static_cast<sf_count_t>(w.size()));
+    sf_close(file);
+}
+
+/// Heel and sole, never twice the same. What differs is the ground.
+template <class Ground> static wave step(Ground&& ground) {
+    wave w;
+    ground(w, 0, 1);
+    ground(w, random(0.055f, 0.075f), random(0.4f, 0.55f));
+    return w;
+}
+static void ring(wave& w, float at, float loudness, std::initializer_list<float> tones, float halfLife) {
+    for (const float hertz : tones) add(w, tone(hertz * random(0.96f, 1.04f), halfLife * 8, halfLife * 300 / (hertz + 200)), at, loudness * random(0.6f, 1) * 250 / (hertz + 250));
+}
+
+static void steps() {
+    const auto stone = [](wave& w, float at, float l) {
+        add(w, tone(random(85, 105), 0.12f, 0.018f, 60), at, 0.8f * l);
+        add(w, hiss(random(1500, 2100), 0.12f, 0.001f, 0.011f), at, 0.8f * l);
+        add(w, hiss(4200, 0.1f, 0.004f, 0.014f), at + 0.006f, 0.22f * l);
+    };
+    const auto metal = [](wave& w, float at, float l) {
+        add(w, tone(95, 0.12f, 0.02f, 70), at, 0.7f * l);
+        add(w, hiss(2600, 0.06f, 0.001f, 0.006f), at, 0.35f * l);
+        ring(w, at, 0.5f * l, {287, 431, 702, 1118, 1673}, 0.16f);
+    };
+    const auto wood = [](wave& w, float at, float l) {
+        add(w, hiss(900, 0.08f, 0.001f, 0.009f), at, 0.5f * l);
+        ring(w, at, l, {112, 178, 297, 455}, 0.035f);
+    };
+    const auto grass = [](wave& w, float at, float l) {
+        add(w, tone(75, 0.1f, 0.02f, 55), at, 0.35f * l);
+        add(w, hiss(random(2400, 3200), 0.2f, 0.02f, 0.03f), at, 0.5f * l);
+        for (int blade = 0; blade < 14; ++blade) add(w, hiss(random(3000, 6000), 0.02f, 0.001f, 0.003f, 2), at + random(0, 0.1f), random(0.1f, 0.45f) * l);
+    };
+    for (int i = 1; i <= 4; ++i) {
+        const std::string n = std::to_string(i);
+        save("stepStone" + n, inRoom(step(stone), 1, 0.35f), 0.5f);
+        save("stepMetal" + n, inRoom(step(metal), 1.4f, 0.5f), 0.5f);
+        save("stepWood" + n, inRoom(step(wood), 1, 0.3f), 0.5f);
+        save("stepGrass" + n, step(grass), 0.4f);
+    }
+    wave jump;                                // cloth and a push of the foot
+    add(jump, hiss(500, 0.25f, 0.05f, 0.06f, 0.8f, 1400), 0.02f, 0.8f);
+    stone(jump, 0, 0.5f);
+    save("jump", inRoom(jump, 1, 0.3f), 0.45f);
+    wave land;
+    stone(land, 0, 1);
+    stone(land, 0.03f, 0.7f);
+    add(land, tone(80, 0.25f, 0.05f, 42), 0, 1.3f);
+    add(land, hiss(600, 0.2f, 0.01f, 0.05f), 0.02f, 0.4f);
+    save("land", inRoom(land, 1.2f, 0.35f), 0.7f);
+}
+
+static void controls() {
+    wave click;                               // small and round; it is heard a thousand times
+    add(click, tone(1250, 0.06f, 0.008f), 0, 0.6f);
+    add(click, tone(620, 0.08f, 0.012f), 0, 0.5f);
+    save("click", click, 0.3f);
+    wave lever;
+    ring(lever, 0, 0.6f, {210, 530, 890, 1430}, 0.04f);
+    add(lever, hiss(1800, 0.05f, 0.001f, 0.006f), 0, 0.8f);
+    ring(lever, 0.09f, 1, {160, 340, 610}, 0.05f);
+    add(lever, hiss(1200, 0.06f, 0.001f, 0.008f), 0.09f, 1);
+    save("switch", inRoom(lever, 1, 0.4f), 0.5f);
+    wave pickup;                              // a rising fifth and an octave, like a small marimba
+    int note = 0;
+    for (const float hertz : {523.25f, 783.99f, 1046.5f}) {
+        add(pickup, tone(hertz, 0.5f, 0.06f), 0.07f * static_cast<float>(note), 0.6f);
+        add(pickup, tone(hertz * 3.93f, 0.1f, 0.012f), 0.07f * static_cast<float>(note++), 0.12f);
+    }
+    save("pickup", inRoom(pickup, 1.5f, 0.4f), 0.4f);
+}
+
+static void doors() {
+    const auto slide = [](float from, float to) {  // a motor, rollers on a rail, and air
+        wave w;
+        for (const float partial : {1.f, 2.01f, 3.02f, 4.98f}) add(w, tone(from * partial, 0.95f, 0.9f, to * partial), 0.03f, 0.16f / partial);
+        add(w, hiss(700, 0.95f, 0.12f, 0.5f, 0.8f, 1100), 0, 0.35f);
+        add(w, hiss(3500, 0.4f, 0.01f, 0.08f), 0, 0.25f);
+        return w;
+    };
+    wave open = slide(70, 105);
+    ring(open, 0, 0.5f, {140, 320, 560}, 0.05f);
+    ring(open, 0.92f, 0.7f, {95, 180, 410}, 0.07f);
+    save("doorOpen", inRoom(open, 2, 0.4f), 0.55f);
+    wave close = slide(105, 75);
+    ring(close, 0.92f, 1.6f, {62, 118, 240, 520}, 0.1f);
+    add(close, hiss(900, 0.1f, 0.001f, 0.02f), 0.92f, 0.9f);
+    save("doorClose", inRoom(close, 2, 0.45f), 0.65f);
+}
+
+static void surroundings() {
+    wave alarm(samples(1.6f));                // two soft horns in turn; whole swings, so it loops as it is
+    for (std::size_t i = 0; i < alarm.size(); ++i) {
+        const float t = static_cast<float>(i) / rate, half = std::fmod(t, 0.8f);
+        const float hertz = t < 0.8f ? 440 : 350, swell = std::min({half / 0.03f, (0.8f - half) / 0.08f, 1.f});
+        float s = 0;
+        for (int partial = 1; partial <= 5; ++partial) s += std::sin(2 * pi * hertz * static_cast<float>(partial) * t) / static_cast<float>(partial * partial);
+        alarm[i] = s * swell;
+    }
+    save("alarm", alarm, 0.3f, true);
+
+    wave wind(samples(9.5f));                 // gusts: two winds that drift past each other
+    band low, high;
+    for (std::size_t i = 0; i < wind.size(); ++i) {
+        const float t = static_cast<float>(i) / rate, gust = 0.5f + 0.3f * std::sin(t * 0.74f) + 0.2f * std::sin(t * 1.9f + 1);
+        const float n = random(-1, 1);
+        wind[i] = low(n, 180 + 160 * gust, 1.2f) * (0.5f + 0.5f * gust) + high(n, 600 + 500 * gust, 3) * 0.16f * gust * gust;
+    }
+    save("wind", looped(wind, 1.5f), 0.35f, true);
+
+    wave hum(samples(7.5f));                  // a large building: ventilation and far machines
+    band air;
+    for (std::size_t i = 0; i < hum.size(); ++i) {
+        const float t = static_cast<float>(i) / rate;
+        hum[i] = air(random(-1, 1), 240, 0.6f) * 0.35f + 0.18f * std::sin(2 * pi * 50 * t) * (1 + 0.2f * std::sin(t * 0.9f)) + 0.08f * std::sin(2 * pi * 100.4f * t)
+            + 0.04f * std::sin(2 * pi * 149 * t) * (1 + 0.5f * std::sin(t * 1.3f));
+    }
+    save("hall", looped(hum, 1.5f), 0.3f, true);
+}
+
+int main(int count, char** words) {
+    if (count != 2) return std::fputs("makeSounds FOLDER\n", stderr), 2;
+    folder = words[1];
+    steps();
+    controls();
+    doors();
+    surroundings();
+}
