@@ -47,7 +47,7 @@ void animatorState::reachGoal(int limb) {
     if (!body->has[upper] || !body->has[lower] || !body->has[end]) return;
     const goal& g = goals[limb];
     const hint& h = hints[limb];
-    const rotation turned = places[end].turn;
+    rotation turned = places[end].turn;
     if (g.positionWeight > 0 || h.weight > 0) {
         const vector3 start = places[upper].position, joint = places[lower].position, stop = places[end].position;
         const vector3 target = g.positionWeight > 0 ? lerp(stop, root.pointToLocal(g.position), g.positionWeight) : stop;
@@ -59,6 +59,7 @@ void animatorState::reachGoal(int limb) {
         }
         turnBone(upper, first * places[upper].turn);
         turnBone(lower, second * places[lower].turn);
+        if (limb >= 2) turned = places[lower].turn * pose.turn(end);   // hands go with their arm, feet stay flat
     }
     turnBone(end, g.rotationWeight > 0 ? slerp(turned, inverse(root.rotation()) * g.turn, g.rotationWeight) : turned);
 }
