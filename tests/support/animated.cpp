@@ -11,3 +11,6 @@ void puppeteer::ikPass() {
     if (kneeWeight > 0) a->setIkHint(ikHint::leftKnee, kneePlace, kneeWeight);
     if (lookWeight > 0) a->setLookAtPosition(lookPlace), a->setLookAtWeight(lookWeight, 0.3f, 1, 0, 0.5f);
 }
+
+void stateNote::entered(ref<animator> a, int) { a->object().send("tell", "+" + text); }
+void stateNote::left(ref<animator> a, int) { a->object().send("tell", "-" + text); }

@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/animation/animator.h"
+#include "platform/animation/stateBehavior.h"
 
 /// Only for tests: moves its object by root motion, reaches for a place and writes down what clips and states call.
 class puppeteer : public component {
@@ -15,4 +16,12 @@ public:
 private:
     void rootMotion(const rootMotionInfo&) override;
     void ikPass() override;
+};
+
+/// Only for tests: tells the animator's object when a state begins and ends.
+class stateNote : public stateBehavior {
+public:
+    std::string text;
+    void entered(ref<animator> a, int) override;
+    void left(ref<animator> a, int) override;
 };

@@ -3,6 +3,8 @@
 #include "platform/animation/bodyBone.h"
 #include <memory>
 
+class stateBehavior;
+
 class stateMachine;
 
 /// Which clips a body plays when. Data names it by its file in data/controllers without folder and ending.
@@ -37,6 +39,7 @@ public:
         std::vector<std::string> whenever;    ///< It is entered from any other state as soon as all these hold.
         float over = 0.1f;                    ///< Seconds of cross-fade when `whenever` brought it.
         std::vector<message> entered, left;
+        std::vector<ref<stateBehavior>> behaviors;
     };
     struct layer {
         std::string name;

@@ -1,4 +1,5 @@
 #include "platform/animation/inside/animatorState.h"
+#include "platform/animation/stateBehavior.h"
 #include "platform/scene/sceneObject.h"
 #include <algorithm>
 
@@ -23,16 +24,24 @@ void animatorState::useController() {
     for (std::size_t i = 0; i < layers.size(); ++i) if (!machine->layers[i].states.empty()) enter(static_cast<int>(i), 0, 0, 0);
 }
 
-/// Calls by name wait until the states stand, since they may change them.
+/// Calls wait until the states stand, since they may change them.
 void animatorState::sendCalls() {
     if (busy) return;
     busy = true;
     for (std::size_t i = 0; i < calls.size(); ++i) {
-        const auto [operation, with] = calls[i];
-        try { owner.object().send(*operation, with->empty() ? argument() : argument(*with)); } catch (const std::exception& e) { logError(e.what(), &owner); }
+        const call c = calls[i];
+        try {
+            if (c.operation) owner.object().send(*c.operation, c.with->empty() ? argument() : argument(*c.with));
+            else if (c.entered) c.behavior->entered(&owner, c.layer);
+            else c.behavior->left(&owner, c.layer);
+        } catch (const std::exception& e) { logError(e.what(), &owner); }
     }
     calls.clear();
     busy = false;
+}
+void animatorState::tell(const animatorController::state& s, int layer, bool entered) {
+    for (auto& m : entered ? s.entered : s.left) calls.push_back({&m.operation, &m.with});
+    for (auto& b : s.behaviors) if (b) calls.push_back({nullptr, nullptr, b.get(), entered, layer});
 }
 
 /// Cross-fades from whatever plays now.
@@ -42,9 +51,9 @@ void animatorState::enter(int l, int state, float fadeTime, float startAt) {
     changed = true;
     if (run.count) {
         run.current = run.newest().state;
-        for (auto& m : states[run.current].data->left) calls.push_back({&m.operation, &m.with});
+        tell(*states[run.current].data, l, false);
     }
-    for (auto& m : states[state].data->entered) calls.push_back({&m.operation, &m.with});
+    tell(*states[state].data, l, true);
     if (run.count == static_cast<int>(run.all.size())) {     // too many fades at once: the faintest goes
         const auto least = std::min_element(run.all.begin(), run.all.end() - 1, [](auto& a, auto& b) { return a.weight < b.weight; });
         std::move(least + 1, run.all.end(), least);

@@ -21,6 +21,12 @@ ref<entity> findAsset(const classInfo& type, const std::string& file) {
     }
     return made;
 }
+asset& asset::make(const classInfo& type, std::string name) {
+    auto* made = dynamic_cast<asset*>(type.table.makeEntity());
+    made->file_ = std::move(name);
+    made->type_ = &type;
+    return *made;
+}
 bool asset::load(const std::string& path) {
     dataReader r(file_);
     if (const dataNode* top = r.read(path)) r.fields(type(), dynamic_cast<void*>(this), *top);

@@ -15,6 +15,7 @@ public:
         a.own_ = true;
         return made;
     }
+    static asset& make(const classInfo&, std::string name);   ///< Of a class that can be made; it stays.
     static void discard(ref<asset> own) { if (own && own->own_) delete own.get(); }   ///< Shared ones stay.
     bool isLoaded() const { return loaded_; }            ///< False for the stand-in of a file that could not be read.
     const classInfo& type() const final { return *type_; }

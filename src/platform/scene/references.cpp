@@ -60,8 +60,20 @@ entity* dataReader::find(std::string_view path, std::string_view className) {
     return c;
 }
 
+/// An asset that stands right where it is needed: { "itsClass": { settings } }. It lives as long as the program.
+void dataReader::written(const valueType& t, refBase& to, const dataNode& from) {
+    const classInfo* wanted = findClass(t.name);
+    const dataNode* part = from.count == 1 ? from.first : nullptr;
+    const classInfo* made = part && wanted && wanted->is(classOf<asset>()) ? findClass(part->key) : nullptr;
+    if (!made || !made->is(*wanted) || !made->table.makeEntity) return fault("expected a " + std::string(t.name) + ", found " + asWritten(from));
+    asset& a = asset::make(*made, file_);
+    const within w(*this, part->key);
+    fields(*made, dynamic_cast<void*>(&a), *part);
+    to.pointer = castByName(&a, t.name), to.id = a.id();
+}
 void dataReader::reference(const valueType& t, refBase& to, const dataNode& from) {
     if (from.kind == dataNode::nothing) { to = {}; return; }
+    if (from.kind == dataNode::object) return written(t, to, from);
     if (from.kind != dataNode::text) return fault("expected a path to a " + std::string(t.name) + ", found " + asWritten(from));
     to = {};
     if (entity* e = find(from.words(), t.name)) to.pointer = castByName(e, t.name), to.id = e->id();

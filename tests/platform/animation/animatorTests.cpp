@@ -1,4 +1,5 @@
 #include "platform/animation/animatorController.h"
+#include "platform/scene/inside/dataReader.h"
 #include "platform/scene/loading.h"
 #include "tests/support/animated.h"
 #include "tests/support/testScene.h"
@@ -97,6 +98,22 @@ TEST_F(animators, callOperationsOnceARound) {
     a->crossFade("Other", 0);
     frames(20);
     EXPECT_EQ(p->told, "in beat beat beat . other ");
+}
+
+TEST_F(animators, controllersFromDataBringTheirBehaviors) {
+    const auto c = asset::make<animatorController>("noted");
+    dataReader r("noted");
+    r.fields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "name": "base", "states": [
+        { "name": "One", "clip": "idle", "behaviors": [ { "stateNote": { "text": "one" } } ] },
+        { "name": "Two", "clip": "idle", "behaviors": [ { "stateNote": { "text": "two" } } ] } ] } ] })"));
+    EXPECT_EQ(r.faults(), 0);
+    const auto a = figure(true);
+    a->setController(c);
+    a->crossFade("Two", 0.1f);
+    seconds(0.2f);
+    EXPECT_EQ(a->object().get<puppeteer>()->told, "+one -one +two ");
+    expectLog("expected a stateBehavior, found {");
+    r.fields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "states": [ { "behaviors": [ { "animator": {} } ] } ] } ] })"));
 }
 
 TEST_F(animators, moveTheirObjectAsFarAsTheFeetWalk) {

@@ -1,6 +1,8 @@
 #include "platform/animation/animationClip.h"
 #include "platform/animation/inside/bakedClip.h"
 #include "platform/animation/inside/poseText.h"
+#include "platform/animation/inside/stateMachine.h"
+#include "platform/scene/inside/dataReader.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "tests/support/testScene.h"
@@ -88,4 +90,26 @@ TEST_F(clips, mirrorImageIsTheOtherSide) {
         const vector3 p = placeOf(at(*clip, a, 0.3f), body, index(left)).position, q = placeOf(at(*clip, b, 0.3f), body, index(right)).position;
         EXPECT_LT(distance(p, {-q.x, q.y, q.z}), 0.001f);
     }
+}
+
+TEST_F(clips, examplesOfTheDocsAreWithoutFault) {
+    const std::string text = *readFile("docs/animations.md"), mark = "```json\n// ";
+    int files = 0;
+    for (std::size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1), ++files) {
+        const std::string part = text.substr(at + 8, text.find("```", at + 8) - at - 8);
+        dataReader r("docs");
+        const auto fill = [&](asset& a) { r.fields(a.type(), dynamic_cast<void*>(&a), r.parse(part)); };
+        if (part.starts_with("// controllers")) {
+            const auto c = asset::make<animatorController>("example");
+            fill(*c);
+            EXPECT_EQ(c->machine().layers.size(), 1u);       // what it cannot find is logged, and fails the test
+            continue;
+        }
+        const auto c = asset::make<animationClip>("example");
+        fill(*c);
+        std::string fault;
+        for (auto& k : c->keys) readPose(k.pose, fault);
+        EXPECT_EQ(fault, "");
+    }
+    EXPECT_EQ(files, 3);
 }

@@ -44,7 +44,9 @@ struct animatorState {
     void mix(playing&, const stateMachine::motion&);
     void play(playing&, float seconds);
     void collectCalls(const blendedClip&);
-    std::vector<std::pair<const std::string*, const std::string*>> calls;    ///< Operations and arguments yet to be sent.
+    void tell(const animatorController::state&, int layer, bool entered);
+    struct call { const std::string *operation, *with; stateBehavior* behavior = nullptr; bool entered = false; int layer = 0; };
+    std::vector<call> calls;                          ///< Yet to be made.
     bool busy = false, changed = true;                ///< `changed`: a parameter, or what plays.
 
     // The object's own way (animatorMotion.cpp)

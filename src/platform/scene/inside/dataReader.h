@@ -72,6 +72,7 @@ private:
     void layers(layerMask& to, const dataNode&);
     void keys(struct curve& to, const dataNode&);
     void reference(const reflection::valueType&, refBase& to, const dataNode&);
+    void written(const reflection::valueType&, refBase& to, const dataNode&);
     void listeners(const reflection::valueType&, eventBase& to, const dataNode&);
     bool listener(const reflection::valueType&, binding& to, const dataNode&);
     argument constant(const reflection::valueType& takes, const dataNode&);
