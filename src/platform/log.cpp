@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cstdio>
 
-static std::vector<logListener*>& listeners() { static std::vector<logListener*> l; return l; }
+static std::vector<logListener*>& listeners() { static auto& l = *new std::vector<logListener*>; return l; }  // never destroyed
 static bool printing = true;
 
 static void logText(severity level, std::string text, const entity* who) {

@@ -1,3 +1,6 @@
+#include "platform/scene/loading.h"
+#include "platform/storage/files.h"
+#include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
 
@@ -78,6 +81,69 @@ TEST_F(frameOrder, survivesWhatCallbacksDoToTheScene) {
     EXPECT_EQ(world().all<thing>().size(), 0u);
 }
 
+/// Every callback does everything that can be done to a scene, and the rest goes on.
+TEST_F(frameOrder, survivesWhateverACallbackDoes) {
+    const std::pair<const char*, void (*)(meddler&)> acts[] = {
+        {"throw", [](meddler&) { throw std::runtime_error("thrown"); }},
+        {"throw a number", [](meddler&) { throw 1; }},
+        {"remove itself", [](meddler& m) { world().destroyNow(&m); }},
+        {"remove itself later", [](meddler& m) { world().destroy(&m); }},
+        {"destroy its object", [](meddler& m) { world().destroyNow(&m.object()); }},
+        {"destroy its parent", [](meddler& m) { world().destroyNow(m.object().parent()); }},
+        {"destroy all later", [](meddler& m) { world().destroy(&m.object().transform.top()->object()); }},
+        {"switch itself off", [](meddler& m) { m.setEnabled(false); }},
+        {"deactivate", [](meddler& m) { m.object().parent()->setActive(false); }},
+        {"deactivate and activate", [](meddler& m) { m.object().setActive(false); m.object().setActive(true); }},
+        {"go to the top", [](meddler& m) { m.object().transform.setParent({}); }},
+        {"go below its neighbour", [](meddler& m) { m.object().transform.setParent(m.object().parent()->transform.find("neighbour")); }},
+        {"add a component", [](meddler& m) { m.object().add<meddler>(); }},
+        {"create below", [](meddler& m) { if (const auto o = world().create("new", &m.object())) o->add<meddler>(); }},
+        {"create above", [](meddler& m) { if (const auto o = world().create("new", m.object().parent())) o->add<meddler>(); }},
+        {"copy itself", [](meddler& m) { world().copy(&m.object(), m.object().parent()); }},
+        {"clear the scene", [](meddler&) { world().clear(); }},
+        {"copy its parent", [](meddler& m) { world().copy(m.object().parent()); }},
+    };
+    auto witness = world().create("witness")->add<thing>();
+    world().keepOverLoads(&witness->object());
+    int passed = 0;
+    const auto go = [&](int count) {
+        frames(count);
+        passed += count;
+        ASSERT_EQ(witness->frames, passed);
+    };
+    for (callback when : {callback::created, callback::switchedOn, callback::start, callback::step, callback::frame, callback::lateFrame, callback::switchedOff, callback::removedFromScene})
+        for (auto& [what, act] : acts) {
+            meddler::when = when;
+            meddler::act = act;
+            if (what == std::string("throw")) expectLog("thrown");
+            if (what == std::string("throw a number")) expectLog("an unknown exception");
+            const auto top = build(R"({ "name": "top", "children": [ { "name": "parent", "children": [
+                { "name": "o", "meddler": {}, "thing": {}, "meddler#2": {} }, { "name": "neighbour", "meddler": {} } ] } ] })");
+            const auto parent = world().find("top/parent");
+            go(2);
+            if (parent) parent->setActive(false);
+            go(1);
+            if (parent) parent->setActive(true);
+            go(1);
+            if (top) world().destroy(top);
+            go(2);
+            EXPECT_EQ(std::exchange(meddler::wrong, ""), "") << what << " at moment " << static_cast<int>(when);
+            EXPECT_FALSE(std::exchange(meddler::act, nullptr)) << what << " never happened at moment " << static_cast<int>(when);
+            for (transform* t : std::vector(world().roots())) if (&t->object() != &witness->object()) world().destroyNow(&t->object());
+        }
+}
+
+TEST_F(frameOrder, startsWhatAFrameCreatesBeforeItsFirstFrame) {
+    world().create("first")->add<meddler>();  // its class has its turn before the diaries
+    keeper("old");
+    frames(1);
+    written();
+    meddler::when = callback::frame;
+    meddler::act = [](meddler&) { world().create("new")->add<diary>()->name = "new"; };
+    frames(2, 0.001f);
+    EXPECT_EQ(written(), ".created .on old.frame old.late new.start old.frame new.frame old.late new.late");
+}
+
 TEST_F(frameOrder, parentsMoveWhatHangsBelow) {
     auto a = world().create("a"), b = world().create("b", a), c = world().create("c", b);
     b->transform.setLocalPosition({1, 0, 0});
@@ -121,4 +187,86 @@ TEST_F(frameOrder, aSystemMayComeWhileOthersHaveTheirTurn) {
     world().install(*new early);              // they stay as long as the program
     frames(2);
     EXPECT_EQ(turns, 200);
+}
+
+/// Whatever a tower of objects goes through, the stack holds.
+TEST_F(frameOrder, standsTenThousandLevels) {
+    const auto bottom = world().create("o");
+    ref<sceneObject> top = bottom;
+    for (int i = 1; i < 10000; ++i) {
+        top = world().create("o", top);
+        top->transform.setLocalPosition({0, 1, 0});
+    }
+    const auto witness = top->add<thing>();
+    bottom->transform.setPosition({5, 0, 0});
+    EXPECT_EQ(top->transform.position(), (vector3{5, 9999, 0}));
+    EXPECT_EQ(top->path().size(), 19999u);
+    EXPECT_EQ(bottom->getBelow<thing>(), witness);
+    bottom->setActive(false);
+    bottom->broadcast("drop");
+    EXPECT_EQ(witness->last, "drop");
+    const auto copy = world().copy(bottom);
+    copy->setActive(true);
+    EXPECT_EQ(world().all<thing>().size(), 1u);
+    EXPECT_TRUE(world().find(copy->getBelow<thing>()->object().path()));
+    world().destroyNow(bottom);
+    EXPECT_FALSE(witness);
+}
+
+/// A pool switches its objects on and off all the time.
+TEST_F(frameOrder, takesNoMemoryToSwitchThingsOnAndOff) {
+    const auto pooled = build(R"({ "name": "shot", "thing": {}, "meddler": {}, "children": [ { "name": "glow", "thing": {} } ] })");
+    const auto cycle = [&] {
+        for (bool on : {false, true}) {
+            pooled->setActive(on);
+            frames(1);
+        }
+    };
+    for (int i = 0; i < 5; ++i) cycle();
+    const long before = allocations();
+    for (int i = 0; i < 50; ++i) cycle();
+    EXPECT_EQ(allocations(), before);
+}
+
+TEST_F(frameOrder, leavesTemplatesAlone) {
+    setDataFolder("tests/data");
+    const auto box = templateNamed("box");
+    const auto t = box->get<thing>();
+    const auto d = box->add<diary>();
+    box->setActive(false);
+    box->setActive(true);
+    d->setEnabled(false);
+    d->setEnabled(true);
+    t->begin("blink");
+    const int frameCount = t->frames;
+    frames(3);
+    EXPECT_TRUE(diary::text.empty() && !t->running() && t->frames == frameCount);
+    EXPECT_FALSE(world().find("box") || world().findByName("box") || world().first<diary>());
+    box->send("drop");
+    EXPECT_EQ(t->last, "drop");
+    const auto inTemplate = world().copy(box, box);
+    EXPECT_TRUE(inTemplate->isTemplate() && diary::text.empty());
+    world().destroyNow(inTemplate);
+    const auto copy = world().copy(box);
+    frames(1);
+    EXPECT_EQ(written(), ".created .on .start .step .frame .late");
+    EXPECT_TRUE(copy->get<thing>()->frames == frameCount + 1 && t->frames == frameCount);
+}
+
+TEST_F(frameOrder, keepsItsClocksWhateverIsWrittenToThem) {
+    gameClock& clock = gameTime();
+    keeper("a");
+    frames(1);
+    const struct { float scale, step; const char* story; float frameTime; } cases[] = {
+        {0, 0.02f, "a.frame a.late", 0}, {1, 0, "a.step a.frame a.late", 0.02f}, {1, std::nanf(""), "a.step a.frame a.late", 0.02f},
+        {-1, 0.02f, "a.frame a.late", 0}, {std::nanf(""), 0.02f, "a.step a.frame a.late", 0.02f}, {2, 0.02f, "a.step a.step a.frame a.late", 0.04f}};
+    for (auto& c : cases) {
+        written();
+        clock.scale = c.scale;
+        clock.fixedStep = c.step;
+        const double time = clock.time, real = clock.realTime;
+        frames(1);
+        EXPECT_EQ(written(), c.story) << c.scale << " " << c.step;
+        EXPECT_TRUE(clock.frameTime == c.frameTime && clock.fixedStep == 0.02f && clock.realTime > real && std::fabs(clock.time - time - c.frameTime) < 1e-6);
+    }
 }

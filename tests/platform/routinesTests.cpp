@@ -67,3 +67,29 @@ TEST_F(routines, standStillWhileTheGameIsPaused) {
     frames(3, 0.05f);
     EXPECT_EQ(thing::story, "bb");
 }
+
+TEST_F(routines, goOnAFrameLaterWhenTheAwaitedOneIsRefusedOrStopped) {
+    auto t = world().create("a")->add<thing>(), other = world().create("b")->add<thing>();
+    t->other = other;
+    other->object().setActive(false);
+    t->begin("askAgain");
+    frames(2);
+    EXPECT_EQ(thing::story, "???");  // it never starts there, and nothing hangs
+    other->object().setActive(true);
+    frames(1);
+    EXPECT_EQ(thing::story, "????b");
+    other->object().setActive(false);
+    EXPECT_EQ(thing::story, "????b");
+    frames(1);
+    EXPECT_EQ(thing::story, "????b?");
+    world().destroyNow(other);
+    frames(1);
+    EXPECT_EQ(thing::story, "????b?gone");
+}
+TEST_F(routines, thatWaitLessThanNothingKeepNobodyElseWaiting) {
+    auto hasty = world().create("a")->add<thing>(), t = world().create("b")->add<thing>();
+    hasty->begin("hurry");
+    t->begin("blink");
+    frames(12);
+    EXPECT_EQ(thing::story, "bbe");
+}

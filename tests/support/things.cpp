@@ -56,6 +56,15 @@ routine thing::despawn() {
     co_await nextFrame();
     story += "never";
 }
+/// For as long as the other one lives; it may be asleep, or stop in the middle.
+routine thing::askAgain(ref<thing> whom) {
+    while (whom) {
+        story += "?";
+        co_await whom->blink(2);
+    }
+    story += "gone";
+}
+routine thing::hurry() { for (;;) co_await seconds(-1); }
 void thing::begin(const std::string& w) {
     story.clear();
     if (w == "blink") slot_ = blink(2);
@@ -64,7 +73,23 @@ void thing::begin(const std::string& w) {
     if (w == "end") slot_ = ownEnd(false);
     if (w == "endNow") slot_ = ownEnd(true);
     if (w == "despawn") slot_ = despawn();
+    if (w == "askAgain") slot_ = askAgain(other ? ref<thing>(static_cast<thing*>(other.get())) : ref<thing>(this));
+    if (w == "hurry") slot_ = hurry();
     if (w == "forever") slot_ = forever();
     if (w == "hand") hands[0]->move = blink(3);
     if (w == "stop") slot_.stop();
+}
+
+callback meddler::when;
+void (*meddler::act)(meddler&);
+std::string meddler::wrong;
+void meddler::at(callback moment, const char* name, bool needsStart) {
+    if (isRemoved() && moment != callback::switchedOff && moment != callback::removedFromScene) wrong += std::string(name) + " after its removal ";
+    if (needsStart && !started_) wrong += std::string(name) + " before its start ";
+    if (moment == when && act) std::exchange(act, nullptr)(*this);
+}
+void meddler::start() {
+    if (started_) wrong += "a second start ";
+    started_ = true;
+    at(callback::start, "start");
 }

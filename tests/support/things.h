@@ -54,6 +54,8 @@ private:
     routine forever();
     routine ownEnd(bool now);
     routine despawn();
+    routine askAgain(ref<thing> whom);
+    routine hurry();
     routineSlot slot_;
 };
 
@@ -75,4 +77,24 @@ private:
     void lateFrame() override { write("late"); }
     void switchedOff() override { write("off"); }
     void removedFromScene() override { write("removed"); }
+};
+
+/// Does one thing to the scene, once, at one of its moments, and notices calls that should not come.
+class meddler : public component {
+public:
+    static callback when;
+    static void (*act)(meddler&);                 ///< Null when it is done.
+    static std::string wrong;                     ///< What should not have been called.
+
+private:
+    void at(callback moment, const char* name, bool needsStart = false);
+    void created() override { at(callback::created, "created"); }
+    void switchedOn() override { at(callback::switchedOn, "switchedOn"); }
+    void start() override;
+    void step() override { at(callback::step, "step", true); }
+    void frame() override { at(callback::frame, "frame", true); }
+    void lateFrame() override { at(callback::lateFrame, "lateFrame", true); }
+    void switchedOff() override { at(callback::switchedOff, "switchedOff"); }
+    void removedFromScene() override { at(callback::removedFromScene, "removedFromScene"); }
+    bool started_ = false;
 };

@@ -56,7 +56,7 @@ static constexpr callback passCallbacks[] = {callback::step, callback::frame, ca
 
 /// Who runs gets its passes; switching on and off tells the component.
 void scene::setRunning(component& c, bool state) {
-    if (c.running_ == state || !c.created_) return;
+    if (c.running_ == state || !c.created_ || (state && c.removed_)) return;
     c.running_ = state;
     for (int pass = 0; pass < 3; ++pass) {
         if (!c.type_->overridesCallback(passCallbacks[pass])) continue;
@@ -71,12 +71,13 @@ void scene::setRunning(component& c, bool state) {
 }
 
 /// One callback of all components that override it: class by class, within a class in the order of switching on.
+/// Those not yet started were made in this very pass.
 void scene::pass(int which) {
     const auto walk = [](std::vector<component*>& who, auto&& visit) {
         const std::size_t count = who.size();  // those that come now wait for the next pass
         component* now = nullptr;
         for (std::size_t i = 0; i < count; ++i) {
-            try { for (; i < count; ++i) if ((now = who[i])) visit(*now); }
+            try { for (; i < count; ++i) if ((now = who[i]) && now->started_) visit(*now); }
             catch (...) { logException(*now); }
         }
     };
@@ -120,8 +121,8 @@ void scene::steps(float seconds) {
         for (frameSystem* s : systems_) s->simulate(clock.fixedStep);
         resumeRoutines(waitKind::afterStep);
         startPending();
-        if (clock.fixedStep <= 0) clock.fixedStep = lastStep_;
-        else lastStep_ = clock.fixedStep;
+        if (clock.fixedStep > 0) lastStep_ = clock.fixedStep;
+        else clock.fixedStep = lastStep_;
         if (clock.scale <= 0) break;  // paused from within
     }
     clock.inStep = false;

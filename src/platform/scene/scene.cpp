@@ -30,8 +30,11 @@ sceneObject& scene::make(std::string name, transform* parent, bool inert) {
     o->wake();
     return *o;
 }
+/// Neither the scene that is being torn down nor a tree that is being destroyed gets anything new.
+bool scene::refuses(const ref<sceneObject>& parent) const { return closing_ || (parent && parent->removed_); }
+
 ref<sceneObject> scene::create(std::string name, ref<sceneObject> parent) {
-    if (closing_) return {};
+    if (refuses(parent)) return {};
     return &make(std::move(name), parent ? &parent->transform : nullptr, parent && parent->inert_);
 }
 
@@ -91,7 +94,7 @@ sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
     return o;
 }
 ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotation turned, ref<sceneObject> parent) {
-    if (closing_ || !original) return {};
+    if (refuses(parent) || !original) return {};
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
     o.transform.setPose(position, turned);
@@ -99,7 +102,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotati
     return &o;
 }
 ref<sceneObject> scene::copy(ref<sceneObject> original, ref<sceneObject> parent) {
-    if (closing_ || !original) return {};
+    if (refuses(parent) || !original) return {};
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
     if (!parent || !parent->inert_) enter({&o});
@@ -120,10 +123,9 @@ void scene::destroyNow(ref<entity> e) {
     else if (auto* c = dynamic_cast<component*>(e.get())) release(*c);
 }
 void scene::release(component& c) {
-    if (c.removed_) return;
+    if (std::exchange(c.removed_, true)) return;
     setRunning(c, false);
     if (c.created_) call(c, callback::removedFromScene);
-    c.removed_ = true;
     stopRoutines(c);
     std::erase(c.object_->components_, &c);
     if (!c.object_->inert_) {
@@ -140,8 +142,7 @@ void scene::release(component& c) {
     freed_.push_back(&c);
 }
 void scene::release(sceneObject& o) {
-    if (o.removed_) return;
-    o.removed_ = true;
+    if (std::exchange(o.removed_, true)) return;
     o.refresh(false);
     while (!o.components_.empty()) release(*o.components_.front());
     const steadyList<transform> below(o.transform.children_);
@@ -166,8 +167,10 @@ void scene::clear(bool survivorsToo) {
     std::vector<transform*> kept;
     if (!survivorsToo) for (auto& o : survivors_) if (o) kept.push_back(&o->transform);
     for (transform* t : std::vector(roots_)) if (std::find(roots_.begin(), roots_.end(), t) != roots_.end() && std::find(kept.begin(), kept.end(), t) == kept.end()) release(t->object());
-    if (survivorsToo) survivors_.clear();
-    for (entity* e : std::exchange(freed_, {})) delete e;
+    if (survivorsToo) {
+        survivors_.clear();
+        for (entity* e : std::exchange(freed_, {})) delete e;
+    }
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
     closing_ = false;
     stepDebt_ = 0;  // scenes that begin alike go on alike

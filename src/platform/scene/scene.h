@@ -49,7 +49,7 @@ public:
     void oneFrame(float seconds);
     void install(frameSystem&);               ///< Its turn comes after those installed before.
     bool isClosing() const { return closing_; }   ///< The scene is being torn down: nothing is created any more.
-    void clear(bool survivorsToo = false);
+    void clear(bool survivorsToo = false);    ///< With the survivors it is the end of all: no callback may be running.
 
     /// Transforms that somebody watches and that were written since the watcher last asked.
     /// The list is the caller's until it asks again; each pose must be read, or the next move goes unnoticed.
@@ -69,6 +69,7 @@ private:
     friend class transform;
     friend class sceneLoader;
     friend void callBack(component&, callback, const void*);
+    bool refuses(const ref<sceneObject>& parent) const;
     sceneObject& make(std::string name, transform* parent, bool inert);
     sceneObject& clone(const sceneObject&, transform* parent, class copyMap&);
     sceneObject& copyTree(const sceneObject&, transform* parent);

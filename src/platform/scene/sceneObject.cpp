@@ -62,6 +62,7 @@ void sceneObject::bringUp(component& c) {
     if (activeInScene_) world().setRunning(c, c.enabled_);
 }
 component* sceneObject::add(const classInfo& type) {
+    if (removed_) return nullptr;
     auto* c = type.table.makeEntity ? dynamic_cast<component*>(type.table.makeEntity()) : nullptr;
     if (!c) throw std::logic_error(std::string(type.name) + " cannot be added to an object");
     c->object_ = this;

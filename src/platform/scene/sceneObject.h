@@ -24,7 +24,8 @@ public:
     ref<sceneObject> parent() const;
     const std::vector<component*>& components() const { return components_; }
 
-    component* add(const classInfo&);         ///< Its creation callback has run when the call returns, if the object is active.
+    /// Its creation callback has run when the call returns, if the object is active. Empty when the object is being destroyed.
+    component* add(const classInfo&);
     template <class T> ref<T> add() { return typed<T>(add(classOf<T>())); }
     template <class T> ref<T> getOrAdd() { const auto r = get<T>(); return r ? r : add<T>(); }
 

@@ -6,7 +6,13 @@ static vector3 through(const transform::worldPose& w, vector3 v) { return w.x * 
 static float dividedSafely(float a, float b) { return b == 0 ? 0 : a / b; }
 
 void transform::refresh() const {
-    const worldPose* upper = above() ? &above()->world() : nullptr;
+    static std::vector<const transform*> stale;  // from here up: a tower of objects must not become one of calls
+    const std::size_t bottom = stale.size();
+    for (const transform* t = this; t && t->stale_; t = t->above()) stale.push_back(t);
+    for (; stale.size() > bottom; stale.pop_back()) stale.back()->refreshOne();
+}
+void transform::refreshOne() const {
+    const worldPose* upper = above() ? &above()->world_ : nullptr;
     const vector3 x = localRotation_ * vector3::right * localScale_.x, y = localRotation_ * vector3::up * localScale_.y,
                   z = localRotation_ * vector3::forward * localScale_.z;
     if (upper) world_ = {upper->position + through(*upper, localPosition_), upper->turn * localRotation_, through(*upper, x), through(*upper, y), through(*upper, z)};
@@ -107,6 +113,7 @@ bool transform::isSameOrBelow(ref<transform> other) const {
 void transform::setParent(ref<transform> to, bool keepWorldPose) {
     transform* p = to.get();
     if (p == parent_) return;
+    if (p && p->object().removed_) return;
     if (p && p->isSameOrBelow(this)) return logWarning("an object cannot hang below itself", this);
     if (p && p->object().isTemplate() != object().isTemplate()) return logWarning("a template and the scene cannot share a tree", this);
     const vector3 place = position(), size = worldScale();

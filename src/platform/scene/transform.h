@@ -78,6 +78,7 @@ private:
     friend class scene;
     friend class sceneObject;
     void refresh() const;
+    void refreshOne() const;
     void moved();                                       // its pose and all below it must be worked out again
     bool refuse(bool finite);
     const transform* above() const { return follows_ ? parent_ : nullptr; }  // what its local pose counts from

@@ -55,6 +55,10 @@ private:
 };
 agenda scaledWaits, realWaits;
 
+void waitAFrame(routinePromise* p) {
+    static const wait soon = nextFrame();
+    soon.await_suspend(p->handle());
+}
 void unlist(routinePromise* p) {
     if (!p->waiting) return;
     const waitKind kind = std::exchange(p->waiting, nullptr)->kind;
@@ -63,13 +67,17 @@ void unlist(routinePromise* p) {
     else waitingFor[static_cast<int>(kind)][p->place] = nullptr;
 }
 
-/// Frees a routine that is done or stopped and does not execute; whoever awaited it goes on.
+/// Frees a routine that is done or stopped and does not execute; whoever awaited it goes on, after a stop a frame later.
 void finish(routinePromise* p) {
     routinePromise* up = p->parent;
+    const bool ended = p->done;
     p->handle().destroy();
-    if (!up || up->executing) return;
+    if (!up) return;
+    up->childEnded = ended;
+    if (up->executing) return;
     if (up->stopped) finish(up);
-    else up->resume();
+    else if (ended) up->resume();
+    else waitAFrame(up);
 }
 }
 
@@ -127,15 +135,18 @@ void routinePromise::stop() {
     if (busy) return;  // it goes on to its next wait and is dropped there
     while (innermost != this) std::exchange(innermost, innermost->parent)->handle().destroy();
     handle().destroy();
-    static const wait soon = nextFrame();
-    if (up && !up->stopped && !up->executing) soon.await_suspend(up->handle());
+    if (up && !up->stopped && !up->executing) waitAFrame(up);
 }
 childWait routinePromise::await_transform(routine r) {
     routinePromise* c = std::exchange(r.promise_, nullptr);
     c->parent = this;
     child = c;
+    childEnded = false;
     beginRoutine(c);
-    return {child == nullptr};
+    return {childEnded && !stopped};
+}
+void childWait::await_suspend(std::coroutine_handle<routinePromise> h) const {
+    if (!h.promise().child) waitAFrame(&h.promise());  // it was refused or stopped
 }
 
 void wait::await_suspend(std::coroutine_handle<routinePromise> h) const {
@@ -144,8 +155,9 @@ void wait::await_suspend(std::coroutine_handle<routinePromise> h) const {
     const gameClock& clock = gameTime();
     p.waiting = this;
     p.since = clock.frame;
-    if (kind == waitKind::scaled) return scaledWaits.add(clock.time + length, &p);
-    if (kind == waitKind::real) return realWaits.add(clock.realTime + length, &p);
+    const double least = length > 0 ? length : 0;
+    if (kind == waitKind::scaled) return scaledWaits.add(clock.time + least, &p);
+    if (kind == waitKind::real) return realWaits.add(clock.realTime + least, &p);
     auto& list = waitingFor[static_cast<int>(kind)];
     p.place = list.size();
     list.push_back(&p);
@@ -172,7 +184,7 @@ void resumeRoutines(waitKind kind) {
         if (kind == waitKind::condition) {
             bool over = false;
             try { over = p->since < clock.frame && p->waiting->test(p->waiting->testData); }
-            catch (const std::exception& e) { logError(e.what(), p->owner); if (list[i] == p) p->stop(); }
+            catch (...) { p->unhandled_exception(); if (list[i] == p) p->stop(); }
             if (!over || list[i] != p) continue;
         }
         list[i] = nullptr;

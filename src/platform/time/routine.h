@@ -89,7 +89,7 @@ untilWait<F> until(F&& f) { return untilWait<F>(std::forward<F>(f)); }
 struct childWait {
     bool ready;
     bool await_ready() const { return ready; }
-    void await_suspend(std::coroutine_handle<>) {}
+    void await_suspend(std::coroutine_handle<routinePromise>) const;
     void await_resume() {}
 };
 
@@ -98,7 +98,7 @@ struct routinePromise {
     routineSlot* slot = nullptr;
     routinePromise *parent = nullptr, *child = nullptr;
     routinePromise *next = nullptr, *previous = nullptr;             // all routines of one component
-    bool executing = false, stopped = false, done = false;
+    bool executing = false, stopped = false, done = false, childEnded = false;
     const wait* waiting = nullptr;
     std::size_t place = 0;                                           // in the list of its wait
     std::uint64_t since = 0;                                         // the frame in which the wait began
