@@ -71,6 +71,9 @@ TEST_F(soundTests, pausingKeepsASoundAlive) {
     EXPECT_FALSE(s->isPlaying());
     s->play();
     EXPECT_FALSE(s->isPlaying());
+    s->playAtStart = true;
+    s->object().setActive(true);
+    EXPECT_TRUE(s->isPlaying());
 }
 
 TEST_F(soundTests, whatIsMissingIsSilent) {

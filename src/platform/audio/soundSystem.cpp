@@ -54,6 +54,7 @@ void soundSystem::draw() {
 }
 
 bool soundSystem::advance(voice& v, float seconds) {
+    if (!v.who) return false;
     const soundSource& s = *v.who;
     const float pitch = !s.paused_ && s.pitch > 0 && std::isfinite(s.pitch) ? s.pitch : 0;
     if (!std::exchange(v.fresh, false)) v.at += static_cast<double>(seconds) * pitch;

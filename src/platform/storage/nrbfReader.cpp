@@ -71,7 +71,9 @@ private:
         if (s.name != streamName(t.name)) throw damage("a " + shown(s.name) + " in the place of a " + streamName(t.name));
         if (b.info) return b;
         b = {t.name, findClass(t.name), false, {}};
-        b.holdsItself = holdsItself(*b.info);
+        const auto [known, isNew] = loops_.emplace(b.info, false);
+        if (isNew) known->second = holdsItself(*b.info);
+        b.holdsItself = known->second;
         for (const auto& m : s.members) {
             const reflection::field* f = b.info->findField(m.name);
             if (!f) throw damage(shown(s.name) + " has no " + shown(m.name));
@@ -254,6 +256,7 @@ private:
     std::size_t budget_;
     streamMap map_;
     std::vector<binding> bindings_;
+    std::unordered_map<const classInfo*, bool> loops_;  // holdsItself
     std::vector<record> waiting_;
 };
 

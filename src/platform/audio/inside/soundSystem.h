@@ -19,7 +19,7 @@ private:
     friend soundSystem& sounds();
     soundSystem() = default;
     struct voice {
-        soundSource* who;
+        ref<soundSource> who;
         std::shared_ptr<soundFile> file;
         float loudness;
         bool once;
