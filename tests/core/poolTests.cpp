@@ -1,5 +1,7 @@
 #include "core/MVX_PoolingSystem.h"
+#include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
+#include "tests/support/things.h"
 
 using pool = testScene;
 
@@ -36,4 +38,17 @@ TEST_F(pool, destroysWhatItNeverMade) {
     EXPECT_EQ(logged().front().text, "Object 'stray' wasn't spawned from a pool. Destroying it instead.");
     frames(1);
     EXPECT_TRUE(!stray && !copy);
+}
+
+TEST_F(pool, allocatesNothingWhileItIsFilled) {
+    const auto spark = build(R"({ "name": "spark", "sphereCollider": {}, "rigidBody": {}, "thing": {}, "children": [ { "name": "glow", "thing": {} } ] })");
+    std::vector<ref<sceneObject>> taken(20);
+    const auto shoot = [&] {
+        for (auto& o : taken) o = MVX_PoolingSystem::Spawn(spark, {1, 2, 3}, {});
+        for (auto& o : taken) MVX_PoolingSystem::Despawn(o);
+    };
+    for (int i = 0; i < 5; ++i) shoot(), frames(1);
+    const long before = allocations();
+    for (auto& o : taken) o = MVX_PoolingSystem::Spawn(spark, {1, 2, 3}, {});
+    EXPECT_EQ(allocations(), before);
 }

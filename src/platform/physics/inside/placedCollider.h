@@ -1,10 +1,11 @@
 #pragma once
 #include "platform/physics/inside/colliderShape.h"
+#include "platform/physics/inside/recycled.h"
 
 class solid;
 
 /// A collider that is switched on, as the physics has it: its shape with its place in the world.
-class placedCollider {
+class placedCollider : public recycled<placedCollider> {
 public:
     explicit placedCollider(collider& c) : owner(c) { inBody.setIdentity(); }
 

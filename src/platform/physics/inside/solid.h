@@ -4,7 +4,7 @@
 
 /// What Bullet moves: a rigidBody with its colliders, or a single collider that has none above it.
 /// Of the two poses of a body, the true one is the simulation's; the picture sees one between two steps.
-class solid {
+class solid : public recycled<solid> {
 public:
     solid(rigidBody*, transform&);
 
