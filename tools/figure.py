@@ -47,7 +47,7 @@ def hand(add, side, thumb):  # along z; wide from thumb to little finger, which 
 
 
 def leg(add, side, out):
-    ball(add, side + "UpperLeg", .07)
+    ball(add, side + "UpperLeg", .06)
     add(side + "UpperLeg", "y", SKIN, [(.03, .045, .05), (.012, .071, .078, .0, -.004), (-.04, .083, .09, .002 * out, -.004), (-.12, .08, .086), (-.22, .07, .075, 0, .003), (-.32, .058, .062, 0, .003), (-.375, .05, .053), (-.395, .04, .042)], sides=12)
     ball(add, side + "LowerLeg", .05)
     add(side + "LowerLeg", "y", SKIN, [(-.03, .037, .04), (-.05, .048, .05, 0, -.002), (-.11, .052, .058, .003 * out, -.012), (-.17, .048, .053, .002 * out, -.012), (-.26, .037, .041, 0, -.006), (-.34, .03, .033), (-.378, .026, .029)])
