@@ -142,7 +142,11 @@ void scene::release(component& c) {
     freed_.push_back(&c);
 }
 void scene::release(sceneObject& o) {
-    if (std::exchange(o.removed_, true)) return;
+    if (o.removed_) return;
+    if (!closing_)
+        for (std::size_t i = 0; i < outliving_.size(); ++i)
+            if (outliving_[i] && outliving_[i]->parent_ && outliving_[i]->parent_->isSameOrBelow(&o.transform)) outliving_[i]->setParent({});
+    o.removed_ = true;
     o.refresh(false);
     while (!o.components_.empty()) release(*o.components_.front());
     const steadyList<transform> below(o.transform.children_);

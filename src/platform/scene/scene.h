@@ -87,6 +87,7 @@ private:
     std::vector<transform*> roots_;
     std::vector<ref<sceneObject>> survivors_;
     std::vector<ref<component>> startsPending_;
+    std::vector<ref<transform>> outliving_;
     struct doomed { ref<entity> target; double due; };
     std::vector<doomed> doomed_;
     std::vector<entity*> freed_;              // forgotten already; callers may still be inside

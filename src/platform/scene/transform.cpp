@@ -135,6 +135,11 @@ void transform::setFollowsParent(bool state) {
     follows_ = state;
     moved();
 }
+void transform::setOutlivesParent(bool state) {
+    auto& all = ::world().outliving_;
+    std::erase_if(all, [this](const ref<transform>& t) { return !t || t == this; });
+    if (state) all.push_back(this);
+}
 int transform::siblingIndex() const {
     const auto& all = parent_ ? parent_->children_ : ::world().roots_;
     return static_cast<int>(std::find(all.begin(), all.end(), this) - all.begin());

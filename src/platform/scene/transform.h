@@ -54,6 +54,8 @@ public:
     int childCount() const { return static_cast<int>(children_.size()); }
     ref<transform> child(int index) const;              ///< Empty when there is none.
     const std::vector<transform*>& children() const { return children_; }
+    /// Set free, in its place, when what it hangs on is destroyed: who rides a platform outlives it.
+    void setOutlivesParent(bool);
     int siblingIndex() const;
     void setSiblingIndex(int);
     void moveToFirst() { setSiblingIndex(0); }
