@@ -1,0 +1,136 @@
+// The rig's start, its three moments, and its named states.
+#include "camera/playerCamera.h"
+#include "camera/headBob.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "core/gameManager.h"
+#include "devices/core/scannerSystem.h"
+#include "platform/graphics/camera.h"
+
+void playerCamera::start() {
+    if (!playerCameraTransform) playerCameraTransform = &object().transform;
+    for (const auto& s : playerCameraStates) s->originalCamPositionOffset = s->camPositionOffset;
+    if (playerControllerManager) playerControllerManager->checkAnimatorIsEnabled(firstPersonActive);
+    originalSpeeds_ = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
+    originalUseSmoothCameraFollowValue_ = useSmoothCameraFollow;
+    originalSmoothCameraFollowSpeed_ = smoothCameraFollowSpeed;
+    originalChangeCameraViewEnabled_ = changeCameraViewEnabled;
+    originalMoveCameraPositionWithMouseWheelActive = moveCameraPositionWithMouseWheelActive;
+
+    defaultStateName = currentStateName;
+    lerpState = currentState = nullptr;
+    setCameraState(defaultStateName);
+    if (!lerpState) {  // a character without states still has a camera
+        lerpState = std::make_shared<cameraStateInfo>();
+        lerpState->yLimits = {-85, 85};
+    }
+    currentState = std::make_shared<cameraStateInfo>(*lerpState);
+    if (!isRigComplete()) return;
+    configureCameraAndPivotPositionAtOnce();
+    if (currentState->pivotRotationOffset != 0) lookAngle.y = currentState->pivotRotationOffset;
+
+    if (playerControllerSceneObject) targetToFollow = &playerControllerSceneObject->transform;
+    if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
+    if (lookAtTargetTransform) lookAtTargetTransform->setParent({});
+    if (lockedCameraElementsParent) {
+        lockedCameraElementsParent->setParent({});
+        lockedCameraElementsParent->setPose({}, {});
+    }
+    if (mainCamera && mainCamera->isEnabled() && mainGameManager) mainGameManager->mainCamera = mainCamera;
+    checkCurrentRotationSpeed();
+    for (std::size_t i = 0; i < cameraMouseWheelStatesList.size(); ++i)
+        if (cameraMouseWheelStatesList[i]->isCurrentCameraState) currentMouseWheelStateIndex_ = static_cast<int>(i);
+    aimSide = sideToAim::Right;
+    setAimModeSide(false);
+}
+
+/// Each frame the rig follows its character, before anybody looks through it.
+void playerCamera::frame() {
+    if (!isRigComplete()) return;
+    const float time = getCurrentDeltaTime();
+    if (usedByAI) {
+        if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
+        return;
+    }
+    checkCurrentRotationSpeed();
+    const bool aiming = playerControllerManager && playerControllerManager->isPlayerAiming();
+    if (std::exchange(playerAiming_, aiming) != aiming) lastTimeAiming_ = now();
+    if (aiming && firstPersonActive) lastTimeMoved = now();
+    if (!isCameraTypeFree()) return;
+
+    if (isAliveAndUsable()) {
+        pivotCameraTransform->setLocalPosition(lerp(pivotCameraTransform->localPosition(), currentState->pivotPositionOffset, time * movementLerpSpeed));
+        if (settings.enableShakeCamera && settings.shakingCameraActive && headBobManager) headBobManager->setState(settings.accelerateShaking ? "High Shaking" : currentCameraShakeStateName_);
+    }
+    followTarget(time);
+}
+void playerCamera::step() {
+    if (cameraCanBeUsed) currentState->assignCameraStateValues(*lerpState, usedByAI ? 0 : smoothBetweenState);
+}
+/// When everything has moved the rig turns with the look of this very frame, and then keeps out of the walls.
+void playerCamera::lateFrame() {
+    if (!isRigComplete()) return;
+    const float time = getCurrentDeltaTime();
+    readLookInput();
+    clampLookAngle(time);
+    if (cameraCanBeUsed) turnRig(time);
+    if (usedByAI || !isCameraTypeFree() || !isAliveAndUsable()) return;
+    checkCameraPosition();
+    if (pivotLeanTransform) updateLean(time);
+}
+
+float playerCamera::getCurrentDeltaTime() {
+    if (!regularMovementOnBulletTime) return frameTime();
+    const float scale = MVX_Utils::getCurrentDeltaTime();
+    if (!useUnscaledTimeOnBulletTime) return scale * frameTime();
+    return scale < 1 ? realFrameTime() : frameTime();
+}
+
+// Named states
+
+template <class L, class F> static auto lastOf(const L& list, F&& is) {
+    typename L::value_type found;
+    for (const auto& e : list) if (is(*e)) found = e;
+    return found;
+}
+template <class L, class F> static auto firstOf(const L& list, F&& is) {
+    for (const auto& e : list) if (is(*e)) return e;
+    return typename L::value_type();
+}
+
+void playerCamera::setCameraState(const std::string& stateName) {
+    if (useEventsOnCameraStateChange && lerpState) {
+        const std::string before = lowerCase(lerpState->Name);
+        if (const auto e = firstOf(cameraStateEventInfoList, [&](const auto& i) { return lowerCase(i.Name) == before; })) e->eventOnCameraEnd();
+    }
+    if (const auto chosen = lastOf(playerCameraStates, [&](const auto& s) { return s.Name == stateName; })) {
+        lerpState = std::make_shared<cameraStateInfo>(*chosen);
+        currentStateName = stateName;
+        if (moveCameraPositionWithMouseWheelActive && useCameraMouseWheelStates) updateCurrentMouseWheelCameraStateByDistance();
+        if (leanActive_ && lerpState->leanEnabled) {
+            removeMainCameraPivotFromLeanPivot();
+            setLeanState();
+        } else if (leanActive_) disableLean();
+    }
+    if (useEventsOnCameraStateChange)
+        if (const auto e = firstOf(cameraStateEventInfoList, [&](const auto& i) { return i.Name == stateName; })) e->eventOnCameraStart();
+    if (!lerpState || !mainCamera || !isCameraTypeFree() || mainCamera->fieldOfView == lerpState->initialFovValue) return;
+    if (usingZoomOn) setZoom(false);
+    else setMainCameraFov(lerpState->initialFovValue, lerpState->fovTransitionSpeed);
+}
+void playerCamera::setCameraStateOnlyOnThirdPerson(const std::string& stateName) { if (!firstPersonActive && isCameraTypeFree()) setCameraState(stateName); }
+void playerCamera::resetCurrentCameraStateAtOnce() { if (currentState && lerpState) currentState->assignCameraStateValues(*lerpState, 0); }
+void playerCamera::slerpCameraState(std::shared_ptr<cameraStateInfo> to, std::shared_ptr<cameraStateInfo> from, float lerpSpeed) { if (to && from) to->assignCameraStateValues(*from, lerpSpeed); }
+void playerCamera::configureCurrentLerpState(vector3 pivotOffset, vector3 cameraOffset) {
+    lerpState->pivotPositionOffset = pivotOffset;
+    lerpState->camPositionOffset = cameraOffset;
+}
+void playerCamera::configureCameraAndPivotPositionAtOnce() {
+    pivotCameraTransform->setLocalPosition(currentState->pivotPositionOffset);
+    mainCameraTransform->setLocalPosition(currentState->camPositionOffset);
+}
+void playerCamera::resetMainCameraTransformLocalPosition() { mainCameraTransform->setLocalPosition(lerpState->camPositionOffset); }
+void playerCamera::resetPivotCameraTransformLocalPosition() { pivotCameraTransform->setLocalPosition(lerpState->pivotPositionOffset); }
+void playerCamera::updateCameraStateValuesOnEditor(int stateIndex) {
+    if (stateIndex >= 0 && stateIndex < static_cast<int>(playerCameraStates.size())) lerpState = std::make_shared<cameraStateInfo>(*playerCameraStates[stateIndex]);
+}

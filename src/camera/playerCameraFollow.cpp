@@ -1,0 +1,50 @@
+// Where the rig stands: at the character, behind it with a delay, or at the hips of the dead.
+#include "camera/headBob.h"
+#include "camera/playerCamera.h"
+
+void playerCamera::followTarget(float deltaTime) {
+    if (!targetToFollow) return;
+    transform& root = *playerCameraTransform;
+    const vector3 from = root.position(), target = targetToFollow->position();
+    const auto glideTo = [&](vector3 place) {
+        root.setPosition(moveToward(from, place, std::max(distance(from, target), 1.f) * deltaTime));
+        return root.position() == place;
+    };
+    if (smoothFollow_) {
+        const vector3 place = target - vector3::up / 1.5f;
+        if (!smoothGo_) root.setPosition(place);
+        else if (glideTo(place)) smoothGo_ = false;
+    } else if (smoothReturn_) {
+        if (glideTo(target)) smoothReturn_ = false;
+    } else if (isFollowingSmoothly()) followSmoothly(deltaTime);
+    else root.setPosition(target + root.directionToWorld(currentState->pivotParentPositionOffset));
+}
+void playerCamera::followSmoothly(float deltaTime) {
+    const vector3 from = playerCameraTransform->position(), target = targetToFollow->position();
+    float time = playerAiming_ ? smoothCameraFollowSpeedOnAim : smoothCameraFollowSpeed;
+    if (distance(from, target) > smoothCameraFollowMaxDistance) time *= smoothCameraFollowMaxDistanceSpeed;
+    playerCameraTransform->setPosition(smoothDamp(from, target, cameraVelocity_, time, deltaTime));
+}
+void playerCamera::activateUseSmoothCameraFollowStateDuration(float duration) {
+    smoothCameraFollowSpeed = originalSmoothCameraFollowSpeed_;
+    useSmoothCameraFollowRoutine_ = followSmoothlyFor(duration);
+}
+routine playerCamera::followSmoothlyFor(float duration) {
+    useSmoothCameraFollow = true;
+    co_await seconds(duration);
+    while (smoothCameraFollowSpeed > 0) {
+        smoothCameraFollowSpeed -= getCurrentDeltaTime();
+        co_await nextFrame();
+    }
+    smoothCameraFollowSpeed = originalSmoothCameraFollowSpeed_;
+    useSmoothCameraFollow = originalUseSmoothCameraFollowValue_;
+}
+
+void playerCamera::death(bool state, bool followHips) {
+    dead = state;
+    if (headBobManager) headBobManager->playerAliveOrDead(state);
+    if (firstPersonActive || (state && !followHips)) return;
+    targetToFollow = state ? hipsTransform : playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : nullptr;
+    smoothFollow_ = smoothGo_ = state;
+    smoothReturn_ = !state;
+}

@@ -1,0 +1,194 @@
+// Turning with the player's look, and by itself.
+#include "abilities/powers/otherPowers.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "input/playerInputManager.h"
+#include "platform/input/devices.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void playerCamera::checkCurrentRotationSpeed() {
+    currentVerticalRotationSpeed = firstPersonActive ? firstPersonVerticalRotationSpeed : thirdPersonVerticalRotationSpeed;
+    currentHorizontalRotationSpeed = firstPersonActive ? firstPersonHorizontalRotationSpeed : thirdPersonHorizontalRotationSpeed;
+}
+void playerCamera::changeRotationSpeedValue(float newVerticalRotationValue, float newHorizontalRotationValue) {
+    (firstPersonActive ? firstPersonVerticalRotationSpeed : thirdPersonVerticalRotationSpeed) = newVerticalRotationValue;
+    (firstPersonActive ? firstPersonHorizontalRotationSpeed : thirdPersonHorizontalRotationSpeed) = newHorizontalRotationValue;
+}
+void playerCamera::setOriginalRotationSpeed() {
+    firstPersonVerticalRotationSpeed = originalSpeeds_.firstVertical;
+    firstPersonHorizontalRotationSpeed = originalSpeeds_.firstHorizontal;
+    thirdPersonVerticalRotationSpeed = originalSpeeds_.thirdVertical;
+    thirdPersonHorizontalRotationSpeed = originalSpeeds_.thirdHorizontal;
+}
+void playerCamera::onGroundOrOnAir(bool state) {
+    onGround = state;
+    if (!onGround) adjustPivotAngle_ = true;
+}
+
+// Look input of this frame
+
+void playerCamera::readLookInput() {
+    const bool bodyTurns = gravityManager && gravityManager->rotating;
+    bool byItself = usedByAI || lookingAtTarget;
+    inputIsMotion_ = false;
+    if (lookingAtTarget && targetToLook && isCameraTypeFree()) checkChangeCurrentTargetToLook();
+    if (!byItself && cameraCanRotate && !bodyTurns && playerInput) {
+        axisValues_ = playerInput->getPlayerMouseAxis();
+        horizontalInput_ = axisValues_.x;
+        verticalInput_ = axisValues_.y;
+        inputIsMotion_ = playerInput->keyboardActive && !playerInput->usingGamepad;
+        if (!(axisValues_ == vector2{})) lastTimeCameraRotated = now(), resetingCameraActive_ = false;
+        if (playerControllerManager && playerControllerManager->isPlayerMoving(0)) lastTimeCameraRotated = now();
+        if (useEventOnFreeCamereToo) checkEventOnMoveCamera(axisValues_);
+    }
+    if (!usedByAI && playerNavMeshEnabled && !playerAiming_) byItself = true;
+    if (byItself) turnByItself();
+
+    if (!cameraCanRotate || !cameraCanBeUsed || !cameraRotationInputEnabled) horizontalInput_ = verticalInput_ = 0;
+    isMoving_ = std::fabs(horizontalInput_) > 0.1f || std::fabs(verticalInput_) > 0.1f;
+    if (isMoving_) lastTimeMoved = now();
+    addDeviceTilt();
+}
+/// Toward a target, or where an NPC's mover looks.
+void playerCamera::turnByItself() {
+    inputIsMotion_ = false;
+    lastTimeCameraRotated = now();
+    if (lookingAtTarget) lookAtTarget();
+    const vector3 way = withLengthAtMost(navMeshCurrentLookPos, 1);
+    horizontalInput_ = angleBetween(way, playerCameraTransform->forward()) < 1 ? 0 : playerCameraTransform->directionToLocal(way).x;
+    verticalInput_ = pivotCameraTransform->directionToLocal(way).y;
+    if (!lookingAtTarget) return;
+    const float speed = using2_5ViewActive ? lookAtTargetSpeed2_5dView : !isCameraTypeFree() ? lookAtTargetSpeedOthersLockedViews
+        : angleBetween(mainCameraTransform->forward(), way) > 0.5f ? lookAtTargetSpeed : lookCloserAtTargetSpeed;
+    horizontalInput_ *= speed;
+    verticalInput_ *= speed;
+}
+
+void playerCamera::checkEventOnMoveCamera(vector2 currentAxisValues) {
+    const bool before = std::exchange(movingCameraState_, length(currentAxisValues) > 0);
+    if (movingCameraState_) eventOnKeepMovingLockedCamera();
+    if (movingCameraState_ && !before) eventOnStartMovingLockedCamera();
+    if (!movingCameraState_ && before) eventOnStopMovingLockedCamera();
+}
+
+// Device tilt
+
+void playerCamera::calibrateAccelerometer() { if (settings.useAcelerometer) calibration_ = inverse(rotation::between(vector3::right, deviceAcceleration())); }
+vector3 playerCamera::lowpass() {
+    return lowPassValue_ = lerp(lowPassValue_, calibration_ * deviceAcceleration(), AccelerometerUpdateInterval / LowPassKernelWidthInSeconds);
+}
+void playerCamera::addDeviceTilt() {
+    if (!settings.useAcelerometer || usedByAI || !playerInput || !playerInput->usingTouchControls) return;
+    if (!playerAiming_ && !(playerControllerManager && playerControllerManager->gravityPowerActive)) return;
+    horizontalInput_ += deviceAcceleration().x * playerInput->rightTouchSensitivity;
+    verticalInput_ += lowpass().z * playerInput->rightTouchSensitivity;
+}
+
+// The look angles
+
+/// A mouse's way is an angle. A stick and an automatic turn give so much for each 0.02 seconds.
+void playerCamera::clampLookAngle(float deltaTimeToUse) {
+    lookAngle.x = 0;
+    playerLookAngle_ = {};
+    if (cameraCanRotate && frameTime() != 0 && cameraCanBeUsed) {
+        const float share = inputIsMotion_ ? 1 : deltaTimeToUse / 0.02f;
+        const vector2 turn{horizontalInput_ * currentHorizontalRotationSpeed * share, verticalInput_ * currentVerticalRotationSpeed * share};
+        lookAngle.x = turn.x;
+        lookAngle.y -= turn.y;
+        if (zeroGravityModeOn) {
+            playerLookAngle_ = turn;
+            if (!onGround) lookAngle.y = 0;
+            forwardRotationAngle_ = lerp(forwardRotationAngle_, targetForwardRotationAngle_, (currentHorizontalRotationSpeed + currentVerticalRotationSpeed) * 0.5f);
+        }
+    }
+    clampPitch(deltaTimeToUse);
+}
+void playerCamera::clampPitch(float deltaTime) {
+    const vector2 limits = currentState->useYLimitsOnLookAtTargetActive && lookingAtTarget ? currentState->YLimitsOnLookAtTargetActive : currentState->yLimits;
+    float& pitch = lookAngle.y;
+    const auto clampToLimits = [&] { pitch = clamp(pitch, limits.x, limits.y); };
+    if (onGround) {
+        if (adjustPivotAngle_) return bringPitchBack(deltaTime);
+        if (horizontalCameraLimitActiveOnGround) clampToLimits();
+        else pitch = clamp(std::fabs(pitch) > 360 ? 0 : pitch, -85, 85);
+        return;
+    }
+    if (horizontalCameraLimitActiveOnAir && !zeroGravityModeOn) return clampToLimits();
+
+    // in the air the view may loop, unless the character aims over its shoulder
+    resetRotationLookAngleYActive_ = true;
+    const bool armed = !zeroGravityModeOn && !firstPersonActive && ((powersManager && powersManager->aimingInThirdPerson) || (weaponsManager && weaponsManager->isUsingWeapons()));
+    if (armed) {
+        if (!std::exchange(previouslyAimingThirdPerson_, true)) adjustPivotAngle_ = true;
+        if (adjustPivotAngle_) {
+            resetRotationLookAngleYActive_ = false;
+            return bringPitchBack(deltaTime);
+        }
+        clampToLimits();
+    } else previouslyAimingThirdPerson_ = false;
+    if (resetRotationLookAngleYActive_ && std::fabs(pitch) > 360) pitch = 0;
+}
+void playerCamera::bringPitchBack(float deltaTime) {
+    const vector2 limits = currentState->yLimits;
+    if (lookAngle.y < limits.x) lookAngle.y = moveToward(lookAngle.y, limits.x, deltaTime * 250);
+    else if (lookAngle.y > limits.y) lookAngle.y = moveToward(lookAngle.y, limits.y, deltaTime * 250);
+    else adjustPivotAngle_ = false;
+}
+
+// Turning the rig
+
+void playerCamera::turnRig(float deltaTime) {
+    if (isSmoothRotation()) return turnRigSmoothly(deltaTime);
+    pivotCameraTransform->setLocalEulerAngles({lookAngle.y, 0, 0});
+    if (std::fabs(lookAngle.x) > 0.0001f) playerCameraTransform->turn({0, lookAngle.x, 0});
+}
+void playerCamera::turnRigSmoothly(float deltaTime) {
+    const float vertical = firstPersonActive ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
+    const float horizontal = firstPersonActive ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
+    if (!firstPersonActive && resetCameraRotationAfterTime && isCameraTypeFree() && now() > lastTimeCameraRotated + timeToResetCameraRotation) resetingCameraActive_ = true;
+    if (resetingCameraActive_) return lookInPlayerDirection(resetCameraRotationSpeed, true, true);
+
+    if (resetVerticalCameraRotationActive) {
+        lookAngle.y = lerp(lookAngle.y, 0, currentVerticalRotationSpeed * deltaTime / 0.02f);
+        if (std::fabs(lookAngle.y) < 0.05f) resetVerticalCameraRotationActive = false;
+    }
+    pivotCameraTransform->setLocalRotation(lerp(pivotCameraTransform->localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), vertical * deltaTime));
+    if (isFloating()) return turnRigWeightless(deltaTime);
+
+    if (currentState->lookInPlayerDirection && isCameraTypeFree()) {
+        if (length(axisValues_) > 0.01f) lastTimeInputUsedWhenLookInPlayerDirectionActive_ = now();
+        if (!currentState->allowRotationWithInput || now() >= lastTimeInputUsedWhenLookInPlayerDirectionActive_ + currentState->timeToResetRotationAfterInput)
+            return lookInPlayerDirection(currentState->lookInPlayerDirectionSpeed, true, false);
+    }
+    // what is still to be turned goes on after the hand has stopped, so that no way is lost at any frame rate
+    currentCameraUpRotation_ += lookAngle.x;
+    const float turn = currentCameraUpRotation_ * clamp01(horizontal * deltaTime);
+    currentCameraUpRotation_ -= turn;
+    if (std::fabs(turn) > 0.0001f) playerCameraTransform->turn({0, turn, 0});
+}
+void playerCamera::turnRigWeightless(float deltaTime) {
+    const float speed = firstPersonActive ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
+    currentCameraRotation_ = lerp(currentCameraRotation_, rotation::fromEuler(-playerLookAngle_.y, lookAngle.x, 0), speed * deltaTime);
+    rotation turn = currentCameraRotation_;
+    if (canRotateForwardOnZeroGravityModeOn) {
+        currentForwardRotation_ = lerp(currentForwardRotation_, rotation::fromEuler(0, 0, forwardRotationAngle_), rotateForwardOnZeroGravitySpeed * deltaTime);
+        turn = turn * currentForwardRotation_;
+    }
+    playerCameraTransform->setLocalRotation(playerCameraTransform->localRotation() * turn);
+}
+
+void playerCamera::resetCameraRotation() { if (!firstPersonActive && isCameraTypeFree() && cameraCanBeUsed) resetingCameraActive_ = true; }
+void playerCamera::lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform) {
+    const float share = getCurrentDeltaTime() * rotationSpeedToUse;
+    transform &root = *playerCameraTransform, &pivot = *pivotCameraTransform;
+    if (rotatePivotCameraTransform) pivot.setLocalRotation(lerp(pivot.localRotation(), rotation::fromEuler(currentState->pivotRotationOffset, 0, 0), share));
+    if (rotatePlayerCameraTransform && targetToFollow) root.setRotation(lerp(root.rotation(), targetToFollow->rotation(), share));
+    lookAngle.y = deltaAngle(0, pivot.localEulerAngles().x);
+    const float pitch = signedAngle(pivot.forward(), root.forward(), root.right());
+    const float yaw = targetToFollow ? signedAngle(root.forward(), targetToFollow->forward(), root.up()) : 0;
+    if ((std::fabs(pitch) < 1 && std::fabs(yaw) < 1) || (playerControllerManager && playerControllerManager->isPlayerUsingInput())) {
+        resetingCameraActive_ = false;
+        lastTimeCameraRotated = now();
+    }
+}

@@ -1,0 +1,106 @@
+// First and third person, crouching, aiming over either shoulder.
+#include "abilities/powers/otherPowers.h"
+#include "camera/headBob.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "devices/core/scannerSystem.h"
+#include "melee/grab/grabObjects.h"
+#include "ui/characterStateIconSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void playerCamera::changeCameraView() {
+    enterView(!firstPersonActive);
+    if (headBobManager) headBobManager->setFirstOrThirdHeadBobView(firstPersonActive);
+    if (playerControllerManager) playerControllerManager->setLastTimeMoved();
+    if (powersManager) powersManager->changeCameraToThirdOrFirstView(firstPersonActive);
+    if (gravityManager) gravityManager->changeCameraView(firstPersonActive);
+    if (weaponsManager) weaponsManager->setCurrentWeaponsParent(firstPersonActive);
+}
+void playerCamera::enterView(bool firstPerson) {
+    firstPersonActive = firstPerson;
+    if (firstPerson) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
+    else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
+    updatePlayerStatesToView();
+    updateReticleActive();
+}
+void playerCamera::updatePlayerStatesToView() {
+    if (playerControllerManager) playerControllerManager->checkAnimatorIsEnabled(firstPersonActive);
+    checkCharacterStateIconForViewChange();
+    if (playerControllerManager) playerControllerManager->setFootStepManagerState(firstPersonActive);
+    if (grabObjectsManager) grabObjectsManager->checkPhysicalObjectGrabbedPosition(firstPersonActive);
+    if (playerControllerManager) {
+        playerControllerManager->setFirstPersonViewActiveState(firstPersonActive);
+        playerControllerManager->setCharacterMeshObjectState(!firstPersonActive);
+    }
+    if (useEventOnThirdFirstPersonViewChange) firstPersonActive ? setFirstPersonEvent() : setThirdPersonEvent();
+    useCustomThirdPersonAimActive_ = false;
+}
+void playerCamera::checkCharacterStateIconForViewChange() { if (characterStateIconManager) characterStateIconManager->checkCharacterStateIconForViewChange(); }
+
+void playerCamera::changeCameraToThirdOrFirstView() {
+    if ((playerControllerManager && playerControllerManager->aimingInThirdPerson) || (scannerManager && scannerManager->scannerModeIsActivated)) return;
+    changeCameraView();
+    if (!firstPersonActive && scannerManager && scannerManager->scannerModeIsActivated) scannerManager->disableScanner();
+}
+void playerCamera::changeTypeView() {
+    const bool aims = playerControllerManager && playerControllerManager->aimingInThirdPerson;
+    if (changeCameraSideActive && aims && !checkToKeepAfterAimingFromShooting && !aimingFromShooting && !firstPersonActive) setAimModeSide(true);
+    changeCameraToThirdOrFirstView();
+}
+bool playerCamera::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }
+void playerCamera::inputChangeCameraView() {
+    if (playerIsBusy() || (playerControllerManager && !playerControllerManager->canMove) || !isCameraTypeFree() || !isChangeCameraViewEnabled()) return;
+    if (!weaponsManager || !weaponsManager->editingWeaponAttachments) changeTypeView();
+}
+void playerCamera::setOriginalAllChangeCameraViewEnabledState() {
+    setOriginalchangeCameraViewEnabledValue();
+    setOriginalMoveCameraPositionWithMouseWheelActiveState();
+}
+bool playerCamera::isCameraPlacedInFirstPerson() const { return distance(mainCameraTransform->position(), pivotCameraTransform->position()) < 0.01f; }
+
+void playerCamera::crouch(bool isCrouching) {
+    crouching = isCrouching;
+    if (!isCameraTypeFree()) return;
+    if (firstPersonActive) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
+    else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
+}
+
+// Aiming
+
+void playerCamera::activateAiming() {
+    aimingInThirdPerson = true;
+    if (isCameraTypeFree()) changeAimSide(static_cast<int>(aimSide));
+    else {
+        setCameraState(defaultLockedCameraStateName);
+        useCustomThirdPersonAimActive_ = false;
+    }
+    calibrateAccelerometer();
+}
+void playerCamera::deactivateAiming() {
+    aimingInThirdPerson = useCustomThirdPersonAimActive_ = false;
+    setCameraState(isCameraTypeFree() ? defaultThirdPersonStateName : defaultLockedCameraStateName);
+}
+void playerCamera::changeAimSide(int value) {
+    if (value == 1) setCameraState(useCustomThirdPersonAimActive_ ? customDefaultThirdPersonAimRightStateName : defaultThirdPersonAimRightStateName);
+    else setCameraState(useCustomThirdPersonAimActive_ ? customDefaultThirdPersonAimLeftStateName : defaultThirdPersonAimLeftStateName);
+}
+void playerCamera::setAimModeSide(bool state) {
+    if (state) {
+        aimSide = aimSide == sideToAim::Right ? sideToAim::Left : sideToAim::Right;
+        changeAimSide(static_cast<int>(aimSide));
+    }
+    if (powersManager) powersManager->setAimModeSide(aimSide == sideToAim::Right);
+}
+void playerCamera::setUseCustomThirdPersonAimActiveState(bool state, const std::string& newRightName, const std::string& newLeftName) {
+    useCustomThirdPersonAimActive_ = state;
+    if (!state) return;
+    customDefaultThirdPersonAimRightStateName = newRightName.empty() ? defaultThirdPersonAimRightStateName : newRightName;
+    customDefaultThirdPersonAimLeftStateName = newLeftName.empty() ? defaultThirdPersonAimLeftStateName : newLeftName;
+}
+
+void playerCamera::moveAwayCamera() {
+    if (!isCameraTypeFree() || aimingInThirdPerson || firstPersonActive || !playerControllerManager || playerControllerManager->zeroGravityModeOn) return;
+    if (playerControllerManager->crouching) playerControllerManager->crouch();
+    if (!playerControllerManager->crouching) setCameraState(currentStateName == defaultMoveCameraAwayStateName ? defaultThirdPersonStateName : defaultMoveCameraAwayStateName);
+}

@@ -1,0 +1,132 @@
+// Field of view, zoom, and the distance that the mouse wheel chooses.
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "devices/core/scannerSystem.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/graphics/camera.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void playerCamera::setMainCameraFov(float targetValue, float speed) {
+    stopCameraFovStartAndEndRoutine();
+    changeFovRoutine_ = moveFieldOfView(targetValue, speed);
+}
+void playerCamera::stopFovChangeRoutine() {
+    changeFovRoutine_.stop();
+    fieldOfViewChanging = false;
+}
+routine playerCamera::moveFieldOfView(float target, float speed) {
+    const whileRunning busy(fieldOfViewChanging, changeFovRoutine_);
+    while (mainCamera && mainCamera->fieldOfView != target) {
+        mainCamera->fieldOfView = speed > 0 ? moveToward(mainCamera->fieldOfView, target, getCurrentDeltaTime() * speed) : target;
+        co_await nextFrame();
+    }
+}
+void playerCamera::setMainCameraFovStartAndEnd(float startTargetValue, float endTargetValue, float speed) {
+    cameraFovStartAndEndRoutine_ = moveFieldOfViewThereAndBack(startTargetValue, endTargetValue, speed);
+}
+routine playerCamera::moveFieldOfViewThereAndBack(float there, float back, float speed) {
+    for (float target : {there, back})
+        while (mainCamera && mainCamera->fieldOfView != target) {
+            mainCamera->fieldOfView = speed > 0 ? moveToward(mainCamera->fieldOfView, target, getCurrentDeltaTime() * speed) : target;
+            co_await nextFrame();
+        }
+}
+void playerCamera::quickChangeFovValue(float newValue) { if (mainCamera) mainCamera->fieldOfView = newValue; }
+float playerCamera::getMainCameraCurrentFov() const { return mainCamera ? mainCamera->fieldOfView : 0; }
+
+void playerCamera::changeCameraFov(bool state) {
+    if (!settings.enableMoveAwayInAir || !currentState || (playerControllerManager && playerControllerManager->aimingInFirstPerson)
+        || (weaponsManager && weaponsManager->playerRunningWithNewFov)) return;
+    usingZoomOff = state;
+    const float target = state ? currentState->maxFovValue : currentState->initialFovValue;
+    if (usingZoomOn && weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(false, target, zoomSpeed);
+    setMainCameraFov(target, usingZoomOn ? zoomSpeed : fovChangeSpeed);
+    disableZoom();
+}
+
+// Zoom
+
+void playerCamera::setZoom(bool state) {
+    if (playerControllerManager && playerControllerManager->aimingInFirstPerson) return;
+    usingZoomOn = state;
+    if (state) changeRotationSpeedValue(firstPersonActive ? firstPersonVerticalRotationSpeedZoomIn : thirdPersonVerticalRotationSpeedZoomIn,
+                                        firstPersonActive ? firstPersonHorizontalRotationSpeedZoomIn : thirdPersonHorizontalRotationSpeedZoomIn);
+    else changeRotationSpeedValue(firstPersonActive ? originalSpeeds_.firstVertical : originalSpeeds_.thirdVertical,
+                                  firstPersonActive ? originalSpeeds_.firstHorizontal : originalSpeeds_.thirdHorizontal);
+    const float target = state ? currentState->minFovValue : currentState->initialFovValue;
+    setMainCameraFov(target, zoomSpeed);
+    setScannerManagerState(state);
+    if (weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(usingZoomOn, target, zoomSpeed);
+}
+void playerCamera::inputZoom() { if (cameraActionsInputEnabled && isCameraTypeFree() && cameraCanBeUsed && settings.zoomEnabled) setZoom(!usingZoomOn); }
+void playerCamera::disableZoom() {
+    if (!usingZoomOn) return;
+    setOriginalRotationSpeed();
+    setUsingZoomOnValue(false);
+}
+void playerCamera::setUsingZoomOnValue(bool value) {
+    usingZoomOn = value;
+    setScannerManagerState(value);
+}
+void playerCamera::setScannerManagerState(bool state) { if (scannerManager) scannerManager->enableOrDisableScannerZoom(state); }
+void playerCamera::setZoomStateDuration(bool currentStateValue, float duration, bool nextState) { zoomStateDurationRoutine_ = allowZoom(currentStateValue, duration, nextState); }
+routine playerCamera::allowZoom(bool first, float duration, bool then) {
+    settings.zoomEnabled = first;
+    co_await seconds(duration);
+    setZoom(false);
+    settings.zoomEnabled = then;
+}
+
+// The mouse wheel
+
+void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
+    if (!moveCameraPositionWithMouseWheelActive || !cameraPositionMouseWheelEnabled || !isCameraTypeFree() || !cameraCanBeUsed) return;
+    if (grabObjectsManager) {  // with something in the hands the wheel moves that
+        if (!grabObjectsManager->pauseCameraMouseWheelWhileObjectGrabbed || !grabObjectsManager->isGrabbedObject()) grabObjectsManager->dropObject();
+        else if (!grabObjectsManager->carryingPhysicalObject) return;
+    }
+    float& z = targetDistance();
+    const float configured = lerpState->originalCamPositionOffset.z, farthest = configured - maxExtraDistanceOnThirdPerson;
+    z += farther ? -moveCameraPositionBackwardWithMouseWheelSpeed : moveCameraPositionForwardWithMouseWheelSpeed;
+    if (useCameraMouseWheelStates) {
+        z = clamp(z, farthest, 0);
+        return enterWheelBand(std::fabs(z));
+    }
+    z = clamp(z, farther ? farthest : configured, 0);
+    if (farther && firstPersonActive) changeCameraToThirdOrFirstView();
+    else if (!farther && !firstPersonActive && isChangeCameraViewEnabled() && std::fabs(z) <= minDistanceToChangeToFirstPerson) changeCameraToThirdOrFirstView();
+}
+void playerCamera::enterWheelBand(float distance) {
+    const auto bands = cameraMouseWheelStatesList;
+    for (int i = 0; i < static_cast<int>(bands.size()); ++i) {
+        const cameraMouseWheelStates& b = *bands[i];
+        if (distance < b.cameraDistanceRange.x || distance > b.cameraDistanceRange.y) continue;
+        int next = i;
+        if (b.isCurrentCameraState) {
+            if (!b.changeCameraIfDistanceChanged || distance < b.minCameraDistanceToChange) continue;
+            next = b.changeToAboveCameraState ? i - 1 : i + 1;
+        }
+        if (next < 0 || next >= static_cast<int>(bands.size()) || !updateCurrentMousWheelCameraState(next)) continue;
+        for (const auto& other : bands) other->isCurrentCameraState = other == bands[next];
+        return;
+    }
+}
+bool playerCamera::updateCurrentMousWheelCameraState(int newIndex) {
+    if (newIndex < 0 || newIndex >= static_cast<int>(cameraMouseWheelStatesList.size())) return false;
+    const auto band = cameraMouseWheelStatesList[newIndex];
+    if (band->isFirstPerson && !isChangeCameraViewEnabled()) return false;
+    const bool fromBelow = newIndex < currentMouseWheelStateIndex_;
+    fromBelow ? band->eventFromBelowCameraState() : band->eventFromAboveCameraState();
+    if (fromBelow ? band->changeCameraFromBelowStateWithName : band->changeCameraFromAboveStateWithName) setCameraState(band->Name);
+    band->isCurrentCameraState = true;
+    currentMouseWheelStateIndex_ = newIndex;
+    return true;
+}
+void playerCamera::updateCurrentMouseWheelCameraStateByDistance() {
+    const float distance = std::fabs(targetDistance());
+    for (std::size_t i = 0; i < cameraMouseWheelStatesList.size(); ++i) {
+        auto& b = *cameraMouseWheelStatesList[i];
+        b.isCurrentCameraState = distance >= b.cameraDistanceRange.x && distance <= b.cameraDistanceRange.y;
+        if (b.isCurrentCameraState) currentMouseWheelStateIndex_ = static_cast<int>(i);
+    }
+}
