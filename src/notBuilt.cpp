@@ -3,11 +3,11 @@
 #include "abilities/effects/timeBullet.h"
 #include "abilities/powers/otherPowers.h"
 #include "camera/dynamicSplitScreenSystem.h"
+#include "camera/headBob.h"
 #include "camera/playerCamera.h"
-#include "character/gravity/artificialObjectGravity.h"
-#include "character/gravity/gravitySystem.h"
+#include "character/actions/playerActionSystem.h"
+#include "character/feet/footStepManager.h"
 #include "character/ik/IKSystem.h"
-#include "character/locomotion/playerController.h"
 #include "core/overrideElementControlSystem.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
@@ -22,7 +22,9 @@
 #include "npc/brain/friendListManager.h"
 #include "platform/platform.h"
 #include "save/saveGameSystem.h"
+#include "ui/characterStateIconSystem.h"
 #include "ui/menuPause.h"
+#include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "world/map/mapCreator.h"
@@ -39,8 +41,8 @@ static void notBuilt(const char* what) {
 using text = const std::string&;
 
 ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject>) { notBuilt("applyDamage.getCharacterOrVehicle"); return {}; }
-void artificialObjectGravity::setGravityForceValue(bool, float) { notBuilt("artificialObjectGravity.setGravityForceValue"); }
-void artificialObjectGravity::setUseCenterPointActiveState(bool, ref<transform>) { notBuilt("artificialObjectGravity.setUseCenterPointActiveState"); }
+void characterStateIconSystem::disableCharacterStateIcon() { notBuilt("characterStateIconSystem.disableCharacterStateIcon"); }
+void characterStateIconSystem::setCharacterStateIcon(text) { notBuilt("characterStateIconSystem.setCharacterStateIcon"); }
 void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool) { notBuilt("dynamicSplitScreenSystem.setDynamicSplitScreenActiveState"); }
 void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool, ref<sceneObject>, ref<sceneObject>, bool) { notBuilt("dynamicSplitScreenSystem.setDynamicSplitScreenActiveState"); }
 void eventObjectFoundOnCaptureSystem::callEventOnCapture() { notBuilt("eventObjectFoundOnCaptureSystem.callEventOnCapture"); }
@@ -49,22 +51,30 @@ void findObjectivesSystem::clearFullEnemiesList() { notBuilt("findObjectivesSyst
 void findObjectivesSystem::removeCharacterAsTargetOnSameFaction() { notBuilt("findObjectivesSystem.removeCharacterAsTargetOnSameFaction"); }
 void findObjectivesSystem::removePartner() { notBuilt("findObjectivesSystem.removePartner"); }
 void findObjectivesSystem::resetAITargets() { notBuilt("findObjectivesSystem.resetAITargets"); }
+void footStepManager::changeFootStespType(bool) { notBuilt("footStepManager.changeFootStespType"); }
+void footStepManager::enableOrDisableFootStepsComponents(bool) { notBuilt("footStepManager.enableOrDisableFootStepsComponents"); }
+void footStepManager::enableOrDisableFootStepsWithDelay(bool, float) { notBuilt("footStepManager.enableOrDisableFootStepsWithDelay"); }
+void footStepManager::setFootStepState(text) { notBuilt("footStepManager.setFootStepState"); }
 void friendListManager::removeAllFriends() { notBuilt("friendListManager.removeAllFriends"); }
-void grabObjects::checkIfDropObject() { notBuilt("grabObjects.checkIfDropObject"); }
-void grabObjects::checkIfDropObject(ref<sceneObject>) { notBuilt("grabObjects.checkIfDropObject"); }
-void grabObjects::checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon() { notBuilt("grabObjects.checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon"); }
-bool grabObjects::isGrabbedObject() { notBuilt("grabObjects.isGrabbedObject"); return false; }
-void grabObjects::keepOrCarryGrabbebObject(bool) { notBuilt("grabObjects.keepOrCarryGrabbebObject"); }
 void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeapon() { notBuilt("grabbedObjectMeleeAttackSystem.drawOrKeepMeleeWeapon"); }
 void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeaponWithoutCheckingInputActive() { notBuilt("grabbedObjectMeleeAttackSystem.drawOrKeepMeleeWeaponWithoutCheckingInputActive"); }
 std::string grabbedObjectMeleeAttackSystem::getCurrentMeleeWeaponName() { notBuilt("grabbedObjectMeleeAttackSystem.getCurrentMeleeWeaponName"); return {}; }
 bool grabbedObjectMeleeAttackSystem::isSecondaryAbilityActiveOnCurrentWeapon() { notBuilt("grabbedObjectMeleeAttackSystem.isSecondaryAbilityActiveOnCurrentWeapon"); return false; }
-ref<sceneObject> gravitySystem::getCurrentSurfaceBelowPlayer() { notBuilt("gravitySystem.getCurrentSurfaceBelowPlayer"); return {}; }
-bool gravitySystem::isCurcumnavigating() { notBuilt("gravitySystem.isCurcumnavigating"); return false; }
-void gravitySystem::stopGravityPower() { notBuilt("gravitySystem.stopGravityPower"); }
+void grabObjects::checkIfDropObject() { notBuilt("grabObjects.checkIfDropObject"); }
+void grabObjects::checkIfDropObject(ref<sceneObject>) { notBuilt("grabObjects.checkIfDropObject"); }
+void grabObjects::checkIfDropObjectIfNotPhysical(bool) { notBuilt("grabObjects.checkIfDropObjectIfNotPhysical"); }
+void grabObjects::checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon() { notBuilt("grabObjects.checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon"); }
+bool grabObjects::isGrabbedObject() { notBuilt("grabObjects.isGrabbedObject"); return false; }
+void grabObjects::keepOrCarryGrabbebObject(bool) { notBuilt("grabObjects.keepOrCarryGrabbebObject"); }
+void grabObjects::setAimingState(bool) { notBuilt("grabObjects.setAimingState"); }
+void headBob::setState(text) { notBuilt("headBob.setState"); }
+void health::changePlaceToShootPosition(bool) { notBuilt("health.changePlaceToShootPosition"); }
 void health::checkIfEnabledStateCanChange(bool) { notBuilt("health.checkIfEnabledStateCanChange"); }
+float health::getCurrentShieldAmount() { notBuilt("health.getCurrentShieldAmount"); return 0; }
+void health::setDamage(float, vector3, vector3, ref<sceneObject>, ref<sceneObject>, bool, bool, bool, bool, bool, bool, int, int) { notBuilt("health.setDamage"); }
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void IKSystem::disableAllIKStates() { notBuilt("IKSystem.disableAllIKStates"); }
+void IKSystem::setIKBodyState(bool, text) { notBuilt("IKSystem.setIKBodyState"); }
 void IKSystem::stopAllMovementRoutines() { notBuilt("IKSystem.stopAllMovementRoutines"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(text) { notBuilt("meleeWeaponsGrabbedManager.getWeaponGrabbedByName"); return {}; }
@@ -76,25 +86,38 @@ void menuPause::setCanvasInfo(bool) { notBuilt("menuPause.setCanvasInfo"); }
 void menuPause::setIngameMenuOpenedState(text, bool, bool) { notBuilt("menuPause.setIngameMenuOpenedState"); }
 void menuPause::setMenuPausedState(bool) { notBuilt("menuPause.setMenuPausedState"); }
 void otherPowers::deactivateAimMode() { notBuilt("otherPowers.deactivateAimMode"); }
-void otherPowers::stopRun() { notBuilt("otherPowers.stopRun"); }
 void overrideElementControlSystem::stopOverride() { notBuilt("overrideElementControlSystem.stopOverride"); }
 bool playerAbilitiesSystem::checkIfAbilitiesOnUseOrCooldown(text) { notBuilt("playerAbilitiesSystem.checkIfAbilitiesOnUseOrCooldown"); return false; }
 void playerAbilitiesSystem::deactivateAllAbilites() { notBuilt("playerAbilitiesSystem.deactivateAllAbilites"); }
 void playerAbilitiesSystem::enableOrDisableAbilityGroupByName(const std::vector<std::string>&, bool) { notBuilt("playerAbilitiesSystem.enableOrDisableAbilityGroupByName"); }
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(text, bool) { notBuilt("playerAbilitiesSystem.inputSelectAndPressDownNewAbilityTemporally"); }
+void playerActionSystem::activateCustomAction(text) { notBuilt("playerActionSystem.activateCustomAction"); }
+void playerActionSystem::stopCustomAction(text) { notBuilt("playerActionSystem.stopCustomAction"); }
+void playerActionSystem::updateActionRootMotion() { notBuilt("playerActionSystem.updateActionRootMotion"); }
+void playerCamera::accelerateShake(bool) { notBuilt("playerCamera.accelerateShake"); }
 void playerCamera::enableOrDisableCameraAudioListener(bool) { notBuilt("playerCamera.enableOrDisableCameraAudioListener"); }
 void playerCamera::setFollowingMultipleTargetsState(bool, bool) { notBuilt("playerCamera.setFollowingMultipleTargetsState"); }
+void playerCamera::setLockedMainCameraTransformRotation(vector3) { notBuilt("playerCamera.setLockedMainCameraTransformRotation"); }
 void playerCamera::setMultipleTargetsToFollowList(const std::vector<ref<transform>>&, bool) { notBuilt("playerCamera.setMultipleTargetsToFollowList"); }
+void playerCamera::setPlayerAndCameraParent(ref<transform>) { notBuilt("playerCamera.setPlayerAndCameraParent"); }
 void playerCamera::setPreviousCharacterControl(ref<sceneObject>, vector3, rotation, bool) { notBuilt("playerCamera.setPreviousCharacterControl"); }
-bool playerController::checkWeaponsState() { notBuilt("playerController.checkWeaponsState"); return true; }
-void playerController::enableOrDisablePlayerControllerScript(bool) { notBuilt("playerController.enableOrDisablePlayerControllerScript"); }
-void playerController::resetAnimatorState() { notBuilt("playerController.resetAnimatorState"); }
-void playerController::setMainColliderState(bool) { notBuilt("playerController.setMainColliderState"); }
-void playerController::setNormalVelocity() { notBuilt("playerController.setNormalVelocity"); }
+void playerCamera::setShakeCameraState(bool, text) { notBuilt("playerCamera.setShakeCameraState"); }
+void playerCamera::startShakeCamera() { notBuilt("playerCamera.startShakeCamera"); }
+void playerCamera::stopShakeCamera() { notBuilt("playerCamera.stopShakeCamera"); }
 void playerInputManager::checkPanelsActiveOnGamepadOrKeyboard(bool) { notBuilt("playerInputManager.checkPanelsActiveOnGamepadOrKeyboard"); }
+vector2 playerInputManager::getPlayerMovementAxis() { notBuilt("playerInputManager.getPlayerMovementAxis"); return {}; }
+vector2 playerInputManager::getPlayerMovementAxisWithoutCheckingEnabled() { notBuilt("playerInputManager.getPlayerMovementAxisWithoutCheckingEnabled"); return {}; }
+vector2 playerInputManager::getPlayerRawMovementAxis() { notBuilt("playerInputManager.getPlayerRawMovementAxis"); return {}; }
+vector2 playerInputManager::getPlayerRawMovementAxisWithoutCheckingEnabled() { notBuilt("playerInputManager.getPlayerRawMovementAxisWithoutCheckingEnabled"); return {}; }
+void playerInputManager::overrideInputValues(vector2, bool) { notBuilt("playerInputManager.overrideInputValues"); }
 void playerInputManager::switchPlayerID(int) { notBuilt("playerInputManager.switchPlayerID"); }
 void playerWeaponsManager::checkIfDisableCurrentWeapon() { notBuilt("playerWeaponsManager.checkIfDisableCurrentWeapon"); }
+void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() { notBuilt("playerWeaponsManager.checkIfKeepSingleOrDualWeapon"); }
+bool playerWeaponsManager::checkIfWeaponStateIsBusy() { notBuilt("playerWeaponsManager.checkIfWeaponStateIsBusy"); return false; }
+void playerWeaponsManager::enableOrDisableIKOnHands(bool) { notBuilt("playerWeaponsManager.enableOrDisableIKOnHands"); }
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() { notBuilt("playerWeaponsManager.resetWeaponFiringAndAimingIfPlayerDisabled"); }
+void playerWeaponsManager::setWeaponsJumpEndPositionState(bool) { notBuilt("playerWeaponsManager.setWeaponsJumpEndPositionState"); }
+void playerWeaponsManager::setWeaponsJumpStartPositionState(bool) { notBuilt("playerWeaponsManager.setWeaponsJumpStartPositionState"); }
 void ragdollActivator::checkIfDisableRagdollActivatorComponent() { notBuilt("ragdollActivator.checkIfDisableRagdollActivatorComponent"); }
 void saveGameSystem::checkComponentsToInitialize() { notBuilt("saveGameSystem.checkComponentsToInitialize"); }
 void saveGameSystem::checkGameInfoToLoad(int, text, text) { notBuilt("saveGameSystem.checkGameInfoToLoad"); }
@@ -104,3 +127,22 @@ void scannerSystem::disableScanner() { notBuilt("scannerSystem.disableScanner");
 void timeBullet::activateTimeBulletXSeconds(float, float) { notBuilt("timeBullet.activateTimeBulletXSeconds"); }
 void timeBullet::setBulletTimeState(bool, float) { notBuilt("timeBullet.setBulletTimeState"); }
 void usingDevicesSystem::useDevice() { notBuilt("usingDevicesSystem.useDevice"); }
+void ragdollActivator::enableOrDisableRagdollGravityState(bool) { notBuilt("ragdollActivator.enableOrDisableRagdollGravityState"); }
+void ragdollActivator::pushCharacterWithoutForceXAmountOfTime(float) { notBuilt("ragdollActivator.pushCharacterWithoutForceXAmountOfTime"); }
+void ragdollActivator::setVelocityToRagdollInDirection(vector3) { notBuilt("ragdollActivator.setVelocityToRagdollInDirection"); }
+void vehicleGravityControl::activateGravityPower(vector3, vector3) { notBuilt("vehicleGravityControl.activateGravityPower"); }
+void vehicleGravityControl::deactivateGravityPower() { notBuilt("vehicleGravityControl.deactivateGravityPower"); }
+void characterStateIconSystem::checkCharacterStateIconForViewChange() { notBuilt("characterStateIconSystem.checkCharacterStateIconForViewChange"); }
+void grabObjects::checkPhysicalObjectGrabbedPosition(bool) { notBuilt("grabObjects.checkPhysicalObjectGrabbedPosition"); }
+void grabObjects::dropObject() { notBuilt("grabObjects.dropObject"); }
+void headBob::playerAliveOrDead(bool) { notBuilt("headBob.playerAliveOrDead"); }
+void headBob::setFirstOrThirdHeadBobView(bool) { notBuilt("headBob.setFirstOrThirdHeadBobView"); }
+void otherPowers::changeCameraToThirdOrFirstView(bool) { notBuilt("otherPowers.changeCameraToThirdOrFirstView"); }
+void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
+void playerCamera::checkChangeCurrentTargetToLook() { notBuilt("playerCamera.checkChangeCurrentTargetToLook"); }
+void playerCamera::lookAtTarget() { notBuilt("playerCamera.lookAtTarget"); }
+void playerCamera::updateReticleActive() { notBuilt("playerCamera.updateReticleActive"); }
+vector2 playerInputManager::getPlayerMouseAxis() { notBuilt("playerInputManager.getPlayerMouseAxis"); return {}; }
+void playerWeaponsManager::changeWeaponsCameraFov(bool, float, float) { notBuilt("playerWeaponsManager.changeWeaponsCameraFov"); }
+void playerWeaponsManager::setCurrentWeaponsParent(bool) { notBuilt("playerWeaponsManager.setCurrentWeaponsParent"); }
+void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }

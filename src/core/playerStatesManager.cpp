@@ -107,10 +107,11 @@ void playerStatesManager::setDefaultControlState() { setCurrentControlMode(defau
 void playerStatesManager::disablePlayerModes() { if (canSetRegularModeActive) setDefaultControlState(); }
 
 void playerStatesManager::openOrCloseControlMode(bool state) {
-    if (playerManager && playerManager->isPlayerMenuActive() && !menuOpened) return;
-    if (playerManager && state) {              // an open menu can always be closed
+    if (playerManager) {
         const bool atWheelOrDevice = playerManager->isPlayerDriving() || playerManager->isUsingDevice();
-        if ((canSetRegularModeActive && atWheelOrDevice) || !playerManager->checkWeaponsState()) return;
+        if (playerManager->isPlayerMenuActive() && !menuOpened) return;
+        if (canSetRegularModeActive && atWheelOrDevice) return;
+        if (!playerManager->checkWeaponsState()) return;
     }
     menuOpened = state;
     const auto vehicle = playerManager && playerManager->isPlayerDriving() ? playerManager->getCurrentVehicle() : nullptr;

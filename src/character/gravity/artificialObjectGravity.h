@@ -1,9 +1,49 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// Pulls an object its own way.
+class collider;
+class frictionMaterial;
+class rigidBody;
+
+/// Pulls a loose object its own way, toward a wall, a ceiling or a point, and holds it on what it lands on.
 class artificialObjectGravity : public component {
 public:
+    bool active = true;
+    vector3 normal;                           ///< Where it is pulled.
+    float gravityForce = 9.8f;
+    layerMask layer{1};
+    float rayDistance = 0.1f;                 ///< How far below half its width the ground may be.
+    ref<frictionMaterial> highFrictionMaterial;   ///< While it rests.
+    float groundAdherence = 10;
+    bool useCenterPointActive = false, useInverseDirectionToCenterPoint = false;
+    ref<transform> currentCenterPoint;
+    bool useCenterPointListForRigidbodies = false;
+    std::vector<ref<transform>> centerPointList;
+    bool onGround = false;
+
+    void enableGravity(layerMask newLayer, ref<frictionMaterial> newHighFrictionMaterial, vector3 normalDirection);  ///< It may still stick to a wall it hits.
+    void setCurrentGravity(vector3 newNormal);
     void setUseCenterPointActiveState(bool state, ref<transform> newCenterPoint);
+    void setUseInverseDirectionToCenterPointState(bool state) { useInverseDirectionToCenterPoint = state; }
+    void setUseCenterPointListForRigidbodiesState(bool state, const std::vector<ref<transform>>& newCenterPointList);
     void setGravityForceValue(bool setOriginal, float newValue);
+    void removeGravity();                     ///< Back to the world's gravity.
+    void removeGravityComponent();
+    void removeJustGravityComponent();
+
+private:
+    void step() override;
+    void collisionEntered(const collision&) override;
+    void collisionStayed(const collision&) override;
+    void setUp();
+    vector3 direction();
+    void probeGround(vector3 way);
+    routine alignTurret();
+    routineSlot alignment_;
+
+    ref<rigidBody> mainRigidbody_;
+    ref<collider> mainCollider_;
+    float originalGravityForce_ = 9.8f;
+    vector3 hitPoint_;
+    bool normalAssigned_ = false, objectActivated_ = false, groundMaterialOn_ = false;
 };

@@ -6,4 +6,5 @@ class IKSystem : public component {
 public:
     void stopAllMovementRoutines();
     void disableAllIKStates();
+    void setIKBodyState(bool state, const std::string& IKBodyStateName);
 };

@@ -1,18 +1,18 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// The base of the modes that take over a character's movement: wall running, swimming, jetpack, flying, gliding.
-/// The controller and force zones talk to a mode through these hooks; each mode overrides what it needs.
+/// A way of moving that takes over the character's step while it is active: swimming, flying, gliding, running on
+/// walls. It changes the controller's `currentVelocity`, which is written to the body after its update.
 class externalControllerBehavior : public component {
 public:
-    virtual void updateControllerBehavior() {}
+    virtual void updateControllerBehavior() {}                       ///< Each physics step while installed.
     virtual bool isCharacterOnGround() { return false; }
     virtual bool isBehaviorActive() { return false; }
     virtual void setExternalForceActiveState(bool) {}
     virtual void setExternalForceEnabledState(bool) {}
     virtual void updateExternalForceActiveState(vector3 /*forceDirection*/, float /*forceAmount*/) {}
-    virtual void checkIfActivateExternalForce() {}
-    virtual void setJumpActiveForExternalForce() {}
+    virtual void checkIfActivateExternalForce() {}                   ///< Each physics step in the air.
+    virtual void setJumpActiveForExternalForce() {}                  ///< A jump was asked for while it is active.
     virtual void setExtraImpulseForce(vector3 /*forceAmount*/, bool /*useCameraDirection*/) {}
     virtual void disableExternalControllerState() {}
 };

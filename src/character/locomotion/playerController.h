@@ -1,43 +1,634 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "character/locomotion/playerControllerSettings.h"
+#include "character/locomotion/playerControllerState.h"
+#include "platform/animation/animator.h"
+#include "platform/physics/rayHit.h"
+#include "platform/physics/rigidBody.h"
 
+class capsuleCollider;
+class characterStateIconSystem;
+class collider;
+class footStepManager;
+class gravitySystem;
+class headBob;
+class health;
+class IKSystem;
+class otherPowers;
+class playerActionSystem;
 class playerCamera;
+class playerInputManager;
+class playerWeaponsManager;
+struct AINavMeshMoveInfo;
 
-/// Moves a character over the ground and through the air.
-class playerController : public component {
+/// Moves every character, player or not: walking, running, jumping, crouching, turning, falling, on any surface.
+/// Its settings and its state stand in two headers of their own; names are flat for data and for other parts.
+///
+/// Each physics step: axes → move vector → turning → movement and ground → animator → ground or air → installed way
+/// of moving → velocity of the body (playerControllerMovement.cpp). Each frame: clocks, gates and facing flags
+/// (playerControllerFrame.cpp). With an animator the animation pass moves the body (playerControllerAnimator.cpp).
+class playerController : public component, public playerControllerSettings, public playerControllerState {
 public:
-    int playerID = 0;                          ///< Also the number of its gamepad; 0 takes the keyboard only.
+    // Its parts and surroundings, set in data; some may be missing.
+    ref<playerInputManager> playerInput;
+    ref<otherPowers> powersManager;
+    ref<playerWeaponsManager> weaponsManager;
+    ref<health> healthManager;
+    ref<IKSystem> IKSystemManager;
+    ref<sceneObject> playerCameraSceneObject;           ///< The camera rig: heading and up.
+    ref<transform> mainCameraTransform;                 ///< The camera itself.
     ref<playerCamera> playerCameraManager;
-    ref<sceneObject> playerCameraSceneObject;  ///< The camera rig's top object.
-    ref<sceneObject> currentVehicle;
-    bool isDead = false;
-    bool usedByAI = false;
-    bool driving = false, drivingRemotely = false, overridingElement = false;
-    bool usingDevice = false, usingSubMenu = false, playerMenuActive = false;
-    bool gravityPowerActive = false;
-    bool overrideAnimationSpeedActive = false;
-    float animSpeedMultiplier = 1;
+    ref<::animator> animator;
+    ref<footStepManager> stepManager;
+    ref<rigidBody> mainRigidbody;
+    ref<gravitySystem> gravityManager;
+    ref<characterStateIconSystem> characterStateIconManager;
+    ref<capsuleCollider> capsule;
+    ref<collider> mainCollider;                         ///< The one that ragdoll and devices switch.
+    ref<sceneObject> AIElements;
+    ref<headBob> headBobManager;
+    ref<playerActionSystem> mainPlayerActionSystem;
+    ref<externalControllerBehavior> wallRunningExternalControllerBehavior;
+    ref<transform> autoCrouchRayPosition, forwardSurfaceRayPosition;
+    ref<transform> landMark, landMark1, landMark2;
+    ref<sceneObject> characterMeshSceneObject;
+    std::vector<ref<sceneObject>> extraCharacterMeshSceneObject;
+    event<bool> characterMeshesListToDisableOnEvent;
+    ref<sceneObject> objectToCheckCharacterIfGeneratedOnStart;
+    ref<transform> playerTransform, playerCameraTransform, head;
+    ref<sceneObject> playerManagersParentSceneObject;
 
+    // Movement
+    void checkObstacleToAvoidMovement();
+
+    // Ground, slopes and stairs
+    ref<sceneObject> getCurrentSurfaceBelowPlayer() const { return currentSurfaceBelowPlayer; }
+    bool isPlayerOnGround() const { return playerOnGround; }
+    void checkOnGround();
+    void setOnGroundState(bool state);                  ///< False while the check is paused.
+    void setPlayerOnGroundState(bool state) { playerOnGround = state; }
+    void setCheckOnGroungPausedState(bool state) { checkOnGroungPaused = state; }
+    void setcheckOnGroundStatePausedState(bool state) { checkOnGroundStatePaused = state; }
+    void setCheckOnGrundStatePausedFFOrZGState(bool state);
+    void setStairsValues(float stairsMin, float stairsMax, float stairsAdherence);
+    void setMovingOnPlatformActiveState(bool state) { movingOnPlatformActive = state; }
+    bool isMovingOnPlatformActive() const { return movingOnPlatformActive; }
+    void setHighFrictionMaterial();
+    void setZeroFrictionMaterial();
+    void setPhysicMaterialAssigmentPausedState(bool state) { physicMaterialAssigmentPaused = state; }
+
+    // Jump, air and landing
+    void inputJump();
+    void inputReleaseJumpButton();
+    void inputStartSlowDownFall();
+    void inputStopSlowDownFall();
+    void activateJump() { setJumpActive(false); }
+    void setJumpActive(bool activateJumpOnAir);
+    void releaseJumpButton();
+    void setJumpsAmountValue(int newValue) { jumpsAmount = newValue; }
+    void enableOrDisableDoubleJump(bool state) { enabledDoubleJump = state; }
+    void setMaxNumberJumpsInAir(float amount) { maxNumberJumpsInAir = toInt(amount); }
+    void enableOrDisableJump(bool state) { enabledRegularJump = state; }
+    void setcanJumpActiveState(bool state) { canJumpActive = state; }
+    void setHoldJumpSlowDownFallEnabledState(bool state) { holdJumpSlowDownFallEnabled = state; }
+    void setSlowFallExternallyActiveState(bool state) { slowFallExternallyActive = state; }
+    bool isSlowFallExternallyActive() const { return slowFallExternallyActive; }
+    void useJumpPlatform(vector3 direction, forceMode mode);
+    void useJumpPlatformWithKeyButton(bool state, float newJumpPower);
+    void ejectPlayerFromVehicle(float force);
+    void setGravityMultiplierValue(bool setOriginal, float newValue);
+    void setGravityMultiplierValueFromExternalFunction(float newValue) { gravityMultiplier = newValue; }
+    float getGravityMultiplier() const { return gravityMultiplier; }
+    float getGravityForce() const { return gravityForce; }
+    void setGravityForceValue(bool setOriginal, float newValue);
+    void setOriginalGravityForceValue() { gravityForce = original_.gravityForce; }
+    void setGravityForcePuase(bool state) { gravityForcePaused = state; }
+    bool isGravityForcePaused() const { return gravityForcePaused; }
+    void setLastTimeFalling() { lastTimeFalling = now(); }
+    float getLastTimeFalling() const { return lastTimeFalling; }
+    float getLastJumpTime() const { return lastJumpTime; }
+    float getLastDoubleJumpTime() const { return lastDoubleJumpTime; }
+    void setCheckFallStatePausedState(bool state) { checkFallStatePaused = state; }
+    void setAirSpeedValue(float newValue) { airSpeed = newValue; }
+    void setAirControlValue(float newValue) { airControl = newValue; }
+    void setOriginalAirSpeed() { airSpeed = original_.airSpeed; }
+    void setOriginalAirControl() { airControl = original_.airControl; }
+    void setPlayerControllerMovementValues(float moveSpeedMultiplierValue, float animSpeedMultiplierValue, float jumpPowerValue, float airSpeedValue, float airControlValue);
+    void resetPlayerControllerMovementValues();
+
+    // Animator and root motion
+    void setApplyRootMotionAlwaysActiveState(bool state) { applyRootMotionAlwaysActive = state; }
+    void setUseRootMotionActiveState(bool state) { useRootMotionActive = state; }
+    void setOriginalUseRootMotionActiveState() { useRootMotionActive = original_.useRootMotionActive; }
+    void setDeactivateRootMotionOnStrafeActiveOnLockedViewState(bool state);
+    void setApplyAnimatorVelocityWithoutMovingState(bool state) { applyAnimatorVelocityWithoutMoving = state; }
+    void setExtraCharacterVelocity(vector3 extraValue);
+    void setActionCanHappenOnAirState(bool state) { actionCanHappenOnAir = state; }
+    void setAllowDownVelocityDuringActionState(bool state) { allowDownVelocityDuringAction = state; }
+    void setAnimatorSpeedUpdatePausedState(bool state) { animatorSpeedUpdatePaused_ = state; }
+    void setOverrideAnimationSpeedActiveState(bool state) { overrideAnimationSpeedActive = state; }
+    void updateCurrentAnimatorSpeed(float newSpeed) { currentAnimatorSpeed_ = newSpeed; }
+    void setReducedVelocity(float newValue) { animSpeedMultiplier = newValue; }
+    void setNormalVelocity() { animSpeedMultiplier = original_.animSpeedMultiplier; }
+    float getAnimSpeedMultiplier() const { return animSpeedMultiplier; }
+    void setNewAnimSpeedMultiplierDuringXTime(float seconds);   ///< Keeps the speed that the caller set for so long.
+    void stopSetNewAnimSpeedMultiplierDuringXTimeRoutine();
+    void setPlayerStatusIDValue(int newValue) { playerStatusID = newValue; }
+    void resetPlayerStatusID() { playerStatusID = 0; }
+    void setCurrentIdleIDValue(int newValue) { currentIdleID = newValue; }
+    void setCurrentStrafeIDValue(int newValue) { currentStrafeID = newValue; }
+    void setCurrentCrouchIDValue(int newValue) { currentCrouchID = newValue; }
+    void setCurrentAirIDValue(int newValue) { currentAirID = newValue; }
+    void setCurrentAirSpeedValue(int newValue) { currentAirSpeed = newValue; }
+    void setCurrentShieldActiveValue(int newValue) { currentShieldActive = newValue; }
+    int getCurrentStrafeIDValue() const { return currentStrafeID; }
+    int getCurrentCrouchIDValue() const { return currentCrouchID; }
+    int getCurrentAirID() const { return currentAirID; }
+    void updatePlayerStatusIDOnAnimator();
+    void updateIdleIDOnAnimator();
+    void updateStrafeIDOnAnimator();
+    void setPlayerOnGroundAnimatorStateOnOverrideOnGround(bool state) { playerOnGroundAnimatorStateOnOverrideOnGround = state; }
+    void setPlayerOnGroundAnimatorStateOnOverrideOnGroundWithTime(bool state) { playerOnGroundAnimatorStateOnOverrideOnGroundWithTime = state; }
+    void overrideOnGroundAnimatorValue(float newOverrideOnGroundDuration);
+    void disableOverrideOnGroundAnimatorValue() { onGroundOverride_.active = false; }
+    void setOnGroundAnimatorIDValue(bool state);
+    void resetAnimatorState();
+    void setPauseResetAnimatorStateFOrGroundAnimatorState(bool state) { pauseResetAnimatorStateFOrGroundAnimator_ = state; }
+    void setTurnAndForwardAnimatorValuesPausedState(bool state) { turnAndForwardAnimatorValuesPaused = state; }
+    void setJumpLegExternallyActiveState(bool state) { jumpLegExternallyActiveState = state; }
+    void checkAnimatorIsEnabled(bool state);            ///< In first person the animator rests, unless a setting keeps it.
+    void setUseFirstPersonPhysicsInThirdPersonActiveState(bool state) { useFirstPersonPhysicsInThirdPersonActive = state; }
+    void setAnimatorState(bool state);
+    ref<::animator> getCharacterAnimator() const { return animator; }
+    ref<transform> getCharacterHumanBone(int boneToFind) const;
+
+    // Other ways of moving
+    void setExternalControllerBehavior(ref<externalControllerBehavior> newExternalControllerBehavior) { currentExternalControllerBehavior = newExternalControllerBehavior; }
+    ref<externalControllerBehavior> getCurrentExternalControllerBehavior() const { return currentExternalControllerBehavior; }
+    void setWallRunningActiveState(bool state);
+    void updateWallRunningState();
+    void checkIfActivateWallRunningState();
+    void setWallRunningImpulseForce(vector3 forceAmount, bool useCameraDirection);
+    void setWallRunningEnabledState(bool state);
+
+    // Turning and facing
+    void setOverrideTurnAmount(float newTurnAmount, bool newOverrideTurnAmountActiveState);
+    void rotateCharacterTowardDirection(ref<transform> directionTransform, float minRotationAngle, float minRotationAmount, float maxRotationAmount);
+    void stopRotateCharacterTowardDirectionRoutine();
+    void setAddExtraRotationPausedState(bool state) { addExtraRotationPaused = state; }
+    void setNewStationaryTurnSpeedValue(float newValue) { stationaryTurnSpeed = newValue; }
+    void setOriginalStationaryTurnSpeed() { stationaryTurnSpeed = original_.stationaryTurnSpeed; }
+    void setLookInCameraDirectionState(bool state) { lookInCameraDirection = state; }
+    void setIgnoreCameraDirectionOnMovementState(bool state);
+    void setIgnoreCameraDirectionOnStrafeMovementState(bool state) { ignoreCameraDirectionOnStrafeMovement = state; }
+    void overrideMainCameraTransformDirection(ref<transform> newCameraDirection, bool overrideState);
+    vector3 getCurrentForwardDirection() const { return currentForwardDirection_; }
+    vector3 getCurrentRightDirection() const { return currentRightDirection_; }
+    bool hasToLookInCameraDirection() const;
+    bool hasToLookInCameraDirectionOnFreeFire() const;
+    bool isLookingInCameraDirection() const;
+    void updateStrafeModeActiveState();
+
+    // Crouch and slide
+    void crouch();                                      ///< Down or up, if there is room.
+    void inputCrouch();
+    void setCrouchState(bool state);
+    void checkIfActivateCrouchState();
+    bool playerCanGetUpFromCrouch() const;
+    bool isCrouching() const { return crouching; }
+    void setCrouchSlidingEnabledState(bool state) { crouchSlidingEnabled = state; }
+    void stopCrouchSliding();
+    void setCrouchComponentsState(bool state);
+    void scaleCapsule(bool state);
+    void setPlayerColliderCapsuleScale(float capsuleHeight);
+    void setOriginalPlayerColliderCapsuleScale() { scaleCapsule(false); }
+    void setOriginalPlayerColliderCapsuleScaleIfCrouchNotActive();
+    float getCharacterHeight() const { return originalHeight; }
+    bool checkWeaponsState() const;
+
+    // Time, input gates, stopping and resuming
+    float getCurrentDeltaTime();
+    float getCurrentScaleTime() const;
+    bool canUseInput() const;
+    void setPlayerActionsInputEnabledState(bool state) { playerActionsInputEnabled = state; }
+    void enablePlayerActionsInput() { playerActionsInputEnabled = true; }
+    void disablePlayerActionsInput() { playerActionsInputEnabled = false; }
+    void setMoveInputPausedState(bool state) { moveIputPaused = state; }
+    bool isPlayerUsingInput() const { return isPlayerUsingHorizontalInput() || isPlayerUsingVerticalInput(); }
+    bool isPlayerUsingHorizontalInput() const { return rawAxisValues.x != 0; }
+    bool isPlayerUsingVerticalInput() const { return rawAxisValues.y != 0; }
+    bool isPlayerMoving(float movingTolerance) const { return isPlayerMovingHorizontal(movingTolerance) || isPlayerMovingVertical(movingTolerance); }
+    bool isPlayerMovingHorizontal(float movingTolerance) const { return std::fabs(horizontalInput) > movingTolerance; }
+    bool isPlayerMovingVertical(float movingTolerance) const { return std::fabs(verticalInput) > movingTolerance; }
+    vector2 getAxisValues() const { return axisValues; }
+    vector2 getRawAxisValues() const { return rawAxisValues; }
+    float getHorizontalInput() const { return horizontalInput; }
+    float getVerticalInput() const { return verticalInput; }
+    vector3 getMoveInputDirection() const { return currentMoveInput; }
+    bool canPlayerMove() const { return canMove; }
+    void setCanMoveState(bool state);
+    void changeScriptState(bool state);                 ///< Stops or resumes it at once, with all that was under way.
+    void smoothChangeScriptState(bool state);           ///< Stopping lets it coast.
+    void smoothResetPlayerControllerInput();
+    void resetPlayerControllerInput() { horizontalInput = verticalInput = 0; }
+    void resetOtherInputFields();
+
+    // Weightless modes, dash and forces
+    void setZeroGravityModeOnState(bool state);
+    void setfreeFloatingModeOnState(bool state);
+    void setPushPlayerWhenZeroGravityModeIsEnabledState(bool state) { pushPlayerWhenZeroGravityModeIsEnabled = state; }
+    bool isPlayerOnZeroGravityMode() const { return zeroGravityModeOn; }
+    bool isPlayerOnFreeFloatingMode() const { return freeFloatingModeOn; }
+    bool isPlayerOnFFOrZeroGravityModeOn() const { return zeroGravityModeOn || freeFloatingModeOn; }
+    bool isPauseCheckOnGroundStateZGActive() const { return pauseCheckOnGroundStateZG; }
+    bool isMovementSpeedIncreased() const { return movementSpeedIncreased_; }
+    void inputSetMoveVerticallyState(bool state);
+    void inputSetChangeZeroGravityMovementSpeeState(bool state);
+    void inputSetChangeFreeFloatingMovementSpeeState(bool state);
+    void changeZeroGravityMovementVelocity(bool value);
+    void changeFreeFloatingMovementVelocity(bool value);
+    void inputAirDash();
+    void doAirDash();
+    void setAirDashEnabledState(bool state) { airDashEnabled = state; }
+    void addExternalForce(vector3 forceDireciton);
+    void externalForce(vector3 direction);              ///< Added once, at the end of the next step.
+    void setExternalForceOnAir(vector3 direction, float externalForceOnAirControl);
+    void setRigidbodyVelocityToZero();
+    void setPlayerVelocityToZero();
+    void setCurrentVelocityValue(vector3 newValue) { currentVelocity = newValue; }
+    void setVelocityChangeValue(vector3 newValue) { velocityChange = newValue; }
+    void setPauseAllPlayerDownForces(bool state) { pauseAllPlayerDownForces = state; }
+    bool isPauseAllPlayerDownForcesActive() const { return pauseAllPlayerDownForces; }
+    void setIgnoreExternalActionsActiveState(bool state) { ignoreExternalActionsActiveState = state; }
+    bool isIgnoreExternalActionsActiveState() const { return ignoreExternalActionsActiveState; }
+    void setUsingAbilityActiveState(bool state) { usingAbilityActive = state; }
+    bool isUsingAbilityActive() const { return usingAbilityActive; }
+    void setGravityPowerActiveState(bool state) { gravityPowerActive = state; }
+    bool isGravityPowerActive() const { return gravityPowerActive; }
+    void setChoosingGravityDirectionState(bool state) { choosingGravityDirection = state; }
+    bool isChoosingGravityDirection() const { return choosingGravityDirection; }
+    void setCurrentNormalCharacter(vector3 newNormal) { currentNormal = newNormal; }
+    vector3 getCurrentNormal() const;                   ///< Of its gravity.
+    ref<transform> getGravityCenter() const;
+    bool isPlayerRotatingToSurface() const { return characterRotatingToSurface; }
+    void setUseLandMarkState(bool state) { useLandMark = state; }
+    void updateLandMark();
+
+    // AI, navigation, and who controls it
+    void Move(std::shared_ptr<AINavMeshMoveInfo> inputInfo);   ///< Shortens the record's vector to 1, for the caller too.
+    void setPlayerNavMeshEnabledState(bool state);
+    bool isPlayerNavMeshEnabled() const { return playerNavMeshEnabled; }
+    void changeControlInputType(bool value);
+    void setUsedByAIState(bool state);
+    bool isCharacterUsedByAI() const { return usedByAI; }
+    void overrideCharacterControlState(bool state);
+    void startOverride() { overrideCharacterControlState(true); }
+    void stopOverride();
+    bool isCharacterControlOverrideActive() const { return characterControlOverrideActive; }
+    void setAIElementsEnabledState(bool state);
+    void setVisibleToAIState(bool state) { visibleToAI = state; }
+    bool isCharacterInVisibleState() const { return visibleToAI; }
+    bool isCharacterVisibleToAI() const { return visibleToAI && !stealthModeActive; }
+    void setStealthModeActiveState(bool state) { stealthModeActive = state; }
+    bool isCharacterInStealthMode() const { return stealthModeActive; }
+    void setCharacterStateIcon(const std::string& stateName);
+    void disableCharacterStateIcon();
+
+    // Identity, death and the body
     int getPlayerID() const { return playerID; }
     void setPlayerID(int newID) { playerID = newID; }
+    void setPlayerDeadState(bool state) { isDead = state; }
+    bool isPlayerDead() const { return isDead; }
+    bool checkIfPlayerDeadFromHealthComponent() const;
+    void setCanRagdollMoveState(bool state) { canRagdollMove = state; }
+    bool canPlayerRagdollMove() const { return canRagdollMove; }
+    ref<collider> getMainCollider() const { return mainCollider; }
+    void setMainColliderState(bool state);              ///< A ragdoll does not get it back.
+    bool isMainColliderEnabled() const;
+    void reactivateColliderIfPossible();                ///< Off and on: triggers notice it anew.
+    void destroyCharacterAtOnce();
+    void enableOrDisablePlayerControllerScript(bool state);
+    void setCharacterMeshObjectState(bool state);
+    void setCharacterMeshesListToDisableOnEventState(bool state) { characterMeshesListToDisableOnEvent(state); }
+    ref<sceneObject> getCharacterMeshSceneObject() const { return characterMeshSceneObject; }
+    void setCharacterMeshSceneObject(ref<sceneObject> newObject) { characterMeshSceneObject = newObject; }
+    void changeHeadScale(bool state);                   ///< True hides the head.
+    bool isHeadScaleChanged() const { return headScaleChanged; }
+
+    // Devices, menus, vehicles
+    void setUsingDeviceState(bool state);
+    bool isUsingDevice() const { return usingDevice; }
+    void setUsingSubMenuState(bool state) { usingSubMenu = state; }
+    bool isUsingSubMenu() const { return usingSubMenu; }
+    void setPlayerMenuActiveState(bool state) { playerMenuActive = state; }
+    bool isPlayerMenuActive() const { return playerMenuActive; }
+    void setGamePausedState(bool state);
+    bool isGamePaused() const { return gamePaused; }
+    void setDrivingState(bool state, ref<sceneObject> vehicle, const std::string& vehicleName);
+    bool isPlayerDriving() const { return driving; }
+    ref<sceneObject> getCurrentVehicle() const { return currentVehicle; }
+    std::string getCurrentVehicleName() const { return currentVehicleName; }
+    void setTemporalVehicle(ref<sceneObject> newVehicle) { currentTemporaVehicle = newVehicle; }
+    ref<sceneObject> getTemporalVehicle() const { return currentTemporaVehicle; }
+    void setDrivingRemotelyState(bool state) { drivingRemotely = state; }
+    bool isDrivingRemotely() const { return drivingRemotely; }
+    void setOverridingElementState(bool state) { overridingElement = state; }
+    bool isOverridingElement() const { return overridingElement; }
+    bool canCharacterGetOnVehicles() const { return canGetOnVehicles; }
+    bool canCharacterDrive() const { return canDrive; }
+    void setActionToGetOnVehicleActiveState(bool state) { actionToGetOnVehicleActive = state; }
+    bool isActionToGetOnVehicleActive() const { return actionToGetOnVehicleActive; }
+    void setActionToGetOffFromVehicleActiveState(bool state) { actionToGetOffFromVehicleActive = state; }
+    bool isActionToGetOffFromVehicleActive() const { return actionToGetOffFromVehicleActive; }
+    void setPlayerAndCameraParent(ref<transform> newParent);
+    void setPlayerSetAsChildOfParentState(bool state) { playerSetAsChildOfParent = state; }
+    bool isPlayerSetAsChildOfParent() const { return playerSetAsChildOfParent; }
+
+    // Actions
+    void activateCustomAction(const std::string& actionName);
+    void stopCustomAction(const std::string& actionName);
+    std::string getCurrentActionName() const;
+    std::string getCurrentActionCategoryActive() const;
+    void setActionActiveState(bool state);
+    bool isActionActive() const { return actionActive; }
+    void setChangeScriptStateAfterFinishActionState(bool state) { changeScriptStateAfterFinishActionState = state; }
+    void setActionActiveWithMovementState(bool state) { actionActiveWithMovement = state; }
+
+    // What the ways of moving and the weapons report
+    void equipJetpack(bool state) { jetPackEquiped = state; }
+    bool isJetpackEquiped() const { return jetPackEquiped; }
+    void setUsingJetpackState(bool state) { usingJetpack = state; }
+    bool isUsingJetpack() const { return usingJetpack; }
+    void enableOrDisableFlyingMode(bool state) { flyModeActive = state; }
+    bool isFlyingActive() const { return flyModeActive; }
+    void enableOrDisableFlyModeTurbo(bool) {}
+    void enableOrDisableSwimMode(bool state) { swimModeActive = state; }
+    bool isSwimModeActive() const { return swimModeActive; }
+    void setWallRunningActiveValue(bool state) { wallRunningActive = state; }
+    bool isWallRunningActive() const { return wallRunningActive; }
+    void setLadderFoundState(bool state);
+    bool isLadderFound() const { return ladderFound; }
+    void enableOrDisableSphereMode(bool state) { if (canUseSphereMode) sphereModeActive = state; }
+    bool isSphereModeActive() const { return sphereModeActive; }
+    bool isPlayerUsingWeapons() const;
+    bool isPlayerUsingPowers() const;
+    void setPlayerUsingMeleeWeaponsState(bool state) { playerUsingMeleeWeapons = state; }
+    bool isPlayerUsingMeleeWeapons() const { return playerUsingMeleeWeapons; }
     ref<playerCamera> getPlayerCameraManager() const { return playerCameraManager; }
     ref<sceneObject> getPlayerCameraSceneObject() const { return playerCameraSceneObject; }
-    ref<sceneObject> getCurrentVehicle() const { return currentVehicle; }
-    bool isPlayerDead() const { return isDead; }
-    bool isCharacterUsedByAI() const { return usedByAI; }
-    bool isPlayerDriving() const { return driving; }
-    bool isDrivingRemotely() const { return drivingRemotely; }
-    bool isOverridingElement() const { return overridingElement; }
-    bool isUsingDevice() const { return usingDevice; }
-    bool isUsingSubMenu() const { return usingSubMenu; }
-    bool isPlayerMenuActive() const { return playerMenuActive; }
-    bool isGravityPowerActive() const { return gravityPowerActive; }
-    void setOverrideAnimationSpeedActiveState(bool state) { overrideAnimationSpeedActive = state; }
-    void setReducedVelocity(float newValue) { animSpeedMultiplier = newValue; }
+    ref<sceneObject> getPlayerManagersParentSceneObject() const { return playerManagersParentSceneObject; }
+    ref<rigidBody> getRigidbody() const { return mainRigidbody; }
+    ref<playerInputManager> getPlayerInput() const { return playerInput; }
+    void setHeadTrackCanBeUsedState(bool state) { headTrackCanBeUsed = state; }
+    bool canHeadTrackBeUsed() const { return headTrackCanBeUsed; }
+    bool isObstacleToAvoidMovementFound() const { return obstacleToAvoidMovementFound; }
 
-    void setNormalVelocity();
-    bool checkWeaponsState();
-    void resetAnimatorState();
-    void setMainColliderState(bool state);
-    void enableOrDisablePlayerControllerScript(bool state);
+    // Running and walk speed
+    void inputStartToRun();
+    void inputStopToRun();
+    void checkIfCanRun();
+    void checkIfStopRun();
+    void stopRun();
+    void stopSprint() { stopRun(); }
+    void setRunnningState(bool state);
+    bool isPlayerRunning() const { return running; }
+    bool playerCanRunNow() const;
+    bool isSprintEnabled() const { return sprintEnabled && sprintCanBeUsed; }
+    void setSprintEnabledState(bool state) { sprintEnabled = state; }
+    void setSprintCanBeUsedState(bool state) { sprintCanBeUsed = state; }
+    void setOriginalSprintEnabledValue();
+    void changeSprintFovThirdPerson(bool value);
+    bool playerIsBusy() const { return usingDevice || usingSubMenu || playerMenuActive; }
+    void setNoAnimatorCanRunState(bool newState, bool setOriginalValue) { noAnimatorCanRun = setOriginalValue ? original_.noAnimatorCanRun : newState; }
+    void setAnimatorCanRunState(bool newState, bool setOriginalValue) { canRunThirdPersonActive = newState || setOriginalValue; }
+    void inputSetIncreaseMovementSpeedState(bool state);
+    void setIncreaseMovementSpeedState(bool state);
+    void inputToggleWalkAndRun();
+    void setWalkSpeedValue(float newValue) { walkSpeed = clamp01(newValue); }
+    void setWalkByDefaultState(bool state) { walkSpeed = state ? 0.5f : 1; }
+    void setIncreaseWalkSpeedValue(float newValue);
+    void setIncreaseWalkSpeedEnabled(bool state);
+    void setOriginalIncreaseWalkSpeedEnabledValue();
+    void setOriginalWalkSpeed() { setWalkSpeedValue(original_.walkSpeed); }
+    void setAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue) { setWalkSpeedValue(setOriginalValue ? original_.walkSpeed : newValue); }
+    void setNoAnimatorWalkMovementSpeed(float newValue, bool setOriginalValue);        ///< Times its first value, like the next seven.
+    void setNoAnimatorRunMovementSpeed(float newValue, bool setOriginalValue);
+    void setNoAnimatorCrouchMovementSpeed(float newValue, bool setOriginalValue);
+    void setNoAnimatorStrafeMovementSpeed(float newValue, bool setOriginalValue);
+    void setNoAnimatorWalkBackwardMovementSpeed(float newValue, bool setOriginalValue);
+    void setNoAnimatorRunBackwardMovementSpeed(float newValue, bool setOriginalValue);
+    void setNoAnimatorCrouchBackwardMovementSpeed(float newValue, bool setOriginalValue);
+    void setNoAnimatorStrafeBackwardMovementSpeed(float newValue, bool setOriginalValue);
+    void setNoAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue);
+    void setNoAnimatorSpeedValue(float newValue) { noAnimatorSpeed = newValue; }
+    void setNoAnimatorMovementSpeedMultiplierValue(float newValue) { noAnimatorMovementSpeedMultiplier = newValue; }
+    void setOriginalNoAnimatorMovementSpeedMultiplierValue() { noAnimatorMovementSpeedMultiplier = original_.noAnimatorMovementSpeedMultiplier; }
+    void setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(bool state);
+    void setWalkBydefaultFromEditor();
+    void setRunAndWalkToggleBydefaultFromEditor();
+
+    // Footsteps and head bob
+    void setCurrentFootStepsState();
+    void setFootStepManagerState(bool state);           ///< True switches them off.
+    void setCurrentHeadBobState();
+    void resetHeadBodState() { currentHeadbobState_ = headbobState::None; }
+    void setHeadBobPausedState(bool state) { headBobPaused = state; }
+    void setLastTimeMoved() { lastTimeMoved = now(); }
+    void stopShakeCamera();
+
+    // Strafe, aiming and view
+    void activateOrDeactivateStrafeMode(bool state);
+    void activateStrafeMode() { activateOrDeactivateStrafeMode(true); }
+    void deactivateStrafeMode() { activateOrDeactivateStrafeMode(false); }
+    void setLookAlwaysInCameraDirectionState(bool state) { lookAlwaysInCameraDirection = state; }
+    bool isLookAlwaysInCameraDirectionActive() const { return lookAlwaysInCameraDirection; }
+    void setOriginalLookAlwaysInCameraDirectionState() { lookAlwaysInCameraDirection = original_.lookAlwaysInCameraDirection; }
+    void setLookOnlyIfMovingState(bool state) { lookOnlyIfMoving = state; }
+    void setOriginalLookOnlyIfMovingState() { lookOnlyIfMoving = original_.lookOnlyIfMoving; }
+    void setLookInCameraDirectionIfLookingAtTargetState(bool state) { lookInCameraDirectionIfLookingAtTarget = state; }
+    bool isStrafeModeActive() const { return strafeModeActive; }
+    void setStrafeModeFromEditor(bool state);
+    void enableOrDisableAiminig(bool state);
+    void enableOrDisableAimingInThirdPerson(bool state);
+    void enableOrDisableAimingInFirstPerson(bool state) { aimingInFirstPerson = state; }
+    void checkOtherStatesOnAirID(bool state);
+    bool isPlayerAiming() const { return aimingInThirdPerson || aimingInFirstPerson; }
+    bool isPlayerAimingInThirdPerson() const { return aimingInThirdPerson; }
+    bool isPlayerAimingInFirstPerson() const { return aimingInFirstPerson; }
+    void setUsingFreeFireModeState(bool state) { usingFreeFireMode = state; }
+    void setCheckToKeepWeaponAfterAimingWeaponFromShootingState(bool state);
+    bool isCheckToKeepWeaponAfterAimingWeaponFromShooting() const { return checkToKeepWeaponAfterAimingWeaponFromShooting; }
+    bool isPlayerLookingAtTarget() const;
+    bool istargetToLookLocated() const;
+    ref<transform> getCurrentTargetToLook() const;
+    void setFirstPersonViewActiveState(bool state);
+    bool isPlayerOnFirstPerson() const { return firstPersonActive; }
+    void setLockedCameraState(bool state, bool useTankControlsValue, bool useRelativeMovementToLockedCameraValue);
+    bool isLockedCameraStateActive() const { return lockedCameraActive; }
+    bool isTankModeActive() const { return useTankControls && lockedCameraActive; }
+    void set3dOr2_5dWorldType(bool movingOn3dWorld) { lockedPlayerMovement = movingOn3dWorld ? lockedPlayerMovementMode::world3d : lockedPlayerMovementMode::world2_5d; }
+    bool isPlayerMovingOn3dWorld() const { return lockedPlayerMovement == lockedPlayerMovementMode::world3d; }
+    bool isPlayerMovingOn2_5dWorld() const { return !isPlayerMovingOn3dWorld(); }
+
+    void updateComponent() {}
+
+protected:
+    void created() override;
+    void start() override;
+    void step() override;
+    void frame() override;
+    void rootMotion(const rootMotionInfo&) override;
+
+private:
+    // How it moves now
+    bool movesByAnimation() const { return usingAnimator && !useFirstPersonPhysicsInThirdPersonActive; }
+    bool isWeightless() const { return zeroGravityModeOn || freeFloatingModeOn; }
+    bool isOnLockedRelativeMovement() const { return lockedCameraActive && useRelativeMovementToLockedCamera; }
+    bool isCharacterPulledDown() const;
+    vector3 cameraPivotForward() const;
+    float heightOf(vector3 point) const;                ///< Above the feet, along the body.
+
+    // Movement
+    void readAxes();
+    void chooseMoveVector();
+    void readNavigationInput();
+    void chooseLockedCameraAxes();
+    void chooseFreeCameraAxes();
+    void moveWithoutAnimator();
+    void moveOnGroundWithoutAnimator();
+    void moveInAirWithoutAnimator();
+    void chooseSpeedWithoutAnimator();
+    void updateCrouchSlidingSpeed();
+    void applyVelocityChange(vector3 target);
+    void stopOverridingInput();
+
+    // Ground
+    bool probeGround(rayHit&) const;
+    void stepOnto(const rayHit&);
+    void searchAdherence();
+    void probeSlope(vector3& input);
+    void probeStairs(vector3 input, bool groundAhead, float length);
+    void readStairValues(vector3 from, float length);
+    void holdStill();
+    void checkAutoCrouch();
+    void updateFrictionMaterial();
+
+    // Jump and air
+    void updateOnGround();
+    void startJumpIfReady();
+    void updateHeldJump();
+    void updateInAir();
+    void updateAirVelocity();
+    void updateWeightlessVelocity();
+    void pullDown();
+    void takeOff();
+    void land();
+    void checkFallDamage();
+    void updateSlowFallWindow();
+    void changeWeightlessState(bool state, const std::string& bodyState);
+    bool canMoveVertically() const;
+
+    // Animator
+    struct flagParameter { int id = 0; bool told = false, value = false; };  // sent only when it changes
+    void nameParameters();
+    void tell(flagParameter&, bool value);
+    void updateAnimator();
+    void stopForwardAndTurn();
+    void updateForwardAndTurn();
+    void updateAnimatorFlags();
+    void updateAnimatorAxes();
+    void updateAnimatorInAir();
+    void updateAnimatorLeg();
+    void updateAnimatorSpeed();
+    void updateAnimatorIdentifiers();
+    void updateRootMotionPauseAfterLanding();
+    void moveByAnimation(const rootMotionInfo&);
+    float movementSpeedWithoutRootMotion() const;
+
+    // Turning
+    void updateTurnAndForwardAmount();
+    void updateTurnOn2_5dWorld();
+    void updateFacing();
+    void turnTowardCamera();
+    void addExtraRotation();
+    void checkQuickTurn(vector3 localInput);
+    bool wantsCameraFacing() const;
+    void updateFacingFlags();
+    void updateStrafePauseAtSpeed();
+    void stayOn2_5dPlane();
+
+    // Crouch, speeds, footsteps and head bob
+    void startCrouchSliding();
+    void scaleSpeed(float playerControllerSettings::*speed, float newValue, bool setOriginalValue);
+    void sendFootStepState(footStepState);
+    void sendHeadBobState(headbobState);
+    void resumeHeadBobStates();
+    void noteMovementForDynamicIdle();
+    bool isIdleForLong() const;
+
+    routine rotateTowardDirection(ref<transform> directionTransform, float minRotationAngle, float minRotationAmount, float maxRotationAmount);
+    routine keepAnimationSpeed(float time);
+    routine coastToStop();
+    routineSlot rotateCharacterRoutine_, changeAnimSpeedMultiplierRoutine_, resetInputRoutine_;
+
+    playerControllerSettings original_;                 // as they were when the game began
+    float originalRadius_ = 0;
+    float currentDeltaTime_ = 0.02f, currentFixedUpdateDeltaTime_ = 0.02f;
+
+    vector3 playerTransformUp_{0, 1, 0}, playerTransformForward_{0, 0, 1}, playerTransformRight_{1, 0, 0};
+    vector3 currentForwardDirection_, currentRightDirection_, lastForwardDirection_, lastRightDirection_;
+    vector3 lockedCameraMoveInput_, navMeshMoveInput_;
+    ref<transform> currentLockedCameraTransform_, overrideMainCameraTransform_;
+    bool overrideMainCameraTransformActive_ = false;
+    bool checkCameraDirectionFromLockedToFree_ = false, inputNotPressed_ = false;
+    bool AIStrafeModeActive_ = false, AIEnableInputMovementOnStrafe_ = false;
+
+    struct {                                            // found anew in each step
+        vector3 position, up, above;                    // of the feet; one metre higher
+        vector3 target, mainPoint;                      // where the body is pulled; the point below it
+        float mainAngle = 0, adherence = 0;
+        bool adheres = false, slope = false, slopeUp = false, slopeDown = false, stairs = false;
+    } ground_;
+    bool stairStepDetected_ = false, stairInclinationDetected_ = false;
+    struct { ref<sceneObject> surface; float min = 0, max = 0, adherence = 0; bool found = false; } stairValues_;
+    bool onGroundChecked_ = false, previouslyOnGround_ = false, highFrictionMaterialActive_ = false;
+
+    float noAnimatorCurrentMovementSpeed_ = 0, slidingSpeed_ = 0, noRootSpeed_ = 0;
+    float lastTimeCrouchSlidingActive_ = 0;
+    bool crouchSlidingOnAirActive_ = false, crouchingOnAir_ = false, disableCrouchState_ = false;
+
+    struct { bool active = false; vector3 value; } externalForce_;
+    struct { bool active = false; vector3 value; float control = 0; } externalForceOnAir_;
+    vector3 currentExtraCharacterVelocity_;
+    float currentGravityMultiplier_ = 2;                // to return to after a slowed fall
+    float lastTimeGravityForcePaused_ = 0, waitTimeToSlowDown_ = 0, lastTimeJumpButtonHoldActive_ = 0;
+    bool unpauseGravityForceActive_ = false, slowingFallInput_ = false, jumpButtonHoldActive_ = false;
+
+    float turnAmount_ = 0, forwardAmount_ = 0, overrideTurnAmount_ = 0;
+    bool overrideTurnAmountActive_ = false, turningIn2_5dToRight_ = false, turningIn2_5dToLeft_ = false;
+    struct { float inputSince = 0, started = 0, duration = 0; bool checking = false, turning = false, extraRotation = false; } quickTurn_;
+    bool lookInCameraDirectionActive_ = false, lookInCameraDirectionOnFreeFireActive_ = false;
+    bool previousStrafeModeActive_ = false, currentStrafeModeExternallyActive_ = false;
+
+    struct {
+        int forward, turn, horizontal, vertical, horizontalStrafe, verticalStrafe, jump, jumpLeg;
+        int movementID, playerModeID, movementSpeed, playerStatusID, idleID, strafeID, crouchID, airID, airSpeed, shieldActive, inputAmount;
+        flagParameter onGround, crouch, moving, strafeModeActive, movementInputActive, movementRelativeToCamera, lastTimeInputPressed, carryingWeapon, aimingModeActive;
+    } parameters_{};
+    struct { bool active = false; float duration = 0, since = 0; } onGroundOverride_;
+    struct { bool checking = false, paused = false; float since = 0; } rootMotionPause_;
+    float currentAnimatorSpeed_ = -2, previousAnimatorSpeed_ = -1, currentMovementSpeed_ = 1, currentJumpLeg_ = 0;
+    float lastTimePlayerUserInput_ = 0, lastTimeInput_ = 0, lastTimeCheckToKeepWeapon_ = 0;
+    bool animatorSpeedUpdatePaused_ = false, pauseResetAnimatorStateFOrGroundAnimator_ = false;
+    bool tankModeActive_ = false, tankModeCurrentlyEnabled_ = false, scrollModeActive_ = false, regularAirboneIDActivePreviously_ = false;
+
+    bool movingVertically_ = false, movementSpeedIncreased_ = false;
+    float currentZeroGravitySpeedMultiplier_ = 1, currentFreeFloatingSpeedMultiplier_ = 1;
+    int currentNumberOfDash_ = 0;
+    float lastTimeDash_ = 0;
+
+    bool toggleWalkRunState_ = false, increaseWalkSpeedActive_ = false;
+    float previousWalkSpeedValue_ = 1;
+    footStepState currentFootStepState_ = footStepState::None;
+    headbobState currentHeadbobState_ = headbobState::None;
+    bool setHeadbodStatesPaused_ = false, characterMeshesCollected_ = false;
 };

@@ -7,4 +7,5 @@ public:
     bool scannerModeIsActivated = false;
 
     void disableScanner();
+    void enableOrDisableScannerZoom(bool state);
 };

@@ -7,6 +7,19 @@ public:
     bool carryingWeaponInThirdPerson = false, carryingWeaponInFirstPerson = false;
     bool aimingInThirdPerson = false, aimingInFirstPerson = false;
     bool drawKeepWeaponWhenModeChanged = false;
+    float lastTimeFired = 0;
+    bool editingWeaponAttachments = false, playerRunningWithNewFov = false;
+
+    void setCurrentWeaponsParent(bool isFirstPerson);
+    void changeWeaponsCameraFov(bool increaseFov, float targetFov, float speed);
+
+    bool isUsingWeapons() const { return carryingWeaponInThirdPerson || carryingWeaponInFirstPerson; }
+    bool isAimingWeapons() const { return aimingInThirdPerson || aimingInFirstPerson; }
+    bool checkIfWeaponStateIsBusy();
+    void enableOrDisableIKOnHands(bool state);
+    void setWeaponsJumpStartPositionState(bool state);
+    void setWeaponsJumpEndPositionState(bool state);
+    void checkIfKeepSingleOrDualWeapon();
 
     void checkIfDisableCurrentWeapon();
     void resetWeaponFiringAndAimingIfPlayerDisabled();

@@ -1,0 +1,38 @@
+// The fast run: when it starts, and when it ends.
+#include "abilities/powers/otherPowers.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+
+void otherPowers::checkIfCanRun() {
+    if (!playerControllerManager) return;
+    const playerController& c = *playerControllerManager;
+    const bool counts = !(c.currentMoveInput == vector3::zero) && !c.gravityPowerActive && (c.playerOnGround || c.wallRunningActive)
+        && !(c.gravityManager && c.gravityManager->searchingSurface);
+    if ((!counts && !running) || !c.playerCanRunNow() || (c.crouching && !settings.runOnCrouchEnabled)) return;
+    buttonTimer_ += frameTime();
+    if (running) return;
+    run();
+    lastTimeRun_ = buttonTimer_;
+}
+void otherPowers::run() {
+    lastTimeMoving_ = now();
+    running = true;
+    playerControllerManager->setRunnningState(true);
+}
+void otherPowers::checkIfStopRun() {
+    if (!running || (buttonTimer_ <= 0.5f && buttonTimer_ - lastTimeRun_ <= 0.12f)) return;
+    stopRun();
+    lastTimeRun_ = buttonTimer_ = 0;
+}
+void otherPowers::stopRun() {
+    running = false;
+    if (playerControllerManager) playerControllerManager->setRunnningState(false);
+}
+
+/// Who stands still does not run on.
+void otherPowers::frame() {
+    if (!running || !playerControllerManager) return;
+    const playerController& c = *playerControllerManager;
+    if (c.currentMoveInput == vector3::zero && now() > lastTimeMoving_ + 0.26f) return stopRun();
+    lastTimeMoving_ = c.isPlayerMoving(0.05f) || c.isPlayerUsingInput() ? now() : 0;
+}

@@ -1,0 +1,111 @@
+#include "character/gravity/artificialObjectGravity.h"
+#include "character/gravity/gravitySystem.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/collision.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/layers.h"
+
+void artificialObjectGravity::setUp() {
+    if (std::exchange(objectActivated_, true)) return;
+    mainRigidbody_ = object().get<rigidBody>();
+    mainCollider_ = object().get<collider>();
+    originalGravityForce_ = gravityForce;
+}
+void artificialObjectGravity::enableGravity(layerMask newLayer, ref<frictionMaterial> newHighFrictionMaterial, vector3 normalDirection) {
+    layer = newLayer;
+    highFrictionMaterial = newHighFrictionMaterial;
+    setCurrentGravity(normalDirection);
+    normalAssigned_ = false;
+}
+void artificialObjectGravity::setCurrentGravity(vector3 newNormal) {
+    setUp();
+    if (mainRigidbody_) mainRigidbody_->setUseGravity(false);
+    normal = newNormal;
+    normalAssigned_ = true;
+}
+void artificialObjectGravity::setUseCenterPointActiveState(bool state, ref<transform> newCenterPoint) {
+    useCenterPointActive = state;
+    currentCenterPoint = newCenterPoint;
+}
+void artificialObjectGravity::setUseCenterPointListForRigidbodiesState(bool state, const std::vector<ref<transform>>& newCenterPointList) {
+    useCenterPointListForRigidbodies = state;
+    centerPointList = newCenterPointList;
+}
+void artificialObjectGravity::setGravityForceValue(bool setOriginal, float newValue) { gravityForce = setOriginal ? originalGravityForce_ : newValue; }
+void artificialObjectGravity::removeGravity() {
+    if (mainRigidbody_) mainRigidbody_->setUseGravity(true);
+    removeGravityComponent();
+}
+void artificialObjectGravity::removeGravityComponent() {
+    object().setLayer(0);
+    removeJustGravityComponent();
+}
+void artificialObjectGravity::removeJustGravityComponent() {
+    active = false;  // until the frame ends
+    world().destroy(this);
+}
+
+void artificialObjectGravity::step() {
+    if (!active) return;
+    if (!mainRigidbody_) return removeGravityComponent();
+    if (mainRigidbody_->isKinematic) return;
+    const vector3 way = direction();
+    if (onGround != groundMaterialOn_ && mainCollider_) {
+        groundMaterialOn_ = onGround;
+        mainCollider_->setMaterial(onGround ? highFrictionMaterial : ref<frictionMaterial>());
+    }
+    if (!onGround) mainRigidbody_->addForce(way * (gravityForce * mainRigidbody_->mass()));
+    probeGround(way);
+}
+vector3 artificialObjectGravity::direction() {
+    if (!useCenterPointActive) return normal;
+    const vector3 place = object().transform.position();
+    if (useCenterPointListForRigidbodies) {
+        float least = endless;
+        for (const auto& point : centerPointList)
+            if (point && distance(point->position(), place) < least) least = distance(point->position(), place), currentCenterPoint = point;
+    }
+    if (!currentCenterPoint) return normal;
+    return normalized(currentCenterPoint->position() - place) * (useInverseDirectionToCenterPoint ? -1.f : 1.f);
+}
+void artificialObjectGravity::probeGround(vector3 way) {
+    rayHit hit;
+    transform& t = object().transform;
+    if (way == vector3::zero || !castRay(t.position(), way, hit, rayDistance + 0.5f * t.localScale().x, layer)) { onGround = false; return; }
+    if (hit.collider->isTrigger || hit.body) return;
+    onGround = true;
+    const float speed = dot(mainRigidbody_->velocity(), t.up());
+    if (speed > 0.5f) t.setPosition(moveToward(t.position(), hit.point, frameTime() * groundAdherence));
+    else if (speed < 0.01f) mainRigidbody_->setVelocity({});
+}
+
+/// What was thrown takes the wall that it meets for its floor.
+void artificialObjectGravity::collisionEntered(const collision& c) { collisionStayed(c); }
+void artificialObjectGravity::collisionStayed(const collision& c) {
+    if (!active || normalAssigned_ || !mainRigidbody_ || mainRigidbody_->isKinematic || c.contacts.empty() || c.object->layer() == layerNamed("Ignore Raycast")) return;
+    rayHit hit;
+    if (!castRay(object().transform.position(), -c.contacts[0].normal, hit, 3, layer) || hit.collider->isTrigger || hit.body) return;
+    normal = -hit.normal;
+    hitPoint_ = hit.point;
+    if (!object().hasTag("turret")) return;
+    if (normal == vector3::down) return removeGravity();
+    normalAssigned_ = true;
+    alignment_ = alignTurret();
+}
+routine artificialObjectGravity::alignTurret() {
+    mainRigidbody_->setUseGravity(true);
+    mainRigidbody_->setKinematic(true);
+    transform& t = object().transform;
+    const rotation from = t.rotation(), to = turnedToward(-normal, t);
+    for (float time = 0; time < 1;) {
+        time += frameTime() * 3;
+        t.setRotation(slerp(from, to, time));
+        t.setPosition(moveToward(t.position(), hitPoint_ + t.up() * 0.5f, time));
+        co_await nextFrame();
+    }
+    object().setLayer(0);
+    if (!(normal == vector3::down)) co_return;
+    object().send("enabledKinematic", false);
+    removeGravity();
+}

@@ -1,0 +1,114 @@
+// Walking around spheres and over edges, and riding what moves.
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "input/playerInputManager.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+
+void gravitySystem::setCircumnavigateSurfaceState(bool state) {
+    circumnavigateCurrentSurfaceActive = state;
+    if (state) return;
+    circumnavigableSurfaceFound = recalculatingSurface = false;
+    if (fatherDetected) removeParent();
+}
+
+/// Up follows the surface underfoot, and with the probes what lies ahead and over the edge.
+void gravitySystem::updateFollowedSurface() {
+    if (lifting || searchingSurface || rotating || !recalculatingSurface || (!circumnavigableSurfaceFound && !fatherDetected)) return;
+    rayHit found;
+    float speed = circumnavigateRotationSpeed;
+    if (!findSurfaceToFollow(found, speed)) { if (fatherDetected) removeParent(); }
+    else if (!found.collider->isTrigger && !found.body) {
+        if (found.object->hasTag(tagForCircumnavigate)) surfaceNormal_ = found.normal;
+        else if (found.object->hasTag(tagForMovingObjects)) {
+            surfaceNormal_ = found.normal;
+            if (!fatherDetected) addParent(found.object);
+        }
+    }
+    if (!zeroGravityModeOn && !freeFloatingModeOn || onGround) {
+        const float t = speed * frameTime();
+        currentNormal = normalized(useLerpRotation ? lerp(currentNormal, surfaceNormal_, t) : slerp(currentNormal, surfaceNormal_, t));
+        for (const auto& body : {playerTransform_, playerCameraTransform_}) {
+            if (!body) continue;
+            const rotation from = body->rotation(), to = turnedToward(currentNormal, *body);
+            body->setRotation(useLerpRotation ? lerp(from, to, t) : slerp(from, to, t));
+        }
+        currentRotatingNormal = currentNormal;
+    }
+    playerControllerManager->currentNormal = currentNormal;
+}
+
+bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
+    const vector3 up = playerTransform_->up(), feet = playerTransform_->position() + up * 0.1f;
+    const float reach = onGround || freeFloatingModeOn || zeroGravityModeOn ? 0.5f : 10;
+    bool any = castRay(feet, -up, found, reach, layer);
+
+    if ((checkSurfaceBelowLedge || checkSurfaceInFront) && gravityAdherenceRaycastParent) {
+        vector3 ahead = feet + playerTransform_->forward() * 0.2f;
+        float angle = 0;
+        if (playerControllerManager->isLookingInCameraDirection()) {
+            const vector2 axes = playerInput ? playerInput->getPlayerRawMovementAxis() : vector2{};
+            const vector3 way = playerTransform_->forward() * axes.y + playerTransform_->right() * axes.x;
+            ahead = feet + way * 0.2f;
+            if (!(axes == vector2{})) angle = signedAngle(playerTransform_->forward(), way, up);
+        }
+        gravityAdherenceRaycastParent->setLocalEulerAngles({0, angle, 0});
+        rayHit edge;
+        if (checkSurfaceBelowLedge && surfaceBelowRaycastTransform && !castRay(ahead, -up, edge, 1, layer)
+            && castRay(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), found, surfaceBelowLedgeRaycastDistance, layer)) {
+            any = true;
+            speed = belowLedgeRotationSpeed;
+        }
+    }
+    if (checkSurfaceInFront && probeInFront(found)) {
+        any = true;
+        speed = surfaceInFrontRotationSpeed;
+    }
+    return any;
+}
+bool gravitySystem::probeInFront(rayHit& found) const {
+    return surfaceInFrontRaycastTransform && castRay(surfaceInFrontRaycastTransform->position(), surfaceInFrontRaycastTransform->forward(), found, surfaceInFrontRaycastDistance, layer);
+}
+
+/// Last in each frame: what the character stands on, and whether it carries it.
+void gravitySystem::trackSurface() {
+    const bool changed = gravityPowerActive;
+    auto &below = currentSurfaceBelowPlayer_, &before = previousSurfaceBelowPlayer_;
+    const auto rides = [&](const ref<sceneObject>& o) { return fatherDetected && o->transform.isSameOrBelow(&fatherDetected->transform); };
+
+    if ((changed || circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity)) && !powerActivated) {
+        below = playerControllerManager->currentSurfaceBelowPlayer;
+        if (!below) {
+            before = {};
+            if (rotating) circumnavigableSurfaceFound = false;
+            return;
+        }
+        circumnavigableSurfaceFound = below->hasTag(tagForCircumnavigate);
+        rayHit front;
+        if (!circumnavigableSurfaceFound && checkSurfaceInFront && probeInFront(front)) {
+            below = front.object;
+            circumnavigableSurfaceFound = below->hasTag(tagForCircumnavigate);
+        }
+        if (!below->hasTag(tagForMovingObjects)) { if (fatherDetected && !rides(below)) removeParent(); }
+        else if (!(below == before)) addParent(before = below);
+        const bool follows = circumnavigableSurfaceFound || fatherDetected;
+        if (follows && !recalculatingSurface) surfaceNormal_ = currentNormal;  // nothing followed long ago may pull it over
+        recalculatingSurface = follows;
+        return;
+    }
+
+    if (rotating) circumnavigableSurfaceFound = false;
+    if (changed || !checkSurfaceBelowOnRegularState || zeroGravityModeOn || playerControllerManager->playerSetAsChildOfParent) {
+        below = before = {};
+        return;
+    }
+    below = playerControllerManager->currentSurfaceBelowPlayer;
+    if (!below) {
+        before = {};
+        if (fatherDetected && now() > lastTimeParentFound_ + timeToSetNullParentOnAir) removeParent();
+    } else if (below->hasTag(tagForMovingObjects)) {
+        if (below == before) return;
+        addParent(before = below);
+        lastTimeParentFound_ = now();
+    } else if (fatherDetected && !rides(below)) removeParent();
+}

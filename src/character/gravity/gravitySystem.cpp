@@ -1,0 +1,203 @@
+// The character's up, and turning it to another.
+#include "character/gravity/gravitySystem.h"
+#include "abilities/powers/otherPowers.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/parentAssignedSystem.h"
+#include "character/gravity/zeroGravityRoomSystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/sphereCollider.h"
+
+rotation turnedToward(vector3 normal, const transform& t) {
+    const vector3 forward = cross(t.right(), normal);
+    return rotation::looking(length(forward) > 0.001f ? forward : t.forward(), normal);  // onto a wall at one's side the way ahead stays
+}
+
+void gravitySystem::created() {
+    playerTransform_ = &object().transform;
+    if (playerControllerManager) normalGravityMultiplier_ = playerControllerManager->gravityMultiplier;
+}
+
+void gravitySystem::start() {
+    if (playerCameraSceneObject) playerCameraTransform_ = &playerCameraSceneObject->transform;
+    mainRigidbody->setFreezeRotation(true);
+    externalGravityCenter_ = &world().create("External Gravity Center", &object())->transform;
+    for (const auto& t : {playerTransform_, playerCameraTransform_}) if (t) t->setOutlivesParent(true);
+
+    if (startWithNewGravity && !usePlayerRotation) setNormal(newGravityToStart);
+    else if (startWithNewGravity && !(playerTransform_->up() == currentNormal)) {
+        rayHit hit;
+        const bool surface = adjustRotationToSurfaceFound && castRay(playerTransform_->position(), -playerTransform_->up(), hit, endless, layer);
+        setNormal(surface ? hit.normal : playerTransform_->up());
+    }
+    if (startWithZeroGravityMode) setZeroGravityModeOnState(true);
+    currentRotatingNormal = currentNormal;
+    if (arrow && checkGravityArrowStateActive) arrow->setActive(false);
+}
+
+void gravitySystem::becomeUp(vector3 normal) {
+    currentNormal = normal;
+    if (playerControllerManager) playerControllerManager->currentNormal = normal;
+}
+void gravitySystem::setNormal(vector3 normal) {
+    for (const auto& t : {playerTransform_, playerCameraTransform_}) if (t) t->setRotation(turnedToward(normal, *t));
+    becomeUp(normal);
+    if (!isUsingRegularGravity()) gravityPowerActive = true;
+    changeColor(!isUsingRegularGravity());
+    currentSetGravityManager = {};
+    currentRotatingNormal = currentNormal;
+}
+
+void gravitySystem::changeGravityDirectionDirectly(vector3 gravityDirection, bool preserveVelocity) {
+    if (rotating) return;
+    engage(false);
+    searchingSurface = searchingNewSurfaceBelow_ = searchAround_ = false;
+    if (preserveVelocity) {
+        previousRigidbodyVelocity_ = mainRigidbody->velocity();
+        preservingVelocity_ = true;
+        extraMultiplierPreserveVelocity = 2;
+    }
+    mainRigidbody->setVelocity({});
+    setFlightColliders(false);
+    if (playerCameraManager) playerCameraManager->changeCameraFov(false);
+    if (!(gravityDirection == currentNormal)) checkRotateToSurface(gravityDirection, rotateToSurfaceSpeed);
+    changeColor(!(gravityDirection == regularGravity));
+}
+
+// Turns of the whole character. A turn that is cut short gives its parents back, so that nothing is dragged along later.
+
+void gravitySystem::checkRotateToSurface(vector3 normal, float rotSpeed) {
+    stopTurn();
+    rotateCharacterState_ = turnAboutCenter(normal, rotSpeed);
+}
+void gravitySystem::checkRotateToSurfaceWithoutParent(vector3 normal, float rotSpeed) {
+    stopTurn();
+    rotateCharacterState_ = turnAboutFeet(normal, rotSpeed);
+}
+void gravitySystem::beginTurnAbout(vector3 place, rotation turned) {
+    externalGravityCenter_->setParent({});
+    externalGravityCenter_->setPose(place, turned);
+    setExternalGravityCenterAsParent();
+    turnsAboutOuterCenter_ = true;
+}
+void gravitySystem::endTurn() {
+    rotating = false;
+    if (!std::exchange(turnsAboutOuterCenter_, false)) return;
+    setCorrectParent();
+    if (externalGravityCenter_) externalGravityCenter_->setParent(playerTransform_);
+}
+void gravitySystem::stopTurn() {
+    rotateCharacterState_.stop();
+    if (rotating) endTurn();
+    if (std::exchange(teleportInProcess_, false)) setPlayerControlState(true);
+}
+void gravitySystem::finishTurn(vector3 normal) {
+    endTurn();
+    becomeUp(normal);
+    playerControllerManager->gravityMultiplier = normalGravityMultiplier_;
+    if (isUsingRegularGravity()) gravityPowerActive = false;
+    if (!playerCameraManager) return;
+    playerCameraManager->setLockedMainCameraTransformRotation(normal);
+    if (zeroGravityModeOn || freeFloatingModeOn) playerCameraManager->stopShakeCamera();
+}
+
+routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
+    currentRotatingNormal = normal;
+    beginTurnAbout(gravityCenter->position(), playerTransform_->rotation());
+    rotating = true;
+    const rotation from = externalGravityCenter_->rotation(), to = turnedToward(normal, *externalGravityCenter_), lean = gravityCenter->localRotation();
+    for (float t = speed > 0 ? 0 : 1; t < 1;) {
+        t += frameTime() * speed;
+        externalGravityCenter_->setRotation(slerp(from, to, t));
+        gravityCenter->setLocalRotation(slerp(lean, {}, t));
+        co_await nextFrame();
+    }
+    externalGravityCenter_->setRotation(to);
+    gravityCenter->setLocalRotation({});
+    finishTurn(normal);
+    if (std::exchange(preservingVelocity_, false)) {
+        co_await seconds(0.02);
+        playerControllerManager->addExternalForce(previousRigidbodyVelocity_ * extraMultiplierPreserveVelocity);
+    }
+    checkOnGroundOrAirState();
+}
+routine gravitySystem::turnAboutFeet(vector3 normal, float speed) {
+    currentRotatingNormal = normal;
+    rotating = true;
+    const rotation body = playerTransform_->rotation(), bodyTo = turnedToward(normal, *playerTransform_);
+    const rotation rig = playerCameraTransform_->rotation(), rigTo = turnedToward(normal, *playerCameraTransform_), lean = gravityCenter->localRotation();
+    for (float t = speed > 0 ? 0 : 1;;) {
+        t += frameTime() * speed;
+        playerTransform_->setRotation(slerp(body, bodyTo, t));
+        playerCameraTransform_->setRotation(slerp(rig, rigTo, t));
+        gravityCenter->setLocalRotation(slerp(lean, {}, t));
+        if (t >= 1) break;
+        co_await nextFrame();
+    }
+    finishTurn(normal);
+    if (std::exchange(preservingVelocity_, false)) mainRigidbody->setVelocity(previousRigidbodyVelocity_ * 2);
+}
+
+void gravitySystem::checkRotateCharacter(vector3 normal) {
+    if (!gravityCenter || (angleBetween(gravityCenter->up(), playerTransform_->up()) == 0 && !isUsingRegularGravity())) return;
+    rotateToSurfaceState_ = leanModel(normal);
+}
+routine gravitySystem::leanModel(vector3 normal) {
+    const bool upright = normal == vector3::zero;
+    const rotation from = upright ? gravityCenter->localRotation() : gravityCenter->rotation();
+    const rotation to = upright ? rotation() : turnedToward(normal, *gravityCenter);
+    for (float t = 0; t < 1;) {
+        t += frameTime() * 3;
+        if (upright) gravityCenter->setLocalRotation(slerp(from, to, t));
+        else gravityCenter->setRotation(slerp(from, to, t));
+        co_await nextFrame();
+    }
+}
+
+// Ground and life
+
+void gravitySystem::onGroundOrOnAir(bool state) {
+    onGround = state;
+    if (playerCameraManager) playerCameraManager->onGroundOrOnAir(state);
+    if (!onGround) return;
+    if (playerCameraManager) {
+        playerCameraManager->stopShakeCamera();
+        playerCameraManager->changeCameraFov(false);
+    }
+    turning = accelerating = false;
+    const bool follows = gravityPowerActive || circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);
+    recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && follows;
+    if (recalculatingSurface) surfaceNormal_ = currentNormal;
+    playerControllerManager->gravityMultiplier = normalGravityMultiplier_;
+    checkRotateCharacter({});
+    if (!isUsingRegularGravity()) gravityPowerActive = true;
+}
+void gravitySystem::checkOnGroundOrAirState() { onGroundOrOnAir(playerControllerManager->playerOnGround); }
+void gravitySystem::death(bool state) {
+    dead = state;
+    if (!dead) return;
+    deactivateGravityPower();
+    hovering = turning = false;
+    checkRotateCharacter({});
+}
+bool gravitySystem::isFastRunning() const { return powers && powers->running; }
+
+// Riding: character and camera rig hang on what carries them
+
+void gravitySystem::setNewParent(ref<transform> newParent) {
+    for (const auto& t : {playerTransform_, playerCameraTransform_}) if (t) t->setParent(newParent);
+}
+void gravitySystem::setFatherDetectedAsParent() { if (fatherDetected) setNewParent(&fatherDetected->transform); }
+void gravitySystem::setCorrectParent() { setNewParent(fatherDetected ? ref<transform>(&fatherDetected->transform) : nullptr); }
+void gravitySystem::addParent(ref<sceneObject> newParent) {
+    if (newParent) if (const auto assigned = newParent->get<parentAssignedSystem>()) newParent = assigned->getAssignedParent();
+    fatherDetected = newParent;
+    if (rotating && turnsAboutOuterCenter_) externalGravityCenter_->setParent(fatherDetected ? ref<transform>(&fatherDetected->transform) : nullptr);
+    else setCorrectParent();
+}
+void gravitySystem::removeParent() {
+    fatherDetected = {};
+    if (rotating && turnsAboutOuterCenter_) externalGravityCenter_->setParent({});
+    else setNullParent();
+}
+void gravitySystem::addObjectToCurrentZeroGravityRoomSystem(ref<sceneObject> newObject) { if (currentZeroGravityRoom) currentZeroGravityRoom->addObjectToRoom(newObject); }

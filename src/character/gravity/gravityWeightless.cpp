@@ -1,0 +1,101 @@
+// Zero gravity and free floating: turning upright, and pushing off to a surface.
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+
+void gravitySystem::setZeroGravityModeOnState(bool state) {
+    setZeroGravityModeOnStateWithOutRotation(state);
+    if (!state && !isUsingRegularGravity()) deactivateGravityPower();
+}
+void gravitySystem::setZeroGravityModeOnStateWithOutRotation(bool state) {
+    if (freeFloatingModeOn) setfreeFloatingModeOnState(false);
+    zeroGravityModeOn = state;
+    playerControllerManager->setZeroGravityModeOnState(state);
+    if (playerCameraManager) playerCameraManager->zeroGravityModeOn = state;
+    if (useEventsOnZeroGravityModeStateChange) state ? evenOnZeroGravityModeStateEnabled() : eventOnZeroGravityModeStateDisabled();
+}
+void gravitySystem::setfreeFloatingModeOnState(bool state) {
+    if (zeroGravityModeOn || !canActivateFreeFloatingMode) return;
+    freeFloatingModeOn = state;
+    if (useEventsOnFreeFloatingModeStateChange) state ? evenOnFreeFloatingModeStateEnabled() : eventOnFreeFloatingModeStateDisabled();
+    playerControllerManager->setfreeFloatingModeOnState(state);
+    if (playerCameraManager) playerCameraManager->freeFloatingModeOn = state;
+    freeFloatingModeRoutine_.stop();
+}
+void gravitySystem::setfreeFloatingModeOnStateWithDelay(float delayAmount, bool state) { freeFloatingModeRoutine_ = changeFreeFloatingLater(delayAmount, state); }
+routine gravitySystem::changeFreeFloatingLater(float delay, bool state) {
+    co_await seconds(delay);
+    setfreeFloatingModeOnState(state);
+}
+
+void gravitySystem::followBody() {
+    if (!zeroGravityModeOn || onGround || rotating) return;
+    becomeUp(playerTransform_->up());
+    currentRotatingNormal = currentNormal;
+}
+
+void gravitySystem::inputResetRotationOnZeroGravity() {
+    if (!dead && !playerControllerManager->usingDevice && zeroGravityModeOn && !onGround && !rotating && canResetRotationOnZeroGravityMode && !isUsingRegularGravity())
+        rotateCharacterInZeroGravityMode(regularGravity, resetRotationZeroGravitySpeed);
+}
+void gravitySystem::rotateCharacterInZeroGravityMode(vector3 normal, float rotSpeed) {
+    stopTurn();
+    rotateCharacterState_ = turnFloating(normal, rotSpeed);
+}
+routine gravitySystem::turnFloating(vector3 normal, float speed) {
+    beginTurnAbout(playerTransform_->position() + playerTransform_->up(), playerCameraTransform_->rotation());
+    rotating = true;
+    const rotation from = playerCameraTransform_->rotation(), to = turnedToward(normal, *playerCameraTransform_), lean = gravityCenter->localRotation();
+    for (float t = 0; t < 1;) {
+        t = speed > 0 ? t + frameTime() * speed : 1;
+        externalGravityCenter_->setRotation(lerp(from, to, t));
+        gravityCenter->setLocalRotation(lerp(lean, {}, t));
+        co_await nextFrame();
+    }
+    endTurn();
+}
+
+// Pushing off to the surface in front: a guided move
+
+void gravitySystem::inputAdjustToSurfaceOnZeroGravity() {
+    if (dead || playerControllerManager->usingDevice || !zeroGravityModeOn || onGround || rotating || !canAdjustToForwardSurface || !forwardSurfaceRayPosition) return;
+    rayHit hit;
+    if (castRay(forwardSurfaceRayPosition->position(), forwardSurfaceRayPosition->forward(), hit, maxDistanceToAdjust, layer) && !isUsingRegularGravity())
+        teleportPlayer(hit.point + hit.normal * 0.6f, adjustToForwardSurfaceSpeed, hit.normal, resetRotationZeroGravitySpeed);
+}
+void gravitySystem::teleportPlayer(vector3 teleportPosition, float teleportSpeed, vector3 normal, float rotSpeed) {
+    stopTurn();
+    rotateCharacterState_ = guideTo(teleportPosition, teleportSpeed, normal, rotSpeed);
+}
+void gravitySystem::stopTeleporting() { if (teleportInProcess_) stopTurn(); }
+routine gravitySystem::guideTo(vector3 place, float speed, vector3 normal, float rotSpeed) {
+    teleportInProcess_ = true;
+    beginTurnAbout(playerTransform_->position() + playerTransform_->up(), playerCameraTransform_->rotation());
+    setPlayerControlState(false);
+    rotating = true;
+    const rotation from = playerCameraTransform_->rotation(), to = turnedToward(normal, *playerCameraTransform_);
+    const float duration = speed > 0 ? distance(externalGravityCenter_->position(), place) / speed : 0;
+    for (float time = 0, turned = 0; time <= duration + 5;) {
+        time += frameTime();
+        turned = rotSpeed > 0 ? turned + frameTime() * rotSpeed : 1;
+        externalGravityCenter_->setPosition(lerp(externalGravityCenter_->position(), place, duration > 0 ? time / duration : 1));
+        externalGravityCenter_->setRotation(lerp(from, to, turned));
+        const bool arrived = angleBetween(playerTransform_->up(), normal) < 1 && distance(externalGravityCenter_->position(), place) < 0.2f;
+        co_await nextFrame();
+        if (arrived) break;
+    }
+    teleportInProcess_ = false;
+    setPlayerControlState(true);
+    endTurn();
+}
+void gravitySystem::setPlayerControlState(bool state) {
+    playerController& c = *playerControllerManager;
+    c.changeScriptState(state);
+    c.gravityForcePaused = c.physicMaterialAssigmentPaused = !state;
+    c.setRigidbodyVelocityToZero();
+    if (state) return;
+    c.setZeroFrictionMaterial();
+    if (!c.pauseCheckOnGroundStateZG) c.setCheckOnGrundStatePausedFFOrZGState(false);
+}

@@ -1,0 +1,8 @@
+#include "character/gravity/parentAssignedSystem.h"
+#include "platform/platform.h"
+
+ref<sceneObject> parentAssignedSystem::getAssignedParent() {
+    if (!parentSceneObject) parentSceneObject = &object();
+    return parentSceneObject;
+}
+ref<transform> parentAssignedSystem::getAssignedParentTransform() const { return parentSceneObject ? ref<transform>(&parentSceneObject->transform) : nullptr; }

@@ -1,0 +1,22 @@
+#include "character/gravity/removeGravityFromCharacterSystem.h"
+#include "damage/ragdollActivator.h"
+#include "platform/physics/rigidBody.h"
+
+routine removeGravityFromCharacterSystem::floatAway() {
+    if (!mainRagdollActivator || !characterTransform) co_return;
+    mainRagdollActivator->pushCharacterWithoutForceXAmountOfTime(removeGravityDuration);
+    mainRagdollActivator->enableOrDisableRagdollGravityState(false);
+    vector3 velocity = characterTransform->up() * extraGravityForce;
+    mainRagdollActivator->setVelocityToRagdollInDirection(velocity);
+    if (const auto hips = mainRagdollActivator->hipsRigidbody) {
+        hips->addRelativeTorque(characterTransform->forward() * extraTorqueForce, torqueForceMode);
+        hips->addRelativeTorque(characterTransform->right() * extraTorqueForce, torqueForceMode);
+    }
+    for (float time = 0; time < removeGravityDuration;) {
+        const bool slows = pauseExtraForceAfterDelay && time >= pauseExtraForceDelay && length(velocity) > 0.05f;
+        time += frameTime();
+        if (slows) mainRagdollActivator->setVelocityToRagdollInDirection(velocity = moveToward(velocity, {}, time * pauseExtraForceSpeed));
+        co_await nextFrame();
+    }
+    mainRagdollActivator->enableOrDisableRagdollGravityState(true);
+}

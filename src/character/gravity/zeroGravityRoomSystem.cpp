@@ -1,0 +1,231 @@
+#include "character/gravity/zeroGravityRoomSystem.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "melee/grab/grabbedObjectState.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+
+static vector2 onGroundPlan(vector3 p) { return {p.x, p.z}; }
+static bool contains(const std::vector<ref<sceneObject>>& list, const ref<sceneObject>& o) { return std::find(list.begin(), list.end(), o) != list.end(); }
+static bool contains(const std::vector<std::string>& list, const std::string& s) { return std::find(list.begin(), list.end(), s) != list.end(); }
+
+void zeroGravityRoomSystem::start() {
+    for (const auto& corner : roomPointsList) if (corner) roomPoints2DList_.push_back(onGroundPlan(corner->position()));
+    if (gravityDirectionTransform) currentGravityDirection = gravityDirectionTransform->up();
+    if (addObjectsInsideParent && objectsInsideParent)
+        for (const auto& body : objectsInsideParent->object().allBelow<rigidBody>())
+            if (!body->isKinematic && body->object().get<collider>()) objectsInsideList.push_back(&body->object());
+    for (const auto& o : objectsPresent()) setObjectInsideState(o);
+    if (addInitialForceToObjectsOnZeroGravityState && roomHasZeroGravity) addExplosionForceToObjectsOnZeroGravity();
+}
+void zeroGravityRoomSystem::frame() {
+    if (!charactersInsideAtStartAdded_ && now() > 0.05f) {
+        charactersInsideAtStartAdded_ = true;
+        for (const auto& o : std::vector(charactersInsideListAtStart)) if (o) checkObjectToAdd(o);
+    }
+    for (const auto& o : std::exchange(leavingWhileTurning_, {})) if (o && !contains(charactersInsideList, o)) releaseCharacter(*o);
+}
+
+// Inside?
+
+bool zeroGravityRoomSystem::ContainsPoint(vector2 p) const {
+    const auto& corners = roomPoints2DList_;
+    if (corners.size() < 3) return false;
+    bool inside = false;
+    for (std::size_t i = 0, j = corners.size() - 1; i < corners.size(); j = i++) {
+        const vector2 a = corners[i], b = corners[j];
+        if ((a.y > p.y) != (b.y > p.y) && p.x < a.x + (p.y - a.y) * (b.x - a.x) / (b.y - a.y)) inside = !inside;
+    }
+    return inside;
+}
+bool zeroGravityRoomSystem::checkInsideFarthestPosition(vector3 position) const {
+    return highestPointPoisition && lowestPointPosition && position.y < highestPointPoisition->position().y && position.y > lowestPointPosition->position().y;
+}
+bool zeroGravityRoomSystem::isInside(vector3 position) const { return ContainsPoint(onGroundPlan(position)) && checkInsideFarthestPosition(position); }
+bool zeroGravityRoomSystem::objectInsideRoom(ref<sceneObject> objectToCheck) const { return contains(objectsInsideList, objectToCheck); }
+bool zeroGravityRoomSystem::FindParentWithTag(ref<sceneObject> childObject, const std::vector<std::string>& tagList) {
+    for (auto up = childObject ? childObject->parent() : nullptr; up; up = up->parent()) if (contains(tagList, up->tag())) return true;
+    return false;
+}
+std::vector<ref<sceneObject>> zeroGravityRoomSystem::objectsPresent() const {
+    std::vector<ref<sceneObject>> present;
+    for (const auto& o : objectsInsideList) {
+        if (o) present.push_back(o);
+        else logWarning("WARNING: some object in the object inside list has been removed or doesn't exists, make sure there are no empty elements in the Gravity Room " + object().name, this);
+    }
+    return present;
+}
+
+// Coming and going
+
+void zeroGravityRoomSystem::checkObjectToAdd(ref<sceneObject> newObject) {
+    if (!newObject) return;
+    if (contains(charactersTagList, newObject->tag()) && !contains(charactersInsideList, newObject)) addCharacter(*newObject);
+    if (contains(nonAffectedObjectsTagList, newObject->tag()) || FindParentWithTag(newObject, nonAffectedObjectsTagList) || objectInsideRoom(newObject)) return;
+    objectsInsideList.push_back(newObject);
+    setObjectInsideState(newObject);
+}
+void zeroGravityRoomSystem::addCharacter(sceneObject& o) {
+    charactersInsideList.push_back(&o);
+    const auto parts = o.get<playerComponentsManager>();
+    const auto gravity = parts ? parts->getGravitySystem() : nullptr;
+    if (!gravity || gravity->rotating || (gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this)) return;
+    if (useSoundsOnCharacters) playSound(soundOnEntering);
+    gravity->setCurrentZeroGravityRoom(this);
+    if (charactersAffectedByGravity) changeCharacter(o, roomHasRegularGravity, roomHasZeroGravity);
+}
+void zeroGravityRoomSystem::changeCharacter(sceneObject& o, bool hasRegularGravity, bool hasZeroGravity) {
+    const auto parts = o.get<playerComponentsManager>();
+    if (!parts || !parts->getGravitySystem()) return;
+    gravitySystem& g = *parts->getGravitySystem();
+    if (hasRegularGravity) g.setZeroGravityModeOnState(false);
+    else if (hasZeroGravity) g.setZeroGravityModeOnState(true);
+    else {
+        g.setZeroGravityModeOnStateWithOutRotation(false);
+        g.changeGravityDirectionDirectlyInvertedValue(currentGravityDirection, true);
+    }
+    if (changeGravityForceForCharacters && parts->getPlayerController()) parts->getPlayerController()->setGravityForceValue(false, newGravityForceForCharacters);
+}
+
+void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> newObject) {
+    if (!newObject) return;
+    if (contains(charactersTagList, newObject->tag())) { if (contains(charactersInsideList, newObject)) removeCharacter(*newObject); }
+    else if (objectInsideRoom(newObject) && !isInside(newObject->transform.position())) removeObjectFromRoom(newObject);
+}
+void zeroGravityRoomSystem::removeCharacter(sceneObject& o) {
+    const auto parts = o.get<playerComponentsManager>();
+    const auto gravity = parts ? parts->getGravitySystem() : nullptr;
+    const vector3 middle = gravity && gravity->gravityCenter ? gravity->gravityCenter->position() : o.transform.position();
+    if (ContainsPoint(onGroundPlan(middle)) && checkInsideFarthestPosition(o.transform.position())) return;
+    std::erase(charactersInsideList, ref<sceneObject>(&o));
+    releaseCharacter(o);
+}
+/// Gives it the gravity outside; one that is turning leaves when its turn has ended.
+void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
+    const auto parts = o.get<playerComponentsManager>();
+    const auto gravity = parts ? parts->getGravitySystem() : nullptr;
+    if (!gravity || !(gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this)) return;
+    if (gravity->rotating) return leavingWhileTurning_.push_back(&o);
+    if (useSoundsOnCharacters) playSound(soundOnExiting);
+    gravity->setCurrentZeroGravityRoom({});
+    if (!charactersAffectedByGravity) return;
+    if (!useNewGravityOutside) gravity->setZeroGravityModeOnState(false);
+    else if (outsideHasZeroGravity) gravity->setZeroGravityModeOnState(true);
+    else {
+        gravity->setZeroGravityModeOnStateWithOutRotation(false);
+        if (outsideGravityDirectionTransform) gravity->changeGravityDirectionDirectlyInvertedValue(outsideGravityDirectionTransform->up(), true);
+    }
+    if (changeGravityForceForCharacters && parts->getPlayerController()) parts->getPlayerController()->setOriginalGravityForceValue();
+}
+
+void zeroGravityRoomSystem::setObjectInsideState(ref<sceneObject> newObject) {
+    const auto body = newObject ? newObject->get<rigidBody>() : nullptr;
+    if (!body) return;
+    const auto state = newObject->getOrAdd<grabbedObjectState>();
+    state->currentZeroGravityRoom = this;
+    state->insideZeroGravityRoom = true;
+    auto own = newObject->get<artificialObjectGravity>();
+    if (roomHasRegularGravity || !objectsAffectedByGravity) {
+        if (own) own->removeGravity();
+        else body->setUseGravity(true);
+        own = {};
+    } else if (roomHasZeroGravity) {
+        if (own) own->removeGravity();
+        body->setUseGravity(false);
+        own = {};
+    } else {
+        if (!own) own = newObject->add<artificialObjectGravity>();
+        own->setCurrentGravity(currentGravityDirection);
+    }
+    if (changeGravityForceForObjects && own) own->setGravityForceValue(false, -newGravityForceForObjects);
+}
+void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
+    if (!newObject) return;
+    std::erase(objectsInsideList, newObject);
+    const auto body = newObject->get<rigidBody>();
+    const auto state = newObject->get<grabbedObjectState>();
+    auto own = newObject->get<artificialObjectGravity>();
+    if (state && state->currentZeroGravityRoom && state->currentZeroGravityRoom == this) {
+        state->insideZeroGravityRoom = false;
+        state->currentZeroGravityRoom = {};
+        const bool keepsOwn = useNewGravityOutside && !outsideHasZeroGravity && !state->grabbed;  // it gets another direction below
+        if (own && !keepsOwn) {
+            state->grabbed ? own->removeJustGravityComponent() : own->removeGravityComponent();
+            own = {};
+        }
+        if (!state->grabbed && body) body->setUseGravity(true);
+    }
+    if (!useNewGravityOutside || !body) return;
+    if (outsideHasZeroGravity) {
+        if (own) own->removeGravityComponent();
+        body->setUseGravity(false);
+    } else if (outsideGravityDirectionTransform) {
+        if (!own) own = newObject->add<artificialObjectGravity>();
+        own->setCurrentGravity(outsideGravityDirectionTransform->up());
+    }
+}
+void zeroGravityRoomSystem::addObjectsToRoom(ref<transform> parentToCheck) {
+    if (!parentToCheck) return;
+    for (const auto& body : parentToCheck->object().allBelow<rigidBody>())
+        if (!body->isKinematic && body->object().get<collider>()) checkObjectToAdd(&body->object());
+}
+
+// Switching the room
+
+void zeroGravityRoomSystem::setZeroGravityStateOnRoom() {
+    if (roomHasZeroGravity) return;
+    playSound(zeroGravitySound);
+    roomHasZeroGravity = true;
+    roomHasRegularGravity = false;
+    updateObjectsAndCharactersGravityInsideRoom();
+    addForceToObjectsOnZeroGravity();
+}
+void zeroGravityRoomSystem::setRegularGravityStateOnRoom() {
+    if (roomHasRegularGravity) return;
+    playSound(regularGravitySound);
+    roomHasRegularGravity = true;
+    roomHasZeroGravity = false;
+    updateObjectsAndCharactersGravityInsideRoom();
+}
+void zeroGravityRoomSystem::setCustomGravityStateOnRoom() {
+    playSound(customGravitySound);
+    roomHasRegularGravity = roomHasZeroGravity = false;
+    updateObjectsAndCharactersGravityInsideRoom();
+}
+void zeroGravityRoomSystem::setCustomGravityStateOnRoom(ref<transform> newGravityDirectionTransform) {
+    if (newGravityDirectionTransform) currentGravityDirection = newGravityDirectionTransform->up();
+    roomHasRegularGravity = roomHasZeroGravity = false;
+    updateObjectsAndCharactersGravityInsideRoom();
+}
+void zeroGravityRoomSystem::updateObjectsAndCharactersGravityInsideRoom() {
+    for (const auto& o : objectsPresent()) setObjectInsideState(o);
+    setCharactersGravityStateOnRoom(roomHasRegularGravity, roomHasZeroGravity);
+}
+void zeroGravityRoomSystem::setCharactersGravityStateOnRoom(bool hasRegularGravity, bool hasZeroGravity) {
+    if (!charactersAffectedByGravity) return;
+    for (const auto& o : std::vector(charactersInsideList)) if (o) changeCharacter(*o, hasRegularGravity, hasZeroGravity);
+}
+void zeroGravityRoomSystem::playSound(ref<soundClip> clip) { if (useSounds && mainAudioSource) mainAudioSource->playOnce(clip); }
+
+// Pushes
+
+void zeroGravityRoomSystem::addForceToObjectsOnZeroGravity() {
+    if (!addForceToObjectsOnZeroGravityState || !forceDirectionToObjectsOnZeroGravity) return;
+    for (const auto& o : objectsPresent())
+        if (const auto body = o->get<rigidBody>()) body->addForce(forceDirectionToObjectsOnZeroGravity->up() * forceAmountToObjectOnZeroGravity, forceModeToObjectsOnZeroGravity);
+}
+void zeroGravityRoomSystem::addExplosionForceToObjectsOnZeroGravity() {
+    const vector3 center = initialForcePositionToObjectsOnZeroGravity ? initialForcePositionToObjectsOnZeroGravity->position() : object().transform.position();
+    for (const auto& o : objectsPresent())
+        if (const auto body = o->get<rigidBody>()) body->addExplosionForce(initialForceToObjectsOnZeroGravity, center, initialForceRadiusToObjectsOnZeroGravity);
+}
+void zeroGravityRoomSystem::setGravityForceValueForObjectsInsideRoom(bool setOriginal, float newValue) {
+    if (changeGravityForceForObjects)
+        for (const auto& o : objectsPresent()) if (const auto own = o->get<artificialObjectGravity>()) own->setGravityForceValue(setOriginal, newValue);
+    if (!changeGravityForceForCharacters) return;
+    for (const auto& o : charactersInsideList)
+        if (const auto parts = o ? o->get<playerComponentsManager>() : nullptr; parts && parts->getPlayerController()) parts->getPlayerController()->setGravityForceValue(setOriginal, newValue);
+}

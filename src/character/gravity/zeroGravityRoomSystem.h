@@ -1,0 +1,86 @@
+#pragma once
+#include "platform/physics/forceMode.h"
+#include "platform/scene/component.h"
+
+class soundClip;
+class soundSource;
+
+/// A room whose gravity can be switched between the regular one, none, and one of its own. Its floor is a polygon.
+/// Triggers around it report who comes and goes.
+class zeroGravityRoomSystem : public component {
+public:
+    bool roomHasRegularGravity = false, roomHasZeroGravity = false;   ///< Neither: along `gravityDirectionTransform`.
+    ref<transform> gravityDirectionTransform;           ///< Its up is where things are pulled.
+    bool useNewGravityOutside = false, outsideHasZeroGravity = false;
+    ref<transform> outsideGravityDirectionTransform;
+    bool objectsAffectedByGravity = true, charactersAffectedByGravity = true;
+    bool changeGravityForceForObjects = false, changeGravityForceForCharacters = false;
+    float newGravityForceForObjects = 0, newGravityForceForCharacters = 0;
+
+    // A push when gravity goes
+    bool addForceToObjectsOnZeroGravityState = false;
+    float forceAmountToObjectOnZeroGravity = 1;
+    ref<transform> forceDirectionToObjectsOnZeroGravity;
+    forceMode forceModeToObjectsOnZeroGravity = forceMode::force;
+    bool addInitialForceToObjectsOnZeroGravityState = false;
+    float initialForceToObjectsOnZeroGravity = 1, initialForceRadiusToObjectsOnZeroGravity = 10;
+    ref<transform> initialForcePositionToObjectsOnZeroGravity;
+
+    std::vector<std::string> nonAffectedObjectsTagList, charactersTagList;
+    std::string playerTag = "Player";
+    std::vector<ref<transform>> roomPointsList;         ///< The corners of the floor, in order.
+    ref<transform> highestPointPoisition, lowestPointPosition;
+    bool addObjectsInsideParent = false;
+    ref<transform> objectsInsideParent;
+    std::vector<ref<sceneObject>> charactersInsideListAtStart;
+
+    bool useSounds = false;
+    ref<soundSource> mainAudioSource;
+    ref<soundClip> regularGravitySound, zeroGravitySound, customGravitySound;
+    bool useSoundsOnCharacters = false;
+    ref<soundClip> soundOnEntering, soundOnExiting;
+    std::string explanation;
+
+    vector3 currentGravityDirection;
+    std::vector<ref<sceneObject>> objectsInsideList, charactersInsideList;
+
+    void checkObjectToAdd(ref<sceneObject> newObject);
+    void addObjectToRoom(ref<sceneObject> newObject) { checkObjectToAdd(newObject); }
+    void checkObjectToRemove(ref<sceneObject> newObject);
+    void setObjectInsideState(ref<sceneObject> newObject);
+    void removeObjectFromRoom(ref<sceneObject> newObject);
+    bool objectInsideRoom(ref<sceneObject> objectToCheck) const;
+    bool ContainsPoint(vector2 point) const;
+    bool checkInsideFarthestPosition(vector3 position) const;
+    static bool FindParentWithTag(ref<sceneObject> childObject, const std::vector<std::string>& tagList);
+
+    void setZeroGravityStateOnRoom();
+    void setRegularGravityStateOnRoom();
+    void setCustomGravityStateOnRoom();
+    void setCustomGravityStateOnRoom(ref<transform> newGravityDirectionTransform);
+    void setOriginalGravityDirectionStateOnRoom() { setCustomGravityStateOnRoom(gravityDirectionTransform); }
+    void updateObjectsAndCharactersGravityInsideRoom();
+    void setCharactersGravityStateOnRoom(bool hasRegularGravity, bool hasZeroGravity);
+    void addForceToObjectsOnZeroGravity();
+    void addExplosionForceToObjectsOnZeroGravity();
+    void setNewGravityForceValueForObjectsInsideRoom(float newValue) { setGravityForceValueForObjectsInsideRoom(false, newValue); }
+    void setOriginalGravityForceValueForObjectsInsideRoom() { setGravityForceValueForObjectsInsideRoom(true, 0); }
+    void setGravityForceValueForObjectsInsideRoom(bool setOriginal, float newValue);
+    void addObjectsToRoom(ref<transform> parentToCheck);
+    void addChildsFromParent(ref<transform> parentToCheck) { addObjectsToRoom(parentToCheck); }
+    void playSound(ref<soundClip> clip);
+
+private:
+    void start() override;
+    void frame() override;
+    void addCharacter(sceneObject&);
+    void removeCharacter(sceneObject&);
+    void changeCharacter(sceneObject&, bool hasRegularGravity, bool hasZeroGravity);
+    void releaseCharacter(sceneObject&);
+    std::vector<ref<sceneObject>> objectsPresent() const;   // warns of empty entries
+    bool isInside(vector3 position) const;
+
+    std::vector<vector2> roomPoints2DList_;
+    std::vector<ref<sceneObject>> leavingWhileTurning_;
+    bool charactersInsideAtStartAdded_ = false;
+};

@@ -1,0 +1,83 @@
+// Each frame: clocks, input gates and facing flags; and how others stop and resume the character.
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+
+void playerController::frame() {
+    getCurrentDeltaTime();
+    if (gravityManager) characterRotatingToSurface = gravityManager->isCharacterRotatingToSurface();
+    inputCanBeUsed = canUseInput();
+    playerUsingInput = isPlayerUsingInput();
+    updateSlowFallWindow();
+    if (lockedCameraActive && isPlayerMovingOn2_5dWorld()) stayOn2_5dPlane();
+    if (gravityForcePaused && unpauseGravityForceActive_ && now() > lastTimeGravityForcePaused_ + gravityForcePausedTime) gravityForcePaused = unpauseGravityForceActive_ = false;
+    updateFacingFlags();
+}
+
+void playerController::updateFacingFlags() {
+    playerIsAiming = isPlayerAiming();
+    lookInCameraDirectionOnFreeFireActive_ = hasToLookInCameraDirectionOnFreeFire();
+    lookInCameraDirectionActive_ = hasToLookInCameraDirection() && (!crouching || !isPlayerUsingWeapons());
+    updateStrafeModeActiveState();
+    if (previousStrafeModeActive_ != strafeModeActive) {
+        previousStrafeModeActive_ = strafeModeActive;
+        if (deactivateRootMotionOnStrafeActiveOnLockedView) useRootMotionActive = !strafeModeActive;
+    }
+    updateStrafePauseAtSpeed();
+}
+/// Who runs looks where he goes, also while strafing is on.
+void playerController::updateStrafePauseAtSpeed() {
+    const bool fast = sprintEnabled ? running : walkSpeed == 1;
+    if (original_.lookAlwaysInCameraDirection && disableLookAlwaysInCameraDirectionIfIncreaseWalkSpeedActive) lookAlwaysInCameraDirection = !fast;
+    if (!disableStrafeModeExternallyIfIncreaseWalkSpeedActive) return;
+    if (fast && lookAlwaysInCameraDirection) {
+        lookAlwaysInCameraDirection = false;
+        currentStrafeModeExternallyActive_ = true;
+    } else if (!fast && std::exchange(currentStrafeModeExternallyActive_, false)) lookAlwaysInCameraDirection = true;
+}
+void playerController::stayOn2_5dPlane() {
+    if (!playerCameraManager) return;
+    vector3 place = playerTransform->position();
+    const vector3 plane = playerCameraManager->originalLockedCameraPivotPosition;
+    if (playerCameraManager->moveInXAxisOn2_5d) place.z = plane.z;
+    else place.x = plane.x;
+    if (!(place == playerTransform->position())) playerTransform->setPosition(place);
+}
+
+float playerController::getCurrentDeltaTime() { return currentDeltaTime_ = frameTime() * (regularMovementOnBulletTime ? getCurrentScaleTime() : 1); }
+float playerController::getCurrentScaleTime() const { return MVX_Utils::getCurrentDeltaTime(); }
+
+bool playerController::canUseInput() const {
+    return !jetPackEquiped && !flyModeActive && canMove && !usedByAI && !playerNavMeshEnabled && !driving && !swimModeActive;
+}
+void playerController::setCanMoveState(bool state) {
+    canMove = state;
+    if (showDebugPrint) logInformation("setting can move state to " + toText(state), this);
+}
+void playerController::changeScriptState(bool state) {
+    if (usingAnimator && animator) stopForwardAndTurn();
+    isMoving = false;
+    setCanMoveState(state);
+    resetOtherInputFields();
+    resetPlayerControllerInput();
+}
+void playerController::resetOtherInputFields() {
+    jump = jumpInput = doubleJump = slowingFall = slowFallExternallyActive = false;
+    slowingFallInput_ = setHeadbodStatesPaused_ = false;
+    gravityMultiplier = currentGravityMultiplier_;
+}
+void playerController::smoothChangeScriptState(bool state) {
+    setCanMoveState(state);
+    if (state) resetInputRoutine_.stop();
+    else smoothResetPlayerControllerInput();
+}
+void playerController::smoothResetPlayerControllerInput() { resetInputRoutine_ = coastToStop(); }
+routine playerController::coastToStop() {
+    while (horizontalInput != 0 || verticalInput != 0) {
+        const float most = 2 * getCurrentDeltaTime();
+        horizontalInput = moveToward(horizontalInput, 0, most);
+        verticalInput = moveToward(verticalInput, 0, most);
+        co_await nextFrame();
+    }
+}

@@ -1,0 +1,126 @@
+// What AI, vehicles, devices, menus, actions and ragdoll tell the controller.
+#include "abilities/powers/otherPowers.h"
+#include "camera/playerCamera.h"
+#include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
+#include "damage/health.h"
+#include "input/playerInputManager.h"
+#include "npc/movement/AINavMeshMoveInfo.h"
+#include "platform/graphics/skinnedRenderer.h"
+#include "platform/physics/collider.h"
+#include "ui/characterStateIconSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+// AI and navigation
+
+void playerController::Move(std::shared_ptr<AINavMeshMoveInfo> inputInfo) {
+    if (!inputInfo) return;
+    navMeshMoveInput_ = inputInfo->moveInput = withLengthAtMost(inputInfo->moveInput, 1);
+    if (inputInfo->jumpInput) setJumpActive(false);
+    lookInCameraDirection = inputInfo->lookAtTarget;
+    AIStrafeModeActive_ = inputInfo->strafeModeActive;
+    AIEnableInputMovementOnStrafe_ = inputInfo->AIEnableInputMovementOnStrafe;
+}
+void playerController::stopOverridingInput() { if (playerInput) playerInput->overrideInputValues({}, false); }
+void playerController::setPlayerNavMeshEnabledState(bool state) {
+    playerNavMeshEnabled = state;
+    resetPlayerControllerInput();
+    if (!state) stopOverridingInput();
+}
+void playerController::changeControlInputType(bool value) {
+    setUsedByAIState(value);
+    if (value) resetPlayerControllerInput();
+}
+void playerController::setUsedByAIState(bool state) {
+    usedByAI = state;
+    if (!state) stopOverridingInput();
+}
+void playerController::overrideCharacterControlState(bool state) {
+    usedByAI = !state;
+    characterControlOverrideActive = state;
+    if (state) stopOverridingInput();
+}
+void playerController::stopOverride() {
+    usedByAI = true;
+    characterControlOverrideActive = false;
+}
+void playerController::setAIElementsEnabledState(bool state) { if (AIElements) AIElements->setActive(state); }
+void playerController::setCharacterStateIcon(const std::string& stateName) { if (characterStateIconManager) characterStateIconManager->setCharacterStateIcon(stateName); }
+void playerController::disableCharacterStateIcon() { if (characterStateIconManager) characterStateIconManager->disableCharacterStateIcon(); }
+
+// The body
+
+bool playerController::checkIfPlayerDeadFromHealthComponent() const { return healthManager && healthManager->dead; }
+void playerController::setMainColliderState(bool state) { if (mainCollider && (!state || canRagdollMove)) mainCollider->setEnabled(state); }
+bool playerController::isMainColliderEnabled() const { return mainCollider && mainCollider->isEnabled(); }
+void playerController::reactivateColliderIfPossible() {
+    if (!isMainColliderEnabled()) return;
+    mainCollider->setEnabled(false);
+    mainCollider->setEnabled(true);
+}
+void playerController::destroyCharacterAtOnce() {
+    for (const ref<sceneObject>& o : {playerManagersParentSceneObject, playerCameraSceneObject, ref<sceneObject>(&object())}) world().destroy(o);
+}
+void playerController::enableOrDisablePlayerControllerScript(bool state) {
+    setEnabled(state);
+    if (state || !animator) return;
+    stopForwardAndTurn();
+    for (int parameter : {parameters_.jump, parameters_.jumpLeg, parameters_.horizontal, parameters_.vertical}) animator->setFloat(parameter, 0);
+    tell(parameters_.moving, false);
+    parameters_.aimingModeActive.value = false;
+}
+void playerController::setCharacterMeshObjectState(bool state) {
+    if (checkCharacterMeshIfGeneratedOnStart && !std::exchange(characterMeshesCollected_, true) && objectToCheckCharacterIfGeneratedOnStart)
+        for (transform* child : objectToCheckCharacterIfGeneratedOnStart->transform.children())
+            if (child->object().get<skinnedRenderer>()) extraCharacterMeshSceneObject.push_back(&child->object());
+    if (characterMeshSceneObject) characterMeshSceneObject->setActive(state);
+    for (const auto& o : std::vector(extraCharacterMeshSceneObject)) if (o) o->setActive(state);
+}
+void playerController::changeHeadScale(bool state) {
+    if (drivingRemotely) return;
+    headScaleChanged = state;
+    if (head) head->setLocalScale(state ? vector3::zero : vector3::one);
+}
+
+// Devices, menus, vehicles
+
+void playerController::setUsingDeviceState(bool state) {
+    usingDevice = state;
+    lastTimeMoved = now();
+}
+void playerController::setGamePausedState(bool state) {
+    gamePaused = state;
+    lastTimeMoved = now();
+}
+void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, const std::string& vehicleName) {
+    driving = state;
+    currentVehicle = state ? vehicle : ref<sceneObject>();
+    currentVehicleName = state ? vehicleName : "";
+    if (usingAnimator && animator) stopForwardAndTurn();
+    if (playerCameraManager) playerCameraManager->driving = driving;
+}
+void playerController::setPlayerAndCameraParent(ref<transform> newParent) {
+    if (playerCameraManager) playerCameraManager->setPlayerAndCameraParent(newParent);
+    playerSetAsChildOfParent = bool(newParent);
+}
+void playerController::setLadderFoundState(bool state) {
+    ladderFound = state;
+    if (!state) jumpInput = false;
+    else if (wallRunningActive) setWallRunningActiveState(false);
+}
+
+// Actions
+
+void playerController::activateCustomAction(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->activateCustomAction(actionName); }
+void playerController::stopCustomAction(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->stopCustomAction(actionName); }
+std::string playerController::getCurrentActionName() const { return mainPlayerActionSystem ? mainPlayerActionSystem->currentActionName : ""; }
+std::string playerController::getCurrentActionCategoryActive() const { return mainPlayerActionSystem ? mainPlayerActionSystem->currentActionCategoryActive : ""; }
+void playerController::setActionActiveState(bool state) {
+    actionActive = state;
+    if (state) return;
+    if (std::exchange(changeScriptStateAfterFinishActionState, false)) changeScriptState(false);
+    lastTimeActionActive = now();
+}
+
+bool playerController::isPlayerUsingWeapons() const { return weaponsManager && weaponsManager->isUsingWeapons(); }
+bool playerController::isPlayerUsingPowers() const { return powersManager && powersManager->usingPowers; }

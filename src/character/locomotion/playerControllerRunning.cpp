@@ -1,0 +1,153 @@
+// Running, walk speed, footsteps and head bob.
+#include "abilities/powers/otherPowers.h"
+#include "camera/headBob.h"
+#include "camera/playerCamera.h"
+#include "character/feet/footStepManager.h"
+#include "character/locomotion/playerController.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+// Running: the powers component decides
+
+void playerController::inputStartToRun() { if (!playerIsBusy() && canMove && isSprintEnabled()) checkIfCanRun(); }
+void playerController::inputStopToRun() { if (!playerIsBusy() && canMove) checkIfStopRun(); }
+void playerController::checkIfCanRun() { if (powersManager) powersManager->checkIfCanRun(); }
+void playerController::checkIfStopRun() { if (powersManager) powersManager->checkIfStopRun(); }
+void playerController::stopRun() { if (powersManager) powersManager->stopRun(); }
+bool playerController::playerCanRunNow() const { return firstPersonActive ? noAnimatorCanRun && (verticalInput > 0 || noAnimatorCanRunBackwards) : canRunThirdPersonActive; }
+void playerController::changeSprintFovThirdPerson(bool value) { if (playerCameraManager) playerCameraManager->changeCameraFov(value); }
+void playerController::stopShakeCamera() { if (playerCameraManager) playerCameraManager->stopShakeCamera(); }
+void playerController::setOriginalSprintEnabledValue() {
+    if (!original_.sprintEnabled) stopRun();
+    sprintEnabled = original_.sprintEnabled;
+}
+
+void playerController::setRunnningState(bool state) {
+    running = state;
+    if (useEventOnSprint) running ? eventOnStartSprint() : eventOnStopSprint();
+    if (useSecondarySprintValues) {
+        if (running) setPlayerControllerMovementValues(sprintVelocity, sprintVelocity, sprintJumpPower, sprintAirSpeed, sprintAirControl);
+        else resetPlayerControllerMovementValues();
+    }
+    if (isSprintEnabled()) {
+        if (lockedCameraActive) setHeadbodStatesPaused_ = false;
+        if (firstPersonActive) resumeHeadBobStates();
+        else {
+            if (changeCameraFovOnSprint) changeSprintFovThirdPerson(running);
+            if (updateHeadbobState && shakeCameraOnSprintThirdPerson) {
+                setHeadbodStatesPaused_ = running;
+                if (playerCameraManager) playerCameraManager->setShakeCameraState(running, sprintThirdPersonCameraShakeName);
+                resetHeadBodState();
+            }
+        }
+    }
+    stopCrouchSliding();
+    setCurrentFootStepsState();
+}
+
+// Walk speed
+
+void playerController::inputSetIncreaseMovementSpeedState(bool state) {
+    if (!playerActionsInputEnabled || !canUseInput() || !isEnabled() || !increaseWalkSpeedEnabled) return;
+    if (!holdButtonToKeepIncreasedWalkSpeed) {
+        if (!state) return;
+        state = increaseWalkSpeedActive_ = !increaseWalkSpeedActive_;
+    }
+    setIncreaseMovementSpeedState(state);
+}
+void playerController::setIncreaseMovementSpeedState(bool state) { setWalkSpeedValue(state ? increaseWalkSpeedValue : original_.walkSpeed); }
+void playerController::inputToggleWalkAndRun() {
+    if (playerIsBusy() || !canMove) return;
+    toggleWalkRunState_ = !toggleWalkRunState_;
+    if (toggleWalkRunState_) previousWalkSpeedValue_ = std::exchange(original_.walkSpeed, 0.5f);
+    else original_.walkSpeed = previousWalkSpeedValue_;
+    setOriginalWalkSpeed();
+    increaseWalkSpeedValue = 1;
+    sprintEnabled = !toggleWalkRunState_ && original_.sprintEnabled;
+}
+void playerController::setIncreaseWalkSpeedValue(float newValue) {
+    increaseWalkSpeedValue = newValue;
+    increaseWalkSpeedActive_ = newValue < original_.walkSpeed;
+}
+void playerController::setIncreaseWalkSpeedEnabled(bool state) {
+    increaseWalkSpeedEnabled = state;
+    increaseWalkSpeedActive_ = false;
+}
+void playerController::setOriginalIncreaseWalkSpeedEnabledValue() { setIncreaseWalkSpeedEnabled(original_.increaseWalkSpeedEnabled); }
+void playerController::setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(bool state) {
+    disableStrafeModeExternallyIfIncreaseWalkSpeedActive = state;
+    currentStrafeModeExternallyActive_ = false;
+}
+void playerController::setWalkBydefaultFromEditor() {
+    walkSpeed = 0.5f;
+    sprintEnabled = false;
+}
+void playerController::setRunAndWalkToggleBydefaultFromEditor() {
+    sprintEnabled = false;
+    increaseWalkSpeedValue = 0.5f;
+}
+
+void playerController::scaleSpeed(float playerControllerSettings::*speed, float newValue, bool setOriginalValue) {
+    this->*speed = original_.*speed * (setOriginalValue ? 1 : newValue);
+}
+void playerController::setNoAnimatorWalkMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorWalkMovementSpeed, v, original); }
+void playerController::setNoAnimatorRunMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorRunMovementSpeed, v, original); }
+void playerController::setNoAnimatorCrouchMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorCrouchMovementSpeed, v, original); }
+void playerController::setNoAnimatorStrafeMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorStrafeMovementSpeed, v, original); }
+void playerController::setNoAnimatorWalkBackwardMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorWalkBackwardMovementSpeed, v, original); }
+void playerController::setNoAnimatorRunBackwardMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorRunBackwardMovementSpeed, v, original); }
+void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorCrouchBackwardMovementSpeed, v, original); }
+void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorStrafeBackwardMovementSpeed, v, original); }
+void playerController::setNoAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue) {
+    using settings = playerControllerSettings;
+    for (auto speed : {&settings::noAnimatorWalkMovementSpeed, &settings::noAnimatorRunMovementSpeed, &settings::noAnimatorCrouchMovementSpeed,
+                       &settings::noAnimatorStrafeMovementSpeed, &settings::noAnimatorWalkBackwardMovementSpeed, &settings::noAnimatorRunBackwardMovementSpeed,
+                       &settings::noAnimatorCrouchBackwardMovementSpeed, &settings::noAnimatorStrafeBackwardMovementSpeed})
+        scaleSpeed(speed, newValue, setOriginalValue);
+}
+
+// Footsteps and head bob hear of a state once
+
+static const char* nameOfState(playerControllerState::footStepState s) {
+    static constexpr const char* names[] = {"", "Air Landing", "Running", "Run Crouching", "Crouching", "Walking", "Jumping"};
+    return names[static_cast<int>(s)];
+}
+static const char* nameOfState(playerControllerState::headbobState s) {
+    static constexpr const char* names[] = {"", "Jump Start", "Jump End", "Air", "Run Crouching", "Running", "Crouching", "Walking", "Dynamic Idle", "Static Idle"};
+    return names[static_cast<int>(s)];
+}
+void playerController::sendFootStepState(footStepState state) {
+    if (stepManager && std::exchange(currentFootStepState_, state) != state) stepManager->setFootStepState(nameOfState(state));
+}
+void playerController::sendHeadBobState(headbobState state) {
+    if (headBobManager && std::exchange(currentHeadbobState_, state) != state) headBobManager->setState(nameOfState(state));
+}
+void playerController::setCurrentFootStepsState() {
+    if (!stepManager || stepManager->delayToNewStateActive) return;
+    sendFootStepState(running ? (crouching ? footStepState::Run_Crouching : footStepState::Running) : crouching ? footStepState::Crouching : footStepState::Walking);
+}
+void playerController::setFootStepManagerState(bool state) {
+    if (!stepManager) return;
+    if (state) stepManager->enableOrDisableFootStepsComponents(false);
+    else stepManager->enableOrDisableFootStepsWithDelay(true, 0);
+}
+void playerController::noteMovementForDynamicIdle() { if (headBobManager && headBobManager->useDynamicIdle) lastTimeMoved = now(); }
+void playerController::setCurrentHeadBobState() {
+    if (!headBobManager || !headBobManager->headBobEnabled || setHeadbodStatesPaused_) return;
+    if (isMoving && !obstacleToAvoidMovementFound) {
+        sendHeadBobState(running ? (crouching ? headbobState::Run_Crouching : headbobState::Running) : crouching ? headbobState::Crouching : headbobState::Walking);
+        noteMovementForDynamicIdle();
+    } else sendHeadBobState(isIdleForLong() ? headbobState::Dynamic_Idle : headbobState::Static_Idle);
+}
+bool playerController::isIdleForLong() const {
+    if (!headBobManager->useDynamicIdle || !canMove || usingDevice || !firstPersonActive || headBobManager->externalShakingActive || headBobPaused) return false;
+    float last = lastTimeMoved;
+    if (playerCameraManager) last = std::max(last, playerCameraManager->lastTimeMoved);
+    if (weaponsManager) last = std::max(last, weaponsManager->lastTimeFired);
+    if (powersManager) last = std::max(last, powersManager->lastTimeFired);
+    return now() > last + headBobManager->timeToActiveDynamicIdle;
+}
+void playerController::resumeHeadBobStates() {
+    if (!std::exchange(setHeadbodStatesPaused_, false)) return;
+    resetHeadBodState();
+    if (playerCameraManager) playerCameraManager->setShakeCameraState(false, "");
+}

@@ -1,0 +1,57 @@
+// Strafing, aiming, first and third person, locked cameras.
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+
+void playerController::activateOrDeactivateStrafeMode(bool state) {
+    lookAlwaysInCameraDirection = state || original_.lookAlwaysInCameraDirection;
+    lookOnlyIfMoving = !state && original_.lookOnlyIfMoving;
+}
+void playerController::setStrafeModeFromEditor(bool state) {
+    lookAlwaysInCameraDirection = state;
+    lookOnlyIfMoving = false;
+}
+
+void playerController::enableOrDisableAiminig(bool state) {
+    if (playerCameraManager && playerCameraManager->firstPersonActive) {
+        aimingInFirstPerson = state;
+        aimingInThirdPerson = false;
+        checkOtherStatesOnAirID(false);
+    } else {
+        enableOrDisableAimingInThirdPerson(state);
+        aimingInFirstPerson = false;
+    }
+    if (!state) lastTimePlayerUserInput_ = 0;
+}
+void playerController::enableOrDisableAimingInThirdPerson(bool state) {
+    aimingInThirdPerson = state;
+    checkOtherStatesOnAirID(state);
+}
+/// Aiming in the air has a pose of its own: the regular one is exchanged and put back.
+void playerController::checkOtherStatesOnAirID(bool state) {
+    if (state) {
+        if (regularAirboneIDActivePreviously_ || currentAirID != regularAirboneID) return;
+        regularAirboneIDActivePreviously_ = true;
+        currentAirID = regularAirID;
+    } else if (std::exchange(regularAirboneIDActivePreviously_, false) && !isWeightless()) currentAirID = regularAirboneID;
+}
+void playerController::setCheckToKeepWeaponAfterAimingWeaponFromShootingState(bool state) {
+    checkToKeepWeaponAfterAimingWeaponFromShooting = state;
+    if (!state) lastTimeCheckToKeepWeapon_ = now();
+}
+
+bool playerController::isPlayerLookingAtTarget() const { return playerCameraManager && playerCameraManager->lookingAtTarget; }
+bool playerController::istargetToLookLocated() const { return playerCameraManager && playerCameraManager->istargetToLookLocated(); }
+ref<transform> playerController::getCurrentTargetToLook() const { return playerCameraManager ? playerCameraManager->targetToLook : ref<transform>(); }
+
+void playerController::setFirstPersonViewActiveState(bool state) {
+    firstPersonActive = state;
+    resetHeadBodState();
+    if (state) resumeHeadBobStates();
+}
+void playerController::setLockedCameraState(bool state, bool useTankControlsValue, bool useRelativeMovementToLockedCameraValue) {
+    lockedCameraActive = state;
+    useTankControls = useTankControlsValue;
+    tankModeCurrentlyEnabled_ = state && useTankControlsValue;
+    useRelativeMovementToLockedCamera = useRelativeMovementToLockedCameraValue;
+    if (!state) checkCameraDirectionFromLockedToFree_ = true;
+}

@@ -1,0 +1,124 @@
+// Zero gravity, free floating, the air dash, forces from outside, and the marker where a fall will land.
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/physics/queries.h"
+
+void playerController::setZeroGravityModeOnState(bool state) {
+    zeroGravityModeOn = state;
+    if (state && pushPlayerWhenZeroGravityModeIsEnabled) useJumpPlatform(playerTransform->up() * pushZeroGravityEnabledAmount, forceMode::impulse);
+    changeWeightlessState(state, "Zero Gravity Mode");
+}
+void playerController::setfreeFloatingModeOnState(bool state) {
+    freeFloatingModeOn = state;
+    if (state) useJumpPlatform(playerTransform->up() * pushFreeFloatingModeEnabledAmount, forceMode::force);
+    if (playerCameraManager) playerCameraManager->changeCameraFov(false);
+    changeWeightlessState(state, "Free Floating Mode");
+}
+void playerController::changeWeightlessState(bool state, const std::string& bodyState) {
+    if (!state) checkOnGroundStatePausedFFOrZG = false;
+    else if (!playerOnGround) setCheckOnGrundStatePausedFFOrZGState(true);
+    movingVertically_ = false;
+    setLastTimeFalling();
+    if (IKSystemManager) IKSystemManager->setIKBodyState(state, bodyState);
+    setFootStepManagerState(state);
+    checkOtherStatesOnAirID(state);
+}
+
+void playerController::inputSetMoveVerticallyState(bool state) {
+    if (!playerActionsInputEnabled || !inputCanBeUsed || !isEnabled()) return;
+    if (isWeightless() && canMoveVertically() && isPlayerMovingOn3dWorld()) movingVertically_ = state;
+}
+void playerController::inputSetChangeZeroGravityMovementSpeeState(bool state) {
+    if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && zeroGravityModeOn) changeZeroGravityMovementVelocity(state);
+}
+void playerController::inputSetChangeFreeFloatingMovementSpeeState(bool state) {
+    if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && freeFloatingModeOn) changeFreeFloatingMovementVelocity(state);
+}
+void playerController::changeZeroGravityMovementVelocity(bool value) {
+    currentZeroGravitySpeedMultiplier_ = value ? zeroGravitySpeedMultiplier : 1;
+    if (playerCameraManager) playerCameraManager->changeCameraFov(value);
+    movementSpeedIncreased_ = value;
+}
+void playerController::changeFreeFloatingMovementVelocity(bool value) {
+    currentFreeFloatingSpeedMultiplier_ = value ? freeFloatingSpeedMultiplier : 1;
+    if (playerCameraManager) playerCameraManager->changeCameraFov(value);
+    movementSpeedIncreased_ = value;
+}
+
+bool playerController::canMoveVertically() const {
+    return (zeroGravityModeOn && canMoveVerticallyOnZeroGravity) || (freeFloatingModeOn && canMoveVerticallyOnFreeFloating);
+}
+void playerController::updateWeightlessVelocity() {
+    vector3 input = currentMoveInput;
+    if (movingVertically_) {
+        const float speed = zeroGravityModeOn ? zeroGravityModeVerticalSpeed : freeFloatingModeVerticalSpeed;
+        const vector3 up = playerCameraTransform ? playerCameraTransform->up() : playerTransformUp_;
+        const vector3 right = mainCameraTransform ? mainCameraTransform->right() : playerTransformRight_;
+        const bool also = (zeroGravityModeOn && canMoveVerticallyAndHorizontalZG) || (freeFloatingModeOn && canMoveVerticallyAndHorizontalFF);
+        if (also) input += up * (verticalInput * speed);
+        else input = (up * verticalInput + right * horizontalInput) * speed;
+    }
+    const float step = currentFixedUpdateDeltaTime_;
+    if (zeroGravityModeOn) currentVelocity = lerp(currentVelocity, input * (zeroGravityMovementSpeed * currentZeroGravitySpeedMultiplier_), step * zeroGravityControlSpeed);
+    else currentVelocity = lerp(currentVelocity, input * (freeFloatingMovementSpeed * currentFreeFloatingSpeedMultiplier_), step * freeFloatingControlSpeed);
+}
+
+// Air dash
+
+void playerController::inputAirDash() {
+    if (!playerActionsInputEnabled || !inputCanBeUsed || !isEnabled()) return;
+    if (airDashEnabled && !gravityPowerActive && !playerOnGround && !(gravityManager && gravityManager->searchingSurface) && !usingAbilityActive && canMove) doAirDash();
+}
+void playerController::doAirDash() {
+    if (characterRotatingToSurface || ignoreExternalActionsActiveState || (useDashLimit && currentNumberOfDash_ >= dashLimit) || !airDashEnabled) return;
+    if (now() <= lastTimeDash_ + airDashColdDown) return;
+    vector3 way = currentMoveInput;
+    if (length(way) < 0.1f) way = firstPersonActive ? cameraPivotForward() : playerTransform->forward();
+    if (resetGravityForceOnDash) mainRigidbody->setVelocity({});
+    mainRigidbody->addForce(way * (mainRigidbody->mass() * airDashForce), forceMode::impulse);
+    lastTimeDash_ = now();
+    if (pauseGravityForce) {
+        gravityForcePaused = unpauseGravityForceActive_ = true;
+        lastTimeGravityForcePaused_ = now();
+    }
+    if (useDashLimit) ++currentNumberOfDash_;
+    if (changeCameraFovOnDash && playerCameraManager)
+        playerCameraManager->setMainCameraFovStartAndEnd(cameraFovOnDash, playerCameraManager->getOriginalCameraFov(), cameraFovOnDashSpeed);
+    if (useEventsOnAirDash) firstPersonActive ? eventOnAirDashFirstPerson() : eventOnAirDashThirdPerson();
+}
+
+// Forces
+
+void playerController::addExternalForce(vector3 forceDireciton) { mainRigidbody->addForce(forceDireciton * mainRigidbody->mass(), forceMode::impulse); }
+void playerController::externalForce(vector3 direction) { externalForce_ = {true, direction}; }
+void playerController::setExternalForceOnAir(vector3 direction, float externalForceOnAirControl) { externalForceOnAir_ = {true, direction, externalForceOnAirControl}; }
+void playerController::setRigidbodyVelocityToZero() { mainRigidbody->setVelocity({}); }
+void playerController::setPlayerVelocityToZero() {
+    mainRigidbody->setVelocity({});
+    currentVelocity = velocityChange = {};
+}
+vector3 playerController::getCurrentNormal() const { return gravityManager ? gravityManager->getCurrentNormal() : currentNormal; }
+ref<transform> playerController::getGravityCenter() const { return gravityManager ? gravityManager->getGravityCenter() : ref<transform>(); }
+
+// Landing marker
+
+void playerController::updateLandMark() {
+    if (!landMark) return;
+    vector3 from = playerTransform->position(), way = -playerTransform->up();
+    float most = maxLandDistance;
+    const auto look = [&](const ref<transform>& along) { if (along) from = along->position(), way = along->forward(); };
+    if (gravityManager && gravityManager->powerActivated) look(mainCameraTransform);
+    else if (zeroGravityModeOn && useGravityDirectionLandMark) {
+        look(firstPersonActive ? mainCameraTransform : forwardSurfaceRayPosition);
+        most = maxDistanceToAdjust;
+    }
+    rayHit hit;
+    const bool shown = !playerOnGround && canMove && !flyModeActive && !swimModeActive && castRay(from, way, hit, most, layer) && hit.distance >= minDistanceShowLandMark;
+    landMark->object().setActive(shown);
+    if (!shown) return;
+    landMark->setPose(hit.point + hit.normal * 0.08f, rotation::looking(cross(landMark->right(), hit.normal), hit.normal));
+    if (landMark1) landMark1->turn({0, 100 * frameTime(), 0});
+    if (landMark2) landMark2->turn({0, -100 * frameTime(), 0});
+}
