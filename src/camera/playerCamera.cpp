@@ -20,9 +20,12 @@ void playerCamera::start() {
     defaultStateName = currentStateName;
     lerpState = currentState = nullptr;
     setCameraState(defaultStateName);
-    if (!lerpState) {  // a character without states still has a camera
+    if (!lerpState) {  // without states the rig stays as the scene has it
         lerpState = std::make_shared<cameraStateInfo>();
         lerpState->yLimits = {-85, 85};
+        if (pivotCameraTransform) lerpState->pivotPositionOffset = pivotCameraTransform->localPosition();
+        if (mainCameraTransform) lerpState->camPositionOffset = mainCameraTransform->localPosition();
+        if (mainCamera) lerpState->initialFovValue = lerpState->maxFovValue = mainCamera->fieldOfView;
     }
     currentState = std::make_shared<cameraStateInfo>(*lerpState);
     if (!isRigComplete()) return;
