@@ -14,7 +14,6 @@
 #include "damage/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
-#include "input/playerInputManager.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
@@ -104,13 +103,6 @@ void playerCamera::setPreviousCharacterControl(ref<sceneObject>, vector3, rotati
 void playerCamera::setShakeCameraState(bool, text) { notBuilt("playerCamera.setShakeCameraState"); }
 void playerCamera::startShakeCamera() { notBuilt("playerCamera.startShakeCamera"); }
 void playerCamera::stopShakeCamera() { notBuilt("playerCamera.stopShakeCamera"); }
-void playerInputManager::checkPanelsActiveOnGamepadOrKeyboard(bool) { notBuilt("playerInputManager.checkPanelsActiveOnGamepadOrKeyboard"); }
-vector2 playerInputManager::getPlayerMovementAxis() { notBuilt("playerInputManager.getPlayerMovementAxis"); return {}; }
-vector2 playerInputManager::getPlayerMovementAxisWithoutCheckingEnabled() { notBuilt("playerInputManager.getPlayerMovementAxisWithoutCheckingEnabled"); return {}; }
-vector2 playerInputManager::getPlayerRawMovementAxis() { notBuilt("playerInputManager.getPlayerRawMovementAxis"); return {}; }
-vector2 playerInputManager::getPlayerRawMovementAxisWithoutCheckingEnabled() { notBuilt("playerInputManager.getPlayerRawMovementAxisWithoutCheckingEnabled"); return {}; }
-void playerInputManager::overrideInputValues(vector2, bool) { notBuilt("playerInputManager.overrideInputValues"); }
-void playerInputManager::switchPlayerID(int) { notBuilt("playerInputManager.switchPlayerID"); }
 void playerWeaponsManager::checkIfDisableCurrentWeapon() { notBuilt("playerWeaponsManager.checkIfDisableCurrentWeapon"); }
 void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() { notBuilt("playerWeaponsManager.checkIfKeepSingleOrDualWeapon"); }
 bool playerWeaponsManager::checkIfWeaponStateIsBusy() { notBuilt("playerWeaponsManager.checkIfWeaponStateIsBusy"); return false; }
@@ -142,7 +134,6 @@ void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide");
 void playerCamera::checkChangeCurrentTargetToLook() { notBuilt("playerCamera.checkChangeCurrentTargetToLook"); }
 void playerCamera::lookAtTarget() { notBuilt("playerCamera.lookAtTarget"); }
 void playerCamera::updateReticleActive() { notBuilt("playerCamera.updateReticleActive"); }
-vector2 playerInputManager::getPlayerMouseAxis() { notBuilt("playerInputManager.getPlayerMouseAxis"); return {}; }
 void playerWeaponsManager::changeWeaponsCameraFov(bool, float, float) { notBuilt("playerWeaponsManager.changeWeaponsCameraFov"); }
 void playerWeaponsManager::setCurrentWeaponsParent(bool) { notBuilt("playerWeaponsManager.setCurrentWeaponsParent"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }

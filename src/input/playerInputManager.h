@@ -1,20 +1,172 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "input/inputManager.h"
 
-/// Turns the input actions of one character into calls.
+class playerController;
+class playerInputPanelSystem;
+class touchJoystick;
+
+/// What the hands of one player do to their character. Its bindings name actions of the scene's `inputManager`; each frame
+/// it raises the events of those that were pressed. From keys, mouse, gamepad or the sticks on the screen it makes the axes
+/// by which the character moves and looks around.
 class playerInputManager : public component {
 public:
+    struct Axes {
+        std::string actionName = "New Action"; ///< What tools call it.
+        std::string Name;                      ///< The action of the table.
+        bool actionEnabled = true;
+        bool canBeUsedOnPausedGame = false;    ///< Also while the game is paused or the character's input is not active.
+        inputManager::buttonType buttonPressType = inputManager::buttonType::getKey;
+        event<> buttonEvent;
+        int axesStringIndex = 0;               ///< Of the action in its group of the table.
+        std::vector<std::string> axesStringList;
+        int multiAxesStringIndex = 0;          ///< Of its group in `multiAxesList`.
+    };
+    struct multiAxes {
+        std::string axesName;
+        std::vector<std::shared_ptr<Axes>> axes;
+        int axesCount = 0;
+        bool currentlyActive = true;
+        bool canUseInputOnPlayerPaused = false;  ///< Also while `avoidInputActive` is set.
+        int multiAxesStringIndex = 0;          ///< Of the group in the table.
+        std::vector<std::string> multiAxesStringList;
+    };
+    struct inputCurrentlyActiveInfo {
+        std::string inputName;
+        bool currentState = false;
+    };
+
+    std::vector<std::shared_ptr<multiAxes>> multiAxesList;
+    ref<inputManager> input;                   ///< Found in the scene when it is not set.
+    ref<playerController> playerControllerManager;
+    ref<playerInputPanelSystem> mainPlayerInputPanelSystem;
+    int playerID = 0;                          ///< Also the number of the player's gamepad.
     bool useOnlyKeyboard = false;
+    bool showDebugActions = false;
 
-    bool keyboardActive = false, usingGamepad = false, usingTouchControls = false;
-    float rightTouchSensitivity = 1;
+    // Switches, independent of each other.
+    bool inputEnabled = true;
+    bool inputCurrentlyActive = true;          ///< Off: only actions that can be used while the game is paused.
+    bool inputPaused = false;                  ///< No actions, and nobody is told the axes.
+    bool ignorePlayerActionsInput = false;     ///< Neither actions nor axes are worked out.
+    bool avoidInputActive = false;             ///< Only groups that can be used while the player is paused.
+    bool inputPausedForExternalComponents = false, usingPlayerMenu = false;  ///< Kept for others.
 
-    vector2 getPlayerMouseAxis();
-    vector2 getPlayerMovementAxis();
-    vector2 getPlayerRawMovementAxis();
-    vector2 getPlayerMovementAxisWithoutCheckingEnabled();
-    vector2 getPlayerRawMovementAxisWithoutCheckingEnabled();
+    // Copied each frame.
+    bool usingTouchControls = false, usingKeyBoard = false, usingGamepad = false;
+    bool allowKeyboardAndGamepad = false, allowGamepadInTouchDevice = false;
+    bool gameManagerPaused = false;
+    bool ignoreGamepad = false;
+    bool playerIsDead = false;
+    bool lastButtonPressedOnGamepad = false, lastKeyPressedOnKeyboard = false;
+
+    // What the axes are made from.
+    ref<touchJoystick> touchMovementControl, touchCameraControl;
+    float leftTouchSensitivity = 1, rightTouchSensitivity = 1;
+    float mouseSensitivity = 1;
+    float leftGamepadJoystickSensitivity = 1, rightGamepadJoystickSensitivity = 1;
+    ref<sceneObject> touchPanel;               ///< The character's controls on the screen.
+    bool usingTouchMovementJoystick = true;    ///< Or else four buttons.
+    bool originalUsingTouchMovementJoystickValue = true;
+    bool useHorizontaTouchMovementButtons = false, useVerticalTouchMovementButtons = false;
+    ref<sceneObject> horizontalTouchMovementButtons, verticalTouchMovementButtons;
+    float inputLerpSpeedTouchMovementButtons = 5;  ///< Of the movement axis toward what the buttons say, a second.
+    bool pressingTouchHorizontalRightInput = false, pressingTouchHorizontalLeftInput = false;
+    bool pressingTouchVerticalUpInput = false, pressingTouchVerticalDownInput = false;
+    std::string horizontalString = "Horizontal", verticalString = "Vertical", mouseXString = "Mouse X", mouseYString = "Mouse Y";
+    std::string horizontalXString = "Horizontal X", verticalYString = "Vertical Y";  ///< Of gamepads; the player's number follows.
+    std::string playerIDString, horizontalXPlayerIDString, vertircalYPlayerIDString, mouseXPlayerIDString, mouseYPlayerIDString;
+    bool useMovementOrientation = false, useCameraOrientation = false;
+    int horizontalMovementOrientation = 1, verticalMovementOrientation = 1;  ///< -1 inverts.
+    int horizontalCameraOrientation = 1, verticalCameraOrientation = 1;
+
+    // The axes.
+    vector2 movementAxis, rawMovementAxis, mouseAxis;
+    vector2 auxMovementAxis, auxRawMovementAxis;  ///< What the devices said before other values took their place.
+    bool keyboardActive = false;               ///< They come from the keyboard.
+    bool overrideInputValuesActive = false;
+    vector2 overrideInputAxisValue;
+    bool ignoreOverrideInput = false;
+    bool manualControlActive = false;
+    float manualMovementHorizontalInput = 0, manualMovementVerticalInput = 0, manualMouseHorizontalInput = 0, manualMouseVerticalInput = 0;
+    bool ignorePlayerIsDeadOnCameraAxis = false;
+
+    // Zero while the input is off or paused, or the character is dead.
+    vector2 getPlayerMovementAxis() const { return inputEnabled ? getPlayerMovementAxisWithoutCheckingEnabled() : vector2(); }
+    vector2 getPlayerRawMovementAxis() const { return inputEnabled ? getPlayerRawMovementAxisWithoutCheckingEnabled() : vector2(); }
+    vector2 getPlayerMovementAxisWithoutCheckingEnabled() const { return inputPaused || playerIsDead ? vector2() : movementAxis; }
+    vector2 getPlayerRawMovementAxisWithoutCheckingEnabled() const { return inputPaused || playerIsDead ? vector2() : rawMovementAxis; }
+    vector2 getPlayerMouseAxis() const;
+    vector2 getAuxMovementAxis() const { return auxMovementAxis; }
+    vector2 getAuxRawMovementAxis() const { return auxRawMovementAxis; }
+
+    // The devices themselves, whatever the switches say.
+    vector2 getRealMovementAxisInput() const;
+    vector2 getRealMouseAxisInput() const;
+    vector2 getRealMouseRawAxisInput() const;
+    vector2 getRealMovementGamepadAxisInput() const;
+    vector2 getRealMouseGamepadAxisInput() const;
+    vector2 getRealMovementAxisInputAnyType() const;
+    bool areTouchJoysticksPressed() const;
+    bool isAnyMenuActive() const;
+
+    /// Steers the character in place of the devices, until it is called with false.
     void overrideInputValues(vector2 newInputValues, bool overrideState);
-    void switchPlayerID(int newID);
+    void setManuaInputValues(vector2 newMovementInputValues, vector2 newMouseInputValues);
+    void disableManuaInput() { manualControlActive = false; }
+    void setIgnoreOverrideInputState(bool state) { ignoreOverrideInput = state; }
+    void setIgnorePlayerIsDeadOnCameraAxisState(bool state) { ignorePlayerIsDeadOnCameraAxis = state; }
+
+    void setLeftSensitivityValue(float sensitivityValue) { leftTouchSensitivity = sensitivityValue; }
+    void setRightSensitivityValue(float sensitivityValue) { rightTouchSensitivity = sensitivityValue; }
+    void setMouseSensitivityValue(float sensitivityValue) { mouseSensitivity = sensitivityValue; }
+    void setLeftGamepadJoystickSensitivityValue(float sensitivityValue) { leftGamepadJoystickSensitivity = sensitivityValue; }
+    void setRightGamepadJoystickSensitivityValue(float sensitivityValue) { rightGamepadJoystickSensitivity = sensitivityValue; }
+    void setHorizontalMovementOrientationValue(int newValue) { horizontalMovementOrientation = newValue; }
+    void setHorizontalMovementOrientationValue(bool state) { horizontalMovementOrientation = state ? 1 : -1; }
+    void setVerticalMovementOrientationValue(int newValue) { verticalMovementOrientation = newValue; }
+    void setVerticalMovementOrientationValue(bool state) { verticalMovementOrientation = state ? 1 : -1; }
+    void setHorizontalCameraOrientationValue(int newValue) { horizontalCameraOrientation = newValue; }
+    void setHorizontalCameraOrientationValue(bool state) { horizontalCameraOrientation = state ? 1 : -1; }
+    void setVerticalCameratOrientationValue(int newValue) { verticalCameraOrientation = newValue; }
+    void setVerticalCameratOrientationValue(bool state) { verticalCameraOrientation = state ? 1 : -1; }
+    void setPressingTouchHorizontalRightInputState(bool state) { pressingTouchHorizontalRightInput = state; }
+    void setPressingTouchHorizontalLeftInputState(bool state) { pressingTouchHorizontalLeftInput = state; }
+    void setPressingTouchVerticalUpInputState(bool state) { pressingTouchVerticalUpInput = state; }
+    void setPressingTouchVerticalDownInputState(bool state) { pressingTouchVerticalDownInput = state; }
+
+    void setPlayerID(int newID) { playerID = newID; }
+    void switchPlayerID(int newID);            ///< Takes another gamepad, too.
     void checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard);
+    void checkButtonPressedOnGamepadOrKeyboard(bool checkKeyboard);
+
+    // Switches.
+    void setPlayerInputEnabledState(bool state) { inputEnabled = state; }
+    void setIgnorePlayerActionsInputState(bool state) { ignorePlayerActionsInput = state; }
+    void setInputCurrentlyActiveState(bool state) { inputCurrentlyActive = state; }
+    void pauseOrResumeInput(bool state) { inputPaused = state; }
+    void setAvoidInputActiveState(bool state) { avoidInputActive = state; }
+    void setInputPausedForExternalComponentsState(bool state) { inputPausedForExternalComponents = state; }
+    void setUsingPlayerMenuState(bool state) { usingPlayerMenu = state; }
+
+    bool isUsingGamepad() const { return input && input->isUsingGamepad(); }
+    bool isUsingTouchControls() const { return input && input->isUsingTouchControls(); }
+    bool isUsingTouchControlsOnGameManager() const { return input && input->isUsingTouchControlsOnGameManager(); }
+    ref<inputManager> getInputManager() const { return input; }
+    int getPlayerID() const { return playerID; }
+    bool isPlayerDead() const { return playerIsDead; }
+    bool isInputPaused() const { return inputPaused; }
+    bool isUsingPlayerMenu() const { return usingPlayerMenu; }
+    bool isInputPausedForExternalComponents() const { return inputPausedForExternalComponents; }
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    void updateAxes();
+    void readKeyboardAndMouse();
+    void readTouchControls();
+    void readGamepad();
+    void invertAxes();
+    void takeInjectedValues();
 };

@@ -7,3 +7,6 @@ bool touchJoystick::checkTouchPlatform() {
     return false;
 #endif
 }
+
+static float sign(float f) { return f > 0 ? 1.f : f < 0 ? -1.f : 0.f; }
+vector2 touchJoystick::getRawAxis() const { return {sign(currentAxisValue.x), sign(currentAxisValue.y)}; }

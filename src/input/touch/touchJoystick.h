@@ -4,5 +4,9 @@
 /// An analogue stick on the screen.
 class touchJoystick : public component {
 public:
+    vector2 currentAxisValue;
+    bool touching = false;                     ///< A finger holds it.
+
     static bool checkTouchPlatform();          ///< The game runs on a phone.
+    vector2 getRawAxis() const;                ///< The sign of each component.
 };

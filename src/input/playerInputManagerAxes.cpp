@@ -1,0 +1,129 @@
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "input/playerInputManager.h"
+#include "input/touch/touchJoystick.h"
+
+static vector2 axes(const std::string& x, const std::string& y) { return {axisValue(x), axisValue(y)}; }
+static vector2 rawAxes(const std::string& x, const std::string& y) { return {rawAxisValue(x), rawAxisValue(y)}; }
+static float sign(float f) { return f > 0 ? 1.f : f < 0 ? -1.f : 0.f; }
+static vector2 signs(vector2 v) { return {sign(v.x), sign(v.y)}; }
+static const vector2 vector2Zero;
+
+void playerInputManager::switchPlayerID(int newID) {
+    playerID = newID;
+    playerIDString = toText(playerID);
+    horizontalXPlayerIDString = horizontalXString + playerIDString;
+    vertircalYPlayerIDString = verticalYString + playerIDString;
+    mouseXPlayerIDString = mouseXString + playerIDString;
+    mouseYPlayerIDString = mouseYString + playerIDString;
+}
+
+void playerInputManager::updateAxes() {
+    usingTouchControls = input->usingTouchControls;
+    usingKeyBoard = input->usingKeyBoard;
+    allowKeyboardAndGamepad = input->allowKeyboardAndGamepad;
+    allowGamepadInTouchDevice = input->allowGamepadInTouchDevice;
+    usingGamepad = input->usingGamepad;
+
+    if (!usingKeyBoard && !allowKeyboardAndGamepad && !useOnlyKeyboard) keyboardActive = false;
+    else if (!usingTouchControls || (usingGamepad && allowGamepadInTouchDevice)) readKeyboardAndMouse();
+    else readTouchControls();
+    if (usingGamepad && !useOnlyKeyboard && (!usingKeyBoard || allowKeyboardAndGamepad)) readGamepad();
+    if ((useMovementOrientation || useCameraOrientation) && !isAnyMenuActive()) invertAxes();
+}
+
+void playerInputManager::readKeyboardAndMouse() {
+    movementAxis = getRealMovementAxisInput();
+    mouseAxis = getRealMouseAxisInput() * mouseSensitivity;
+    rawMovementAxis = rawAxes(horizontalString, verticalString);
+    keyboardActive = true;
+    if (lastKeyPressedOnKeyboard || rawMovementAxis == vector2Zero) return;
+    MVX_Utils::eventOnPressingKeyboardInput(playerID);
+    checkButtonPressedOnGamepadOrKeyboard(true);
+    input->checkButtonPressedOnGamepadOrKeyboard(true);
+}
+
+void playerInputManager::readTouchControls() {
+    if (!usingTouchMovementJoystick) {
+        const float h = static_cast<float>(pressingTouchHorizontalRightInput) - static_cast<float>(pressingTouchHorizontalLeftInput);
+        const float v = static_cast<float>(pressingTouchVerticalUpInput) - static_cast<float>(pressingTouchVerticalDownInput);
+        movementAxis = moveToward(movementAxis, vector2{h, v} * leftTouchSensitivity, frameTime() * inputLerpSpeedTouchMovementButtons);
+        rawMovementAxis = signs(movementAxis);
+    } else if (touchMovementControl) {
+        movementAxis = touchMovementControl->currentAxisValue * leftTouchSensitivity;
+        rawMovementAxis = touchMovementControl->getRawAxis();
+    }
+    if (touchCameraControl) mouseAxis = touchCameraControl->currentAxisValue * rightTouchSensitivity;
+    keyboardActive = false;
+}
+
+void playerInputManager::readGamepad() {
+    if (!keyboardActive) movementAxis = mouseAxis = rawMovementAxis = vector2Zero;
+    movementAxis = (movementAxis + getRealMovementGamepadAxisInput()) * leftGamepadJoystickSensitivity;
+    mouseAxis = (mouseAxis + getRealMouseGamepadAxisInput()) * rightGamepadJoystickSensitivity;
+    const vector2 temporalRawMovementAxis = usingKeyBoard && allowKeyboardAndGamepad ? rawMovementAxis : vector2Zero;
+    rawMovementAxis = rawAxes(horizontalXPlayerIDString, vertircalYPlayerIDString);
+    if (!lastButtonPressedOnGamepad && rawMovementAxis != vector2Zero) {
+        MVX_Utils::eventOnPressingGamepadInput(playerID);
+        checkButtonPressedOnGamepadOrKeyboard(false);
+        input->checkButtonPressedOnGamepadOrKeyboard(false);
+    }
+    if (temporalRawMovementAxis != vector2Zero) rawMovementAxis = temporalRawMovementAxis;
+}
+
+void playerInputManager::invertAxes() {
+    const auto invert = [](vector2& v, int horizontal, int vertical) {
+        if (horizontal == -1) v.x = -v.x;
+        if (vertical == -1) v.y = -v.y;
+    };
+    if (useMovementOrientation) {
+        invert(movementAxis, horizontalMovementOrientation, verticalMovementOrientation);
+        invert(rawMovementAxis, horizontalMovementOrientation, verticalMovementOrientation);
+    }
+    if (useCameraOrientation) invert(mouseAxis, horizontalCameraOrientation, verticalCameraOrientation);
+}
+
+void playerInputManager::takeInjectedValues() {
+    if (ignoreOverrideInput) return;
+    const auto replace = [this](vector2 by) {
+        auxMovementAxis = movementAxis;
+        auxRawMovementAxis = rawMovementAxis;
+        movementAxis = by;
+        rawMovementAxis = signs(by);
+    };
+    if (overrideInputValuesActive) replace(overrideInputAxisValue);
+    if (!manualControlActive) return;
+    replace({manualMovementHorizontalInput, manualMovementVerticalInput});
+    mouseAxis = {manualMouseHorizontalInput, manualMouseVerticalInput};
+}
+void playerInputManager::overrideInputValues(vector2 newInputValues, bool overrideState) {
+    overrideInputAxisValue = newInputValues;
+    overrideInputValuesActive = overrideState;
+}
+void playerInputManager::setManuaInputValues(vector2 newMovementInputValues, vector2 newMouseInputValues) {
+    manualMovementHorizontalInput = newMovementInputValues.x;
+    manualMovementVerticalInput = newMovementInputValues.y;
+    manualMouseHorizontalInput = newMouseInputValues.x;
+    manualMouseVerticalInput = newMouseInputValues.y;
+    manualControlActive = true;
+}
+
+vector2 playerInputManager::getPlayerMouseAxis() const {
+    return !inputEnabled || inputPaused || (playerIsDead && !ignorePlayerIsDeadOnCameraAxis) ? vector2Zero : mouseAxis;
+}
+vector2 playerInputManager::getRealMovementAxisInput() const { return axes(horizontalString, verticalString); }
+vector2 playerInputManager::getRealMouseAxisInput() const { return axes(mouseXString, mouseYString); }
+vector2 playerInputManager::getRealMouseRawAxisInput() const { return rawAxes(mouseXString, mouseYString); }
+vector2 playerInputManager::getRealMovementGamepadAxisInput() const { return axes(horizontalXPlayerIDString, vertircalYPlayerIDString); }
+vector2 playerInputManager::getRealMouseGamepadAxisInput() const { return axes(mouseXPlayerIDString, mouseYPlayerIDString); }
+vector2 playerInputManager::getRealMovementAxisInputAnyType() const {
+    if (usingTouchControls) return touchMovementControl ? touchMovementControl->currentAxisValue : vector2Zero;
+    if (!usingGamepad) return getRealMovementAxisInput();
+    return getRealMovementGamepadAxisInput() + (allowKeyboardAndGamepad ? getRealMovementAxisInput() : vector2Zero);
+}
+bool playerInputManager::areTouchJoysticksPressed() const {
+    return (touchMovementControl && touchMovementControl->touching) || (touchCameraControl && touchCameraControl->touching);
+}
+bool playerInputManager::isAnyMenuActive() const {
+    return gameManagerPaused || (playerControllerManager && (playerControllerManager->isPlayerMenuActive() || playerControllerManager->isUsingSubMenu()));
+}
