@@ -4,12 +4,13 @@
 #include "platform/storage/preferences.h"
 #include "tests/support/testScene.h"
 #include <filesystem>
+#include <unistd.h>
 
 /// A scene into which somebody comes from another one.
 class handOff : public testScene {
 protected:
     handOff() {
-        setPersistentFolder(testing::TempDir() + "handOff" + std::to_string(testing::UnitTest::GetInstance()->random_seed()));
+        setPersistentFolder(testing::TempDir() + "handOff" + std::to_string(getpid()));
         gamePreferences().removeAll();
     }
     ~handOff() override {
