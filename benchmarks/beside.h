@@ -1,13 +1,14 @@
 #pragma once
 #include <benchmark/benchmark.h>
 #include <chrono>
+#include <cstdio>
 
 inline void nothingToTidy() {}
 
 /// Times our way and a yardstick in turns, since machines differ and are noisy, and reports their ratio beside its goal.
-/// What `tidy` does after each turn is not timed.
-template <class Ours, class Yardstick, class Tidy = void (*)()>
-void beside(benchmark::State& state, double goal, Ours&& ours, Yardstick&& yardstick, Tidy&& tidy = nothingToTidy) {
+/// What `tidy` does after each turn, and `between` after ours, is not timed.
+template <class Ours, class Yardstick, class Tidy = void (*)(), class Between = void (*)()>
+void beside(benchmark::State& state, double goal, Ours&& ours, Yardstick&& yardstick, Tidy&& tidy = nothingToTidy, Between&& between = nothingToTidy) {
     const auto timed = [](auto&& work) {
         const auto start = std::chrono::steady_clock::now();
         work();
@@ -17,10 +18,13 @@ void beside(benchmark::State& state, double goal, Ours&& ours, Yardstick&& yards
     for (auto _ : state) {
         const double t = timed(ours);
         own += t;
+        between();
         other += timed(yardstick);
         state.SetIterationTime(t);
         tidy();
     }
     state.counters["ratio"] = own / other;
-    state.counters["goal"] = goal;
+    char text[80];
+    std::snprintf(text, sizeof text, "ours / yardstick = %.2f (goal %.1f)%s", own / other, goal, own / other > goal ? " MISSED" : "");
+    state.SetLabel(text);
 }
