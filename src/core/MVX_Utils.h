@@ -42,7 +42,8 @@ public:
     static void pauseOrResumeAIOnScene(bool state);
     static void pauseOrResumeAllCharactersScene(bool state);
     static void removeEnemiesFromNewFriendFaction(ref<transform> characterTransform);
-    static void setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity, ref<sceneObject> currentPlayer, float gravityForceForCircumnavigationOnProjectile);
+    static void setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity, ref<sceneObject> currentPlayer,
+                                                        float gravityForceForCircumnavigationOnProjectile);
     static void eventOnPressingKeyboardInput(int controllerNumber);
     static void eventOnPressingGamepadInput(int controllerNumber);
 

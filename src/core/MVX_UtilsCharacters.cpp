@@ -40,7 +40,8 @@ void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransf
     controller->setMainColliderState(false);   // whoever touches it notices it anew
     controller->setMainColliderState(true);
 }
-void MVX_Utils::setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity, ref<sceneObject> currentPlayer, float gravityForceForCircumnavigationOnProjectile) {
+void MVX_Utils::setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity, ref<sceneObject> currentPlayer,
+                                                        float gravityForceForCircumnavigationOnProjectile) {
     const auto gravity = partOf(currentPlayer, &playerComponentsManager::mainGravitySystem);
     if (!newArtificialObjectGravity || !gravity || !gravity->isCurcumnavigating()) return;
     const auto surface = gravity->getCurrentSurfaceBelowPlayer();

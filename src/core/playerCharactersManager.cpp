@@ -46,7 +46,8 @@ void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::st
     const auto chosen = players[chosenIndex];
     previousCharacterInfoActive = currentPlayeraInfoActive;
 
-    if (const auto view = previousCharacterInfoActive ? previousCharacterInfoActive->playerCameraManager : nullptr; view && view->mainCameraTransform && chosen->playerCameraManager)
+    const auto view = previousCharacterInfoActive ? previousCharacterInfoActive->playerCameraManager : nullptr;
+    if (view && view->mainCameraTransform && chosen->playerCameraManager)
         chosen->playerCameraManager->setPreviousCharacterControl(previousCharacterInfoActive->playerControllerSceneObject, view->mainCameraTransform->position(),
                                                                  view->mainCameraTransform->rotation(), view->firstPersonActive);
     for (const auto& player : players) {

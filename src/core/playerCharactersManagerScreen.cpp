@@ -109,8 +109,11 @@ void playerCharactersManager::setPlayerID(bool) {
 void playerCharactersManager::assignMapSystem(bool creatingCharactersOnEditor) {
     const auto map = world().first<mapCreator>();
     for (const auto& player : playerList) {
-        if (map && player->pauseManager) map->addNewPlayer(player->pauseManager->object().get<mapSystem>(), player->playerControllerSceneObject, creatingCharactersOnEditor);
-        else if (!map) logWarning("WARNING: There is no map creator in the scene, make sure to drag and drop the template and configure as you need if you want to use the map system", this);
+        if (!map)
+            logWarning("WARNING: There is no map creator in the scene, make sure to drag and drop the template and configure as you need "
+                       "if you want to use the map system", this);
+        else if (player->pauseManager)
+            map->addNewPlayer(player->pauseManager->object().get<mapSystem>(), player->playerControllerSceneObject, creatingCharactersOnEditor);
     }
     logInformation("Map systems configured", this);
 }
@@ -130,7 +133,9 @@ void playerCharactersManager::enableOrDisableSingleCameraState(bool state, bool 
 void playerCharactersManager::enableOrDisableDynamicSplitCameraState(bool state, bool creatingCharactersOnEditor) {
     const bool two = playerList.size() > 1;
     if (mainDynamicSplitScreenSystem) {
-        if (two) mainDynamicSplitScreenSystem->setDynamicSplitScreenActiveState(state, playerList[0]->playerControllerSceneObject, playerList[1]->playerControllerSceneObject, creatingCharactersOnEditor);
+        if (two)
+            mainDynamicSplitScreenSystem->setDynamicSplitScreenActiveState(state, playerList[0]->playerControllerSceneObject,
+                                                                           playerList[1]->playerControllerSceneObject, creatingCharactersOnEditor);
         else mainDynamicSplitScreenSystem->setDynamicSplitScreenActiveState(false);
     }
     for (std::size_t i = 0; i < (two ? 2 : playerList.size()); ++i)

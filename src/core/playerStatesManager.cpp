@@ -107,11 +107,10 @@ void playerStatesManager::setDefaultControlState() { setCurrentControlMode(defau
 void playerStatesManager::disablePlayerModes() { if (canSetRegularModeActive) setDefaultControlState(); }
 
 void playerStatesManager::openOrCloseControlMode(bool state) {
-    if (playerManager) {
+    if (playerManager && playerManager->isPlayerMenuActive() && !menuOpened) return;
+    if (playerManager && state) {              // an open menu can always be closed
         const bool atWheelOrDevice = playerManager->isPlayerDriving() || playerManager->isUsingDevice();
-        if (playerManager->isPlayerMenuActive() && !menuOpened) return;
-        if (canSetRegularModeActive && atWheelOrDevice) return;
-        if (!playerManager->checkWeaponsState()) return;
+        if ((canSetRegularModeActive && atWheelOrDevice) || !playerManager->checkWeaponsState()) return;
     }
     menuOpened = state;
     const auto vehicle = playerManager && playerManager->isPlayerDriving() ? playerManager->getCurrentVehicle() : nullptr;

@@ -6,7 +6,7 @@
 
 class playerModes : public testScene {
 protected:
-    ref<sceneObject> player = build(R"({ "name": "player", "witness": {}, "playerController": {}, "playerWeaponsManager": {}, "playerStatesManager": {
+    ref<sceneObject> player = build(R"({ "name": "player", "witness": {}, "menuPause": {}, "playerController": {}, "playerWeaponsManager": {}, "playerStatesManager": { "pauseManager": ".",
         "playerManager": ".", "weaponsManager": ".", "useDefaultPlayersMode": true, "defaultPlayersModeName": "Weapons",
         "playersMode": [ { "nameMode": "Powers", "activatePlayerModeEvent": [ { "call": "hear", "with": "powers+" } ], "deactivatePlayerModeEvent": [ { "call": "hear", "with": "powers-" } ] },
                          { "nameMode": "Weapons", "activatePlayerModeEvent": [ { "call": "hear", "with": "weapons+" } ], "deactivatePlayerModeEvent": [ { "call": "hear", "with": "weapons-" } ] },
@@ -57,7 +57,9 @@ TEST_F(playerModes, ofControlExcludeEachOther) {
     states->openOrCloseControlMode(true);
     EXPECT_TRUE(states->menuOpened);
     states->toogleCurrentControlMode("Sphere");
-    EXPECT_TRUE(states->currentControlStateName == "Regular Mode" && !states->menuOpened == false);
+    EXPECT_TRUE(states->currentControlStateName == "Regular Mode" && !states->menuOpened);
+    states->openOrCloseControlMode(true);      // not at the wheel
+    EXPECT_FALSE(states->menuOpened);
     states->setCurrentControlMode("Fly");
     states->checkPlayerStates();
     EXPECT_EQ(states->currentControlStateName, "Regular Mode");
