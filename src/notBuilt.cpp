@@ -14,6 +14,9 @@
 #include "damage/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "input/touch/playerInputPanelSystem.h"
+#include "input/touch/touchButtonListener.h"
+#include "input/touch/touchJoystick.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
@@ -81,6 +84,7 @@ void menuPause::addNewCanvasToList(ref<canvas>) { notBuilt("menuPause.addNewCanv
 void menuPause::enableOrDisableDynamicElementsOnScreen(bool) { notBuilt("menuPause.enableOrDisableDynamicElementsOnScreen"); }
 void menuPause::enableOrDisablePlayerMenu(bool, bool) { notBuilt("menuPause.enableOrDisablePlayerMenu"); }
 void menuPause::openOrClosePlayerMenu(bool, ref<transform>, bool) { notBuilt("menuPause.openOrClosePlayerMenu"); }
+void menuPause::reloadStart() { notBuilt("menuPause.reloadStart"); }
 void menuPause::setCanvasInfo(bool) { notBuilt("menuPause.setCanvasInfo"); }
 void menuPause::setIngameMenuOpenedState(text, bool, bool) { notBuilt("menuPause.setIngameMenuOpenedState"); }
 void menuPause::setMenuPausedState(bool) { notBuilt("menuPause.setMenuPausedState"); }
@@ -103,6 +107,16 @@ void playerCamera::setPreviousCharacterControl(ref<sceneObject>, vector3, rotati
 void playerCamera::setShakeCameraState(bool, text) { notBuilt("playerCamera.setShakeCameraState"); }
 void playerCamera::startShakeCamera() { notBuilt("playerCamera.startShakeCamera"); }
 void playerCamera::stopShakeCamera() { notBuilt("playerCamera.stopShakeCamera"); }
+void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool) { notBuilt("playerInputPanelSystem.checkPanelsActiveOnGamepadOrKeyboard"); }
+void playerInputPanelSystem::disableActionScreen(text) { notBuilt("playerInputPanelSystem.disableActionScreen"); }
+void playerInputPanelSystem::enableActionScreen(text) { notBuilt("playerInputPanelSystem.enableActionScreen"); }
+void playerInputPanelSystem::enableOrDisableActionScreen(text) { notBuilt("playerInputPanelSystem.enableOrDisableActionScreen"); }
+void playerInputPanelSystem::enableOrDisableActionScreen(text, bool) { notBuilt("playerInputPanelSystem.enableOrDisableActionScreen"); }
+void playerInputPanelSystem::enableOrDisableScreenActionParent(bool) { notBuilt("playerInputPanelSystem.enableOrDisableScreenActionParent"); }
+void playerInputPanelSystem::enableOrDisableTouchPanelByName(text, bool) { notBuilt("playerInputPanelSystem.enableOrDisableTouchPanelByName"); }
+void playerInputPanelSystem::enablePreviousActionScreen() { notBuilt("playerInputPanelSystem.enablePreviousActionScreen"); }
+void playerInputPanelSystem::enableSingleActionScreen(text) { notBuilt("playerInputPanelSystem.enableSingleActionScreen"); }
+void playerInputPanelSystem::enableTouchPanelSchemeByName(text) { notBuilt("playerInputPanelSystem.enableTouchPanelSchemeByName"); }
 void playerWeaponsManager::checkIfDisableCurrentWeapon() { notBuilt("playerWeaponsManager.checkIfDisableCurrentWeapon"); }
 void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() { notBuilt("playerWeaponsManager.checkIfKeepSingleOrDualWeapon"); }
 bool playerWeaponsManager::checkIfWeaponStateIsBusy() { notBuilt("playerWeaponsManager.checkIfWeaponStateIsBusy"); return false; }
@@ -118,6 +132,9 @@ void saveGameSystem::saveGameWhenReturningHomeMenu() { notBuilt("saveGameSystem.
 void scannerSystem::disableScanner() { notBuilt("scannerSystem.disableScanner"); }
 void timeBullet::activateTimeBulletXSeconds(float, float) { notBuilt("timeBullet.activateTimeBulletXSeconds"); }
 void timeBullet::setBulletTimeState(bool, float) { notBuilt("timeBullet.setBulletTimeState"); }
+void touchButtonListener::setButtonColorVisibleState(bool) { notBuilt("touchButtonListener.setButtonColorVisibleState"); }
+void touchButtonListener::setButtonIconComponent() { notBuilt("touchButtonListener.setButtonIconComponent"); }
+void touchJoystick::setJoystickColorVisibleState(bool) { notBuilt("touchJoystick.setJoystickColorVisibleState"); }
 void usingDevicesSystem::useDevice() { notBuilt("usingDevicesSystem.useDevice"); }
 void ragdollActivator::enableOrDisableRagdollGravityState(bool) { notBuilt("ragdollActivator.enableOrDisableRagdollGravityState"); }
 void ragdollActivator::pushCharacterWithoutForceXAmountOfTime(float) { notBuilt("ragdollActivator.pushCharacterWithoutForceXAmountOfTime"); }

@@ -11,6 +11,13 @@ template <class T> int indexNamed(const std::vector<std::shared_ptr<T>>& list, s
     for (std::size_t i = 0; i < list.size(); ++i) if ((*list[i]).*called == name) return static_cast<int>(i);
     return -1;
 }
+/// The same without regard to capital and small letters.
+template <class T> int indexNamedInAnyCase(const std::vector<std::shared_ptr<T>>& list, std::string_view name, std::string T::*called = &T::Name) {
+    const std::string wanted = lowerCase(name);
+    for (std::size_t i = 0; i < list.size(); ++i)
+        if (const std::string& its = (*list[i]).*called; its.size() == wanted.size() && lowerCase(its) == wanted) return static_cast<int>(i);
+    return -1;
+}
 /// The first entry of that name, or none.
 template <class T> std::shared_ptr<T> firstNamed(const std::vector<std::shared_ptr<T>>& list, std::string_view name, std::string T::*called = &T::Name) {
     const int i = indexNamed(list, name, called);

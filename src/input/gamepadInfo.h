@@ -21,11 +21,36 @@ struct multiGamepadAxisInfo {
     std::vector<gamepadAxisInfo> gamepadAxisInfoList;
 };
 
-/// A connected gamepad.
+/// A gamepad. Its name is empty while it is unplugged and a later one is not.
 struct gamepadInfo {
     int gamepadNumber = 0;                     ///< From 1; also the number of the player who holds it.
     std::string gamepadName;
     std::vector<multiGamepadAxisInfo> multiGamepadAxisInfoList;
     std::vector<std::string> joystickButtonStringList;  ///< "joystick 1 button 0" …
     std::vector<std::string> axisButtonStringList;      ///< Left trigger, right trigger, direction pad x, y.
+};
+
+/// The connected gamepads, and what each action remembers of their axes.
+struct connectedGamepads {
+    std::vector<std::shared_ptr<gamepadInfo>> gamepadList;
+
+#define axisButtonFlag(get, set, flag) \
+    bool get(int numberPlayer, int multiAxesIndex, int axesIndex) { return axisInfo(numberPlayer, multiAxesIndex, axesIndex).flag; } \
+    void set(int numberPlayer, bool state, int multiAxesIndex, int axesIndex) { axisInfo(numberPlayer, multiAxesIndex, axesIndex).flag = state; }
+    axisButtonFlag(getGamePadLeftTriggersInfo, setGamepadLeftTriggersInfo, usingLeftTrigger)
+    axisButtonFlag(getGamePadLeftTriggersInfoDown, setGamepadLeftTriggersInfoDown, leftTriggerDown)
+    axisButtonFlag(getGamePadRightTriggersInfo, setGamepadRightTriggersInfo, usingRightTrigger)
+    axisButtonFlag(getGamePadRightTriggersInfoDown, setGamepadRightTriggersInfoDown, rightTriggerDown)
+    axisButtonFlag(getGamePadDPadXInfoNegative, setGamepadDPadXInfoNegative, usingDPadXNegative)
+    axisButtonFlag(getGamePadDPadXInfoNegativeDown, setGamepadDPadXInfoNegativeDown, DPadXNegativeDown)
+    axisButtonFlag(getGamePadDPadXInfoPositive, setGamepadDPadXInfoPositive, usingDPadXPositive)
+    axisButtonFlag(getGamePadDPadXInfoPositiveDown, setGamepadDPadXInfoPositiveDown, DPadXPositiveDown)
+    axisButtonFlag(getGamePadDPadYInfoNegative, setGamepadDPadYInfoNegative, usingDPadYNegative)
+    axisButtonFlag(getGamePadDPadYInfoNegativeDown, setGamepadDPadYInfoNegativeDown, DPadYNegativeDown)
+    axisButtonFlag(getGamePadDPadYInfoPositive, setGamepadDPadYInfoPositive, usingDPadYPositive)
+    axisButtonFlag(getGamePadDPadYInfoPositiveDown, setGamepadDPadYInfoPositiveDown, DPadYPositiveDown)
+#undef axisButtonFlag
+
+protected:
+    gamepadAxisInfo& axisInfo(int numberPlayer, int multiAxesIndex, int axesIndex);  ///< Throws when there is none.
 };

@@ -2,17 +2,70 @@
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "input/playerInputManager.h"
+#include "input/touch/touchButtonListener.h"
 #include "input/touch/touchJoystick.h"
+#include "ui/menuPause.h"
 
 void inputManager::start() {
     touchPlatform = touchJoystick::checkTouchPlatform();
-    if (!mainGameManager) mainGameManager = world().first<gameManager>();
     if (!charactersManager) charactersManager = world().first<playerCharactersManager>();
+    getGameManagerSettings();
     usingTouchControls = isUsingTouchControlsOnGameManager();
     if (charactersManager) pauseManager = charactersManager->getPauseManagerFromPlayerByIndex(0);
+    if (touchPlatform && !usingTouchControls) {
+        if (mainGameManager) mainGameManager->setUseTouchControlsState(true);
+        if (pauseManager) {
+            pauseManager->useTouchControls = true;
+            pauseManager->reloadStart();
+        }
+        usingKeyBoard = usingTouchControls = true;
+    }
+    loadButtonsInput();
     if (usingTouchControls) ignoreGamepad = true;
-    if (!ignoreGamepad) takeConnectedNames(true);
+    if (!ignoreGamepad) takeConnectedNames();
     setGamePadList();
+}
+
+/// Where the input files lie.
+void inputManager::getGameManagerSettings() {
+    if (!mainGameManager) mainGameManager = world().first<gameManager>();
+    if (!mainGameManager) return;
+    const std::string suffix = " " + mainGameManager->getVersionNumber() + mainGameManager->getFileExtension();
+    saveFileFolderName = mainGameManager->saveInputFileFolderName;
+    saveFileName = mainGameManager->saveInputFileName + suffix;
+    defaultSaveFileName = mainGameManager->defaultInputSaveFileName + suffix;
+    useRelativePath = mainGameManager->useRelativePath;
+    mainGameManager->setCurrentPersistentDataPath();
+}
+
+void inputManager::loadButtonsInput() {
+    for (const auto& group : multiAxesList)
+        for (const auto& action : group->axes) if (action->touchButtonPanelIndex > 0) resolveTouchButton(*group, *action);
+    numberOfMultiAxes = static_cast<int>(multiAxesList.size());
+    multiAxesIndexList.clear();
+    for (const auto& group : multiAxesList) multiAxesIndexList.push_back(static_cast<int>(group->axes.size()));
+    numberOfTouchControls = static_cast<int>(touchButtonList.size());
+}
+
+/// Finds an action's button among all those on the screen.
+void inputManager::resolveTouchButton(const multiAxes& group, Axes& action) {
+    const auto warn = [&](const std::string& what) {
+        logWarning("WARNING: The axes list " + group.axesName + " is trying to use a touch " + what +
+                   ", make sure to check the touch button input option in the action" + action.Name, this);
+    };
+    action.currentTouchButtonIndex = -1;       // nobody else's button
+    const auto panel = static_cast<std::size_t>(action.touchButtonPanelIndex - 1), button = static_cast<std::size_t>(action.touchButtonIndex);
+    if (panel >= touchButtonsInfoList.size()) return warn("panel which is not correct");
+    const auto& buttons = touchButtonsInfoList[panel]->touchButtonList;
+    if (button >= buttons.size()) return warn("button which is not correct, in the touch panel " + touchButtonsInfoList[panel]->Name);
+    const auto found = std::find(touchButtonList.begin(), touchButtonList.end(), buttons[button]);
+    if (found == touchButtonList.end() || !*found) {
+        action.touchButtonPanelIndex = 0;
+        return;
+    }
+    action.currentTouchButtonIndex = static_cast<int>(found - touchButtonList.begin());
+    const ref<sceneObject> shown = &(*found)->object();
+    if (std::find(buttonsDisabledAtStart.begin(), buttonsDisabledAtStart.end(), shown) != buttonsDisabledAtStart.end()) shown->setActive(false);
 }
 
 void inputManager::frame() {
@@ -25,10 +78,34 @@ void inputManager::frame() {
         setGamePadList();
     }
     if (usingTouchControls && usingGamepad) ignoreGamepad = usingKeyBoard = true;
+    if (!showDebugKeyPressed) return;
+    for (const keyCode key : allKeys()) if (keyWentDown(key)) logInformation("KeyCode Pressed: " + std::string(keyName(key)));
 }
+
+// Keyboard or controls on the screen
 
 bool inputManager::isUsingTouchControlsOnGameManager() const { return mainGameManager && mainGameManager->useTouchControls; }
 
+void inputManager::setKeyboardControls(bool state) {
+    if (mainGameManager) mainGameManager->setUseTouchControlsState(!state);
+    if (pauseManager) pauseManager->useTouchControls = !state;
+    useTouchControls = !state;
+    for (const auto& player : std::vector(playerInputManagerList)) if (player) player->changeControlsType(!state);
+}
+
+void inputManager::enableOrDisableTouchButtonByName(bool state, const std::string& touchButtonName) {
+    for (const auto& button : std::vector(touchButtonList)) if (button && button->object().name == touchButtonName) button->object().setActive(state);
+}
+void inputManager::setTouchButtonVisibleState(bool state) {
+    const auto& ignored = buttonsToIgnoreSetVisibleStateList;
+    for (const auto& button : touchButtonList)
+        if (button && std::find(ignored.begin(), ignored.end(), button) == ignored.end()) button->setButtonColorVisibleState(state);
+    for (const auto& player : playerInputManagerList) if (player) player->setJoystickColorVisibleState(state);
+}
+void inputManager::toggleTouchButtonsVisibleState() {
+    touchButtonsCurrentlyVisible = !touchButtonsCurrentlyVisible;
+    setTouchButtonVisibleState(touchButtonsCurrentlyVisible);
+}
 void inputManager::increaseCurrentNumberOfTouchButtonsPressed() {
     logInformation("increase " + toText(++currentNumberOfTouchButtonsPressed));
 }

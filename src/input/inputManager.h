@@ -2,6 +2,7 @@
 #include "input/gamepadInfo.h"
 #include "platform/input/devices.h"
 #include "platform/scene/component.h"
+#include <optional>
 
 class gameManager;
 class menuPause;
@@ -12,7 +13,7 @@ class touchButtonListener;
 /// The scene's input actions, in named groups. Each action has a key, a gamepad button and a button on the screen at once.
 /// It calls nobody: the characters' `playerInputManager`s ask it each frame for the actions that they are bound to, by the
 /// numbers of group and action.
-class inputManager : public component {
+class inputManager : public component, public connectedGamepads {
 public:
     enum class buttonType { getKey, getKeyDown, getKeyUp, negMouseWheel, posMouseWheel };  ///< Held, went down, went up …
     /// Up to 9 the number of the button on the gamepad; the others are axes there.
@@ -49,8 +50,8 @@ public:
     std::vector<std::shared_ptr<multiAxes>> multiAxesList;
     loadType loadOption = loadType::loadFile;
     ref<sceneObject> touchPanel;               ///< Above all controls on the screen.
-    std::vector<ref<sceneObject>> buttonsDisabledAtStart;
-    std::vector<ref<playerInputManager>> playerInputManagerList;
+    std::vector<ref<sceneObject>> buttonsDisabledAtStart;  ///< Of those on the screen.
+    std::vector<ref<playerInputManager>> playerInputManagerList;  ///< The characters'.
     bool ignoreGamepad = false;
     bool allowKeyboardAndGamepad = false;
     bool allowGamepadInTouchDevice = false;
@@ -58,6 +59,11 @@ public:
     ref<playerCharactersManager> charactersManager;
     ref<gameManager> mainGameManager;
     ref<menuPause> pauseManager;               ///< The first player's.
+
+    // Counted when the table is built; what was added later cannot be pressed.
+    int numberOfMultiAxes = 0;
+    std::vector<int> multiAxesIndexList;       ///< The actions of each group.
+    int numberOfTouchControls = 0;
 
     // The buttons on the screen, panel by panel.
     std::vector<ref<touchButtonListener>> touchButtonList;
@@ -76,13 +82,35 @@ public:
     bool lastButtonPressedOnGamepad = false, lastKeyPressedOnKeyboard = false;
 
     // Gamepads.
-    std::vector<std::shared_ptr<gamepadInfo>> gamepadList;
     int numberOfGamepads = -1;
     float checkConnectedGamepadRate = 1;       ///< Seconds between looks at what is connected.
     float lastGamepadUpdateCheckTime = 0;
     std::vector<std::string> currentGamepadConnectedNameArray;
     bool onlyOnePlayer = false;
+    bool useMultipleGamepadDictionary = false; ///< Some models number their buttons otherwise.
+    float currentAxisValue = 0;                ///< Of the trigger or direction pad that was asked last.
 
+    // The input file.
+    std::string saveFileFolderName = "Input";
+    std::string saveFileName = "Input File", defaultSaveFileName = "Default Input File";  ///< The game manager adds version and ending.
+    bool useRelativePath = false;
+
+    // Lines in the log, for whoever looks for a fault.
+    bool showKeyboardPressed = false, showKeyboardPressedAction = false;
+    bool showGamepadPressed = false, showGamepadPressedAction = false;
+    bool showDebugKeyPressed = false;
+
+    /// Whether an action was pressed in that way in this frame. The controller's number is the player's; 0 has no gamepad.
+    bool checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame, bool useOnlyKeyboard);
+    bool getTouchButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type);
+    bool getKeyboardButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, bool canBeUsedOnPausedGame);
+    bool getJoystickButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame);
+    bool isKeyboardButtonPressed(int controllerNumber, const std::string& multiAxesName, const std::string& axesName);  ///< Held, by name; on any device.
+    std::string getButtonKey(const std::string& actionName);           ///< What a hint on the screen calls its key or button.
+    std::string getKeyPressed(buttonType type, bool canBeUsedOnGamePaused);  ///< The name of a key in that state, to enter text.
+    bool checkJoystickButton(const std::string& joystickString, buttonType type);  ///< Down or up: "joystick 1 button 0".
+
+    void setKeyboardControls(bool state);      ///< Or else the controls on the screen.
     bool isUsingGamepad() const { return usingGamepad; }
     bool isUsingKeyBoard() const { return usingKeyBoard; }
     bool isUsingTouchControls() const { return usingTouchControls; }
@@ -98,17 +126,40 @@ public:
         lastButtonPressedOnGamepad = !checkKeyboard;
     }
 
+    void enableOrDisableTouchButtonByName(bool state, const std::string& touchButtonName);
+    void enableTouchButtonByName(const std::string& touchButtonName) { enableOrDisableTouchButtonByName(true, touchButtonName); }
+    void disableTouchButtonByName(const std::string& touchButtonName) { enableOrDisableTouchButtonByName(false, touchButtonName); }
+    void setTouchButtonVisibleState(bool state);           ///< Of all buttons and sticks; invisible ones still work.
+    void toggleTouchButtonsVisibleState();
     void increaseCurrentNumberOfTouchButtonsPressed();
     void decreaseCurrentNumberOfTouchButtonsPressed();
     int getCurrentNumberOfTouchButtonsPressed() const { return currentNumberOfTouchButtonsPressed; }
 
+    // Gamepads.
     void setGamePadList();                     ///< From what is connected; chooses between keyboard and gamepad.
+    /// The triggers and the direction pad, which are axes, as buttons of one action.
+    bool getAxisValue(int numberPlayer, int keyPressed, int multiAxesIndex, int axesIndex, buttonType type);
+    std::string getKeyString(int joystickNumber, int keyIndex) const;  ///< "joystick 1 button 0", by the numbers of its model.
+
+    void getGameManagerSettings();
 
 protected:
     void start() override;
     void frame() override;
 
 private:
+    void loadButtonsInput();
+    void resolveTouchButton(const multiAxes&, Axes&);
     void checkConnectedGamepads();
-    void takeConnectedNames(bool freePlacesToo);
+    void takeConnectedNames();
+    /// Hints show the gamepad's buttons, not the keys.
+    bool isGamepadShown() const { return (usingGamepad && !usingKeyBoard) || lastButtonPressedOnGamepad; }
+    static bool isAxis(joystickButtons b) { return b >= joystickButtons::LeftDPadX; }
+    keyCode gamepadKey(int controllerNumber, int button) const;
+    static std::string_view joystickButtonName(joystickButtons);
+    static std::optional<joystickButtons> joystickButtonNamed(std::string_view);
+    ref<touchButtonListener> touchButtonOf(const Axes&) const;
+    const Axes* usableAction(int multiAxesIndex, int axesIndex, const char* advice = "");
+    void reportStaleIndex(int multiAxesIndex, int axesIndex, const char* advice);
+    std::vector<std::pair<int, int>> reportedIndices_;     // so that a binding does not complain in every frame
 };

@@ -1,19 +1,19 @@
+#include "input/JoystickData.h"
 #include "input/inputManager.h"
+#include "platform/reflection/classInfo.h"
 
-void inputManager::checkConnectedGamepads() {
-    if (ignoreGamepad) return;
-    const bool due = now() > lastGamepadUpdateCheckTime + checkConnectedGamepadRate;
-    if (!due && !gameManagerPaused) return;
-    lastGamepadUpdateCheckTime = now();
-    takeConnectedNames(false);
-    if (static_cast<int>(currentGamepadConnectedNameArray.size()) != numberOfGamepads) setGamePadList();
-    if (allowKeyboardAndGamepad) usingKeyBoard = true;
+void inputManager::takeConnectedNames() {
+    currentGamepadConnectedNameArray = gamepadNames();
+    auto& names = currentGamepadConnectedNameArray;
+    while (!names.empty() && names.back().empty()) names.pop_back();  // places in between stay: each player keeps the own gamepad
 }
 
-/// A free place has an empty name.
-void inputManager::takeConnectedNames(bool freePlacesToo) {
-    currentGamepadConnectedNameArray = gamepadNames();
-    if (!freePlacesToo) std::erase(currentGamepadConnectedNameArray, std::string());
+void inputManager::checkConnectedGamepads() {
+    if (ignoreGamepad || (now() <= lastGamepadUpdateCheckTime + checkConnectedGamepadRate && !gameManagerPaused)) return;
+    lastGamepadUpdateCheckTime = now();
+    takeConnectedNames();
+    if (static_cast<int>(currentGamepadConnectedNameArray.size()) != numberOfGamepads) setGamePadList();
+    if (allowKeyboardAndGamepad) usingKeyBoard = true;
 }
 
 void inputManager::setGamePadList() {
@@ -22,10 +22,87 @@ void inputManager::setGamePadList() {
         const auto pad = std::make_shared<gamepadInfo>();
         pad->gamepadNumber = static_cast<int>(gamepadList.size()) + 1;
         pad->gamepadName = name;
+        for (const auto& group : multiAxesList) {
+            auto& actions = pad->multiGamepadAxisInfoList.emplace_back();
+            actions.Name = group->axesName;
+            for (const auto& action : group->axes) actions.gamepadAxisInfoList.emplace_back().Name = action->Name;
+        }
+        const std::string n = toText(pad->gamepadNumber);
+        for (int b = 0; b < 20; ++b) pad->joystickButtonStringList.push_back("joystick " + n + " button " + toText(b));
+        pad->axisButtonStringList = {"Left Trigger " + n, "Right Trigger " + n, "DPad X" + n, "DPad Y" + n};
         gamepadList.push_back(pad);
     }
     numberOfGamepads = static_cast<int>(gamepadList.size());
     usingGamepad = numberOfGamepads > 0;
     usingKeyBoard = !usingGamepad;
     onlyOnePlayer |= numberOfGamepads < 2;
+}
+
+gamepadAxisInfo& connectedGamepads::axisInfo(int numberPlayer, int multiAxesIndex, int axesIndex) {
+    return gamepadList.at(numberPlayer - 1)->multiGamepadAxisInfoList.at(multiAxesIndex).gamepadAxisInfoList.at(axesIndex);
+}
+
+namespace {
+struct axisButton {
+    int axis;                                  // in the gamepad's list of axes
+    float sign;                                // of its value while the button is pressed
+    bool gamepadAxisInfo::*inUse, gamepadAxisInfo::*down;
+};
+constexpr axisButton axisButtons[] = {
+    {2, -1, &gamepadAxisInfo::usingDPadXNegative, &gamepadAxisInfo::DPadXNegativeDown},
+    {2, 1, &gamepadAxisInfo::usingDPadXPositive, &gamepadAxisInfo::DPadXPositiveDown},
+    {3, -1, &gamepadAxisInfo::usingDPadYNegative, &gamepadAxisInfo::DPadYNegativeDown},
+    {3, 1, &gamepadAxisInfo::usingDPadYPositive, &gamepadAxisInfo::DPadYPositiveDown},
+    {0, 1, &gamepadAxisInfo::usingLeftTrigger, &gamepadAxisInfo::leftTriggerDown},
+    {1, 1, &gamepadAxisInfo::usingRightTrigger, &gamepadAxisInfo::rightTriggerDown}};
+}
+bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesIndex, int axesIndex, buttonType type) {
+    const auto which = static_cast<std::size_t>(keyPressed - static_cast<int>(joystickButtons::LeftDPadX));
+    if (which >= std::size(axisButtons) || type > buttonType::getKeyUp) return false;
+    const axisButton& button = axisButtons[which];
+    currentAxisValue = axisValue(gamepadList.at(numberPlayer - 1)->axisButtonStringList[button.axis]);
+    const bool active = currentAxisValue * button.sign > 0;
+    auto& info = axisInfo(numberPlayer, multiAxesIndex, axesIndex);
+    bool answer = false;
+    if (type == buttonType::getKey) answer = active;
+    else if (type == buttonType::getKeyUp) answer = currentAxisValue == 0 && std::exchange(info.*button.inUse, false);
+    else {
+        answer = active && !(info.*button.down);
+        info.*button.down = active;
+        if (answer) info.*button.inUse = true;
+    }
+    if (!answer) return false;
+    if (showGamepadPressed) logInformation(toText(numberPlayer) + "-" + toText(keyPressed));
+    if (showGamepadPressedAction) {
+        const char* how = type == buttonType::getKeyDown ? " Action On Key Down: " : type == buttonType::getKeyUp ? " Action On Key Up: " : " Action On Key: ";
+        logInformation(toText(numberPlayer) + how + info.Name);
+    }
+    return true;
+}
+
+keyCode inputManager::gamepadKey(int controllerNumber, int button) const {
+    if (useMultipleGamepadDictionary) return keyNamed(getKeyString(controllerNumber, button));
+    constexpr int buttons = static_cast<int>(keyCode::Joystick2Button0) - static_cast<int>(keyCode::Joystick1Button0);
+    return static_cast<keyCode>(static_cast<int>(keyCode::Joystick1Button0) + (controllerNumber - 1) * buttons + button);
+}
+std::string inputManager::getKeyString(int joystickNumber, int keyIndex) const {
+    const auto& joystickNames = gamepadNames();
+    if (joystickNumber < 1 || joystickNumber > static_cast<int>(joystickNames.size())) return {};
+    const auto& models = JoystickData::register_default;
+    const auto known = models.find(joystickNames[joystickNumber - 1]);
+    const auto& buttonConfig = known == models.end() ? models.at("default") : known->second;
+    const auto number = buttonConfig.find(keyIndex);
+    return number == buttonConfig.end() ? std::string() : "joystick " + toText(joystickNumber) + " button " + toText(number->second);
+}
+
+static const reflection::classTable& buttonNames() { static const auto& t = classOf<inputManager::joystickButtons>().table; return t; }
+std::string_view inputManager::joystickButtonName(joystickButtons button) {
+    const auto& t = buttonNames();
+    for (int i = 0; i < t.enumeratorCount; ++i) if (t.enumerators[i].number == static_cast<int>(button)) return t.enumerators[i].name;
+    return {};
+}
+std::optional<inputManager::joystickButtons> inputManager::joystickButtonNamed(std::string_view name) {
+    const auto& t = buttonNames();
+    for (int i = 0; i < t.enumeratorCount; ++i) if (t.enumerators[i].name == name) return static_cast<joystickButtons>(t.enumerators[i].number);
+    return {};
 }

@@ -4,6 +4,7 @@
 class playerController;
 class playerInputPanelSystem;
 class touchJoystick;
+struct touchPanelsInfo;
 
 /// What the hands of one player do to their character. Its bindings name actions of the scene's `inputManager`; each frame
 /// it raises the events of those that were pressed. From keys, mouse, gamepad or the sticks on the screen it makes the axes
@@ -36,6 +37,7 @@ public:
     };
 
     std::vector<std::shared_ptr<multiAxes>> multiAxesList;
+    std::vector<inputCurrentlyActiveInfo> inputCurrentlyActiveInfoList;
     ref<inputManager> input;                   ///< Found in the scene when it is not set.
     ref<playerController> playerControllerManager;
     ref<playerInputPanelSystem> mainPlayerInputPanelSystem;
@@ -136,17 +138,58 @@ public:
 
     void setPlayerID(int newID) { playerID = newID; }
     void switchPlayerID(int newID);            ///< Takes another gamepad, too.
-    void checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard);
-    void checkButtonPressedOnGamepadOrKeyboard(bool checkKeyboard);
+
+    // Actions. Other components ask for themselves, or for numbers to choose something.
+    bool checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, inputManager::buttonType type, bool canBeUsedOnPausedGame);
+    bool checkPlayerInputButtonWithoutEvents(int multiAxesStringIndex, int axesStringIndex, inputManager::buttonType buttonType);
+    bool isKeyboardButtonPressed(const std::string& multiAxesName, const std::string& axesName) const;
+    std::string getButtonKey(const std::string& buttonName) const;
+    int checkNumberInput(int numberAmount) const;  ///< Which of the keys 0, 1, 2 … went down; -1: none of the first so many.
 
     // Switches.
     void setPlayerInputEnabledState(bool state) { inputEnabled = state; }
+    void setPlayerInputEnabledStateWithDelay(bool state);  ///< On after 0.3 seconds, off at once.
     void setIgnorePlayerActionsInputState(bool state) { ignorePlayerActionsInput = state; }
     void setInputCurrentlyActiveState(bool state) { inputCurrentlyActive = state; }
     void pauseOrResumeInput(bool state) { inputPaused = state; }
     void setAvoidInputActiveState(bool state) { avoidInputActive = state; }
     void setInputPausedForExternalComponentsState(bool state) { inputPausedForExternalComponents = state; }
     void setUsingPlayerMenuState(bool state) { usingPlayerMenu = state; }
+
+    // Groups and actions by name.
+    void setPlayerInputActionState(bool playerInputActionState, const std::string& multiAxesInputName, const std::string& axesInputName);
+    bool getPlayerInputMultiAxesState(const std::string& multiAxesInputName) const;
+    void setPlayerInputMultiAxesState(bool playerInputMultiAxesState, const std::string& multiAxesInputName);
+    void enablePlayerInputMultiAxes(const std::string& multiAxesInputName) { setPlayerInputMultiAxesState(true, multiAxesInputName); }
+    void disablePlayerInputMultiAxes(const std::string& multiAxesInputName) { setPlayerInputMultiAxesState(false, multiAxesInputName); }
+    bool setPlayerInputMultiAxesStateAndGetPreviousState(bool playerInputMultiAxesState, const std::string& multiAxesInputName);
+    void setMultiAxesEnabledState(bool state);
+    void setAllActionsEnabledState(int multiAxesListIndex, bool state);
+    void updateCurrentActiveInputList();       ///< Remembers which groups are active …
+    void setCurrentActiveInputList();          ///< … and brings that back.
+
+    // Controls and hints on the screen.
+    void changeControlsType(bool state);       ///< Controls on the screen instead of keys.
+    void enableOrDisableTouchControls(bool state);
+    void enableOrDisableTouchMovementJoystickForButtons(bool state);
+    void setUsingTouchMovementJoystickState(bool state) { usingTouchMovementJoystick = state; }
+    void setOriginalTouchMovementInputState();
+    void setJoystickColorVisibleState(bool state);
+    void checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard);     ///< Hints show the keys, or the gamepad's buttons.
+    void checkButtonPressedOnGamepadOrKeyboard(bool checkKeyboard);
+    std::vector<std::shared_ptr<touchPanelsInfo>> getTouchPanelsList() const;
+    void enableTouchPanelByName(const std::string& panelName) { enableOrDisableTouchPanelByName(panelName, true); }
+    void disableTouchPanelByName(const std::string& panelName) { enableOrDisableTouchPanelByName(panelName, false); }
+    void enableOrDisableTouchPanelByName(const std::string& panelName, bool state);
+    void enableTouchPanelSchemeByName(const std::string& panelName);
+    void enablePreviousTouchPanelScheme();
+    void enableOrDisableActionScreen(const std::string& actionScreenName);
+    void enableOrDisableActionScreen(const std::string& actionScreenName, bool state);
+    void enableActionScreen(const std::string& actionScreenName);
+    void disableActionScreen(const std::string& actionScreenName);
+    void enableSingleActionScreen(const std::string& actionScreenName);
+    void enablePreviousActionScreen();
+    void enableOrDisableScreenActionParent(bool state);
 
     bool isUsingGamepad() const { return input && input->isUsingGamepad(); }
     bool isUsingTouchControls() const { return input && input->isUsingTouchControls(); }
@@ -163,6 +206,11 @@ protected:
     void frame() override;
 
 private:
+    void dispatchActions();
+    routine enableAfterDelay();
+    routineSlot enablePlayerInputRoutine_;
+    int currentMultiAxesCount_ = 0;            // at the start; groups added later are not asked for
+
     void updateAxes();
     void readKeyboardAndMouse();
     void readTouchControls();

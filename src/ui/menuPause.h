@@ -12,11 +12,13 @@ public:
         ref<canvas> mainCanvas;
     };
     bool gamePaused = false;
+    bool useTouchControls = false;
     bool openOrClosePlayerOpenMenuByNamePaused = false;
     ref<camera> mainCanvasCamera;              ///< Draws the player's canvases while the screen is split.
     ref<canvas> mainCanvas;
     std::vector<std::shared_ptr<canvasInfo>> canvasInfoList;
 
+    void reloadStart();
     void setMenuPausedState(bool state);
     void setCanvasInfo(bool fromEditor);
     void addNewCanvasToList(ref<canvas> newCanvas);

@@ -1,0 +1,146 @@
+#include "blocks/named.h"
+#include "core/MVX_Utils.h"
+#include "input/inputManager.h"
+#include "input/touch/touchButtonListener.h"
+#include "input/touch/touchJoystick.h"
+
+using buttonType = inputManager::buttonType;
+
+static bool isPressed(keyCode key, buttonType type) {
+    switch (type) {
+    case buttonType::getKey: return keyIsDown(key);
+    case buttonType::getKeyDown: return keyWentDown(key);
+    case buttonType::getKeyUp: return keyWentUp(key);
+    default: return false;
+    }
+}
+static std::string how(buttonType type) { return type == buttonType::getKey ? ": " : type == buttonType::getKeyDown ? " Down: " : " Up: "; }
+
+bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame, bool useOnlyKeyboard) {
+    if (usingTouchControls) return getTouchButtonFromMultiAxesList(multiAxesIndex, axesIndex, type);
+    if (usingGamepad && !useOnlyKeyboard && (!usingKeyBoard || allowKeyboardAndGamepad) &&
+        getJoystickButtonFromMultiAxesList(multiAxesIndex, axesIndex, type, controllerNumber, canBeUsedOnPausedGame)) {
+        if (!lastButtonPressedOnGamepad) MVX_Utils::eventOnPressingGamepadInput(controllerNumber);
+        checkButtonPressedOnGamepadOrKeyboard(false);
+        return true;
+    }
+    if ((useOnlyKeyboard || usingKeyBoard || allowKeyboardAndGamepad) &&
+        getKeyboardButtonFromMultiAxesList(multiAxesIndex, axesIndex, type, canBeUsedOnPausedGame)) {
+        if (!lastKeyPressedOnKeyboard) MVX_Utils::eventOnPressingKeyboardInput(controllerNumber);
+        checkButtonPressedOnGamepadOrKeyboard(true);
+        return true;
+    }
+    return false;
+}
+
+/// The action of these numbers, if it can be pressed now.
+inline const inputManager::Axes* inputManager::usableAction(int multiAxesIndex, int axesIndex, const char* advice) {
+    const auto group = static_cast<std::size_t>(multiAxesIndex), action = static_cast<std::size_t>(axesIndex);
+    if (group >= multiAxesIndexList.size() || group >= multiAxesList.size() || action >= static_cast<std::size_t>(multiAxesIndexList[group]) ||
+        action >= multiAxesList[group]->axes.size()) {
+        reportStaleIndex(multiAxesIndex, axesIndex, advice);
+        return nullptr;
+    }
+    const Axes* found = multiAxesList[group]->axes[action].get();
+    return multiAxesList[group]->currentlyActive && found->actionEnabled ? found : nullptr;
+}
+void inputManager::reportStaleIndex(int multiAxesIndex, int axesIndex, const char* advice) {
+    const std::pair which(multiAxesIndex, axesIndex);
+    if (std::find(reportedIndices_.begin(), reportedIndices_.end(), which) != reportedIndices_.end()) return;
+    reportedIndices_.push_back(which);
+    const std::string warning = "WARNING: The input manager is trying to access to ";
+    if (multiAxesIndex >= numberOfMultiAxes) logWarning(warning + "an action which has changed or has been removed" + advice, this);
+    else if (multiAxesIndex < 0 || axesIndex < 0) logWarning(warning + "a multi axes which has changed or has been removed" + advice, this);
+    else {
+        const std::string name = multiAxesIndex < static_cast<int>(multiAxesList.size()) ? multiAxesList[multiAxesIndex]->axesName : std::string();
+        logWarning(warning + "an action which has changed or has been removed in the Group of actions called " + name +
+                   " \n Please, check the Player Input Manager to configure properly this group of actions according to the settings in the main custom Input Manager of MVX", this);
+    }
+}
+
+bool inputManager::getKeyboardButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, bool canBeUsedOnPausedGame) {
+    if ((gameManagerPaused && !canBeUsedOnPausedGame) || (usingTouchControls && !allowGamepadInTouchDevice)) return false;
+    const Axes* currentKeyButtonToCheck = usableAction(multiAxesIndex, axesIndex);
+    if (!currentKeyButtonToCheck) return false;
+    if (type == buttonType::negMouseWheel) return axisValue("Mouse ScrollWheel") < 0;
+    if (type == buttonType::posMouseWheel) return axisValue("Mouse ScrollWheel") > 0;
+    if (!isPressed(currentKeyButtonToCheck->key, type)) return false;
+    if (showKeyboardPressed) logInformation("Get Key" + how(type) + currentKeyButtonToCheck->keyButton);
+    if (showKeyboardPressedAction) logInformation("Action Name On Key" + how(type) + currentKeyButtonToCheck->Name);
+    return true;
+}
+
+bool inputManager::getJoystickButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame) {
+    if ((gameManagerPaused && !canBeUsedOnPausedGame) || (usingTouchControls && !allowGamepadInTouchDevice)) return false;
+    if (controllerNumber < 1 || controllerNumber > numberOfGamepads) return false;
+    const Axes* currentJoystickButtonToCheck = usableAction(multiAxesIndex, axesIndex, ", use the Update Input List button on Player Input Manager.");
+    if (!currentJoystickButtonToCheck || currentJoystickButtonToCheck->joystickButton == joystickButtons::None) return false;
+    const int keyIndexPressed = static_cast<int>(currentJoystickButtonToCheck->joystickButton);
+    if (isAxis(currentJoystickButtonToCheck->joystickButton)) return getAxisValue(controllerNumber, keyIndexPressed, multiAxesIndex, axesIndex, type);
+    if (!isPressed(gamepadKey(controllerNumber, keyIndexPressed), type)) return false;
+    const std::string number = toText(controllerNumber);
+    if (showGamepadPressed) logInformation(number + " Get Key" + how(type) + "joystick " + number + " button " + toText(keyIndexPressed));
+    if (showGamepadPressedAction) logInformation(number + " Action On Key" + how(type) + currentJoystickButtonToCheck->Name);
+    return true;
+}
+
+/// Whether a finger, or the mouse in its place, is doing just that.
+static bool anyFinger(buttonType type, bool touchPlatform) {
+    const auto fits = [type](const touchRecord& currentTouch) {
+        switch (currentTouch.phase) {
+        case touchPhase::Began: return type == buttonType::getKeyDown;
+        case touchPhase::Moved: case touchPhase::Stationary: return type == buttonType::getKey;
+        case touchPhase::Ended: return type == buttonType::getKeyUp;
+        default: return false;
+        }
+    };
+    return touchPlatform ? std::any_of(touches().begin(), touches().end(), fits) : fits(touchJoystick::convertMouseIntoFinger());
+}
+bool inputManager::getTouchButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type) {
+    if (gameManagerPaused || !usingTouchControls) return false;
+    const Axes* currentTouchButtonToCheck = usableAction(multiAxesIndex, axesIndex);
+    const auto currentTouchButtonListener = currentTouchButtonToCheck ? touchButtonOf(*currentTouchButtonToCheck) : nullptr;
+    if (!currentTouchButtonListener) return false;
+    const bool flag = type == buttonType::getKey ? currentTouchButtonListener->pressed
+        : type == buttonType::getKeyDown ? currentTouchButtonListener->pressedDown : type == buttonType::getKeyUp && currentTouchButtonListener->pressedUp;
+    return flag && anyFinger(type, touchPlatform);
+}
+ref<touchButtonListener> inputManager::touchButtonOf(const Axes& action) const {
+    const int i = action.currentTouchButtonIndex;
+    return action.touchButtonPanelIndex > 0 && i >= 0 && i < std::min<int>(numberOfTouchControls, touchButtonList.size()) ? touchButtonList[i] : nullptr;
+}
+
+bool inputManager::isKeyboardButtonPressed(int controllerNumber, const std::string& multiAxesName, const std::string& axesName) {
+    const int group = indexNamedInAnyCase(multiAxesList, multiAxesName, &multiAxes::axesName);
+    const int index = group < 0 ? -1 : indexNamedInAnyCase(multiAxesList[group]->axes, axesName);
+    if (index < 0) return false;
+    const Axes& action = *multiAxesList[group]->axes[index];
+    if (usingTouchControls) {
+        const auto button = touchButtonOf(action);
+        return button && button->pressed;
+    }
+    if (keyIsDown(action.key)) return true;
+    if ((usingKeyBoard && !allowKeyboardAndGamepad) || !usingGamepad || action.joystickButton == joystickButtons::None) return false;
+    if (controllerNumber < 1 || controllerNumber > numberOfGamepads) return false;
+    const int button = static_cast<int>(action.joystickButton);
+    return isAxis(action.joystickButton) ? getAxisValue(controllerNumber, button, group, index, buttonType::getKey) : keyIsDown(gamepadKey(controllerNumber, button));
+}
+
+std::string inputManager::getButtonKey(const std::string& actionName) {
+    for (const auto& group : multiAxesList)
+        for (const auto& action : group->axes) {
+            if (action->Name != actionName) continue;
+            return action->joystickButton != joystickButtons::None && isGamepadShown() ? std::string(joystickButtonName(action->joystickButton)) : action->keyButton;
+        }
+    logWarning("WARNING: no input key found for the action called " + actionName, this);
+    return {};
+}
+std::string inputManager::getKeyPressed(buttonType type, bool canBeUsedOnGamePaused) {
+    if ((gameManagerPaused && !canBeUsedOnGamePaused) || (usingTouchControls && !allowGamepadInTouchDevice)) return {};
+    for (const keyCode key : allKeys()) if (isPressed(key, type)) return std::string(keyName(key));
+    return {};
+}
+bool inputManager::checkJoystickButton(const std::string& joystickString, buttonType type) {
+    if ((usingTouchControls && !allowGamepadInTouchDevice) || (usingKeyBoard && !allowKeyboardAndGamepad) || !usingGamepad) return false;
+    return type != buttonType::getKey && isPressed(keyNamed(joystickString), type);
+}

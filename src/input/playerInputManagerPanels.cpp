@@ -1,0 +1,74 @@
+#include "input/playerInputManager.h"
+#include "input/touch/playerInputPanelSystem.h"
+#include "input/touch/touchJoystick.h"
+
+static void show(const ref<sceneObject>& what, bool state) { if (what) what->setActive(state); }
+
+void playerInputManager::changeControlsType(bool state) {
+    enableOrDisableTouchControls(state);
+    enableOrDisableScreenActionParent(!state);
+}
+void playerInputManager::enableOrDisableTouchControls(bool state) {
+    show(touchPanel, state);
+    if (touchCameraControl) touchCameraControl->object().setActive(state);
+    enableOrDisableTouchMovementJoystickForButtons(state);
+}
+void playerInputManager::enableOrDisableTouchMovementJoystickForButtons(bool state) {
+    const bool buttons = state && !usingTouchMovementJoystick;
+    if (touchMovementControl) touchMovementControl->object().setActive(state && usingTouchMovementJoystick);
+    show(horizontalTouchMovementButtons, buttons && useHorizontaTouchMovementButtons);
+    show(verticalTouchMovementButtons, buttons && useVerticalTouchMovementButtons);
+}
+void playerInputManager::setOriginalTouchMovementInputState() {
+    usingTouchMovementJoystick = originalUsingTouchMovementJoystickValue;
+    enableOrDisableTouchMovementJoystickForButtons(true);
+}
+void playerInputManager::setJoystickColorVisibleState(bool state) {
+    for (const auto& stick : {touchMovementControl, touchCameraControl}) if (stick) stick->setJoystickColorVisibleState(state);
+}
+
+void playerInputManager::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard) {
+    if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
+    checkButtonPressedOnGamepadOrKeyboard(checkKeyboard);
+}
+void playerInputManager::checkButtonPressedOnGamepadOrKeyboard(bool checkKeyboard) {
+    lastKeyPressedOnKeyboard = checkKeyboard;
+    lastButtonPressedOnGamepad = !checkKeyboard;
+}
+
+// The character's panels do the rest
+
+std::vector<std::shared_ptr<touchPanelsInfo>> playerInputManager::getTouchPanelsList() const {
+    return mainPlayerInputPanelSystem ? mainPlayerInputPanelSystem->touchPanelsInfoList : std::vector<std::shared_ptr<touchPanelsInfo>>();
+}
+void playerInputManager::enableOrDisableTouchPanelByName(const std::string& panelName, bool state) {
+    if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->enableOrDisableTouchPanelByName(panelName, state);
+}
+void playerInputManager::enableTouchPanelSchemeByName(const std::string& panelName) {
+    if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->enableTouchPanelSchemeByName(panelName);
+}
+void playerInputManager::enablePreviousTouchPanelScheme() {
+    if (!mainPlayerInputPanelSystem) return;
+    if (const auto previous = mainPlayerInputPanelSystem->previousTouchPanelsSchemesInfo) enableTouchPanelSchemeByName(previous->Name);
+}
+void playerInputManager::enableOrDisableActionScreen(const std::string& actionScreenName) {
+    if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->enableOrDisableActionScreen(actionScreenName);
+}
+void playerInputManager::enableOrDisableActionScreen(const std::string& actionScreenName, bool state) {
+    if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->enableOrDisableActionScreen(actionScreenName, state);
+}
+void playerInputManager::enableActionScreen(const std::string& actionScreenName) {
+    if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->enableActionScreen(actionScreenName);
+}
+void playerInputManager::disableActionScreen(const std::string& actionScreenName) {
+    if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->disableActionScreen(actionScreenName);
+}
+void playerInputManager::enableSingleActionScreen(const std::string& actionScreenName) {
+    if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->enableSingleActionScreen(actionScreenName);
+}
+void playerInputManager::enablePreviousActionScreen() {
+    if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->enablePreviousActionScreen();
+}
+void playerInputManager::enableOrDisableScreenActionParent(bool state) {
+    if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->enableOrDisableScreenActionParent(state);
+}

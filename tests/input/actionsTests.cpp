@@ -1,0 +1,215 @@
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "input/playerInputManager.h"
+#include "input/touch/touchButtonListener.h"
+#include "platform/input/scriptedInput.h"
+#include "tests/support/allocations.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+
+/// A character with one binding for each press kind of "jump" (Space, gamepad A, the button on the screen), one of "fire"
+/// (Mouse0, right trigger) and one of "menu", which also works while the game is paused.
+class inputActions : public testScene {
+protected:
+    using kind = inputManager::buttonType;
+    scriptedInput hands;
+    ref<gameManager> game = build(R"({ "name": "game", "gameManager": {}, "inputManager": { "loadOption": "loadEditorConfig", "multiAxesList": [
+        { "axesName": "moves", "axes": [ { "Name": "jump", "key": "Space", "keyButton": "Space", "joystickButton": "A", "touchButtonPanelIndex": 1 },
+                                         { "Name": "crouch", "key": "C", "keyButton": "C", "joystickButton": "TopDPadY" } ] },
+        { "axesName": "hands", "axes": [ { "Name": "fire", "key": "Mouse0", "keyButton": "Mouse0", "joystickButton": "RightTrigger" },
+                                         { "Name": "menu", "key": "M", "keyButton": "M", "joystickButton": "None" } ] } ],
+        "touchButtonList": ["jumpButton"], "touchButtonsInfoList": [ { "Name": "right", "touchButtonList": ["jumpButton"] } ] },
+        "children": [ { "name": "jumpButton", "touchButtonListener": {} } ] })")->get<gameManager>();
+    ref<inputManager> table = game->object().get<inputManager>();
+    ref<playerInputManager> player = build(R"({ "name": "player", "witness": {}, "playerController": { "playerID": 1 }, "playerInputManager": { "playerControllerManager": ".", "multiAxesList": [
+        { "axesName": "moves", "axesCount": 4, "axes": [
+            { "Name": "jump", "buttonPressType": "getKeyDown", "buttonEvent": [ { "call": "hear", "with": "jump" } ] },
+            { "Name": "jump", "buttonPressType": "getKey", "buttonEvent": [ { "call": "hear", "with": "hold" } ] },
+            { "Name": "jump", "buttonPressType": "getKeyUp", "buttonEvent": [ { "call": "hear", "with": "land" } ] },
+            { "Name": "crouch", "axesStringIndex": 1, "buttonPressType": "getKeyDown", "buttonEvent": [ { "call": "hear", "with": "crouch" } ] } ] },
+        { "axesName": "hands", "axesCount": 3, "multiAxesStringIndex": 1, "canUseInputOnPlayerPaused": true, "axes": [
+            { "Name": "fire", "buttonPressType": "getKeyDown", "buttonEvent": [ { "call": "hear", "with": "fire" } ] },
+            { "Name": "fire", "buttonPressType": "getKeyUp", "buttonEvent": [ { "call": "hear", "with": "cease" } ] },
+            { "Name": "menu", "axesStringIndex": 1, "buttonPressType": "getKeyDown", "canBeUsedOnPausedGame": true, "buttonEvent": [ { "call": "hear", "with": "menu" } ] } ] } ] } })")
+        ->get<playerInputManager>();
+
+    inputActions() { heard(); }
+    std::string heard(int after = 1) {
+        frames(after);
+        const std::string words = player->object().get<witness>()->take();
+        return words.empty() ? words : words + " ";
+    }
+    std::string tap(std::initializer_list<keyCode> keys) {
+        std::string all;
+        for (const keyCode key : keys) {
+            hands.tap(key);
+            all += heard(3);
+        }
+        return all;
+    }
+    void plugIn(int pads = 1) {
+        for (int pad = 1; pad <= pads; ++pad) hands.connectGamepad(pad);
+        heard(60);
+    }
+};
+
+TEST_F(inputActions, callWhatIsBoundToThem) {
+    hands.press(keyCode::Space);
+    EXPECT_EQ(heard(), "jump hold ");
+    EXPECT_EQ(heard(2), "hold hold ");
+    hands.release(keyCode::Space);
+    EXPECT_EQ(heard(), "land ");
+    EXPECT_EQ(heard(), "");
+    hands.press(keyCode::C);
+    hands.press(keyCode::Mouse0);
+    EXPECT_EQ(heard(), "crouch fire ");
+}
+
+TEST_F(inputActions, canBeSwitchedOffInManyWays) {
+    const auto all = [this] { return tap({keyCode::Space, keyCode::Mouse0, keyCode::M}); };
+    const std::string everything = "jump hold land fire cease menu ";
+    const std::tuple<const char*, std::function<void(bool)>, std::string> cases[] = {
+        {"paused input", [&](bool off) { player->pauseOrResumeInput(off); }, ""},
+        {"disabled", [&](bool off) { player->setPlayerInputEnabledState(!off); }, ""},
+        {"ignored", [&](bool off) { player->setIgnorePlayerActionsInputState(off); }, ""},
+        {"not active", [&](bool off) { player->setInputCurrentlyActiveState(!off); }, "menu "},
+        {"paused game", [&](bool off) { game->gamePaused = off; frames(1); }, "menu "},
+        {"paused player", [&](bool off) { player->setAvoidInputActiveState(off); }, "fire cease menu "},
+        {"a group", [&](bool off) { player->setPlayerInputMultiAxesState(!off, "hands"); }, "jump hold land "},
+        {"a binding", [&](bool off) { player->setPlayerInputActionState(!off, "hands", "fire"); }, "jump hold land menu "},
+        {"a group of the table", [&](bool off) { table->multiAxesList[0]->currentlyActive = !off; }, "fire cease menu "},
+        {"an action of the table", [&](bool off) { table->multiAxesList[1]->axes[0]->actionEnabled = !off; }, "jump hold land menu "}};
+    for (const auto& [what, switchOff, left] : cases) {
+        switchOff(true);
+        EXPECT_EQ(all(), left) << what;
+        switchOff(false);
+        EXPECT_EQ(all(), everything) << what;
+    }
+}
+
+TEST_F(inputActions, comeBackAfterADelay) {
+    player->setPlayerInputEnabledStateWithDelay(false);
+    player->setPlayerInputEnabledStateWithDelay(true);
+    seconds(0.1f);
+    player->setPlayerInputEnabledStateWithDelay(false);    // does not stop what is under way
+    EXPECT_FALSE(player->inputEnabled);
+    seconds(0.3f);
+    EXPECT_TRUE(player->inputEnabled);
+}
+
+TEST_F(inputActions, rememberWhichGroupsWereActive) {
+    player->setCurrentActiveInputList();                   // nothing remembered, nothing changed
+    EXPECT_TRUE(player->getPlayerInputMultiAxesState("moves"));
+    EXPECT_TRUE(player->setPlayerInputMultiAxesStateAndGetPreviousState(false, "moves"));
+    EXPECT_FALSE(player->setPlayerInputMultiAxesStateAndGetPreviousState(true, "nothing"));
+    player->updateCurrentActiveInputList();
+    player->setMultiAxesEnabledState(true);
+    player->setCurrentActiveInputList();
+    EXPECT_TRUE(!player->getPlayerInputMultiAxesState("moves") && player->getPlayerInputMultiAxesState("hands"));
+}
+
+TEST_F(inputActions, comeFromTheDeviceInUse) {
+    const keyCode buttonA = keyCode::Joystick1Button0;
+    EXPECT_EQ(tap({buttonA}), "");
+    EXPECT_EQ(table->getButtonKey("fire"), "Mouse0");
+    plugIn();
+    EXPECT_EQ(tap({buttonA}), "jump hold land ");
+    EXPECT_EQ(tap({keyCode::Space}), "") << "the gamepad alone";
+    EXPECT_EQ(table->getButtonKey("fire"), "RightTrigger");
+    EXPECT_EQ(table->getButtonKey("menu"), "M") << "no gamepad button";
+    table->allowKeyboardAndGamepad = true;
+    heard(60);
+    EXPECT_EQ(tap({keyCode::Space, buttonA}), "jump hold land jump hold land ");
+    EXPECT_TRUE(table->lastButtonPressedOnGamepad && !table->lastKeyPressedOnKeyboard);
+    player->useOnlyKeyboard = true;
+    EXPECT_EQ(tap({keyCode::Space, buttonA}), "jump hold land ");
+    player->useOnlyKeyboard = false;
+    player->playerID = 0;                                  // has no gamepad
+    EXPECT_EQ(tap({buttonA}), "");
+    hands.disconnectGamepad();
+    heard(60);
+    EXPECT_TRUE(table->isUsingKeyBoard() && !table->isUsingGamepad());
+    expectLog("no input key found for the action called swim");
+    EXPECT_EQ(player->getButtonKey("swim"), "");
+}
+
+TEST_F(inputActions, ofTriggersAndTheDirectionPadAreButtonsToo) {
+    plugIn();
+    hands.setAxis("Right Trigger 1", 0.3f);
+    hands.setAxis("DPad Y1", -1);
+    EXPECT_EQ(heard(), "crouch fire ");
+    hands.setAxis("Right Trigger 1", 1);
+    EXPECT_EQ(heard(5), "") << "told once";
+    hands.setAxis("Right Trigger 1", 0);
+    hands.setAxis("DPad Y1", 1);                           // the other button
+    EXPECT_EQ(heard(2), "cease ");
+    hands.setAxis("DPad Y1", -1);
+    EXPECT_EQ(heard(), "crouch ");
+    EXPECT_TRUE(player->isKeyboardButtonPressed("MOVES", "Crouch"));
+}
+
+TEST_F(inputActions, ofTheSecondPlayerOutliveTheFirstOnesGamepad) {
+    plugIn(2);
+    player->playerID = 2;
+    hands.disconnectGamepad(1);
+    heard(60);
+    EXPECT_EQ(tap({keyCode::Joystick2Button0}), "jump hold land ");
+    hands.setAxis("Right Trigger 2", 1);
+    EXPECT_EQ(heard(), "fire ");
+}
+
+TEST_F(inputActions, comeFromButtonsOnTheScreen) {
+    game->useTouchControls = true;
+    frames(1);
+    const auto button = table->touchButtonList[0];
+    EXPECT_EQ(tap({keyCode::Space, keyCode::M}), "") << "keys do not count";
+    button->pressedDown = button->pressed = true;
+    EXPECT_EQ(heard(), "hold ") << "no finger went down in this frame";
+    hands.press(keyCode::Mouse0);                          // stands for a finger
+    EXPECT_EQ(heard(), "jump ");
+    button->pressedDown = false;
+    EXPECT_EQ(heard(), "hold ");
+    button->pressed = false;
+    button->pressedUp = true;
+    hands.release(keyCode::Mouse0);
+    EXPECT_EQ(heard(), "land ");
+    table->setKeyboardControls(true);
+    frames(1);
+    EXPECT_TRUE(!game->useTouchControls && tap({keyCode::M}) == "menu ");
+}
+
+TEST_F(inputActions, thatAreGoneAreReportedOnce) {
+    table->multiAxesList[0]->axes.push_back(std::make_shared<inputManager::Axes>());  // too late for the table
+    player->multiAxesList[0]->axes[3]->axesStringIndex = 2;
+    player->multiAxesList[1]->axes[0]->axesStringIndex = -1;
+    player->multiAxesList[1]->axes[1]->axesStringIndex = -1;
+    expectLog("in the Group of actions called moves \n Please, check");
+    expectLog("a multi axes which has changed or has been removed");
+    frames(10);
+    EXPECT_EQ(tap({keyCode::Space}), "jump hold land ");
+    player->multiAxesList[0]->multiAxesStringIndex = 2;
+    for (int i = 0; i < 2; ++i) expectLog("an action which has changed or has been removed");
+    EXPECT_EQ(tap({keyCode::Space}), "");
+}
+
+TEST_F(inputActions, chooseByNumber) {
+    const auto number = [&](keyCode key, int amount) {
+        hands.tap(key);
+        frames(1);
+        const int n = player->checkNumberInput(amount);
+        frames(2);
+        return n;
+    };
+    EXPECT_EQ(number(keyCode::Alpha2, 3), 2);
+    EXPECT_EQ(number(keyCode::Alpha5, 3), -1);
+    EXPECT_EQ(number(keyCode::Alpha9, 15), 9);
+    EXPECT_EQ(player->checkNumberInput(10), -1);
+}
+
+TEST_F(inputActions, thatNobodyUsesCostNoMemory) {
+    hands.press(keyCode::D);
+    seconds(1);
+    const auto before = allocations();
+    frames(10);
+    EXPECT_EQ(allocations(), before);
+}
