@@ -75,31 +75,6 @@ reachedLimb reach(vector3 start, float upper, float lower, vector3 target, vecto
     return r;
 }
 
-/// The turn about an axis (one metre long) of an angle given by its cosine and the sign of its sine.
-static rotation turnBy(vector3 axis, float cosine, float side) {
-    const vector3 a = axis * (std::sqrt(std::max(0.f, (1 - cosine) / 2)) * side);
-    return {a.x, a.y, a.z, std::sqrt(std::max(0.f, (1 + cosine) / 2))};
-}
-limbTurns bend(vector3 start, vector3 joint, vector3 stop, vector3 target, vector3 hinge) {
-    const vector3 a = joint - start, b = stop - joint, c = stop - start, way = target - start;
-    const float aa = lengthSquared(a), bb = lengthSquared(b), upper = std::sqrt(aa), lower = std::sqrt(bb), present = length(c), wanted = length(way);
-    if (upper < 1e-6f || lower < 1e-6f || wanted < 1e-6f) return {};
-    const float far = clamp(wanted, std::fabs(upper - lower) * 1.001f + 1e-4f, (upper + lower) * 0.9999f);
-    vector3 axis = cross(a, b);                       // from one bone to the next; of a straight limb the hinge
-    if (lengthSquared(axis) < 1e-6f * aa * bb) axis = hinge;
-    axis = normalized(axis);
-    // Between two bones that enclose the angle t, the limb is as long as upper² + lower² + 2 upper lower cos t says.
-    const auto bent = [&](float length) { return clamp((length * length - aa - bb) / (2 * upper * lower), -1, 1); };
-    const float before = bent(present), after = bent(far), sineBefore = std::sqrt(1 - before * before), sineAfter = std::sqrt(1 - after * after);
-    const rotation fold = turnBy(axis, clamp(after * before + sineAfter * sineBefore, -1, 1), after < before ? 1.f : -1.f);
-    const rotation swing = rotation::between(a + fold * b, way);
-    return {swing, swing * fold};
-}
-rotation roundToward(vector3 start, vector3 joint, vector3 end, vector3 point, float weight) {
-    const vector3 line = end - start, now = projectOnPlane(joint - start, line), wanted = projectOnPlane(point - start, line);
-    return rotation::about(line, signedAngle(now, wanted, line) * weight);
-}
-
 bonePlace placeOf(const bodyPose& p, const bodyBuild& b, int bone) {
     if (bone == 0) return {p.hips, p.turn(0)};
     const bonePlace above = placeOf(p, b, indexOfParent(bone));

@@ -1,21 +1,15 @@
 #include "platform/animation/animationClip.h"
 #include "platform/animation/inside/bakedClip.h"
+#include "platform/animation/inside/lanes.h"
 
-// Four bones at a time. The compiler turns these into the instructions of the machine at hand.
-using four __attribute__((vector_size(16), may_alias)) = float;
+// Four bones at a time.
 static four& at(float* numbers, int i) { return *reinterpret_cast<four*>(numbers + i); }
 static const four& at(const float* numbers, int i) { return *reinterpret_cast<const four*>(numbers + i); }
 
-/// 1 / square root, for lengths between 0.1 and 1.1: a straight line, mended three times.
-static four oneOverRoot(four l) {
-    four r = 1.9f - 0.9f * l;
-    for (int i = 0; i < 3; ++i) r = r * (1.5f - 0.5f * l * r * r);
-    return r;
-}
 static void normalize(bodyPose& p) {
     for (int i = 0; i < bodyPose::room; i += 4) {
         four &x = at(p.x, i), &y = at(p.y, i), &z = at(p.z, i), &w = at(p.w, i);
-        const four scale = oneOverRoot(x * x + y * y + z * z + w * w);
+        const four scale = oneOverRoot(most(x * x + y * y + z * z + w * w, each(1e-30f)));
         x *= scale, y *= scale, z *= scale, w *= scale;
     }
 }

@@ -74,11 +74,9 @@ struct animatorState {
     std::array<goal, 4> goals;
     std::array<hint, 4> hints;
     struct { vector3 position; float weight = 0, body = 0, head = 1, clamp = 0.5f; bool placed = false; } look;
-    std::array<bonePlace, bodyBoneCount> places;      ///< In the body's frame.
     void passIk();
-    void placeBone(int);
     void turnBone(int, rotation);
     void turnBoth(int first, int second, rotation by, float share);
-    void reachGoal(int limb);
+    void reachGoals();
     void lookAt();
 };

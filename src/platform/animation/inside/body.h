@@ -40,10 +40,3 @@ rotation restFrame(int bone);
 struct reachedLimb { vector3 joint, end; rotation upper, lower; };
 /// The joint lies on the side of `jointToward`. Knees point forward (`forward` 1), elbows back (-1).
 reachedLimb reach(vector3 start, float upperLength, float lowerLength, vector3 target, vector3 jointToward, float forward);
-
-/// How the bones of a limb turn, from where they are, so that its end comes from `stop` to the target or as near as it
-/// can. It bends about its own hinge, and keeps whatever twist it has. A straight one bends about `hinge`.
-struct limbTurns { rotation upper, lower; };
-limbTurns bend(vector3 start, vector3 joint, vector3 stop, vector3 target, vector3 hinge);
-/// The turn about the line from start to end that brings the joint to the side of a point, as far as the weight says.
-rotation roundToward(vector3 start, vector3 joint, vector3 end, vector3 point, float weight);
