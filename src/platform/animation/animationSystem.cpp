@@ -24,6 +24,18 @@ bool animatorState::isSeen() const {
     return owner.posedUnseen || !posed || !shown || !shown->isEnabled() || picture().cameras.empty() || shown->isVisible();
 }
 
+/// Whether any component of the object overrides a callback. Whoever comes stands last, so a look at the end is enough.
+bool animatorState::somebodyHears(callback which) {
+    const auto& all = owner.object().components();
+    if (all.size() != neighbours || all.back() != lastNeighbour) {
+        neighbours = all.size();
+        lastNeighbour = all.back();
+        heard = 0;
+        for (component* c : all) heard |= c->type().overrides;
+    }
+    return heard & reflection::on(which);
+}
+
 void animatorState::update(float seconds, bool seen) {
     if (!machine) return;
     advance(seconds);
@@ -33,8 +45,7 @@ void animatorState::update(float seconds, bool seen) {
         posed = true;
     }
     moveRoot();
-    const auto& others = owner.object().components();
-    if (std::any_of(others.begin(), others.end(), [](component* c) { return c->type().overridesCallback(callback::rootMotion); })) callBack(owner.object(), callback::rootMotion, &motion);
+    if (somebodyHears(callback::rootMotion)) callBack(owner.object(), callback::rootMotion, &motion);
     else if (owner.useRootMotion) owner.object().transform.setPose(motion.rootPosition, motion.rootRotation);
     sendCalls();
     if (seen) passIk();

@@ -4,8 +4,7 @@
 #include <algorithm>
 
 void animatorState::passIk() {
-    const auto& others = owner.object().components();
-    if (!body || std::none_of(others.begin(), others.end(), [](component* c) { return c->type().overridesCallback(callback::ikPass); })) return;
+    if (!body || !somebodyHears(callback::ikPass)) return;
     goals = {};
     hints = {};
     look = {};
@@ -109,7 +108,9 @@ void animatorState::reachGoals() {
     const auto isArm = four{0, 0, 1, 1} > 0;          // hands go with their arm, feet stay flat
     rotations newEnd = either(isArm, newLower * turns[2], end);
     if (isAny(turned)) newEnd = lerp(newEnd, wanted, turned);
-    const rotations result[3] = {normalized(inverse(parent) * newUpper), normalized(inverse(newUpper) * newLower), normalized(inverse(newLower) * newEnd)};
-    for (int limb = 0; limb < 4; ++limb)
-        if (placed[limb] > 0 || turned[limb] > 0 || hinted[limb] > 0) for (int i = 0; i < 3; ++i) turnBone(limbStart[limb] + i, result[i].get(limb));
+    const rotations result[3] = {mended(inverse(parent) * newUpper), mended(inverse(newUpper) * newLower), mended(inverse(newLower) * newEnd)};
+    for (int limb = 0; limb < 4; ++limb) {
+        if (placed[limb] <= 0 && turned[limb] <= 0 && hinted[limb] <= 0) continue;
+        for (int i = 0, b = limbStart[limb]; i < 3; ++i, ++b) if (transform* t = bones[b].get()) t->setSoundLocalPose(body->offsets[b], result[i].get(limb));
+    }
 }

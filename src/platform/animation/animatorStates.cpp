@@ -181,6 +181,7 @@ void animatorState::advance(float seconds) {
     bool fades = false;
     const bool stirred = changed;
     for (int l = 0; l < static_cast<int>(layers.size()); ++l) {
+        if (layers[l].rests && !stirred) continue;
         const auto& states = machine->layers[l].states;
         if (seconds > 0 && !states.empty() && (stirred || states[layers[l].current].hasTimedWay)) takeWays(l);
         fades = fades || layers[l].fadeTime > 0;
@@ -194,8 +195,9 @@ void animatorState::advance(float seconds) {
             run.firstClip = static_cast<int>(clips.size());
             for (int i = 0; i < run.count; ++i) mix(run.all[i], machine->layers[l].states[run.all[i].state].plays);
             run.clipCount = static_cast<int>(clips.size()) - run.firstClip;
+            run.rests = run.clipCount == 0 && run.fadeTime <= 0 && (run.count == 0 || !machine->layers[l].states[run.current].hasTimedWay);
         }
     }
-    for (layer& run : layers) for (int i = 0; i < run.count; ++i) play(run.all[i], seconds);
+    for (layer& run : layers) if (!run.rests) for (int i = 0; i < run.count; ++i) play(run.all[i], seconds);
     busy = false;
 }

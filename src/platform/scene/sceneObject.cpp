@@ -74,7 +74,10 @@ component* sceneObject::add(const classInfo& type) {
     else if (activeInScene_) bringUp(*c);  // it alone: its neighbours may be in the middle of their own creation
     return c;
 }
-void* sceneObject::cast(component& c, const classInfo& to) { return static_cast<char*>(dynamic_cast<void*>(&c)) + c.type_->offsetOf(to); }
+void* sceneObject::cast(component& c, const classInfo& to) {
+    void* start = dynamic_cast<void*>(&c);
+    return c.type_ == &to ? start : static_cast<char*>(start) + c.type_->offsetOf(to);
+}
 component* sceneObject::first(const classInfo& t) const {
     if (transform.type_ == &t) return const_cast<::transform*>(&transform);
     for (component* c : components_) if (c->type_ == &t || c->type_->is(t)) return c;

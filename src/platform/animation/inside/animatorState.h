@@ -12,6 +12,10 @@ struct animatorState {
     animator& owner;
     bool awake = false;
     void update(float seconds, bool seen);            ///< A frame; unseen, the bones stay as they are.
+    bool somebodyHears(callback);
+    std::size_t neighbours = 0;
+    const component* lastNeighbour = nullptr;
+    unsigned heard = 0;                               ///< What the components of the object override.
 
     // States (animatorStates.cpp)
     struct playing {
@@ -21,11 +25,12 @@ struct animatorState {
         float length = 1;                             ///< Of a round, in seconds.
     };
     struct layer {
-        std::array<playing, 4> all;                   ///< The last one is where it is going.
+        bool rests = false;                           ///< Nothing plays, and no time will change that.
         int count = 0, current = 0;
         float faded = 0, fadeTime = 0;                ///< Seconds of the cross-fade; 0: there is none.
         float weight = 1;
         int firstClip = 0, clipCount = 0;             ///< In `clips`.
+        std::array<playing, 4> all;                   ///< The last one is where it is going.
         playing& newest() { return all[count - 1]; }
     };
     const stateMachine* machine = nullptr;

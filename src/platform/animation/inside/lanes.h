@@ -49,6 +49,11 @@ inline rotations normalized(rotations a) {
     const four f = oneOverRoot(most(a.x * a.x + a.y * a.y + a.z * a.z + a.w * a.w, each(1e-30f)));
     return {a.x * f, a.y * f, a.z * f, a.w * f};
 }
+/// Mends the length of a product of rotations, which has lost a little.
+inline rotations mended(rotations a) {
+    const four f = 1.5f - 0.5f * (a.x * a.x + a.y * a.y + a.z * a.z + a.w * a.w);
+    return {a.x * f, a.y * f, a.z * f, a.w * f};
+}
 /// Normalised, the short way.
 inline rotations lerp(rotations a, rotations b, four fraction) {
     const four near = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w, q = near < 0 ? -fraction : fraction, p = 1 - fraction;
