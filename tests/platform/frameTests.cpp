@@ -191,16 +191,21 @@ TEST_F(frameOrder, aSystemMayComeWhileOthersHaveTheirTurn) {
 
 /// Whatever a tower of objects goes through, the stack holds.
 TEST_F(frameOrder, standsTenThousandLevels) {
+#ifdef __SANITIZE_ADDRESS__
+    constexpr int levels = 2000;  // calls take ten times the room there
+#else
+    constexpr int levels = 10000;
+#endif
     const auto bottom = world().create("o");
     ref<sceneObject> top = bottom;
-    for (int i = 1; i < 10000; ++i) {
+    for (int i = 1; i < levels; ++i) {
         top = world().create("o", top);
         top->transform.setLocalPosition({0, 1, 0});
     }
     const auto witness = top->add<thing>();
     bottom->transform.setPosition({5, 0, 0});
-    EXPECT_EQ(top->transform.position(), (vector3{5, 9999, 0}));
-    EXPECT_EQ(top->path().size(), 19999u);
+    EXPECT_EQ(top->transform.position(), (vector3{5, levels - 1, 0}));
+    EXPECT_EQ(top->path().size(), 2u * levels - 1);
     EXPECT_EQ(bottom->getBelow<thing>(), witness);
     bottom->setActive(false);
     bottom->broadcast("drop");

@@ -66,10 +66,10 @@ private:
     friend struct routinePromise;
     friend void stopRoutines(component&);
     friend bool beginRoutine(routinePromise*);
+    bool enabled_ = true, running_ = false, created_ = false, started_ = false, removed_ = false;  // first: each pass looks
     sceneObject* object_ = nullptr;
     const classInfo* type_ = nullptr;
     routinePromise* routines_ = nullptr;      // the first of all that run for it
     std::uint64_t serial_ = 0;                // order of creation
     int place_[4] = {};                       // in the rosters of its class: step, frame, late, living
-    bool enabled_ = true, running_ = false, created_ = false, started_ = false, removed_ = false;
 };

@@ -151,7 +151,8 @@ void scene::release(sceneObject& o) {
     while (!o.components_.empty()) release(*o.components_.front());
     const steadyList<transform> below(o.transform.children_);
     for (std::size_t i = 0; i < below.size(); ++i) release(below[i].object());
-    std::erase(o.transform.parent_ ? o.transform.parent_->children_ : roots_, &o.transform);
+    if (o.transform.parent_) std::erase(o.transform.parent_->children_, &o.transform);
+    else if (!closing_) std::erase(roots_, &o.transform);  // `clear` takes out all at once
     o.transform.removed_ = true;
     o.transform.forget();
     o.forget();
@@ -170,7 +171,8 @@ void scene::clear(bool survivorsToo) {
     closing_ = true;
     std::vector<transform*> kept;
     if (!survivorsToo) for (auto& o : survivors_) if (o) kept.push_back(&o->transform);
-    for (transform* t : std::vector(roots_)) if (std::find(roots_.begin(), roots_.end(), t) != roots_.end() && std::find(kept.begin(), kept.end(), t) == kept.end()) release(t->object());
+    for (transform* t : std::vector(roots_)) if (!t->parent_ && std::find(kept.begin(), kept.end(), t) == kept.end()) release(t->object());
+    std::erase_if(roots_, [](transform* t) { return t->removed_; });
     if (survivorsToo) {
         survivors_.clear();
         for (entity* e : std::exchange(freed_, {})) delete e;
