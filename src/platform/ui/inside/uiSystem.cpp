@@ -28,9 +28,10 @@ void uiSystem::layOut() {
         t->world();  // read, so that it is told again when it moves on
         const uiParts p(t->object());
         if (!p.rect) continue;
-        p.rect->changed();  // the canvas that it may have left …
-        p.rect->canvas_ = {};
-        p.rect->changed();  // … and the one on which it is now
+        p.rect->changed();
+        if (p.rect->canvas_ && t->isSameOrBelow(&p.rect->canvas_->object().transform)) continue;
+        p.rect->canvas_ = {};  // it has left that one
+        p.rect->changed();
     }
     const bool resized = !(screen_ == screenSize());
     screen_ = screenSize();
@@ -118,6 +119,8 @@ void uiSystem::inWorld(camera& by) {
         canvas& c = *order[i];
         if (c.kind != canvas::kinds::world || !by.layers.has(c.object().layer())) continue;
         const auto& w = c.object().transform.world();
+        const float depth = by.worldToScreen(w.position).z, reach = length(c.size()) * std::max(length(w.x), length(w.y));
+        if (depth + reach < by.nearest || depth - reach > by.farthest) continue;
         const matrix4 toClip = by.projection() * by.view() * matrix4::from(w.x, w.y, w.z, w.position);
         // Letters are as large as they are seen, in steps: coming closer does not lay all out in each frame.
         c.sheet_->draw(toClip, cameraOf(c) == &by ? std::exp2(std::ceil(std::log2(pixelsPerUnit(by, w)) * 2) * 0.5f) : 0, {});
