@@ -29,7 +29,7 @@ def head(add):
 
 
 def arm(add, side, out):
-    ball(add, side + "UpperArm", .046)
+    ball(add, side + "UpperArm", .04)
     add(side + "Shoulder", "y", JOINT, [(-.035, .04, .035, out * .12), (0, .055, .05, out * .12), (.03, .045, .04, out * .11)], sides=8)
     add(side + "UpperArm", "y", SKIN, [(.034, .026, .03), (.024, .043, .046), (-.01, .052, .057), (-.05, .052, .056), (-.12, .045, .049), (-.19, .041, .045), (-.245, .035, .038), (-.262, .026, .028)])
     ball(add, side + "LowerArm", .037)
@@ -47,7 +47,7 @@ def hand(add, side, thumb):  # along z; wide from thumb to little finger, which 
 
 
 def leg(add, side, out):
-    ball(add, side + "UpperLeg", .06)
+    ball(add, side + "UpperLeg", .052)
     add(side + "UpperLeg", "y", SKIN, [(.03, .045, .05), (.012, .071, .078, .0, -.004), (-.04, .083, .09, .002 * out, -.004), (-.12, .08, .086), (-.22, .07, .075, 0, .003), (-.32, .058, .062, 0, .003), (-.375, .05, .053), (-.395, .04, .042)], sides=12)
     ball(add, side + "LowerLeg", .05)
     add(side + "LowerLeg", "y", SKIN, [(-.03, .037, .04), (-.05, .048, .05, 0, -.002), (-.11, .052, .058, .003 * out, -.012), (-.17, .048, .053, .002 * out, -.012), (-.26, .037, .041, 0, -.006), (-.34, .03, .033), (-.378, .026, .029)])

@@ -29,6 +29,7 @@ void animatorState::takePose() {
         }
         if (present <= 0 || !body) continue;
         blendClips(&clips[run.firstClip], run.clipCount, l ? layerPose : pose);
+        if (l == 0 && run.clipCount > 1) liftFeet(pose, *body);
         if (l) blendOver(pose, layerPose, machine->layers[l].mask, std::min(present, 1.f) * run.weight);
     }
 }

@@ -214,6 +214,7 @@ static std::vector<float> smoothed(const std::vector<float>& a, bool loops) {
 static bodyPose mirrorImage(const bodyPose& p) {
     bodyPose m;
     m.hips = {-p.hips.x, p.hips.y, p.hips.z};
+    m.ankles[0] = p.ankles[1], m.ankles[1] = p.ankles[0];
     for (int b = 0; b < bodyBoneCount; ++b) {
         float sign = 1;
         const rotation r = p.turn(mirroredNumber(b * 3, sign) / 3);
@@ -231,6 +232,7 @@ bakedClip::bakedClip(const animationClip& c, const bodyBuild& b, bool mirror) : 
     for (int i = 0; i < count; ++i) missing[i] = std::max(0.f, p.pose(timeOf(i), 0, frames[i]));
     missing = smoothed(missing, c.loops);
     for (int i = 0; i < count; ++i) p.pose(timeOf(i), missing[i], frames[i]);
+    for (auto& f : frames) for (int foot : {0, 1}) f.ankles[foot] = placeOf(f, b, limbStart[foot] + 2).position.y;
     if (p.moves()) for (int i = 0; i < count; ++i) roots.push_back(p.rootAt(timeOf(i)));
     if (mirrored) {
         for (auto& f : frames) f = mirrorImage(f);

@@ -34,6 +34,7 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
         const bodyPose &p = b->frames[first], &q = b->frames[first + 1];
         const float weight = clips[c].weight / all, later = (frame - static_cast<float>(first)) * weight, now = weight - later;
         out.hips += p.hips * now + q.hips * later;
+        for (int foot : {0, 1}) out.ankles[foot] += p.ankles[foot] * now + q.ankles[foot] * later;
         const four shareP = four{} + now, shareQ = four{} + later;
         for (int i = 0; i < bodyPose::room; i += 4) {
             const four x = at(p.x, i) * shareP + at(q.x, i) * shareQ, y = at(p.y, i) * shareP + at(q.y, i) * shareQ,
@@ -42,6 +43,12 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
         }
     }
     normalize(out);
+}
+
+void liftFeet(bodyPose& p, const bodyBuild& b) {
+    float missing = 0;
+    for (int foot : {0, 1}) if (b.has[limbStart[foot] + 2]) missing = std::max(missing, p.ankles[foot] - placeOf(p, b, limbStart[foot] + 2).position.y);
+    p.hips.y += missing;
 }
 
 void blendOver(bodyPose& p, const bodyPose& other, const std::array<float, bodyPose::room>& mask, float weight) {

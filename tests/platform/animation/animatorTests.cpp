@@ -210,6 +210,18 @@ TEST_F(animators, leaveLateWritesForOneFrameAndScalesForEver) {
     EXPECT_FALSE(head->localRotation() == posed);
 }
 
+TEST_F(animators, keepTheirFeetAboveTheGroundWhileTheyCrouch) {
+    add("Stand", "stand");
+    add("Crouch", "crouch");
+    const auto a = figure();
+    frames(1);
+    a->crossFade("Crouch", 0.4f);
+    for (int i = 0; i < 20; ++i) {
+        frames(1);
+        EXPECT_GT(std::min(place(a, bodyBone::leftFoot).y, place(a, bodyBone::rightFoot).y), 0.08f) << i;
+    }
+}
+
 TEST_F(animators, playUpperLayersOnTheirBonesOnly) {
     animationClip wave;
     wave.keys = {{0, "upperArm 0 150, leg 90 90"}};

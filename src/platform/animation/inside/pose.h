@@ -7,6 +7,7 @@ struct bodyPose {
     static constexpr int room = (bodyBoneCount + 3) / 4 * 4;
     alignas(16) float x[room] = {}, y[room] = {}, z[room] = {}, w[room] = {};
     vector3 hips;
+    float ankles[2] = {};                             ///< How high the feet's joints are, left and right.
 
     rotation turn(int bone) const { return {x[bone], y[bone], z[bone], w[bone]}; }
     void setTurn(int bone, rotation r) { x[bone] = r.x, y[bone] = r.y, z[bone] = r.z, w[bone] = r.w; }
@@ -26,7 +27,9 @@ struct blendedClip {
     float time = 0, moved = 0;                        ///< In rounds: where it is, and how far it came in this frame.
 };
 
-/// The clips' poses, each by its weight.
+/// The clips' poses, each by its weight. A blend of straight and bent legs would reach too far: its hips must be put
+/// right afterwards, so that no foot is lower than the clips have it.
 void blendClips(const blendedClip* clips, int count, bodyPose&);
+void liftFeet(bodyPose&, const bodyBuild&);
 /// Brings a pose as far as `weight` toward another one, for the bones that the mask has.
 void blendOver(bodyPose&, const bodyPose& other, const std::array<float, bodyPose::room>& mask, float weight);
