@@ -2,7 +2,7 @@
 #include "platform/ui/uiGroup.h"
 
 void uiGraphic::created() { rect_ = object().getOrAdd<uiRect>(); }
-void uiGraphic::switchedOn() { rect_->changed(); }
+void uiGraphic::switchedOn() { rect_->redraw(); }  // it may lie in memory where a former one did
 void uiGraphic::switchedOff() { if (rect_) rect_->changed(); }
 void uiGraphic::changed() { if (rect_) rect_->redraw(); }
 void uiGraphic::setColor(::color c) {
