@@ -1,0 +1,24 @@
+#include "input/actionInputDelaySystem.h"
+
+void actionInputDelaySystem::inputSetPressedDownState() {
+    if (!checkInputEnabled) return;
+    pressedDown = true;
+    if (!previousPressedDown) {
+        previousPressedDown = true;
+        lastTimePressedDown = now();
+        eventTriggered = false;
+    }
+    if (!eventTriggered && pressTypeCheck == pressType::hold && now() > lastTimePressedDown + actionDelay) trigger();
+}
+void actionInputDelaySystem::inpuSetPressedUpState() {
+    if (!checkInputEnabled) return;
+    pressedDown = false;
+    if (previousPressedDown) previousPressedDown = eventTriggered = false;
+    else if (eventTriggered) return;
+    const float end = lastTimePressedDown + actionDelay;
+    if (pressTypeCheck == pressType::up && (useLowerDelay ? now() < end : now() > end)) trigger();
+}
+void actionInputDelaySystem::trigger() {
+    eventTriggered = true;
+    actionEvent();
+}

@@ -1,0 +1,19 @@
+#include "input/playerInputPauseSystem.h"
+#include "input/playerInputManager.h"
+
+template <class F> void playerInputPauseSystem::eachInput(const std::string& categoryName, F&& act) {
+    if (!mainPlayerInputManager) return;
+    for (const auto& category : inputCategoryInfoList)
+        if (category->Name == categoryName)
+            for (const auto& currentInputInfo : category->inputInfoList) act(*currentInputInfo);
+}
+void playerInputPauseSystem::pauseInputByCategory(const std::string& categoryName) {
+    eachInput(categoryName, [this](inputInfo& group) {     // a second pause finds the group off already
+        group.previousActiveState |= mainPlayerInputManager->setPlayerInputMultiAxesStateAndGetPreviousState(false, group.inputName);
+    });
+}
+void playerInputPauseSystem::resumeInputByCategory(const std::string& categoryName) {
+    eachInput(categoryName, [this](inputInfo& group) {
+        if (std::exchange(group.previousActiveState, false)) mainPlayerInputManager->setPlayerInputMultiAxesState(true, group.inputName);
+    });
+}

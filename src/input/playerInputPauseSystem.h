@@ -1,0 +1,27 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class playerInputManager;
+
+/// Switches groups of a character's actions off by category, and on again those that were on before.
+class playerInputPauseSystem : public component {
+public:
+    struct inputInfo {
+        std::string inputName;                 ///< A group of the character's input.
+        bool previousActiveState = false;      ///< Comes back with the category.
+    };
+    struct inputCategoryInfo {
+        std::string Name;
+        std::vector<std::shared_ptr<inputInfo>> inputInfoList;
+    };
+
+    std::vector<std::shared_ptr<inputCategoryInfo>> inputCategoryInfoList;
+    ref<playerInputManager> mainPlayerInputManager;
+    bool pauseInputListDuringActionActiveAlways = true;  ///< Kept for others.
+
+    void pauseInputByCategory(const std::string& categoryName);
+    void resumeInputByCategory(const std::string& categoryName);
+
+private:
+    template <class F> void eachInput(const std::string& categoryName, F&&);
+};

@@ -1,0 +1,11 @@
+#include "input/showPlayerInputValues.h"
+#include "input/playerInputManager.h"
+#include "platform/ui/uiText.h"
+
+void showPlayerInputValues::frame() {
+    if (!inputText || !playerInput) return;
+    const vector2 axis = playerInput->getPlayerMovementAxis();
+    if (shown_ == axis) return;
+    shown_ = axis;
+    inputText->setText("(" + toText(axis.x, 2) + ", " + toText(axis.y, 2) + ")");
+}
