@@ -39,33 +39,39 @@ void inputManager::getGameManagerSettings() {
 }
 
 void inputManager::loadButtonsInput() {
+    loadOrCreateTable();
     for (const auto& group : multiAxesList)
-        for (const auto& action : group->axes) if (action->touchButtonPanelIndex > 0) resolveTouchButton(*group, *action);
+        for (const auto& action : group->axes) if (action->keyButton.empty()) action->keyButton = keyName(action->key);
+    resolveTouchButtons();
+    for (const auto& group : multiAxesList)
+        for (const auto& action : group->axes)
+            if (const auto button = action->touchButtonPanelIndex > 0 ? touchButtonOf(*action) : nullptr)
+                if (std::find(buttonsDisabledAtStart.begin(), buttonsDisabledAtStart.end(), &button->object()) != buttonsDisabledAtStart.end()) button->object().setActive(false);
+    if (showActionKeysOnMenu) getCurrentAxesListFromInspector();
     numberOfMultiAxes = static_cast<int>(multiAxesList.size());
     multiAxesIndexList.clear();
     for (const auto& group : multiAxesList) multiAxesIndexList.push_back(static_cast<int>(group->axes.size()));
-    numberOfTouchControls = static_cast<int>(touchButtonList.size());
 }
 
-/// Finds an action's button among all those on the screen.
+/// Finds the actions' buttons among all those on the screen.
+void inputManager::resolveTouchButtons() {
+    numberOfTouchControls = static_cast<int>(touchButtonList.size());
+    for (const auto& group : multiAxesList)
+        for (const auto& action : group->axes) if (action->touchButtonPanelIndex > 0) resolveTouchButton(*group, *action);
+}
 void inputManager::resolveTouchButton(const multiAxes& group, Axes& action) {
+    action.currentTouchButtonIndex = -1;       // nobody else's button
     const auto warn = [&](const std::string& what) {
         logWarning("WARNING: The axes list " + group.axesName + " is trying to use a touch " + what +
                    ", make sure to check the touch button input option in the action" + action.Name, this);
     };
-    action.currentTouchButtonIndex = -1;       // nobody else's button
     const auto panel = static_cast<std::size_t>(action.touchButtonPanelIndex - 1), button = static_cast<std::size_t>(action.touchButtonIndex);
     if (panel >= touchButtonsInfoList.size()) return warn("panel which is not correct");
     const auto& buttons = touchButtonsInfoList[panel]->touchButtonList;
     if (button >= buttons.size()) return warn("button which is not correct, in the touch panel " + touchButtonsInfoList[panel]->Name);
     const auto found = std::find(touchButtonList.begin(), touchButtonList.end(), buttons[button]);
-    if (found == touchButtonList.end() || !*found) {
-        action.touchButtonPanelIndex = 0;
-        return;
-    }
-    action.currentTouchButtonIndex = static_cast<int>(found - touchButtonList.begin());
-    const ref<sceneObject> shown = &(*found)->object();
-    if (std::find(buttonsDisabledAtStart.begin(), buttonsDisabledAtStart.end(), shown) != buttonsDisabledAtStart.end()) shown->setActive(false);
+    if (found == touchButtonList.end() || !*found) action.touchButtonPanelIndex = 0;
+    else action.currentTouchButtonIndex = static_cast<int>(found - touchButtonList.begin());
 }
 
 void inputManager::frame() {
@@ -78,6 +84,9 @@ void inputManager::frame() {
         setGamePadList();
     }
     if (usingTouchControls && usingGamepad) ignoreGamepad = usingKeyBoard = true;
+    followDeviceInMenu();
+    if (editingInput) captureInput();
+    else if (!keyIsDown(lastKeyCaptured_) && !keyWentUp(lastKeyCaptured_)) lastKeyCaptured_ = keyCode::None;
     if (!showDebugKeyPressed) return;
     for (const keyCode key : allKeys()) if (keyWentDown(key)) logInformation("KeyCode Pressed: " + std::string(keyName(key)));
 }

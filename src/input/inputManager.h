@@ -4,11 +4,16 @@
 #include "platform/scene/component.h"
 #include <optional>
 
+class editButtonInput;
+class editInputPanelInfo;
 class gameManager;
 class menuPause;
 class playerCharactersManager;
 class playerInputManager;
 class touchButtonListener;
+class uiScrollBar;
+class uiText;
+struct multiAxesEditButtonInput;
 
 /// The scene's input actions, in named groups. Each action has a key, a gamepad button and a button on the screen at once.
 /// It calls nobody: the characters' `playerInputManager`s ask it each frame for the actions that they are bound to, by the
@@ -95,10 +100,28 @@ public:
     std::string saveFileName = "Input File", defaultSaveFileName = "Default Input File";  ///< The game manager adds version and ending.
     bool useRelativePath = false;
 
+    // Choosing other keys.
+    bool showActionKeysOnMenu = true;          ///< The rebind menu is made at the start.
+    ref<sceneObject> editInputMenu;
+    ref<sceneObject> editInputPanelTemplate;   ///< With an `editInputPanelInfo`; the menu's panels are copies of it.
+    bool createRebindInputMenuWithCurrentAxes = false;     ///< As many panels and buttons as there are groups and actions; or these:
+    int rebindInputMenuPanelsAmount = 0, rebindInputMenuActionsPerPanelAmount = 0;
+    std::vector<std::shared_ptr<multiAxesEditButtonInput>> multiAxesEditButtonInputList;
+    int currentInputPanelListIndex = 0;
+    ref<uiText> currentInputPanelListText;
+    ref<uiScrollBar> scroller;                 ///< The menu's.
+    bool editInputMenuOpened = false;
+    bool checkInputKeyDuplicatedOnRebindAction = false;    ///< A key of another action is refused …
+    bool checkInputKeyDuplicatedOnlyOnSameInputCategory = false;  ///< … if that is in the same group.
+    bool editingInput = false;                 ///< Waits for a key or button.
+    bool newKeyAssigned = false;               ///< The menu shows what is not saved yet.
+    ref<editButtonInput> currentEditButtonInputToRebind;
+    std::string currentEditButtonInputPreviouseValue;
+
     // Lines in the log, for whoever looks for a fault.
     bool showKeyboardPressed = false, showKeyboardPressedAction = false;
     bool showGamepadPressed = false, showGamepadPressedAction = false;
-    bool showDebugKeyPressed = false;
+    bool showDebugKeyPressed = false, showPressedKeyWhenEditingInput = false;
 
     /// Whether an action was pressed in that way in this frame. The controller's number is the player's; 0 has no gamepad.
     bool checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame, bool useOnlyKeyboard);
@@ -141,7 +164,34 @@ public:
     bool getAxisValue(int numberPlayer, int keyPressed, int multiAxesIndex, int axesIndex, buttonType type);
     std::string getKeyString(int joystickNumber, int keyIndex) const;  ///< "joystick 1 button 0", by the numbers of its model.
 
-    void getGameManagerSettings();
+    // The input file: keys and buttons that the player chose.
+    void getGameManagerSettings();             ///< Where it lies.
+    std::string getDataPath(const std::string& fileNameToUse);         ///< Makes the folder when it is missing.
+    void saveButtonsInputFromInspector(const std::string& fileNameToUse);
+    void loadButtonsInputFromInspector(const std::string& fileNameToUse);
+    void saveCurrentInputAsDefault();
+    void saveButtonsInputToSaveFile();
+    void setCurrentInputToDefault();
+    void loadButtonsInspectorFromSaveFile();
+
+    // The rebind menu.
+    void startEditingInput(ref<sceneObject> button);       ///< The next key or gamepad button is the new one.
+    void cancelEditingInput();
+    bool isEditingInput() const { return editingInput; }
+    void checkIfSaveInputAfterRebind();        ///< When the menu closes.
+    void saveButtonsInput();
+    void changeKeyValue(const std::string& keyButton, int multiAxesIndex, int axesIndex);
+    void changeGamepadKeyValue(const std::string& keyButton, int multiAxesIndex, int axesIndex);
+    void openInputMenu();
+    void setNextInputPanel();
+    void setPreviousInputPanel();
+    void updateCurrentInputPanel(int index);
+    void setKeyNamesInActionsList();
+    void reloadInputMenu();
+    void setEditInputMenuOpenedState(bool state) { editInputMenuOpened = state; }
+    void instantiateRebindMenusAndActionsPanels(bool updateComponentActive);
+    void destroyRebindMenusAndActionsPanels();
+    void getCurrentAxesListFromInspector();    ///< Fills the menu.
 
 protected:
     void start() override;
@@ -149,6 +199,10 @@ protected:
 
 private:
     void loadButtonsInput();
+    void loadOrCreateTable();
+    bool writeTable(const std::string& fileName);
+    bool readTable(const std::string& fileName);
+    void resolveTouchButtons();
     void resolveTouchButton(const multiAxes&, Axes&);
     void checkConnectedGamepads();
     void takeConnectedNames();
@@ -158,8 +212,24 @@ private:
     keyCode gamepadKey(int controllerNumber, int button) const;
     static std::string_view joystickButtonName(joystickButtons);
     static std::optional<joystickButtons> joystickButtonNamed(std::string_view);
+    Axes* actionAt(int multiAxesIndex, int axesIndex) const;
     ref<touchButtonListener> touchButtonOf(const Axes&) const;
     const Axes* usableAction(int multiAxesIndex, int axesIndex, const char* advice = "");
     void reportStaleIndex(int multiAxesIndex, int axesIndex, const char* advice);
+
+    void fillPanel(multiAxesEditButtonInput&, const editInputPanelInfo&, int buttons);
+    void turnToPanel(int direction);
+    void takeKeysFromTable();
+    void followDeviceInMenu();
+    bool menuIsForGamepad() const { return usingGamepad && (!usingKeyBoard || lastButtonPressedOnGamepad); }
+    routine beginEditing(ref<editButtonInput> button);
+    void captureInput();
+    std::string capturedKey();
+    std::string capturedGamepadButton();
+    bool isKeyTaken(keyCode);
+
+    routineSlot editingRoutine_;
+    keyCode lastKeyCaptured_ = keyCode::None;
+    bool menuShowsGamepad_ = false;            // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices_;     // so that a binding does not complain in every frame
 };

@@ -1,0 +1,21 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class uiText;
+
+/// A button of the rebind menu: it shows what an action is done with, and pressing it asks for something else.
+class editButtonInput : public component {
+public:
+    ref<uiText> actionNameText, actionKeyText;
+    std::string keyboardActionKey, gamepadActionKey;       ///< What it shows for each device.
+    int multiAxesIndex = 0, axesIndex = 0;     ///< The action, in the table.
+    ref<sceneObject> editButtonSceneObject;
+    bool editButtonInputActive = false;        ///< It stands for an action.
+};
+
+/// A panel of the rebind menu, made for one group of actions.
+struct multiAxesEditButtonInput {
+    std::vector<ref<editButtonInput>> buttonsList;
+    ref<sceneObject> multiAxesEditPanel;
+    bool multiAxesEditPanelActive = true;      ///< The menu shows it.
+};

@@ -1,0 +1,134 @@
+#include "input/editButtonInput.h"
+#include "input/inputManager.h"
+#include "platform/ui/uiText.h"
+
+// The player chooses an action in the rebind menu and presses what it is to be done with. Closing the menu saves it.
+
+static bool isGamepadKey(keyCode key) { return key >= keyCode::Joystick1Button0; }
+
+void inputManager::startEditingInput(ref<sceneObject> button) {
+    const auto chosen = button ? button->get<editButtonInput>() : nullptr;
+    if (editingInput || !chosen || !chosen->actionKeyText) return;
+    if (keyIsDown(lastKeyCaptured_) || keyWentUp(lastKeyCaptured_)) return;  // a captured mouse button that is let go clicks again
+    editingRoutine_ = beginEditing(chosen);
+}
+routine inputManager::beginEditing(ref<editButtonInput> button) {
+    co_await nextFrame();                      // the click that chose the button is not meant
+    if (!button) co_return;
+    if (menuShowsGamepad_ != menuIsForGamepad()) setKeyNamesInActionsList();
+    currentEditButtonInputToRebind = button;
+    currentEditButtonInputPreviouseValue = button->actionKeyText->text();
+    button->actionKeyText->setText("...");
+    editingInput = true;
+}
+
+void inputManager::cancelEditingInput() {
+    editingRoutine_.stop();
+    editingInput = false;
+    if (currentEditButtonInputToRebind) {
+        logInformation(currentEditButtonInputPreviouseValue, this);
+        currentEditButtonInputToRebind->actionKeyText->setText(currentEditButtonInputPreviouseValue);
+        currentEditButtonInputToRebind = nullptr;
+    }
+    logInformation("Canceling input rebind", this);
+}
+
+/// Looks whether something was pressed that can be used.
+void inputManager::captureInput() {
+    if (!currentEditButtonInputToRebind) {     // its menu is gone
+        editingInput = false;
+        return;
+    }
+    const std::string chosen = menuShowsGamepad_ ? capturedGamepadButton() : capturedKey();
+    if (chosen.empty()) return;
+    if (showPressedKeyWhenEditingInput) logInformation(chosen, this);
+    currentEditButtonInputToRebind->actionKeyText->setText(chosen);
+    currentEditButtonInputToRebind = nullptr;
+    editingInput = false;
+    newKeyAssigned = true;
+}
+
+std::string inputManager::capturedGamepadButton() {
+    const auto axis = [this](const char* name) { return currentAxisValue = axisValue(name); };
+    joystickButtons button = joystickButtons::None;
+    if (const float y = axis("DPad Y1"); y != 0) button = y < 0 ? joystickButtons::TopDPadY : joystickButtons::BottomDPadY;
+    else if (const float x = axis("DPad X1"); x != 0) button = x < 0 ? joystickButtons::LeftDPadX : joystickButtons::RightDPadX;
+    else if (axis("Right Trigger 1") != 0) button = joystickButtons::RightTrigger;
+    else if (axis("Left Trigger 1") != 0) button = joystickButtons::LeftTrigger;
+    else
+        for (const keyCode key : allKeys()) {
+            if (!isGamepadKey(key) || !keyWentDown(key)) continue;
+            constexpr int first = static_cast<int>(keyCode::Joystick1Button0), buttons = static_cast<int>(keyCode::Joystick2Button0) - first;
+            const auto pressed = static_cast<joystickButtons>((static_cast<int>(key) - first) % buttons);
+            if (!isAxis(pressed)) button = pressed;
+        }
+    return button == joystickButtons::None ? std::string() : std::string(joystickButtonName(button));
+}
+
+std::string inputManager::capturedKey() {
+    for (const keyCode key : allKeys()) {
+        if (!keyWentDown(key) || (isGamepadKey(key) && usingGamepad) || isKeyTaken(key)) continue;
+        lastKeyCaptured_ = key;
+        return std::string(keyName(key));
+    }
+    return {};
+}
+/// Another action has it already, as far as that matters.
+bool inputManager::isKeyTaken(keyCode key) {
+    if (!checkInputKeyDuplicatedOnRebindAction) return false;
+    const auto& button = *currentEditButtonInputToRebind;
+    const Axes* target = actionAt(button.multiAxesIndex, button.axesIndex);
+    if (!target) return false;
+    const std::string name(keyName(key));
+    for (const auto& group : multiAxesList) {
+        if (checkInputKeyDuplicatedOnlyOnSameInputCategory && group != multiAxesList[button.multiAxesIndex]) continue;
+        for (const auto& action : group->axes) {
+            if (action->keyButton != name || action->Name == target->Name) continue;
+            logInformation("Key " + name + " already assigned on the action " + action->Name, this);
+            return true;
+        }
+    }
+    if (checkInputKeyDuplicatedOnlyOnSameInputCategory)
+        logInformation("No key " + name + " assigned to other action on the category " + multiAxesList[button.multiAxesIndex]->axesName +
+                       ".\nNew key assigned to action " + target->Name, this);
+    return false;
+}
+
+// Saving
+
+inputManager::Axes* inputManager::actionAt(int multiAxesIndex, int axesIndex) const {
+    const auto group = static_cast<std::size_t>(multiAxesIndex), action = static_cast<std::size_t>(axesIndex);
+    return group < multiAxesList.size() && action < multiAxesList[group]->axes.size() ? multiAxesList[group]->axes[action].get() : nullptr;
+}
+void inputManager::changeKeyValue(const std::string& keyButton, int multiAxesIndex, int axesIndex) {
+    Axes* action = actionAt(multiAxesIndex, axesIndex);
+    const keyCode key = keyNamed(keyButton);
+    if (!action || (key == keyCode::None && keyButton != keyName(keyCode::None))) return;
+    logInformation(action->Name + " " + keyButton, this);
+    action->key = key;
+    action->keyButton = keyName(key);
+}
+void inputManager::changeGamepadKeyValue(const std::string& keyButton, int multiAxesIndex, int axesIndex) {
+    Axes* action = actionAt(multiAxesIndex, axesIndex);
+    const auto button = joystickButtonNamed(keyButton);
+    if (!action || !button) return;
+    logInformation(action->Name + " " + keyButton, this);
+    action->joystickButton = *button;
+}
+
+void inputManager::saveButtonsInput() {
+    for (const auto& panel : multiAxesEditButtonInputList) {
+        if (!panel->multiAxesEditPanelActive) continue;
+        for (const auto& button : panel->buttonsList) {
+            if (!button || !button->editButtonInputActive) continue;
+            const std::string text = button->actionKeyText->text();
+            if (menuShowsGamepad_) changeGamepadKeyValue(text, button->multiAxesIndex, button->axesIndex);
+            else changeKeyValue(text, button->multiAxesIndex, button->axesIndex);
+        }
+    }
+    takeKeysFromTable();
+    if (!writeTable(saveFileName)) return;
+    newKeyAssigned = false;
+    logInformation("Input Saved in " + saveFileName, this);
+}
+void inputManager::checkIfSaveInputAfterRebind() { if (newKeyAssigned) saveButtonsInput(); }

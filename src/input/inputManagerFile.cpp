@@ -1,0 +1,120 @@
+#include "blocks/named.h"
+#include "core/gameManager.h"
+#include "input/inputManager.h"
+#include "platform/storage/files.h"
+#include "platform/storage/nrbf.h"
+#include <filesystem>
+
+using groups = std::vector<std::shared_ptr<inputManager::multiAxes>>;
+
+std::string inputManager::getDataPath(const std::string& fileNameToUse) {
+    const std::string folder = useRelativePath ? saveFileFolderName : persistentFolder() + "/" + saveFileFolderName;
+    std::error_code failed;
+    std::filesystem::create_directories(folder, failed);
+    if (failed) logWarning("the input folder " + folder + " cannot be made: " + failed.message(), this);
+    return folder + "/" + fileNameToUse;
+}
+
+/// What the player has chosen: names, keys and buttons. The rest keeps its defaults.
+bool inputManager::writeTable(const std::string& fileName) {
+    groups written;
+    for (const auto& group : multiAxesList) {
+        written.push_back(std::make_shared<multiAxes>());
+        written.back()->axesName = group->axesName;
+        for (const auto& action : group->axes) {
+            Axes kept;
+            kept.Name = action->Name;
+            kept.actionEnabled = action->actionEnabled;
+            kept.key = action->key;
+            kept.keyButton = keyName(action->key);
+            kept.joystickButton = action->joystickButton;
+            kept.touchButtonIndex = action->touchButtonIndex;
+            kept.touchButtonPanelIndex = action->touchButtonPanelIndex;
+            written.back()->axes.push_back(std::make_shared<Axes>(std::move(kept)));
+        }
+    }
+    if (writeFileSafely(getDataPath(fileName), toNrbf(written))) return true;
+    logWarning("the input file " + fileName + " could not be written", this);
+    return false;
+}
+
+static bool isSound(const groups& table) {
+    for (const auto& group : table)
+        for (const auto& action : group->axes) {
+            const auto button = static_cast<int>(action->joystickButton);
+            if (keyName(action->key).empty() || button < -1 || button > static_cast<int>(inputManager::joystickButtons::RightTrigger)) return false;
+            if (action->touchButtonPanelIndex < 0 || action->touchButtonIndex < 0) return false;
+        }
+    return true;
+}
+/// The same groups and actions in the same order, since characters know them by their numbers.
+static bool haveSameActions(const groups& a, const groups& b) {
+    const auto sameName = [](const auto& x, const auto& y) { return x->Name == y->Name; };
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&](const auto& x, const auto& y) {
+        return x->axesName == y->axesName && std::equal(x->axes.begin(), x->axes.end(), y->axes.begin(), y->axes.end(), sameName);
+    });
+}
+/// False: the file cannot be used, and the table stays as it is.
+bool inputManager::readTable(const std::string& fileName) {
+    const std::string path = getDataPath(fileName);
+    const auto content = readFile(path);
+    if (!content) return false;
+    std::string_view data = *content;
+    std::string fault;
+    const auto stored = fromNrbf<groups>(data, fault);
+    if (!stored || !isSound(*stored)) {
+        logWarning("the input file " + fileName + " is damaged" + (fault.empty() ? "" : ": " + fault) + ". It is kept as " + setFileAside(path), this);
+        return false;
+    }
+    if (haveSameActions(*stored, multiAxesList)) {
+        for (const auto& group : *stored) group->currentlyActive = group->multiAxesEditPanelActive = true;
+        multiAxesList = *stored;
+        return true;
+    }
+    for (const auto& group : multiAxesList) {
+        const auto storedGroup = firstNamed(*stored, group->axesName, &multiAxes::axesName);
+        if (!storedGroup) continue;
+        for (const auto& action : group->axes) {
+            const auto storedAction = firstNamed(storedGroup->axes, action->Name);
+            if (!storedAction) continue;
+            action->key = storedAction->key;
+            action->keyButton = storedAction->keyButton;
+            action->joystickButton = storedAction->joystickButton;
+        }
+    }
+    return true;
+}
+
+/// The table as the player left it; the scene's own at the first start.
+void inputManager::loadOrCreateTable() {
+    if (loadOption == loadType::loadEditorConfig) return;
+    if (touchPlatform || !fileExists(getDataPath(saveFileName)) || !readTable(saveFileName)) saveButtonsInputFromInspector(saveFileName);
+}
+
+void inputManager::saveButtonsInputFromInspector(const std::string& fileNameToUse) {
+    if (writeTable(fileNameToUse)) logInformation("Current Input Saved in " + fileNameToUse, this);
+}
+void inputManager::loadButtonsInputFromInspector(const std::string& fileNameToUse) {
+    if (!fileExists(getDataPath(fileNameToUse)))
+        return logInformation("File located in " + fileNameToUse + " doesn't exist, make sure the file is created previously to load it in the editor", this);
+    if (!readTable(fileNameToUse)) return;
+    resolveTouchButtons();
+    takeKeysFromTable();
+    logInformation("Input File Loaded from " + fileNameToUse, this);
+}
+void inputManager::saveCurrentInputAsDefault() {
+    getGameManagerSettings();
+    saveButtonsInputFromInspector(defaultSaveFileName);
+}
+void inputManager::saveButtonsInputToSaveFile() {
+    getGameManagerSettings();
+    saveButtonsInputFromInspector(saveFileName);
+}
+void inputManager::setCurrentInputToDefault() {
+    getGameManagerSettings();
+    loadButtonsInputFromInspector(defaultSaveFileName);
+}
+void inputManager::loadButtonsInspectorFromSaveFile() {
+    getGameManagerSettings();
+    loadButtonsInputFromInspector(saveFileName);
+}

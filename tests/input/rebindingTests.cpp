@@ -1,0 +1,198 @@
+#include "core/gameManager.h"
+#include "input/editButtonInput.h"
+#include "input/inputManager.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/storage/files.h"
+#include "platform/storage/nrbf.h"
+#include "platform/ui/uiText.h"
+#include "tests/support/testScene.h"
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
+/// The game's own actions and menu, as a player meets them.
+class rebinding : public testScene {
+protected:
+    scriptedInput hands;
+    ref<inputManager> table;
+
+    rebinding() {
+        setScreenSize(1280, 720);
+        deleteFile(path());
+        start();
+    }
+    static std::string path() { return persistentFolder() + "/Input/Input File 3-01.txt"; }
+    /// As if the game had been started again. `changes` are laid over the table.
+    void start(const std::string& changes = "{}") {
+        world().clear();
+        table = build(R"([ { "name": "actions", "template": "input/actions", "inputManager": )" + changes + R"( }, { "name": "game", "gameManager": {} } ])")->get<inputManager>();
+        frames(2);
+    }
+    ref<editButtonInput> button(const std::string& action) {
+        for (const auto& panel : table->multiAxesEditButtonInputList)
+            for (const auto& b : panel->buttonsList) if (b->actionNameText->text() == action) return b;
+        throw std::runtime_error("no button for " + action);
+    }
+    std::string shown(const std::string& action) { return button(action)->actionKeyText->text(); }
+    void click(const ref<sceneObject>& what) {
+        hands.placeMouse({what->transform.position().x, what->transform.position().y});
+        hands.tap(keyCode::Mouse0);
+        frames(4);
+    }
+    void tap(keyCode key) {
+        hands.tap(key);
+        frames(3);
+    }
+    void closeMenu() { click(world().find("actions/screen/menu/done")); }
+    std::string keyOf(const std::string& action) { return table->getButtonKey(action); }
+    bool hasLogged(const std::string& text) {
+        return std::any_of(logged().begin(), logged().end(), [&](const logLine& l) { return l.text.find(text) != std::string::npos; });
+    }
+};
+
+TEST_F(rebinding, aKeyIsChosenInTheMenuAndStays) {
+    tap(keyCode::F1);
+    EXPECT_EQ(shown("Jump"), "Space");
+    click(&button("Jump")->object());
+    EXPECT_EQ(shown("Jump"), "...");
+    tap(keyCode::C);                           // crouches already
+    EXPECT_TRUE(hasLogged("Key C already assigned on the action Crouch") && table->isEditingInput());
+    tap(keyCode::J);
+    EXPECT_EQ(shown("Jump"), "J");
+    EXPECT_EQ(keyOf("Jump"), "Space") << "not before the menu closes";
+    click(&button("Run")->object());           // a second one, given up
+    table->cancelEditingInput();
+    EXPECT_EQ(shown("Run"), "LeftShift");
+    closeMenu();
+    EXPECT_TRUE(keyOf("Jump") == "J" && !table->editInputMenu->isActive() && hasLogged("Input Saved in Input File 3-01.txt"));
+    start();
+    EXPECT_EQ(keyOf("Jump") + keyOf("Run"), "JLeftShift");
+    tap(keyCode::F1);
+    EXPECT_EQ(shown("Jump"), "J");
+}
+
+TEST_F(rebinding, theMouseButtonThatIsChosenDoesNotClick) {
+    tap(keyCode::F1);
+    click(&button("Jump")->object());
+    click(&button("Jump")->object());          // "this button"
+    EXPECT_EQ(shown("Jump"), "Mouse0");
+    click(&button("Run")->object());
+    EXPECT_EQ(shown("Run"), "...") << "the next click is a click again";
+    tap(keyCode::Return);
+    EXPECT_EQ(shown("Run"), "Return");
+}
+
+TEST_F(rebinding, aGamepadButtonIsChosenToo) {
+    table->allowKeyboardAndGamepad = false;
+    hands.connectGamepad();
+    frames(60);
+    tap(keyCode::Joystick1Button6);            // opens the menu
+    EXPECT_EQ(shown("Jump"), "A");
+    const auto choose = [&](auto&& press) {
+        table->startEditingInput(&button("Jump")->object());
+        frames(2);
+        tap(keyCode::F5);                      // no button of a gamepad
+        EXPECT_EQ(shown("Jump"), "...");
+        press();
+        frames(1);
+        hands.setAxis("Right Trigger 1", 0);
+        hands.setAxis("DPad Y1", 0);
+        frames(2);
+        return shown("Jump");
+    };
+    EXPECT_EQ(choose([&] { hands.setAxis("DPad Y1", -1); }), "TopDPadY");
+    EXPECT_EQ(choose([&] { hands.tap(keyCode::Joystick1Button3); }), "Y");
+    EXPECT_EQ(choose([&] { hands.setAxis("Right Trigger 1", 0.5f); }), "RightTrigger");
+    hands.disconnectGamepad();                 // what was chosen is not lost, and keys are shown again
+    frames(60);
+    EXPECT_EQ(shown("Jump"), "Space");
+    start();
+    EXPECT_TRUE(table->multiAxesList[0]->axes[0]->joystickButton == inputManager::joystickButtons::RightTrigger && keyOf("Jump") == "Space");
+}
+
+TEST_F(rebinding, aFileOfAnotherTableGivesItsKeysOnly) {
+    table->changeKeyValue("J", 0, 0);
+    table->changeGamepadKeyValue("Y", 0, 2);
+    table->multiAxesList[0]->axes[0]->actionEnabled = false;
+    table->saveButtonsInputToSaveFile();
+    expectLog("an action which has changed");  // the one that opens the menu
+    start(R"({ "multiAxesList": [ { "axesName": "Movement", "axes": [ { "Name": "Swim", "key": "S" }, { "Name": "Run", "key": "R" }, { "Name": "Jump", "key": "Space" } ] } ] })");
+    const auto& actions = table->multiAxesList[0]->axes;
+    EXPECT_TRUE(actions.size() == 3 && keyOf("Swim") == "S" && keyOf("Run") == "LeftShift" && keyOf("Jump") == "J");
+    EXPECT_TRUE(actions[2]->actionEnabled && actions[1]->joystickButton == inputManager::joystickButtons::Y);
+}
+
+TEST_F(rebinding, aDamagedFileIsSetAside) {
+    const std::string whole = readFile(path()).value();
+    const auto with = [&](auto&& change) {
+        std::string_view data = whole;
+        std::string fault;
+        auto groups = fromNrbf<std::vector<std::shared_ptr<inputManager::multiAxes>>>(data, fault).value();
+        change(*groups[0]->axes[0]);
+        return toNrbf(groups);
+    };
+    const std::string cases[] = {"", "something else", whole.substr(0, whole.size() / 2), with([](auto& a) { a.key = static_cast<keyCode>(100000); }),
+                                 with([](auto& a) { a.joystickButton = static_cast<inputManager::joystickButtons>(16); }), with([](auto& a) { a.touchButtonPanelIndex = -5; })};
+    for (const std::string& damaged : cases) {
+        writeFileSafely(path(), damaged);
+        expectLog("is damaged");
+        start();
+        EXPECT_EQ(keyOf("Jump"), "Space");
+        EXPECT_EQ(readFile(path()), whole) << "a sound one takes its place";
+    }
+    EXPECT_EQ(filesIn(persistentFolder() + "/Input").size(), 1 + std::size(cases));
+}
+
+/// The process dies at some moment of its writing, again and again.
+TEST_F(rebinding, aKilledWriteLeavesTheOldKeysOrTheNew) {
+    for (int round = 0; round < 10; ++round) {
+        int pipes[2];
+        ASSERT_EQ(pipe(pipes), 0);
+        const pid_t child = fork();
+        if (child == 0) {
+            for (bool j = true;; j = !j) {
+                table->changeKeyValue(j ? "J" : "K", 0, 0);
+                table->saveButtonsInputToSaveFile();
+                if (write(pipes[1], "", 1) != 1) _exit(1);
+            }
+        }
+        char written;
+        for (int i = 0; i <= round; ++i) ASSERT_EQ(read(pipes[0], &written, 1), 1);
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        close(pipes[0]);
+        close(pipes[1]);
+        start();
+        EXPECT_TRUE(keyOf("Jump") == "J" || keyOf("Jump") == "K") << keyOf("Jump");
+    }
+}
+
+TEST_F(rebinding, theDefaultsComeBack) {
+    table->saveCurrentInputAsDefault();
+    table->changeKeyValue("J", 0, 0);
+    table->setCurrentInputToDefault();
+    EXPECT_TRUE(keyOf("Jump") == "Space" && shown("Jump") == "Space");
+    table->loadButtonsInputFromInspector("nothing.txt");
+    EXPECT_TRUE(hasLogged("File located in nothing.txt doesn't exist, make sure the file is created previously to load it in the editor"));
+}
+
+TEST_F(rebinding, panelsOutsideTheMenuAreSkipped) {
+    table->openInputMenu();
+    const auto title = [&] { return table->currentInputPanelListText->text(); };
+    EXPECT_EQ(title(), "Movement");
+    table->setPreviousInputPanel();
+    EXPECT_EQ(title(), "Hands") << "the last group is not for the player";
+    table->setNextInputPanel();
+    EXPECT_EQ(title(), "Movement");
+
+    table->createRebindInputMenuWithCurrentAxes = false;   // fewer panels and buttons than there are actions
+    table->rebindInputMenuPanelsAmount = 2;
+    table->rebindInputMenuActionsPerPanelAmount = 1;
+    table->instantiateRebindMenusAndActionsPanels(false);
+    table->getCurrentAxesListFromInspector();
+    EXPECT_TRUE(table->multiAxesEditButtonInputList.size() == 2 && shown("Change View") == "V");
+    table->openInputMenu();
+    table->setPreviousInputPanel();
+    EXPECT_EQ(title(), "Camera");
+}
