@@ -6,20 +6,24 @@
 
 animator::animator() : state_(std::make_unique<animatorState>(*this)) {}
 animator::~animator() = default;
-void animator::created() {
-    state_->awake = true;
-    state_->findBones();
-    state_->useController();
+void animator::created() { awake(); }
+/// Bones and controller are looked up on first use, which may come before its own creation callback, or on a template.
+animatorState& animator::awake() const {
+    if (!std::exchange(state_->awake, true)) {
+        state_->findBones();
+        state_->useController();
+    }
+    return *state_;
 }
 void animator::switchedOn() { animation().enter(*this); }
 void animator::switchedOff() { animation().leave(*this); }
-void animator::findBones() { state_->findBones(); }
+void animator::findBones() { awake().findBones(); }
 void animator::setController(ref<animatorController> c) {
     controller.change(c);
     if (state_->awake) state_->useController();
 }
-void animator::restart() { state_->useController(); }
-void animator::advance(float seconds) { state_->update(std::max(seconds, 0.f), true); }
+void animator::restart() { awake().useController(); }
+void animator::advance(float seconds) { awake().update(std::max(seconds, 0.f), true); }
 
 // Parameters
 
@@ -28,13 +32,13 @@ static const float* find(const animatorState& s, int id) {
     return p < 0 ? nullptr : &s.parameters[p];
 }
 void animator::setFloat(animatorName n, float v) {
-    const int p = state_->machine ? state_->machine->findParameter(n.id) : -1;
-    if (p < 0 || state_->parameters[p] == v || !std::isfinite(v)) return;
-    state_->parameters[p] = v;
-    state_->changed = true;
+    const int p = awake().machine ? awake().machine->findParameter(n.id) : -1;
+    if (p < 0 || awake().parameters[p] == v || !std::isfinite(v)) return;
+    awake().parameters[p] = v;
+    awake().changed = true;
 }
 void animator::setFloat(animatorName n, float target, float dampingTime, float deltaTime) {
-    const float* p = find(*state_, n.id);
+    const float* p = find(awake(), n.id);
     if (!p || *p == target || !std::isfinite(target)) return;
     const float next = dampingTime > 0 ? lerp(*p, target, 1 - std::exp(-std::max(deltaTime, 0.f) * 2.3f / dampingTime)) : target;  // nine tenths of the way in that time
     setFloat(n, std::fabs(target - next) < 1e-4f ? target : next);
@@ -43,55 +47,55 @@ void animator::setInteger(animatorName n, int v) { setFloat(n, static_cast<float
 void animator::setBool(animatorName n, bool v) { setFloat(n, v); }
 void animator::setTrigger(int id) { setFloat(id, 1); }
 void animator::resetTrigger(int id) { setFloat(id, 0); }
-float animator::getFloat(animatorName n) const { const float* p = find(*state_, n.id); return p ? *p : 0; }
+float animator::getFloat(animatorName n) const { const float* p = find(awake(), n.id); return p ? *p : 0; }
 int animator::getInteger(animatorName n) const { return toInt(getFloat(n)); }
 bool animator::getBool(animatorName n) const { return getFloat(n) != 0; }
-bool animator::hasParameter(animatorName n) const { return find(*state_, n.id); }
+bool animator::hasParameter(animatorName n) const { return find(awake(), n.id); }
 
 // States
 
 void animator::crossFade(animatorName state, float seconds, int layer, float normalizedTime) {
-    const auto& s = *state_;
+    const auto& s = awake();
     for (int l = 0; l < layerCount(); ++l) {
         const int to = layer < 0 || layer == l ? stateMachine::findState(s.machine->layers[l], state.id) : -1;
-        if (to >= 0) return state_->enter(l, to, seconds, normalizedTime);
+        if (to >= 0) return awake().enter(l, to, seconds, normalizedTime);
     }
 }
 static const animatorState::layer* layerOf(const animatorState& s, int l) {
     return l >= 0 && l < static_cast<int>(s.layers.size()) && s.layers[l].count ? &s.layers[l] : nullptr;
 }
 int animator::currentState(int l) const {
-    const auto* run = layerOf(*state_, l);
-    return run ? state_->machine->layers[l].states[run->current].id : 0;
+    const auto* run = layerOf(awake(), l);
+    return run ? awake().machine->layers[l].states[run->current].id : 0;
 }
-bool animator::isInState(animatorName state, int l) const { return layerOf(*state_, l) && currentState(l) == state.id; }
+bool animator::isInState(animatorName state, int l) const { return layerOf(awake(), l) && currentState(l) == state.id; }
 float animator::normalizedTime(int l) const {
-    const auto* run = layerOf(*state_, l);
+    const auto* run = layerOf(awake(), l);
     if (!run) return 0;
     for (int i = 0; i < run->count; ++i) if (run->all[i].state == run->current) return run->all[i].time;
     return run->all[0].time;
 }
-bool animator::isInTransition(int l) const { const auto* run = layerOf(*state_, l); return run && run->fadeTime > 0; }
-int animator::layerCount() const { return static_cast<int>(state_->layers.size()); }
+bool animator::isInTransition(int l) const { const auto* run = layerOf(awake(), l); return run && run->fadeTime > 0; }
+int animator::layerCount() const { return static_cast<int>(awake().layers.size()); }
 int animator::layerIndex(const std::string& name) const {
-    for (int l = 0; l < layerCount(); ++l) if (*state_->machine->layers[l].name == name) return l;
+    for (int l = 0; l < layerCount(); ++l) if (*awake().machine->layers[l].name == name) return l;
     return -1;
 }
-float animator::layerWeight(int l) const { const auto* run = layerOf(*state_, l); return run ? run->weight : 0; }
-void animator::setLayerWeight(int l, float weight) { if (layerOf(*state_, l)) state_->layers[l].weight = clamp01(weight); }
+float animator::layerWeight(int l) const { const auto* run = layerOf(awake(), l); return run ? run->weight : 0; }
+void animator::setLayerWeight(int l, float weight) { if (layerOf(awake(), l)) awake().layers[l].weight = clamp01(weight); }
 
 // Bones, root motion
 
-ref<transform> animator::bone(bodyBone b) const { return index(b) >= 0 && index(b) < bodyBoneCount ? state_->bones[index(b)] : ref<transform>(); }
-const rootMotionInfo& animator::motion() const { return state_->motion; }
+ref<transform> animator::bone(bodyBone b) const { return index(b) >= 0 && index(b) < bodyBoneCount ? awake().bones[index(b)] : ref<transform>(); }
+const rootMotionInfo& animator::motion() const { return awake().motion; }
 void animator::matchTarget(const targetMatch& wanted) {
-    if (state_->match.on || state_->layers.empty() || isInTransition(0) || !isFinite(wanted.position) || !isFinite(wanted.turn)) return;
-    auto& p = state_->layers[0].newest();
+    if (awake().match.on || awake().layers.empty() || isInTransition(0) || !isFinite(wanted.position) || !isFinite(wanted.turn)) return;
+    auto& p = awake().layers[0].newest();
     const float round = std::floor(p.time);
-    if (wanted.to > p.time - round) state_->match = {true, wanted, p.state, round};
+    if (wanted.to > p.time - round) awake().match = {true, wanted, p.state, round};
 }
-bool animator::isMatchingTarget() const { return state_->match.on; }
-void animator::stopMatchingTarget() { state_->match.on = false; }
+bool animator::isMatchingTarget() const { return awake().match.on; }
+void animator::stopMatchingTarget() { awake().match.on = false; }
 
 // Inverse kinematics
 
@@ -99,28 +103,28 @@ static transform* endOf(const animatorState& s, ikGoal g) { return s.bones[limbS
 static animatorState::goal& goalOf(animatorState& s, ikGoal g) { return s.goals[clamp(static_cast<int>(g), 0, 3)]; }
 
 vector3 animator::ikPosition(ikGoal g) const {
-    const auto& set = goalOf(*state_, g);
-    const transform* bone = endOf(*state_, g);
+    const auto& set = goalOf(awake(), g);
+    const transform* bone = endOf(awake(), g);
     return set.placed ? set.position : bone ? bone->position() : object().transform.position();
 }
 rotation animator::ikRotation(ikGoal g) const {
-    const auto& set = goalOf(*state_, g);
-    const transform* bone = endOf(*state_, g);
+    const auto& set = goalOf(awake(), g);
+    const transform* bone = endOf(awake(), g);
     return set.turned ? set.turn : bone ? bone->rotation() : object().transform.rotation();
 }
-void animator::setIkPosition(ikGoal g, vector3 p) { if (isFinite(p)) goalOf(*state_, g).position = p, goalOf(*state_, g).placed = true; }
-void animator::setIkRotation(ikGoal g, rotation r) { if (isFinite(r)) goalOf(*state_, g).turn = normalized(r), goalOf(*state_, g).turned = true; }
-void animator::setIkPositionWeight(ikGoal g, float w) { goalOf(*state_, g).positionWeight = clamp01(w); }
-void animator::setIkRotationWeight(ikGoal g, float w) { goalOf(*state_, g).rotationWeight = clamp01(w); }
+void animator::setIkPosition(ikGoal g, vector3 p) { if (isFinite(p)) goalOf(awake(), g).position = p, goalOf(awake(), g).placed = true; }
+void animator::setIkRotation(ikGoal g, rotation r) { if (isFinite(r)) goalOf(awake(), g).turn = normalized(r), goalOf(awake(), g).turned = true; }
+void animator::setIkPositionWeight(ikGoal g, float w) { goalOf(awake(), g).positionWeight = clamp01(w); }
+void animator::setIkRotationWeight(ikGoal g, float w) { goalOf(awake(), g).rotationWeight = clamp01(w); }
 void animator::setIkGoal(ikGoal g, vector3 p, rotation r, float w) {
     setIkPosition(g, p);
     setIkRotation(g, r);
     setIkPositionWeight(g, w);
     setIkRotationWeight(g, w);
 }
-void animator::setIkHint(ikHint h, vector3 p, float w) { if (isFinite(p)) state_->hints[clamp(static_cast<int>(h), 0, 3)] = {p, clamp01(w)}; }
-void animator::setLookAtPosition(vector3 p) { if (isFinite(p)) state_->look.position = p, state_->look.placed = true; }
+void animator::setIkHint(ikHint h, vector3 p, float w) { if (isFinite(p)) awake().hints[clamp(static_cast<int>(h), 0, 3)] = {p, clamp01(w)}; }
+void animator::setLookAtPosition(vector3 p) { if (isFinite(p)) awake().look.position = p, awake().look.placed = true; }
 void animator::setLookAtWeight(float weight, float body, float head, float, float clamp) {
-    auto& look = state_->look;
+    auto& look = awake().look;
     look.weight = clamp01(weight), look.body = clamp01(body), look.head = clamp01(head), look.clamp = clamp01(clamp);
 }

@@ -104,5 +104,6 @@ private:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
+    animatorState& awake() const;
     std::unique_ptr<animatorState> state_;
 };

@@ -50,9 +50,9 @@ private:
     bool loops_;
 };
 
-static poseNumbers baseOf(const animationClip& c) {
+static poseNumbers baseOf(const animationClip& c, int depth = 0) {
     const ref<animationClip> base = c.base ? c.base : c.name() == "stand" ? ref<animationClip>() : assetNamed<animationClip>("stand");
-    return base && base != &c ? poseCurves(*base, baseOf(*base)).at(0) : poseNumbers{};
+    return base && depth < 5 ? poseCurves(*base, baseOf(*base, depth + 1)).at(0) : poseNumbers{};   // data may go in circles
 }
 
 /// One foot: where its joint would be if it stood flat, how far it is turned, and how far its heel or toes are lifted.
@@ -121,7 +121,7 @@ public:
             place(out.hips);
             out.hips.y -= lowest();
         }
-        for (int b = 0; b < bodyBoneCount; ++b) out.setTurn(b, inverse(b ? restFrame(indexOfParent(b)) : rotation::identity) * turns_[b] * restFrame(b));
+        for (int b = 0; b < bodyBoneCount; ++b) out.setTurn(b, inverse(restFrame(indexOfParent(b))) * turns_[b] * restFrame(b));
         return missing;
     }
 
@@ -141,11 +141,11 @@ private:
         static constexpr struct { bodyBone bone; vector3 middle; float radius; } balls[] = {
             {bodyBone::hips, {0, 0, -0.01f}, 0.11f}, {bodyBone::spine, {0, 0.05f, 0}, 0.09f}, {bodyBone::chest, {0, 0.12f, 0}, 0.12f}, {bodyBone::head, {0, 0.1f, 0}, 0.1f},
             {bodyBone::leftUpperArm, {}, 0.05f}, {bodyBone::rightUpperArm, {}, 0.05f}, {bodyBone::leftLowerArm, {}, 0.04f}, {bodyBone::rightLowerArm, {}, 0.04f},
-            {bodyBone::leftHand, {}, 0.03f}, {bodyBone::rightHand, {}, 0.03f}, {bodyBone::leftFingers, {}, 0.02f}, {bodyBone::rightFingers, {}, 0.02f},
+            {bodyBone::leftHand, {}, 0.03f}, {bodyBone::rightHand, {}, 0.03f}, {bodyBone::leftFingerTips, {0, 0, 0.02f}, 0.01f}, {bodyBone::rightFingerTips, {0, 0, 0.02f}, 0.01f},
             {bodyBone::leftLowerLeg, {}, 0.05f}, {bodyBone::rightLowerLeg, {}, 0.05f}, {bodyBone::leftFoot, {0, -0.045f, -0.02f}, 0.04f}, {bodyBone::rightFoot, {0, -0.045f, -0.02f}, 0.04f},
-            {bodyBone::leftToes, {}, 0.02f}, {bodyBone::rightToes, {}, 0.02f}};
+            {bodyBone::leftToes, {}, 0.02f}, {bodyBone::rightToes, {}, 0.02f}, {bodyBone::leftToes, {0, -0.005f, 0.06f}, 0.014f}, {bodyBone::rightToes, {0, -0.005f, 0.06f}, 0.014f}};
         float low = 1e9f;
-        for (auto& b : balls) if (body_.has[index(b.bone)]) low = std::min(low, (places_[index(b.bone)] + frames_[index(b.bone)] * b.middle * body_.size).y - b.radius * body_.size);
+        for (auto& b : balls) if (body_.has[index(b.bone)]) low = std::min(low, (places_[index(b.bone)] + frames_[index(b.bone)] * (restFrame(index(b.bone)) * b.middle) * body_.size).y - b.radius * body_.size);
         return low;
     }
     float putFoot(float t, int side, vector3 moved, vector3 angles) {
@@ -224,7 +224,7 @@ static bodyPose mirrorImage(const bodyPose& p) {
 }
 
 bakedClip::bakedClip(const animationClip& c, const bodyBuild& b, bool mirror) : body(b), mirrored(mirror) {
-    const int count = std::max(2, toInt(std::ceil(c.length * framesPerSecond)) + 1);
+    const int count = clamp(toInt(std::ceil(c.length * framesPerSecond)), 1, 10000) + 1;
     const auto timeOf = [&](int i) { return static_cast<float>(i) / static_cast<float>(count - 1); };
     poser p(c, b);
     std::vector<float> missing(count);
@@ -232,6 +232,13 @@ bakedClip::bakedClip(const animationClip& c, const bodyBuild& b, bool mirror) : 
     for (int i = 0; i < count; ++i) missing[i] = std::max(0.f, p.pose(timeOf(i), 0, frames[i]));
     missing = smoothed(missing, c.loops);
     for (int i = 0; i < count; ++i) p.pose(timeOf(i), missing[i], frames[i]);
+    for (auto& f : frames) {                          // whoever writes them to bones relies on them
+        bool sound = isFinite(f.hips);
+        for (int k = 0; k < bodyBoneCount; ++k) sound = sound && isFinite(f.turn(k));
+        if (sound) continue;
+        f.hips = {0, b.hipsHeight, 0};
+        for (int k = 0; k < bodyBoneCount; ++k) f.setTurn(k, inverse(restFrame(indexOfParent(k))) * restFrame(k));
+    }
     for (auto& f : frames) for (int foot : {0, 1}) f.ankles[foot] = placeOf(f, b, limbStart[foot] + 2).position.y;
     if (p.moves()) for (int i = 0; i < count; ++i) roots.push_back(p.rootAt(timeOf(i)));
     if (mirrored) {

@@ -73,6 +73,15 @@ TEST_F(animators, takeTheWayWhoseConditionsHold) {
     EXPECT_TRUE(a->isInState("Idle"));                            // by itself after one round
 }
 
+TEST_F(animators, answerBeforeTheirOwnCreationCallback) {
+    const auto model = templateNamed("figure");
+    EXPECT_EQ(model->get<animator>()->bone(bodyBone::head)->object().name, "head");   // a template can be asked too
+    const scene::construction complete;
+    const auto a = world().copy(model, vector3{})->get<animator>();
+    a->setFloat("Forward", 1);
+    EXPECT_EQ(a->getFloat("Forward"), 1);
+}
+
 TEST_F(animators, explainWhatCannotBeRead) {
     add("Idle", "idle").ways = {{"Ide", {}, -1, 0, 0}, {"Idle", {"Jump > 3"}, -1, 0, 0}};
     expectLog("there is no state 'Ide'");

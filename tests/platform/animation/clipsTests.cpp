@@ -92,6 +92,20 @@ TEST_F(clips, mirrorImageIsTheOtherSide) {
     }
 }
 
+TEST_F(clips, numbersBeyondReasonDoNoHarm) {
+    animationClip c, other;
+    c.length.change(1e30f);
+    c.keys = {{0, "spine 1e30 1e30 1e30, bodyAt 1e38 1e38 0"}, {0.5f, "spine -1e38"}};
+    c.base = &other, other.base = &c;
+    c.steps = std::make_shared<animationClip::stepping>();
+    c.steps->ground = 0;
+    const bakedClip baked(c, figure(), false);
+    for (auto& f : baked.frames) {
+        ASSERT_TRUE(isFinite(f.hips));
+        for (int b = 0; b < bodyBoneCount; ++b) ASSERT_TRUE(isFinite(f.turn(b)));
+    }
+}
+
 TEST_F(clips, examplesOfTheDocsAreWithoutFault) {
     const std::string text = *readFile("docs/animations.md"), mark = "```json\n// ";
     int files = 0;
