@@ -18,7 +18,7 @@ std::uint64_t groundTile::fingerprint() const {
     const auto add = [&hash](const void* data, std::size_t count) {
         for (const auto* c = static_cast<const unsigned char*>(data); count--; ++c) hash = (hash ^ *c) * 1099511628211u;
     };
-    const float rules[] = {1, cell, cellHeight, walker::radius, walker::height, walker::step, walker::steepest};  // the first one: how it is built
+    const float rules[] = {2, cell, cellHeight, walker::radius, walker::height, walker::step, walker::steepest};  // the first one: how it is built
     add(rules, sizeof rules);
     add(&x, sizeof x);
     add(&z, sizeof z);
@@ -49,7 +49,7 @@ std::string groundTile::build() const {
     float low = triangles[0].y, high = low;
     for (vector3 v : triangles) low = std::min(low, v.y), high = std::max(high, v.y);
     c.bmin[0] = static_cast<float>(x) * size - border();
-    c.bmin[1] = low - cellHeight;
+    c.bmin[1] = low - cellHeight + 0.002f;    // ground counts up to the next whole cell: this one it just fills, and nobody floats above it
     c.bmin[2] = static_cast<float>(z) * size - border();
     c.bmax[0] = static_cast<float>(x + 1) * size + border();
     c.bmax[1] = high + walker::height;
