@@ -88,6 +88,7 @@ void menuPause::reloadStart() { notBuilt("menuPause.reloadStart"); }
 void menuPause::setCanvasInfo(bool) { notBuilt("menuPause.setCanvasInfo"); }
 void menuPause::setIngameMenuOpenedState(text, bool, bool) { notBuilt("menuPause.setIngameMenuOpenedState"); }
 void menuPause::setMenuPausedState(bool) { notBuilt("menuPause.setMenuPausedState"); }
+void menuPause::updateTouchButtonsComponents() { notBuilt("menuPause.updateTouchButtonsComponents"); }
 void otherPowers::deactivateAimMode() { notBuilt("otherPowers.deactivateAimMode"); }
 void overrideElementControlSystem::stopOverride() { notBuilt("overrideElementControlSystem.stopOverride"); }
 bool playerAbilitiesSystem::checkIfAbilitiesOnUseOrCooldown(text) { notBuilt("playerAbilitiesSystem.checkIfAbilitiesOnUseOrCooldown"); return false; }

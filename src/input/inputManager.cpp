@@ -39,6 +39,7 @@ void inputManager::getGameManagerSettings() {
 }
 
 void inputManager::loadButtonsInput() {
+    findTouchButtonsByName();
     loadOrCreateTable();
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) if (action->keyButton.empty()) action->keyButton = keyName(action->key);
@@ -46,11 +47,23 @@ void inputManager::loadButtonsInput() {
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes)
             if (const auto button = action->touchButtonPanelIndex > 0 ? touchButtonOf(*action) : nullptr)
-                if (std::find(buttonsDisabledAtStart.begin(), buttonsDisabledAtStart.end(), &button->object()) != buttonsDisabledAtStart.end()) button->object().setActive(false);
+                if (isInTouchButtonToDisableList(&button->object())) button->object().setActive(false);
     if (showActionKeysOnMenu) getCurrentAxesListFromInspector();
     numberOfMultiAxes = static_cast<int>(multiAxesList.size());
     multiAxesIndexList.clear();
     for (const auto& group : multiAxesList) multiAxesIndexList.push_back(static_cast<int>(group->axes.size()));
+}
+
+/// Scene data need not list the buttons on the screen, nor count them.
+void inputManager::findTouchButtonsByName() {
+    if (playerInputManagerList.empty() && charactersManager)
+        for (const auto& player : charactersManager->playerList) if (player->playerInput) playerInputManagerList.push_back(player->playerInput);
+    if (touchButtonList.empty() && !playerInputManagerList.empty() && playerInputManagerList[0] && !playerInputManagerList[0]->getTouchPanelsList().empty()) getTouchButtonList();
+    for (const auto& group : multiAxesList)
+        for (const auto& action : group->axes) {
+            if (action->touchButtonPanelIndex > 0 || action->touchButtonPanel.empty()) continue;
+            if (const auto panel = findTouchPanel(*action)) findTouchButton(*action, *panel);
+        }
 }
 
 /// Finds the actions' buttons among all those on the screen.

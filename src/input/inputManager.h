@@ -37,7 +37,7 @@ public:
         joystickButtons joystickButton = joystickButtons::A;
         int touchButtonPanelIndex = 0;         ///< 0: no button on the screen; else the panel's place in `touchButtonsInfoList`, from 1.
         int touchButtonIndex = 0;              ///< In that panel.
-        std::string touchButtonName, touchButtonPanel;  ///< From which tools find the two numbers again.
+        std::string touchButtonName, touchButtonPanel;  ///< From these the two numbers are found.
         int currentTouchButtonIndex = 0;       ///< In `touchButtonList`.
         keyCode key = keyCode::A;
     };
@@ -50,6 +50,10 @@ public:
     struct touchButtonsInfo {
         std::string Name;
         std::vector<ref<touchButtonListener>> touchButtonList;
+    };
+    struct touchButtonsStringInfo {
+        std::string Name;
+        std::vector<std::string> touchButtonListString;
     };
 
     std::vector<std::shared_ptr<multiAxes>> multiAxesList;
@@ -117,6 +121,14 @@ public:
     bool newKeyAssigned = false;               ///< The menu shows what is not saved yet.
     ref<editButtonInput> currentEditButtonInputToRebind;
     std::string currentEditButtonInputPreviouseValue;
+
+    // For tools: names to choose from, and the listing of actions with its filter.
+    std::vector<std::string> touchButtonListString;
+    std::vector<std::shared_ptr<touchButtonsStringInfo>> touchButtonsStringInfoList;
+    std::vector<std::string> currentInputActionList;
+    keyCode actionKeyToFilter = keyCode::None;
+    joystickButtons joystickButtonToFilter = joystickButtons::None;
+    bool keyFilterActive = false, joystickFilterActive = false;
 
     // Lines in the log, for whoever looks for a fault.
     bool showKeyboardPressed = false, showKeyboardPressedAction = false;
@@ -193,6 +205,30 @@ public:
     void destroyRebindMenusAndActionsPanels();
     void getCurrentAxesListFromInspector();    ///< Fills the menu.
 
+    // For tools that prepare a scene.
+    void addNewAxesList();
+    void addNewAxe(int axeListIndex);
+    void removeAxesList(int multiAxesIndex);
+    void removeAxesElement(int multiAxesIndex, int axesIndex);
+    int getAxesListIndexByName(const std::string& axesName) const;     ///< -1: none, here and below.
+    int getTouchPanelIndexByName(const std::string& touchPanelName) const;
+    int getTouchButtonIndexByName(const std::string& touchPanelName, const std::string& touchButtonName) const;
+    void getTouchButtonList();                 ///< Collects the buttons on the first character's screen.
+    void getTouchButtonListString();           ///< The same, with all names and numbers.
+    void updateTouchButtonListString();
+    void updateTouchButtonList();              ///< Finds each action's button again by name.
+    void removeTouchPanel(int touchPanelIndex);
+    void removeTouchButton(int touchPanelIndex, int touchButtonIndex);
+    bool isInTouchButtonToDisableList(ref<sceneObject> touchButton) const;
+    void showCurrentInputActionList(bool showOnlyKeys, bool showOnlyJoystick);
+    void showCurrentInputActionListByKeyFilter();
+    void showCurrentInputActionListByJoystickFilter();
+    void clearInputActionListText() { currentInputActionList.clear(); }
+    void setKeyboardControlsFromEditor(bool state);
+    void updateInputInspector();
+    void selectMainTouchButtonPanelOnEditor() {}
+    void updateComponent() {}
+
 protected:
     void start() override;
     void frame() override;
@@ -202,6 +238,7 @@ private:
     void loadOrCreateTable();
     bool writeTable(const std::string& fileName);
     bool readTable(const std::string& fileName);
+    void findTouchButtonsByName();
     void resolveTouchButtons();
     void resolveTouchButton(const multiAxes&, Axes&);
     void checkConnectedGamepads();
@@ -212,6 +249,8 @@ private:
     keyCode gamepadKey(int controllerNumber, int button) const;
     static std::string_view joystickButtonName(joystickButtons);
     static std::optional<joystickButtons> joystickButtonNamed(std::string_view);
+    const touchButtonsInfo* findTouchPanel(Axes&);
+    bool findTouchButton(Axes&, const touchButtonsInfo& panel);
     Axes* actionAt(int multiAxesIndex, int axesIndex) const;
     ref<touchButtonListener> touchButtonOf(const Axes&) const;
     const Axes* usableAction(int multiAxesIndex, int axesIndex, const char* advice = "");

@@ -54,6 +54,12 @@ static bool haveSameActions(const groups& a, const groups& b) {
         return x->axesName == y->axesName && std::equal(x->axes.begin(), x->axes.end(), y->axes.begin(), y->axes.end(), sameName);
     });
 }
+/// The buttons on the screen are the scene's business: they may have moved since the file was written.
+static void takeTouchButton(inputManager::Axes& action, const inputManager::Axes& ofScene) {
+    action.touchButtonPanelIndex = ofScene.touchButtonPanelIndex;
+    action.touchButtonIndex = ofScene.touchButtonIndex;
+    action.currentTouchButtonIndex = ofScene.currentTouchButtonIndex;
+}
 /// False: the file cannot be used, and the table stays as it is.
 bool inputManager::readTable(const std::string& fileName) {
     const std::string path = getDataPath(fileName);
@@ -67,7 +73,11 @@ bool inputManager::readTable(const std::string& fileName) {
         return false;
     }
     if (haveSameActions(*stored, multiAxesList)) {
-        for (const auto& group : *stored) group->currentlyActive = group->multiAxesEditPanelActive = true;
+        for (std::size_t g = 0; g < stored->size(); ++g) {
+            auto& group = *(*stored)[g];
+            group.currentlyActive = group.multiAxesEditPanelActive = true;
+            for (std::size_t a = 0; a < group.axes.size(); ++a) takeTouchButton(*group.axes[a], *multiAxesList[g]->axes[a]);
+        }
         multiAxesList = *stored;
         return true;
     }

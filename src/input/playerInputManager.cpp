@@ -10,8 +10,26 @@ void playerInputManager::start() {
     }
     switchPlayerID(playerID);
     originalUsingTouchMovementJoystickValue = usingTouchMovementJoystick;
-    if (input) usingTouchControls = input->usingTouchControls;
+    if (input) {
+        usingTouchControls = input->usingTouchControls;
+        findActionsByName();
+    }
     currentMultiAxesCount_ = static_cast<int>(multiAxesList.size());
+}
+
+/// Scene data need not count.
+void playerInputManager::findActionsByName() {
+    for (const auto& group : multiAxesList) {
+        if (group->axesCount == 0) group->axesCount = static_cast<int>(group->axes.size());
+        if (group->multiAxesStringIndex < 0) group->multiAxesStringIndex = input->getAxesListIndexByName(group->axesName);
+        const int index = group->multiAxesStringIndex;
+        const auto* actions = index >= 0 && index < static_cast<int>(input->multiAxesList.size()) ? &input->multiAxesList[index]->axes : nullptr;
+        for (const auto& action : group->axes) {
+            if (action->axesStringIndex >= 0) continue;
+            if (actions) action->axesStringIndex = indexNamed(*actions, action->Name);
+            if (action->axesStringIndex < 0) logWarning("there is no input action " + group->axesName + "/" + action->Name, this);
+        }
+    }
 }
 
 void playerInputManager::frame() {

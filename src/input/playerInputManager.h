@@ -18,17 +18,17 @@ public:
         bool canBeUsedOnPausedGame = false;    ///< Also while the game is paused or the character's input is not active.
         inputManager::buttonType buttonPressType = inputManager::buttonType::getKey;
         event<> buttonEvent;
-        int axesStringIndex = 0;               ///< Of the action in its group of the table.
+        int axesStringIndex = -1;              ///< Of the action in its group of the table; -1: found by name at the start.
         std::vector<std::string> axesStringList;
         int multiAxesStringIndex = 0;          ///< Of its group in `multiAxesList`.
     };
     struct multiAxes {
         std::string axesName;
         std::vector<std::shared_ptr<Axes>> axes;
-        int axesCount = 0;
+        int axesCount = 0;                     ///< How many of them are asked for; 0: all that there are at the start.
         bool currentlyActive = true;
         bool canUseInputOnPlayerPaused = false;  ///< Also while `avoidInputActive` is set.
-        int multiAxesStringIndex = 0;          ///< Of the group in the table.
+        int multiAxesStringIndex = -1;         ///< Of the group in the table; -1: found by name at the start.
         std::vector<std::string> multiAxesStringList;
     };
     struct inputCurrentlyActiveInfo {
@@ -140,6 +140,7 @@ public:
     void switchPlayerID(int newID);            ///< Takes another gamepad, too.
 
     // Actions. Other components ask for themselves, or for numbers to choose something.
+    void dispatchActions();                    ///< Raises the events of those that were pressed; done each frame.
     bool checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, inputManager::buttonType type, bool canBeUsedOnPausedGame);
     bool checkPlayerInputButtonWithoutEvents(int multiAxesStringIndex, int axesStringIndex, inputManager::buttonType buttonType);
     bool isKeyboardButtonPressed(const std::string& multiAxesName, const std::string& axesName) const;
@@ -201,12 +202,24 @@ public:
     bool isUsingPlayerMenu() const { return usingPlayerMenu; }
     bool isInputPausedForExternalComponents() const { return inputPausedForExternalComponents; }
 
+    // For tools that prepare a scene.
+    void addNewAxes();
+    void addNewAction(int multiAxesIndex);
+    void setAxesActionName(int multiAxesIndex, int axesIndex);
+    void updateMultiAxesList();                ///< Finds the groups in the table again by name …
+    void updateAxesList(int multiAxesListIndex);           ///< … and the actions of one group.
+    void setAllAxesList(int multiAxesListIndex);           ///< Binds all actions that its group has in the table, to nothing yet.
+    void updateCurrentInputValues();
+    void updateComponent() {}
+
 protected:
     void start() override;
     void frame() override;
 
 private:
-    void dispatchActions();
+    bool findTable();
+    multiAxes* groupAt(int index) const;
+    void findActionsByName();
     routine enableAfterDelay();
     routineSlot enablePlayerInputRoutine_;
     int currentMultiAxesCount_ = 0;            // at the start; groups added later are not asked for

@@ -19,6 +19,8 @@ public:
     std::vector<std::shared_ptr<canvasInfo>> canvasInfoList;
 
     void reloadStart();
+    void setUseTouchControlsStateFromEditor(bool state) { useTouchControls = state; }
+    void updateTouchButtonsComponents();
     void setMenuPausedState(bool state);
     void setCanvasInfo(bool fromEditor);
     void addNewCanvasToList(ref<canvas> newCanvas);

@@ -22,15 +22,15 @@ protected:
         "children": [ { "name": "jumpButton", "touchButtonListener": {} } ] })")->get<gameManager>();
     ref<inputManager> table = game->object().get<inputManager>();
     ref<playerInputManager> player = build(R"({ "name": "player", "witness": {}, "playerController": { "playerID": 1 }, "playerInputManager": { "playerControllerManager": ".", "multiAxesList": [
-        { "axesName": "moves", "axesCount": 4, "axes": [
+        { "axesName": "moves", "axes": [
             { "Name": "jump", "buttonPressType": "getKeyDown", "buttonEvent": [ { "call": "hear", "with": "jump" } ] },
             { "Name": "jump", "buttonPressType": "getKey", "buttonEvent": [ { "call": "hear", "with": "hold" } ] },
             { "Name": "jump", "buttonPressType": "getKeyUp", "buttonEvent": [ { "call": "hear", "with": "land" } ] },
-            { "Name": "crouch", "axesStringIndex": 1, "buttonPressType": "getKeyDown", "buttonEvent": [ { "call": "hear", "with": "crouch" } ] } ] },
-        { "axesName": "hands", "axesCount": 3, "multiAxesStringIndex": 1, "canUseInputOnPlayerPaused": true, "axes": [
+            { "Name": "crouch", "buttonPressType": "getKeyDown", "buttonEvent": [ { "call": "hear", "with": "crouch" } ] } ] },
+        { "axesName": "hands", "canUseInputOnPlayerPaused": true, "axes": [
             { "Name": "fire", "buttonPressType": "getKeyDown", "buttonEvent": [ { "call": "hear", "with": "fire" } ] },
             { "Name": "fire", "buttonPressType": "getKeyUp", "buttonEvent": [ { "call": "hear", "with": "cease" } ] },
-            { "Name": "menu", "axesStringIndex": 1, "buttonPressType": "getKeyDown", "canBeUsedOnPausedGame": true, "buttonEvent": [ { "call": "hear", "with": "menu" } ] } ] } ] } })")
+            { "Name": "menu", "buttonPressType": "getKeyDown", "canBeUsedOnPausedGame": true, "buttonEvent": [ { "call": "hear", "with": "menu" } ] } ] } ] } })")
         ->get<playerInputManager>();
 
     inputActions() { heard(); }

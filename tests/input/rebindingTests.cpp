@@ -116,7 +116,8 @@ TEST_F(rebinding, aFileOfAnotherTableGivesItsKeysOnly) {
     table->changeGamepadKeyValue("Y", 0, 2);
     table->multiAxesList[0]->axes[0]->actionEnabled = false;
     table->saveButtonsInputToSaveFile();
-    expectLog("an action which has changed");  // the one that opens the menu
+    expectLog("there is no input action Menus/Controls");
+    expectLog("a multi axes which has changed");
     start(R"({ "multiAxesList": [ { "axesName": "Movement", "axes": [ { "Name": "Swim", "key": "S" }, { "Name": "Run", "key": "R" }, { "Name": "Jump", "key": "Space" } ] } ] })");
     const auto& actions = table->multiAxesList[0]->axes;
     EXPECT_TRUE(actions.size() == 3 && keyOf("Swim") == "S" && keyOf("Run") == "LeftShift" && keyOf("Jump") == "J");

@@ -1,0 +1,105 @@
+#include "input/playerInputManager.h"
+
+// For whoever prepares a scene: which of the table's actions a character is bound to. Names decide; the numbers follow.
+
+bool playerInputManager::findTable() {
+    if (!input) input = world().first<inputManager>();
+    return bool(input);
+}
+static std::vector<std::string> groupNames(const inputManager& table) {
+    std::vector<std::string> names;
+    for (const auto& group : table.multiAxesList) names.push_back(group->axesName);
+    return names;
+}
+static std::vector<std::string> actionNames(const inputManager& table, int group) {
+    std::vector<std::string> names;
+    if (group >= 0 && group < static_cast<int>(table.multiAxesList.size()))
+        for (const auto& action : table.multiAxesList[group]->axes) names.push_back(action->Name);
+    return names;
+}
+/// The last one of that name, -1 when there is none.
+static int lastNamed(const std::vector<std::string>& names, const std::string& name) {
+    const auto found = std::find(names.rbegin(), names.rend(), name);
+    return static_cast<int>(names.rend() - found) - 1;
+}
+/// Stores an index that was found again, and says so.
+static void update(int& index, int found, const std::string& name, const component& who) {
+    if (found == index) logInformation(upperCase(name) + " keeps the same index " + toText(index), &who);
+    else logInformation(upperCase(name) + " updated with index " + toText(found), &who);
+    index = found;
+}
+
+playerInputManager::multiAxes* playerInputManager::groupAt(int index) const {
+    return index >= 0 && index < static_cast<int>(multiAxesList.size()) ? multiAxesList[index].get() : nullptr;
+}
+
+void playerInputManager::addNewAxes() {
+    if (!findTable()) return;
+    multiAxesList.push_back(std::make_shared<multiAxes>());
+    multiAxesList.back()->multiAxesStringList = groupNames(*input);
+}
+void playerInputManager::addNewAction(int multiAxesIndex) {
+    multiAxes* group = groupAt(multiAxesIndex);
+    if (!findTable() || !group) return;
+    const auto added = std::make_shared<Axes>();
+    added->axesStringList = actionNames(*input, group->multiAxesStringIndex);
+    added->multiAxesStringIndex = multiAxesIndex;
+    group->axes.push_back(added);
+    group->axesCount = static_cast<int>(group->axes.size());
+}
+void playerInputManager::setAxesActionName(int multiAxesIndex, int axesIndex) {
+    const multiAxes* group = groupAt(multiAxesIndex);
+    if (!findTable() || !group || axesIndex < 0 || axesIndex >= static_cast<int>(group->axes.size())) return;
+    Axes& action = *group->axes[axesIndex];
+    logInformation(toText(action.axesStringIndex), this);
+    if (action.axesStringIndex < 0)
+        return logWarning("WARNING: Action no properly configured, make sure the Multi Axes exist on the Input Manager and inside of it,there is an action configured for this current element", this);
+    if (action.axesStringIndex < static_cast<int>(action.axesStringList.size())) action.actionName = action.axesStringList[action.axesStringIndex];
+}
+
+void playerInputManager::updateMultiAxesList() {
+    if (!findTable()) return;
+    for (const auto& group : multiAxesList) {
+        group->multiAxesStringList = groupNames(*input);
+        group->axesCount = static_cast<int>(group->axes.size());
+        const int found = lastNamed(group->multiAxesStringList, group->axesName);
+        if (found >= 0) update(group->multiAxesStringIndex, found, group->axesName, *this);
+        else {
+            group->multiAxesStringIndex = -1;
+            logWarning("WARNING: Multi axes called " + upperCase(group->axesName) + " hasn't been found, make sure to configure a multi axes with that name in the main input manager", this);
+        }
+    }
+}
+void playerInputManager::updateAxesList(int multiAxesListIndex) {
+    multiAxes* group = groupAt(multiAxesListIndex);
+    if (!findTable() || !group) return;
+    for (const auto& action : group->axes) {
+        action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
+        const int found = lastNamed(action->axesStringList, action->Name);
+        if (found >= 0) update(action->axesStringIndex, found, action->actionName, *this);
+        else {
+            action->axesStringIndex = -1;
+            logWarning("WARNING: Action called " + upperCase(action->Name) + " hasn't been found, make sure to configure an action with that name in the main input manager", this);
+        }
+    }
+    group->axesCount = static_cast<int>(group->axes.size());
+}
+void playerInputManager::setAllAxesList(int multiAxesListIndex) {
+    multiAxes* group = groupAt(multiAxesListIndex);
+    if (!input || !group) return;
+    group->axes.clear();
+    const auto names = actionNames(*input, group->multiAxesStringIndex);
+    for (const auto& name : names) {
+        const auto action = std::make_shared<Axes>();
+        action->Name = action->actionName = name;
+        action->axesStringList = names;
+        action->axesStringIndex = static_cast<int>(group->axes.size());
+        action->multiAxesStringIndex = multiAxesListIndex;
+        group->axes.push_back(action);
+    }
+    group->axesCount = static_cast<int>(group->axes.size());
+}
+void playerInputManager::updateCurrentInputValues() {
+    logInformation("Player Input Manager settings updated", this);
+    for (const auto& group : multiAxesList) group->axesCount = static_cast<int>(group->axes.size());
+}
