@@ -42,7 +42,7 @@ public:
         int still = 0;
         for (const auto& [object, name, place] : before_) {
             if (!object) std::printf("%s is gone\n", name.c_str());
-            else if (const vector3 now = object->transform.localPosition(); distance(now, place) < 0.01f) ++still;
+            else if (const vector3 now = object->transform.localPosition(); distance(now, place) < 0.1f) ++still;
             else std::printf("%s went from %s to %s\n", name.c_str(), text(place).c_str(), text(now).c_str());
         }
         std::printf("%d things stayed where they were\n", still);
@@ -92,8 +92,11 @@ int main(int count, char** words) {
     if (happened.faults) return 2;
 
     int result = 0;
-    if (!o.frames.empty() || !o.picture.empty() || !openWindow("Antipode") || isWindowHidden()) result = playUnseen(o, happened);
-    else {
+    if (!o.frames.empty() || !o.picture.empty()) result = playUnseen(o, happened);
+    else if (!openWindow("Antipode") || isWindowHidden()) {
+        std::puts("There is no display, so the scene goes on unseen.");
+        result = playUnseen(o, happened);
+    } else {
         openLoudspeakers();
         while (windowIsOpen() && !isQuitting()) world().oneFrame(waitForFrame());
     }
