@@ -59,6 +59,7 @@ void inputManager::findTouchButtonsByName() {
     if (playerInputManagerList.empty() && charactersManager)
         for (const auto& player : charactersManager->playerList) if (player->playerInput) playerInputManagerList.push_back(player->playerInput);
     if (touchButtonList.empty() && !playerInputManagerList.empty() && playerInputManagerList[0] && !playerInputManagerList[0]->getTouchPanelsList().empty()) getTouchButtonList();
+    if (touchButtonsInfoList.empty()) return;
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             if (action->touchButtonPanelIndex > 0 || action->touchButtonPanel.empty()) continue;

@@ -200,7 +200,7 @@ public:
     void updateCurrentInputPanel(int index);
     void setKeyNamesInActionsList();
     void reloadInputMenu();
-    void setEditInputMenuOpenedState(bool state) { editInputMenuOpened = state; }
+    void setEditInputMenuOpenedState(bool state);          ///< Closed, it waits for no key any more.
     void instantiateRebindMenusAndActionsPanels(bool updateComponentActive);
     void destroyRebindMenusAndActionsPanels();
     void getCurrentAxesListFromInspector();    ///< Fills the menu.

@@ -107,6 +107,10 @@ void inputManager::openInputMenu() {
     setNextInputPanel();
     setKeyNamesInActionsList();
 }
+void inputManager::setEditInputMenuOpenedState(bool state) {
+    editInputMenuOpened = state;
+    if (!state && (editingInput || editingRoutine_.running())) cancelEditingInput();
+}
 void inputManager::setNextInputPanel() { turnToPanel(1); }
 void inputManager::setPreviousInputPanel() { turnToPanel(-1); }
 /// The next one that is part of the menu, going round at the ends.

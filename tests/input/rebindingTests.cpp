@@ -72,6 +72,14 @@ TEST_F(rebinding, aKeyIsChosenInTheMenuAndStays) {
     EXPECT_EQ(shown("Jump"), "J");
 }
 
+TEST_F(rebinding, aClosedMenuWaitsForNoKey) {
+    tap(keyCode::F1);
+    click(&button("Jump")->object());
+    tap(keyCode::F1);                          // taken, so it closes the menu
+    tap(keyCode::J);
+    EXPECT_TRUE(!table->isEditingInput() && shown("Jump") == "Space" && keyOf("Jump") == "Space");
+}
+
 TEST_F(rebinding, theMouseButtonThatIsChosenDoesNotClick) {
     tap(keyCode::F1);
     click(&button("Jump")->object());
