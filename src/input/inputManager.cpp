@@ -63,6 +63,7 @@ void inputManager::findTouchButtonsByName() {
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             if (action->touchButtonPanelIndex > 0 || action->touchButtonPanel.empty()) continue;
+            if (action->touchButtonName.empty()) action->touchButtonName = action->Name;
             if (const auto panel = findTouchPanel(*action)) findTouchButton(*action, *panel);
         }
 }

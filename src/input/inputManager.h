@@ -37,7 +37,7 @@ public:
         joystickButtons joystickButton = joystickButtons::A;
         int touchButtonPanelIndex = 0;         ///< 0: no button on the screen; else the panel's place in `touchButtonsInfoList`, from 1.
         int touchButtonIndex = 0;              ///< In that panel.
-        std::string touchButtonName, touchButtonPanel;  ///< From these the two numbers are found.
+        std::string touchButtonName, touchButtonPanel;  ///< From these the two numbers are found. Without a name it is the action's.
         int currentTouchButtonIndex = 0;       ///< In `touchButtonList`.
         keyCode key = keyCode::A;
     };

@@ -9,13 +9,13 @@ protected:
     ref<sceneObject> all = build(R"({ "name": "all",
         "inputManager": { "loadOption": "loadEditorConfig", "touchPanel": "touch", "playerInputManagerList": ["player"], "multiAxesList": [
             { "axesName": "moves", "axes": [ { "Name": "jump", "key": "Space", "touchButtonPanel": "right", "touchButtonName": "jumpButton" }, { "Name": "run", "key": "R", "joystickButton": "None" } ] },
-            { "axesName": "hands", "axes": [ { "Name": "use", "key": "E", "joystickButton": "X", "touchButtonPanel": "top", "touchButtonName": "useButton" } ] } ] },
+            { "axesName": "hands", "axes": [ { "Name": "use", "key": "E", "joystickButton": "X", "touchButtonPanel": "top" } ] } ] },
         "children": [
             { "name": "player", "playerInputPanelSystem": { "touchPanelsInfoList": [ { "Name": "left", "touchPanel": "../touch/left" }, { "Name": "right", "touchPanel": "../touch/right" }, { "Name": "top", "touchPanel": "../touch/top" } ] },
               "playerInputManager": { "input": "..", "mainPlayerInputPanelSystem": ".", "multiAxesList": [ { "axesName": "hands", "axes": [ { "Name": "use" } ] } ] } },
             { "name": "touch", "active": false, "children": [ { "name": "left" },
                 { "name": "right", "children": [ { "name": "shootButton", "touchButtonListener": {} }, { "name": "jumpButton", "touchButtonListener": {} } ] },
-                { "name": "top", "active": false, "children": [ { "name": "useButton", "touchButtonListener": {} } ] } ] } ] })");
+                { "name": "top", "active": false, "children": [ { "name": "use", "touchButtonListener": {} } ] } ] } ] })");
     ref<inputManager> table = all->get<inputManager>();
     ref<playerInputManager> player = all->getBelow<playerInputManager>();
     inputTools() { frames(1); }
