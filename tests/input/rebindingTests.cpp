@@ -177,6 +177,17 @@ TEST_F(rebinding, aKilledWriteLeavesTheOldKeysOrTheNew) {
     }
 }
 
+TEST_F(rebinding, onAPhoneTheSceneDecides) {
+    table->changeKeyValue("J", 0, 0);
+    table->saveButtonsInputToSaveFile();
+    hands.setTouchPlatform(true);
+    start();
+    EXPECT_TRUE(keyOf("Jump") == "Space" && table->isUsingTouchControls() && table->mainGameManager->useTouchControls);
+    hands.setTouchPlatform(false);
+    start();
+    EXPECT_EQ(keyOf("Jump"), "Space") << "the file was written anew";
+}
+
 TEST_F(rebinding, theDefaultsComeBack) {
     table->saveCurrentInputAsDefault();
     table->changeKeyValue("J", 0, 0);

@@ -1,12 +1,6 @@
 #include "input/touch/touchJoystick.h"
 
-bool touchJoystick::checkTouchPlatform() {
-#ifdef __ANDROID__
-    return true;
-#else
-    return false;
-#endif
-}
+bool touchJoystick::checkTouchPlatform() { return isTouchPlatform(); }
 
 static float sign(float f) { return f > 0 ? 1.f : f < 0 ? -1.f : 0.f; }
 vector2 touchJoystick::getRawAxis() const { return {sign(currentAxisValue.x), sign(currentAxisValue.y)}; }
