@@ -25,7 +25,7 @@ void gravitySystem::updateFollowedSurface() {
             if (!fatherDetected) addParent(found.object);
         }
     }
-    if (!zeroGravityModeOn && !freeFloatingModeOn || onGround) {
+    if ((!zeroGravityModeOn && !freeFloatingModeOn) || onGround) {
         const float t = speed * frameTime();
         currentNormal = normalized(useLerpRotation ? lerp(currentNormal, surfaceNormal_, t) : slerp(currentNormal, surfaceNormal_, t));
         for (const auto& body : {playerTransform_, playerCameraTransform_}) {

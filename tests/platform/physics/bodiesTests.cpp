@@ -117,7 +117,7 @@ TEST_F(bodies, explosionsFadeWithTheDistanceAndLift) {
 }
 
 TEST_F(bodies, writingTheTransformMovesThemAtOnceAndKeepsTheirSpeed) {
-    const auto ground = floor();
+    floor();
     const auto b = free(box("crate", {0, 0.5f, 0}));
     seconds(4);
     ASSERT_TRUE(b->isAsleep());

@@ -45,7 +45,8 @@ TEST_F(contacts, whoIsInsideFromTheStartCountsAsComing) {
 }
 
 TEST_F(contacts, triggersNoticeEachOtherAndWhatStandsStill) {
-    const auto wall = box("wall", {}), lamp = zone("lamp", {}, {8, 8, 8});
+    box("wall", {});
+    const auto lamp = zone("lamp", {}, {8, 8, 8});
     const auto lonely = diaryOf(*lamp);
     frames(2);
     EXPECT_EQ(lonely->read(), "") << "without a body nobody notices anything";
@@ -73,7 +74,7 @@ TEST_F(contacts, theObjectOfTheBodyHearsItTooButOnce) {
 
 TEST_F(contacts, onAndOffWithinOneCallReportsComingAgainAndOffReportsNothing) {
     const auto door = zone("door", {}), guest = visitor("guest", {});
-    const auto d = diaryOf(*door), g = diaryOf(*guest);
+    const auto d = diaryOf(*door);
     frames(1);
     d->read();
     door->setEnabled(false);
@@ -168,7 +169,7 @@ TEST_F(contacts, ignoredPairsPassUntilTheyAreSwitchedBack) {
 /// Switches the other one off when it touches it.
 TEST_F(contacts, nobodyHearsOfOneThatIsGoneMeanwhile) {
     const auto first = zone("first", {}), second = zone("second", {});
-    const auto guest = visitor("guest", {});
+    visitor("guest", {});
     const auto f = diaryOf(*first), s = diaryOf(*second);
     f->removes = true;
     frames(1);
