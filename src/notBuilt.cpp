@@ -2,8 +2,8 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/effects/timeBullet.h"
 #include "abilities/powers/otherPowers.h"
+#include "camera/cameraCaptureSystem.h"
 #include "camera/dynamicSplitScreenSystem.h"
-#include "camera/headBob.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/feet/footStepManager.h"
@@ -69,7 +69,6 @@ void grabObjects::checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon() { notBuil
 bool grabObjects::isGrabbedObject() { notBuilt("grabObjects.isGrabbedObject"); return false; }
 void grabObjects::keepOrCarryGrabbebObject(bool) { notBuilt("grabObjects.keepOrCarryGrabbebObject"); }
 void grabObjects::setAimingState(bool) { notBuilt("grabObjects.setAimingState"); }
-void headBob::setState(text) { notBuilt("headBob.setState"); }
 void health::changePlaceToShootPosition(bool) { notBuilt("health.changePlaceToShootPosition"); }
 void health::checkIfEnabledStateCanChange(bool) { notBuilt("health.checkIfEnabledStateCanChange"); }
 float health::getCurrentShieldAmount() { notBuilt("health.getCurrentShieldAmount"); return 0; }
@@ -98,16 +97,10 @@ void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(text, bo
 void playerActionSystem::activateCustomAction(text) { notBuilt("playerActionSystem.activateCustomAction"); }
 void playerActionSystem::stopCustomAction(text) { notBuilt("playerActionSystem.stopCustomAction"); }
 void playerActionSystem::updateActionRootMotion() { notBuilt("playerActionSystem.updateActionRootMotion"); }
-void playerCamera::accelerateShake(bool) { notBuilt("playerCamera.accelerateShake"); }
-void playerCamera::enableOrDisableCameraAudioListener(bool) { notBuilt("playerCamera.enableOrDisableCameraAudioListener"); }
 void playerCamera::setFollowingMultipleTargetsState(bool, bool) { notBuilt("playerCamera.setFollowingMultipleTargetsState"); }
 void playerCamera::setLockedMainCameraTransformRotation(vector3) { notBuilt("playerCamera.setLockedMainCameraTransformRotation"); }
 void playerCamera::setMultipleTargetsToFollowList(const std::vector<ref<transform>>&, bool) { notBuilt("playerCamera.setMultipleTargetsToFollowList"); }
 void playerCamera::setPlayerAndCameraParent(ref<transform>) { notBuilt("playerCamera.setPlayerAndCameraParent"); }
-void playerCamera::setPreviousCharacterControl(ref<sceneObject>, vector3, rotation, bool) { notBuilt("playerCamera.setPreviousCharacterControl"); }
-void playerCamera::setShakeCameraState(bool, text) { notBuilt("playerCamera.setShakeCameraState"); }
-void playerCamera::startShakeCamera() { notBuilt("playerCamera.startShakeCamera"); }
-void playerCamera::stopShakeCamera() { notBuilt("playerCamera.stopShakeCamera"); }
 void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool) { notBuilt("playerInputPanelSystem.checkPanelsActiveOnGamepadOrKeyboard"); }
 void playerInputPanelSystem::disableActionScreen(text) { notBuilt("playerInputPanelSystem.disableActionScreen"); }
 void playerInputPanelSystem::enableActionScreen(text) { notBuilt("playerInputPanelSystem.enableActionScreen"); }
@@ -145,11 +138,11 @@ void vehicleGravityControl::deactivateGravityPower() { notBuilt("vehicleGravityC
 void characterStateIconSystem::checkCharacterStateIconForViewChange() { notBuilt("characterStateIconSystem.checkCharacterStateIconForViewChange"); }
 void grabObjects::checkPhysicalObjectGrabbedPosition(bool) { notBuilt("grabObjects.checkPhysicalObjectGrabbedPosition"); }
 void grabObjects::dropObject() { notBuilt("grabObjects.dropObject"); }
-void headBob::playerAliveOrDead(bool) { notBuilt("headBob.playerAliveOrDead"); }
-void headBob::setFirstOrThirdHeadBobView(bool) { notBuilt("headBob.setFirstOrThirdHeadBobView"); }
 void otherPowers::changeCameraToThirdOrFirstView(bool) { notBuilt("otherPowers.changeCameraToThirdOrFirstView"); }
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
 void playerCamera::checkChangeCurrentTargetToLook() { notBuilt("playerCamera.checkChangeCurrentTargetToLook"); }
+void cameraCaptureSystem::takeCapture(ref<camera>) { notBuilt("cameraCaptureSystem.takeCapture"); }
+void playerCamera::setCameraToFreeOrLocked(typeOfCamera, std::shared_ptr<cameraAxis>) { notBuilt("playerCamera.setCameraToFreeOrLocked"); }
 void playerCamera::lookAtTarget() { notBuilt("playerCamera.lookAtTarget"); }
 void playerCamera::updateReticleActive() { notBuilt("playerCamera.updateReticleActive"); }
 void playerWeaponsManager::changeWeaponsCameraFov(bool, float, float) { notBuilt("playerWeaponsManager.changeWeaponsCameraFov"); }

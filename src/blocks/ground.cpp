@@ -18,3 +18,17 @@ bool findSolid(vector3 from, vector3 direction, rayHit& found, float length, lay
     }
     return false;
 }
+bool findSolid(vector3 from, float radius, vector3 direction, rayHit& found, float length, layerMask layers) {
+    rayHit first;
+    if (!castSphere(from, radius, direction, first, length, layers)) return false;
+    if (!first.collider->isTrigger) {
+        found = first;
+        return true;
+    }
+    for (const rayHit& hit : castSphereAll(from, radius, direction, length, layers))
+        if (hit.distance > 0 && !hit.collider->isTrigger) {
+            found = hit;
+            return true;
+        }
+    return false;
+}

@@ -3,3 +3,5 @@
 
 /// The first solid thing that a ray meets; it passes through triggers.
 bool findSolid(vector3 from, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all);
+/// The same for a thrown ball; what it touches at its start is not met.
+bool findSolid(vector3 from, float radius, vector3 direction, rayHit& found, float length = endless, layerMask = layerMask::all);

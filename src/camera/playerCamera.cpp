@@ -1,6 +1,5 @@
 // The rig's start, its three moments, and its named states.
 #include "camera/playerCamera.h"
-#include "camera/headBob.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/gameManager.h"
@@ -17,6 +16,8 @@ void playerCamera::start() {
     originalChangeCameraViewEnabled_ = changeCameraViewEnabled;
     originalMoveCameraPositionWithMouseWheelActive = moveCameraPositionWithMouseWheelActive;
 
+    if (mainCameraTransform) cameraInitialPosition_ = mainCameraTransform->localPosition();
+
     defaultStateName = currentStateName;
     lerpState = currentState = nullptr;
     setCameraState(defaultStateName);
@@ -28,6 +29,8 @@ void playerCamera::start() {
         if (mainCamera) lerpState->initialFovValue = lerpState->maxFovValue = mainCamera->fieldOfView;
     }
     currentState = std::make_shared<cameraStateInfo>(*lerpState);
+    offsetInitialPosition_ = currentState->camPositionOffset;
+    bodyIsToChange_ = firstPersonActive;
     if (!isRigComplete()) return;
     configureCameraAndPivotPositionAtOnce();
     if (currentState->pivotRotationOffset != 0) lookAngle.y = currentState->pivotRotationOffset;
@@ -61,25 +64,27 @@ void playerCamera::frame() {
     if (aiming && firstPersonActive) lastTimeMoved = now();
     if (!isCameraTypeFree()) return;
 
-    if (isAliveAndUsable()) {
+    if (cameraCanBeUsed && !dead) {
         pivotCameraTransform->setLocalPosition(lerp(pivotCameraTransform->localPosition(), currentState->pivotPositionOffset, time * movementLerpSpeed));
-        if (settings.enableShakeCamera && settings.shakingCameraActive && headBobManager) headBobManager->setState(settings.accelerateShaking ? "High Shaking" : currentCameraShakeStateName_);
+        if (settings.enableShakeCamera && settings.shakingCameraActive) setHeadbobState(settings.accelerateShaking ? "High Shaking" : currentCameraShakeStateName);
     }
     followTarget(time);
 }
 void playerCamera::step() {
     if (cameraCanBeUsed) currentState->assignCameraStateValues(*lerpState, usedByAI ? 0 : smoothBetweenState);
 }
-/// When everything has moved the rig turns with the look of this very frame, and then keeps out of the walls.
+/// When everything has moved the rig turns with the look of this very frame, leans, and then keeps out of the walls.
 void playerCamera::lateFrame() {
     if (!isRigComplete()) return;
     const float time = getCurrentDeltaTime();
     readLookInput();
+    addNoise(time);
     clampLookAngle(time);
-    if (cameraCanBeUsed) turnRig(time);
-    if (usedByAI || !isCameraTypeFree() || !isAliveAndUsable()) return;
-    checkCameraPosition();
+    if (isUsable()) turnRig(time);
+    if (usedByAI || !isCameraTypeFree() || !cameraCanBeUsed || dead) return;
     if (pivotLeanTransform) updateLean(time);
+    checkCameraPosition();
+    if (bodyIsToChange_) showBodyFromOutside();
 }
 
 float playerCamera::getCurrentDeltaTime() {
@@ -131,6 +136,10 @@ void playerCamera::configureCurrentLerpState(vector3 pivotOffset, vector3 camera
 void playerCamera::configureCameraAndPivotPositionAtOnce() {
     pivotCameraTransform->setLocalPosition(currentState->pivotPositionOffset);
     mainCameraTransform->setLocalPosition(currentState->camPositionOffset);
+}
+void playerCamera::arriveInState() {
+    resetCurrentCameraStateAtOnce();
+    configureCameraAndPivotPositionAtOnce();
 }
 void playerCamera::resetMainCameraTransformLocalPosition() { mainCameraTransform->setLocalPosition(lerpState->camPositionOffset); }
 void playerCamera::resetPivotCameraTransformLocalPosition() { pivotCameraTransform->setLocalPosition(lerpState->pivotPositionOffset); }

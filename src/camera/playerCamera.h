@@ -1,7 +1,6 @@
 #pragma once
-#include "camera/cameraStateInfo.h"
+#include "camera/playerCameraState.h"
 #include "platform/physics/rayHit.h"
-#include "platform/scene/component.h"
 
 class cameraCaptureSystem;
 class camera;
@@ -22,39 +21,11 @@ class setTransparentSurfaces;
 /// One character's camera. Its rig is a short chain: root (follows the character, turns left and right) › lean pivot ›
 /// pitch pivot › holder (the distance) › camera. Named states say where each part belongs; the rig glides from one to
 /// the next and never jumps. Each frame it follows the character; when everything has moved it turns with the player's
-/// look, keeps out of walls and leans.
-class playerCamera : public component {
+/// look, keeps out of walls and leans. Its settings and its state stand in two headers of their own.
+class playerCamera : public component, public playerCameraSettings, public playerCameraState {
 public:
-    enum class typeOfCamera { free, locked };
-    enum class sideToAim { Right = 1, Left = -1 };
-    enum class cameraRotationType { vertical, horizontal, free };
-
-    struct cameraSettings {
-        layerMask layer{1};                             ///< What the camera keeps out of.
-        bool useAcelerometer = false;                   ///< Tilting the device turns the view while aiming.
-        bool zoomEnabled = false, moveAwayCameraEnabled = false;
-        bool enableMoveAwayInAir = true;                ///< The view widens while running and boosting.
-        bool enableShakeCamera = true;
-        bool showCameraGizmo = true;
-        float gizmoRadius = 0;
-        color gizmoLabelColor, linesColor;
-        bool shakingCameraActive = false, accelerateShaking = false;
-    };
-    struct cameraStateEventInfo {
-        std::string Name;
-        event<> eventOnCameraStart, eventOnCameraEnd;
-    };
-    /// One range of distances that the mouse wheel goes through, from near to far.
-    struct cameraMouseWheelStates {
-        std::string Name;                               ///< The camera state taken on entering it.
-        vector2 cameraDistanceRange;
-        bool changeCameraIfDistanceChanged = false;     ///< Beyond the next distance it leads on to its neighbour.
-        float minCameraDistanceToChange = 0;
-        bool changeToAboveCameraState = false;          ///< The one before it; otherwise the one after it.
-        bool changeCameraFromAboveStateWithName = false, changeCameraFromBelowStateWithName = false;
-        bool isFirstPerson = false, isCurrentCameraState = false;
-        event<> eventFromAboveCameraState, eventFromBelowCameraState;
-    };
+    using typeOfCamera = playerCameraSettings::typeOfCamera;
+    using sideToAim = playerCameraSettings::sideToAim;
 
     // The rig
     ref<transform> playerCameraTransform;               ///< The root; its own object when empty.
@@ -81,92 +52,6 @@ public:
     ref<gameManager> mainGameManager;
     ref<cameraCaptureSystem> mainCameraCaptureSystem;
     ref<setTransparentSurfaces> setTransparentSurfacesManager;
-
-    // States
-    std::string defaultThirdPersonStateName = "Third Person", defaultFirstPersonStateName = "First Person";
-    std::string defaultThirdPersonCrouchStateName = "Third Person Crouch", defaultFirstPersonCrouchStateName = "First Person Crouch";
-    std::string defaultThirdPersonAimRightStateName = "Aim Right", defaultThirdPersonAimLeftStateName = "Aim Left";
-    std::string defaultMoveCameraAwayStateName = "Move Away", defaultLockedCameraStateName = "Locked Camera";
-    std::string defaultAICameraStateName = "AI Camera", defaultVehiclePassengerStateName = "Vehicle Passenger";
-    std::string previousFreeCameraStateName;
-    std::string customDefaultThirdPersonAimRightStateName, customDefaultThirdPersonAimLeftStateName;
-    std::string currentStateName = "Third Person";      ///< In data: the state to begin with.
-    std::string defaultStateName;
-    std::vector<std::shared_ptr<cameraStateInfo>> playerCameraStates;
-    std::shared_ptr<cameraStateInfo> lerpState;         ///< A copy of the state last chosen …
-    std::shared_ptr<cameraStateInfo> currentState;      ///< … and the one in use, which glides after it. Both from the start on.
-    float smoothBetweenState = 0.1f;                    ///< The share of the way that it glides in each physics step.
-    bool useEventsOnCameraStateChange = false;
-    std::vector<std::shared_ptr<cameraStateEventInfo>> cameraStateEventInfoList;
-    cameraSettings settings;
-
-    // Look
-    float firstPersonVerticalRotationSpeed = 5, firstPersonHorizontalRotationSpeed = 5;     ///< Degrees for each unit of look input.
-    float thirdPersonVerticalRotationSpeed = 5, thirdPersonHorizontalRotationSpeed = 5;
-    float currentVerticalRotationSpeed = 5, currentHorizontalRotationSpeed = 5;
-    vector2 lookAngle;                                  ///< The turn of this frame; the pitch, degrees.
-    bool useSmoothCameraRotation = false, useSmoothCameraRotationThirdPerson = false, useSmoothCameraRotationFirstPerson = false;
-    float smoothCameraRotationSpeedVerticalThirdPerson = 10, smoothCameraRotationSpeedHorizontalThirdPerson = 10;
-    float smoothCameraRotationSpeedVerticalFirstPerson = 10, smoothCameraRotationSpeedHorizontalFirstPerson = 10;
-    bool horizontalCameraLimitActiveOnGround = true, horizontalCameraLimitActiveOnAir = true;   ///< The pitch keeps its limits.
-    bool resetCameraRotationAfterTime = false;          ///< Without look input it turns back behind the character.
-    float timeToResetCameraRotation = 5, resetCameraRotationSpeed = 2;
-    bool resetVerticalCameraRotationActive = false;
-    bool canRotateForwardOnZeroGravityModeOn = false;
-    float rotateForwardOnZeroGravitySpeed = 2;
-    float AccelerometerUpdateInterval = 0.01f, LowPassKernelWidthInSeconds = 0.001f;
-    bool useEventOnMovingLockedCamera = false, useEventOnFreeCamereToo = false;
-    event<> eventOnStartMovingLockedCamera, eventOnKeepMovingLockedCamera, eventOnStopMovingLockedCamera;
-    bool cameraCanBeUsed = true, cameraCanRotate = true, cameraRotationInputEnabled = true, cameraActionsInputEnabled = true;
-    cameraRotationType cameraRotationMode = cameraRotationType::free;
-
-    // Following
-    float movementLerpSpeed = 5;
-    bool useSmoothCameraFollow = false;
-    float smoothCameraFollowSpeed = 0.1f, smoothCameraFollowSpeedOnAim = 0.02f;   ///< Seconds.
-    float smoothCameraFollowMaxDistance = 5, smoothCameraFollowMaxDistanceSpeed = 0.5f;
-    bool regularMovementOnBulletTime = false, useUnscaledTimeOnBulletTime = false;
-
-    // Walls and leaning
-    float maxCheckDist = 0.1f;                          ///< How far it stays off walls.
-    float extraCameraCollisionDistance = 0;
-    bool cameraCollisionAlwaysActive = true;
-    bool leanInputEnabled = true;
-
-    // Views, aiming, zoom
-    bool firstPersonActive = false;
-    bool changeCameraViewEnabled = true, pausePlayerCameraViewChange = false;
-    bool useEventOnThirdFirstPersonViewChange = false;
-    event<> setFirstPersonEvent, setThirdPersonEvent, setFirstPersonInEditorEvent, setThirdPersonInEditorEvent;
-    bool changeCameraSideActive = true;                 ///< While aiming the view input changes shoulders.
-    float zoomSpeed = 120, fovChangeSpeed = 30;
-    float firstPersonVerticalRotationSpeedZoomIn = 2.5f, firstPersonHorizontalRotationSpeedZoomIn = 2.5f;
-    float thirdPersonVerticalRotationSpeedZoomIn = 2.5f, thirdPersonHorizontalRotationSpeedZoomIn = 2.5f;
-    bool moveCameraPositionWithMouseWheelActive = false, cameraPositionMouseWheelEnabled = true;
-    float moveCameraPositionBackwardWithMouseWheelSpeed = 0.3f, moveCameraPositionForwardWithMouseWheelSpeed = 0.3f;
-    float minDistanceToChangeToFirstPerson = 0.1f, maxExtraDistanceOnThirdPerson = 1;
-    bool useCameraMouseWheelStates = false;
-    std::vector<std::shared_ptr<cameraMouseWheelStates>> cameraMouseWheelStatesList;
-
-    // What it is doing, where others read or write it
-    typeOfCamera cameraType = typeOfCamera::free;
-    bool cameraCurrentlyLocked = false, usedByAI = false, dead = false, driving = false, onGround = false;
-    bool crouching = false, aimingInThirdPerson = false, checkToKeepAfterAimingFromShooting = false, aimingFromShooting = false;
-    sideToAim aimSide = sideToAim::Right;
-    bool usingZoomOn = false, usingZoomOff = false, fieldOfViewChanging = false;
-    bool zeroGravityModeOn = false, freeFloatingModeOn = false;
-    bool playerNavMeshEnabled = false;
-    vector3 navMeshCurrentLookPos;                      ///< Where an automatic turn leads.
-    float lastTimeMoved = 0, lastTimeCameraRotated = 0;
-
-    // Lock-on and locked zones
-    bool lookingAtTarget = false;
-    ref<transform> targetToLook, lockedMainCameraTransform;
-    float lookAtTargetSpeed = 5, lookCloserAtTargetSpeed = 3, lookAtTargetSpeed2_5dView = 5, lookAtTargetSpeedOthersLockedViews = 5;
-    bool using2_5ViewActive = false, moveInXAxisOn2_5d = false;
-    vector3 originalLockedCameraPivotPosition;
-    vector2 mainCanvasSizeDelta;
-    bool usingScreenSpaceCamera = false;
 
     // States
     void setCameraState(const std::string& stateName);
@@ -309,22 +194,72 @@ public:
     void setCameraPositionMouseWheelEnabledState(bool state) { cameraPositionMouseWheelEnabled = state; }
     bool originalMoveCameraPositionWithMouseWheelActive = false;
 
-    // Shakes
-    void stopShakeCamera();
-    void startShakeCamera();
-    void accelerateShake(bool value);
+    // Shakes and noise
+    void startShakeCamera() { setShakeCameraState(true, "Shaking"); }
     void setShakeCameraState(bool state, const std::string& stateName);
+    void setShakingCameraActiveState(bool state) { settings.shakingCameraActive = state; }
+    void accelerateShake(bool value) { settings.accelerateShaking = value; }
+    bool isCameraShaking() const { return settings.shakingCameraActive; }
+    void stopShakeCamera();
+    void setShotCameraNoise(vector2 noiseAmount);       ///< The kick of a shot.
+    void setCameraNoiseState(const std::string& cameraNoiseName);
+    void disableCameraNoiseState() { currentCameraNoiseState_ = nullptr; }
 
-    // Taking the camera from one character to another, and control from outside
-    void setPlayerAndCameraParent(ref<transform> newParent);
-    void setPreviousCharacterControl(ref<sceneObject> previousCharacter, vector3 cameraPosition, rotation cameraRotation, bool previousInFirstPerson);
+    // The head's movement
+    void setFirstOrThirdHeadBobView(bool state);
+    void playOrPauseHeadBob(bool state);
+    void stopAllHeadbobMovements();
+    void pauseHeadBodWithDelay(float delayAmount);
+    ref<headBob> getHeadBobManager() const { return headBobManager; }
+    void setHeadbobState(const std::string& headBobStateName);
+    void setDefaultHeadbobState();
+
+    // Control from outside
+    void pauseOrPlayCamera(bool state);                 ///< False: it takes no input and stays as it is, but still follows.
+    bool cameraCanBeUsedActive() const { return isUsable(); }
+    bool isTakingOverView() const { return takesOverView_; }
+    void setCameraActionsInputEnabledState(bool state) { cameraActionsInputEnabled = state; }
+    void enableCameraActionsInput() { cameraActionsInputEnabled = true; }
+    void disableCameraActionsInput() { cameraActionsInputEnabled = false; }
+    void setUsedByAIState(bool state) { usedByAI = state; }
+    void enableOrDisableMainCamera(bool state);
     void enableOrDisableCameraAudioListener(bool state);
-    void setFollowingMultipleTargetsState(bool state, bool fromEditor);
-    void setMultipleTargetsToFollowList(const std::vector<ref<transform>>& targets, bool fromEditor);
+    void startOverride() { usedByAI = false; }
+    void stopOverride() { overrideTurretControlState(false); }
+    void overrideTurretControlState(bool state);
+    void setOverrideCameraPosition(bool state);
+    void setDrivingState(bool state) { driving = state; }
+    void setTargetToFollow(ref<transform> newTargetToFollow);
+    void setOriginalTargetToFollow();
+    void setVehicleCameraMovementRoutine(routine newRoutine) { vehicleCameraMovementRoutine_ = std::move(newRoutine); }
+    routineSlot& getVehicleCameraMovementRoutine() { return vehicleCameraMovementRoutine_; }
+    void setPlayerAndCameraParent(ref<transform> newParent);
+    void setExtraRotationToCamera();                    ///< A quick look behind.
+    void inputSetExtraCameraRotation();
+
+    // From one character to another
+    void enableOrDisableAICamera(bool state);           ///< True: the game leads the character, and nobody looks.
+    void enableAICamera() { enableOrDisableAICamera(true); }
+    void disableAICamera() { enableOrDisableAICamera(false); }
+    void setPreviousCharacterControl(ref<sceneObject> previousCharacter, vector3 cameraPosition, rotation cameraRotation, bool previousInFirstPerson);
+    void adjustCameraToPreviousCharacter();
+    void adjustCameraToPreviousCharacterSmoothly();
+
+    // Its cameras, and the player's interface
+    void updateCameraList();
+    const std::vector<ref<camera>>& getCameraList() const { return cameraList; }
+    void setCanvasInfo(vector2 newMainCanvasSizeDelta, bool newUsingScreenSpaceCamera, bool creatingCharactersOnEditor);
+    vector2 getMainCanvasSizeDelta() const { return mainCanvasSizeDelta; }
+    bool isUsingScreenSpaceCamera() const { return usingScreenSpaceCamera; }
+    void takeCapture();
+    void drawGizmos() {}                                ///< For tools.
 
     // Lock-on and locked zones
     bool istargetToLookLocated() const { return bool(targetToLook); }
+    void setCameraToFreeOrLocked(typeOfCamera state, std::shared_ptr<cameraAxis> lockedCameraInfo);
     void setLockedMainCameraTransformRotation(vector3 normal);
+    void setFollowingMultipleTargetsState(bool state, bool fromEditor);
+    void setMultipleTargetsToFollowList(const std::vector<ref<transform>>& targets, bool fromEditor);
     void updateReticleActive();
     void lookAtTarget();
     void checkChangeCurrentTargetToLook();
@@ -338,7 +273,8 @@ protected:
 private:
     friend class cameraProbe;                           // tests look at the rig
     bool isRigComplete() const { return pivotCameraTransform && mainCameraTransform && currentState; }
-    bool isAliveAndUsable() const { return cameraCanBeUsed && !dead; }
+    bool isUsable() const { return cameraCanBeUsed && !looksBehind_ && !takesOverView_; }
+    vector3 reach(vector3 from, vector3 to);
     bool isSmoothRotation() const { return useSmoothCameraRotation && (firstPersonActive ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson); }
     bool isFollowingSmoothly() const { return useSmoothCameraFollow && !firstPersonActive; }
     bool isFloating() const { return zeroGravityModeOn && !onGround; }
@@ -347,6 +283,8 @@ private:
     void readLookInput();
     void turnByItself();
     void addDeviceTilt();
+    void addNoise(float deltaTime);
+    ref<transform> character() const { return playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : targetToFollow; }
     void clampPitch(float deltaTime);
     void bringPitchBack(float deltaTime);
     void turnRig(float deltaTime);
@@ -358,18 +296,26 @@ private:
     void lean(bool state, bool right);
     void updateLean(float deltaTime);
     void enterView(bool firstPerson);
+    void showBodyFromOutside();
+    void changeLockedCameraView();
     float& targetDistance() { return lerpState->camPositionOffset.z; }
     void enterWheelBand(float distance);
 
-    routine moveFieldOfView(float target, float speed);
-    routine moveFieldOfViewThereAndBack(float there, float back, float speed);
-    routine allowZoom(bool currentState, float duration, bool nextState);
-    routine followSmoothlyFor(float duration);
+    void arriveInState();                               // without a glide
+
+    routine changeFovValue(float targetValue, float speed);
+    routine changeFovValueStartAndEnd(float startTargetValue, float endTargetValue, float speed);
+    routine setZoomStateDurationRoutine(bool currentState, float duration, bool nextState);
+    routine activateUseSmoothCameraFollowStateDurationRoutine(float duration);
+    routine adjustCameraToPreviousCharacterSmoothlyRoutine();
+    routine setExtraRotationToCameraRoutine();
     routineSlot changeFovRoutine_, cameraFovStartAndEndRoutine_, zoomStateDurationRoutine_, useSmoothCameraFollowRoutine_;
+    routineSlot adjustCameraCharacterSmoothlyRoutine_, extraRotationRoutine_, vehicleCameraMovementRoutine_;
 
     vector2 axisValues_;
     float horizontalInput_ = 0, verticalInput_ = 0;
-    bool isMoving_ = false, inputIsMotion_ = false;     // a mouse's way counts once, a stick's value over time
+    vector2 motion_;                                    // the part of it that a hand has gone already; the rest is a speed
+    bool isMoving_ = false;
     bool adjustPivotAngle_ = false, resetingCameraActive_ = false, resetRotationLookAngleYActive_ = false;
     bool previouslyAimingThirdPerson_ = false;
     float currentCameraUpRotation_ = 0, forwardRotationAngle_ = 0, targetForwardRotationAngle_ = 0;
@@ -382,7 +328,12 @@ private:
     bool leanActive_ = false, leanToRightActive_ = false, checkToRemoveMainCameraPivotFromLeanPivot_ = false;
     bool useCustomThirdPersonAimActive_ = false;
     int currentMouseWheelStateIndex_ = 0;
-    std::string currentCameraShakeStateName_;
+    vector2 shotCameraNoise_;
+    std::shared_ptr<cameraNoiseState> currentCameraNoiseState_;  // none: the look is steady
+    float tick_ = 0;
+    vector3 cameraInitialPosition_, offsetInitialPosition_;
+    bool bodyIsToChange_ = false;                       // shown or hidden once the camera has left the head, or entered it
+    bool looksBehind_ = false, takesOverView_ = false;  // on its way by itself, without the player's look
 
     struct { float firstVertical, firstHorizontal, thirdVertical, thirdHorizontal; } originalSpeeds_{};
     float originalSmoothCameraFollowSpeed_ = 0;

@@ -1,19 +1,33 @@
 // Keeping out of walls, and leaning around corners.
+#include "blocks/ground.h"
 #include "camera/playerCamera.h"
-#include "platform/physics/queries.h"
 
 /// Before an obstacle the camera stands at once; when the way is free it eases back.
 void playerCamera::checkCameraPosition() {
-    const vector3 from = pivotCameraTransform->position(), way = mainCameraTransform->position() - from, wanted = currentState->camPositionOffset;
+    const transform& root = *playerCameraTransform;
+    const vector3 pivot = pivotCameraTransform->position();
+    const vector3 eased = lerp(mainCameraTransform->localPosition(), currentState->camPositionOffset, getCurrentDeltaTime() * movementLerpSpeed);
+    collisionSurfaceFound = false;
+    if (!cameraCollisionAlwaysActive && !currentState->cameraCollisionActive) return mainCameraTransform->setLocalPosition(eased);
+
+    const vector3 inBody = root.position() + project(pivot - root.position(), root.up());
+    const vector3 place = reach(reach(inBody, pivot), pivotCameraTransform->pointToWorld(eased));  // a pivot over the shoulder may lie in a wall
+    if (collisionSurfaceFound) mainCameraTransform->setPosition(place);
+    else mainCameraTransform->setLocalPosition(eased);
+}
+/// As far toward a place as the camera gets with a little room around it.
+vector3 playerCamera::reach(vector3 from, vector3 to) {
+    const float far = distance(from, to);
+    if (far < 0.001f) return to;
+    const vector3 way = (to - from) / far;
     rayHit hit;
-    if ((cameraCollisionAlwaysActive || currentState->cameraCollisionActive) && !(way == vector3::zero)
-        && castSphere(from, maxCheckDist, way, hit, length(wanted) + extraCameraCollisionDistance, settings.layer)) {
-        const vector3 place = pivotCameraTransform->pointToLocal(from + normalized(way) * hit.distance);
-        // its height stays the state's, unless that would lift it beyond what the way to the wall allows
-        const float height = wanted.z == 0 ? wanted.y : wanted.y * clamp01(place.z / wanted.z);
-        return mainCameraTransform->setLocalPosition({place.x, height, place.z});
+    if (!findSolid(from, maxCheckDist, way, hit, far + extraCameraCollisionDistance, settings.layer)) {
+        // a wall that the ball touches already is not met by it, but by its middle
+        if (!findSolid(from, way, hit, far + maxCheckDist, settings.layer)) return to;
+        hit.distance = std::max(hit.distance - maxCheckDist, 0.f);
     }
-    mainCameraTransform->setLocalPosition(lerp(mainCameraTransform->localPosition(), wanted, getCurrentDeltaTime() * movementLerpSpeed));
+    collisionSurfaceFound = true;
+    return from + way * std::min(hit.distance, far);
 }
 
 void playerCamera::lean(bool state, bool right) {
@@ -42,9 +56,10 @@ void playerCamera::updateLean(float deltaTime) {
         speed = currentState->leanSpeed;
         const vector3 side = mainCameraTransform->right() * (leanToRightActive_ ? 1.f : -1.f);
         const vector3 from = playerCameraTransform->position() + playerCameraTransform->directionToWorld(currentState->pivotPositionOffset);
-        if (roll != 0 && castRay(from, side, currentState->leanRaycastDistance, settings.layer)) roll = currentState->leanAngleOnSurfaceFound;
+        rayHit wall;
+        if (roll != 0 && findSolid(from, side, wall, currentState->leanRaycastDistance, settings.layer)) roll = currentState->leanAngleOnSurfaceFound;
     }
-    pivotLeanTransform->setLocalRotation(lerp(pivotLeanTransform->localRotation(), rotation::fromEuler(0, 0, roll), deltaTime * speed));
+    pivotLeanTransform->setLocalRotation(lerp(pivotLeanTransform->localRotation(), rotation::fromEuler(0, 0, roll), speed > 0 ? deltaTime * speed : 1));
     if (leanActive_ || !checkToRemoveMainCameraPivotFromLeanPivot_ || angleBetween(pivotLeanTransform->localRotation(), rotation()) > 0) return;
     pivotLeanTransform->setLocalRotation({});
     removeMainCameraPivotFromLeanPivot();

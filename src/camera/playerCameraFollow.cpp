@@ -27,9 +27,9 @@ void playerCamera::followSmoothly(float deltaTime) {
 }
 void playerCamera::activateUseSmoothCameraFollowStateDuration(float duration) {
     smoothCameraFollowSpeed = originalSmoothCameraFollowSpeed_;
-    useSmoothCameraFollowRoutine_ = followSmoothlyFor(duration);
+    useSmoothCameraFollowRoutine_ = activateUseSmoothCameraFollowStateDurationRoutine(duration);
 }
-routine playerCamera::followSmoothlyFor(float duration) {
+routine playerCamera::activateUseSmoothCameraFollowStateDurationRoutine(float duration) {
     useSmoothCameraFollow = true;
     co_await seconds(duration);
     while (smoothCameraFollowSpeed > 0) {

@@ -31,13 +31,14 @@ void playerCamera::onGroundOrOnAir(bool state) {
 void playerCamera::readLookInput() {
     const bool bodyTurns = gravityManager && gravityManager->rotating;
     bool byItself = usedByAI || lookingAtTarget;
-    inputIsMotion_ = false;
+    horizontalInput_ = verticalInput_ = 0;
+    motion_ = {};
     if (lookingAtTarget && targetToLook && isCameraTypeFree()) checkChangeCurrentTargetToLook();
     if (!byItself && cameraCanRotate && !bodyTurns && playerInput) {
         axisValues_ = playerInput->getPlayerMouseAxis();
+        motion_ = playerInput->getPlayerMouseMotion();
         horizontalInput_ = axisValues_.x;
         verticalInput_ = axisValues_.y;
-        inputIsMotion_ = playerInput->keyboardActive && !playerInput->usingGamepad;
         if (!(axisValues_ == vector2{})) lastTimeCameraRotated = now(), resetingCameraActive_ = false;
         if (playerControllerManager && playerControllerManager->isPlayerMoving(0)) lastTimeCameraRotated = now();
         if (useEventOnFreeCamereToo) checkEventOnMoveCamera(axisValues_);
@@ -45,14 +46,17 @@ void playerCamera::readLookInput() {
     if (!usedByAI && playerNavMeshEnabled && !playerAiming_) byItself = true;
     if (byItself) turnByItself();
 
-    if (!cameraCanRotate || !cameraCanBeUsed || !cameraRotationInputEnabled) horizontalInput_ = verticalInput_ = 0;
+    if (!cameraCanRotate || !isUsable() || !cameraRotationInputEnabled) {
+        horizontalInput_ = verticalInput_ = 0;
+        motion_ = {};
+    }
     isMoving_ = std::fabs(horizontalInput_) > 0.1f || std::fabs(verticalInput_) > 0.1f;
     if (isMoving_) lastTimeMoved = now();
     addDeviceTilt();
 }
 /// Toward a target, or where an NPC's mover looks.
 void playerCamera::turnByItself() {
-    inputIsMotion_ = false;
+    motion_ = {};
     lastTimeCameraRotated = now();
     if (lookingAtTarget) lookAtTarget();
     const vector3 way = withLengthAtMost(navMeshCurrentLookPos, 1);
@@ -87,13 +91,13 @@ void playerCamera::addDeviceTilt() {
 
 // The look angles
 
-/// A mouse's way is an angle. A stick and an automatic turn give so much for each 0.02 seconds.
+/// The way of a mouse or a finger is an angle. A stick and an automatic turn give so much for each 0.02 seconds.
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
     playerLookAngle_ = {};
-    if (cameraCanRotate && frameTime() != 0 && cameraCanBeUsed) {
-        const float share = inputIsMotion_ ? 1 : deltaTimeToUse / 0.02f;
-        const vector2 turn{horizontalInput_ * currentHorizontalRotationSpeed * share, verticalInput_ * currentVerticalRotationSpeed * share};
+    if (cameraCanRotate && frameTime() != 0 && isUsable()) {
+        const vector2 way = motion_ + (vector2{horizontalInput_, verticalInput_} - motion_) * (deltaTimeToUse / 0.02f);
+        const vector2 turn{way.x * currentHorizontalRotationSpeed, way.y * currentVerticalRotationSpeed};
         lookAngle.x = turn.x;
         lookAngle.y -= turn.y;
         if (zeroGravityModeOn) {
@@ -139,6 +143,7 @@ void playerCamera::bringPitchBack(float deltaTime) {
 // Turning the rig
 
 void playerCamera::turnRig(float deltaTime) {
+    if (resetingCameraActive_) return lookInPlayerDirection(resetCameraRotationSpeed, true, true);
     if (isSmoothRotation()) return turnRigSmoothly(deltaTime);
     pivotCameraTransform->setLocalEulerAngles({lookAngle.y, 0, 0});
     if (std::fabs(lookAngle.x) > 0.0001f) playerCameraTransform->turn({0, lookAngle.x, 0});
@@ -147,8 +152,6 @@ void playerCamera::turnRigSmoothly(float deltaTime) {
     const float vertical = firstPersonActive ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
     const float horizontal = firstPersonActive ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
     if (!firstPersonActive && resetCameraRotationAfterTime && isCameraTypeFree() && now() > lastTimeCameraRotated + timeToResetCameraRotation) resetingCameraActive_ = true;
-    if (resetingCameraActive_) return lookInPlayerDirection(resetCameraRotationSpeed, true, true);
-
     if (resetVerticalCameraRotationActive) {
         lookAngle.y = lerp(lookAngle.y, 0, currentVerticalRotationSpeed * deltaTime / 0.02f);
         if (std::fabs(lookAngle.y) < 0.05f) resetVerticalCameraRotationActive = false;
@@ -180,13 +183,14 @@ void playerCamera::turnRigWeightless(float deltaTime) {
 
 void playerCamera::resetCameraRotation() { if (!firstPersonActive && isCameraTypeFree() && cameraCanBeUsed) resetingCameraActive_ = true; }
 void playerCamera::lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform) {
-    const float share = getCurrentDeltaTime() * rotationSpeedToUse;
+    const float share = rotationSpeedToUse > 0 ? getCurrentDeltaTime() * rotationSpeedToUse : 1;
     transform &root = *playerCameraTransform, &pivot = *pivotCameraTransform;
+    const ref<transform> body = character();
     if (rotatePivotCameraTransform) pivot.setLocalRotation(lerp(pivot.localRotation(), rotation::fromEuler(currentState->pivotRotationOffset, 0, 0), share));
-    if (rotatePlayerCameraTransform && targetToFollow) root.setRotation(lerp(root.rotation(), targetToFollow->rotation(), share));
+    if (rotatePlayerCameraTransform && body) root.setRotation(lerp(root.rotation(), body->rotation(), share));
     lookAngle.y = deltaAngle(0, pivot.localEulerAngles().x);
-    const float pitch = signedAngle(pivot.forward(), root.forward(), root.right());
-    const float yaw = targetToFollow ? signedAngle(root.forward(), targetToFollow->forward(), root.up()) : 0;
+    const float pitch = lookAngle.y - currentState->pivotRotationOffset;
+    const float yaw = body ? signedAngle(root.forward(), body->forward(), root.up()) : 0;
     if ((std::fabs(pitch) < 1 && std::fabs(yaw) < 1) || (playerControllerManager && playerControllerManager->isPlayerUsingInput())) {
         resetingCameraActive_ = false;
         lastTimeCameraRotated = now();

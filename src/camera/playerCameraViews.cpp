@@ -29,12 +29,17 @@ void playerCamera::updatePlayerStatesToView() {
     checkCharacterStateIconForViewChange();
     if (playerControllerManager) playerControllerManager->setFootStepManagerState(firstPersonActive);
     if (grabObjectsManager) grabObjectsManager->checkPhysicalObjectGrabbedPosition(firstPersonActive);
-    if (playerControllerManager) {
-        playerControllerManager->setFirstPersonViewActiveState(firstPersonActive);
-        playerControllerManager->setCharacterMeshObjectState(!firstPersonActive);
-    }
+    if (playerControllerManager) playerControllerManager->setFirstPersonViewActiveState(firstPersonActive);
+    bodyIsToChange_ = true;
     if (useEventOnThirdFirstPersonViewChange) firstPersonActive ? setFirstPersonEvent() : setThirdPersonEvent();
     useCustomThirdPersonAimActive_ = false;
+}
+/// The body is there until the camera is inside its head, and again once it has left.
+void playerCamera::showBodyFromOutside() {
+    const bool inside = distance(mainCameraTransform->position(), pivotCameraTransform->position()) < 0.45f;
+    if (inside != firstPersonActive) return;
+    if (playerControllerManager) playerControllerManager->setCharacterMeshObjectState(!firstPersonActive);
+    bodyIsToChange_ = false;
 }
 void playerCamera::checkCharacterStateIconForViewChange() { if (characterStateIconManager) characterStateIconManager->checkCharacterStateIconForViewChange(); }
 
@@ -50,8 +55,23 @@ void playerCamera::changeTypeView() {
 }
 bool playerCamera::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }
 void playerCamera::inputChangeCameraView() {
-    if (playerIsBusy() || (playerControllerManager && !playerControllerManager->canMove) || !isCameraTypeFree() || !isChangeCameraViewEnabled()) return;
-    if (!weaponsManager || !weaponsManager->editingWeaponAttachments) changeTypeView();
+    if (playerIsBusy() || (playerControllerManager && !playerControllerManager->canMove)) return;
+    if (isChangeCameraViewEnabled() && weaponsManager && weaponsManager->editingWeaponAttachments) return;
+    if (!isCameraTypeFree() || temporalCameraViewToLockedCameraActive) changeLockedCameraView();
+    else if (isChangeCameraViewEnabled()) changeTypeView();
+}
+/// Out of a locked view for a free look round, and back.
+void playerCamera::changeLockedCameraView() {
+    const auto view = currentLockedCameraAxisInfo;
+    if (!view || !view->canChangeCameraToFreeViewByInput) return;
+    if (std::exchange(temporalCameraViewToLockedCameraActive, false)) {
+        activatingLockedCameraByInputActive = true;
+        setCameraToFreeOrLocked(typeOfCamera::locked, view);
+        activatingLockedCameraByInputActive = false;
+    } else {
+        setCameraToFreeOrLocked(typeOfCamera::free, view);
+        temporalCameraViewToLockedCameraActive = true;
+    }
 }
 void playerCamera::setOriginalAllChangeCameraViewEnabledState() {
     setOriginalchangeCameraViewEnabledValue();

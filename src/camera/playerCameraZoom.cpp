@@ -8,13 +8,13 @@
 
 void playerCamera::setMainCameraFov(float targetValue, float speed) {
     stopCameraFovStartAndEndRoutine();
-    changeFovRoutine_ = moveFieldOfView(targetValue, speed);
+    changeFovRoutine_ = changeFovValue(targetValue, speed);
 }
 void playerCamera::stopFovChangeRoutine() {
     changeFovRoutine_.stop();
     fieldOfViewChanging = false;
 }
-routine playerCamera::moveFieldOfView(float target, float speed) {
+routine playerCamera::changeFovValue(float target, float speed) {
     const whileRunning busy(fieldOfViewChanging, changeFovRoutine_);
     while (mainCamera && mainCamera->fieldOfView != target) {
         mainCamera->fieldOfView = speed > 0 ? moveToward(mainCamera->fieldOfView, target, getCurrentDeltaTime() * speed) : target;
@@ -22,9 +22,9 @@ routine playerCamera::moveFieldOfView(float target, float speed) {
     }
 }
 void playerCamera::setMainCameraFovStartAndEnd(float startTargetValue, float endTargetValue, float speed) {
-    cameraFovStartAndEndRoutine_ = moveFieldOfViewThereAndBack(startTargetValue, endTargetValue, speed);
+    cameraFovStartAndEndRoutine_ = changeFovValueStartAndEnd(startTargetValue, endTargetValue, speed);
 }
-routine playerCamera::moveFieldOfViewThereAndBack(float there, float back, float speed) {
+routine playerCamera::changeFovValueStartAndEnd(float there, float back, float speed) {
     for (float target : {there, back})
         while (mainCamera && mainCamera->fieldOfView != target) {
             mainCamera->fieldOfView = speed > 0 ? moveToward(mainCamera->fieldOfView, target, getCurrentDeltaTime() * speed) : target;
@@ -58,7 +58,15 @@ void playerCamera::setZoom(bool state) {
     setScannerManagerState(state);
     if (weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(usingZoomOn, target, zoomSpeed);
 }
-void playerCamera::inputZoom() { if (cameraActionsInputEnabled && isCameraTypeFree() && cameraCanBeUsed && settings.zoomEnabled) setZoom(!usingZoomOn); }
+void playerCamera::inputZoom() {
+    if (!cameraActionsInputEnabled) return;
+    if (isCameraTypeFree()) {
+        if (cameraCanBeUsed && settings.zoomEnabled) setZoom(!usingZoomOn);
+    } else if (const auto view = currentLockedCameraAxisInfo; view && view->canUseZoom && !view->useZoomByMovingCamera) {
+        usingLockedZoomOn = !usingLockedZoomOn;
+        setMainCameraFov(usingLockedZoomOn ? view->zoomValue : currentState->initialFovValue, zoomSpeed);
+    }
+}
 void playerCamera::disableZoom() {
     if (!usingZoomOn) return;
     setOriginalRotationSpeed();
@@ -69,8 +77,8 @@ void playerCamera::setUsingZoomOnValue(bool value) {
     setScannerManagerState(value);
 }
 void playerCamera::setScannerManagerState(bool state) { if (scannerManager) scannerManager->enableOrDisableScannerZoom(state); }
-void playerCamera::setZoomStateDuration(bool currentStateValue, float duration, bool nextState) { zoomStateDurationRoutine_ = allowZoom(currentStateValue, duration, nextState); }
-routine playerCamera::allowZoom(bool first, float duration, bool then) {
+void playerCamera::setZoomStateDuration(bool currentStateValue, float duration, bool nextState) { zoomStateDurationRoutine_ = setZoomStateDurationRoutine(currentStateValue, duration, nextState); }
+routine playerCamera::setZoomStateDurationRoutine(bool first, float duration, bool then) {
     settings.zoomEnabled = first;
     co_await seconds(duration);
     setZoom(false);

@@ -83,6 +83,7 @@ public:
 
     // The axes.
     vector2 movementAxis, rawMovementAxis, mouseAxis;
+    vector2 mouseMotion;                       ///< The part of `mouseAxis` that is a way, not a speed.
     vector2 auxMovementAxis, auxRawMovementAxis;  ///< What the devices said before other values took their place.
     bool keyboardActive = false;               ///< They come from the keyboard.
     bool overrideInputValuesActive = false;
@@ -98,6 +99,7 @@ public:
     vector2 getPlayerMovementAxisWithoutCheckingEnabled() const { return inputPaused || playerIsDead ? vector2() : movementAxis; }
     vector2 getPlayerRawMovementAxisWithoutCheckingEnabled() const { return inputPaused || playerIsDead ? vector2() : rawMovementAxis; }
     vector2 getPlayerMouseAxis() const;
+    vector2 getPlayerMouseMotion() const;      ///< As much of it as a mouse has gone since the last frame; the rest is a speed.
     vector2 getAuxMovementAxis() const { return auxMovementAxis; }
     vector2 getAuxRawMovementAxis() const { return auxRawMovementAxis; }
 

@@ -34,7 +34,7 @@ void playerInputManager::updateAxes() {
 
 void playerInputManager::readKeyboardAndMouse() {
     movementAxis = getRealMovementAxisInput();
-    mouseAxis = getRealMouseAxisInput() * mouseSensitivity;
+    mouseAxis = mouseMotion = getRealMouseAxisInput() * mouseSensitivity;
     rawMovementAxis = rawAxes(horizontalString, verticalString);
     keyboardActive = true;
     if (lastKeyPressedOnKeyboard || rawMovementAxis == vector2Zero) return;
@@ -54,13 +54,15 @@ void playerInputManager::readTouchControls() {
         rawMovementAxis = touchMovementControl->getRawAxis();
     }
     if (touchCameraControl) mouseAxis = touchCameraControl->currentAxisValue * rightTouchSensitivity;
+    mouseMotion = {};
     keyboardActive = false;
 }
 
 void playerInputManager::readGamepad() {
-    if (!keyboardActive) movementAxis = mouseAxis = rawMovementAxis = vector2Zero;
+    if (!keyboardActive) movementAxis = mouseAxis = mouseMotion = rawMovementAxis = vector2Zero;
     movementAxis = (movementAxis + getRealMovementGamepadAxisInput()) * leftGamepadJoystickSensitivity;
     mouseAxis = (mouseAxis + getRealMouseGamepadAxisInput()) * rightGamepadJoystickSensitivity;
+    mouseMotion *= rightGamepadJoystickSensitivity;
     const vector2 temporalRawMovementAxis = usingKeyBoard && allowKeyboardAndGamepad ? rawMovementAxis : vector2Zero;
     rawMovementAxis = rawAxes(horizontalXPlayerIDString, vertircalYPlayerIDString);
     if (!lastButtonPressedOnGamepad && rawMovementAxis != vector2Zero) {
@@ -80,7 +82,9 @@ void playerInputManager::invertAxes() {
         invert(movementAxis, horizontalMovementOrientation, verticalMovementOrientation);
         invert(rawMovementAxis, horizontalMovementOrientation, verticalMovementOrientation);
     }
-    if (useCameraOrientation) invert(mouseAxis, horizontalCameraOrientation, verticalCameraOrientation);
+    if (!useCameraOrientation) return;
+    invert(mouseAxis, horizontalCameraOrientation, verticalCameraOrientation);
+    invert(mouseMotion, horizontalCameraOrientation, verticalCameraOrientation);
 }
 
 void playerInputManager::takeInjectedValues() {
@@ -95,6 +99,7 @@ void playerInputManager::takeInjectedValues() {
     if (!manualControlActive) return;
     replace({manualMovementHorizontalInput, manualMovementVerticalInput});
     mouseAxis = {manualMouseHorizontalInput, manualMouseVerticalInput};
+    mouseMotion = {};
 }
 void playerInputManager::overrideInputValues(vector2 newInputValues, bool overrideState) {
     overrideInputAxisValue = newInputValues;
@@ -111,6 +116,7 @@ void playerInputManager::setManuaInputValues(vector2 newMovementInputValues, vec
 vector2 playerInputManager::getPlayerMouseAxis() const {
     return !inputEnabled || inputPaused || (playerIsDead && !ignorePlayerIsDeadOnCameraAxis) ? vector2Zero : mouseAxis;
 }
+vector2 playerInputManager::getPlayerMouseMotion() const { return getPlayerMouseAxis() == vector2Zero ? vector2Zero : mouseMotion; }
 vector2 playerInputManager::getRealMovementAxisInput() const { return axes(horizontalString, verticalString); }
 vector2 playerInputManager::getRealMouseAxisInput() const { return axes(mouseXString, mouseYString); }
 vector2 playerInputManager::getRealMouseRawAxisInput() const { return rawAxes(mouseXString, mouseYString); }

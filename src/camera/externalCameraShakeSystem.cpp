@@ -1,0 +1,58 @@
+#include "camera/externalCameraShakeSystem.h"
+#include "blocks/named.h"
+#include "camera/externalShakeListManager.h"
+#include "camera/headBob.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+
+void externalCameraShakeSystem::setCameraShake() {
+    if (setPlayerManually && !std::exchange(playerAssignedManually, true)) setCurrentPlayer(currentPlayer);
+    shakeWithEvents(useShakeEvent, eventAtStart, eventAtEnd, externalShakeName);
+}
+void externalCameraShakeSystem::setCameraShakeByAction(const std::string& actionName) {
+    const auto action = firstNamed(shakeTriggeredByActionList, actionName, &shakeTriggeredByActionInfo::actionName);
+    if (!action) return;
+    setPlayerManually = true;                  // from now on
+    setCurrentPlayer(currentPlayer);
+    shakeWithEvents(action->useShakeEvent, action->eventAtStart, action->eventAtEnd, action->shakeName);
+}
+void externalCameraShakeSystem::shakeWithEvents(bool uses, const event<>& atStart, const event<>& atEnd, const std::string& shakeName) {
+    currentUseShakeEventValue_ = uses;
+    if (uses) currentEventAtStart_ = atStart, currentEventAtEnd_ = atEnd;
+    setCameraShakeByName(shakeName);
+    currentUseShakeEventValue_ = false;
+}
+
+void externalCameraShakeSystem::setCameraShakeByName(const std::string& shakeName) {
+    if (setPlayerManually) return setExternalShakeSignal(currentPlayer, shakeName);
+    for (const auto& c : overlapSphere(object().transform.position(), minDistanceToShake, layer))
+        if (c && !c->isTrigger) setExternalShakeSignal(&c->object(), shakeName);
+}
+void externalCameraShakeSystem::setExternalShakeSignal(ref<sceneObject> objectToCall, const std::string& shakeName) {
+    if (!objectToCall) return;
+    distancePercentage = 1;
+    if (shakeUsingDistance) {
+        const float away = distance(objectToCall->transform.position(), object().transform.position());
+        if (away > minDistanceToShake) return;
+        if (away > 0) distancePercentage = 1 - away / minDistanceToShake;
+    }
+    if (!setPlayerManually)
+        if (const auto parts = objectToCall->get<playerComponentsManager>()) headBobManager = parts->mainHeadBob;
+    if (!headBobManager) return;
+    if (currentUseShakeEventValue_) headBobManager->setCurrentExternalCameraShakeSystemEvents(currentEventAtStart_, currentEventAtEnd_);
+    else headBobManager->disableUseShakeEventState();
+    headBobManager->setExternalShakeStateByName(shakeName, distancePercentage);
+}
+
+void externalCameraShakeSystem::setCurrentPlayer(ref<sceneObject> player) {
+    currentPlayer = player;
+    if (headBobManager || !currentPlayer) return;
+    if (const auto parts = currentPlayer->get<playerComponentsManager>()) headBobManager = parts->mainHeadBob;
+}
+void externalCameraShakeSystem::getExternalShakeList() {
+    if (!externalShakeManager) externalShakeManager = MVX_Utils::mainManager<externalShakeListManager>(mainManagerName);
+    nameList.clear();
+    if (externalShakeManager) for (const auto& shake : externalShakeManager->externalShakeInfoList) nameList.push_back(shake->name);
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include "camera/externalShakeInfo.h"
+#include "platform/scene/component.h"
+
+/// The camera shakes of a scene, by name.
+class externalShakeListManager : public component {
+public:
+    std::vector<std::shared_ptr<externalShakeInfoListElement>> externalShakeInfoList;
+
+    void setExternalShakeStateByIndex(int index, bool isFirstPerson);  ///< Shakes everybody.
+
+    // For tools.
+    void setShakeInManagerList(std::shared_ptr<externalShakeInfoListElement> element, int index);
+    void udpateAllHeadbobShakeList();
+};

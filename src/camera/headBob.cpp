@@ -1,0 +1,152 @@
+// The states, their wave, and the tilts of a jump.
+#include "camera/headBob.h"
+#include "camera/externalShakeListManager.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+
+void headBob::start() {
+    if (!headBobEnabled) return;
+    if (!playerBobState) playerBobState = std::make_shared<bobStates>();
+    setState(currentState);
+    defaultState = currentState;
+    if (!externalShakeManager) externalShakeManager = MVX_Utils::mainManager<externalShakeListManager>(mainManagerName);
+    if (externalShakeInfoList.empty() && externalShakeManager) externalShakeInfoList = externalShakeManager->externalShakeInfoList;
+}
+
+void headBob::setState(const std::string& stateName) {
+    if (!headBobEnabled || !playerBobState) return;
+    if (!headBobCanBePlayed_ && now() <= 1) return;    // a scene that has just begun is still finding its feet
+    headBobCanBePlayed_ = true;
+
+    const bool swaysAgain = !externalShakingActive && useDynamicIdle && stateName == dynamicIdleName && !damageShakeActive;
+    if ((stateName == playerBobState->Name || externalShakingActive) && stateName != externalForceStateName && !swaysAgain) return;
+    for (const auto& s : bobStatesList)
+        if ((s->isCurrentState = s->Name == stateName)) {
+            playerBobState = s;
+            currentState = stateName;
+        }
+    if (!firstPersonMode) return;
+    if (stateName == jumpStartStateName) jumpStarted();
+    else if (stateName == jumpEndStateName) jumpEnded();
+}
+void headBob::setDefaultState() {
+    setState(defaultState);
+    if (playerControllerManager) playerControllerManager->resetHeadBodState();
+}
+void headBob::setFirstOrThirdHeadBobView(bool state) {
+    firstPersonMode = state;
+    if (!firstPersonMode) stopBobRotation();
+}
+void headBob::playerAliveOrDead(bool state) {
+    dead = state;
+    headBobCanBeUsed = !dead;
+    if (!dead) return;
+    stateChanged_ = true;
+    headBobPaused = false;
+    setState(staticIdleName);
+}
+void headBob::stopAllHeadbobMovements() {
+    if (!headBobEnabled) return;
+    for (routineSlot* r : {&resetRoutine_, &jumpStartRoutine_, &jumpEndRoutine_, &pauseRoutine_, &decreaseRoutine_, &durationRoutine_}) r->stop();
+    externalShakingActive = damageShakeActive = false;
+    stateChanged_ = true;
+    setState(staticIdleName);
+}
+void headBob::pauseHeadBodWithDelay(float delayAmount) {
+    if (!headBobEnabled) return;
+    stopAllHeadbobMovements();
+    pauseRoutine_ = holdStill(delayAmount);
+}
+routine headBob::holdStill(float time) {
+    const whileRunning busy(stopHeadMovementsActive, pauseRoutine_);
+    co_await seconds(time);
+}
+
+bool headBob::isInFirstPerson() const { return playerCameraManager && playerCameraManager->firstPersonActive; }
+bool headBob::cameraLockedAllowsShake() const { return shakeCameraInLockedMode || !playerCameraManager || playerCameraManager->isCameraTypeFree(); }
+bool headBob::canBeUsed() const {
+    switch (playerBobState->enableBobIn) {
+        case viewTypes::both: return true;
+        case viewTypes::thirdPerson: return !isInFirstPerson() && !headBobPaused;
+        default: return isInFirstPerson() && firstPersonMode && !headBobPaused;
+    }
+}
+
+void headBob::frame() {
+    if (!headBobEnabled || !headBobCanBeUsed || !playerBobState || (playerCameraManager && playerCameraManager->isTakingOverView())) return;
+    if (playerBobState->bobTransformStyle != bobTransformType::none) {
+        if (!canBeUsed()) return;
+        movementBob(*playerBobState);
+        stateChanged_ = false;
+    } else if (!std::exchange(stateChanged_, true) && !headBobPaused) stopBobTransform();
+}
+void headBob::movementBob(const bobStates& state) {
+    if (!cameraLockedAllowsShake() || stopHeadMovementsActive) return;
+    const gameClock& clock = gameTime();
+    const bool real = state.useUnscaledTime && clock.scale != 1;
+    const double time = real ? clock.realTime : clock.time;
+    const float passed = real ? clock.realFrameTime : clock.frameTime;
+    const auto wave = [time](vector3 amount, vector3 speed) {
+        return vector3{static_cast<float>(std::sin(time * speed.x)) * amount.x, static_cast<float>(std::sin(time * speed.y)) * amount.y,
+                       static_cast<float>(std::cos(time * speed.z)) * amount.z};
+    };
+    transform& eye = object().transform;
+    if (state.bobTransformStyle != bobTransformType::onlyRotation) eye.setLocalPosition(lerp(eye.localPosition(), wave(state.posAmount, state.posSpeed), passed * state.posSmooth));
+    if (state.bobTransformStyle != bobTransformType::onlyPosition)
+        eye.setLocalRotation(lerp(eye.localRotation(), rotation::fromEuler(wave(state.eulAmount, state.eulSpeed)), passed * state.eulSmooth));
+}
+
+// Back to rest
+
+void headBob::stopBobTransform() { resetRoutine_ = returnToRest(true); }
+void headBob::stopBobRotation() { resetRoutine_ = returnToRest(false); }
+/// The share of a way that this frame goes at that speed.
+static float shareAt(float speed) { return speed > 0 ? frameTime() * speed : 1; }
+routine headBob::returnToRest(bool positionToo) {
+    if (positionToo && !firstPersonMode && playerBobState && playerBobState->bobTransformStyle != bobTransformType::none) co_return;
+    transform& eye = object().transform;
+    const rotation turned = eye.localRotation();
+    const vector3 place = eye.localPosition();
+    for (float i = 0; i < 1;) {
+        i += shareAt(resetSpeed);
+        eye.setLocalRotation(lerp(turned, {}, i));
+        if (positionToo) eye.setLocalPosition(lerp(place, {}, i));
+        co_await nextFrame();
+    }
+}
+
+// Jumps, in first person
+
+void headBob::jumpStarted() {
+    if (stopHeadMovementsActive) return;
+    jumpEndRoutine_.stop();
+    jumpStartRoutine_ = tiltAtStart();
+}
+void headBob::jumpEnded() {
+    if (stopHeadMovementsActive || !isInFirstPerson() || dead) return;
+    jumpStartRoutine_.stop();
+    jumpEndRoutine_ = dipOnLanding();
+}
+routine headBob::tiltAtStart() {
+    const whileRunning busy(headBobPaused, jumpStartRoutine_);
+    transform& eye = object().transform;
+    const rotation from = eye.localRotation(), to = rotation::fromEuler(toEuler(from) - jumpStartMaxIncrease);
+    for (float i = 0; i < 1;) {
+        i += shareAt(jumpStartSpeed);
+        eye.setLocalRotation(lerp(from, to, i));
+        co_await nextFrame();
+    }
+}
+routine headBob::dipOnLanding() {
+    const whileRunning busy(headBobPaused, jumpEndRoutine_);
+    transform& eye = object().transform;
+    for (const bool down : {true, false}) {
+        const rotation from = eye.localRotation(), to = down ? rotation::fromEuler(toEuler(from) + jumpEndMaxDecrease) : rotation();
+        for (float i = 0; i < 1;) {
+            i += shareAt(down ? jumpEndSpeed : jumpResetSpeed);
+            eye.setLocalRotation(lerp(from, to, i));
+            co_await nextFrame();
+        }
+    }
+}

@@ -1,0 +1,124 @@
+// Shakes: each fills the state kept for them and holds it until it ends.
+#include "camera/externalShakeListManager.h"
+#include "camera/headBob.h"
+#include "character/locomotion/playerController.h"
+#include "platform/log.h"
+#include "weapons/manager/weaponShotShakeInfo.h"
+
+/// In third person the camera only turns, since its place is the rig's. False without a state to fill.
+bool headBob::takeShakeState(vector3 position, float positionSmooth, vector3 turn, float turnSmooth) {
+    if (!headBobEnabled || !externalShakeEnabled || !playerBobState) return false;
+    setState(externalForceStateName);
+    if (playerBobState->Name != externalForceStateName) return false;
+    playerBobState->bobTransformStyle = firstPersonMode ? bobTransformType::both : bobTransformType::onlyRotation;
+    playerBobState->posAmount = firstPersonMode ? position : vector3();
+    playerBobState->posSmooth = firstPersonMode ? positionSmooth : 0;
+    playerBobState->eulAmount = turn;
+    playerBobState->eulSmooth = turnSmooth;
+    return true;
+}
+void headBob::setShotShakeState(const weaponShotShakeInfo& shot) {
+    if (!takeShakeState(shot.shakePosition, shot.shakeSmooth, shot.shakeRotation, shot.shakeSmooth)) return;
+    playerBobState->posSpeed = playerBobState->eulSpeed = vector3::one * shot.shotForce;
+    externalShakeDuration_ = shot.shakeDuration;
+    setExternalShakeDuration();
+}
+
+void headBob::setExternalShakeState(std::shared_ptr<externalShakeInfo> shakeInfo) {
+    if (!shakeInfo) return;
+    currentExternalShakeInfo_ = shakeInfo;
+    currentNumberOfRepeatShake_ = 0;
+    setExternalShakeStateToRepeat(shakeInfo);
+}
+void headBob::setExternalShakeStateToRepeat(std::shared_ptr<externalShakeInfo> shakeInfo) {
+    if (!shakeInfo || !takeShakeState(shakeInfo->shakePosition, shakeInfo->shakePositionSmooth, shakeInfo->shakeRotation, shakeInfo->shakeRotationSmooth)) return;
+    playerBobState->posSpeed = shakeInfo->shakePositionSpeed;
+    playerBobState->eulSpeed = shakeInfo->shakeRotationSpeed;
+    playerBobState->repeatShake = shakeInfo->repeatShake;
+    playerBobState->numberOfRepeats = shakeInfo->numberOfRepeats;
+    playerBobState->delayBetweenRepeats = shakeInfo->delayBetweenRepeats;
+    externalShakeDuration_ = shakeInfo->shakeDuration;
+    externalShakeDelay_ = shakeInfo->externalShakeDelay;
+    currentFade_ = shakeInfo;
+    setExternalShakeDuration();
+    checkDecreaseShake();
+}
+void headBob::setExternalShakeStateByIndex(int index, bool isFirstPerson) {
+    if (!headBobEnabled || index < 0 || index >= static_cast<int>(externalShakeInfoList.size())) return;
+    setExternalShakeState(isFirstPerson ? externalShakeInfoList[index]->firstPersonDamageShake : externalShakeInfoList[index]->thirdPersonDamageShake);
+}
+void headBob::setExternalShakeStateByName(const std::string& shakeName, float multiplier) {
+    if (!headBobEnabled || (playerControllerManager && playerControllerManager->driving)) return;
+    std::shared_ptr<externalShakeInfoListElement> found;
+    for (const auto& e : externalShakeInfoList) if (e->name == shakeName) found = e;
+    if (!found)
+        return logWarning("WARNING: the shake type called " + shakeName + " wasn't found, make sure the name exist in the external shake list manager "
+                          "and it is assigned in the head bod manager", this);
+    const bool ofFirst = firstPersonMode && !found->sameValueBothViews;
+    const auto wanted = ofFirst ? found->firstPersonDamageShake : found->thirdPersonDamageShake;
+    if (!(ofFirst ? found->useDamageShakeInFirstPerson : found->useDamageShakeInThirdPerson) || !wanted) return;
+
+    const auto scaled = std::make_shared<externalShakeInfo>(*wanted);
+    for (vector3* v : {&scaled->shakePosition, &scaled->shakePositionSpeed, &scaled->shakeRotation, &scaled->shakeRotationSpeed}) *v *= multiplier;
+    setExternalShakeState(scaled);
+    damageShakeActive = true;
+}
+
+// From its start to its end
+
+void headBob::setExternalShakeDuration() {
+    externalShakingActive = true;
+    durationRoutine_ = shakeForItsDuration();
+}
+routine headBob::shakeForItsDuration() {
+    if (useShakeEvent_) currentEventAtStart_();
+    co_await seconds(externalShakeDelay_);
+    co_await seconds(externalShakeDuration_);
+    if (useShakeEvent_) currentEventAtEnd_();
+    const bool again = repeatsAgain();
+    if (!again) useShakeEvent_ = false;
+    const float pause = playerBobState->delayBetweenRepeats;
+    stopExternalShake();
+    damageShakeActive = false;
+    if (!again) co_return;
+    ++currentNumberOfRepeatShake_;
+    co_await seconds(pause);
+    setExternalShakeStateToRepeat(currentExternalShakeInfo_);
+}
+
+void headBob::checkDecreaseShake() {
+    if (currentFade_ && currentFade_->decreaseShakeInTime && currentFade_->decreaseShakeSpeed > 0) decreaseRoutine_ = fadeShake();
+    else decreaseRoutine_.stop();
+}
+routine headBob::fadeShake() {
+    const auto fade = currentFade_;
+    if (fade->useDelayBeforeStartDecrease) co_await seconds(fade->delayBeforeStartDecrease);
+    for (float i = 0; i < 1;) {
+        i += frameTime() * fade->decreaseShakeSpeed;
+        if (externalShakingActive) {
+            if (playerBobState->eulSmooth == 0 && playerBobState->posSmooth == 0) break;
+            playerBobState->eulSmooth = moveToward(playerBobState->eulSmooth, 0, i);
+            playerBobState->posSmooth = moveToward(playerBobState->posSmooth, 0, i);
+        }
+        co_await nextFrame();
+    }
+    if (!repeatsAgain()) stopExternalShake();
+}
+
+void headBob::stopExternalShake() {
+    if (!headBobEnabled) return;
+    if (std::exchange(externalShakingActive, false) && playerControllerManager) playerControllerManager->setLastTimeMoved();
+    if (!firstPersonMode) {
+        stopBobRotation();
+        stateChanged_ = true;
+    }
+    if (playerControllerManager) playerControllerManager->resetHeadBodState();
+}
+void headBob::setCurrentExternalCameraShakeSystemEvents(event<> eventAtStart, event<> eventAtEnd) {
+    currentEventAtStart_ = eventAtStart;
+    currentEventAtEnd_ = eventAtEnd;
+    useShakeEvent_ = true;
+}
+void headBob::setShakeInManagerList(int index) {
+    if (externalShakeManager && index >= 0 && index < static_cast<int>(externalShakeInfoList.size())) externalShakeManager->setShakeInManagerList(externalShakeInfoList[index], index);
+}

@@ -1,0 +1,138 @@
+// Menus, vehicles and AI take the camera and give it back; the player goes from one character to another.
+#include "blocks/glide.h"
+#include "camera/cameraCaptureSystem.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/audio/soundListener.h"
+#include "platform/graphics/camera.h"
+
+void playerCamera::pauseOrPlayCamera(bool state) {
+    cameraCanBeUsed = state;
+    if (state) lastTimeCameraRotated = now();
+}
+void playerCamera::enableOrDisableMainCamera(bool state) { if (mainCamera) mainCamera->setEnabled(state); }
+void playerCamera::enableOrDisableCameraAudioListener(bool state) {
+    if (!mainCamera) return;
+    if (const auto ears = mainCamera->object().get<soundListener>()) ears->setEnabled(state);
+}
+
+// An override: somebody else steers, and the rig goes back to its first state
+
+void playerCamera::overrideTurretControlState(bool state) {
+    usedByAI = !state;
+    if (usedByAI) setOverrideCameraPosition(true);
+}
+void playerCamera::setOverrideCameraPosition(bool state) {
+    std::shared_ptr<cameraStateInfo> first;
+    for (const auto& s : playerCameraStates) if (s->Name == defaultStateName) first = s;
+    if (!first) return;
+    first->camPositionOffset = state ? offsetInitialPosition_ : cameraInitialPosition_;
+    setCameraState(defaultStateName);
+    mainCameraTransform->setLocalPosition(first->camPositionOffset);
+}
+
+void playerCamera::setTargetToFollow(ref<transform> newTargetToFollow) {
+    targetToFollow = newTargetToFollow;
+    if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
+}
+void playerCamera::setOriginalTargetToFollow() { if (playerControllerSceneObject) setTargetToFollow(&playerControllerSceneObject->transform); }
+
+// The look behind
+
+void playerCamera::inputSetExtraCameraRotation() {
+    if (cameraActionsInputEnabled && setExtraCameraRotationEnabled && isCameraTypeFree() && cameraCanBeUsed) setExtraRotationToCamera();
+}
+void playerCamera::setExtraRotationToCamera() { extraRotationRoutine_ = setExtraRotationToCameraRoutine(); }
+routine playerCamera::setExtraRotationToCameraRoutine() {
+    const whileRunning busy(looksBehind_, extraRotationRoutine_);
+    transform &root = *playerCameraTransform, &pivot = *pivotCameraTransform;
+    float left = extraCameraRotationAmount;
+    if (!useCameraForwardDirection && character()) left = deltaAngle(0, left + signedAngle(root.forward(), character()->forward(), root.up()));
+    lookAngle = {};
+    glide way = glide::atSpeed(1, extraCameraRotationSpeed);
+    for (const float started = now(); now() < started + 4 && (std::fabs(left) > 1 || angleBetween(pivot.localRotation(), {}) > 1);) {
+        const float share = way.share(), turn = left * share;  // about its own up, which may itself be turning
+        root.turn({0, turn, 0});
+        left -= turn;
+        pivot.setLocalRotation(slerp(pivot.localRotation(), {}, share));
+        co_await nextFrame();
+    }
+    resetingCameraActive_ = false;
+    lastTimeCameraRotated = now();
+}
+
+// From one character to another
+
+void playerCamera::setPreviousCharacterControl(ref<sceneObject> previousCharacter, vector3 cameraPosition, rotation cameraRotation, bool previousInFirstPerson) {
+    previousCharacterControl = previousCharacter;
+    previousCharacterControlCameraPosition = cameraPosition;
+    previousCharacterControlCameraRotation = cameraRotation;
+    previousCharacterControlInFirstPersonView = previousInFirstPerson;
+}
+
+void playerCamera::enableOrDisableAICamera(bool state) {
+    if (state) changeCameraToThirdOrFirstView(false);
+    enableOrDisableMainCamera(!state);
+    enableOrDisableCameraAudioListener(!state);
+    if (state) {
+        setCameraState(defaultAICameraStateName);
+        return arriveInState();
+    }
+    const auto goToThirdPerson = [this] { firstPersonActive ? changeCameraToThirdOrFirstView() : setCameraState(defaultThirdPersonStateName); };
+    if (setNewCharacterAlwaysInPreviousCharacterView) {
+        if (previousCharacterControlInFirstPersonView) changeCameraToThirdOrFirstView(true);
+        else goToThirdPerson();
+    } else {
+        if (setNewCharacterAlwaysInThirdPerson) goToThirdPerson();
+        if (setNewCharacterAlwaysInFirstPerson) changeCameraToThirdOrFirstView(true);
+    }
+    if (!previousCharacterControl || previousCharacterControl == playerControllerSceneObject) return;
+    if (adjustCameraToPreviousCharacterDirectionActive) adjustCameraToPreviousCharacter();
+    if (useSmoothCameraTransitionBetweenCharacters) adjustCameraToPreviousCharacterSmoothly();
+}
+void playerCamera::adjustCameraToPreviousCharacter() {
+    const auto previous = previousCharacterControl ? previousCharacterControl->get<playerController>() : nullptr;
+    const auto other = previous ? previous->playerCameraManager : nullptr;
+    if (!other || !other->playerCameraTransform || !other->pivotCameraTransform) return;
+    const vector3 up = playerCameraTransform->up();     // its own: the other one may stand on a wall
+    playerCameraTransform->setRotation(other->playerCameraTransform->rotation());
+    playerCameraTransform->setRotation(turnedToward(up, *playerCameraTransform));
+    pivotCameraTransform->setLocalRotation(other->pivotCameraTransform->localRotation());
+    lookAngle = {0, deltaAngle(0, pivotCameraTransform->localEulerAngles().x)};
+    if (!useSmoothCameraTransitionBetweenCharacters) arriveInState();
+    cameraCanRotate = true;
+    pauseOrPlayCamera(true);
+}
+void playerCamera::adjustCameraToPreviousCharacterSmoothly() { adjustCameraCharacterSmoothlyRoutine_ = adjustCameraToPreviousCharacterSmoothlyRoutine(); }
+routine playerCamera::adjustCameraToPreviousCharacterSmoothlyRoutine() {
+    const whileRunning busy(takesOverView_, adjustCameraCharacterSmoothlyRoutine_);
+    arriveInState();
+    if (!mainCamera) co_return;
+    transform& eye = mainCamera->object().transform;
+    eye.setPose(previousCharacterControlCameraPosition, previousCharacterControlCameraRotation);
+    glide way = glide::atSpeed(length(eye.localPosition()), smoothCameraTransitionBetweenCharactersSpeed);
+    while (!way.isLate() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
+        const float share = way.share();
+        eye.setLocalPose(lerp(eye.localPosition(), {}, share), slerp(eye.localRotation(), {}, share));
+        co_await nextFrame();
+    }
+    eye.setLocalPose({}, {});
+    lastTimeCameraRotated = now();
+}
+
+// Its cameras, and the player's interface
+
+void playerCamera::updateCameraList() {
+    for (const auto& c : std::vector(cameraList)) {
+        if (!c || !c->isEnabled()) continue;
+        c->setEnabled(false);
+        c->setEnabled(true);
+    }
+}
+void playerCamera::setCanvasInfo(vector2 newMainCanvasSizeDelta, bool newUsingScreenSpaceCamera, bool) {
+    mainCanvasSizeDelta = newMainCanvasSizeDelta;
+    halfMainCanvasSizeDelta = mainCanvasSizeDelta * 0.5f;
+    usingScreenSpaceCamera = newUsingScreenSpaceCamera;
+}
+void playerCamera::takeCapture() { if (mainCameraCaptureSystem) mainCameraCaptureSystem->takeCapture(mainCamera); }

@@ -1,0 +1,41 @@
+// What makes the view unsteady: continuous shakes, the kick of a shot, a slow drift, the steps of the character.
+#include "camera/headBob.h"
+#include "camera/playerCamera.h"
+
+void playerCamera::setShakeCameraState(bool state, const std::string& stateName) {
+    settings.shakingCameraActive = state;
+    currentCameraShakeStateName = stateName;
+}
+void playerCamera::stopShakeCamera() {
+    settings.shakingCameraActive = settings.accelerateShaking = false;
+    setDefaultHeadbobState();
+}
+
+void playerCamera::setShotCameraNoise(vector2 noiseAmount) { shotCameraNoise_ = noiseAmount; }
+void playerCamera::setCameraNoiseState(const std::string& cameraNoiseName) {
+    for (const auto& noise : cameraNoiseStateList) {
+        if (noise->Name != cameraNoiseName) continue;
+        tick_ = static_cast<float>(randomInt(-100, 100));
+        currentCameraNoiseState_ = noise;
+    }
+}
+/// Both are ways that the look goes, like those of a mouse.
+void playerCamera::addNoise(float deltaTime) {
+    vector2 way = std::exchange(shotCameraNoise_, {});
+    if (const auto noise = currentCameraNoiseState_) {
+        const vector2 drift{::noise(tick_, 0) - 0.5f, ::noise(0, tick_) - 0.5f};
+        tick_ += deltaTime * noise->roughness;
+        noise->currentNoise = vector2{noise->noiseAmount.x * drift.x * noise->noiseSpeed.x, noise->noiseAmount.y * drift.y * noise->noiseSpeed.y} * deltaTime;
+        way += noise->currentNoise;
+    }
+    motion_ += way;
+    horizontalInput_ += way.x;
+    verticalInput_ += way.y;
+}
+
+void playerCamera::setFirstOrThirdHeadBobView(bool state) { if (headBobManager) headBobManager->setFirstOrThirdHeadBobView(state); }
+void playerCamera::playOrPauseHeadBob(bool state) { if (headBobManager) headBobManager->playOrPauseHeadBob(state); }
+void playerCamera::stopAllHeadbobMovements() { if (headBobManager) headBobManager->stopAllHeadbobMovements(); }
+void playerCamera::pauseHeadBodWithDelay(float delayAmount) { if (headBobManager) headBobManager->pauseHeadBodWithDelay(delayAmount); }
+void playerCamera::setHeadbobState(const std::string& headBobStateName) { if (headBobManager) headBobManager->setState(headBobStateName); }
+void playerCamera::setDefaultHeadbobState() { if (headBobManager) headBobManager->setDefaultState(); }
