@@ -20,6 +20,9 @@ static void logText(severity level, std::string text, const entity* who) {
 void logInformation(std::string text, const entity* who) { logText(severity::information, std::move(text), who); }
 void logWarning(std::string text, const entity* who) { logText(severity::warning, std::move(text), who); }
 void logError(std::string text, const entity* who) { logText(severity::error, std::move(text), who); }
+void logException(const entity* who) {
+    try { throw; } catch (const std::exception& e) { logError(e.what(), who); } catch (...) { logError("an unknown exception", who); }
+}
 void printLog(bool state) { printing = state; }
 
 logListener::logListener() { listeners().push_back(this); }

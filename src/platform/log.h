@@ -14,6 +14,7 @@ struct logLine {
 void logInformation(std::string text, const entity* who = nullptr);
 void logWarning(std::string text, const entity* who = nullptr);
 void logError(std::string text, const entity* who = nullptr);
+void logException(const entity* who = nullptr);   ///< Inside a catch: what was thrown.
 
 /// Hears every line while it lives; tests capture the log with it. A line logged by a listener is not heard again.
 class logListener {

@@ -49,3 +49,16 @@ TEST_F(messages, listenersMayChangeTheListAndDestroyTheSender) {
     EXPECT_FALSE(o->isActive());
     EXPECT_EQ(second->last, "drop all");
 }
+
+TEST_F(messages, oneThatFailsKeepsNobodyElseFromHearing) {
+    auto o = world().create("a");
+    auto t = o->add<thing>(), neighbour = o->add<thing>();
+    t->onAct.bindWith(t, "fail", {});
+    t->onAct.bindWith(neighbour, "drop", true);
+    expectLog("failed");
+    t->act();
+    EXPECT_EQ(neighbour->last, "drop all");
+    expectLog("failed");
+    expectLog("failed");
+    o->send("fail");
+}

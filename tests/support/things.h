@@ -41,6 +41,7 @@ public:
     void drop(bool all);
     void drop(ref<sceneObject> what);
     void drop(const std::string& name);
+    void fail() { throw std::runtime_error("failed"); }
     std::string scan() override { return "thing"; }
 
     void begin(const std::string& which);         ///< Starts one of the routines below.

@@ -1,5 +1,5 @@
 #include "platform/reflection/event.h"
-#include "platform/reflection/classInfo.h"
+#include "platform/log.h"
 
 using namespace reflection;
 
@@ -63,6 +63,8 @@ bool eventBase::bindWith(const ref<entity>& target, std::string_view operation, 
 }
 void eventBase::raise(const argument& own) const {
     const auto list = listeners_;
-    for (const binding& b : *list)
-        if (b.target) b.act->call(static_cast<char*>(dynamic_cast<void*>(b.target.get())) + b.offset, b.passesOwn ? own : b.fixed, nullptr);
+    for (const binding& b : *list) if (entity* target = b.target.get()) callByName(*target, {b.act, b.offset}, b.passesOwn ? own : b.fixed);
+}
+void callByName(entity& target, const classInfo::boundOperation& o, const argument& a) {
+    try { o.act->call(static_cast<char*>(dynamic_cast<void*>(&target)) + o.offset, a, nullptr); } catch (...) { logException(&target); }
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/reflection/tables.h"
+#include "platform/reflection/classInfo.h"
 #include <cstring>
 
 /// One listener of an event: a target, one of its operations, and the argument, fixed or the event's own.
@@ -10,6 +10,10 @@ struct binding {
     argument fixed;
     bool passesOwn = true;
 };
+
+/// Runs an operation that was found by name. What it throws is logged: whoever raised the event or sent the message,
+/// and all other receivers, go on.
+void callByName(entity& target, const classInfo::boundOperation&, const argument&);
 
 /// What all events share: an ordered list of listeners that data binds.
 class eventBase {

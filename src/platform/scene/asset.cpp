@@ -15,9 +15,9 @@ ref<entity> findAsset(const classInfo& type, const std::string& file) {
     known = made;  // before it loads: it may name itself
     try {
         made->loaded_ = made->load(dataFolder() + "/" + file);
-    } catch (const std::exception& e) {
+    } catch (...) {
         made->loaded_ = false;
-        logError(e.what(), made);
+        logException(made);
     }
     return made;
 }

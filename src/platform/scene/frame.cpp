@@ -39,12 +39,9 @@ void scene::invoke(component& c, callback which, const void* data) {
     case callback::count: return;
     }
 }
-static void logException(const component& c) {
-    try { throw; } catch (const std::exception& e) { logError(e.what(), &c); } catch (...) { logError("an unknown exception", &c); }
-}
 void scene::call(component& c, callback which, const void* data) {
     if (!c.type_->overridesCallback(which)) return;
-    try { invoke(c, which, data); } catch (...) { logException(c); }
+    try { invoke(c, which, data); } catch (...) { logException(&c); }
 }
 void callBack(component& c, callback which, const void* data) { if (!c.isRemoved()) scene::call(c, which, data); }
 void callBack(sceneObject& o, callback which, const void* data) {
@@ -78,7 +75,7 @@ void scene::pass(int which) {
         component* now = nullptr;
         for (std::size_t i = 0; i < count; ++i) {
             try { for (; i < count; ++i) if ((now = who[i]) && now->started_) visit(*now); }
-            catch (...) { logException(*now); }
+            catch (...) { logException(now); }
         }
     };
     auto& classes = passes_[which];

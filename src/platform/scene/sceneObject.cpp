@@ -107,8 +107,7 @@ std::vector<component*> sceneObject::list(const classInfo& t, bool below, bool i
 void sceneObject::send(std::string_view operation, const argument& a) {
     const steadyList<component> parts(components_);
     for (std::size_t i = 0; i < parts.size(); ++i)
-        if (const auto [act, offset] = parts[i].type_->findOperation(operation, a); act && !parts[i].removed_)
-            act->call(static_cast<char*>(dynamic_cast<void*>(&parts[i])) + offset, a, nullptr);
+        if (const auto found = parts[i].type_->findOperation(operation, a); found.act && !parts[i].removed_) callByName(parts[i], found, a);
 }
 void sceneObject::broadcast(std::string_view operation, const argument& a) {
     send(operation, a);

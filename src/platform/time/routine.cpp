@@ -114,9 +114,7 @@ routinePromise::~routinePromise() {
     else if (owner->routines_ == this) owner->routines_ = next;
     if (next) next->previous = previous;
 }
-void routinePromise::unhandled_exception() {
-    try { throw; } catch (const std::exception& e) { logError(e.what(), owner); } catch (...) { logError("an unknown exception", owner); }
-}
+void routinePromise::unhandled_exception() { logException(owner); }
 void routinePromise::resume() {
     executing = true;
     handle().resume();
