@@ -1,0 +1,166 @@
+#include "character/gravity/gravitySystem.h"
+#include "tests/camera/viewTest.h"
+
+class playerCameraTest : public viewTest {};
+
+constexpr float frameRates[] = {30, 50, 60, 144};
+
+/// The character keeps its place in the picture while it runs, frame after frame, whatever the frame rate.
+TEST_F(playerCameraTest, followsWithoutShaking) {
+    makePlayer();
+    for (const float rate : frameRates) {
+        const vector3 from = body().position();
+        hands.press(keyCode::W);
+        play(1.5f, rate);
+        const vector3 place = seen(body().position());
+        float jerk = 0;
+        for (int i = 0; i < rate; ++i) {
+            play(1 / rate, rate);
+            jerk = std::max(jerk, distance(seen(body().position()), place));
+        }
+        EXPECT_LT(jerk, 0.002f) << rate;
+        EXPECT_GT(distance(body().position(), from), 4);
+        EXPECT_TRUE(isInPicture(head())) << rate;
+        hands.release(keyCode::W);
+        play(1, rate);
+    }
+}
+
+/// Neither a mouse nor a stick turns faster on a faster machine.
+TEST_F(playerCameraTest, turnsAsFarAtAnyFrameRate) {
+    makePlayer();
+    hands.connectGamepad();
+    play(1.5f);                                // until it is noticed
+    for (const bool stick : {false, true}) {
+        float first = 0;
+        for (const float rate : frameRates) {
+            const float before = heading();
+            const int count = roundToInt(rate / 2);
+            if (stick) hands.setAxis("Mouse X1", 0.3f);
+            for (int i = 0; i < count; ++i) {
+                if (!stick) hands.moveMouse({120.f / static_cast<float>(count), 0});
+                play(1 / rate, rate);
+            }
+            hands.setAxis("Mouse X1", 0);
+            play(0.2f, rate);
+            const float turned = deltaAngle(before, heading());
+            if (rate == frameRates[0]) first = turned;
+            EXPECT_GT(std::fabs(turned), 10) << stick << " " << rate;
+            EXPECT_NEAR(turned, first, std::fabs(first) * 0.03f) << stick << " " << rate;
+        }
+    }
+}
+
+/// A small room with a pillar: wherever the player goes and looks, the picture shows the room and the character.
+TEST_F(playerCameraTest, neverShowsTheInsideOfAWall) {
+    makePlayer(R"(
+        { "name": "walls", "children": [
+          { "localPosition": [-2.1, 1.5, 0], "boxCollider": { "size": [0.2, 3, 8] } }, { "localPosition": [2.1, 1.5, 0], "boxCollider": { "size": [0.2, 3, 8] } },
+          { "localPosition": [0, 1.5, -2.1], "boxCollider": { "size": [8, 3, 0.2] } }, { "localPosition": [0, 1.5, 2.1], "boxCollider": { "size": [8, 3, 0.2] } },
+          { "localPosition": [0, 2.6, 0], "boxCollider": { "size": [8, 0.2, 8] } }, { "localPosition": [1, 1.5, 1], "boxCollider": { "size": [0.4, 3, 0.4] } } ] }, )");
+    int hidden = 0, inside = 0;
+    for (int i = 0; i < 900; ++i) {
+        if (i % 60 == 0) hands.press(keyCode::W);
+        if (i % 60 == 40) hands.release(keyCode::W);
+        if (i % 170 == 0) hands.tap(keyCode::C);
+        if (i == 500) rig->activateAiming();
+        hands.moveMouse({9 * std::sin(static_cast<float>(i) * 0.05f) + 4, 7 * std::sin(static_cast<float>(i) * 0.083f)});
+        play(1 / 60.f, 60);
+        inside += !isClearOfWalls();
+        hidden += !nothingHides(rig->pivotCameraTransform->position());
+    }
+    EXPECT_EQ(inside, 0);
+    EXPECT_EQ(hidden, 0);
+    EXPECT_GT(std::fabs(rig->lookAngle.y), 0);
+}
+
+/// Beyond a thin wall that is pulled away the camera eases back, and never jumps.
+TEST_F(playerCameraTest, standsBeforeAnObstacleAtOnceAndEasesBack) {
+    makePlayer();
+    const float far = distance(eye().position(), head());
+    const auto wall = build(R"({ "name": "wall", "localPosition": [0, 2, -1.5], "boxCollider": { "size": [6, 4, 0.1] } })");
+    play(0.02f);
+    EXPECT_GT(eye().position().z, -1.5f);
+    EXPECT_TRUE(isClearOfWalls());
+    wall->setActive(false);
+    float last = distance(eye().position(), head());
+    for (int i = 0; i < 75; ++i) {
+        play(0.02f);
+        const float now = distance(eye().position(), head());
+        EXPECT_LT(now - last, 0.5f);
+        last = now;
+    }
+    EXPECT_NEAR(last, far, 0.05f);
+}
+
+struct viewCase { const char* state; float side; float nearest, farthest; };
+TEST_F(playerCameraTest, glidesFromStateToState) {
+    makePlayer();
+    for (const viewCase& c : {viewCase{"Aim Right", -1, 1, 2}, {"Aim Left", 1, 1, 2}, {"Move Away", 0, 6, 8}, {"Third Person", -1, 3, 5}}) {
+        rig->setCameraState(c.state);
+        vector3 last = eye().position();
+        for (int i = 0; i < 150; ++i) {
+            play(1 / 60.f, 60);
+            EXPECT_LT(distance(eye().position(), last), 0.5f) << c.state;
+            last = eye().position();
+        }
+        const float away = distance(last, head());
+        EXPECT_TRUE(away > c.nearest && away < c.farthest) << c.state << " " << away;
+        EXPECT_TRUE(isInPicture(head())) << c.state;
+        if (c.side != 0) EXPECT_GT((seen(head()).x - 0.5f) * c.side, 0.02f) << c.state;
+        EXPECT_EQ(rig->mainCamera->fieldOfView, rig->currentState->initialFovValue) << c.state;
+    }
+}
+
+/// The body stays in sight until the camera is inside its head, and is there again once it has left.
+TEST_F(playerCameraTest, goesToFirstPersonAndBack) {
+    makePlayer();
+    const ref<sceneObject> flesh = rig->playerControllerManager->characterMeshSceneObject;
+    for (const bool first : {true, false}) {
+        hands.tap(keyCode::V);
+        for (int i = 0; i < 90; ++i) {
+            play(1 / 60.f, 60);
+            if (distance(eye().position(), rig->pivotCameraTransform->position()) > 1) EXPECT_TRUE(flesh->isActive());
+        }
+        EXPECT_EQ(flesh->isActive(), !first);
+        EXPECT_EQ(rig->isCameraPlacedInFirstPerson(), first);
+        EXPECT_EQ(rig->playerControllerManager->firstPersonActive, first);
+        EXPECT_NEAR(eye().position().y, 1.66f, first ? 0.06f : 1);
+        EXPECT_NEAR(roll(), 0, 0.5f);
+    }
+}
+
+/// Up is where the character has it: on a wall, on the ceiling, and on the way there.
+TEST_F(playerCameraTest, keepsItsSenseOfUp) {
+    makePlayer(R"({ "localPosition": [0, 10, 10], "boxCollider": { "size": [20, 20, 1] } }, )");
+    for (const vector3 up : {vector3::back, vector3::down, vector3::left, vector3::up}) {
+        rig->gravityManager->changeGravityDirectionDirectly(up, false);
+        for (int i = 0; i < 100; ++i) {
+            play(1 / 60.f, 60);
+            EXPECT_LT(std::fabs(roll()), 12) << toText(up.x) << toText(up.y) << toText(up.z) << " " << i;
+        }
+        EXPECT_LT(std::fabs(roll()), 0.5f);
+        EXPECT_GT(dot(body().up(), up), 0.999f);
+        EXPECT_TRUE(isInPicture(head()));
+        EXPECT_GT(seen(head()).y, seen(body().position()).y);
+    }
+}
+
+/// Once around a small planet, on foot: the character stands upright in the picture all the way.
+TEST_F(playerCameraTest, goesRoundAPlanet) {
+    makePlayer();
+    build(R"({ "name": "planet", "tag": "sphere", "position": [0, 40, 0], "sphereCollider": { "radius": 12 } })");
+    rig->gravityManager->circumnavigateCurrentSurfaceActive = true;
+    body().setPosition({0, 52, 0});
+    play(1);
+    hands.press(keyCode::W);
+    float lowest = 52;
+    for (int i = 0; i < 1800; ++i) {
+        play(1 / 60.f, 60);
+        lowest = std::min(lowest, body().position().y);
+        ASSERT_LT(std::fabs(roll()), 3) << i;
+        ASSERT_TRUE(isInPicture(head()) && isInPicture(body().pointToWorld({0, 0.3f, 0}))) << i;
+        ASSERT_TRUE(nothingHides(head())) << i;
+    }
+    EXPECT_LT(lowest, 30);                     // it was on the far side
+}
