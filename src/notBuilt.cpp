@@ -3,7 +3,6 @@
 #include "abilities/effects/timeBullet.h"
 #include "abilities/powers/otherPowers.h"
 #include "camera/cameraCaptureSystem.h"
-#include "camera/dynamicSplitScreenSystem.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/feet/footStepManager.h"
@@ -45,8 +44,6 @@ using text = const std::string&;
 ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject>) { notBuilt("applyDamage.getCharacterOrVehicle"); return {}; }
 void characterStateIconSystem::disableCharacterStateIcon() { notBuilt("characterStateIconSystem.disableCharacterStateIcon"); }
 void characterStateIconSystem::setCharacterStateIcon(text) { notBuilt("characterStateIconSystem.setCharacterStateIcon"); }
-void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool) { notBuilt("dynamicSplitScreenSystem.setDynamicSplitScreenActiveState"); }
-void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool, ref<sceneObject>, ref<sceneObject>, bool) { notBuilt("dynamicSplitScreenSystem.setDynamicSplitScreenActiveState"); }
 void eventObjectFoundOnCaptureSystem::callEventOnCapture() { notBuilt("eventObjectFoundOnCaptureSystem.callEventOnCapture"); }
 void findObjectivesSystem::addPlayerAsPartner(ref<sceneObject>) { notBuilt("findObjectivesSystem.addPlayerAsPartner"); }
 void findObjectivesSystem::clearFullEnemiesList() { notBuilt("findObjectivesSystem.clearFullEnemiesList"); }

@@ -155,6 +155,7 @@ std::vector<ref<collider>> overlapBox(vector3 center, vector3 half, rotation tur
 std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 other, float radius, layerMask layers) { return allTouching(capsule(end, other, radius), layers); }
 int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask layers) { return copied(allTouching(ball(center, radius), layers), found); }
 int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask layers) { return copied(allTouching(box(center, half, turned), layers), found); }
+int overlapCapsule(vector3 end, vector3 other, float radius, std::span<ref<collider>> found, layerMask layers) { return copied(allTouching(capsule(end, other, radius), layers), found); }
 bool touchesSphere(vector3 center, float radius, layerMask layers) {
     bool any = false;
     touching(ball(center, radius), layers, [&any](const placedCollider&) { any = true; });

@@ -35,6 +35,7 @@ bool touchesSphere(vector3 center, float radius, layerMask = layerMask::all);  /
 int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length = endless, layerMask = seenByRays);
 int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask = layerMask::all);
 int overlapBox(vector3 center, vector3 halfSize, std::span<ref<collider>> found, rotation = {}, layerMask = layerMask::all);
+int overlapCapsule(vector3 end, vector3 otherEnd, float radius, std::span<ref<collider>> found, layerMask = layerMask::all);
 
 vector3 worldGravity();                       ///< 9.81 downward at first.
 void setWorldGravity(vector3);

@@ -1,0 +1,109 @@
+#include "camera/dynamicSplitScreenSystem.h"
+#include "camera/playerCamera.h"
+#include "core/playerComponentsManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/renderer.h"
+#include "platform/log.h"
+#include "platform/math/text.h"
+
+void dynamicSplitScreenSystem::start() {
+    if (!dynamicSplitScreenActive) return;
+    if (splitter) if (const auto divider = splitter->get<renderer>()) divider->sortingOrder = 2;
+    if (camera1) camera1->drawOrder = 1;                // over the second one
+    if (camera2) camera2->drawOrder = 0;
+}
+void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<sceneObject> newPlayer1, ref<sceneObject> newPlayer2, bool) {
+    setDynamicSplitScreenActiveState(state);
+    const auto take = [](const ref<sceneObject>& player, ref<transform>& body, ref<playerCamera>& rig, ref<camera>& eye) {
+        if (!player) return;
+        body = &player->transform;
+        if (const auto parts = player->get<playerComponentsManager>()) rig = parts->getPlayerCamera();
+        if (rig) eye = rig->getMainCamera();
+    };
+    take(newPlayer1, player1, mainPlayerCameraManager1, camera1);
+    take(newPlayer2, player2, mainPlayerCameraManager2, camera2);
+    if (camera2) camera2->layers = state ? secondPlayerCameraCullingMask : regularCameraCullingMask;
+    logInformation("Setting dynamic split camera state as " + toText(state), this);
+}
+void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state) {
+    dynamicSplitScreenActive = state;
+    setEnabled(state);
+}
+
+void dynamicSplitScreenSystem::step() {
+    if (!player1 || !player2) return;
+    if (dynamicSplitScreenActive) {
+        currentDistance = distance(player1->position(), player2->position());
+        currentScreenRotation = 0;
+        if (usingTopDownView) currentScreenRotation = angleFromAbove();
+        if (using2_5dView) currentScreenRotation = angleFromTheSide();
+        if (splitter) {
+            transform& divider = splitter->transform;
+            divider.setLocalRotation(lerp(divider.localRotation(), rotation::fromEuler(0, 0, currentScreenRotation), frameTime() * screenRotationSpeed));
+        }
+        if (currentDistance > splitDistance) return splitScreen();
+        showDivider(false);
+    }
+    if (!std::exchange(maxDistanceReached, false)) return;
+    frameBoth(true);
+    for (const auto& rig : {mainPlayerCameraManager1, mainPlayerCameraManager2}) if (rig) rig->extraPositionOffset = {};
+}
+
+// The divider lies across the line from one player to the other
+
+static float arcSine(float x) { return std::asin(clamp(x, -1, 1)) * radiansToDegrees; }
+static float arcCosine(float x) { return std::acos(clamp(x, -1, 1)) * radiansToDegrees; }
+
+float dynamicSplitScreenSystem::angleFromAbove() const {
+    const vector3 apart = player1->position() - player2->position();
+    const float share = currentDistance > 0 ? apart.z / currentDistance : 0;
+    return apart.x <= 0 ? arcCosine(share) : arcSine(share) - 90;
+}
+float dynamicSplitScreenSystem::angleFromTheSide() {
+    const vector3 apart = player1->position() - player2->position();
+    closeVerticalPosition = apart.y < 0.5f;
+    player1OnLowerPosition = apart.y <= 0;
+    currentHorizontalDistance = movingOnXAxis ? apart.x : apart.z;
+    player1OnLeftSide = positionCompare = reverseMovementDirection ? currentHorizontalDistance >= 0 : currentHorizontalDistance <= 0;
+    const float share = currentDistance > 0 ? currentHorizontalDistance / currentDistance : 0;
+    const vector2 limits = currentDistance > maxHorizontalDistanceForVerticalSplit ? farScreenRotationClampValues : closeScreenRotationClampValues;
+    return player1OnLeftSide ? clamp(arcSine(share), limits.x, limits.y) : clamp(arcCosine(share) + 90, limits.x + 180, limits.y + 180);
+}
+
+/// Each camera goes from its own character toward the middle of both, by half the split distance at most.
+void dynamicSplitScreenSystem::splitScreen() {
+    const float most = splitDistance / 2;
+    const vector3 place1 = player1->position(), place2 = player2->position(), half = (place2 - place1) * 0.5f;
+    const vector3 offset{clamp(half.x, -most, most), clamp(half.y, -most, most), clamp(half.z, -most, most)};
+    showDivider(true);
+    if (!std::exchange(maxDistanceReached, true)) frameBoth(false);
+    if (usingTopDownView) {
+        currentExtraPositionOffset1 = extraPositionOffset1TopDown;
+        currentExtraPositionOffset2 = extraPositionOffset2TopDown;
+    }
+    if (using2_5dView && movingOnXAxis) offsetHeights();
+    vector3 toward1 = offset + currentExtraPositionOffset1, toward2 = currentExtraPositionOffset2 - offset;
+    if (using2_5dView) {
+        toward1.y = currentExtraPositionOffset1.y;
+        toward2.y = currentExtraPositionOffset2.y;
+    }
+    const auto push = [](const ref<playerCamera>& rig, vector3 point) { if (rig) rig->extraPositionOffset = point - rig->object().transform.position(); };
+    push(mainPlayerCameraManager1, place1 + toward1);
+    push(mainPlayerCameraManager2, place2 + toward2);
+}
+/// Seen from the side, whoever is above the other gets more of what lies between them.
+void dynamicSplitScreenSystem::offsetHeights() {
+    float &y1 = currentExtraPositionOffset1.y, &y2 = currentExtraPositionOffset2.y;
+    const float height = lerp(horizontaAxisOffset2_5d, 0, minHorizontalAxisDistanceToOffset2_5d > 0 ? currentHorizontalDistance / minHorizontalAxisDistanceToOffset2_5d : 1);
+    y1 = y2 = height;
+    if (closeVerticalPosition) y1 = y2 = lerp(height, 0, 3 * frameTime());
+    else (player1OnLeftSide == player1OnLowerPosition ? y2 : y1) = -height;
+}
+void dynamicSplitScreenSystem::showDivider(bool state) {
+    if (!splitter || splitter->isActive() == state) return;
+    splitter->setActive(state);
+    if (camera2) camera2->setEnabled(state);
+}
+void dynamicSplitScreenSystem::frameBoth(bool state) {
+    for (const auto& rig : {mainPlayerCameraManager1, mainPlayerCameraManager2}) if (rig) rig->setFollowingMultipleTargetsState(state, false);
+}
