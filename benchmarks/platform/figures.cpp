@@ -1,18 +1,18 @@
 #include "benchmarks/beside.h"
-#include "platform/animation/animator.h"
 #include "platform/animation/inside/animationSystem.h"
+#include "platform/animation/inside/animatorState.h"
 #include "platform/animation/limbReach.h"
 #include "platform/graphics/camera.h"
 #include "platform/scene/loading.h"
 #include "platform/platform.h"
 
-/// A hundred figures that walk, run and strafe.
-static std::vector<ref<animator>> crowd(vector3 from, bool reach) {
+/// A hundred figures that walk, run and strafe, with hands and feet that reach for a place each.
+static std::vector<ref<animator>> crowd(vector3 from) {
     std::vector<ref<animator>> all;
     for (int i = 0; i < 100; ++i) {
         const scene::construction complete;
         const auto o = world().copy(templateNamed("figure"), from + vector3{static_cast<float>(i % 10), 0, static_cast<float>(i / 10)});
-        for (int limb = 0; reach && limb < 4; ++limb) {
+        for (int limb = 0; limb < 4; ++limb) {
             static constexpr vector3 places[] = {{-0.1f, 0.15f, 0.2f}, {0.12f, 0.1f, -0.1f}, {-0.3f, 1.1f, 0.4f}, {0.3f, 1.3f, 0.3f}};
             const auto place = world().create("place", o);
             place->transform.setLocalPosition(places[limb]);
@@ -30,11 +30,50 @@ static std::vector<ref<animator>> crowd(vector3 from, bool reach) {
     return all;
 }
 
-/// With hands and feet that reach for a place each, beside the same clips alone.
+/// The clips that a crowd plays, to be sampled and blended into poses as its states ask, without anything else.
+class bareClips {
+public:
+    explicit bareClips(const std::vector<ref<animator>>& crowd) {
+        for (const auto& a : crowd) {
+            const animatorState& s = animatorState::of(*a);
+            figure& f = all_.emplace_back();
+            f.clips = s.clips;
+            for (std::size_t l = 0; l < s.layers.size(); ++l)
+                if (s.layers[l].clipCount) f.layers.push_back({s.layers[l].firstClip, s.layers[l].clipCount, &s.machine->layers[l]});
+        }
+    }
+    void sample() {
+        bodyPose upper;
+        for (figure& f : all_) {
+            for (blendedClip& c : f.clips) c.time += c.moved;
+            for (const layer& l : f.layers) {
+                const bool first = &l == f.layers.data();
+                blendClips(&f.clips[l.first], l.count, first ? f.pose : upper);
+                if (!first) blendOver(f.pose, upper, l.data->mask, l.data->weight);
+            }
+        }
+    }
+
+private:
+    struct layer { int first, count; const stateMachine::layer* data; };
+    struct figure {
+        std::vector<blendedClip> clips;
+        std::vector<layer> layers;
+        bodyPose pose;
+    };
+    std::vector<figure> all_;
+};
+
+/// The whole turn of the animation, with limbs that reach, beside sampling the same clips.
 static void figuresThatReach(benchmark::State& state) {
     world().clear(true);
-    const auto ours = crowd({}, true), plain = crowd({20, 0, 0}, false);
-    beside(state, 2, [&] { for (auto& a : ours) a->advance(0.016f); }, [&] { for (auto& a : plain) a->advance(0.016f); });
+    const auto all = crowd({});
+    for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
+    bareClips clips(all);
+    const auto show = [&] {                           // whoever draws them reads their bones, which makes the next write dearer
+        for (const auto& a : all) for (const auto& b : animatorState::of(*a).bones) if (b) benchmark::DoNotOptimize(b->world());
+    };
+    beside(state, 2, [] { animation().animate(0.016f); }, [&] { clips.sample(); }, show);
 }
 BENCHMARK(figuresThatReach)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
@@ -42,8 +81,8 @@ BENCHMARK(figuresThatReach)->UseManualTime()->Unit(benchmark::kMicrosecond);
 static void figuresUnseen(benchmark::State& state) {
     world().clear(true);
     const auto eye = world().create("eye")->add<camera>();
-    crowd({0, 0, -30}, true);
-    const auto seen = crowd({0, 0, 5}, true);
+    crowd({0, 0, -30});
+    const auto seen = crowd({0, 0, 5});
     for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
     for (auto& a : seen) a->setEnabled(false);
     beside(state, 0.1, [&] { animation().animate(0.016f); }, [&] { for (auto& a : seen) a->advance(0.016f); });

@@ -93,6 +93,26 @@ TEST_F(navigation, anAgentWalksToItsDestinationAndStops) {
     EXPECT_NEAR(distance(placeOf(*a), {10, 0, 10}), 0, 0.25f);
 }
 
+TEST_F(navigation, whoWalksByItselfStandsOnTheGroundAtAnyHeight) {
+    floor();
+    box("low", {0, -0.5f, 30}, {100, 1.07f, 30});     // its top at 0.035
+    box("high", {0, 1.33f, 0}, {8, 0.1f, 8});         // at 1.38
+    const auto ramp = box("ramp", {-7, 0.64f, 0}, {6.3f, 0.1f, 3});
+    ramp->object().transform.setEulerAngles({0, 0, 13});
+    for (const auto& [from, to] : {std::pair<vector3, vector3>{{-15, 0, 1}, {3, 1.38f, 0}}, {{-15, 0, 10}, {-15, 0.035f, 25}}}) {
+        const auto a = agent(from);
+        ASSERT_TRUE(a->setDestination(to));
+        for (int i = 0; i < 400; ++i) {
+            frames(1);
+            rayHit ground;
+            ASSERT_TRUE(castRay(placeOf(*a) + vector3::up, vector3::down, ground));
+            ASSERT_NEAR(placeOf(*a).y, ground.point.y, 0.07f) << "frame " << i;
+        }
+        EXPECT_NEAR(distance(placeOf(*a), to), 0, 0.25f);
+        EXPECT_NEAR(placeOf(*a).y, to.y, 0.005f);
+    }
+}
+
 TEST_F(navigation, anAdvisorMovesNothingAndPlansFromWhereItIsPut) {
     splitFloor();
     const auto a = agent({-10, 0, 0}, false);

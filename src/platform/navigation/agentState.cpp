@@ -113,6 +113,8 @@ void agentState::advance(float seconds) {
     corridor_.movePosition(&to.x, &mesh.query(), &mesh.everywhere());
     vector3 there = fromDetour(corridor_.getPos());
     mesh.query().getPolyHeight(corridor_.getFirstPoly(), &there.x, &there.y);
+    const float climb = 2 * length(agent_.velocity_) * seconds;  // as steep as slopes get; a stair takes a few frames
+    there.y = moveToward(feet().y, mesh.groundAt(there), climb);
     put(there);
     if (agent_.updateRotation) {
         transform& t = agent_.object().transform;

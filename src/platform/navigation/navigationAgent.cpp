@@ -38,7 +38,7 @@ void navigationAgent::warp(vector3 to) {
 vector3 navigationAgent::nextPosition() const {
     const vector3 here = object().transform.position(), offset = vector3::up * baseOffset;
     vector3 ground;
-    return nearestWalkable(here - offset, 2, ground) ? vector3{here.x, ground.y, here.z} + offset : here;
+    return nearestWalkable(here - offset, 2, ground) ? vector3{here.x, walkableMesh::groundAt({here.x, ground.y, here.z}), here.z} + offset : here;
 }
 void navigationAgent::setNextPosition(vector3 to) { object().transform.setPosition(to); }
 bool navigationAgent::isOnLink() const { return state_ && state_->onLink; }

@@ -110,3 +110,16 @@ dtPolyRef walkableMesh::nearest(vector3 to, vector3 reach, vector3& on) const {
     if (found) on = point;
     return found;
 }
+
+float walkableMesh::groundAt(vector3 p) {
+    const btVector3 above(p.x, p.y + walker::step, p.z), down(0, -1, 0);
+    float length = 2 * walker::step, found = p.y;
+    physicsSystem::get().tree().alongRay(above, down, length, [&](const placedCollider& c, float longest) {
+        btVector3 normal;
+        const float at = c.isGround ? c.meets(above, down, longest, normal) : -1;
+        if (at < 0) return longest;
+        found = above.y() - at;
+        return at;
+    });
+    return found;
+}

@@ -9,6 +9,7 @@
 /// What an animator is doing.
 struct animatorState {
     explicit animatorState(animator& a) : owner(a) {}
+    static animatorState& of(animator& a) { return *a.state_; }
     animator& owner;
     bool awake = false;
     void update(float seconds, bool seen);            ///< A frame; unseen, the bones stay as they are.

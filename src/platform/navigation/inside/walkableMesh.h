@@ -20,6 +20,8 @@ public:
     const dtQueryFilter& everywhere() const { return filter_; }
     /// The polygon nearest to a place, at most `reach` away; 0 when there is none.
     dtPolyRef nearest(vector3 to, vector3 reach, vector3& on) const;
+    /// The height of the real ground there; the mesh lies up to a cell above it.
+    static float groundAt(vector3 onMesh);
 
 private:
     using place = std::pair<int, int>;        // x and z of a tile
