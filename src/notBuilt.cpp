@@ -13,9 +13,6 @@
 #include "damage/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
-#include "input/touch/playerInputPanelSystem.h"
-#include "input/touch/touchButtonListener.h"
-#include "input/touch/touchJoystick.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
@@ -98,16 +95,6 @@ void playerCamera::setFollowingMultipleTargetsState(bool, bool) { notBuilt("play
 void playerCamera::setLockedMainCameraTransformRotation(vector3) { notBuilt("playerCamera.setLockedMainCameraTransformRotation"); }
 void playerCamera::setMultipleTargetsToFollowList(const std::vector<ref<transform>>&, bool) { notBuilt("playerCamera.setMultipleTargetsToFollowList"); }
 void playerCamera::setPlayerAndCameraParent(ref<transform>) { notBuilt("playerCamera.setPlayerAndCameraParent"); }
-void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool) { notBuilt("playerInputPanelSystem.checkPanelsActiveOnGamepadOrKeyboard"); }
-void playerInputPanelSystem::disableActionScreen(text) { notBuilt("playerInputPanelSystem.disableActionScreen"); }
-void playerInputPanelSystem::enableActionScreen(text) { notBuilt("playerInputPanelSystem.enableActionScreen"); }
-void playerInputPanelSystem::enableOrDisableActionScreen(text) { notBuilt("playerInputPanelSystem.enableOrDisableActionScreen"); }
-void playerInputPanelSystem::enableOrDisableActionScreen(text, bool) { notBuilt("playerInputPanelSystem.enableOrDisableActionScreen"); }
-void playerInputPanelSystem::enableOrDisableScreenActionParent(bool) { notBuilt("playerInputPanelSystem.enableOrDisableScreenActionParent"); }
-void playerInputPanelSystem::enableOrDisableTouchPanelByName(text, bool) { notBuilt("playerInputPanelSystem.enableOrDisableTouchPanelByName"); }
-void playerInputPanelSystem::enablePreviousActionScreen() { notBuilt("playerInputPanelSystem.enablePreviousActionScreen"); }
-void playerInputPanelSystem::enableSingleActionScreen(text) { notBuilt("playerInputPanelSystem.enableSingleActionScreen"); }
-void playerInputPanelSystem::enableTouchPanelSchemeByName(text) { notBuilt("playerInputPanelSystem.enableTouchPanelSchemeByName"); }
 void playerWeaponsManager::checkIfDisableCurrentWeapon() { notBuilt("playerWeaponsManager.checkIfDisableCurrentWeapon"); }
 void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() { notBuilt("playerWeaponsManager.checkIfKeepSingleOrDualWeapon"); }
 bool playerWeaponsManager::checkIfWeaponStateIsBusy() { notBuilt("playerWeaponsManager.checkIfWeaponStateIsBusy"); return false; }
@@ -123,9 +110,6 @@ void saveGameSystem::saveGameWhenReturningHomeMenu() { notBuilt("saveGameSystem.
 void scannerSystem::disableScanner() { notBuilt("scannerSystem.disableScanner"); }
 void timeBullet::activateTimeBulletXSeconds(float, float) { notBuilt("timeBullet.activateTimeBulletXSeconds"); }
 void timeBullet::setBulletTimeState(bool, float) { notBuilt("timeBullet.setBulletTimeState"); }
-void touchButtonListener::setButtonColorVisibleState(bool) { notBuilt("touchButtonListener.setButtonColorVisibleState"); }
-void touchButtonListener::setButtonIconComponent() { notBuilt("touchButtonListener.setButtonIconComponent"); }
-void touchJoystick::setJoystickColorVisibleState(bool) { notBuilt("touchJoystick.setJoystickColorVisibleState"); }
 void usingDevicesSystem::useDevice() { notBuilt("usingDevicesSystem.useDevice"); }
 void ragdollActivator::enableOrDisableRagdollGravityState(bool) { notBuilt("ragdollActivator.enableOrDisableRagdollGravityState"); }
 void ragdollActivator::pushCharacterWithoutForceXAmountOfTime(float) { notBuilt("ragdollActivator.pushCharacterWithoutForceXAmountOfTime"); }

@@ -1,12 +1,40 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// A button on the screen that stands for an input action.
+class uiImage;
+
+/// A button on the screen that stands for an input action. The table of actions reads its flags; its icon fades while it
+/// is pressed.
 class touchButtonListener : public component {
 public:
-    bool pressedDown = false, pressedUp = false;  ///< In this frame.
-    bool pressed = false;
+    bool changeColorOnPress = false;
+    color releaseColor, pressColor;
+    float colorChangeSpeed = 10;
+    bool useCurrentColorForRelease = false;    ///< The icon's colour at the start, instead of `releaseColor`.
+    ref<uiImage> buttonIcon;
 
+    bool pressedDown = false, pressedUp = false;           ///< Since this frame or the last one.
+    bool pressed = false;
+    bool buttonColorVisible = true;            ///< An invisible one works, too.
+    int currentFingerId = -1;
+    color currentColorForRelease;
+    routineSlot colorTransition;
+
+    void checkTouchID();                       ///< Which finger went down in this frame.
+    int getCurrentFingerId() const { return currentFingerId; }
     void setButtonColorVisibleState(bool state);
-    void setButtonIconComponent();
+    void setButtonIconComponent();             ///< Takes the picture on its own object.
+
+protected:
+    void start() override;
+    void switchedOff() override;               ///< Nobody holds it any more.
+    void pointerDown(const pointerInfo&) override;
+    void pointerUp(const pointerInfo&) override;
+
+private:
+    routine disablePressedDown();
+    routine disablePressedUp();
+    void changeColor(bool state);
+    routine changeColorRoutine(bool state);
+    routineSlot downRoutine_, upRoutine_;
 };

@@ -1,10 +1,122 @@
 #include "input/touch/touchJoystick.h"
+#include "blocks/pointers.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/pointerInfo.h"
+#include "platform/ui/uiImage.h"
 
 bool touchJoystick::checkTouchPlatform() { return isTouchPlatform(); }
+touchRecord touchJoystick::convertMouseIntoFinger() { return mouseAsFinger(); }
 
 static float sign(float f) { return f > 0 ? 1.f : f < 0 ? -1.f : 0.f; }
 vector2 touchJoystick::getRawAxis() const { return {sign(currentAxisValue.x), sign(currentAxisValue.y)}; }
-touchRecord touchJoystick::convertMouseIntoFinger() {
-    const touchPhase phase = keyWentDown(keyCode::Mouse0) ? touchPhase::Began : keyWentUp(keyCode::Mouse0) ? touchPhase::Ended : touchPhase::Moved;
-    return {phase, 11, mousePosition()};
+
+void touchJoystick::start() {
+    touchPlatform = checkTouchPlatform();
+    const auto find = [](const ref<sceneObject>& part, ref<uiRect>& place, ref<uiImage>& image) {
+        if (part && !place) place = part->getOrAdd<uiRect>();
+        if (part && !image) image = part->get<uiImage>();
+    };
+    find(stickBase, baseRectTransform, baseRenderer);
+    find(stick, stickRectTransform, stickRenderer);
+    if (stickRectTransform) originalStickPosition = stickRectTransform->anchoredPosition;
+    if (baseRectTransform) originalBasePosition = baseRectTransform->anchoredPosition;
+    if (!showJoystick || hideOnRelease) showImages(false);
+}
+void touchJoystick::frame() {
+    setJoystickColors();
+    if (currentFingerId >= 0 && touching) moveJoystick();
+}
+
+// Taking hold and letting go
+
+void touchJoystick::setHoverState(bool state) {
+    hoveringJoystick = state;
+    if (!state || touching) return;
+    for (const touchRecord& currentTouch : pointers()) if (currentTouch.phase == touchPhase::Began) takeHold(currentTouch);
+}
+/// Only the finger that came: a thumb that goes down elsewhere in the same frame is another stick's.
+void touchJoystick::pointerEntered(const pointerInfo& pointer) {
+    hoveringJoystick = true;
+    if (touching) return;
+    for (const touchRecord& currentTouch : pointers())
+        if (currentTouch.phase == touchPhase::Began && currentTouch.fingerId == pointer.finger) takeHold(currentTouch);
+}
+void touchJoystick::pointerDown(const pointerInfo& pointer) { pointerEntered(pointer); }  // a mouse has been there before
+void touchJoystick::pointerLeft(const pointerInfo&) { setHoverState(false); }
+
+void touchJoystick::takeHold(const touchRecord& by) {
+    currentTouchPosition = previousPosition_ = by.position;
+    currentFingerId = by.fingerId;
+    fingerTouching(true);
+    if (!snapsToFinger) return;
+    for (const auto& part : {stickRectTransform, baseRectTransform}) if (part) part->setPosition({by.position.x, by.position.y, 0});
+}
+void touchJoystick::fingerTouching(bool state) {
+    touching = state;
+    showImages(showJoystick && (state || !hideOnRelease));
+}
+void touchJoystick::resetJoystickPosition() {
+    if (stickRectTransform) stickRectTransform->setAnchoredPosition(originalStickPosition);
+    if (baseRectTransform) baseRectTransform->setAnchoredPosition(originalBasePosition);
+    currentAxisValue = {};
+    currentFingerId = -1;
+    fingerTouching(false);
+}
+void touchJoystick::switchedOff() { if (touching) resetJoystickPosition(); }
+
+// Following the finger
+
+vector2 touchJoystick::basePosition() const {
+    if (!baseRectTransform) return currentTouchPosition;
+    const vector3 place = baseRectTransform->position();
+    return {place.x, place.y};
+}
+float touchJoystick::reach() const {
+    const auto rect = object().get<uiRect>();
+    const auto on = rect ? rect->canvas() : nullptr;
+    return dragDistance * (on ? on->scale() : 1);
+}
+void touchJoystick::moveJoystick() {
+    const auto records = pointers();
+    const auto currentPressedTouch = std::find_if(records.begin(), records.end(), [this](const touchRecord& t) { return t.fingerId == currentFingerId; });
+    if (currentPressedTouch == records.end() || currentPressedTouch->phase == touchPhase::Ended) return resetJoystickPosition();
+
+    const vector2 globalTouchPosition = currentPressedTouch->position, base = basePosition();
+    const float radius = reach();
+    const vector2 differenceVector = withLengthAtMost(globalTouchPosition - base, radius);
+    if (stickRectTransform) stickRectTransform->setPosition({base.x + differenceVector.x, base.y + differenceVector.y, 0});
+
+    const vector2 way = touchPad ? globalTouchPosition - std::exchange(previousPosition_, globalTouchPosition) : differenceVector;
+    currentAxisValue = radius > 0 ? way / radius : vector2();
+    if (touchPad) currentAxisValue = {currentAxisValue.x * touchPadHorizontalExtraValue, currentAxisValue.y * touchPadVerticalExtraValue};
+}
+
+// Looks
+
+void touchJoystick::showImages(bool state) { for (const auto& part : {stickBase, stick}) if (part) part->setActive(state); }
+void touchJoystick::setShowJoystickState(bool state) {
+    showJoystick = state;
+    showImages(state && (touching || !hideOnRelease));
+}
+void touchJoystick::setJoystickColorVisibleState(bool state) {
+    buttonColorVisible = state;
+    if (baseRenderer) baseRenderer->setAlpha(state ? regularBaseColor.a : 0);
+    if (stickRenderer) stickRenderer->setAlpha(state ? regularStickColor.a : 0);
+}
+void touchJoystick::setJoystickColors() {
+    if (!useChaneColor || !buttonColorVisible) return;
+    if (touching != touchingPreviously || !firstTouchActive) {
+        adjustinColors = firstTouchActive = true;
+        touchingPreviously = touching;
+    }
+    if (!adjustinColors) return;
+    const color currentBaseColor = touching ? pressedBaseColor : regularBaseColor, currentStickColor = touching ? pressedStickColor : regularStickColor;
+    const float share = frameTime() * changeColorSpeed;
+    const auto fade = [share](const ref<uiImage>& image, color target) {
+        if (!image || image->color == target) return true;
+        image->setColor(lerp(image->color, target, share));
+        return image->color == target;
+    };
+    const bool baseArrived = fade(baseRenderer, currentBaseColor), stickArrived = fade(stickRenderer, currentStickColor);
+    adjustinColors = !(baseArrived && stickArrived);
 }

@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/input/devices.h"
+#include <span>
+
+/// The mouse as a finger that never leaves the screen; its number is 11.
+inline touchRecord mouseAsFinger() {
+    const touchPhase phase = keyWentDown(keyCode::Mouse0) ? touchPhase::Began : keyWentUp(keyCode::Mouse0) ? touchPhase::Ended : touchPhase::Moved;
+    return {phase, 11, mousePosition()};
+}
+
+/// All fingers of this frame; where the game has no touch screen, the mouse in their place.
+inline std::span<const touchRecord> pointers() {
+    if (isTouchPlatform()) return touches();
+    static touchRecord mouse;
+    mouse = mouseAsFinger();
+    return {&mouse, 1};
+}

@@ -1,0 +1,31 @@
+#include "input/touch/playerInputPanelSystem.h"
+#include "blocks/named.h"
+
+static void show(const ref<sceneObject>& what, bool state) { if (what && what->isActive() != state) what->setActive(state); }
+
+void playerInputPanelSystem::enableOrDisableTouchPanelByName(const std::string& panelName, bool state) {
+    for (const auto& panel : std::vector(touchPanelsInfoList)) if (panel->Name == panelName) show(panel->touchPanel, state);
+}
+
+void playerInputPanelSystem::enableTouchPanelSchemeByName(const std::string& panelName) {
+    const auto schemes = touchPanelsSchemesInfoList;
+    if (!currentTouchPanelsSchemesInfo)        // the game began with it
+        for (const auto& scheme : schemes) if (scheme->currentTouchPanelScheme) currentTouchPanelsSchemesInfo = scheme;
+    bool mainOneCame = false;
+    for (const auto& scheme : schemes) {
+        scheme->currentTouchPanelScheme = scheme->Name == panelName;
+        if (!scheme->currentTouchPanelScheme) continue;
+        previousTouchPanelsSchemesInfo = std::exchange(currentTouchPanelsSchemesInfo, scheme);
+        const auto& shown = scheme->enabledPanels;
+        for (const auto& panel : std::vector(touchPanelsInfoList)) show(panel->touchPanel, std::find(shown.begin(), shown.end(), panel->touchPanel) != shown.end());
+        mainOneCame = mainOneCame || scheme->isMainGameTouchPanel;
+    }
+    if (mainOneCame) for (const auto& scheme : schemes) scheme->mainGameTouchPanelActive = scheme->isMainGameTouchPanel && scheme->Name == panelName;
+}
+void playerInputPanelSystem::enablePreviousTouchPanelScheme() {
+    if (const auto previous = previousTouchPanelsSchemesInfo) enableTouchPanelSchemeByName(previous->Name);
+}
+void playerInputPanelSystem::enableCurrentMainTouchPanelScheme() {
+    for (const auto& scheme : std::vector(touchPanelsSchemesInfoList))
+        if (scheme->isMainGameTouchPanel && scheme->mainGameTouchPanelActive) return enableTouchPanelSchemeByName(scheme->Name);
+}

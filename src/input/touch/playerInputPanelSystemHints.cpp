@@ -1,0 +1,162 @@
+#include "blocks/named.h"
+#include "input/playerInputManager.h"
+#include "input/touch/inputPanelUISystem.h"
+#include "input/touch/playerInputPanelSystem.h"
+#include "platform/ui/canvas.h"
+#include "ui/menuPause.h"
+
+static void show(const ref<sceneObject>& what, bool state) { if (what) what->setActive(state); }
+static void hide(const screenActionInfo& screen) {
+    for (const auto& part : {screen.screenActionsSceneObject, screen.mainScreenActionSceneObject, screen.screenActionsGamepadSceneObject}) show(part, false);
+}
+
+// The scene's hints
+
+void playerInputPanelSystem::setInputPanelUISystem(ref<inputPanelUISystem> newInputPanelUISystem) {
+    mainInputPanelUISystem = newInputPanelUISystem;
+    mainInputPanelUISystemFound = static_cast<bool>(mainInputPanelUISystem);
+    if (!mainInputPanelUISystemFound) return;
+    screenActionInfoList = mainInputPanelUISystem->screenActionInfoList;
+    if (mainInputPanelUISystem->screenActionParent) screenActionParent = mainInputPanelUISystem->screenActionParent;
+}
+bool playerInputPanelSystem::findInputPanelUISystem() {
+    if (mainInputPanelUISystemFound && mainInputPanelUISystem) return true;
+    setInputPanelUISystem(mainInputPanelUISystem ? mainInputPanelUISystem : world().first<inputPanelUISystem>());
+    return mainInputPanelUISystemFound;
+}
+bool playerInputPanelSystem::checkInputPanelUISystem() {
+    if (findInputPanelUISystem()) return true;
+    if (instantiateInputPanelUIIfNotFound) createInputPanelUISystem();
+    if (findInputPanelUISystem()) return true;
+    logWarning("WARNING: No Input Panel UI system found, make sure to drop it on the scene", this);
+    return false;
+}
+void playerInputPanelSystem::createInputPanelUISystem() {
+    if (!inputPanelTemplate) return logInformation("Player Input Panel is already on the scene", this);
+    const auto made = world().copy(inputPanelTemplate, vector3::zero);
+    if (!made) return;
+    made->name = inputPanelTemplate->name;
+    if (const auto hints = made->getBelow<inputPanelUISystem>(true)) hints->searchPlayerInputPanelSystem(this);
+    if (const auto sheet = made->getBelow<canvas>(true); sheet && pauseManager) pauseManager->addNewCanvasToList(sheet);
+}
+void playerInputPanelSystem::setInputPanelSceneObjectActiveState(bool state) {
+    if (mainInputPanelUISystemFound && mainInputPanelUISystem) mainInputPanelUISystem->setInputPanelSceneObjectActiveState(state);
+}
+
+bool playerInputPanelSystem::isUsingGamepad() const { return playerInput && playerInput->isUsingGamepad(); }
+bool playerInputPanelSystem::isForFingers() const { return playerInput && playerInput->isUsingTouchControlsOnGameManager(); }
+bool playerInputPanelSystem::canUseActionPanel() const {
+    return screenActionPanelsEnabled && screenActionPanelsActive && !(playerInput && playerInput->isUsingTouchControls());
+}
+
+// One situation's
+
+std::shared_ptr<screenActionInfo> playerInputPanelSystem::findScreen(const std::string& name) {
+    return canUseActionPanel() && checkInputPanelUISystem() ? firstNamed(screenActionInfoList, name, &screenActionInfo::screenActionName) : nullptr;
+}
+std::shared_ptr<screenActionInfo> playerInputPanelSystem::takeScreen(const std::string& name) {
+    const auto screen = findScreen(name);
+    if (screen) previousScreenActionInfo = std::exchange(currentScreenActionInfo, screen);
+    return screen;
+}
+/// With the names of the keys or of the gamepad's buttons, as the player needs them.
+void playerInputPanelSystem::showVariant(const screenActionInfo& screen, bool state) const {
+    const bool pad = isUsingGamepad();
+    show(screen.screenActionsGamepadSceneObject, pad && state);
+    show(screen.mainScreenActionSceneObject, !pad && state);
+}
+void playerInputPanelSystem::turnScreen(const screenActionInfo& screen) const {
+    const auto& variant = isUsingGamepad() ? screen.screenActionsGamepadSceneObject : screen.mainScreenActionSceneObject;
+    show(screen.screenActionsSceneObject, !(screen.screenActionsSceneObject && screen.screenActionsSceneObject->isActive()));
+    showVariant(screen, !(variant && variant->isActive()));
+}
+
+void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& actionScreenName) {
+    if (const auto screen = takeScreen(actionScreenName)) turnScreen(*screen);
+}
+void playerInputPanelSystem::enableOrDisableActionScreenTemporally(const std::string& actionScreenName) {
+    if (const auto screen = findScreen(actionScreenName)) turnScreen(*screen);
+}
+void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& actionScreenName, bool state) {
+    const auto screen = takeScreen(actionScreenName);
+    if (!screen) return;
+    show(screen->screenActionsSceneObject, state);
+    showVariant(*screen, state);
+    if (state) show(screenActionParent, true);
+    if (screen == markedMainScreen()) return;  // it was meant itself
+    if (state) checkDisableMainGameScreenActionPanel();
+    else checkEnableMainGameScreenActionPanel();
+}
+void playerInputPanelSystem::enableActionScreen(const std::string& actionScreenName) {
+    const auto screen = takeScreen(actionScreenName);
+    if (!screen) return;
+    show(screen->screenActionsSceneObject, true);
+    showVariant(*screen, true);
+}
+void playerInputPanelSystem::disableActionScreen(const std::string& actionScreenName) {
+    const auto screen = takeScreen(actionScreenName);
+    if (!screen) return;
+    hide(*screen);
+    if (screen->isMainGameScreenActionPanel) screen->mainGameScreenActionPanelActive = false;
+}
+void playerInputPanelSystem::enableSingleActionScreen(const std::string& actionScreenName) {
+    const auto screen = takeScreen(actionScreenName);
+    if (!screen) return;
+    for (const auto& other : screenActionInfoList) if (other != screen) hide(*other);
+    show(screen->screenActionsSceneObject, true);
+    showVariant(*screen, true);
+    if (screen->isMainGameScreenActionPanel) screen->mainGameScreenActionPanelActive = true;
+}
+void playerInputPanelSystem::enablePreviousActionScreen() {
+    const auto current = currentScreenActionInfo, previous = previousScreenActionInfo;
+    if (current && previous) {
+        if (current != previous) enableSingleActionScreen(previous->screenActionName);
+        return;
+    }
+    if (current) disableActionScreen(current->screenActionName);
+    currentScreenActionInfo = previousScreenActionInfo = nullptr;
+}
+void playerInputPanelSystem::enableOrDisableSecondaryActionPanel(const std::string& actionScreenName, bool state) {
+    const auto screen = checkInputPanelUISystem() ? firstNamed(screenActionInfoList, actionScreenName, &screenActionInfo::screenActionName) : nullptr;
+    if (!screen) return;
+    show(screen->secondaryActionPanelGamepadSceneObject, isUsingGamepad() && state);
+    show(screen->secondaryActionPanelSceneObject, !isUsingGamepad() && state);
+}
+
+// The game's own
+
+std::shared_ptr<screenActionInfo> playerInputPanelSystem::markedMainScreen() const {
+    for (const auto& screen : screenActionInfoList) if (screen->isMainGameScreenActionPanel && screen->mainGameScreenActionPanelActive) return screen;
+    return nullptr;
+}
+void playerInputPanelSystem::checkEnableMainGameScreenActionPanel() {
+    if (!screenActionPanelsEnabled || !checkInputPanelUISystem()) return;
+    if (const auto screen = markedMainScreen()) enableSingleActionScreen(screen->screenActionName);
+}
+void playerInputPanelSystem::checkDisableMainGameScreenActionPanel() {
+    if (!screenActionPanelsEnabled || !checkInputPanelUISystem()) return;
+    if (const auto screen = markedMainScreen()) hide(*screen);
+}
+
+// All of them
+
+void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard) {
+    if (!screenActionPanelsEnabled || !checkInputPanelUISystem()) return;
+    for (const auto& screen : std::vector(screenActionInfoList)) {
+        if (!screen->screenActionsSceneObject || !screen->screenActionsSceneObject->isActive()) continue;
+        show(screen->mainScreenActionSceneObject, checkKeyboard);
+        show(screen->screenActionsGamepadSceneObject, !checkKeyboard);
+        show(screen->secondaryActionPanelSceneObject, checkKeyboard && screen->hasSecondaryActionPanel);
+        show(screen->secondaryActionPanelGamepadSceneObject, !checkKeyboard && screen->hasSecondaryActionPanel);
+    }
+}
+void playerInputPanelSystem::enableOrDisableScreenActionParent(bool state) {
+    findInputPanelUISystem();
+    if (screenActionPanelsActive && !(state && isForFingers())) show(screenActionParent, state);
+}
+void playerInputPanelSystem::setScreenActionPanelsActiveState(bool state) {
+    findInputPanelUISystem();
+    if (screenActionPanelsActive) panelParentActivePreviously = screenActionParent && screenActionParent->isActive();
+    screenActionPanelsActive = state;
+    if (!state || (panelParentActivePreviously && !isForFingers())) show(screenActionParent, state);
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// A button on the screen that calls somebody itself, without an input action.
+class touchButtonEventSystem : public component {
+public:
+    bool eventEnabled = false;
+    event<> eventOnPressDown, eventOnPressUp;  ///< The second also when a held button is hidden.
+    bool buttonPressed = false;
+
+protected:
+    void pointerDown(const pointerInfo&) override { press(true); }
+    void pointerUp(const pointerInfo&) override { press(false); }
+    void switchedOff() override { if (buttonPressed) press(false); }
+
+private:
+    void press(bool state) {
+        buttonPressed = state;
+        if (eventEnabled) (state ? eventOnPressDown : eventOnPressUp)();
+    }
+};

@@ -1,0 +1,50 @@
+#include "input/touch/touchButtonListener.h"
+#include "blocks/pointers.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiText.h"
+
+void touchButtonListener::start() {
+    if (changeColorOnPress && useCurrentColorForRelease && buttonIcon) currentColorForRelease = buttonIcon->color;
+}
+void touchButtonListener::switchedOff() { pressedDown = pressedUp = pressed = false; }
+
+void touchButtonListener::pointerDown(const pointerInfo&) {
+    pressedDown = pressed = true;
+    if (changeColorOnPress) changeColor(true);
+    downRoutine_ = disablePressedDown();
+}
+void touchButtonListener::pointerUp(const pointerInfo&) {
+    pressedUp = true;
+    pressed = false;
+    if (changeColorOnPress) changeColor(false);
+    upRoutine_ = disablePressedUp();
+}
+// Pointers come before everything else of a frame, so all who ask in this frame see the flag, whatever their turn.
+routine touchButtonListener::disablePressedDown() {
+    co_await nextFrame();
+    pressedDown = false;
+}
+routine touchButtonListener::disablePressedUp() {
+    co_await nextFrame();
+    pressedUp = false;
+}
+void touchButtonListener::checkTouchID() {
+    for (const touchRecord& currentTouch : pointers()) if (currentTouch.phase == touchPhase::Began) currentFingerId = currentTouch.fingerId;
+}
+
+void touchButtonListener::changeColor(bool state) { if (buttonColorVisible) colorTransition = changeColorRoutine(state); }
+routine touchButtonListener::changeColorRoutine(bool state) {
+    const color target = state ? pressColor : useCurrentColorForRelease ? currentColorForRelease : releaseColor;
+    while (buttonIcon && !(buttonIcon->color() == target)) {
+        buttonIcon->setColor(lerp(buttonIcon->color(), target, frameTime() * colorChangeSpeed));
+        co_await nextFrame();
+    }
+}
+void touchButtonListener::setButtonColorVisibleState(bool state) {
+    if (!buttonIcon) return;
+    buttonColorVisible = state;
+    colorTransition.stop();
+    buttonIcon->setAlpha(state ? releaseColor.a : 0);
+    if (const auto caption = object().getBelow<uiText>(true)) caption->object().setActive(state);
+}
+void touchButtonListener::setButtonIconComponent() { buttonIcon = object().get<uiImage>(); }

@@ -1,0 +1,44 @@
+#include "input/touch/touchScreenPinchSystem.h"
+#include "blocks/pointers.h"
+#include "input/playerInputManager.h"
+
+void touchScreenPinchSystem::start() { touchPlatform = isTouchPlatform(); }
+
+void touchScreenPinchSystem::frame() {
+    if (!pinchEnabled || !input || !input->isUsingTouchControls()) return;
+    currentNumberOfTouchButtonsPressed = input->getCurrentNumberOfTouchButtonsPressed();
+    const bool holdsControls = currentNumberOfTouchButtonsPressed != 0 || (playerInput && playerInput->areTouchJoysticksPressed());
+    if (!findFingers() || holdsControls) {     // what fingers do meanwhile is no pinch afterwards
+        initialDistance = 0;
+        return;
+    }
+    currentDistance = distance(firstTouch.position, secondTouch.position);
+    if (initialDistance == 0) initialDistance = currentDistance;
+    if (firstTouch.phase != touchPhase::Moved && secondTouch.phase != touchPhase::Moved) return;
+    distanceDifference = currentDistance - initialDistance;
+    if (std::fabs(distanceDifference) <= minDistanceToUpdatePinch) return;
+    initialDistance = currentDistance;
+    (distanceDifference < 0 ? eventOnPinchIn : eventOnPinchOut)();
+}
+
+bool touchScreenPinchSystem::findFingers() {
+    if (!touchPlatform) return moveMouseFingers();
+    const auto& fingers = touches();
+    if (fingers.size() < 2) return false;
+    if (fingers[0].fingerId != firstTouch.fingerId || fingers[1].fingerId != secondTouch.fingerId) initialDistance = 0;
+    firstTouch = fingers[0];
+    secondTouch = fingers[1];
+    return true;
+}
+bool touchScreenPinchSystem::moveMouseFingers() {
+    if (keyWentDown(keyCode::Mouse1)) {
+        secondaryMouseTouchActive = !secondaryMouseTouchActive;
+        if (secondaryMouseTouchActive) secondTouch = mouseAsFinger();
+        else firstMouseTouchActive = false;
+        return false;
+    }
+    firstTouch = mouseAsFinger();
+    if (firstTouch.phase == touchPhase::Began) firstMouseTouchActive = true;
+    if (firstTouch.phase == touchPhase::Ended) firstMouseTouchActive = false;
+    return firstMouseTouchActive && secondaryMouseTouchActive;
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "platform/input/devices.h"
+#include "platform/scene/component.h"
+
+class inputManager;
+class playerInputManager;
+
+/// Two fingers that close or part on the free part of the screen. With a mouse the right button puts a second finger down
+/// and takes it away again.
+class touchScreenPinchSystem : public component {
+public:
+    bool pinchEnabled = true;
+    float minDistanceToUpdatePinch = 5;        ///< Pixels by which the fingers' distance changes for each event.
+    event<> eventOnPinchIn, eventOnPinchOut;
+    ref<inputManager> input;
+    ref<playerInputManager> playerInput;
+
+    bool touchPlatform = false;
+    bool firstMouseTouchActive = false, secondaryMouseTouchActive = false;
+    int currentNumberOfTouchButtonsPressed = 0;
+    float initialDistance = 0;                 ///< When it began, or at its last event; 0: there is none.
+    float currentDistance = 0, distanceDifference = 0;
+    touchRecord firstTouch, secondTouch;
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    bool findFingers();
+    bool moveMouseFingers();
+};
