@@ -5,7 +5,6 @@
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
-#include "character/feet/footStepManager.h"
 #include "character/ik/IKSystem.h"
 #include "core/overrideElementControlSystem.h"
 #include "damage/applyDamage.h"
@@ -18,6 +17,7 @@
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
+#include "npc/brain/noiseMeshSystem.h"
 #include "platform/platform.h"
 #include "save/saveGameSystem.h"
 #include "ui/characterStateIconSystem.h"
@@ -47,10 +47,6 @@ void findObjectivesSystem::clearFullEnemiesList() { notBuilt("findObjectivesSyst
 void findObjectivesSystem::removeCharacterAsTargetOnSameFaction() { notBuilt("findObjectivesSystem.removeCharacterAsTargetOnSameFaction"); }
 void findObjectivesSystem::removePartner() { notBuilt("findObjectivesSystem.removePartner"); }
 void findObjectivesSystem::resetAITargets() { notBuilt("findObjectivesSystem.resetAITargets"); }
-void footStepManager::changeFootStespType(bool) { notBuilt("footStepManager.changeFootStespType"); }
-void footStepManager::enableOrDisableFootStepsComponents(bool) { notBuilt("footStepManager.enableOrDisableFootStepsComponents"); }
-void footStepManager::enableOrDisableFootStepsWithDelay(bool, float) { notBuilt("footStepManager.enableOrDisableFootStepsWithDelay"); }
-void footStepManager::setFootStepState(text) { notBuilt("footStepManager.setFootStepState"); }
 void friendListManager::removeAllFriends() { notBuilt("friendListManager.removeAllFriends"); }
 void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeapon() { notBuilt("grabbedObjectMeleeAttackSystem.drawOrKeepMeleeWeapon"); }
 void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeaponWithoutCheckingInputActive() { notBuilt("grabbedObjectMeleeAttackSystem.drawOrKeepMeleeWeaponWithoutCheckingInputActive"); }
@@ -68,9 +64,6 @@ void health::checkIfEnabledStateCanChange(bool) { notBuilt("health.checkIfEnable
 float health::getCurrentShieldAmount() { notBuilt("health.getCurrentShieldAmount"); return 0; }
 void health::setDamage(float, vector3, vector3, ref<sceneObject>, ref<sceneObject>, bool, bool, bool, bool, bool, bool, int, int) { notBuilt("health.setDamage"); }
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
-void IKSystem::disableAllIKStates() { notBuilt("IKSystem.disableAllIKStates"); }
-void IKSystem::setIKBodyState(bool, text) { notBuilt("IKSystem.setIKBodyState"); }
-void IKSystem::stopAllMovementRoutines() { notBuilt("IKSystem.stopAllMovementRoutines"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(text) { notBuilt("meleeWeaponsGrabbedManager.getWeaponGrabbedByName"); return {}; }
 void menuPause::addNewCanvasToList(ref<canvas>) { notBuilt("menuPause.addNewCanvasToList"); }
@@ -129,3 +122,15 @@ void playerCamera::updateReticleActive() { notBuilt("playerCamera.updateReticleA
 void playerWeaponsManager::changeWeaponsCameraFov(bool, float, float) { notBuilt("playerWeaponsManager.changeWeaponsCameraFov"); }
 void playerWeaponsManager::setCurrentWeaponsParent(bool) { notBuilt("playerWeaponsManager.setCurrentWeaponsParent"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }
+void IKSystem::stopIKWeaponsActions() { notBuilt("IKSystem.stopIKWeaponsActions"); }
+void IKSystem::updatePowerArm() { notBuilt("IKSystem.updatePowerArm"); }
+void IKSystem::updateWeaponHands() { notBuilt("IKSystem.updateWeaponHands"); }
+void IKSystem::updateZipline() { notBuilt("IKSystem.updateZipline"); }
+void IKSystem::placeOnSeat() { notBuilt("IKSystem.placeOnSeat"); }
+void IKSystem::placePowerArm() { notBuilt("IKSystem.placePowerArm"); }
+void IKSystem::placeWeaponHands() { notBuilt("IKSystem.placeWeaponHands"); }
+void IKSystem::lookWithPower() { notBuilt("IKSystem.lookWithPower"); }
+void IKSystem::placeOnZipline() { notBuilt("IKSystem.placeOnZipline"); }
+void IKSystem::placeGrabbedObjectHands() { notBuilt("IKSystem.placeGrabbedObjectHands"); }
+void applyDamage::sendNoiseSignal(float, vector3, layerMask, float, bool) { notBuilt("applyDamage.sendNoiseSignal"); }
+void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }

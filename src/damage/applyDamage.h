@@ -6,4 +6,6 @@ class applyDamage {
 public:
     /// The character or vehicle that a part belongs to; empty when it is none's.
     static ref<sceneObject> getCharacterOrVehicle(ref<sceneObject> objectToCheck);
+    /// Tells every NPC within the radius of a noise.
+    static void sendNoiseSignal(float noiseRadius, vector3 noisePosition, layerMask noiseLayer, float noiseDecibels, bool showNoiseDetectionGizmo);
 };

@@ -1,10 +1,129 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "character/ik/IKPassComponent.h"
+#include "platform/animation/bodyBone.h"
 
-/// Puts hands, feet and body of a character where weapons, vehicles and modes want them.
+class animator;
+class otherPowers;
+class playerController;
+class playerWeaponsManager;
+
+/// Puts hands, feet, head and body of a character where weapons, powers, vehicles and ways of moving want them. It
+/// stands beside the animator, whose IK pass asks nobody else: first the three parts (hands on surfaces, feet, head), then what
+/// the character is busy with. Later steps overwrite the goals of earlier ones.
 class IKSystem : public component {
 public:
-    void stopAllMovementRoutines();
-    void disableAllIKStates();
+    enum class aimMode { hands, weapons };    ///< Powers aim with the arm.
+
+    /// How much looks where a vehicle is steered.
+    struct IKSettings { float weight = 0, bodyWeight = 0, headWeight = 0, eyesWeight = 0, clampWeight = 0; };
+
+    /// A limb that floats while its character does.
+    struct IKBodyInfo {
+        std::string Name;
+        bool IKBodyPartEnabled = true;
+        ref<transform> targetToFollow;        ///< Moves about its first place, below its parent.
+        ikGoal IKGoal = ikGoal::leftFoot;
+        bool isHand = false;                  ///< Gives way while the hands are in use.
+        bool useIKHint = false;               ///< Leads an elbow or a knee instead.
+        ikHint IKHint = ikHint::leftKnee;
+        bool bodyPartBusy = false;
+        float currentIKWeight = 0, IKBodyWeigthTarget = 0, weightLerpSpeed = 3;
+        vector3 newPosition;
+        bool useSin = true;                   ///< Off: a quarter of a round later.
+        vector3 IKGoalPosition;
+        rotation IKGoalRotation;
+        float limbsMovementSpeed = 2;
+        float limbMovementAmount = 0.1f;      ///< How far it bobs …
+        float limbVerticalMovementSpeed = 1, slowLimbVerticalMovementSpeed = 0.2f;  ///< … and how fast, without and with input.
+        float currentLimbVerticalMovementSpeed = 0;
+        vector2 minClampPosition{-0.2f, -0.2f}, maxClampPosition{0.2f, 0.2f};       ///< How far it trails, sideways and lengthways.
+        vector3 originalPosition;
+        float posTargetY = 0;
+    };
+    /// How a body floats in one mode: "Jetpack Mode".
+    struct IKBodyInfoState {
+        std::string Name;
+        std::vector<std::shared_ptr<IKBodyInfo>> IKBodyInfoList;
+        float IKBodyCOMRotationAmountX = 20, IKBodyComRotationAmountY = 20;   ///< It leans with the input, by so many degrees.
+        float IKBodyCOMRotationSpeed = 2;
+        bool increaseRotationAmountWhenHigherSpeed = false;
+        float increasedIKBodyCOMRotationAmountX = 20, increasedIKBodyComRotationAmountY = 20, increasedIKBodyCOMRotationSpeed = 2;
+        float busyBodyPartWeightLerpSpeed = 3;
+        float delayForVerticalMovement = 1;   ///< Seconds before the limbs begin to bob.
+        float verticalMovementTransitionSpeed = 5;
+        float extraVerticalPositionAtStart = 0.5f, extraVerticalPositionAtStartMultiplier = 0.5f;  ///< The limbs fly up at first.
+        bool currentlyActive = false;
+        float currentIKBodyCOMRotationAmountX = 0, currentIKBodyCOMRotationAmountY = 0, currentIKBodyCOMRotationSpeed = 2;
+    };
+
+    layerMask layer{1};                       ///< What an aiming arm keeps out of.
+    float IKSpeed = 5;                        ///< Of the weights of arms and hands.
+    std::string rightHandGrabbingIDName = "Right Hand Grabbing ID", leftHandGrabbingIDName = "Left Hand Grabbing ID";
+    std::vector<std::shared_ptr<IKBodyInfoState>> IKBodyInfoStateList;
+    aimMode currentAimMode = aimMode::hands;
+    IKSettings settings;
+
+    // What the character is busy with
+    bool usingHands = false;                  ///< Any of it.
+    bool usingWeapons = false, usingDualWeapon = false, disablingDualWeapons = false, disableWeapons = false;
+    bool usingArms = false, driving = false, usingZipline = false;
+    bool IKBodyInfoActive = false, disablingIKBodyInfoActive = false;
+    bool objectGrabbed = false, IKSystemEnabledToGrab = false;
+    bool headLookStateEnabled = false;
+    float IKWeight = 0, IKWeightTargetValue = 0, currentHeadWeight = 0, headWeightTarget = 0;
+    bool isThirdPersonView = true;
+
+    ref<transform> rightHandMountPoint, leftHandMountPoint, rightLowerArmMountPoint, leftLowerArmMountPoint;
+    ref<IKPassComponent> handsOnSurfaceIKComponent, IKFootSystemComponent, headTrackIKComponent;
+    ref<transform> rightHandIKPos, leftHandIKPos, currentHandIKPos, rightElbowIKPos, leftElbowIKPos, currentElbowIKPos;
+    ref<transform> IKBodyCOM;                 ///< The middle of the body, which leans.
+    ref<::animator> animator;
+    ref<playerController> playerControllerManager;
+    ref<playerWeaponsManager> weaponsManager;
+    ref<otherPowers> powersManager;
+    bool showGizmo = false;
+
     void setIKBodyState(bool state, const std::string& IKBodyStateName);
+    void setIKBodyInfoListOriginalPosition();
+    void resetBodyRotation();
+    void disableAllIKStates();
+    void stopAllMovementRoutines();
+    void stopIKWeaponsActions();
+    bool getUsingHands() const { return usingHands; }
+    float getHeadWeight() const { return currentHeadWeight; }
+    ref<transform> getIKBodyCOM() const { return IKBodyCOM; }
+    ref<transform> getRightHandMountPoint() const { return rightHandMountPoint; }
+    ref<transform> getLeftHandMountPoint() const { return leftHandMountPoint; }
+    ref<transform> getRightLowerArmMountPoint() const { return rightLowerArmMountPoint; }
+    ref<transform> getLeftLowerArmMountPoint() const { return leftLowerArmMountPoint; }
+    void updateComponent() {}
+
+private:
+    void start() override { setIKBodyInfoListOriginalPosition(); }
+    void frame() override;
+    void ikPass() override;
+
+    // What the character is busy with, each in its own source
+    void updatePowerArm();
+    void updateWeaponHands();
+    void updateZipline();
+    void placeOnSeat();
+    void placePowerArm();
+    void placeWeaponHands();
+    void lookWithPower();
+    void placeOnZipline();
+    void placeGrabbedObjectHands();
+
+    // Floating
+    void placeFloatingBody();
+    bool placeLimbs();                        // false: the last one has let go
+    void checkIfHandsAreBusy(IKBodyInfo&) const;
+    void moveLimbTarget(IKBodyInfo&) const;
+    void leanBody();
+    routine straightenBody();
+
+    std::shared_ptr<IKBodyInfoState> currentIKBodyInfoState_;
+    bool IKBodyInfoStateListOriginalPositionAssigned_ = false, resetIKCOMRotationChecked_ = false;
+    float lastTimeIkBodyStateActive_ = 0;
+    routineSlot bodyRotationRoutine_;
 };

@@ -89,6 +89,15 @@ void terrainCollider::setHeights(std::vector<float> h, int c, vector3 s) {
     size.change(s);
     shapeChanged();
 }
+int terrainCollider::mainTextureAt(vector3 inWorld) const {
+    const int all = textureCount * texelColumns > 0 ? static_cast<int>(textureWeights.size()) / textureCount : 0, rows = texelColumns > 0 ? all / texelColumns : 0;
+    if (rows <= 0) return 0;
+    const vector3 place = inWorld - object().transform.position(), extent = size;
+    const int column = clamp(toInt(place.x / extent.x * static_cast<float>(texelColumns)), 0, texelColumns - 1);
+    const int row = clamp(toInt(place.z / extent.z * static_cast<float>(rows)), 0, rows - 1);
+    const auto first = textureWeights.begin() + (row * texelColumns + column) * textureCount;
+    return static_cast<int>(std::max_element(first, first + textureCount) - first);
+}
 void terrainCollider::describe(colliderShape& s) const {
     s.kind = colliderShape::kinds::terrain;
     s.center = s.halfSize = size() * 0.5f;

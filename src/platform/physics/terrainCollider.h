@@ -8,6 +8,12 @@ public:
     setting<int> columns = 0;                 ///< How many heights stand along x.
     setting<std::vector<float>> heights;      ///< 0 to 1, row after row along x, the first row at z = 0.
 
+    // What it looks like, for whoever asks what he steps on.
+    int textureCount = 0;                     ///< How many kinds of ground are mixed.
+    int texelColumns = 0;                     ///< How many points of the mixture stand along x.
+    std::vector<float> textureWeights;        ///< Each point's share of each kind; points in the order of the heights.
+
+    int mainTextureAt(vector3 inWorld) const; ///< The kind that prevails there; the first of equals.
     void setHeights(std::vector<float> heights, int columns, vector3 size);
 
 private:

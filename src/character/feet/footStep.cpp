@@ -1,0 +1,19 @@
+#include "character/feet/footStepManager.h"
+#include "character/locomotion/playerController.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
+
+void footStep::triggerEntered(ref<collider> other) {
+    if (!footStepEnabled || !mainFootStepManager || !mainFootStepManager->stepsEnabled || !layer.has(other->object().layer())) return;
+    const bool running = playerControllerManager && playerControllerManager->running;
+    if (now() <= lastTimeStep_ + (running ? waitTimeBetwennRunSteps : waitTimeBetweenWalkSteps)) return;
+    lastTimeStep_ = now();
+    const auto clip = mainFootStepManager->getSound(object().transform.position(), &other->object(), footSide);
+    if (mainFootStepManager->soundsEnabled) playSound(clip);
+}
+void footStep::playSound(ref<soundClip> clip) { if (clip && audioSource) audioSource->playOnce(clip, randomFloat(volumeRange.x, volumeRange.y)); }
+void footStep::setOriginalStepVolume() { if (mainFootStepManager) volumeRange = mainFootStepManager->feetVolumeRangeClamps; }
+routine footStep::enableLater(bool state, float delay) {
+    co_await seconds(delay);
+    footStepEnabled = state;
+}

@@ -1,0 +1,121 @@
+// Which steps there are: states, timed steps, and the feet themselves.
+#include "character/feet/footStepManager.h"
+#include "character/locomotion/playerController.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+
+void footStepManager::start() {
+    if (useFootPrints || useFootParticles) {
+        auto parent = world().findByName("Foot Prints Parent");
+        if (!parent) parent = world().create("Foot Prints Parent");
+        footPrintsParent_ = &parent->transform;
+    }
+    currentSurfaceName_ = defaultSurfaceName;
+    if (useFootStepStateList) setFootStepState(std::exchange(currentFootStepStateName, ""));
+    else setDefaultFeelVolumeRange();
+}
+void footStepManager::frame() {
+    if (stepsEnabled && !footStepPaused_ && !usingAnimator_ && currentFootStepState_) checkTimedStep();
+    if (!footPrints_.empty()) updateFootPrints();
+}
+
+// States
+
+void footStepManager::setFootStepState(const std::string& stateName) {
+    if (!useFootStepStateList || stateName == currentFootStepStateName) return;
+    bool found = false;
+    for (const auto& state : std::vector(footStepStateList)) {
+        state->isCurrentState = state->stateEnabled && state->Name == stateName;
+        if (!state->isCurrentState) continue;
+        found = true;
+        currentFootStepState_ = state;
+        currentFootStepStateName = stateName;
+        vector2 range = state->feetVolumeRange;
+        if (useFeetVolumeRangeClamps) range = {clamp(range.x, 0, feetVolumeRangeClamps.x), clamp(range.y, 0, feetVolumeRangeClamps.y)};
+        setFeetVolume(range);
+        state->soundPlayed = false;
+        if (state->setNewStateAfterDelay) setNewFootStepStateAfterDelay(state->newStateName, state->newStateDelay);
+        else stopSetNewFootStepStateAfterDelayRoutine();
+    }
+    if (!found) setDefaultFeelVolumeRange();
+}
+void footStepManager::setNewFootStepStateAfterDelay(const std::string& newState, float delayAmount) {
+    setNewStateAfterDelayRoutine_ = changeStateLater(newState, delayAmount);
+}
+routine footStepManager::changeStateLater(std::string newState, float delay) {
+    whileRunning active(delayToNewStateActive, setNewStateAfterDelayRoutine_);
+    co_await seconds(delay);
+    setFootStepState(newState);
+}
+void footStepManager::setFeetVolume(vector2 range) {
+    for (const auto& foot : {leftFootStep, rightFootStep}) if (foot) foot->setStepVolumeRange(range);
+}
+
+// Timed steps
+
+vector3 footStepManager::raycastDirection() const {
+    const transform& body = object().transform;
+    if (!wallRunningActive_) return -body.up();
+    return wallRunningOnRightSide_ ? body.right() : -body.right();
+}
+void footStepManager::checkTimedStep() {
+    footStepState& state = *currentFootStepState_;
+    const playerController& c = *playerManager;
+    const bool walks = (c.playerOnGround || wallRunningActive_ || state.ignoreOnGround) && c.isPlayerMoving(0) && !c.obstacleToAvoidMovementFound;
+    if (!walks && !(state.playSoundOnce && !state.soundPlayed)) return;
+
+    const transform& body = object().transform;
+    rayHit hit;
+    const bool ground = castRay(body.position() + body.up() * 0.1f, raycastDirection(), hit, 0.5f, layer);
+    if (!ground && state.checkPlayerOnGround) return;
+    if (state.checkPlayerOnGround) currentSurface_ = hit.object;
+    if (now() <= lastFootstepTime_ + state.stepInterval / std::max(c.animSpeedMultiplier, 0.01f)) return;
+
+    ref<soundClip> clip;
+    if (state.playCustomSound) clip = customSoundOf(state);
+    else if (currentSurface_) clip = getSound(body.position(), currentSurface_, footStep::footSideType::center);
+    if (clip) {
+        vector2 range = state.feetVolumeRange;
+        if (useFeetVolumeRangeClamps) range = {clamp(range.x, feetVolumeRangeClamps.x, feetVolumeRangeClamps.y), clamp(range.y, feetVolumeRangeClamps.x, feetVolumeRangeClamps.y)};
+        if (soundsEnabled && cameraAudioSource) cameraAudioSource->playOnce(clip, randomFloat(range.x, range.y));
+        lastFootstepTime_ = now();
+    }
+    if (state.playSoundOnce) state.soundPlayed = true;
+}
+ref<soundClip> footStepManager::customSoundOf(const footStepState& state) const {
+    if (!state.useCustomSoundList) return state.customSound;
+    const auto& pool = state.poolCustomSounds;
+    return pool.empty() ? ref<soundClip>() : pool[randomInt(0, static_cast<int>(pool.size()))];
+}
+
+// The feet
+
+void footStepManager::changeFootStespType(bool state) {
+    usingAnimator_ = state && typeOfFootStep != footStepType::raycast;
+    for (const auto& foot : {leftFoot, rightFoot}) if (foot) foot->setActive(usingAnimator_);
+}
+void footStepManager::enableOrDisableFootSteps(bool state) {
+    for (const auto& foot : {leftFootCollider, rightFootCollider}) if (foot) foot->setEnabled(state);
+}
+void footStepManager::enableOrDisableFootStepsComponents(bool state) {
+    for (const auto& foot : {leftFootStep, rightFootStep}) if (foot) foot->enableOrDisableFootStep(state);
+}
+void footStepManager::enableOrDisableFootStepsWithDelay(bool state, float delayAmount) {
+    for (const auto& foot : {leftFootStep, rightFootStep})
+        if (foot && foot->object().isActiveInScene()) foot->setFooStepStateWithDelay(state, delayAmount);
+}
+void footStepManager::setWallRunningState(bool wallRunningActiveState, bool wallRunningOnRightSideState) {
+    wallRunningActive_ = wallRunningActiveState;
+    wallRunningOnRightSide_ = wallRunningOnRightSideState;
+}
+void footStepManager::setRightFootStep(ref<sceneObject> newFoot) {
+    rightFoot = newFoot;
+    rightFootStep = newFoot ? newFoot->get<footStep>() : nullptr;
+    rightFootCollider = newFoot ? newFoot->get<collider>() : nullptr;
+}
+void footStepManager::setLeftFootStep(ref<sceneObject> newFoot) {
+    leftFoot = newFoot;
+    leftFootStep = newFoot ? newFoot->get<footStep>() : nullptr;
+    leftFootCollider = newFoot ? newFoot->get<collider>() : nullptr;
+}

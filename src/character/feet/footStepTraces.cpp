@@ -1,0 +1,116 @@
+// What a step leaves behind: the sound of its surface, a print, dust and noise.
+#include "character/feet/footStepManager.h"
+#include "character/feet/footStepSurfaceSystem.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/gravity/parentAssignedSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_PoolingSystem.h"
+#include "core/MVX_Utils.h"
+#include "core/behaviours/fadeObject.h"
+#include "damage/applyDamage.h"
+#include "npc/brain/noiseMeshSystem.h"
+#include "platform/audio/soundClip.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/terrainCollider.h"
+
+ref<soundClip> footStepManager::getSound(vector3 soundPosition, ref<sceneObject> ground, footStep::footSideType footSide) {
+    if ((playerManager && playerManager->isDead) || now() <= 1) return {};  // while the game starts everybody touches down
+    noteSurface(ground);
+    const int surface = matchSurface(soundPosition);
+    if (surface < 0) return {};
+    const footStepsLayer& layerFound = *footSteps[surface];
+    placeFootPrint(layerFound, footSide);
+    placeParticles(layerFound, footSide);
+    makeNoise(soundPosition);
+    return layerFound.poolSounds.empty() ? ref<soundClip>() : layerFound.poolSounds[layerFound.poolIndex];
+}
+void footStepManager::noteSurface(const ref<sceneObject>& ground) {
+    if (ground == currentObjectBelowPlayer_) return;
+    currentObjectBelowPlayer_ = ground;
+    currentTerrain_ = ground ? ground->get<terrainCollider>() : nullptr;
+    const auto surface = ground ? ground->get<footStepSurfaceSystem>() : nullptr;
+    currentSurfaceName_ = surface ? surface->getSurfaceName() : defaultSurfaceName;
+}
+/// The last layer that fits wins; each one that fits chooses its next sound.
+int footStepManager::matchSurface(vector3 place) {
+    const int texture = currentTerrain_ ? currentTerrain_->mainTextureAt(place) : -1;
+    int found = -1;
+    for (std::size_t i = 0; i < footSteps.size(); ++i) {
+        footStepsLayer& l = *footSteps[i];
+        if (currentTerrain_ ? !l.checkTerrain || l.terrainTextureIndex != texture : !l.checkSurfaceSystem || l.Name != currentSurfaceName_) continue;
+        found = static_cast<int>(i);
+        const int sounds = static_cast<int>(l.poolSounds.size());
+        l.poolIndex = l.randomPool ? randomInt(0, sounds) : sounds ? (l.poolIndex + 1) % sounds : 0;
+    }
+    return found;
+}
+
+// Prints
+
+ref<sceneObject> footStepManager::make(const ref<sceneObject>& original, vector3 place, rotation turned) const {
+    return usePoolingSystemEnabled ? MVX_PoolingSystem::Spawn(original, place, turned) : world().copy(original, place, turned);
+}
+void footStepManager::forget(const ref<sceneObject>& print) const {
+    if (print && print->isActive()) usePoolingSystemEnabled ? MVX_PoolingSystem::Despawn(print) : world().destroy(print);
+}
+void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSideType footSide) {
+    if (!useFootPrints) return;
+    const transform& body = object().transform;
+    bool right = footSide == footStep::footSideType::right;
+    const auto& foot = right ? rightFoot : leftFoot;
+    vector3 from = foot ? foot->transform.position() : body.position();
+    rotation turned = foot ? foot->transform.rotation() : body.rotation();
+    if (footSide == footStep::footSideType::center) {
+        right = usingCenterSideToLeft_ = !usingCenterSideToLeft_;
+        from = body.position() + body.right() * (right ? distanceBetweenPrintsInFisrtPerson : -distanceBetweenPrintsInFisrtPerson);
+        turned = body.rotation();
+    }
+    const vector3 up = body.up();
+    rayHit hit;
+    if (!castRay(from, raycastDirection(), hit, 5, layer) || hit.distance >= maxFootPrintDistance) return;
+
+    const bool own = useFootPrintsFromStates && l.useFootPrints;
+    const auto& original = right ? (own ? l.rightFootPrint : rightFootPrint) : own ? l.leftFootPrint : leftFootPrint;
+    printedFoot& printed = printedFeet_[right];
+    if (!(printed.surface == hit.object)) {
+        printed.surface = hit.object;
+        if (const auto assigned = hit.object->get<parentAssignedSystem>()) printed.surfaceParent = &assigned->getAssignedParent()->transform;
+    }
+    if (!original) return;
+    const auto print = make(original, hit.point + up * 0.013f, turned);
+    print->transform.setParent(printed.surfaceParent ? printed.surfaceParent : footPrintsParent_);
+    print->transform.setRotation(turnedToward(hit.normal, print->transform));
+    footPrints_.push_back(print);
+    if (const auto fade = vanishFootPrints ? print->get<fadeObject>() : nullptr) fade->activeVanish(vanishSpeed);
+    if (useFootPrintMaxAmount && footPrintMaxAmount > 0 && static_cast<int>(footPrints_.size()) > footPrintMaxAmount) {
+        forget(footPrints_.front());
+        footPrints_.erase(footPrints_.begin());
+    }
+}
+void footStepManager::updateFootPrints() {
+    std::erase_if(footPrints_, [](const ref<sceneObject>& print) { return !print || !print->isActive(); });  // those that have faded
+    if (!removeFootPrintsInTime) return;
+    destroyFootPrintsTimer_ += frameTime();
+    if (destroyFootPrintsTimer_ <= timeToRemoveFootPrints) return;
+    for (const auto& print : std::exchange(footPrints_, {})) forget(print);
+    destroyFootPrintsTimer_ = 0;
+}
+
+// Dust and noise
+
+void footStepManager::placeParticles(const footStepsLayer& l, footStep::footSideType footSide) {
+    const auto& original = useFootParticlesFromStates && l.useFootParticles ? l.footParticles : footParticles;
+    const auto& foot = footSide == footStep::footSideType::left ? leftFoot : rightFoot;
+    if (!useFootParticles || !original) return;
+    const transform& body = object().transform;
+    make(original, foot ? foot->transform.position() : body.position(), body.rotation())->transform.setParent(footPrintsParent_);
+}
+void footStepManager::makeNoise(vector3 place) {
+    if (!useFootStepStateList || !currentFootStepState_) return;
+    const footStepState& state = *currentFootStepState_;
+    if (!state.stateEnabled || !state.useNoise) return;
+    if (state.useNoiseDetection) applyDamage::sendNoiseSignal(state.noiseRadius, place, noiseDetectionLayer, state.noiseDecibels, showNoiseDetectionGizmo);
+    if (!state.useNoiseMesh || !useNoiseMesh) return;
+    if (!noiseMeshManager_) noiseMeshManager_ = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
+    if (noiseMeshManager_) noiseMeshManager_->addNoiseMesh(state.noiseRadius, place + vector3::up, state.noiseExpandSpeed);
+}

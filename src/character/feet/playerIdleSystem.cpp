@@ -1,0 +1,56 @@
+#include "character/feet/playerIdleSystem.h"
+#include "character/locomotion/playerController.h"
+
+void playerIdleSystem::start() {
+    if (idleEnabledAtStart) playIdle();
+    inputWatch_ = watchInput();
+}
+void playerIdleSystem::setIdleIndex(int newValue) {
+    currentIdleInfoIndex = newValue >= 0 && newValue < static_cast<int>(idleInfoList.size()) ? newValue : 0;
+}
+
+void playerIdleSystem::playIdle() {
+    if (idleInfoList.empty()) return;
+    stopIdle();
+    eventOnStartIdle();
+    setIdleIndex(currentIdleInfoIndex);
+    currentIdleInfo_ = idleInfoList[currentIdleInfoIndex];
+    idleActive = true;
+    idleRoutine_ = playVariant();
+}
+void playerIdleSystem::stopIdle() {
+    idleRoutine_.stop();
+    idleActive = false;
+    if (currentIdleInfo_) currentIdleInfo_->currentState = false;
+    eventOnStopIdle();
+}
+routine playerIdleSystem::playVariant() {
+    currentIdleInfo_->currentState = true;
+    currentIdleInfo_->eventToSetIdle();
+    co_await seconds(currentIdleInfo_->duration);
+    setIdleIndex(nextIndex());
+    playIdle();
+}
+int playerIdleSystem::nextIndex() const {
+    const int count = static_cast<int>(idleInfoList.size());
+    if (!playRandomIdle || count < 2) return currentIdleInfoIndex + 1;
+    const int other = randomInt(0, count - 1);
+    return other < currentIdleInfoIndex ? other : other + 1;
+}
+
+routine playerIdleSystem::watchInput() {
+    for (;;) {
+        co_await afterStep();
+        if (!idleActive || !mainPlayerController) continue;
+        const bool input = mainPlayerController->isPlayerUsingInput();
+        if (input == idleStoppedAutomatically_) continue;
+        idleStoppedAutomatically_ = input;
+        if (input) {
+            stopIdle();
+            idleActive = true;                // it goes on by itself later
+        } else {
+            currentIdleInfoIndex = 0;
+            playIdle();
+        }
+    }
+}

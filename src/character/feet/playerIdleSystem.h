@@ -1,0 +1,39 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class playerController;
+
+/// Keeps a standing character alive: plays one idle variant after the other until the player moves.
+class playerIdleSystem : public component {
+public:
+    struct idleInfo {
+        std::string Name;
+        bool currentState = false;            ///< It plays.
+        float duration = 0;
+        event<> eventToSetIdle;
+    };
+
+    bool idleEnabledAtStart = true;
+    bool idleActive = false;
+    int currentIdleInfoIndex = 0;
+    bool playRandomIdle = false;              ///< Never the same one twice.
+    std::vector<std::shared_ptr<idleInfo>> idleInfoList;
+    event<> eventOnStartIdle, eventOnStopIdle;
+    ref<playerController> mainPlayerController;
+
+    void activateIdle() { playIdle(); }
+    void deactivateIdle() { stopIdle(); }
+    void setIdleIndex(int newValue);
+
+private:
+    void start() override;
+    void playIdle();
+    void stopIdle();
+    int nextIndex() const;
+    routine playVariant();
+    routine watchInput();
+
+    std::shared_ptr<idleInfo> currentIdleInfo_;
+    bool idleStoppedAutomatically_ = false;
+    routineSlot idleRoutine_, inputWatch_;
+};

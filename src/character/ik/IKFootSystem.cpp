@@ -1,0 +1,106 @@
+#include "character/ik/IKFootSystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/animation/animator.h"
+#include "platform/physics/queries.h"
+
+static constexpr float noGround = std::numeric_limits<float>::max();
+
+void IKFootSystem::start() {
+    if (!playerTransform) playerTransform = &object().transform;
+    if (!mainAnimator) mainAnimator = object().get<animator>();
+    if (!hips && mainAnimator) hips = mainAnimator->bone(bodyBone::hips);
+    currentTransfrormUp_ = playerTransform->up();
+    base_ = playerTransform->position();
+    for (const auto& leg : legInfoList) {
+        const bool right = leg->IKGoal == ikGoal::rightFoot;
+        const auto find = [&](ref<transform>& bone, bodyBone leftOne, bodyBone rightOne) { if (!bone && mainAnimator) bone = mainAnimator->bone(right ? rightOne : leftOne); };
+        find(leg->lowerLeg, bodyBone::leftLowerLeg, bodyBone::rightLowerLeg);
+        find(leg->foot, bodyBone::leftFoot, bodyBone::rightFoot);
+        find(leg->toes, bodyBone::leftToes, bodyBone::rightToes);
+        leg->offset = heightOf(leg->foot->position());
+        leg->maxLegLength = heightOf(leg->lowerLeg->position());
+    }
+}
+float IKFootSystem::heightOf(vector3 point) const { return dot(point - base_, currentTransfrormUp_); }
+
+void IKFootSystem::updateIKPassState() {
+    if (!IKFootSystemEnabled || !canUseIkFoot) return;
+    playerOnGround_ = playerControllerManager->playerOnGround;
+    playerIsMoving_ = playerControllerManager->isPlayerMoving(0);
+    currentGravityNormal_ = playerControllerManager->getCurrentNormal();
+    currentTransfrormUp_ = playerTransform->up();
+    base_ = playerTransform->position();
+
+    float newHipsOffset = 0;
+    if (playerOnGround_)
+        for (const auto& leg : legInfoList) {
+            findGround(*leg);
+            if (leg->surfaceDistance < noGround) newHipsOffset = std::max(newHipsOffset, leg->surfaceDistance - leg->raycastDistance - heightOf(leg->foot->position()));
+        }
+    newHipsOffset = playerIsMoving_ ? clamp(newHipsOffset, hipsPositionDownMovingClampAmount, hipsPositionUpMovingClampAmount)
+                                    : clamp(newHipsOffset, hipsPositionDownClampAmount, hipsPositionUpClampAmount);
+    if (IKFootPaused) newHipsOffset = 0;
+    currentHipsOffset_ = initialPositionAssigned_ ? lerp(currentHipsOffset_, newHipsOffset, hipsMovementSpeed * gameTime().fixedStep) : newHipsOffset;
+    hipsPosition_ = playerTransform->pointToLocal(hips->position()) - vector3::up * currentHipsOffset_;
+
+    for (const auto& leg : legInfoList) placeFoot(*leg);
+}
+
+/// Below the foot, from the height of the knee; and below the toes, when a level step begins there.
+void IKFootSystem::findGround(legInfo& leg) {
+    leg.surfaceDistance = noGround;
+    probe(leg, *leg.foot, false);
+    if (leg.toes) probe(leg, *leg.toes, true);
+}
+void IKFootSystem::probe(legInfo& leg, const transform& part, bool onlyLevelGround) {
+    const vector3 place = part.position();
+    const float down = heightOf(leg.lowerLeg->position()) - heightOf(place);
+    rayHit hit;
+    if (!castRay(place + currentTransfrormUp_ * down, -currentTransfrormUp_, hit, down + leg.offset + leg.maxLegLength - 2 * extraFootOffset, layerMask)) return;
+    if (onlyLevelGround && (hit.distance >= leg.surfaceDistance || !(hit.normal == currentTransfrormUp_))) return;
+    leg.raycastDistance = down;
+    leg.surfaceDistance = hit.distance;
+    leg.surfacePoint = hit.point;
+    leg.surfaceNormal = hit.normal;
+}
+
+/// A foot that would sink into the ground is put on it; the others follow the animation.
+void IKFootSystem::placeFoot(legInfo& leg) {
+    vector3 place = mainAnimator->ikPosition(leg.IKGoal);
+    rotation turned = mainAnimator->ikRotation(leg.IKGoal);
+    float target = leg.IKWeight - 1, speed = IKWeightDisabledSpeed;
+    const float above = dot(place - leg.surfacePoint, currentTransfrormUp_);
+    if (playerOnGround_ && leg.surfaceDistance < noGround && above - leg.offset - extraFootOffset - currentHipsOffset_ < 0) {
+        place += currentTransfrormUp_ * (leg.offset + currentHipsOffset_ - extraFootOffset - above);
+        turned = rotation::looking(cross(leg.surfaceNormal, turned * vector3::left), currentTransfrormUp_);
+        target = leg.IKWeight + 1;
+        speed = IKWeightEnabledSpeed;
+    }
+    if (IKFootPaused || (!playerIsMoving_ && leg.surfaceNormal == currentGravityNormal_)) target = 0;
+    leg.IKWeight = clamp01(initialPositionAssigned_ ? lerp(leg.IKWeight, target, speed * gameTime().fixedStep) : target);
+    constexpr float least = 0.001f;
+    if (leg.IKWeight >= least) mainAnimator->setIkGoal(leg.IKGoal, place, turned, leg.IKWeight);
+}
+
+/// The hips come last, when the animation has placed them.
+void IKFootSystem::lateFrame() {
+    if (!IKFootSystemEnabled || !hips || !playerControllerManager) return;
+    const playerController& c = *playerControllerManager;
+    canUseIkFoot = !c.isDead && !c.driving && !c.firstPersonActive && !(c.isPlayerOnFFOrZeroGravityModeOn() && !c.playerOnGround)
+        && !c.usingJetpack && !c.flyModeActive && !c.swimModeActive;
+    if (std::exchange(usingIKFootPreviously_, canUseIkFoot) != canUseIkFoot && canUseIkFoot) hipsPosition_ = playerTransform->pointToLocal(hips->position());
+    if (!canUseIkFoot) return;
+    hips->setPosition(playerTransform->pointToWorld(hipsPosition_));
+    initialPositionAssigned_ = true;
+}
+
+void IKFootSystem::setLegsInfo(ref<transform> newHips, ref<transform> rightLowerLeg, ref<transform> leftLowerLeg, ref<transform> rightFoot, ref<transform> leftFoot,
+                               ref<transform> rightToes, ref<transform> leftToes) {
+    hips = newHips;
+    for (const auto& leg : legInfoList) {
+        const bool right = leg->IKGoal == ikGoal::rightFoot;
+        leg->lowerLeg = right ? rightLowerLeg : leftLowerLeg;
+        leg->foot = right ? rightFoot : leftFoot;
+        leg->toes = right ? rightToes : leftToes;
+    }
+}

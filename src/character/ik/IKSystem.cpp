@@ -1,0 +1,146 @@
+// The order of the IK pass, and bodies that float.
+#include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/animation/animator.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void IKSystem::frame() {
+    isThirdPersonView = !playerControllerManager->firstPersonActive;
+    usingHands = usingWeapons || usingArms || driving || usingZipline || objectGrabbed;
+    if (usingArms && !driving) updatePowerArm();
+    if (usingWeapons) updateWeaponHands();
+    if (usingZipline) updateZipline();
+    if (IKBodyInfoActive && !isThirdPersonView && std::exchange(resetIKCOMRotationChecked_, false)) IKBodyCOM->setLocalRotation({});
+}
+
+void IKSystem::ikPass() {
+    for (const auto& part : {handsOnSurfaceIKComponent, IKFootSystemComponent, headTrackIKComponent}) if (part) part->updateIKPassState();
+    if (driving) placeOnSeat();
+    else {
+        if (usingWeapons) placeWeaponHands();
+        else if (usingArms) placePowerArm();
+        if (headLookStateEnabled) lookWithPower();
+    }
+    if (usingZipline) placeOnZipline();
+    if (!isThirdPersonView) return;
+    if (objectGrabbed && IKSystemEnabledToGrab) placeGrabbedObjectHands();
+    if (IKBodyInfoActive) placeFloatingBody();
+}
+
+// Floating: limbs bob and trail behind, the body leans with the input
+
+void IKSystem::setIKBodyInfoListOriginalPosition() {
+    if (std::exchange(IKBodyInfoStateListOriginalPositionAssigned_, true)) return;
+    for (const auto& state : IKBodyInfoStateList)
+        for (const auto& limb : state->IKBodyInfoList) if (limb->targetToFollow) limb->originalPosition = limb->targetToFollow->localPosition();
+}
+void IKSystem::setIKBodyState(bool state, const std::string& IKBodyStateName) {
+    setIKBodyInfoListOriginalPosition();
+    for (const auto& s : IKBodyInfoStateList) {
+        if (s->Name != IKBodyStateName) continue;
+        currentIKBodyInfoState_ = s;
+        s->currentlyActive = state;
+    }
+    disablingIKBodyInfoActive = !state;
+    if (state) IKBodyInfoActive = true;
+    if (currentIKBodyInfoState_) {
+        for (const auto& limb : currentIKBodyInfoState_->IKBodyInfoList) {
+            if (state) {
+                if (limb->targetToFollow) limb->targetToFollow->setLocalPosition(limb->originalPosition + vector3::up * currentIKBodyInfoState_->extraVerticalPositionAtStartMultiplier);
+                limb->posTargetY = currentIKBodyInfoState_->extraVerticalPositionAtStart;
+            }
+            limb->IKBodyWeigthTarget = state ? 1 : 0;
+            if (limb->isHand && usingHands && !limb->bodyPartBusy) limb->bodyPartBusy = true, limb->IKBodyWeigthTarget = 0;
+        }
+        if (!state) resetBodyRotation();
+    }
+    lastTimeIkBodyStateActive_ = now();
+}
+void IKSystem::resetBodyRotation() {
+    bodyRotationRoutine_.stop();
+    if (currentIKBodyInfoState_ && IKBodyCOM) bodyRotationRoutine_ = straightenBody();
+}
+routine IKSystem::straightenBody() {
+    const float speed = currentIKBodyInfoState_->IKBodyCOMRotationSpeed;
+    for (float t = speed > 0 ? 0 : 1;;) {
+        t += frameTime() * speed;
+        IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, t));
+        co_await nextFrame();
+        if (t >= 1) break;
+    }
+}
+
+void IKSystem::placeFloatingBody() {
+    if (!currentIKBodyInfoState_) return;
+    if (playerControllerManager->playerOnGround && !disablingIKBodyInfoActive) {
+        if (IKBodyCOM) IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, frameTime() * currentIKBodyInfoState_->currentIKBodyCOMRotationSpeed));
+        return;
+    }
+    resetIKCOMRotationChecked_ = true;
+    if (!placeLimbs()) IKBodyInfoActive = disablingIKBodyInfoActive = false;
+    else if (!disablingIKBodyInfoActive && IKBodyCOM) leanBody();
+}
+bool IKSystem::placeLimbs() {
+    const IKBodyInfoState& state = *currentIKBodyInfoState_;
+    std::size_t done = 0;
+    for (const auto& limb : state.IKBodyInfoList) {
+        if (!limb->IKBodyPartEnabled || !limb->targetToFollow) continue;
+        checkIfHandsAreBusy(*limb);
+        const bool arrived = limb->currentIKWeight == limb->IKBodyWeigthTarget;
+        if (!arrived) limb->currentIKWeight = moveToward(limb->currentIKWeight, limb->IKBodyWeigthTarget, frameTime() * (limb->bodyPartBusy ? state.busyBodyPartWeightLerpSpeed : limb->weightLerpSpeed));
+        else if (limb->currentIKWeight == 0 && ++done == state.IKBodyInfoList.size() && disablingIKBodyInfoActive) return false;
+        if (!limb->bodyPartBusy) moveLimbTarget(*limb);
+        else if (arrived) continue;
+        if (limb->useIKHint) animator->setIkHint(limb->IKHint, limb->IKGoalPosition, limb->currentIKWeight);
+        else animator->setIkGoal(limb->IKGoal, limb->IKGoalPosition, limb->IKGoalRotation, limb->currentIKWeight);
+    }
+    return true;
+}
+void IKSystem::checkIfHandsAreBusy(IKBodyInfo& limb) const {
+    if (!limb.isHand || usingHands == limb.bodyPartBusy) return;
+    limb.bodyPartBusy = usingHands;
+    limb.IKBodyWeigthTarget = usingHands || disablingIKBodyInfoActive ? 0 : 1;  // hands that come free late must not float on
+}
+void IKSystem::moveLimbTarget(IKBodyInfo& limb) const {
+    const IKBodyInfoState& state = *currentIKBodyInfoState_;
+    const vector2 input = playerControllerManager->axisValues;
+    limb.currentLimbVerticalMovementSpeed = input == vector2{} ? limb.limbVerticalMovementSpeed : limb.slowLimbVerticalMovementSpeed;
+    if (now() > lastTimeIkBodyStateActive_ + state.delayForVerticalMovement) {
+        const float phase = now() * limb.currentLimbVerticalMovementSpeed;
+        limb.posTargetY = (limb.useSin ? std::sin(phase) : std::cos(phase)) * limb.limbMovementAmount;
+    } else limb.posTargetY = lerp(limb.posTargetY, 0, frameTime() / state.verticalMovementTransitionSpeed);
+
+    vector3 place{-input.x, limb.posTargetY, -input.y};
+    if (!playerControllerManager->isPlayerMovingOn3dWorld()) place = {0, limb.posTargetY - 0.125f * input.y, -std::fabs(input.x)};
+    place.x = clamp(place.x, limb.minClampPosition.x, limb.maxClampPosition.x);
+    place.z = clamp(place.z, limb.minClampPosition.y, limb.maxClampPosition.y);
+    limb.newPosition = place + limb.originalPosition;
+    transform& target = *limb.targetToFollow;
+    target.setLocalPosition(slerp(target.localPosition(), limb.newPosition, frameTime() * limb.limbsMovementSpeed));
+    limb.IKGoalPosition = target.position();
+    limb.IKGoalRotation = target.rotation();
+}
+void IKSystem::leanBody() {
+    IKBodyInfoState& state = *currentIKBodyInfoState_;
+    vector3 lean;
+    if (!weaponsManager || !weaponsManager->isUsingWeapons()) {
+        const bool more = state.increaseRotationAmountWhenHigherSpeed && playerControllerManager->isMovementSpeedIncreased();
+        state.currentIKBodyCOMRotationAmountX = more ? state.increasedIKBodyCOMRotationAmountX : state.IKBodyCOMRotationAmountX;
+        state.currentIKBodyCOMRotationAmountY = more ? state.increasedIKBodyComRotationAmountY : state.IKBodyComRotationAmountY;
+        state.currentIKBodyCOMRotationSpeed = more ? state.increasedIKBodyCOMRotationSpeed : state.IKBodyCOMRotationSpeed;
+        const vector2 input = playerControllerManager->axisValues;
+        if (playerControllerManager->isPlayerMovingOn3dWorld()) lean = {input.y * state.currentIKBodyCOMRotationAmountY, 0, input.x * state.currentIKBodyCOMRotationAmountX};
+        else lean.x = (input.y - std::fabs(input.x)) * state.currentIKBodyCOMRotationAmountX;
+    }
+    IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), rotation::fromEuler(lean), frameTime() * state.currentIKBodyCOMRotationSpeed));
+}
+
+// Back to nothing
+
+void IKSystem::disableAllIKStates() {
+    usingArms = usingHands = headLookStateEnabled = IKBodyInfoActive = disablingIKBodyInfoActive = resetIKCOMRotationChecked_ = false;
+    IKWeight = IKWeightTargetValue = headWeightTarget = 0;
+    stopIKWeaponsActions();
+    driving = usingZipline = objectGrabbed = IKSystemEnabledToGrab = false;
+}
+void IKSystem::stopAllMovementRoutines() { bodyRotationRoutine_.stop(); }

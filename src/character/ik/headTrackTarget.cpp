@@ -1,0 +1,54 @@
+#include "character/ik/headTrackTarget.h"
+#include "character/ik/headTrack.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+
+void headTrackTarget::triggerEntered(ref<collider> other) { checkTriggerInfo(&other->object(), true); }
+void headTrackTarget::triggerLeft(ref<collider> other) { checkTriggerInfo(&other->object(), false); }
+void headTrackTarget::checkTriggerInfo(ref<sceneObject> character, bool isEnter) {
+    if (std::find(tagsToLocate.begin(), tagsToLocate.end(), character->tag()) == tagsToLocate.end()) return;
+    const auto head = character->get<headTrack>();
+    if (!head || !head->headTrackEnabled) return;
+    std::erase(headTrackFoundList, head);
+    if (!isEnter) return head->removeHeadTrackTarget(this);
+    head->checkHeadTrackTarget(this);
+    if (storeHeadTrackFound) headTrackFoundList.push_back(head);
+}
+
+vector3 headTrackTarget::getLookPositon() const { return targetToLook ? targetToLook->position() + positionOffset : object().transform.pointToWorld(positionOffset); }
+bool headTrackTarget::lookTargetVisible(vector3 headPosition, layerMask layer) {
+    const vector3 place = getLookPositon();
+    if (!targetEnabled || distance(headPosition, place) > minDistanceToLook) return false;
+    if (visibilityTypes == targetVisibilityTypes::None) return true;
+    rayHit hit;
+    return !castLine(headPosition, place, hit, useCustomLayer ? customLayer : layer) || hit.object == &object();
+}
+
+void headTrackTarget::findCollider() { if (!mainCollider) mainCollider = object().get<collider>(); }
+void headTrackTarget::addTagToLocate(const std::string& tag) {
+    if (std::find(tagsToLocate.begin(), tagsToLocate.end(), tag) != tagsToLocate.end()) return;
+    tagsToLocate.push_back(tag);
+    findCollider();
+    if (!mainCollider) return;
+    mainCollider->setEnabled(false);          // whoever is inside enters anew
+    mainCollider->setEnabled(true);
+}
+void headTrackTarget::removeTagToLocate(const std::string& tag) {
+    if (!std::erase(tagsToLocate, tag) || !storeHeadTrackFound) return;
+    std::erase_if(headTrackFoundList, [&](const ref<headTrack>& head) {
+        if (head && !head->object().hasTag(tag)) return false;
+        if (head) head->removeHeadTrackTarget(this);
+        return true;
+    });
+}
+void headTrackTarget::removeAllHeadTracksFoundAndDisableHeadTrack() {
+    for (const auto& head : std::exchange(headTrackFoundList, {})) if (head) head->removeHeadTrackTarget(this);
+    findCollider();
+    if (mainCollider) mainCollider->setEnabled(false);
+    targetEnabled = false;
+}
+void headTrackTarget::enableHeadTrack() {
+    targetEnabled = true;
+    findCollider();
+    if (mainCollider) mainCollider->setEnabled(true);
+}
