@@ -1,4 +1,5 @@
 #include "platform/scene/loading.h"
+#include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
 
 using boxes = testScene;
@@ -31,4 +32,12 @@ TEST_F(boxes, fallSlideRideAndOpenAGate) {
     EXPECT_GT(std::fabs(crate.x - riding), 1);
     EXPECT_NEAR(crate.x, lift.x, 0.1f);
     EXPECT_NEAR(crate.y, lift.y + 0.6f, 0.02f);
+}
+
+TEST_F(boxes, takeNoMemoryWhileOnlyTheLiftMoves) {
+    loadScene(sceneNamed("boxes"));
+    seconds(20);
+    const long before = allocations();
+    seconds(5);
+    EXPECT_EQ(allocations(), before);
 }
