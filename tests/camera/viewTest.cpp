@@ -3,7 +3,7 @@
 
 void viewTest::makePlayer(std::string_view surroundings) {
     build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [200, 1, 200] } }, )" + std::string(surroundings)
-          + R"({ "template": "input/actions" }, { "name": "player", "template": "playground/player",
+          + R"({ "template": "input/actions" }, { "name": "player", "template": "character",
           "children": [ { "name": "body", "playerController": { "playerID": 1 } } ] } ])");
     rig = world().first<playerCamera>();
     play(1.2f);                                // until everything stands

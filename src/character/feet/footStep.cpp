@@ -3,6 +3,10 @@
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 
+void footStep::created() {
+    if (!mainFootStepManager) mainFootStepManager = object().getAbove<footStepManager>();
+    if (!playerControllerManager) playerControllerManager = object().getAbove<playerController>();
+}
 void footStep::triggerEntered(ref<collider> other) {
     if (!footStepEnabled || !mainFootStepManager || !mainFootStepManager->stepsEnabled || !layer.has(other->object().layer())) return;
     const bool running = playerControllerManager && playerControllerManager->running;

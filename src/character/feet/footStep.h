@@ -14,7 +14,7 @@ public:
     bool footStepEnabled = true;
     layerMask layer{1};                       ///< The ground that it notices.
     footSideType footSide = footSideType::left;
-    ref<footStepManager> mainFootStepManager;
+    ref<footStepManager> mainFootStepManager; ///< That of its character when empty.
     ref<soundSource> audioSource;
     ref<playerController> playerControllerManager;
     vector2 volumeRange{0.8f, 1.2f};
@@ -27,6 +27,7 @@ public:
     void setFooStepStateWithDelay(bool state, float delayAmount) { footStepStateDelayRoutine_ = enableLater(state, delayAmount); }
 
 private:
+    void created() override;
     void triggerEntered(ref<collider>) override;
     routine enableLater(bool state, float delay);
     routineSlot footStepStateDelayRoutine_;

@@ -39,7 +39,7 @@ void animatorState::turnBoth(int first, int second, rotation by, float share) {
 void animatorState::lookAt() {
     const int head = index(bodyBone::head);
     if (!body->has[head]) return;
-    const vector3 point = owner.object().transform.pointToLocal(look.position);
+    const vector3 point = frame().pointToLocal(look.position);
     const auto missing = [&](float weight) {          // how far the face is turned away from where it should look
         const bonePlace face = placeOf(pose, *body, head);
         vector3 way = point - face.position;
@@ -54,8 +54,7 @@ void animatorState::lookAt() {
 
 /// All four limbs at once, a lane each, in the body's frame.
 void animatorState::reachGoals() {
-    const transform& object = owner.object().transform;
-    const transform::worldPose& w = object.world();
+    const transform::worldPose& w = frame().world();
     const vector3 yz = cross(w.y, w.z), zx = cross(w.z, w.x), xy = cross(w.x, w.y);
     const float volume = dot(w.x, yz);
     if (std::fabs(volume) < 1e-12f) return;           // flat bodies reach for nothing

@@ -18,6 +18,11 @@ void animatorState::findBones() {
     body = bones[0] ? &knownBuild(offsets, has) : nullptr;
 }
 
+const transform& animatorState::frame() const {
+    const auto above = bones[0] ? bones[0]->parent() : nullptr;
+    return above ? *above : owner.object().transform;
+}
+
 void animatorState::takePose() {
     bodyPose layerPose;
     for (std::size_t l = 0; l < layers.size(); ++l) {

@@ -71,6 +71,7 @@ struct animatorState {
     bool posed = false;                               ///< At least once.
     bool isSeen() const;
     void findBones();
+    const transform& frame() const;                   ///< What the hips hang on: poses and goals count from there.
     void takePose();
     void writeBones();
 
