@@ -23,7 +23,7 @@ protected:
     ~reflector() override { std::filesystem::remove_all(folder); }
 };
 
-TEST_F(reflector, refusesWhatNoDataCanFillAndNamesEachLine) {
+TEST_F(reflector, namesEachLineThatCannotWork) {
     const std::pair<const char*, const char*> cases[] = {
         {"component* next;", "make it private, or a ref<component>"},
         {"double speed;", "'double': make it a float"},
@@ -32,6 +32,7 @@ TEST_F(reflector, refusesWhatNoDataCanFillAndNamesEachLine) {
         {"const int most = 3;", "not const"},
         {"int few : 3;", "a bit field"},
         {"enum class size : char { small }; size s;", "needs the size of an int"},
+        {"protected: void triggerEntered(collider&); public:", "is never called: the callback is triggerEntered"},
         {"private: struct hidden { int a; }; public: std::vector<std::shared_ptr<hidden>> all;", "make that type public"},
     };
     std::string header = "class door : public component {\npublic:\n";

@@ -74,6 +74,16 @@ bool isCallback(CXCursor method) {
     clang_disposeOverriddenCursors(over);
     return is;
 }
+/// How the callback of that name is declared; empty when a component has none.
+std::string callbackNamed(CXCursor type, const std::string& name) {
+    const bool isComponent = className(type) == "component";
+    for (CXCursor c : children(type)) {
+        if (isComponent && !isPublic(c) && clang_CXXMethod_isVirtual(c) && nameOf(c) == name) return take(clang_getCursorDisplayName(c));
+        if (clang_getCursorKind(c) != CXCursor_CXXBaseSpecifier) continue;
+        if (const std::string found = callbackNamed(definitionOf(clang_getCursorType(c)), name); !found.empty()) return found;
+    }
+    return "";
+}
 
 // What data can hold
 
@@ -203,6 +213,8 @@ private:
     void method(CXCursor m) {
         const std::string n = nameOf(m);
         if (isCallback(m)) { overrides_ += " | on(callback::" + n + ")"; return; }
+        if (isEntity_ && !isPublic(m) && full_ != "component")
+            if (const std::string meant = callbackNamed(class_, n); !meant.empty()) return fault(m, full_ + "::" + n + " is never called: the callback is " + meant + "; call a helper something else");
         if (!isEntity_ || !isPublic(m) || n.starts_with("operator") || clang_CXXMethod_isStatic(m)) return;
         const int most = clang_Cursor_getNumArguments(m);
         int least = most;
