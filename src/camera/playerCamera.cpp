@@ -65,7 +65,9 @@ void playerCamera::frame() {
     if (!isCameraTypeFree()) return;
 
     if (cameraCanBeUsed && !dead) {
-        pivotCameraTransform->setLocalPosition(lerp(pivotCameraTransform->localPosition(), currentState->pivotPositionOffset, time * movementLerpSpeed));
+        const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * stepLag_;
+        softenSteps(time);
+        pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, time * movementLerpSpeed) + vector3::up * stepLag_);
         if (settings.enableShakeCamera && settings.shakingCameraActive) setHeadbobState(settings.accelerateShaking ? "High Shaking" : currentCameraShakeStateName);
     }
     followTarget(time);

@@ -293,6 +293,7 @@ private:
 
     void followTarget(float deltaTime);
     void followSmoothly(float deltaTime);
+    void softenSteps(float deltaTime);
     void lean(bool state, bool right);
     void updateLean(float deltaTime);
     void enterView(bool firstPerson);
@@ -322,6 +323,8 @@ private:
     vector2 playerLookAngle_;
     rotation currentCameraRotation_, currentForwardRotation_, calibration_;
     vector3 lowPassValue_, cameraVelocity_;
+    vector3 lastFollowed_;
+    float stepLag_ = 0;                                 // how far the view is still below or above its height
     float lastTimeInputUsedWhenLookInPlayerDirectionActive_ = 0, lastTimeAiming_ = 0;
     bool playerAiming_ = false, movingCameraState_ = false;
     bool smoothFollow_ = false, smoothReturn_ = false, smoothGo_ = false;

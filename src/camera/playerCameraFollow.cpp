@@ -25,6 +25,14 @@ void playerCamera::followSmoothly(float deltaTime) {
     if (distance(from, target) > smoothCameraFollowMaxDistance) time *= smoothCameraFollowMaxDistanceSpeed;
     playerCameraTransform->setPosition(smoothDamp(from, target, cameraVelocity_, time, deltaTime));
 }
+/// Stairs lift the body in jerks; the view rises evenly.
+void playerCamera::softenSteps(float deltaTime) {
+    if (!targetToFollow) return;
+    const vector3 now = targetToFollow->position();
+    const float rise = dot(now - std::exchange(lastFollowed_, now), playerCameraTransform->up());
+    if (onGround && std::fabs(rise) < 0.5f) stepLag_ -= rise;
+    stepLag_ = lerp(stepLag_, 0, deltaTime * 12);
+}
 void playerCamera::activateUseSmoothCameraFollowStateDuration(float duration) {
     smoothCameraFollowSpeed = originalSmoothCameraFollowSpeed_;
     useSmoothCameraFollowRoutine_ = activateUseSmoothCameraFollowStateDurationRoutine(duration);

@@ -26,6 +26,29 @@ TEST_F(playerCameraTest, followsWithoutShaking) {
     }
 }
 
+/// Stairs lift the body in jerks; the view rises evenly.
+TEST_F(playerCameraTest, goesUpstairsEvenly) {
+    makePlayer(R"({ "localPosition": [0, 0, 6], "meshRenderer": { "mesh": "stairs 3 2 3.2" }, "meshCollider": {} },
+                  { "localPosition": [0, 1, 12.6], "boxCollider": { "size": [6, 2, 10] } }, )");
+    struct height {
+        float last = 0, speed = 0, jerks = 0;
+        void note(float y) {
+            jerks += std::fabs(y - last - speed);
+            speed = y - last;
+            last = y;
+        }
+    } feet{body().position().y}, view{eye().position().y};
+    hands.press(keyCode::W);
+    for (int i = 0; i < 140; ++i) {
+        play(1 / 60.f, 60);
+        feet.note(body().position().y);
+        view.note(eye().position().y);
+    }
+    EXPECT_GT(feet.last, 1.9f);
+    EXPECT_LT(view.jerks, feet.jerks * 0.4f);
+    EXPECT_NEAR(eye().position().y - body().position().y, 2.3f, 0.1f);
+}
+
 /// Neither a mouse nor a stick turns faster on a faster machine.
 TEST_F(playerCameraTest, turnsAsFarAtAnyFrameRate) {
     makePlayer();

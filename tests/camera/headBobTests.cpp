@@ -1,0 +1,146 @@
+#include "camera/externalCameraShakeSystem.h"
+#include "camera/headBob.h"
+#include "tests/camera/viewTest.h"
+#include "weapons/manager/weaponShotShakeInfo.h"
+
+class headBobTest : public viewTest {
+protected:
+    headBob& bob() const { return *rig->headBobManager; }
+    /// The farthest that the camera is moved and turned within a time.
+    struct sway { float way = 0, turn = 0; };
+    sway swayIn(float time) {
+        sway most;
+        for (int i = 0; i < time * 50; ++i) {
+            play(0.02f);
+            most.way = std::max(most.way, length(eye().localPosition()));
+            most.turn = std::max(most.turn, angleBetween(eye().localRotation(), {}));
+        }
+        return most;
+    }
+};
+
+TEST_F(headBobTest, swaysWithTheStepsInFirstPersonOnly) {
+    makePlayer();
+    hands.press(keyCode::W);
+    play(0.5f);
+    EXPECT_EQ(bob().currentState, "Walking");
+    EXPECT_LT(swayIn(1).way, 0.001f);
+    hands.tap(keyCode::V);
+    play(1);
+    const sway walking = swayIn(1);
+    EXPECT_GT(walking.way, 0.015f);
+    EXPECT_LT(walking.way, 0.08f);
+    hands.release(keyCode::W);
+    play(1.5f);
+    EXPECT_LT(swayIn(0.5f).way, 0.002f);
+    play(7);                                   // who stands still for long begins to breathe
+    EXPECT_EQ(bob().currentState, "Dynamic Idle");
+    EXPECT_GT(swayIn(4).way, 0.004f);
+}
+
+TEST_F(headBobTest, aJumpTiltsTheViewAndTheLandingDipsIt) {
+    makePlayer();
+    hands.tap(keyCode::V);
+    play(1);
+    hands.tap(keyCode::Space);
+    EXPECT_GT(swayIn(2.5f).turn, 2);
+    play(1);
+    EXPECT_FALSE(bob().headBobPaused);
+    EXPECT_LT(angleBetween(eye().localRotation(), {}), 0.1f);
+}
+
+TEST_F(headBobTest, aShakeHoldsOffOtherStatesAndEnds) {
+    makePlayer();
+    bob().setExternalShakeStateByName("Explosion", 1);
+    hands.press(keyCode::W);
+    const sway most = swayIn(0.5f);
+    EXPECT_GT(most.turn, 0.5f);
+    EXPECT_LT(most.way, 0.001f);               // in third person the rig decides where the camera is
+    EXPECT_EQ(bob().currentState, "External Shake");
+    play(1);
+    EXPECT_EQ(bob().currentState, "Walking");
+    EXPECT_LT(angleBetween(eye().localRotation(), {}), 0.1f);
+
+    expectLog("WARNING: the shake type called Nothing wasn't found");
+    bob().setExternalShakeStateByName("Nothing", 1);
+    EXPECT_FALSE(bob().externalShakingActive);
+}
+
+TEST_F(headBobTest, aShakeRepeatsAndTellsEachTime) {
+    makePlayer();
+    const auto shake = std::make_shared<externalShakeInfo>();
+    shake->shakeRotation = {1, 1, 1};
+    shake->shakeRotationSpeed = {30, 30, 30};
+    shake->shakeRotationSmooth = 10;
+    shake->shakeDuration = 0.5f;
+    shake->repeatShake = true;
+    shake->numberOfRepeats = 2;
+    shake->delayBetweenRepeats = 0.3f;
+    std::string running;
+    bob().setExternalShakeState(shake);
+    for (int i = 0; i < 150; ++i) {
+        if (running.empty() || (running.back() == '1') != bob().externalShakingActive) running += bob().externalShakingActive ? '1' : '0';
+        play(0.02f);
+    }
+    EXPECT_EQ(running, "101010");
+}
+
+/// A shot shakes in third person only by turning, and its place in the picture stays.
+TEST_F(headBobTest, aShotShakes) {
+    makePlayer();
+    weaponShotShakeInfo shot;
+    shot.shotForce = 40;
+    shot.shakeSmooth = 20;
+    shot.shakeDuration = 0.2f;
+    shot.shakePosition = {0.1f, 0.1f, 0};
+    shot.shakeRotation = {2, 1, 1};
+    bob().setShotShakeState(shot);
+    const sway most = swayIn(0.2f);
+    EXPECT_GT(most.turn, 0.5f);
+    EXPECT_LT(most.way, 0.001f);
+}
+
+TEST_F(headBobTest, anExplosionShakesTheLessTheFartherAway) {
+    makePlayer(R"({ "name": "bomb", "localPosition": [0, 0, 3], "externalCameraShakeSystem":
+        { "externalShakeName": "Explosion", "shakeUsingDistance": true, "minDistanceToShake": 10, "layer": "all" } }, )");
+    const auto bomb = world().find("bomb")->get<externalCameraShakeSystem>();
+    bomb->setCameraShake();
+    EXPECT_NEAR(bomb->distancePercentage, 0.7f, 0.02f);
+    const float near = swayIn(0.3f).turn;
+    play(2);
+    bomb->object().transform.setPosition({0, 0, 7.5f});
+    bomb->setCameraShake();
+    const float far = swayIn(0.3f).turn;
+    EXPECT_GT(far, 0);
+    EXPECT_LT(far, near * 0.6f);
+    play(2);
+    bomb->object().transform.setPosition({0, 0, 30});
+    bomb->setCameraShake();
+    EXPECT_FALSE(bob().externalShakingActive);
+}
+
+TEST_F(headBobTest, aShotKicksTheLookOnceAndNoiseLetsItDrift) {
+    makePlayer();
+    const float before = heading();
+    rig->setShotCameraNoise({1, 0.5f});
+    play(0.5f);
+    EXPECT_NEAR(deltaAngle(before, heading()), 5, 0.2f);
+
+    const auto drunk = std::make_shared<playerCamera::cameraNoiseState>();
+    drunk->Name = "Drunk";
+    drunk->noiseAmount = {4, 4};
+    drunk->noiseSpeed = {4, 4};
+    drunk->roughness = 1;
+    rig->cameraNoiseStateList = {drunk};
+    rig->setCameraNoiseState("Drunk");
+    float most = 0;
+    for (int i = 0; i < 200; ++i) {
+        play(0.02f);
+        most = std::max(most, std::fabs(deltaAngle(before + 5, heading())));
+    }
+    EXPECT_GT(most, 1);
+    rig->disableCameraNoiseState();
+    const float still = heading();
+    play(1);
+    EXPECT_NEAR(heading(), still, 0.01f);
+}
