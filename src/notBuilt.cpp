@@ -66,14 +66,7 @@ void health::setDamage(float, vector3, vector3, ref<sceneObject>, ref<sceneObjec
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(text) { notBuilt("meleeWeaponsGrabbedManager.getWeaponGrabbedByName"); return {}; }
-void menuPause::addNewCanvasToList(ref<canvas>) { notBuilt("menuPause.addNewCanvasToList"); }
 void menuPause::enableOrDisableDynamicElementsOnScreen(bool) { notBuilt("menuPause.enableOrDisableDynamicElementsOnScreen"); }
-void menuPause::enableOrDisablePlayerMenu(bool, bool) { notBuilt("menuPause.enableOrDisablePlayerMenu"); }
-void menuPause::openOrClosePlayerMenu(bool, ref<transform>, bool) { notBuilt("menuPause.openOrClosePlayerMenu"); }
-void menuPause::reloadStart() { notBuilt("menuPause.reloadStart"); }
-void menuPause::setCanvasInfo(bool) { notBuilt("menuPause.setCanvasInfo"); }
-void menuPause::setIngameMenuOpenedState(text, bool, bool) { notBuilt("menuPause.setIngameMenuOpenedState"); }
-void menuPause::setMenuPausedState(bool) { notBuilt("menuPause.setMenuPausedState"); }
 void menuPause::updateTouchButtonsComponents() { notBuilt("menuPause.updateTouchButtonsComponents"); }
 void otherPowers::deactivateAimMode() { notBuilt("otherPowers.deactivateAimMode"); }
 void overrideElementControlSystem::stopOverride() { notBuilt("overrideElementControlSystem.stopOverride"); }

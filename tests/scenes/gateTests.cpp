@@ -15,7 +15,7 @@ TEST_F(gate, opensByMouseAndByTouch) {
         const auto height = [&] { return leaf->transform.position().y; };
         const float closed = height();
         if (byTouch) hands.touchAt({place.x, place.y});
-        else hands.placeMouse({place.x, place.y}), hands.press(keyCode::Mouse0);
+        else hands.tap(keyCode::F1), frames(2), hands.placeMouse({place.x, place.y}), hands.press(keyCode::Mouse0);  // a menu frees the mouse
         seconds(1);
         EXPECT_NEAR(height(), closed, 0.001f);       // not before the finger lets go
         if (byTouch) hands.liftTouch();
