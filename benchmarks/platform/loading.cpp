@@ -2,6 +2,7 @@
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "platform/storage/inside/dataTree.h"
+#include <filesystem>
 #include <unistd.h>
 
 /// A file of 10,000 objects in 100 groups, each with its place, two components and a reference.
@@ -19,7 +20,7 @@ static std::string bigScene() {
 
 /// Until all creation callbacks have run, beside the parsing of the same file alone.
 static void loadingTenThousandObjects(benchmark::State& state) {
-    const std::string folder = "/tmp/antipode-benchmark-" + std::to_string(getpid()), file = folder + "/big.json";
+    const std::string folder = std::filesystem::temp_directory_path() / ("antipode-benchmark-" + std::to_string(getpid())), file = folder + "/big.json";
     writeFileSafely(file, bigScene());
     setDataFolder(folder);
     int faults = 0;
