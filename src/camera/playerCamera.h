@@ -96,6 +96,7 @@ public:
     void setZeroGravityModeOnState(bool state) { zeroGravityModeOn = state; }
     void setfreeFloatingModeOnState(bool state) { freeFloatingModeOn = state; }
     void setForwardRotationValue(float value) { targetForwardRotationAngle_ = value; }
+    vector3 getLookDirectionTransformRotationValue(vector3 forwardDirection) const;  ///< Which of the two ways, seen from the side.
     void Rotate(vector3 currentLookPost) { navMeshCurrentLookPos = currentLookPost; }
     void setPlayerNavMeshEnabledState(bool state) { playerNavMeshEnabled = state; }
     void checkEventOnMoveCamera(vector2 currentAxisValues);

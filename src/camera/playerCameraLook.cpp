@@ -60,13 +60,22 @@ void playerCamera::turnByItself() {
     lastTimeCameraRotated = now();
     if (lookingAtTarget) lookAtTarget();
     const vector3 way = withLengthAtMost(navMeshCurrentLookPos, 1);
-    horizontalInput_ = angleBetween(way, playerCameraTransform->forward()) < 1 ? 0 : playerCameraTransform->directionToLocal(way).x;
+    const transform& root = *playerCameraTransform;
+    if (angleBetween(way, root.forward()) < 1) horizontalInput_ = 0;
+    else if (using2_5ViewActive && lookDirectionTransform) horizontalInput_ = clamp(signedAngle(lookDirectionTransform->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
+    else horizontalInput_ = root.directionToLocal(way).x;
     verticalInput_ = pivotCameraTransform->directionToLocal(way).y;
     if (!lookingAtTarget) return;
     const float speed = using2_5ViewActive ? lookAtTargetSpeed2_5dView : !isCameraTypeFree() ? lookAtTargetSpeedOthersLockedViews
         : angleBetween(mainCameraTransform->forward(), way) > 0.5f ? lookAtTargetSpeed : lookCloserAtTargetSpeed;
     horizontalInput_ *= speed;
     verticalInput_ *= speed;
+}
+
+vector3 playerCamera::getLookDirectionTransformRotationValue(vector3 forwardDirection) const {
+    if (!lookCameraDirection) return {};
+    const bool back = dot(forwardDirection, moveInXAxisOn2_5d ? lookCameraDirection->right() : lookCameraDirection->forward()) < 0;
+    return vector3::up * (moveInXAxisOn2_5d ? (back ? -90.f : 90.f) : back ? -180.f : 0.f);
 }
 
 void playerCamera::checkEventOnMoveCamera(vector2 currentAxisValues) {

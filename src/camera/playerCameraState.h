@@ -49,6 +49,7 @@ struct playerCameraState {
     bool temporalCameraViewToLockedCameraActive = false, activatingLockedCameraByInputActive = false;  ///< A free look out of a locked zone.
     bool usingLockedZoomOn = false;
     bool using2_5ViewActive = false, moveInXAxisOn2_5d = false;
+    ref<transform> lookCameraDirection, lookDirectionTransform;  ///< Seen from the side: the picture's axes, and where the character aims.
     vector3 originalLockedCameraPivotPosition;
     vector3 extraPositionOffset;                        ///< Of what a locked camera follows.
 

@@ -54,7 +54,7 @@ void playerInputManager::readTouchControls() {
         rawMovementAxis = touchMovementControl->getRawAxis();
     }
     if (touchCameraControl) mouseAxis = touchCameraControl->currentAxisValue * rightTouchSensitivity;
-    mouseMotion = {};
+    mouseMotion = touchCameraControl && touchCameraControl->touchPad ? mouseAxis : vector2Zero;
     keyboardActive = false;
 }
 

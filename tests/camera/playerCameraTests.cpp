@@ -1,4 +1,7 @@
 #include "character/gravity/gravitySystem.h"
+#include "core/gameManager.h"
+#include "input/playerInputManager.h"
+#include "input/touch/touchJoystick.h"
 #include "tests/camera/viewTest.h"
 
 class playerCameraTest : public viewTest {};
@@ -49,27 +52,37 @@ TEST_F(playerCameraTest, goesUpstairsEvenly) {
     EXPECT_NEAR(eye().position().y - body().position().y, 2.3f, 0.1f);
 }
 
-/// Neither a mouse nor a stick turns faster on a faster machine.
+/// No hand turns the view faster on a faster machine.
 TEST_F(playerCameraTest, turnsAsFarAtAnyFrameRate) {
-    makePlayer();
+    makePlayer(R"({ "name": "stick", "touchJoystick": {} }, { "name": "game", "gameManager": {} }, )");
+    const auto finger = world().find("stick")->get<touchJoystick>();
+    rig->playerInput->touchCameraControl = finger;
+    rig->playerInput->getInputManager()->mainGameManager = world().find("game")->get<gameManager>();
     hands.connectGamepad();
     play(1.5f);                                // until it is noticed
-    for (const bool stick : {false, true}) {
+
+    enum { mouse, gamepad, stickOnScreen, padOnScreen };
+    for (const int hand : {mouse, gamepad, stickOnScreen, padOnScreen}) {
         float first = 0;
+        world().find("game")->get<gameManager>()->useTouchControls = hand >= stickOnScreen;
+        finger->touchPad = hand == padOnScreen;
+        play(0.1f);
         for (const float rate : frameRates) {
             const float before = heading();
             const int count = roundToInt(rate / 2);
-            if (stick) hands.setAxis("Mouse X1", 0.3f);
+            if (hand == gamepad) hands.setAxis("Mouse X1", 0.3f);
             for (int i = 0; i < count; ++i) {
-                if (!stick) hands.moveMouse({120.f / static_cast<float>(count), 0});
+                if (hand == mouse) hands.moveMouse({120.f / static_cast<float>(count), 0});
+                if (hand >= stickOnScreen) finger->currentAxisValue = {hand == stickOnScreen ? 0.2f : 6.f / static_cast<float>(count), 0};
                 play(1 / rate, rate);
             }
             hands.setAxis("Mouse X1", 0);
+            finger->currentAxisValue = {};
             play(0.2f, rate);
             const float turned = deltaAngle(before, heading());
             if (rate == frameRates[0]) first = turned;
-            EXPECT_GT(std::fabs(turned), 10) << stick << " " << rate;
-            EXPECT_NEAR(turned, first, std::fabs(first) * 0.03f) << stick << " " << rate;
+            EXPECT_GT(std::fabs(turned), 10) << hand << " " << rate;
+            EXPECT_NEAR(turned, first, std::fabs(first) * 0.03f) << hand << " " << rate;
         }
     }
 }
