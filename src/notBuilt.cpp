@@ -67,7 +67,6 @@ void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notB
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(text) { notBuilt("meleeWeaponsGrabbedManager.getWeaponGrabbedByName"); return {}; }
 void menuPause::enableOrDisableDynamicElementsOnScreen(bool) { notBuilt("menuPause.enableOrDisableDynamicElementsOnScreen"); }
-void menuPause::updateTouchButtonsComponents() { notBuilt("menuPause.updateTouchButtonsComponents"); }
 void otherPowers::deactivateAimMode() { notBuilt("otherPowers.deactivateAimMode"); }
 void overrideElementControlSystem::stopOverride() { notBuilt("overrideElementControlSystem.stopOverride"); }
 bool playerAbilitiesSystem::checkIfAbilitiesOnUseOrCooldown(text) { notBuilt("playerAbilitiesSystem.checkIfAbilitiesOnUseOrCooldown"); return false; }

@@ -5,6 +5,7 @@
 #include "core/playerCharactersManager.h"
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"
+#include "input/touch/editControlPosition.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/camera.h"
 #include "platform/input/devices.h"
@@ -158,3 +159,4 @@ void menuPause::addNewCanvasToList(ref<canvas> newCanvas) {
 void menuPause::setCanvasInfo(bool fromEditor) {
     if (mainCanvas && playerCameraManager) playerCameraManager->setCanvasInfo(mainCanvas->size(), mainCanvas->isDrawnByCamera(), fromEditor);
 }
+void menuPause::updateTouchButtonsComponents() { if (editControlPositionManager) editControlPositionManager->getTouchButtonsComponents(); }

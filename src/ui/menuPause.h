@@ -4,6 +4,7 @@
 
 class camera;
 class canvas;
+class editControlPosition;
 class gameManager;
 class inputManager;
 class playerCamera;
@@ -48,6 +49,7 @@ public:
     ref<playerInputManager> playerInput;
     ref<camera> mainCanvasCamera;              ///< Draws the player's canvases while the screen is split.
     ref<canvas> mainCanvas;
+    ref<editControlPosition> editControlPositionManager;
     std::vector<std::shared_ptr<canvasInfo>> canvasInfoList;
 
     void start() { reloadStart(); }

@@ -57,7 +57,9 @@ void uiRect::placeIn(vector2 low, vector2 high) {
 void uiRect::settle() {
     for (auto above = object().parent(); above; above = above->parent()) {
         const auto r = above->get<uiRect>();
-        if (r) return placeIn(r->low(), r->high());
+        if (!r) continue;
+        if (!above->isActiveInScene()) r->settle();        // nobody has laid it out
+        return placeIn(r->low(), r->high());
     }
     if (!object().get<::canvas>()) whole_ = size;  // the transform is the game's until it hangs on a canvas
 }

@@ -34,6 +34,7 @@ public:
     float height() const { return whole_.y; }
     vector3 position() const { return object().transform.position(); }   ///< On an overlay canvas: pixels.
     void setPosition(vector3);
+    void settle();                            ///< Takes its place now instead of when the frame is drawn; also while it is hidden.
     vector2 pointInside(vector2 pixels) const;             ///< A point of the screen, counted from the pivot.
     bool contains(vector2 pixels) const;
     ref<::canvas> canvas() const;             ///< None: it is not shown.
@@ -56,7 +57,6 @@ private:
     friend class uiSystem;
     void changed();                           // its canvas must look at its elements again
     void redraw();                            // an element looks different in the same place
-    void settle();                            // takes its place at once
     void placeIn(vector2 low, vector2 high);  // the parent's edges, from the parent's pivot
     template <class F> void write(F&&);
     vector2 low() const { return {-whole_.x * pivot().x, -whole_.y * pivot().y}; }

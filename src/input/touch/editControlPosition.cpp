@@ -1,0 +1,167 @@
+#include "input/touch/editControlPosition.h"
+#include "blocks/pointers.h"
+#include "core/gameManager.h"
+#include "input/inputManager.h"
+#include "input/touch/savedButtons.h"
+#include "input/touch/touchButtonListener.h"
+#include "input/touch/touchJoystick.h"
+#include "platform/graphics/screen.h"
+#include "platform/storage/files.h"
+#include "platform/storage/nrbf.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiControl.h"
+
+static vector2 positionOf(uiRect& button) {
+    button.settle();
+    const vector3 place = button.position();
+    return {place.x, place.y};
+}
+static void put(uiRect& button, vector2 place) {
+    button.settle();
+    button.setPosition({place.x, place.y, 0});
+}
+
+void editControlPosition::frame() {
+    if (!std::exchange(begun_, true)) {        // by now the input manager knows its buttons
+        findManagers();
+        if (buttons.empty() && input) getTouchButtonsComponents();
+        getTouchButtons();
+    }
+    if (enableButtonEdit) dragButtons();
+}
+void editControlPosition::findManagers() {
+    if (!input) input = world().first<inputManager>();
+    if (!mainGameManager) mainGameManager = world().first<gameManager>();
+}
+
+void editControlPosition::getTouchButtonsComponents() {
+    findManagers();
+    if (!input) return;
+    const auto before = std::exchange(buttons, {});
+    const auto defaultsBefore = std::exchange(buttonPosDefault, {});
+    touchButtonList.clear();
+    for (const auto& listener : input->touchButtonList) {
+        if (!listener) continue;
+        const auto button = listener->object().getOrAdd<uiRect>();
+        button->settle();
+        // One that is known may have been moved by the player since.
+        const auto known = static_cast<std::size_t>(std::find(before.begin(), before.end(), button) - before.begin());
+        buttonPosDefault.push_back(known < defaultsBefore.size() ? defaultsBefore[known] : button->anchoredPosition());
+        buttons.push_back(button);
+        touchButtonList.push_back(listener);
+    }
+    logInformation("Touch Buttons Components stored", this);
+}
+void editControlPosition::getTouchButtons() {
+    findManagers();
+    if (buttons.empty() || !mainGameManager || !mainGameManager->isLoadGameEnabled()) return;
+    if (std::exchange(loadButtonsPos, false)) Load();
+    recordPositions();
+}
+void editControlPosition::recordPositions() {
+    buttonsPos.clear();
+    for (const auto& button : buttons) buttonsPos.push_back(button ? positionOf(*button) : vector2());
+}
+
+// Moving them
+
+void editControlPosition::activateEdit() {
+    enableButtonEdit = !enableButtonEdit;
+    grab = false;
+    if (!enableButtonEdit) return Save();
+    recordPositions();
+    changeButtonsState(false);
+}
+void editControlPosition::disableEdit() {
+    if (!std::exchange(enableButtonEdit, false)) return;
+    grab = false;
+    for (std::size_t i = 0; i < std::min(buttons.size(), buttonsPos.size()); ++i) if (buttons[i]) put(*buttons[i], buttonsPos[i]);
+}
+void editControlPosition::changeToDefault() {
+    for (std::size_t i = 0; i < std::min(buttons.size(), buttonPosDefault.size()); ++i) if (buttons[i]) buttons[i]->setAnchoredPosition(buttonPosDefault[i]);
+    Save();
+}
+void editControlPosition::changeButtonsState(bool state) {
+    for (const auto& button : touchButtonList) {
+        if (!button) continue;
+        button->setEnabled(state);
+        if (const auto stick = button->object().get<touchJoystick>()) stick->setEnabled(state);
+    }
+}
+
+/// The front one of the buttons there, also when a part of it was touched; none when something to press covers it.
+static ref<uiRect> buttonAt(vector2 pixels, const std::vector<ref<uiRect>>& buttons) {
+    const auto captureRaycastResults = elementsAt(pixels);
+    for (const auto& hit : captureRaycastResults) {
+        for (auto o = hit; o; o = o->parent())
+            if (const auto rect = o->get<uiRect>(); rect && std::find(buttons.begin(), buttons.end(), rect) != buttons.end()) return rect;
+        if (hit->getAbove<uiControl>()) return {};
+    }
+    return {};
+}
+void editControlPosition::dragButtons() {
+    for (const touchRecord& currentTouch : pointers()) {
+        if (currentTouch.phase == touchPhase::Began) {
+            const auto found = buttonAt(currentTouch.position, buttons);
+            if (!found) continue;
+            buttonToMove = found;
+            movingFinger_ = currentTouch.fingerId;
+            grab = true;
+        } else if (grab && currentTouch.fingerId == movingFinger_) {
+            if (buttonToMove && currentTouch.phase != touchPhase::Canceled) put(*buttonToMove, currentTouch.position);
+            if (currentTouch.phase != touchPhase::Ended && currentTouch.phase != touchPhase::Canceled) continue;
+            grab = false;
+            buttonToMove = {};
+        }
+    }
+}
+
+// The file
+
+void editControlPosition::checkSettings() {
+    if (std::exchange(checkSettingsInitialized, true)) return;
+    findManagers();
+    if (mainGameManager) {
+        useRelativePath = mainGameManager->useRelativePath;
+        touchControlsPositionFolderName = mainGameManager->getTouchControlsPositionFolderName();
+        touchControlsPositionFileName = mainGameManager->getTouchControlsPositionFileName();
+    }
+    currentSaveDataPath = (useRelativePath ? "" : persistentFolder() + "/") + touchControlsPositionFolderName + "/";
+}
+void editControlPosition::Save() {
+    checkSettings();
+    recordPositions();
+    savedButtons stored;
+    for (const vector2 place : buttonsPos) {
+        stored.saveButtonsPosX.push_back(place.x);
+        stored.saveButtonsPosY.push_back(place.y);
+    }
+    const std::string file = touchControlsPositionFileName + ".txt";
+    if (!writeFileSafely(currentSaveDataPath + file, toNrbf(stored.saveButtonsPosX) + toNrbf(stored.saveButtonsPosY)))
+        logWarning("the positions of the touch controls could not be written to " + file, this);
+}
+
+static bool isOnScreen(vector2 p) { return p.x >= 0 && p.y >= 0 && p.x <= screenSize().x && p.y <= screenSize().y; }
+/// The file may be damaged, or made on a larger screen. What the scene itself has outside may stay there.
+static bool isReachable(vector2 stored, vector2 inScene) {
+    return isOnScreen(stored) || (!isOnScreen(inScene) && std::isfinite(stored.x) && std::isfinite(stored.y));
+}
+
+void editControlPosition::Load() {
+    checkSettings();
+    const std::string path = currentSaveDataPath + touchControlsPositionFileName + ".txt";
+    const auto content = readFile(path);
+    if (!content) return;
+    std::string_view data = *content;
+    std::string fault;
+    auto x = fromNrbf<std::vector<float>>(data, fault), y = x ? fromNrbf<std::vector<float>>(data, fault) : std::nullopt;
+    if (!x || !y) {
+        logWarning("the positions of the touch controls are damaged: " + fault + ". They are kept as " + setFileAside(path), this);
+        return;
+    }
+    const savedButtons stored{std::move(*x), std::move(*y)};
+    if (stored.saveButtonsPosX.size() != buttons.size() || stored.saveButtonsPosY.size() != buttons.size()) return;  // of another layout
+    const auto place = [&](std::size_t i) { return vector2{stored.saveButtonsPosX[i], stored.saveButtonsPosY[i]}; };
+    for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i] && !isReachable(place(i), positionOf(*buttons[i]))) return;
+    for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i]) put(*buttons[i], place(i));
+}

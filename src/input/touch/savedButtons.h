@@ -1,0 +1,7 @@
+#pragma once
+#include <vector>
+
+/// Where the player has put the controls on the screen, as the file keeps it: pixels from the bottom left.
+struct savedButtons {
+    std::vector<float> saveButtonsPosX, saveButtonsPosY;
+};
