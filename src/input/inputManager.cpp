@@ -24,6 +24,7 @@ void inputManager::start() {
     if (usingTouchControls) ignoreGamepad = true;
     if (!ignoreGamepad) takeConnectedNames();
     setGamePadList();
+    setKeyboardControls(!usingTouchControls);  // shows what the players need, and nothing else
 }
 
 /// Where the input files lie.

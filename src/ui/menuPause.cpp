@@ -26,6 +26,7 @@ void menuPause::reloadStart() {
     if (mainGameManager && mainGameManager->isUsingTouchControls()) {
         if (input_) input_->setKeyboardControls(false);
     } else showOrHideCursor(false);
+    if (editControlPositionManager) editControlPositionManager->getTouchButtons();
     setTimeScale(1);
     if (pauseMenu) pauseMenu->setActive(false);
     cursorState_.currentCameraEnabled = true;
@@ -72,6 +73,10 @@ void menuPause::pause() {
     changeCameraState(!gamePaused);
     if (!useTouchControls) showOrHideCursor(gamePaused);
     if (input_) input_->setPauseState(gamePaused);
+    if (editControlPositionManager) {
+        if (!gamePaused) editControlPositionManager->disableEdit();
+        editControlPositionManager->changeButtonsState(!gamePaused);
+    }
     if (gamePaused) gameTime().scale = 0;      // the step stays, so that nothing jumps when the game goes on
     else setTimeScale(1);
     if (playerControllerManager) playerControllerManager->setGamePausedState(gamePaused);

@@ -141,7 +141,7 @@ void playerInputPanelSystem::checkDisableMainGameScreenActionPanel() {
 // All of them
 
 void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard) {
-    if (!screenActionPanelsEnabled || !checkInputPanelUISystem()) return;
+    if (!screenActionPanelsEnabled || !findInputPanelUISystem()) return;  // a scene without hints has none to exchange
     for (const auto& screen : std::vector(screenActionInfoList)) {
         if (!screen->screenActionsSceneObject || !screen->screenActionsSceneObject->isActive()) continue;
         show(screen->mainScreenActionSceneObject, checkKeyboard);

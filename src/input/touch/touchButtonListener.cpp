@@ -1,7 +1,6 @@
 #include "input/touch/touchButtonListener.h"
 #include "blocks/pointers.h"
 #include "platform/ui/uiImage.h"
-#include "platform/ui/uiText.h"
 
 void touchButtonListener::start() {
     if (changeColorOnPress && useCurrentColorForRelease && buttonIcon) currentColorForRelease = buttonIcon->color;
@@ -45,6 +44,6 @@ void touchButtonListener::setButtonColorVisibleState(bool state) {
     buttonColorVisible = state;
     colorTransition.stop();
     buttonIcon->setAlpha(state ? releaseColor.a : 0);
-    if (const auto caption = object().getBelow<uiText>(true)) caption->object().setActive(state);
+    for (transform* part : std::vector(object().transform.children())) part->object().setActive(state);  // its caption
 }
 void touchButtonListener::setButtonIconComponent() { buttonIcon = object().get<uiImage>(); }

@@ -102,6 +102,7 @@ void touchJoystick::setJoystickColorVisibleState(bool state) {
     buttonColorVisible = state;
     if (baseRenderer) baseRenderer->setAlpha(state ? regularBaseColor.a : 0);
     if (stickRenderer) stickRenderer->setAlpha(state ? regularStickColor.a : 0);
+    for (const auto& part : {stickBase, stick}) if (part) for (transform* ornament : std::vector(part->transform.children())) ornament->object().setActive(state);
 }
 void touchJoystick::setJoystickColors() {
     if (!useChaneColor || !buttonColorVisible) return;

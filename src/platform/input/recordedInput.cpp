@@ -59,6 +59,7 @@ private:
             return true;
         }
         if (word == "wheel") return hands_.turnWheel(number(0.f)), true;
+        if (word == "phone") return hands_.setTouchPlatform(true), true;
         if (word == "lift") return hands_.liftTouch(number(0)), true;
         if (word == "gamepad") {
             const int place = number(0);

@@ -12,6 +12,7 @@
 ///     mouse 640 360               the pointer, in pixels from the bottom left
 ///     move 120 -30                the mouse, in pixels; up is positive
 ///     wheel -1                    notches
+///     phone                       as if the game ran on one; stands first
 ///     touch 200 150 0             finger 0 goes down there, or moves there
 ///     lift 0
 ///     gamepad 1 Pad               connects it; without a name it is gone

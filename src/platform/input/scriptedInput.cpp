@@ -5,6 +5,7 @@ scriptedInput::~scriptedInput() {
     devices().focusChanged(false);
     devices().focusChanged(true);
     for (int g : gamepads_) disconnectGamepad(g);
+    devices().touchPlatform = false;
 }
 void scriptedInput::press(keyCode k) { devices().key(static_cast<int>(k), true); }
 void scriptedInput::release(keyCode k) { devices().key(static_cast<int>(k), false); }

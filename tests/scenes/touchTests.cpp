@@ -1,0 +1,76 @@
+#include "camera/playerCamera.h"
+#include "core/gameManager.h"
+#include "input/inputManager.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "tests/support/testScene.h"
+
+/// The playground, played with the controls on the screen.
+class touchPlay : public testScene {
+protected:
+    scriptedInput hands;
+
+    void start() {
+        setScreenSize(1280, 720);
+        loadScene(sceneNamed("playground"));
+        seconds(1);
+    }
+    static ref<sceneObject> player(const std::string& part) { return world().find("players/Player 1/" + part); }
+    static vector3 body() { return player("body")->transform.position(); }
+};
+
+TEST_F(touchPlay, byFingers) {
+    hands.setTouchPlatform(true);
+    start();
+    EXPECT_TRUE(player("controls/panel")->isActiveInScene() && !world().find("screen/hints")->isActiveInScene());
+    const vector3 before = body();
+    hands.touchAt({200, 200}, 0);              // the left thumb walks …
+    frames(1);
+    hands.touchAt({200, 300}, 0);
+    hands.touchAt({900, 400}, 1);              // … and the right one looks around
+    seconds(1);
+    EXPECT_GT(body().z, before.z + 1);
+    const float heading = toEuler(player("rig")->transform.rotation()).y;
+    for (int i = 1; i <= 10; ++i) {
+        hands.touchAt({900.f + i * 10, 400}, 1);
+        frames(1);
+    }
+    frames(5);
+    EXPECT_NEAR(deltaAngle(heading, toEuler(player("rig")->transform.rotation()).y), 100 / 18.f * 5, 3);
+    hands.liftTouch(0);
+    hands.liftTouch(1);
+    seconds(1);
+    const vector3 stood = body();
+    seconds(0.5f);
+    EXPECT_NEAR(distance(body(), stood), 0, 0.02f);
+
+    const auto light = world().find("lamps/left/light");
+    const bool lit = light->isActive();
+    const vector3 use = player("controls/panel/actions/Use")->transform.position();
+    hands.touchAt({use.x, use.y}, 4);
+    seconds(0.2f);
+    hands.liftTouch(4);
+    seconds(0.2f);
+    EXPECT_NE(light->isActive(), lit);
+}
+
+TEST_F(touchPlay, byMouseWhenTheSettingAsksForIt) {
+    start();
+    EXPECT_FALSE(player("controls/panel")->isActiveInScene());
+    world().first<inputManager>()->setKeyboardControls(false);
+    frames(2);
+    EXPECT_TRUE(player("controls/panel")->isActiveInScene() && !world().find("screen/hints")->isActiveInScene());
+    const vector3 before = body();
+    hands.placeMouse({200, 200});
+    hands.press(keyCode::Mouse0);
+    frames(1);
+    hands.placeMouse({200, 300});
+    seconds(1);
+    EXPECT_GT(body().z, before.z + 1);
+    world().first<inputManager>()->setKeyboardControls(true);  // while it is held
+    seconds(1);
+    const vector3 stood = body();
+    seconds(0.5f);
+    EXPECT_TRUE(distance(body(), stood) < 0.02f && world().find("screen/hints")->isActiveInScene());
+}
