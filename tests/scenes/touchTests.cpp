@@ -11,9 +11,11 @@ class touchPlay : public testScene {
 protected:
     scriptedInput hands;
 
-    void start() {
+    void start(bool useTouchControls = false) {
         setScreenSize(1280, 720);
         loadScene(sceneNamed("playground"));
+        frames(1);
+        world().first<gameManager>()->useTouchControls = useTouchControls;
         seconds(1);
     }
     static ref<sceneObject> player(const std::string& part) { return world().find("players/Player 1/" + part); }
@@ -56,10 +58,7 @@ TEST_F(touchPlay, byFingers) {
 }
 
 TEST_F(touchPlay, byMouseWhenTheSettingAsksForIt) {
-    start();
-    EXPECT_FALSE(player("controls/panel")->isActiveInScene());
-    world().first<inputManager>()->setKeyboardControls(false);
-    frames(2);
+    start(true);
     EXPECT_TRUE(player("controls/panel")->isActiveInScene() && !world().find("screen/hints")->isActiveInScene());
     const vector3 before = body();
     hands.placeMouse({200, 200});
@@ -72,5 +71,5 @@ TEST_F(touchPlay, byMouseWhenTheSettingAsksForIt) {
     seconds(1);
     const vector3 stood = body();
     seconds(0.5f);
-    EXPECT_TRUE(distance(body(), stood) < 0.02f && world().find("screen/hints")->isActiveInScene());
+    EXPECT_TRUE(distance(body(), stood) < 0.02f && world().find("screen/hints")->isActiveInScene() && !player("controls/panel")->isActiveInScene());
 }

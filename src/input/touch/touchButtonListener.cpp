@@ -5,7 +5,13 @@
 void touchButtonListener::start() {
     if (changeColorOnPress && useCurrentColorForRelease && buttonIcon) currentColorForRelease = buttonIcon->color;
 }
-void touchButtonListener::switchedOff() { pressedDown = pressedUp = pressed = false; }
+void touchButtonListener::switchedOff() {
+    if (pressed && changeColorOnPress && buttonColorVisible) {  // nobody will tell it that the finger has gone
+        colorTransition.stop();
+        if (buttonIcon) buttonIcon->setColor(colorOf(false));
+    }
+    pressedDown = pressedUp = pressed = false;
+}
 
 void touchButtonListener::pointerDown(const pointerInfo&) {
     pressedDown = pressed = true;
@@ -31,9 +37,10 @@ void touchButtonListener::checkTouchID() {
     for (const touchRecord& currentTouch : pointers()) if (currentTouch.phase == touchPhase::Began) currentFingerId = currentTouch.fingerId;
 }
 
+color touchButtonListener::colorOf(bool state) const { return state ? pressColor : useCurrentColorForRelease ? currentColorForRelease : releaseColor; }
 void touchButtonListener::changeColor(bool state) { if (buttonColorVisible) colorTransition = changeColorRoutine(state); }
 routine touchButtonListener::changeColorRoutine(bool state) {
-    const color target = state ? pressColor : useCurrentColorForRelease ? currentColorForRelease : releaseColor;
+    const color target = colorOf(state);
     while (buttonIcon && !(buttonIcon->color() == target)) {
         buttonIcon->setColor(lerp(buttonIcon->color(), target, frameTime() * colorChangeSpeed));
         co_await nextFrame();

@@ -34,6 +34,7 @@ protected:
 private:
     routine disablePressedDown();
     routine disablePressedUp();
+    color colorOf(bool state) const;
     void changeColor(bool state);
     routine changeColorRoutine(bool state);
     routineSlot downRoutine_, upRoutine_;

@@ -6,6 +6,7 @@
 #include "platform/storage/files.h"
 #include "platform/storage/nrbf.h"
 #include "platform/ui/uiRect.h"
+#include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 #include <csignal>
 #include <sys/wait.h>
@@ -40,10 +41,19 @@ protected:
         hands.liftTouch(finger);
         frames(2);
     }
-    void press(const std::string& button) {
-        touch(at(button + "/caption"));
+    void press(const ref<sceneObject>& button) {
+        const vector3 place = button->getBelow<uiText>()->object().transform.position();
+        touch({place.x, place.y});
         lift();
     }
+    /// In the pause menu.
+    void edit() {
+        press(part("actions/Pause"));
+        press(menu("menu/entries/moveControls"));
+    }
+    void end(const std::string& how) { press(menu("editor/" + how)); }
+    void resume() { press(menu("menu/entries/resume")); }
+    static ref<sceneObject> menu(const std::string& name) { return world().find("players/Player 1/menus/pause/" + name); }
     void drag(const std::string& what, vector2 to) {
         touch(at(what));
         touch(to);
@@ -53,21 +63,22 @@ protected:
 
 TEST_F(touchPositions, stayWhereTheyWerePut) {
     const vector2 jump = at("actions/Jump"), stick = at("movement/stick");
-    press("edit");
+    edit();
     drag("actions/Jump", {900, 300});
     drag("movement/stick", {300, 260});
-    press("editing/done");
-    EXPECT_TRUE(at("actions/Jump") == vector2(900, 300) && at("movement/stick") == vector2(300, 260) && !part("editing")->isActive());
+    end("done");
+    EXPECT_TRUE(at("actions/Jump") == vector2(900, 300) && at("movement/stick") == vector2(300, 260) && !menu("editor")->isActive());
+    resume();
     start();
     EXPECT_TRUE(at("actions/Jump") == vector2(900, 300) && at("movement/stick") == vector2(300, 260));
 
-    press("edit");
+    edit();
     drag("actions/Jump", {700, 500});
-    press("editing/cancel");
+    end("cancel");
     EXPECT_EQ(at("actions/Jump"), vector2(900, 300));
-    press("edit");
-    press("editing/reset");
-    press("editing/done");
+    press(menu("menu/entries/moveControls"));  // back in the menu
+    end("reset");
+    end("done");
     start();
     EXPECT_TRUE(at("actions/Jump") == jump && at("movement/stick") == stick);
 }
@@ -76,7 +87,7 @@ TEST_F(touchPositions, areMovedByTheFingerThatTookThem) {
     const auto body = world().find("players/Player 1/body");
     const vector3 before = body->transform.position();
     const vector2 run = at("actions/Run");
-    press("edit");
+    edit();
     touch(at("movement/stick"), 1);
     touch({640, 300}, 2);                      // a finger on the free part
     touch({400, 400}, 1);
@@ -88,7 +99,8 @@ TEST_F(touchPositions, areMovedByTheFingerThatTookThem) {
     EXPECT_TRUE(at("movement/stick") == vector2(400, 400) && at("actions/Jump") == vector2(800, 100) && at("actions/Run") == run);
     EXPECT_LT(distance(body->transform.position(), before), 0.01f) << "nobody walks or jumps meanwhile";
     hands.liftTouch(3);
-    press("editing/done");
+    end("done");
+    resume();
     touch(at("actions/Jump"));
     frames(10);
     EXPECT_GT(body->transform.position().y, before.y + 0.2f) << "they work again";

@@ -70,6 +70,12 @@ TEST_F(touchButtons, lightUpWhileTheyAreHeld) {
     lift();
     seconds(2);
     EXPECT_EQ(icon->color(), color(0, 0, 0, 0.5f));
+    touch();
+    seconds(1);
+    listener->setEnabled(false);               // the game is paused
+    lift();
+    EXPECT_EQ(icon->color(), color(0, 0, 0, 0.5f));
+    listener->setEnabled(true);
 
     touch();
     listener->setButtonColorVisibleState(false);           // ends the fading
