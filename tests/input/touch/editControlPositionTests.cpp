@@ -101,6 +101,7 @@ TEST_F(touchPositions, areMovedByTheFingerThatTookThem) {
     hands.liftTouch(3);
     end("done");
     resume();
+    seconds(1);
     touch(at("actions/Jump"));
     frames(10);
     EXPECT_GT(body->transform.position().y, before.y + 0.2f) << "they work again";
