@@ -153,7 +153,7 @@ void playerCamera::bringPitchBack(float deltaTime) {
 
 void playerCamera::turnRig(float deltaTime) {
     if (resetingCameraActive_) return lookInPlayerDirection(resetCameraRotationSpeed, true, true);
-    if (isSmoothRotation()) return turnRigSmoothly(deltaTime);
+    if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
     pivotCameraTransform->setLocalEulerAngles({lookAngle.y, 0, 0});
     if (std::fabs(lookAngle.x) > 0.0001f) playerCameraTransform->turn({0, lookAngle.x, 0});
 }
@@ -184,7 +184,7 @@ void playerCamera::turnRigWeightless(float deltaTime) {
     currentCameraRotation_ = lerp(currentCameraRotation_, rotation::fromEuler(-playerLookAngle_.y, lookAngle.x, 0), speed * deltaTime);
     rotation turn = currentCameraRotation_;
     if (canRotateForwardOnZeroGravityModeOn) {
-        currentForwardRotation_ = lerp(currentForwardRotation_, rotation::fromEuler(0, 0, forwardRotationAngle_), rotateForwardOnZeroGravitySpeed * deltaTime);
+        currentForwardRotation_ = lerp(currentForwardRotation_, rotation::fromEuler(0, 0, forwardRotationAngle_ * deltaTime / 0.02f), rotateForwardOnZeroGravitySpeed * deltaTime);
         turn = turn * currentForwardRotation_;
     }
     playerCameraTransform->setLocalRotation(playerCameraTransform->localRotation() * turn);

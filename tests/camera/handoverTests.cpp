@@ -17,6 +17,17 @@ TEST_F(handoverTest, aLookBehindTurnsHalfRound) {
     EXPECT_GT(std::fabs(deltaAngle(behind, heading())), 2);
 }
 
+TEST_F(handoverTest, aKeyTurnsItBackBehindTheCharacter) {
+    makePlayer();
+    hands.moveMouse({400, 100});
+    play(0.5f);
+    EXPECT_GT(std::fabs(heading()), 30);
+    hands.tap(keyCode::T);
+    play(1);
+    EXPECT_NEAR(heading(), 0, 1.5f);
+    EXPECT_NEAR(rig->lookAngle.y, rig->currentState->pivotRotationOffset, 1.5f);
+}
+
 /// The view glides over from where the other character's camera was, and arrives.
 TEST_F(handoverTest, theViewGlidesFromOneCharacterToAnother) {
     makePlayer(R"({ "name": "other", "playerController": {} }, )");

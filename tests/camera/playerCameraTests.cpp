@@ -200,3 +200,27 @@ TEST_F(playerCameraTest, goesRoundAPlanet) {
     }
     EXPECT_LT(lowest, 30);                     // it was on the far side
 }
+
+/// Weightless there is no up: the whole character turns with the look, over its head and on.
+TEST_F(playerCameraTest, turnsFreelyWhenNothingHasWeight) {
+    makePlayer();
+    rig->gravityManager->setZeroGravityModeOnState(true);
+    body().setPosition({0, 30, 0});
+    play(0.5f);
+    ASSERT_FALSE(rig->onGround);
+    vector3 first;
+    for (const float rate : frameRates) {
+        const rotation before = eye().rotation();
+        const int count = roundToInt(rate);
+        for (int i = 0; i < count; ++i) {
+            hands.moveMouse({0, 240.f / static_cast<float>(count)});
+            play(1 / rate, rate);
+        }
+        play(1, rate);
+        const vector3 turned = inverse(before) * eye().forward();
+        if (rate == frameRates[0]) first = turned;
+        EXPECT_GT(angleBetween(turned, vector3::forward), 55) << rate;
+        EXPECT_LT(angleBetween(turned, first), 5) << rate;
+        EXPECT_TRUE(isInPicture(head())) << rate;
+    }
+}
