@@ -6,6 +6,7 @@
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"
 #include "input/touch/editControlPosition.h"
+#include "input/touch/mouseCursorController.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/camera.h"
 #include "platform/input/devices.h"
@@ -80,6 +81,10 @@ void menuPause::pause() {
     if (gamePaused) gameTime().scale = 0;      // the step stays, so that nothing jumps when the game goes on
     else setTimeScale(1);
     if (playerControllerManager) playerControllerManager->setGamePausedState(gamePaused);
+    if (mouseCursorControllerManager) {
+        if (playerInput && playerInput->isUsingGamepad()) mouseCursorControllerManager->showOrHideMouseController(playerInput, gamePaused, playerInput->getPlayerID(), true);
+        else mouseCursorControllerManager->showOrHideMouseController(gamePaused, true);
+    }
     if (!gamePaused) forced_ = false;
 }
 

@@ -7,6 +7,7 @@ class canvas;
 class editControlPosition;
 class gameManager;
 class inputManager;
+class mouseCursorController;
 class playerCamera;
 class playerController;
 class playerInputManager;
@@ -50,6 +51,7 @@ public:
     ref<camera> mainCanvasCamera;              ///< Draws the player's canvases while the screen is split.
     ref<canvas> mainCanvas;
     ref<editControlPosition> editControlPositionManager;
+    ref<mouseCursorController> mouseCursorControllerManager;  ///< A gamepad's way through the menus.
     std::vector<std::shared_ptr<canvasInfo>> canvasInfoList;
 
     void start() { reloadStart(); }

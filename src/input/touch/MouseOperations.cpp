@@ -1,0 +1,19 @@
+#include "input/touch/MouseOperations.h"
+#include "platform/input/devices.h"
+
+void MouseOperations::SetCursorPosition(int X, int Y) { setCursorPosition({static_cast<float>(X), static_cast<float>(Y)}); }
+MouseOperations::MousePoint MouseOperations::GetCursorPosition() {
+    const vector2 place = cursorPosition();
+    return {toInt(place.x), toInt(place.y)};
+}
+void MouseOperations::MouseEvent(MouseEventFlags value) {
+    switch (value) {
+    case MouseEventFlags::LeftDown: return sendMouseButton(0, true);
+    case MouseEventFlags::LeftUp: return sendMouseButton(0, false);
+    case MouseEventFlags::RightDown: return sendMouseButton(1, true);
+    case MouseEventFlags::RightUp: return sendMouseButton(1, false);
+    case MouseEventFlags::MiddleDown: return sendMouseButton(2, true);
+    case MouseEventFlags::MiddleUp: return sendMouseButton(2, false);
+    case MouseEventFlags::Move: case MouseEventFlags::Absolute: break;     // SetCursorPosition does that
+    }
+}

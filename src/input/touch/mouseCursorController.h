@@ -1,0 +1,65 @@
+#pragma once
+#include "input/touch/MouseOperations.h"
+#include "platform/scene/component.h"
+
+class inputManager;
+class playerInputManager;
+
+/// A gamepad's stick moves the system's pointer and one of its buttons clicks, so that every menu works with a gamepad.
+/// Whoever takes the mouse has the pointer back at once.
+class mouseCursorController : public component {
+public:
+    bool useMouseCursorEnabled = true;
+    bool useSmoothCursorSpeedOnGame = true;    ///< Otherwise it moves as in a pause.
+    float cursorSpeedOnGame = 400;             ///< Pixels a second.
+    float cursorSpeedOnPauseMenu = 7;          ///< Pixels for each sixtieth of a second.
+    float cursorLerpSpeed = 10;                ///< How soon it follows, while the game runs.
+    bool enableGamepadCursorOnPause = true;    ///< Also while the game's time stands still.
+    float timeToResetCursorAfterDisable = 1;   ///< Seconds; hidden for longer, it begins where the system has it.
+    bool useMouseLimits = true;
+    bool activateCursorOnStart = false;
+    std::string horizontalXString = "Horizontal X", verticalYString = "Vertical Y", mouseXString = "Mouse X", mouseYString = "Mouse Y";
+    int buttonIndex = 0;                       ///< The gamepad's button that clicks.
+    int joystickNumber = 1;                    ///< The gamepad, by its player.
+    bool useRightJoystickAxis = true, useBothJoysticks = false;
+    ref<playerInputManager> playerInput;
+    ref<inputManager> input;
+
+    bool cursorCurrentlyActive = false, cursorPreviouslyActive = false;
+    bool usingActualMouse = false;             ///< The player moves the mouse itself.
+    vector2 cursorPosition;                    ///< Where it goes: pixels from the top left.
+    vector2 axisInput;
+    vector2 mouseLimits, currentResolution;
+    std::string joystickString;
+
+    void showOrHideMouseController(ref<playerInputManager> newInput, bool state, int newJoystickNumber, bool pausingGame);
+    void showOrHideMouseController(bool state, bool pausingGame);
+    void resetCursorPosition();
+    MouseOperations::MousePoint getCursorPos() const { return cursorPos_; }
+    int getCurrentJoystickNumber() const { return joystickNumber; }
+    void setUseRightOrLeftJoysticsAxis(bool state) { useRightJoystickAxis = state; }
+    void setMouseCursorControllerSpeedOnGameValue(float newValue) { cursorSpeedOnGame = newValue; }
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override { letGo(); }
+
+private:
+    void nameButton();
+    void hide();
+    void click();
+    void letGo();
+    void readMouse();
+    vector2 stickInput() const;
+    void steer();
+    void findLimits();
+    routine clearSelection();
+
+    MouseOperations::MousePoint cursorPos_;    // where the system had it last
+    float newX_ = 0, newY_ = 0;                // on the way to where it goes
+    bool pressed_ = false;                     // the button that the gamepad holds down
+    bool horizontalLimitConfigured_ = false, verticalLimitConfigured_ = false;
+    double lastTimeCursorEnabled_ = 0, lastTimeCursorDisabled_ = 0, lastTimeRealMouseUsed_ = 0;
+    routineSlot selectionRoutine_;
+};

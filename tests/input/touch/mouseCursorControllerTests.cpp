@@ -1,0 +1,92 @@
+#include "input/playerInputManager.h"
+#include "input/touch/mouseCursorController.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/ui/uiButton.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+
+/// A gamepad's pointer over a button that fills the right half of the screen.
+class gamepadPointer : public testScene {
+protected:
+    scriptedInput hands;
+    ref<mouseCursorController> pointer;
+    ref<playerInputManager> player;
+
+    gamepadPointer() {
+        setScreenSize(1280, 720);
+        build(R"({ "name": "menu", "canvas": {}, "witness": {}, "children": [
+            { "name": "resume", "uiImage": {}, "uiRect": { "place": "wholeRight", "size": [640, 0] }, "uiButton": { "onClick": [ { "on": "..", "call": "hear", "with": "clicked" } ] } } ] })");
+        build(R"({ "name": "game", "gameManager": {}, "inputManager": { "loadOption": "loadEditorConfig" } })");
+        const auto object = build(R"({ "name": "player", "playerInputManager": { "playerID": 1 }, "mouseCursorController": { "useSmoothCursorSpeedOnGame": false, "cursorLerpSpeed": 1000 } })");
+        player = object->get<playerInputManager>();
+        pointer = object->get<mouseCursorController>();
+        hands.connectGamepad();
+        hands.placeMouse({600, 360});
+        seconds(1.2f);
+    }
+    void show(bool state, bool pausing = false) { pointer->showOrHideMouseController(player, state, 1, pausing); }
+    /// How far the pointer goes in a tenth of a second; y down.
+    vector2 move(float x, float y) {
+        const vector2 before = cursorPosition();
+        hands.setAxis("Mouse X1", x);
+        hands.setAxis("Mouse Y1", y);
+        frames(5);
+        hands.setAxis("Mouse X1", 0);
+        hands.setAxis("Mouse Y1", 0);
+        frames(2);
+        return cursorPosition() - before;
+    }
+};
+
+TEST_F(gamepadPointer, worksTheMenus) {
+    EXPECT_EQ(move(1, 0), vector2()) << "not shown yet";
+    show(true);
+    const vector2 way = move(1, 0);
+    EXPECT_NEAR(way.x, 7 * 6, 2);              // 7 pixels for each sixtieth of a second
+    EXPECT_EQ(move(0.3f, 0), way) << "however far the stick is pushed";
+    EXPECT_EQ(move(0, 1), vector2(0, -way.x));
+    EXPECT_GT(cursorPosition().x, 640);
+    hands.tap(keyCode::Joystick1Button0);
+    frames(4);
+    EXPECT_EQ(world().first<witness>()->take(), "clicked");
+    gameTime().scale = 0;                      // a pause
+    EXPECT_EQ(move(1, 0), way);
+    pointer->enableGamepadCursorOnPause = false;
+    EXPECT_EQ(move(1, 0), vector2());
+    gameTime().scale = 1;
+}
+
+TEST_F(gamepadPointer, leavesTheMouseAlone) {
+    show(true);
+    hands.placeMouse({200, 200});
+    hands.moveMouse({50, 0});
+    frames(1);
+    EXPECT_EQ(move(1, 0), vector2());
+    EXPECT_EQ(cursorPosition(), vector2(250, 520));
+    seconds(1);
+    EXPECT_GT(move(1, 0).x, 30);
+    EXPECT_GT(cursorPosition().x, 280) << "from where the mouse left it";
+    EXPECT_EQ(cursorPosition().y, 520);
+}
+
+TEST_F(gamepadPointer, letsGoWhenItIsHidden) {
+    show(true);
+    hands.press(keyCode::Joystick1Button0);
+    frames(3);
+    EXPECT_TRUE(keyIsDown(keyCode::Mouse0));
+    show(false);
+    frames(2);
+    EXPECT_FALSE(keyIsDown(keyCode::Mouse0));
+    EXPECT_EQ(move(1, 0), vector2());
+    player->useOnlyKeyboard = true;
+    show(true);
+    EXPECT_FALSE(pointer->cursorCurrentlyActive);
+}
+
+TEST_F(gamepadPointer, stopsAtTheEdgesOfAnyWindow) {
+    show(true);
+    for (int i = 0; i < 30; ++i) move(1, -1);
+    EXPECT_EQ(cursorPosition(), vector2(1279, 719));
+    EXPECT_LT(move(-1, 0).x, -30) << "and comes back at once";
+}
