@@ -1,27 +1,10 @@
 #pragma once
-#include "platform/input/devices.h"
-#include "platform/scene/component.h"
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
 
-/// Only for tests: records as a table of controls and a saved game hold them.
-class controlTable : public component {
-public:
-    enum class padButton { A, B, X, Y, None = -1 };
-    struct control {
-        std::string Name;
-        bool enabled = true;
-        padButton button = padButton::A;
-        int panel = 0;
-        std::string touchName;
-        keyCode key = keyCode::A;
-    };
-    struct group {
-        std::string groupName;
-        bool active = true;
-        std::vector<std::shared_ptr<control>> controls;
-    };
-    std::vector<std::shared_ptr<group>> groups;
-};
-
+/// Only for tests: records as saved games hold them.
 struct savedMission {
     std::string title;
     float progress = 0;
