@@ -60,7 +60,7 @@ void playerCamera::frame() {
     }
     checkCurrentRotationSpeed();
     const bool aiming = playerControllerManager && playerControllerManager->isPlayerAiming();
-    if (std::exchange(playerAiming_, aiming) != aiming) lastTimeAiming_ = now();
+    if (std::exchange(playerAiming_, aiming) != aiming) lastTimeAiming = now();
     if (aiming && firstPersonActive) lastTimeMoved = now();
     if (!isCameraTypeFree()) return;
 

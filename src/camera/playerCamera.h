@@ -272,29 +272,29 @@ protected:
     void lateFrame() override;
 
 private:
-    friend class cameraProbe;                           // tests look at the rig
     bool isRigComplete() const { return pivotCameraTransform && mainCameraTransform && currentState; }
     bool isUsable() const { return cameraCanBeUsed && !looksBehind_ && !takesOverView_; }
-    vector3 reach(vector3 from, vector3 to);
     bool isSmoothRotation() const { return useSmoothCameraRotation && (firstPersonActive ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson); }
     bool isFollowingSmoothly() const { return useSmoothCameraFollow && !firstPersonActive; }
     bool isFloating() const { return zeroGravityModeOn && !onGround; }
+    ref<transform> character() const { return playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : targetToFollow; }
 
     // Look: once a frame, when everything has moved
     void readLookInput();
     void turnByItself();
     void addDeviceTilt();
     void addNoise(float deltaTime);
-    ref<transform> character() const { return playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : targetToFollow; }
     void clampPitch(float deltaTime);
     void bringPitchBack(float deltaTime);
     void turnRig(float deltaTime);
     void turnRigSmoothly(float deltaTime);
     void turnRigWeightless(float deltaTime);
 
+    // Following, walls, views
     void followTarget(float deltaTime);
     void followSmoothly(float deltaTime);
     void softenSteps(float deltaTime);
+    vector3 reach(vector3 from, vector3 to);
     void lean(bool state, bool right);
     void updateLean(float deltaTime);
     void enterView(bool firstPerson);
@@ -302,7 +302,6 @@ private:
     void changeLockedCameraView();
     float& targetDistance() { return lerpState->camPositionOffset.z; }
     void enterWheelBand(float distance);
-
     void arriveInState();                               // without a glide
 
     routine changeFovValue(float targetValue, float speed);
@@ -318,7 +317,7 @@ private:
     float horizontalInput_ = 0, verticalInput_ = 0;
     vector2 motion_;                                    // the part of it that a hand has gone already; the rest is a speed
     bool isMoving_ = false;
-    bool adjustPivotAngle_ = false, resetingCameraActive_ = false, resetRotationLookAngleYActive_ = false;
+    bool adjustPivotAngle_ = false, resetingCameraActive_ = false;
     bool previouslyAimingThirdPerson_ = false;
     float currentCameraUpRotation_ = 0, forwardRotationAngle_ = 0, targetForwardRotationAngle_ = 0;
     vector2 playerLookAngle_;
@@ -326,7 +325,7 @@ private:
     vector3 lowPassValue_, cameraVelocity_;
     vector3 lastFollowed_;
     float stepLag_ = 0;                                 // how far the view is still below or above its height
-    float lastTimeInputUsedWhenLookInPlayerDirectionActive_ = 0, lastTimeAiming_ = 0;
+    float lastTimeInputUsedWhenLookInPlayerDirectionActive_ = 0;
     bool playerAiming_ = false, movingCameraState_ = false;
     bool smoothFollow_ = false, smoothReturn_ = false, smoothGo_ = false;
     bool leanActive_ = false, leanToRightActive_ = false, checkToRemoveMainCameraPivotFromLeanPivot_ = false;

@@ -11,7 +11,7 @@ void playerCamera::followTarget(float deltaTime) {
         return root.position() == place;
     };
     if (smoothFollow_) {
-        const vector3 place = target - vector3::up / 1.5f;
+        const vector3 place = target - root.up() / 1.5f;
         if (!smoothGo_) root.setPosition(place);
         else if (glideTo(place)) smoothGo_ = false;
     } else if (smoothReturn_) {

@@ -130,17 +130,13 @@ void playerCamera::clampPitch(float deltaTime) {
     if (horizontalCameraLimitActiveOnAir && !zeroGravityModeOn) return clampToLimits();
 
     // in the air the view may loop, unless the character aims over its shoulder
-    resetRotationLookAngleYActive_ = true;
     const bool armed = !zeroGravityModeOn && !firstPersonActive && ((powersManager && powersManager->aimingInThirdPerson) || (weaponsManager && weaponsManager->isUsingWeapons()));
     if (armed) {
         if (!std::exchange(previouslyAimingThirdPerson_, true)) adjustPivotAngle_ = true;
-        if (adjustPivotAngle_) {
-            resetRotationLookAngleYActive_ = false;
-            return bringPitchBack(deltaTime);
-        }
+        if (adjustPivotAngle_) return bringPitchBack(deltaTime);
         clampToLimits();
     } else previouslyAimingThirdPerson_ = false;
-    if (resetRotationLookAngleYActive_ && std::fabs(pitch) > 360) pitch = 0;
+    if (std::fabs(pitch) > 360) pitch = 0;
 }
 void playerCamera::bringPitchBack(float deltaTime) {
     const vector2 limits = currentState->yLimits;

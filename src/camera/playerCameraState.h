@@ -31,7 +31,7 @@ struct playerCameraState {
     vector3 navMeshCurrentLookPos;                      ///< Where an automatic turn leads.
     bool resetVerticalCameraRotationActive = false;
     bool zeroGravityModeOn = false, freeFloatingModeOn = false, onGround = false;
-    float lastTimeMoved = 0, lastTimeCameraRotated = 0;
+    float lastTimeMoved = 0, lastTimeCameraRotated = 0, lastTimeAiming = 0;
     std::string currentCameraShakeStateName;
 
     // Views, aiming, zoom
