@@ -10,8 +10,8 @@ void playerCamera::checkCameraPosition() {
     collisionSurfaceFound = false;
     if (!cameraCollisionAlwaysActive && !currentState->cameraCollisionActive) return mainCameraTransform->setLocalPosition(eased);
 
-    const vector3 inBody = root.position() + project(pivot - root.position(), root.up());
-    const vector3 place = reach(reach(inBody, pivot), pivotCameraTransform->pointToWorld(eased));  // a pivot over the shoulder may lie in a wall
+    const vector3 free = reach(root.position() + root.up() * 0.5f, pivot);   // a pivot over the shoulder or under a low roof may lie in a wall
+    const vector3 place = reach(free, free + pivotCameraTransform->pointToWorld(eased) - pivot);
     if (collisionSurfaceFound) mainCameraTransform->setPosition(place);
     else mainCameraTransform->setLocalPosition(eased);
 }

@@ -224,3 +224,24 @@ TEST_F(playerCameraTest, turnsFreelyWhenNothingHasWeight) {
         EXPECT_TRUE(isInPicture(head())) << rate;
     }
 }
+
+/// Who ducks under a low roof at a run does not see its inside on the way down.
+TEST_F(playerCameraTest, ducksUnderARoof) {
+    makePlayer(R"({ "localPosition": [0, 1.45, 4], "boxCollider": { "size": [4, 0.4, 5] } }, )");
+    for (const bool first : {true, false}) {
+        rig->changeCameraToThirdOrFirstView(first);
+        body().setPosition({0, 0, 1});
+        play(1);
+        hands.tap(keyCode::C);
+        hands.press(keyCode::W);
+        for (int i = 0; i < 90; ++i) {
+            play(1 / 60.f, 60);
+            ASSERT_TRUE(isClearOfWalls()) << first << i;
+        }
+        EXPECT_GT(body().position().z, 2.5f);
+        hands.release(keyCode::W);
+        body().setPosition({0, 0, -5});
+        hands.tap(keyCode::C);
+        play(1);
+    }
+}

@@ -1,5 +1,6 @@
 #include "tests/camera/viewTest.h"
-#include "platform/physics/queries.h"
+#include "blocks/ground.h"
+#include "platform/physics/collider.h"
 
 void viewTest::makePlayer(std::string_view surroundings) {
     build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [200, 1, 200] } }, )" + std::string(surroundings)
@@ -12,12 +13,16 @@ bool viewTest::isInPicture(vector3 point) const {
     const vector3 place = seen(point);
     return place.z > 0 && place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
 }
-bool viewTest::nothingHides(vector3 point) const { return !castLine(eye().position(), point, rig->settings.layer); }
+bool viewTest::isFree(vector3 from, vector3 to) const {
+    rayHit wall;
+    return !findSolid(from, to - from, wall, distance(from, to), rig->settings.layer);
+}
 bool viewTest::isClearOfWalls() const {
     const camera& c = *rig->mainCamera;
     for (const vector2 corner : {vector2{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
         const vector3 place = c.viewportToWorld({corner.x, corner.y, c.nearest});
-        if (touchesSphere(place, 0.001f, rig->settings.layer) || castLine(rig->pivotCameraTransform->position(), place, rig->settings.layer)) return false;
+        for (const auto& c : overlapSphere(place, 0.001f, rig->settings.layer)) if (!c->isTrigger) return false;
+        if (!isFree(rig->pivotCameraTransform->position(), place)) return false;
     }
     return true;
 }

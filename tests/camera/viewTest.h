@@ -19,11 +19,13 @@ protected:
     /// Where in the picture a point is: 0 to 1 from the bottom left, and how far away.
     vector3 seen(vector3 point) const { return rig->mainCamera->worldToViewport(point); }
     bool isInPicture(vector3 point) const;
-    bool nothingHides(vector3 point) const;
+    bool nothingHides(vector3 point) const { return isFree(eye().position(), point); }
     bool isClearOfWalls() const;               ///< Nothing touches the near plane's corners.
     /// How far the picture is rolled against the character's own up, degrees.
     float roll() const { return signedAngle(projectOnPlane(body().up(), eye().forward()), eye().up(), eye().forward()); }
     float heading() const { return signedAngle(vector3::forward, projectOnPlane(eye().forward(), vector3::up), vector3::up); }
+
+    bool isFree(vector3 from, vector3 to) const;
 
     ref<playerCamera> rig;
     scriptedInput hands;
