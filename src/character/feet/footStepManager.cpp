@@ -1,9 +1,9 @@
 // Which steps there are: states, timed steps, and the feet themselves.
 #include "character/feet/footStepManager.h"
+#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
-#include "platform/physics/queries.h"
 
 void footStepManager::start() {
     if (useFootPrints || useFootParticles) {
@@ -67,7 +67,7 @@ void footStepManager::checkTimedStep() {
 
     const transform& body = object().transform;
     rayHit hit;
-    const bool ground = castRay(body.position() + body.up() * 0.1f, raycastDirection(), hit, 0.5f, layer);
+    const bool ground = findSolid(body.position() + body.up() * 0.1f, raycastDirection(), hit, 0.5f, layer);
     if (!ground && state.checkPlayerOnGround) return;
     if (state.checkPlayerOnGround) currentSurface_ = hit.object;
     if (now() <= lastFootstepTime_ + state.stepInterval / std::max(c.animSpeedMultiplier, 0.01f)) return;

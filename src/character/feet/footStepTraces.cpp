@@ -1,4 +1,5 @@
 // What a step leaves behind: the sound of its surface, a print, dust and noise.
+#include "blocks/ground.h"
 #include "character/feet/footStepManager.h"
 #include "character/feet/footStepSurfaceSystem.h"
 #include "character/gravity/gravitySystem.h"
@@ -10,7 +11,6 @@
 #include "damage/applyDamage.h"
 #include "npc/brain/noiseMeshSystem.h"
 #include "platform/audio/soundClip.h"
-#include "platform/physics/queries.h"
 #include "platform/physics/terrainCollider.h"
 
 ref<soundClip> footStepManager::getSound(vector3 soundPosition, ref<sceneObject> ground, footStep::footSideType footSide) {
@@ -67,7 +67,7 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
     }
     const vector3 up = body.up();
     rayHit hit;
-    if (!castRay(from, raycastDirection(), hit, 5, layer) || hit.distance >= maxFootPrintDistance) return;
+    if (!findSolid(from, raycastDirection(), hit, 5, layer) || hit.distance >= maxFootPrintDistance) return;
 
     const bool own = useFootPrintsFromStates && l.useFootPrints;
     const auto& original = right ? (own ? l.rightFootPrint : rightFootPrint) : own ? l.leftFootPrint : leftFootPrint;

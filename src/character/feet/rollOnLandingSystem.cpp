@@ -1,6 +1,6 @@
 #include "character/feet/rollOnLandingSystem.h"
+#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
-#include "platform/physics/queries.h"
 
 void rollOnLandingSystem::inputActivateRollOnLanding() {
     if (!rollOnlandingEnabled || !mainPlayerController || mainPlayerController->playerOnGround) return;
@@ -38,7 +38,8 @@ routine rollOnLandingSystem::checkLanding() {
 }
 bool rollOnLandingSystem::isGroundNear() const {
     const transform& body = playerTransform ? *playerTransform : mainPlayerController->object().transform;
-    return castRay(body.position(), -body.up(), distanceFromGroundToActivateRollOnLanding, raycastLayermask);
+    rayHit ground;
+    return findSolid(body.position(), -body.up(), ground, distanceFromGroundToActivateRollOnLanding, raycastLayermask);
 }
 void rollOnLandingSystem::inputDeactivateRollOnLanding() {
     if (mainPlayerController && !mainPlayerController->playerOnGround) stopActivateRollOnLandingRoutine();

@@ -1,5 +1,6 @@
 // The power: lift, hover, choose a way, fly there, and stand on what is met.
 #include "abilities/powers/otherPowers.h"
+#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -7,7 +8,6 @@
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
 #include "platform/physics/collision.h"
-#include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -160,7 +160,7 @@ void gravitySystem::frame() {
 void gravitySystem::updateLift() {
     const vector3 up = playerTransform_->up();
     rayHit ceiling;
-    const bool blocked = castSphere(playerTransform_->position() + up * 1.5f, 0.4f, up, ceiling, 0.5f, layer);
+    const bool blocked = findSolid(playerTransform_->position() + up * 1.5f, 0.4f, up, ceiling, 0.5f, layer);
     if (!blocked) {
         liftTime_ -= frameTime();
         for (const auto& t : {playerTransform_, playerCameraTransform_}) if (t) t->move(t->up() * (4 * frameTime()));
@@ -188,7 +188,7 @@ void gravitySystem::updateSearch() {
         reach = isUsingRegularGravity() ? distance(from, playerTransform_->position()) + 0.5f : 2;
     }
     rayHit hit;
-    if (castRay(from, way, hit, reach, layer) && !hit.collider->isTrigger && !hit.body) land(hit);
+    if (findSolid(from, way, hit, reach, layer) && !hit.collider->isTrigger && !hit.body) land(hit);
     if (!turning && canRotatePlayer()) rotateMeshPlayer();
 }
 void gravitySystem::land(const rayHit& hit) {

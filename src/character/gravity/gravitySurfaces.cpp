@@ -1,9 +1,9 @@
 // Walking around spheres and over edges, and riding what moves.
+#include "blocks/ground.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
 #include "platform/physics/collider.h"
-#include "platform/physics/queries.h"
 
 void gravitySystem::setCircumnavigateSurfaceState(bool state) {
     circumnavigateCurrentSurfaceActive = state;
@@ -41,7 +41,7 @@ void gravitySystem::updateFollowedSurface() {
 bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
     const vector3 up = playerTransform_->up(), feet = playerTransform_->position() + up * 0.1f;
     const float reach = onGround || freeFloatingModeOn || zeroGravityModeOn ? 0.5f : 10;
-    bool any = castRay(feet, -up, found, reach, layer);
+    bool any = findSolid(feet, -up, found, reach, layer);
 
     if ((checkSurfaceBelowLedge || checkSurfaceInFront) && gravityAdherenceRaycastParent) {
         vector3 ahead = feet + playerTransform_->forward() * 0.2f;
@@ -54,8 +54,8 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
         }
         gravityAdherenceRaycastParent->setLocalEulerAngles({0, angle, 0});
         rayHit edge;
-        if (checkSurfaceBelowLedge && surfaceBelowRaycastTransform && !castRay(ahead, -up, edge, 1, layer)
-            && castRay(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), found, surfaceBelowLedgeRaycastDistance, layer)) {
+        if (checkSurfaceBelowLedge && surfaceBelowRaycastTransform && !findSolid(ahead, -up, edge, 1, layer)
+            && findSolid(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), found, surfaceBelowLedgeRaycastDistance, layer)) {
             any = true;
             speed = belowLedgeRotationSpeed;
         }
@@ -67,7 +67,7 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
     return any;
 }
 bool gravitySystem::probeInFront(rayHit& found) const {
-    return surfaceInFrontRaycastTransform && castRay(surfaceInFrontRaycastTransform->position(), surfaceInFrontRaycastTransform->forward(), found, surfaceInFrontRaycastDistance, layer);
+    return surfaceInFrontRaycastTransform && findSolid(surfaceInFrontRaycastTransform->position(), surfaceInFrontRaycastTransform->forward(), found, surfaceInFrontRaycastDistance, layer);
 }
 
 /// Last in each frame: what the character stands on, and whether it carries it.

@@ -1,7 +1,7 @@
 #include "character/ik/IKFootSystem.h"
+#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "platform/animation/animator.h"
-#include "platform/physics/queries.h"
 
 static constexpr float noGround = std::numeric_limits<float>::max();
 
@@ -56,7 +56,7 @@ void IKFootSystem::probe(legInfo& leg, const transform& part, bool onlyLevelGrou
     const vector3 place = part.position();
     const float down = heightOf(leg.lowerLeg->position()) - heightOf(place);
     rayHit hit;
-    if (!castRay(place + currentTransfrormUp_ * down, -currentTransfrormUp_, hit, down + leg.offset + leg.maxLegLength - 2 * extraFootOffset, layerMask)) return;
+    if (!findSolid(place + currentTransfrormUp_ * down, -currentTransfrormUp_, hit, down + leg.offset + leg.maxLegLength - 2 * extraFootOffset, layerMask)) return;
     if (onlyLevelGround && (hit.distance >= leg.surfaceDistance || !(hit.normal == currentTransfrormUp_))) return;
     leg.raycastDistance = down;
     leg.surfaceDistance = hit.distance;

@@ -509,6 +509,10 @@ private:
     void probeStairs(vector3 input, bool groundAhead, float length);
     void readStairValues(vector3 from, float length);
     void holdStill();
+    void followGround();
+    bool isTooSteep(vector3 surfaceNormal) const;
+    void keepOff(vector3 surfaceNormal);
+    float slopeOf(vector3 normal) const;                ///< Exactly 0 for level ground.
     void checkAutoCrouch();
     void updateFrictionMaterial();
 
@@ -583,10 +587,10 @@ private:
     bool AIStrafeModeActive_ = false, AIEnableInputMovementOnStrafe_ = false;
 
     struct {                                            // found anew in each step
-        vector3 position, up, above;                    // of the feet; one metre higher
-        vector3 target, mainPoint;                      // where the body is pulled; the point below it
-        float mainAngle = 0, adherence = 0;
-        bool adheres = false, slope = false, slopeUp = false, slopeDown = false, stairs = false;
+        vector3 currentPlayerPosition, currentPlayerUp, rayPos;  // of the feet; one metre higher
+        vector3 hitPoint, mainHitPoint;                 // where the body is pulled; the point below it
+        float mainHitAngle = 0, currentGroundAdherence = 0;
+        bool adhereToGround = false, slopeFound = false, movingOnSlopeUp = false, movingOnSlopeDown = false, stairsFound = false;
     } ground_;
     bool stairStepDetected_ = false, stairInclinationDetected_ = false;
     struct { ref<sceneObject> surface; float min = 0, max = 0, adherence = 0; bool found = false; } stairValues_;
@@ -598,7 +602,7 @@ private:
 
     struct { bool active = false; vector3 value; } externalForce_;
     struct { bool active = false; vector3 value; float control = 0; } externalForceOnAir_;
-    vector3 currentExtraCharacterVelocity_;
+    vector3 currentExtraCharacterVelocity_, landingVelocity_;
     float currentGravityMultiplier_ = 2;                // to return to after a slowed fall
     float lastTimeGravityForcePaused_ = 0, waitTimeToSlowDown_ = 0, lastTimeJumpButtonHoldActive_ = 0;
     bool unpauseGravityForceActive_ = false, slowingFallInput_ = false, jumpButtonHoldActive_ = false;

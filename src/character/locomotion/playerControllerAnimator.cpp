@@ -35,8 +35,12 @@ void playerController::moveByAnimation(const rootMotionInfo& motion) {
     const float time = frameTime();
     if (time <= 0 || !(playerOnGround || (actionActive && !actionCanHappenOnAir))) return;
 
-    if (useRootMotionActive || actionActive) characterVelocity = motion.deltaPosition * (moveSpeedMultiplier / time);
-    else {
+    if (useRootMotionActive || actionActive) {
+        characterVelocity = motion.deltaPosition * (moveSpeedMultiplier / time);
+        // Out of the air the legs first have to find their pace; who runs on does not lose his.
+        const float sinceLanding = (now() - lastTimeGround) / 0.2f;
+        if (sinceLanding < 1 && !actionActive && !(currentMoveInput == vector3::zero)) characterVelocity = lerp(landingVelocity_, characterVelocity, sinceLanding);
+    } else {
         const float speed = movementSpeedWithoutRootMotion();
         noRootSpeed_ = lerp(noRootSpeed_, speed, time * noRootLerpSpeed);
         characterVelocity = isOnLockedRelativeMovement() ? withLengthAtMost(lockedCameraMoveInput_ * noRootSpeed_, speed) : currentMoveInput * noRootSpeed_;

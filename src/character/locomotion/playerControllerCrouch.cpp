@@ -1,8 +1,8 @@
 // Crouching, and sliding on from a run.
 #include "abilities/powers/otherPowers.h"
+#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
-#include "platform/physics/queries.h"
 #include "damage/health.h"
 #include "platform/physics/capsuleCollider.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -48,7 +48,7 @@ bool playerController::playerCanGetUpFromCrouch() const {
     const float radius = originalRadius_ * 0.5f;
     const vector3 up = playerTransform->up();
     rayHit hit;
-    return !castSphere(playerTransform->position() + up * radius, radius, up, hit, originalHeight - radius, layer);
+    return !findSolid(playerTransform->position() + up * radius, radius, up, hit, originalHeight - radius, layer);
 }
 bool playerController::checkWeaponsState() const {
     if (firstPersonActive) return true;

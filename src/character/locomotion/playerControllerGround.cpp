@@ -1,7 +1,7 @@
 // What the character stands on: flat ground, slopes up and down, steps of stairs.
+#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
-#include "platform/physics/queries.h"
 #include "character/locomotion/stairAdherenceSystem.h"
 #include "platform/physics/capsuleCollider.h"
 
@@ -25,9 +25,9 @@ void playerController::checkOnGround() {
     if (gravityPowerActive || usingJetpack || flyModeActive || swimModeActive) { playerOnGround = false; return; }
 
     ground_ = {};
-    ground_.position = playerTransform->position();
-    ground_.up = playerTransform->up();
-    if (dot(mainRigidbody->velocity(), ground_.up) >= jumpPower * 0.5f) {  // on the way up nothing holds it
+    ground_.currentPlayerPosition = playerTransform->position();
+    ground_.currentPlayerUp = playerTransform->up();
+    if (dot(mainRigidbody->velocity(), ground_.currentPlayerUp) >= jumpPower * 0.5f) {  // on the way up nothing holds it
         if (!playerOnGround) lastTimeAir = now();
         return;
     }
@@ -35,33 +35,36 @@ void playerController::checkOnGround() {
     if ((jump || slowingFall) && isCharacterPulledDown()) mainRigidbody->addForce(currentNormal * (gravityForce * mainRigidbody->mass()));
 
     hitAngle = 0;
-    ground_.above = ground_.position + ground_.up;
-    ground_.mainPoint = ground_.position;
+    ground_.rayPos = ground_.currentPlayerPosition + ground_.currentPlayerUp;
+    ground_.mainHitPoint = ground_.currentPlayerPosition;
     rayHit hit;
     if (probeGround(hit)) stepOnto(hit);
     else currentSurfaceBelowPlayer = {};
 
     if (playerOnGround && useMaxWalkSurfaceAngle && !stairStepDetected_ && hitAngle > maxWalkSurfaceAngle
-        && (!useMaxDistanceToCheckSurfaceAngle || distanceToGround > maxDistanceToCheckSurfaceAngle)) playerOnGround = false;
+        && (!useMaxDistanceToCheckSurfaceAngle || distanceToGround > maxDistanceToCheckSurfaceAngle)) {
+        playerOnGround = false;
+        keepOff(hit.normal);
+    }
 
     if (!playerOnGround) { lastTimeAir = now(); return; }
     searchAdherence();
-    if (ground_.adheres) playerTransform->setPosition(moveToward(ground_.position, ground_.target, currentFixedUpdateDeltaTime_ * ground_.adherence));
+    if (ground_.adhereToGround) followGround();
     checkAutoCrouch();
 }
 
 bool playerController::probeGround(rayHit& hit) const {
-    const vector3 down = -ground_.up;
-    if (useSphereRaycastForGroundDetection) return castSphere(ground_.position + down * sphereCastOffset, sphereCastRadius, down, hit, maxDistanceSphereCast, layer);
+    const vector3 down = -ground_.currentPlayerUp;
+    if (useSphereRaycastForGroundDetection) return findSolid(ground_.currentPlayerPosition + down * sphereCastOffset, sphereCastRadius, down, hit, maxDistanceSphereCast, layer);
     if (useCaspsuleCastForGroundDetection) {
-        const vector3 top = ground_.position - down * caspsuleCastOffset, bottom = ground_.position + down * capsuleCastDistance;
+        const vector3 top = ground_.currentPlayerPosition - down * caspsuleCastOffset, bottom = ground_.currentPlayerPosition + down * capsuleCastDistance;
         const vector3 along = normalized(top - bottom);
-        return castCapsule(top - along * capsuleCastRadius, bottom + along * capsuleCastRadius, capsuleCastRadius, -along, hit, maxDistanceSphereCast, layer);
+        return castCapsule(top - along * capsuleCastRadius, bottom + along * capsuleCastRadius, capsuleCastRadius, -along, hit, maxDistanceSphereCast, layer) && !hit.collider->isTrigger;
     }
-    return castRay(ground_.above, down, hit, rayDistance, layer);
+    return findSolid(ground_.rayPos, down, hit, rayDistance, layer);
 }
 void playerController::stepOnto(const rayHit& hit) {
-    hitAngle = angleBetween(currentNormal, hit.normal);
+    hitAngle = slopeOf(hit.normal);
     const bool tooSteepToCatch = isWeightless() && !checkOnGroundStatePausedFFOrZG && !checkOnGroundStatePaused && !previouslyOnGround_
         && useMaxAngleToCheckOnGroundStateZGFF && hitAngle >= maxAngleToChekOnGroundStateZGFF;
     if (!tooSteepToCatch) setOnGroundState(true);
@@ -70,8 +73,8 @@ void playerController::stepOnto(const rayHit& hit) {
     currentNumberOfDash_ = 0;
     const bool plainRay = !useSphereRaycastForGroundDetection && !useCaspsuleCastForGroundDetection;
     distanceToGround = hit.distance - (plainRay ? 1 : 0);  // the ray begins one metre above the feet
-    ground_.target = ground_.mainPoint = hit.point;
-    ground_.mainAngle = hitAngle;
+    ground_.hitPoint = ground_.mainHitPoint = hit.point;
+    ground_.mainHitAngle = hitAngle;
 }
 
 /// Where the body is pulled to, and how fast: along a slope, up a step, or simply down.
@@ -82,16 +85,24 @@ void playerController::searchAdherence() {
 
     const float length = walkSpeed > 0.5f ? rayDistance - 0.2f : rayDistance;
     rayHit ahead;
-    const bool groundAhead = castRay(ground_.above + input * maxRayDistanceRange, -ground_.up, ahead, length, layer);
-    const float angleAhead = groundAhead ? angleBetween(currentNormal, ahead.normal) : 0;
+    const bool groundAhead = findSolid(ground_.rayPos + input * maxRayDistanceRange, -ground_.currentPlayerUp, ahead, length, layer);
+    const float angleAhead = groundAhead ? slopeOf(ahead.normal) : 0;
+    if (groundAhead && isTooSteep(ahead.normal) && heightOf(ahead.point) > stairsMaxValue) keepOff(ahead.normal);
 
     if (angleAhead != 0 || hitAngle != 0) probeSlope(input);
-    if (walkSpeed > 0) probeStairs(input, groundAhead, length);
-    if (!ground_.slope && !ground_.stairs) {
-        ground_.adheres = true;
-        ground_.adherence = regularGroundAdherence;
+    if (walkSpeed > 0 && !(input == vector3::zero)) probeStairs(input, groundAhead, length);
+    if (!ground_.slopeFound && !ground_.stairsFound) {
+        ground_.adhereToGround = true;
+        ground_.currentGroundAdherence = regularGroundAdherence;
     }
     holdStill();
+}
+
+bool playerController::isTooSteep(vector3 surfaceNormal) const { return useMaxWalkSurfaceAngle && slopeOf(surfaceNormal) > maxWalkSurfaceAngle; }
+/// What nobody can stand on is a wall, or the character would run against it and hop.
+void playerController::keepOff(vector3 surfaceNormal) {
+    const vector3 out = normalized(projectOnPlane(surfaceNormal, ground_.currentPlayerUp));
+    for (vector3* way : {&currentMoveInput, &currentVelocity}) *way -= out * std::min(dot(*way, out), 0.f);
 }
 
 void playerController::probeSlope(vector3& input) {
@@ -105,45 +116,46 @@ void playerController::probeSlope(vector3& input) {
         way = input;
     }
     rayHit hit;
-    if (!castRay(ground_.above + way * maxSlopeRayDistance, -ground_.up, hit, rayDistance + 0.5f, layer)) return;
-    ground_.adheres = ground_.slope = true;
-    ground_.target = hit.point;
-    ground_.slopeUp = heightOf(hit.point) >= heightOf(ground_.mainPoint);
-    ground_.slopeDown = !ground_.slopeUp;
-    if (hit.body) ground_.adherence = regularGroundAdherence;
-    else if (ground_.slopeUp) ground_.adherence = usingAnimator ? slopesGroundAdherenceUp : noAnimatorSlopesGroundAdherenceUp;
-    else ground_.adherence = usingAnimator ? slopesGroundAdherenceDown : noAnimatorSlopesGroundAdherenceDown;
+    if (!findSolid(ground_.rayPos + way * maxSlopeRayDistance, -ground_.currentPlayerUp, hit, rayDistance + 0.5f, layer) || isTooSteep(hit.normal)) return;
+    ground_.adhereToGround = ground_.slopeFound = true;
+    ground_.hitPoint = hit.point;
+    ground_.movingOnSlopeUp = heightOf(hit.point) >= heightOf(ground_.mainHitPoint);
+    ground_.movingOnSlopeDown = !ground_.movingOnSlopeUp;
+    if (hit.body) ground_.currentGroundAdherence = regularGroundAdherence;
+    else if (ground_.movingOnSlopeUp) ground_.currentGroundAdherence = usingAnimator ? slopesGroundAdherenceUp : noAnimatorSlopesGroundAdherenceUp;
+    else ground_.currentGroundAdherence = usingAnimator ? slopesGroundAdherenceDown : noAnimatorSlopesGroundAdherenceDown;
 }
 
 void playerController::probeStairs(vector3 input, bool groundAhead, float length) {
-    const vector3 way = input / walkSpeed, from = ground_.above + way, down = -ground_.up;
+    const vector3 way = input / walkSpeed, from = ground_.rayPos + way, down = -ground_.currentPlayerUp;
     const auto isLevelStep = [this](float angle) { return angle >= minStairInclination && angle <= maxStairInclination; };
     rayHit hit;
-    if (castRay(from, down, hit, length, layer)) {
-        hitAngle = angleBetween(currentNormal, hit.normal);
+    if (findSolid(from, down, hit, length, layer)) {
+        hitAngle = slopeOf(hit.normal);
         if (checkStairsWithInclination) stairInclinationDetected_ = (stairStepDetected_ && stairInclinationDetected_) || (hitAngle != 0 && isLevelStep(hitAngle));
     }
-    const bool candidate = groundAhead && (hitAngle == 0 || stairInclinationDetected_) && (!ground_.slope || ground_.mainAngle == 0 || isLevelStep(ground_.mainAngle));
+    const bool candidate = groundAhead && (hitAngle == 0 || stairInclinationDetected_) && (!ground_.slopeFound || ground_.mainHitAngle == 0 || isLevelStep(ground_.mainHitAngle));
     if (!candidate) return;
     if (checkForStairAdherenceSystem) readStairValues(from, length);
     const float least = stairValues_.found ? stairValues_.min : stairsMinValue, most = stairValues_.found ? stairValues_.max : stairsMaxValue;
 
-    const vector3 reach = withLengthAtMost(ground_.above + way * maxStairsRayDistance - ground_.position, 1.1f);
-    if (!castRay(ground_.position + reach, down, hit, length, layer)) { stairStepDetected_ = false; return; }
+    const vector3 reach = withLengthAtMost(ground_.rayPos + way * maxStairsRayDistance - ground_.currentPlayerPosition, 1.1f);
+    if (!findSolid(ground_.currentPlayerPosition + reach, down, hit, length, layer)) { stairStepDetected_ = false; return; }
+    if (isTooSteep(hit.normal)) { stairStepDetected_ = false; return; }
     const float height = heightOf(hit.point);
     if (!stairStepDetected_) {
         if (hit.body || height <= 0 || height < least || height > most) return;
         stairStepDetected_ = true;
     }
-    ground_.adheres = ground_.stairs = true;
-    ground_.target = hit.point;
-    ground_.adherence = !usingAnimator ? noAnimatorStairsGroundAdherence : stairValues_.found ? stairValues_.adherence : stairsGroundAdherence;
-    if (usingAnimator && walkSpeed < 1) ground_.adherence *= clamp01(walkSpeed + 0.3f);
+    ground_.adhereToGround = ground_.stairsFound = true;
+    ground_.hitPoint = hit.point;
+    ground_.currentGroundAdherence = !usingAnimator ? noAnimatorStairsGroundAdherence : stairValues_.found ? stairValues_.adherence : stairsGroundAdherence;
+    if (usingAnimator && walkSpeed < 1) ground_.currentGroundAdherence *= clamp01(walkSpeed + 0.3f);
     if (std::fabs(height) < 0.02f) stairStepDetected_ = false;  // it is climbed
 }
 void playerController::readStairValues(vector3 from, float length) {
     rayHit hit;
-    const ref<sceneObject> surface = castRay(from, -ground_.up, hit, length, layer) ? hit.object : ref<sceneObject>();
+    const ref<sceneObject> surface = findSolid(from, -ground_.currentPlayerUp, hit, length, layer) ? hit.object : ref<sceneObject>();
     if (surface == stairValues_.surface) return;
     stairValues_.surface = surface;
     stairValues_.found = false;
@@ -158,27 +170,47 @@ void playerController::readStairValues(vector3 from, float length) {
 /// Without input, or with little of it, a slope must not carry the character away.
 void playerController::holdStill() {
     const bool input = useTankControls ? isPlayerUsingVerticalInput() : isPlayerUsingInput();
-    const bool onSlope = ground_.slopeUp || ground_.slopeDown;
+    const bool onSlope = ground_.movingOnSlopeUp || ground_.movingOnSlopeDown;
     if (input && !(onSlope && hitAngle != 0 && !isPlayerMoving(0.99f))) return;
-    ground_.adheres = true;
+    ground_.adhereToGround = true;
     if (!input && hitAngle == 0) {
-        ground_.adherence = regularGroundAdherence;
-        if (stairStepDetected_) ground_.target = ground_.position;
+        ground_.currentGroundAdherence = regularGroundAdherence;
+        rayHit step;
+        if (stairStepDetected_ && findSolid(ground_.rayPos, originalRadius_, -ground_.currentPlayerUp, step, 1, layer))
+            ground_.hitPoint = ground_.rayPos - ground_.currentPlayerUp * (step.distance + originalRadius_);  // half on the step, half beside it
         return;
     }
     rayHit hit;
-    const bool close = distanceToGround < 0.05f || castSphere(ground_.above, originalRadius_, -ground_.up, hit, 0.75f, layer);
-    if (ground_.slopeUp) ground_.target = close ? ground_.position : ground_.mainPoint;
-    else if (ground_.slopeDown && close) { if (!isPlayerMoving(input ? 0.25f : 0.05f)) ground_.target = ground_.position; }
-    else if (ground_.slopeDown && !input) ground_.target = ground_.mainPoint;
+    const bool close = distanceToGround < 0.05f || findSolid(ground_.rayPos, originalRadius_, -ground_.currentPlayerUp, hit, 0.75f, layer);
+    if (ground_.movingOnSlopeUp) ground_.hitPoint = close ? ground_.currentPlayerPosition : ground_.mainHitPoint;
+    else if (ground_.movingOnSlopeDown && close) { if (!isPlayerMoving(input ? 0.25f : 0.05f)) ground_.hitPoint = ground_.currentPlayerPosition; }
+    else if (ground_.movingOnSlopeDown && !input) ground_.hitPoint = ground_.mainHitPoint;
+}
+
+/// Lifts or lowers the body to where it will stand after this step. The pull leads to a point ahead, but only the walk
+/// brings the body there: it must not run uphill or upstairs faster than on the level.
+void playerController::followGround() {
+    const vector3 up = ground_.currentPlayerUp, pull = ground_.hitPoint - ground_.currentPlayerPosition, ahead = projectOnPlane(pull, up);
+    const float far = length(ahead), most = currentFixedUpdateDeltaTime_ * ground_.currentGroundAdherence;
+    float height = dot(pull, up);
+    if (far > 0.01f) {
+        float speed = dot(mainRigidbody->velocity(), ahead) / far;
+        if (ground_.stairsFound) speed = 2 * std::max(speed, 1.f);  // the foot must be over the edge before the body comes to it
+        height *= clamp01(speed * currentFixedUpdateDeltaTime_ / far);
+    }
+    playerTransform->setPosition(ground_.currentPlayerPosition + up * clamp(height, -most, most));
+}
+float playerController::slopeOf(vector3 normal) const {
+    const float angle = angleBetween(currentNormal, normal);
+    return angle < 0.1f ? 0 : angle;
 }
 
 void playerController::checkAutoCrouch() {
     if (!useAutoCrouch || crouching || !autoCrouchRayPosition) return;
     rayHit hit;
     const vector3 from = autoCrouchRayPosition->position();
-    if (!castRay(from, playerTransformForward_, hit, raycastDistanceToAutoCrouch, layerToCrouch)
-        && castRay(from + secondRaycastOffset, playerTransformForward_, hit, raycastDistanceToAutoCrouch, layerToCrouch)) crouch();
+    if (!findSolid(from, playerTransformForward_, hit, raycastDistanceToAutoCrouch, layerToCrouch)
+        && findSolid(from + secondRaycastOffset, playerTransformForward_, hit, raycastDistanceToAutoCrouch, layerToCrouch)) crouch();
 }
 
 void playerController::setHighFrictionMaterial() {

@@ -38,6 +38,8 @@ void playerController::updateHeldJump() {
 
 void playerController::updateOnGround() {
     if (currentMoveInput == vector3::zero && !actionActiveWithMovement && !applyAnimatorVelocityWithoutMoving) currentVelocity = {};
+    const float down = -dot(currentVelocity, playerTransformUp_), most = std::max(distanceToGround, 0.f) / currentFixedUpdateDeltaTime_;
+    if (down > most) currentVelocity += playerTransformUp_ * (down - most);  // it ends on the ground, not in it
     startJumpIfReady();
     if (!onGroundChecked_) land();
     updateRootMotionPauseAfterLanding();
@@ -129,6 +131,7 @@ void playerController::land() {
     if (!isDead && canRagdollMove && fallDamageEnabled && !gravityPowerActive) checkFallDamage();
     if (isWeightless()) setFootStepManagerState(false);
     lastTimeGround = now();
+    landingVelocity_ = projectOnPlane(currentVelocity, playerTransformUp_);
     if (wallRunningActive) setWallRunningActiveState(false);
     if (crouchingOnAir_ && !crouching) {
         crouching = true;

@@ -1,9 +1,9 @@
 // The physics step: from the movement axes to the velocity of the body.
 #include "abilities/powers/otherPowers.h"
+#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/externalControllerBehavior.h"
 #include "character/locomotion/playerController.h"
-#include "platform/physics/queries.h"
 #include "input/playerInputManager.h"
 
 void playerController::step() {
@@ -137,12 +137,12 @@ void playerController::chooseFreeCameraAxes() {
 
 void playerController::checkObstacleToAvoidMovement() {
     const vector3 way = normalized(isOnLockedRelativeMovement() ? lockedCameraMoveInput_ : moveInput);
-    const vector3 from = ground_.position + ground_.up * (currentHeight * 0.5f + obstacleDetectionRaycastHeightOffset);
+    const vector3 from = ground_.currentPlayerPosition + ground_.currentPlayerUp * (currentHeight * 0.5f + obstacleDetectionRaycastHeightOffset);
     const vector3 aside = playerTransformRight_ * obstacleDetectionRaycastDistanceRightAndLeft;
     rayHit hit;
     obstacleToAvoidMovementFound = false;
     for (vector3 origin : {from + aside, from - aside})
-        if (castRay(origin, way, hit, obstacleDetectionToAvoidMovementRaycastDistance, obstacleDetectionToAvoidMovementLayermask)) obstacleToAvoidMovementFound = true;
+        if (findSolid(origin, way, hit, obstacleDetectionToAvoidMovementRaycastDistance, obstacleDetectionToAvoidMovementLayermask)) obstacleToAvoidMovementFound = true;
     if (obstacleToAvoidMovementFound) currentMoveInput = {};
 }
 
@@ -183,7 +183,7 @@ void playerController::updateCrouchSlidingSpeed() {
     if (keepCrouchSlidingOnInclinatedSurface && hitAngle > minInclinitaonSurfaceAngleToCrouchcSliding) {
         rayHit hit;
         const vector3 ahead = playerTransform->position() + playerTransformForward_ * 0.5f;
-        if (castRay(ahead, -playerTransformUp_, hit, 1, layer) && std::fabs(heightOf(hit.point)) > 0.1f) lastTimeCrouchSlidingActive_ = now();
+        if (findSolid(ahead, -playerTransformUp_, hit, 1, layer) && std::fabs(heightOf(hit.point)) > 0.1f) lastTimeCrouchSlidingActive_ = now();
     }
     if (now() > lastTimeCrouchSlidingActive_ + noAnimatorCrouchSlidingLerpDelay) {
         slidingSpeed_ = lerp(slidingSpeed_, noAnimatorRunCrouchMovementSpeed, gameTime().fixedStep * noAnimatorCrouchSlidingLerpSpeed);

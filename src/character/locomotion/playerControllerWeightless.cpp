@@ -1,9 +1,9 @@
 // Zero gravity, free floating, the air dash, forces from outside, and the marker where a fall will land.
+#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
-#include "platform/physics/queries.h"
 
 void playerController::setZeroGravityModeOnState(bool state) {
     zeroGravityModeOn = state;
@@ -115,7 +115,7 @@ void playerController::updateLandMark() {
         most = maxDistanceToAdjust;
     }
     rayHit hit;
-    const bool shown = !playerOnGround && canMove && !flyModeActive && !swimModeActive && castRay(from, way, hit, most, layer) && hit.distance >= minDistanceShowLandMark;
+    const bool shown = !playerOnGround && canMove && !flyModeActive && !swimModeActive && findSolid(from, way, hit, most, layer) && hit.distance >= minDistanceShowLandMark;
     landMark->object().setActive(shown);
     if (!shown) return;
     landMark->setPose(hit.point + hit.normal * 0.08f, rotation::looking(cross(landMark->right(), hit.normal), hit.normal));
