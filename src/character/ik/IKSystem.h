@@ -32,9 +32,9 @@ public:
         bool useSin = true;                   ///< Off: a quarter of a round later.
         vector3 IKGoalPosition;
         rotation IKGoalRotation;
-        float limbsMovementSpeed = 2;
-        float limbMovementAmount = 0.1f;      ///< How far it bobs …
-        float limbVerticalMovementSpeed = 1, slowLimbVerticalMovementSpeed = 0.2f;  ///< … and how fast, without and with input.
+        float limbsMovementSpeed = 4;
+        float limbMovementAmount = 0.07f;     ///< How far it bobs …
+        float limbVerticalMovementSpeed = 1.2f, slowLimbVerticalMovementSpeed = 0.2f;  ///< … and how fast, without and with input.
         float currentLimbVerticalMovementSpeed = 0;
         vector2 minClampPosition{-0.2f, -0.2f}, maxClampPosition{0.2f, 0.2f};       ///< How far it trails, sideways and lengthways.
         vector3 originalPosition;

@@ -202,7 +202,7 @@ void playerController::followGround() {
 }
 float playerController::slopeOf(vector3 normal) const {
     const float angle = angleBetween(currentNormal, normal);
-    return angle < 0.1f ? 0 : angle;
+    return angle < 1 ? 0 : angle;
 }
 
 void playerController::checkAutoCrouch() {
