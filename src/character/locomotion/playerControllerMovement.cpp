@@ -71,25 +71,27 @@ void playerController::chooseMoveVector() {
     currentMoveInput = moveInput;
 }
 
-/// Who is moved by AI or by a click on the ground brings its move vector along.
+/// Who is moved by AI or by a click on the ground brings its move vector along. Its axes are those of the level it walks on.
 void playerController::readNavigationInput() {
+    const vector3 level = rotation::between(currentNormal, vector3::up) * navMeshMoveInput_;
+    const vector2 axes{level.x, level.z};
     if (playerInput) {  // so that others who ask the input see the same axes
-        playerInput->overrideInputValues({navMeshMoveInput_.x, navMeshMoveInput_.z}, true);
+        playerInput->overrideInputValues(axes, true);
         axisValues = playerInput->getPlayerMovementAxisWithoutCheckingEnabled();
         rawAxisValues = playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled();
-    } else axisValues = rawAxisValues = {navMeshMoveInput_.x, navMeshMoveInput_.z};
+    } else axisValues = rawAxisValues = axes;
 
     moveInput = navMeshMoveInput_;
     if (!isPlayerAiming() && !AIStrafeModeActive_) {
-        horizontalInput = moveInput.x;
-        verticalInput = moveInput.z;
+        horizontalInput = axes.x;
+        verticalInput = axes.y;
     } else if (!AIEnableInputMovementOnStrafe_) {
         horizontalInput = 0;
         verticalInput = length(moveInput);
     } else {
-        moveInput = playerTransform->directionToLocal(navMeshMoveInput_);
-        horizontalInput = moveInput.x;
-        verticalInput = moveInput.z;
+        const vector3 local = playerTransform->directionToLocal(navMeshMoveInput_);
+        horizontalInput = local.x;
+        verticalInput = local.z;
     }
 }
 
