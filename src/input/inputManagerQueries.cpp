@@ -1,8 +1,8 @@
 #include "blocks/named.h"
+#include "blocks/pointers.h"
 #include "core/MVX_Utils.h"
 #include "input/inputManager.h"
 #include "input/touch/touchButtonListener.h"
-#include "input/touch/touchJoystick.h"
 
 using buttonType = inputManager::buttonType;
 
@@ -85,7 +85,7 @@ bool inputManager::getJoystickButtonFromMultiAxesList(int multiAxesIndex, int ax
 }
 
 /// Whether a finger, or the mouse in its place, is doing just that.
-static bool anyFinger(buttonType type, bool touchPlatform) {
+static bool anyFinger(buttonType type) {
     const auto fits = [type](const touchRecord& currentTouch) {
         switch (currentTouch.phase) {
         case touchPhase::Began: return type == buttonType::getKeyDown;
@@ -94,7 +94,8 @@ static bool anyFinger(buttonType type, bool touchPlatform) {
         default: return false;
         }
     };
-    return touchPlatform ? std::any_of(touches().begin(), touches().end(), fits) : fits(touchJoystick::convertMouseIntoFinger());
+    const auto fingers = pointers();
+    return std::any_of(fingers.begin(), fingers.end(), fits);
 }
 bool inputManager::getTouchButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type) {
     if (gameManagerPaused || !usingTouchControls) return false;
@@ -103,7 +104,7 @@ bool inputManager::getTouchButtonFromMultiAxesList(int multiAxesIndex, int axesI
     if (!currentTouchButtonListener) return false;
     const bool flag = type == buttonType::getKey ? currentTouchButtonListener->pressed
         : type == buttonType::getKeyDown ? currentTouchButtonListener->pressedDown : type == buttonType::getKeyUp && currentTouchButtonListener->pressedUp;
-    return flag && anyFinger(type, touchPlatform);
+    return flag && anyFinger(type);
 }
 ref<touchButtonListener> inputManager::touchButtonOf(const Axes& action) const {
     const int i = action.currentTouchButtonIndex;

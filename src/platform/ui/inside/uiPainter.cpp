@@ -42,12 +42,12 @@ static font::letter corner(int radius) {
 }
 void uiPainter::rounded(const uiSheet::area& a, float radius, color c) {
     const vector2 from = onPixel(a.low), to = onPixel(a.high), size = to - from;
-    const int pixels = std::min({roundToInt(radius * scale_), toInt(std::min(size.x, size.y) * scale_ * 0.5f), 120});
+    const int pixels = std::min(roundToInt(radius * scale_), toInt(std::min(size.x, size.y) * scale_ * 0.5f));
     c = tinted(c);
     if (pixels < 1) return list_.rectangle(from, to, c);
     const float r = static_cast<float>(pixels) / scale_;
     const vector2 low = from + vector2{r, r}, high = to - vector2{r, r};
-    font::letter l = corner(pixels);
+    font::letter l = corner(std::min(pixels, 160));  // larger ones are stretched: the letters need the room
     const vector2 round = l.fromPlace, full = l.toPlace;
     const auto put = [&](vector2 lowEdge, vector2 highEdge, vector2 fromPlace, vector2 toPlace) {
         l.low = lowEdge, l.high = highEdge, l.fromPlace = fromPlace, l.toPlace = toPlace;
