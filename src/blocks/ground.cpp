@@ -1,5 +1,6 @@
 #include "blocks/ground.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
 
 bool findSolid(vector3 from, vector3 direction, rayHit& found, float length, layerMask layers) {
     constexpr float past = 0.001f;             // a trigger that holds the start of a ray is not met again
@@ -32,3 +33,4 @@ bool findSolid(vector3 from, float radius, vector3 direction, rayHit& found, flo
         }
     return false;
 }
+bool isLoose(const ref<rigidBody>& body) { return body && !body->isKinematic; }

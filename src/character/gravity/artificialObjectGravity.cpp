@@ -1,4 +1,5 @@
 #include "character/gravity/artificialObjectGravity.h"
+#include "blocks/ground.h"
 #include "character/gravity/gravitySystem.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/collision.h"
@@ -73,7 +74,7 @@ void artificialObjectGravity::probeGround(vector3 way) {
     rayHit hit;
     transform& t = object().transform;
     if (way == vector3::zero || !castRay(t.position(), way, hit, rayDistance + 0.5f * t.localScale().x, layer)) { onGround = false; return; }
-    if (hit.collider->isTrigger || hit.body) return;
+    if (hit.collider->isTrigger || isLoose(hit.body)) return;
     onGround = true;
     const float speed = dot(mainRigidbody_->velocity(), t.up());
     if (speed > 0.5f) t.setPosition(moveToward(t.position(), hit.point, frameTime() * groundAdherence));
@@ -85,7 +86,7 @@ void artificialObjectGravity::collisionEntered(const collision& c) { collisionSt
 void artificialObjectGravity::collisionStayed(const collision& c) {
     if (!active || normalAssigned_ || !mainRigidbody_ || mainRigidbody_->isKinematic || c.contacts.empty() || c.object->layer() == layerNamed("Ignore Raycast")) return;
     rayHit hit;
-    if (!castRay(object().transform.position(), -c.contacts[0].normal, hit, 3, layer) || hit.collider->isTrigger || hit.body) return;
+    if (!castRay(object().transform.position(), -c.contacts[0].normal, hit, 3, layer) || hit.collider->isTrigger || isLoose(hit.body)) return;
     normal = -hit.normal;
     hitPoint_ = hit.point;
     if (!object().hasTag("turret")) return;

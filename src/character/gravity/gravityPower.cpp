@@ -188,7 +188,7 @@ void gravitySystem::updateSearch() {
         reach = isUsingRegularGravity() ? distance(from, playerTransform_->position()) + 0.5f : 2;
     }
     rayHit hit;
-    if (findSolid(from, way, hit, reach, layer) && !hit.collider->isTrigger && !hit.body) land(hit);
+    if (findSolid(from, way, hit, reach, layer) && !isLoose(hit.body)) land(hit);
     if (!turning && canRotatePlayer()) rotateMeshPlayer();
 }
 void gravitySystem::land(const rayHit& hit) {
@@ -206,7 +206,7 @@ void gravitySystem::land(const rayHit& hit) {
 void gravitySystem::collisionEntered(const collision& c) { collisionStayed(c); }
 void gravitySystem::collisionStayed(const collision& c) {
     if (!searchingSurface || isFastRunning() || !turning || !searchAround_ || c.contacts.empty()) return;
-    if (c.object->hasTag("Player") || c.body || c.other->isTrigger) return;
+    if (c.object->hasTag("Player") || isLoose(c.body) || c.other->isTrigger) return;
     gravityDirection_ = normalized(c.contacts[0].point - pivotCameraTransform->position());
     searchAround_ = false;
 }
@@ -240,8 +240,11 @@ void gravitySystem::step() {
         }
     }
     if (hovering) {
-        const vector3 place = playerTransform_->position();
-        playerTransform_->setPosition(moveToward(place, place + playerTransform_->up() * (std::sin(now() * hoverSpeed) * hoverAmount), frameTime() * hoverSmooth));
+        const vector3 place = playerTransform_->position(), up = playerTransform_->up();
+        float rise = clamp(std::sin(now() * hoverSpeed) * hoverAmount, -frameTime() * hoverSmooth, frameTime() * hoverSmooth);
+        rayHit floor;  // the capsule lets everything through, so that the legs would go into it
+        if (findSolid(place + up, -up, floor, 1, layer)) rise = std::min(1 - floor.distance, frameTime() * 4);
+        playerTransform_->setPosition(place + up * rise);
     }
 }
 bool gravitySystem::canRotatePlayer() const {

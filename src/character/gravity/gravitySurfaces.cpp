@@ -18,7 +18,7 @@ void gravitySystem::updateFollowedSurface() {
     rayHit found;
     float speed = circumnavigateRotationSpeed;
     if (!findSurfaceToFollow(found, speed)) { if (fatherDetected) removeParent(); }
-    else if (!found.collider->isTrigger && !found.body) {
+    else if (!isLoose(found.body)) {
         if (found.object->hasTag(tagForCircumnavigate)) surfaceNormal_ = found.normal;
         else if (found.object->hasTag(tagForMovingObjects)) {
             surfaceNormal_ = found.normal;

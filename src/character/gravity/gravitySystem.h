@@ -53,7 +53,7 @@ public:
     float rotateToSurfaceSpeed = 2, rotateToRegularGravitySpeed = 2;   ///< Turns a second.
     bool randomRotationOnAirEnabled = false;
     float rotateAmount = 40;                            ///< Degrees a second.
-    float hoverSpeed = 2, hoverAmount = 0.2f, hoverSmooth = 1;
+    float hoverSpeed = 2, hoverAmount = 0.2f, hoverSmooth = 0.15f;
     bool stopAimModeWhenSearchingSurface = false;
     bool changeModelColor = false;
     color powerColor;

@@ -83,6 +83,10 @@ void playerController::searchAdherence() {
     if (usedByAI)
         for (float* part : {&input.x, &input.y}) if (std::fabs(*part) > 0.1f) *part = signOf(*part);
 
+    rayHit wall;  // who presses against one goes along it
+    if (!(input == vector3::zero) && findSolid(ground_.currentPlayerPosition + ground_.currentPlayerUp * (currentHeight * 0.5f), input, wall, 1, layer))
+        input = projectOnPlane(input, normalized(projectOnPlane(wall.normal, ground_.currentPlayerUp)));
+
     const float length = walkSpeed > 0.5f ? rayDistance - 0.2f : rayDistance;
     rayHit ahead;
     const bool groundAhead = findSolid(ground_.rayPos + input * maxRayDistanceRange, -ground_.currentPlayerUp, ahead, length, layer);
@@ -121,7 +125,7 @@ void playerController::probeSlope(vector3& input) {
     ground_.hitPoint = hit.point;
     ground_.movingOnSlopeUp = heightOf(hit.point) >= heightOf(ground_.mainHitPoint);
     ground_.movingOnSlopeDown = !ground_.movingOnSlopeUp;
-    if (hit.body) ground_.currentGroundAdherence = regularGroundAdherence;
+    if (isLoose(hit.body)) ground_.currentGroundAdherence = regularGroundAdherence;
     else if (ground_.movingOnSlopeUp) ground_.currentGroundAdherence = usingAnimator ? slopesGroundAdherenceUp : noAnimatorSlopesGroundAdherenceUp;
     else ground_.currentGroundAdherence = usingAnimator ? slopesGroundAdherenceDown : noAnimatorSlopesGroundAdherenceDown;
 }
@@ -144,7 +148,7 @@ void playerController::probeStairs(vector3 input, bool groundAhead, float length
     if (isTooSteep(hit.normal)) { stairStepDetected_ = false; return; }
     const float height = heightOf(hit.point);
     if (!stairStepDetected_) {
-        if (hit.body || height <= 0 || height < least || height > most) return;
+        if (isLoose(hit.body) || height <= 0 || height < least || height > most) return;
         stairStepDetected_ = true;
     }
     ground_.adhereToGround = ground_.stairsFound = true;
@@ -198,7 +202,9 @@ void playerController::followGround() {
         if (ground_.stairsFound) speed = 2 * std::max(speed, 1.f);  // the foot must be over the edge before the body comes to it
         height *= clamp01(speed * currentFixedUpdateDeltaTime_ / far);
     }
-    playerTransform->setPosition(ground_.currentPlayerPosition + up * clamp(height, -most, most));
+    height = clamp(height, -most, most);
+    playerTransform->setPosition(ground_.currentPlayerPosition + up * height);
+    distanceToGround += height;
 }
 float playerController::slopeOf(vector3 normal) const {
     const float angle = angleBetween(currentNormal, normal);

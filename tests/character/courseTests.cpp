@@ -1,0 +1,178 @@
+#include "tests/character/playedCourse.h"
+#include "character/gravity/gravitySystem.h"
+
+using course = playedCourse;
+using enum keyCode;
+
+TEST_F(course, slopesStairsAndLedges) {
+    struct walk { const char* place; std::vector<std::pair<std::initializer_list<keyCode>, float>> keys; vector3 end; float tolerance; };
+    const walk walks[] = {
+        {"slopes", {{{W}, 2.3f}}, {0, 2, -9.4f}, 0.6f},                          // up
+        {"slopes", {{{W}, 3.6f}}, {0, 0, -15.3f}, 0.6f},                         // and down the steep side
+        {"slopes", {{{W, LeftShift}, 5}}, {0, 0, -16, }, 0.5f},                  // nobody climbs the last one
+        {"stairs", {{{W}, 2.1f}}, {0, 2, -8.5f}, 0.6f},
+        {"stairs", {{{W}, 3.6f}}, {0, 0, -15.9f}, 0.6f},
+        {"stairs", {{{W, LeftShift}, 1.3f}}, {0, 2, -8.6f}, 0.6f},
+        {"stairsAlongWall", {{{W}, 0.8f}, {{W, A}, 2.2f}}, {0.1f, 3, -9.5f}, 1.2f},  // pressed against the wall
+        {"tunnel", {{{W}, 2}}, {0, 0, -2.7f}, 0.1f},                             // too low …
+        {"tunnel", {{{C}, 0.1f}, {{W}, 6}}, {0, 0, -9, }, 1},                    // … for who does not crouch
+        {"gaps", {{{W}, 0.6f}, {{W, Space}, 0.1f}, {{W}, 0.5f}}, {0, 0, -6, }, 0.9f},
+    };
+    for (const walk& w : walks) {
+        SCOPED_TRACE(w.place + std::string(" to ") + toText(w.end.z));
+        begin(w.place);
+        for (const auto& [keys, time] : w.keys) hold(keys, time);
+        expectStanding();
+        EXPECT_NEAR(gone().y, w.end.y, 0.1f);
+        EXPECT_NEAR(gone().x, w.end.x, 0.3f);
+        EXPECT_NEAR(gone().z, w.end.z, w.tolerance);
+    }
+}
+
+TEST_F(course, isAsQuickUphillAndUpstairsAsOnTheLevel) {
+    for (const char* place : {"tower", "slopes", "stairs"}) {
+        SCOPED_TRACE(place);
+        begin(place);
+        if (place != std::string("tower")) hold({W}, 1);
+        hands.press(W);
+        play(0.5f);
+        const float before = gone().z;
+        play(0.4f);
+        EXPECT_NEAR(gone().z - before, -1.8f, 0.12f);
+        hands.release(W);
+    }
+}
+
+TEST_F(course, isTheSameAtAnyFrameRate) {
+    std::vector<vector3> ends[3];
+    for (float rate : {30.f, 50.f, 60.f, 144.f}) {
+        int i = 0;
+        for (const char* place : {"gaps", "stairs", "slopes"}) {
+            begin(place, rate);
+            hold({W}, 0.6f);
+            hold({W, Space}, 0.2f);
+            hold({W, LeftShift}, 1);
+            play(1);
+            ends[i++].push_back(gone());
+        }
+    }
+    for (const auto& end : ends)
+        for (const vector3& e : end) EXPECT_LT(distance(e, end[1]), 0.5f) << e.x << " " << e.y << " " << e.z << " instead of " << end[1].x << " " << end[1].y << " " << end[1].z;
+}
+
+TEST_F(course, whatMovesCarriesAndCanBeJumpedOn) {
+    begin("lifts");
+    const auto lift = world().find("yard/course/lifts/lift");
+    const auto above = [&] { return body().position().y - lift->transform.position().y - 0.1f; };
+    const auto speed = [&] { const float before = lift->transform.position().y; play(0.02f); return (lift->transform.position().y - before) / 0.02f; };
+    while (lift->transform.position().y > 0.4f || speed() > 0) play(0.02f);
+    hold({W}, 0.9f);                           // aboard while it is low
+    float highest = 0;
+    for (int i = 0; i < 400; ++i) {
+        play(0.02f);
+        ASSERT_NEAR(above(), 0, 0.05f) << i;
+        ASSERT_TRUE(player().playerOnGround) << i;
+        highest = std::max(highest, body().position().y);
+    }
+    EXPECT_GT(highest, 3.8f);
+    while (speed() > -1.2f) {}                 // it sinks as fast as it can
+    tap(Space);
+    play(0.15f);
+    EXPECT_GT(above(), 1);
+    play(1);
+    EXPECT_NEAR(above(), 0, 0.05f);
+    EXPECT_TRUE(player().playerOnGround);
+
+    begin("roundabout");
+    hold({W}, 0.75f);
+    play(0.5f);
+    const vector3 place = gone();
+    play(4.5f);
+    EXPECT_GT(distance(place, gone()), 1);     // half a round
+    play(4.5f);
+    EXPECT_LT(distance(place, gone()), 0.15f); // and the other half
+}
+
+TEST_F(course, aLongFallEndsOnTheGround) {
+    begin("tower");
+    hold({W}, 1);                              // over the edge
+    float lowest = 100, fastest = 0;
+    for (int i = 0; i < 150; ++i) {
+        play(0.02f);
+        lowest = std::min(lowest, body().position().y);
+        fastest = std::max(fastest, -player().currentVelocity.y);
+    }
+    EXPECT_GT(fastest, 20);
+    EXPECT_NEAR(lowest, 0, 0.03f);
+    expectStanding();
+}
+
+TEST_F(course, aWallBecomesTheFloorAndAPlanetIsWalkedAround) {
+    begin("wallWalk");
+    hold({W}, 3);
+    expectStanding();
+    EXPECT_GT(body().position().y, 3);
+    EXPECT_GT(body().up().z, 0.99f);
+    hold({S}, 2.5f);                           // down to where the wall meets the ground
+    hold({R}, 0.1f);
+    play(1.5f);
+    expectStanding();
+    EXPECT_GT(body().up().y, 0.99f);
+    EXPECT_NEAR(body().position().y, 0, 0.02f);
+
+    begin("planet");
+    const vector3 center = world().find("yard/course/planet")->transform.position();
+    hands.press(W);
+    float lowest = 100;
+    for (int i = 0; i < 250; ++i) {
+        play(0.02f);
+        lowest = std::min(lowest, body().position().y);
+        ASSERT_NEAR(distance(body().position(), center), 5, 0.3f) << i;
+        ASSERT_LT(angleBetween(body().up(), body().position() - center), 12) << i;
+    }
+    hands.release(W);
+    expectStanding();
+    EXPECT_LT(lowest, center.y - 4.9f);        // it hung head down
+
+    begin("underPlanet");                      // from the ground a jump is enough to fall up
+    EXPECT_GT(body().up().y, 0.99f);
+    tap(Space);
+    expectStanding();
+    EXPECT_LT(body().up().y, -0.99f);
+    EXPECT_NEAR(distance(body().position(), center), 5, 0.05f);
+}
+
+TEST_F(course, inARoomWithoutGravityOneFloats) {
+    begin("weightlessRoom");
+    hold({W}, 1.1f);
+    play(2);
+    EXPECT_FALSE(player().playerOnGround);
+    const vector3 place = gone();
+    EXPECT_GT(place.y, 0.5f);
+    play(1);
+    EXPECT_LT(distance(place, gone()), 0.3f);
+    hold({S}, 3.5f);                           // out again
+    expectStanding();
+    EXPECT_NEAR(gone().y, 0, 0.02f);
+}
+
+/// Whatever somebody does to the keys, the character stays in the world, and comes to rest on something when he lets go.
+TEST_F(course, survivesAnything) {
+    constexpr keyCode keys[] = {W, W, W, A, S, D, Space, Space, LeftShift, C, Q, F, R, V};
+    for (unsigned seed = 1; seed <= 6; ++seed) {
+        const float rates[] = {30, 50, 60, 144};
+        begin(seed % 2 ? "planet" : "stairs", rates[seed % 4]);
+        seedRandom(seed);
+        for (int i = 0; i < 150; ++i) {
+            hands.moveMouse({randomFloat(-300, 300), randomFloat(-60, 60)});
+            const keyCode one = keys[randomInt(0, 14)], other = keys[randomInt(0, 14)];
+            hold({other, one}, randomFloat(0.02f, 0.8f));
+            const vector3 place = body().position();
+            ASSERT_TRUE(isFinite(place));
+            ASSERT_TRUE(std::fabs(place.x) < 41 && std::fabs(place.z) < 41 && place.y > -0.3f && place.y < 80) << seed << " " << i << ": " << place.x << " " << place.y << " " << place.z;
+        }
+        for (int i = 0; i < 3; ++i) tap(R), play(2);
+        expectStanding();
+        EXPECT_GT(body().up().y, 0.99f) << seed;
+    }
+}

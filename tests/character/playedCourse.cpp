@@ -1,0 +1,31 @@
+#include "tests/character/playedCourse.h"
+#include "camera/playerCamera.h"
+#include "platform/scene/loading.h"
+
+void playedCourse::begin(std::string_view place, float framesPerSecond) {
+    framesPerSecond_ = framesPerSecond;
+    loadScene(sceneNamed("playground"));
+    frames(2);
+    const auto rig = world().first<playerCamera>();
+    player_ = rig->playerControllerManager;
+    play(0.5f);
+    start_ = world().find("yard/course/" + std::string(place) + "/start")->transform.position();
+    for (transform* t : {&body(), &rig->object().transform}) t->setPose(start_, rotation::fromEuler(0, 180, 0));
+    play(0.8f);
+}
+void playedCourse::play(float time) { frames(roundToInt(time * framesPerSecond_), 1 / framesPerSecond_); }
+void playedCourse::hold(std::initializer_list<keyCode> keys, float time) {
+    for (keyCode k : keys) hands.press(k);
+    play(time);
+    for (keyCode k : keys) hands.release(k);
+}
+void playedCourse::expectStanding() {
+    play(1);
+    const vector3 place = body().position();
+    for (int i = 0; i < 25; ++i) {
+        play(1 / framesPerSecond_);
+        ASSERT_TRUE(player().playerOnGround);
+        ASSERT_LT(distance(place, body().position()), 0.005f);
+    }
+    EXPECT_LT(std::fabs(player().distanceToGround), 0.1f);  // on a slope the round end of the capsule keeps the feet a little off
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "character/locomotion/playerController.h"
+#include "platform/input/scriptedInput.h"
+#include "tests/support/testScene.h"
+
+/// The playground's player, put at the start of a place of its course and moved by keys alone, at any frame rate.
+class playedCourse : public testScene {
+protected:
+    /// He stands there and looks along -z, where the place goes on.
+    void begin(std::string_view place, float framesPerSecond = 50);
+    void play(float time);
+    void hold(std::initializer_list<keyCode> keys, float time);   ///< Down together, for so long.
+    void tap(keyCode key) { hold({key}, 0.1f); }
+    /// He has come to rest: he stands on something, and neither moves nor trembles.
+    void expectStanding();
+
+    playerController& player() const { return *player_; }
+    transform& body() const { return player_->object().transform; }
+    vector3 gone() const { return body().position() - start_; }   ///< Since the start.
+    scriptedInput hands;
+
+private:
+    ref<playerController> player_;
+    vector3 start_;
+    float framesPerSecond_ = 50;
+};
