@@ -8,6 +8,7 @@ using flags = MouseOperations::MouseEventFlags;
 using buttonType = inputManager::buttonType;
 
 void mouseCursorController::start() {
+    if (!input) input = world().first<inputManager>();
     nameButton();
     if (!activateCursorOnStart) return;
     setCursorVisible(true);
@@ -21,7 +22,6 @@ void mouseCursorController::showOrHideMouseController(ref<playerInputManager> ne
     if (!newInput || newInput->useOnlyKeyboard) return;
     letGo();
     playerInput = newInput;
-    if (!input) input = newInput->getInputManager();
     joystickNumber = newJoystickNumber;
     nameButton();
     showOrHideMouseController(state, pausingGame);
@@ -48,11 +48,14 @@ routine mouseCursorController::clearSelection() {
     selectElement({});
 }
 
-void mouseCursorController::resetCursorPosition() {
-    cursorPos_ = MouseOperations::GetCursorPosition();
+void mouseCursorController::takeCursorPosition() {
     cursorPosition = {static_cast<float>(cursorPos_.X), static_cast<float>(cursorPos_.Y)};
     newX_ = cursorPosition.x;
     newY_ = cursorPosition.y;
+}
+void mouseCursorController::resetCursorPosition() {
+    cursorPos_ = MouseOperations::GetCursorPosition();
+    takeCursorPosition();
     if (currentResolution == screenSize()) return;
     currentResolution = mouseLimits = screenSize();
     horizontalLimitConfigured_ = verticalLimitConfigured_ = false;
@@ -91,7 +94,7 @@ void mouseCursorController::readMouse() {
         axisInput = realMouseAxisInput;
     }
     const bool steers = real > lastTimeRealMouseUsed_ + 1 && gameHasFocus();
-    if (steers && usingActualMouse) cursorPosition = {static_cast<float>(cursorPos_.X), static_cast<float>(cursorPos_.Y)};
+    if (steers && usingActualMouse) takeCursorPosition();
     usingActualMouse = !steers;
     if (steers) axisInput = stickInput();
 }
@@ -113,6 +116,7 @@ vector2 mouseCursorController::stickInput() const {
 
 void mouseCursorController::steer() {
     const bool runs = frameTime() > 0, steers = !usingActualMouse;
+    if (steers && axisInput == vector2{} && distance({newX_, newY_}, cursorPosition) < 1) return takeCursorPosition();  // a slow mouse may move it
     if (steers) {
         const float currentMouseSpeed = runs && useSmoothCursorSpeedOnGame ? cursorSpeedOnGame * realFrameTime() : cursorSpeedOnPauseMenu * realFrameTime() * 60;
         const auto way = [](float f) { return f > 0 ? 1.f : f < 0 ? -1.f : 0.f; };

@@ -23,7 +23,7 @@ public:
     int joystickNumber = 1;                    ///< The gamepad, by its player.
     bool useRightJoystickAxis = true, useBothJoysticks = false;
     ref<playerInputManager> playerInput;
-    ref<inputManager> input;
+    ref<inputManager> input;                   ///< The scene's, when it is not set.
 
     bool cursorCurrentlyActive = false, cursorPreviouslyActive = false;
     bool usingActualMouse = false;             ///< The player moves the mouse itself.
@@ -47,7 +47,7 @@ protected:
 
 private:
     void nameButton();
-    void hide();
+    void takeCursorPosition();
     void click();
     void letGo();
     void readMouse();

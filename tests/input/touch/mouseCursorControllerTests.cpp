@@ -68,6 +68,12 @@ TEST_F(gamepadPointer, leavesTheMouseAlone) {
     EXPECT_GT(move(1, 0).x, 30);
     EXPECT_GT(cursorPosition().x, 280) << "from where the mouse left it";
     EXPECT_EQ(cursorPosition().y, 520);
+    const vector2 before = cursorPosition();
+    for (int i = 0; i < 100; ++i) {            // so slowly that it hardly counts
+        hands.moveMouse({1, 0});
+        frames(1);
+    }
+    EXPECT_EQ(cursorPosition(), before + vector2(100, 0));
 }
 
 TEST_F(gamepadPointer, letsGoWhenItIsHidden) {
