@@ -1,5 +1,4 @@
 #include "input/touch/playerInputPanelSystem.h"
-#include "blocks/named.h"
 
 static void show(const ref<sceneObject>& what, bool state) { if (what && what->isActive() != state) what->setActive(state); }
 
