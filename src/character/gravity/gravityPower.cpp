@@ -240,12 +240,20 @@ void gravitySystem::step() {
         }
     }
     if (hovering) {
-        const vector3 place = playerTransform_->position(), up = playerTransform_->up();
-        float rise = clamp(std::sin(now() * hoverSpeed) * hoverAmount, -frameTime() * hoverSmooth, frameTime() * hoverSmooth);
-        rayHit floor;  // the capsule lets everything through, so that the legs would go into it
-        if (findSolid(place + up, -up, floor, 1, layer)) rise = std::min(1 - floor.distance, frameTime() * 4);
-        playerTransform_->setPosition(place + up * rise);
+        const float most = frameTime() * hoverSmooth;
+        playerTransform_->move(playerTransform_->up() * clamp(std::sin(now() * hoverSpeed) * hoverAmount, -most, most));
     }
+    if (powerActivated) keepFeetOutOfFloor();
+}
+/// In flight the capsule lets everything through, and the legs would go into the floor.
+void gravitySystem::keepFeetOutOfFloor() {
+    const vector3 up = playerTransform_->up(), velocity = mainRigidbody->velocity();
+    const float fall = std::max(-dot(velocity, up) * frameTime(), 0.f);
+    rayHit floor;
+    if (!findSolid(playerTransform_->position() + up, -up, floor, 1 + fall, layer)) return;
+    const float gap = floor.distance - 1;
+    mainRigidbody->setVelocity(velocity + up * ((fall - clamp(gap, 0, fall)) / frameTime()));
+    if (gap < 0) playerTransform_->move(up * std::min(-gap, frameTime() * 4));
 }
 bool gravitySystem::canRotatePlayer() const {
     return stopAimModeWhenSearchingSurface || ((!weaponsManager || !weaponsManager->carryingWeaponInThirdPerson) && (!powers || !powers->aimingInThirdPerson));

@@ -1,11 +1,11 @@
 // The character's up, and turning it to another.
 #include "character/gravity/gravitySystem.h"
 #include "abilities/powers/otherPowers.h"
+#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "character/gravity/zeroGravityRoomSystem.h"
 #include "character/locomotion/playerController.h"
-#include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 
 rotation turnedToward(vector3 normal, const transform& t) {
@@ -75,7 +75,7 @@ void gravitySystem::checkRotateToSurfaceWithoutParent(vector3 normal, float rotS
     rotateCharacterState_ = turnAboutFeet(normal, rotSpeed);
 }
 void gravitySystem::beginTurnAbout(vector3 place, rotation turned) {
-    externalGravityCenter_->setParent({});
+    hang(externalGravityCenter_, {});
     externalGravityCenter_->setPose(place, turned);
     setExternalGravityCenterAsParent();
     turnsAboutOuterCenter_ = true;
@@ -84,7 +84,7 @@ void gravitySystem::endTurn() {
     rotating = false;
     if (!std::exchange(turnsAboutOuterCenter_, false)) return;
     setCorrectParent();
-    if (externalGravityCenter_) externalGravityCenter_->setParent(playerTransform_);
+    if (externalGravityCenter_) hang(externalGravityCenter_, playerTransform_);
 }
 void gravitySystem::stopTurn() {
     rotateCharacterState_.stop();
@@ -106,10 +106,11 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
     beginTurnAbout(gravityCenter->position(), playerTransform_->rotation());
     rotating = true;
     const rotation from = externalGravityCenter_->rotation(), to = turnedToward(normal, *externalGravityCenter_), lean = gravityCenter->localRotation();
-    for (float t = speed > 0 ? 0 : 1; t < 1;) {
+    for (float t = speed > 0 && angleBetween(from, to) > 1 ? 0 : 1; t < 1;) {
         t += frameTime() * speed;
         externalGravityCenter_->setRotation(slerp(from, to, t));
         gravityCenter->setLocalRotation(slerp(lean, {}, t));
+        keepTurningBodyOutOfWalls();
         co_await nextFrame();
     }
     externalGravityCenter_->setRotation(to);
@@ -120,6 +121,15 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
         playerControllerManager->addExternalForce(previousRigidbodyVelocity_ * extraMultiplierPreserveVelocity);
     }
     checkOnGroundOrAirState();
+}
+/// The body turns about its middle, to which a wall may be nearer than its feet or its head are.
+void gravitySystem::keepTurningBodyOutOfWalls() {
+    const vector3 middle = gravityCenter->position(), feet = playerTransform_->position(), head = feet + playerTransform_->up() * playerControllerManager->currentHeight;
+    for (vector3 end : {head, feet}) {
+        const vector3 way = end - middle;
+        rayHit wall;
+        if (findSolid(middle, way, wall, length(way), layer)) externalGravityCenter_->move(-normalized(way) * std::min(length(way) - wall.distance, frameTime() * 5));
+    }
 }
 routine gravitySystem::turnAboutFeet(vector3 normal, float speed) {
     currentRotatingNormal = normal;
@@ -184,20 +194,27 @@ bool gravitySystem::isFastRunning() const { return powers && powers->running; }
 
 // Riding: character and camera rig hang on what carries them
 
+/// Worked out from parent to parent, a thing's size would drift and after some hundred changes explode: it is rounded.
+void gravitySystem::hang(ref<transform> thing, ref<transform> on) {
+    const vector3 size = thing->worldScale(), outer = on ? on->worldScale() : vector3::one;
+    thing->setParent(on);
+    const auto own = [](float its, float above) { return above == 0 ? its : std::round(its * 1000) / 1000 / above; };
+    thing->setLocalScale({own(size.x, outer.x), own(size.y, outer.y), own(size.z, outer.z)});
+}
 void gravitySystem::setNewParent(ref<transform> newParent) {
-    for (const auto& t : {playerTransform_, playerCameraTransform_}) if (t) t->setParent(newParent);
+    for (const auto& t : {playerTransform_, playerCameraTransform_}) if (t) hang(t, newParent);
 }
 void gravitySystem::setFatherDetectedAsParent() { if (fatherDetected) setNewParent(&fatherDetected->transform); }
 void gravitySystem::setCorrectParent() { setNewParent(fatherDetected ? ref<transform>(&fatherDetected->transform) : nullptr); }
 void gravitySystem::addParent(ref<sceneObject> newParent) {
     if (newParent) if (const auto assigned = newParent->get<parentAssignedSystem>()) newParent = assigned->getAssignedParent();
     fatherDetected = newParent;
-    if (rotating && turnsAboutOuterCenter_) externalGravityCenter_->setParent(fatherDetected ? ref<transform>(&fatherDetected->transform) : nullptr);
+    if (rotating && turnsAboutOuterCenter_) hang(externalGravityCenter_, fatherDetected ? ref<transform>(&fatherDetected->transform) : nullptr);
     else setCorrectParent();
 }
 void gravitySystem::removeParent() {
     fatherDetected = {};
-    if (rotating && turnsAboutOuterCenter_) externalGravityCenter_->setParent({});
+    if (rotating && turnsAboutOuterCenter_) hang(externalGravityCenter_, {});
     else setNullParent();
 }
 void gravitySystem::addObjectToCurrentZeroGravityRoomSystem(ref<sceneObject> newObject) { if (currentZeroGravityRoom) currentZeroGravityRoom->addObjectToRoom(newObject); }

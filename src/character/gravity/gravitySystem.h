@@ -212,6 +212,8 @@ private:
     void becomeUp(vector3 normal);                      // here and in the controller
     void beginTurnAbout(vector3 place, rotation);       // character and rig hang on the outer centre from now on
     void endTurn();
+    void hang(ref<transform> thing, ref<transform> on);
+    void keepTurningBodyOutOfWalls();
     void stopTurn();
     void finishTurn(vector3 normal);
     bool isFastRunning() const;
@@ -227,6 +229,7 @@ private:
     void updateArrow();
     void updateCursor();
     void updateLift();
+    void keepFeetOutOfFloor();
     void updateSearch();
     void updateHighSpeedFall();
     routine recolor(bool on);

@@ -502,6 +502,7 @@ private:
     void stopOverridingInput();
 
     // Ground
+    void escapeFromCrush();
     bool probeGround(rayHit&) const;
     void stepOnto(const rayHit&);
     void searchAdherence();
@@ -518,6 +519,7 @@ private:
 
     // Jump and air
     void updateOnGround();
+    vector3 endingOnGround(vector3 velocity) const;
     void startJumpIfReady();
     void updateHeldJump();
     void updateInAir();
@@ -593,6 +595,7 @@ private:
         bool adhereToGround = false, slopeFound = false, movingOnSlopeUp = false, movingOnSlopeDown = false, stairsFound = false;
     } ground_;
     bool stairStepDetected_ = false, stairInclinationDetected_ = false;
+    ref<collider> crushedBy_;
     struct { ref<sceneObject> surface; float min = 0, max = 0, adherence = 0; bool found = false; } stairValues_;
     bool onGroundChecked_ = false, previouslyOnGround_ = false, highFrictionMaterialActive_ = false;
 

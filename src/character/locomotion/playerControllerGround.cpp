@@ -47,10 +47,25 @@ void playerController::checkOnGround() {
         keepOff(hit.normal);
     }
 
+    escapeFromCrush();
     if (!playerOnGround) { lastTimeAir = now(); return; }
     searchAdherence();
     if (ground_.adhereToGround) followGround();
     checkAutoCrouch();
+}
+
+/// What comes down on the character and presses it into the ground passes through it, and has it on top in the end.
+void playerController::escapeFromCrush() {
+    const vector3 up = ground_.currentPlayerUp, low = ground_.currentPlayerPosition + up * originalRadius_, high = low + up * (currentHeight - 2 * originalRadius_);
+    if (!crushedBy_) {
+        if (!playerOnGround || distanceToGround > -0.03f || !capsule) return;
+        for (const auto& c : overlapCapsule(low, high, originalRadius_, layer))
+            if (!c->isTrigger && c->body() && !isLoose(c->body())) crushedBy_ = c;
+        if (crushedBy_) capsule->ignore(crushedBy_);
+    } else if (const auto touched = overlapCapsule(low + up * 0.02f, high, originalRadius_, layer); std::find(touched.begin(), touched.end(), crushedBy_) == touched.end()) {
+        capsule->ignore(crushedBy_, false);
+        crushedBy_ = {};
+    }
 }
 
 bool playerController::probeGround(rayHit& hit) const {
@@ -61,7 +76,15 @@ bool playerController::probeGround(rayHit& hit) const {
         const vector3 along = normalized(top - bottom);
         return castCapsule(top - along * capsuleCastRadius, bottom + along * capsuleCastRadius, capsuleCastRadius, -along, hit, maxDistanceSphereCast, layer) && !hit.collider->isTrigger;
     }
-    return findSolid(ground_.rayPos, down, hit, rayDistance, layer);
+    const float fall = dot(mainRigidbody->velocity(), down) * currentFixedUpdateDeltaTime_;  // so far in this step
+    const float below = std::max(rayDistance - 1, fall);
+    if (!findSolid(ground_.rayPos, down, hit, 1 + below, layer)) return false;
+    rayHit underside;
+    constexpr float low = 0.02f;
+    if (hit.distance > 0.6f || !findSolid(ground_.currentPlayerPosition - down * low, -down, underside, 1 - hit.distance - low, layer)) return true;
+    if (!findSolid(ground_.currentPlayerPosition - down * 0.1f, down, hit, 0.1f + below, layer)) return false;  // that was a thin roof, pressed on the head
+    hit.distance += 0.9f;
+    return true;
 }
 void playerController::stepOnto(const rayHit& hit) {
     hitAngle = slopeOf(hit.normal);

@@ -37,9 +37,10 @@ void playerController::updateHeldJump() {
 // On ground
 
 void playerController::updateOnGround() {
-    if (currentMoveInput == vector3::zero && !actionActiveWithMovement && !applyAnimatorVelocityWithoutMoving) currentVelocity = {};
-    const float down = -dot(currentVelocity, playerTransformUp_), most = std::max(distanceToGround, 0.f) / currentFixedUpdateDeltaTime_;
-    if (down > most) currentVelocity += playerTransformUp_ * (down - most);  // it ends on the ground, not in it
+    if (!movesByAnimation()) mainRigidbody->setVelocity(endingOnGround(mainRigidbody->velocity()));
+    const vector3 velocity = endingOnGround(currentVelocity);
+    const bool stands = currentMoveInput == vector3::zero && !actionActiveWithMovement && !applyAnimatorVelocityWithoutMoving;
+    currentVelocity = stands ? playerTransformUp_ * std::min(dot(velocity, playerTransformUp_), 0.f) : velocity;
     startJumpIfReady();
     if (!onGroundChecked_) land();
     updateRootMotionPauseAfterLanding();
@@ -47,11 +48,18 @@ void playerController::updateOnGround() {
     updateFrictionMaterial();
     if (updateHeadbobState) setCurrentHeadBobState();
 }
+/// A fall ends on the ground, not in it.
+vector3 playerController::endingOnGround(vector3 velocity) const {
+    const float tooFast = -dot(velocity, playerTransformUp_) - std::max(distanceToGround, 0.f) / currentFixedUpdateDeltaTime_;
+    return velocity + playerTransformUp_ * std::max(tooFast, 0.f);
+}
 void playerController::startJumpIfReady() {
     const bool ready = !movesByAnimation() ? playerOnGround
         : (animator->isInState("Grounded", baseLayerIndex) || (playerOnGround && now() > lastTimeGround + 0.5f));
     const bool asked = std::exchange(jumpInput, false);
     if (!asked || !ready || now() <= lastTimeAir + readyToJumpTime) return;  // one asked for in the air is forgotten
+    const bool getsUp = firstPersonActive ? getUpIfJumpOnCrouchInFirstPerson : getUpIfJumpOnCrouchInThirdPerson;
+    if (crouching && getsUp && !playerCanGetUpFromCrouch()) return;
 
     if (playerOnGround) sendFootStepState(footStepState::Jumping);
     if (usingAnimator) animator->setFloat(parameters_.jump, 0);
@@ -62,7 +70,7 @@ void playerController::startJumpIfReady() {
     if (updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
     if (weaponsManager) weaponsManager->setWeaponsJumpStartPositionState(true);
 
-    disableCrouchState_ = firstPersonActive ? getUpIfJumpOnCrouchInFirstPerson : getUpIfJumpOnCrouchInThirdPerson;
+    disableCrouchState_ = getsUp;
     if (disableCrouchState_ && crouching) {
         setCrouchComponentsState(false);
         if (firstPersonActive) crouching = false;  // in third person on landing
@@ -73,6 +81,7 @@ void playerController::startJumpIfReady() {
 
 void playerController::updateInAir() {
     updateAirVelocity();
+    if (currentSurfaceBelowPlayer && !jump) currentVelocity = endingOnGround(currentVelocity);
     if (onGroundChecked_) takeOff();
     updateFrictionMaterial();
     if (updateHeadbobState && !wallRunningActive) {
