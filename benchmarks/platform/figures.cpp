@@ -64,27 +64,29 @@ private:
     std::vector<figure> all_;
 };
 
+/// What drawing does with the bones. It is not timed, but makes the next write dearer, as in a game.
+static void readBones(const std::vector<ref<animator>>& crowd) {
+    for (const auto& a : crowd) for (const auto& b : animatorState::of(*a).bones) if (b) benchmark::DoNotOptimize(b->world());
+}
+
 /// The whole turn of the animation, with limbs that reach, beside sampling the same clips.
 static void figuresThatReach(benchmark::State& state) {
     world().clear(true);
     const auto all = crowd({});
     for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
     bareClips clips(all);
-    const auto show = [&] {                           // whoever draws them reads their bones, which makes the next write dearer
-        for (const auto& a : all) for (const auto& b : animatorState::of(*a).bones) if (b) benchmark::DoNotOptimize(b->world());
-    };
-    beside(state, 2, [] { animation().animate(0.016f); }, [&] { clips.sample(); }, show);
+    beside(state, 2, [] { animation().animate(0.016f); }, [&] { clips.sample(); }, [&] { readBones(all); });
 }
 BENCHMARK(figuresThatReach)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 /// Behind the camera, beside the same figures in sight.
 static void figuresUnseen(benchmark::State& state) {
     world().clear(true);
-    const auto eye = world().create("eye")->add<camera>();
+    world().create("eye")->add<camera>();
     crowd({0, 0, -30});
     const auto seen = crowd({0, 0, 5});
     for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
     for (auto& a : seen) a->setEnabled(false);
-    beside(state, 0.1, [&] { animation().animate(0.016f); }, [&] { for (auto& a : seen) a->advance(0.016f); });
+    beside(state, 0.1, [] { animation().animate(0.016f); }, [&] { for (auto& a : seen) a->advance(0.016f); }, [&] { readBones(seen); });
 }
 BENCHMARK(figuresUnseen)->UseManualTime()->Unit(benchmark::kMicrosecond);

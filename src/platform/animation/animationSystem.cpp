@@ -14,7 +14,9 @@ void animationSystem::animate(float seconds) {
     if (gameTime().scale == 0) return;
     const std::size_t players = players_.size(), animators = animators_.size();   // those that come now wait for the next frame
     for (std::size_t i = 0; i < players; ++i) if (players_[i]) players_[i]->advance(seconds);
-    for (std::size_t i = 0; i < animators; ++i) if (animators_[i]) animators_[i]->state_->update(seconds, animators_[i]->state_->isSeen());
+    seen_.resize(animators);                          // asked for all in a row, since the answers lie far apart in memory
+    for (std::size_t i = 0; i < animators; ++i) seen_[i] = animators_[i] && animators_[i]->state_->isSeen();
+    for (std::size_t i = 0; i < animators; ++i) if (animators_[i]) animators_[i]->state_->update(seconds, seen_[i]);
     std::erase(players_, nullptr);
     std::erase(animators_, nullptr);
 }

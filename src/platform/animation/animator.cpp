@@ -112,8 +112,16 @@ rotation animator::ikRotation(ikGoal g) const {
     const transform* bone = endOf(awake(), g);
     return set.turned ? set.turn : bone ? bone->rotation() : object().transform.rotation();
 }
-void animator::setIkPosition(ikGoal g, vector3 p) { if (isFinite(p)) goalOf(awake(), g).position = p, goalOf(awake(), g).placed = true; }
-void animator::setIkRotation(ikGoal g, rotation r) { if (isFinite(r)) goalOf(awake(), g).turn = normalized(r), goalOf(awake(), g).turned = true; }
+void animator::setIkPosition(ikGoal g, vector3 p) {
+    if (!isFinite(p)) return;
+    auto& goal = goalOf(awake(), g);
+    goal.position = p, goal.placed = true;
+}
+void animator::setIkRotation(ikGoal g, rotation r) {
+    if (!isFinite(r)) return;
+    auto& goal = goalOf(awake(), g);
+    goal.turn = normalized(r), goal.turned = true;
+}
 void animator::setIkPositionWeight(ikGoal g, float w) { goalOf(awake(), g).positionWeight = clamp01(w); }
 void animator::setIkRotationWeight(ikGoal g, float w) { goalOf(awake(), g).rotationWeight = clamp01(w); }
 void animator::setIkGoal(ikGoal g, vector3 p, rotation r, float w) {

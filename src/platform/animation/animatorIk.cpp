@@ -1,7 +1,8 @@
 #include "platform/animation/inside/animatorState.h"
-#include "platform/animation/inside/lanes.h"
+#include "platform/animation/inside/limbs.h"
 #include "platform/scene/scene.h"
 #include <algorithm>
+#include <bit>
 
 void animatorState::passIk() {
     if (!body || !somebodyHears(callback::ikPass)) return;
@@ -52,64 +53,55 @@ void animatorState::lookAt() {
     if (look.head > 0) turnBoth(index(bodyBone::neck), head, missing(look.head), 0.4f);
 }
 
-/// All four limbs at once, a lane each, in the body's frame.
+/// All four limbs at once, a lane each, in the frames that they hang on.
 void animatorState::reachGoals() {
     const transform::worldPose& w = frame().world();
     const vector3 yz = cross(w.y, w.z), zx = cross(w.z, w.x), xy = cross(w.x, w.y);
     const float volume = dot(w.x, yz);
     if (std::fabs(volume) < 1e-12f) return;           // flat bodies reach for nothing
-    const auto inBody = [&](vector3 p) {
-        const vector3 d = p - w.position;
-        return vector3{dot(d, yz), dot(d, zx), dot(d, xy)} / volume;
+    const limbs now(pose, *body);
+    const rotations fromBody = inverse(now.parent);
+    const auto lanes = [](auto&& of) { return four{of(0), of(1), of(2), of(3)}; };
+    const auto wayTo = [&](auto&& place) {            // from where a limb starts to a place in the world
+        const vectors d = vectors{lanes([&](int i) { return place(i).x; }), lanes([&](int i) { return place(i).y; }), lanes([&](int i) { return place(i).z; })} - all(w.position);
+        return fromBody * (vectors{dot(d, all(yz)), dot(d, all(zx)), dot(d, all(xy))} * each(1 / volume) - now.start);
     };
-
-    // Where the clips have the limbs
-    const bonePlace hips{pose.hips, pose.turn(0)}, chest = placeOf(pose, *body, index(bodyBone::chest));
-    const auto shoulder = [&](int b) { return bonePlace{chest.position + chest.turn * body->offsets[b], chest.turn * pose.turn(b)}; };
-    const bonePlace above[4] = {hips, hips, shoulder(index(bodyBone::leftShoulder)), shoulder(index(bodyBone::rightShoulder))};
-    vectors place, offsets[3], goal, toward;
-    rotations parent, turns[3], wanted;
-    four placed, turned, hinted;
-    for (int limb = 0; limb < 4; ++limb) {
-        place.set(limb, above[limb].position);
-        parent.set(limb, above[limb].turn);
-        for (int i = 0; i < 3; ++i) offsets[i].set(limb, body->offsets[limbStart[limb] + i]), turns[i].set(limb, pose.turn(limbStart[limb] + i));
-        const auto& g = goals[limb];
-        const auto& h = hints[limb];
-        goal.set(limb, g.positionWeight > 0 ? inBody(g.position) : vector3{});
-        wanted.set(limb, g.rotationWeight > 0 ? inverse(w.turn) * g.turn : rotation());
-        toward.set(limb, h.weight > 0 ? inBody(h.position) : vector3{});
-        placed[limb] = g.positionWeight, turned[limb] = g.rotationWeight, hinted[limb] = h.weight;
-    }
-    const vectors start = place + parent * offsets[0];
-    const rotations upper = parent * turns[0], lower = upper * turns[1], end = lower * turns[2];
-    const vectors a = upper * offsets[1], b = lower * offsets[2], stop = start + a + b;
+    const four placed = lanes([this](int i) { return goals[i].positionWeight; }), turned = lanes([this](int i) { return goals[i].rotationWeight; }),
+               hinted = lanes([this](int i) { return hints[i].weight; });
 
     // Fold the limb until it is as long as the way, about the line across both bones, or of a straight one about its hinge
-    const vectors way = stop + (goal - stop) * placed - start, across = cross(a, b);
+    const vectors &a = now.upper, b = now.turns[1] * now.lower, before = now.turns[0] * (a + b), across = cross(a, b);
+    const vectors way = before + (wayTo([this](int i) { return goals[i].position; }) - before) * placed;
     const four aa = dot(a, a), bb = dot(b, b), both = root(aa * bb) + each(1e-20f), slack = most(aa, bb) * 1e-4f;
-    const vectors hinge = normalized(either(dot(across, across) < 1e-6f * aa * bb, upper * vectors{each(1), each(0), each(0)}, across));
+    const vectors hinge = normalized(either(dot(across, across) < 1e-6f * aa * bb, vectors{each(1), each(0), each(0)}, across));
     const auto cosineFor = [&](four square) { return most(least((square - aa - bb) / (2 * both), each(0.9999f)), each(-0.9999f)); };
-    const four before = cosineFor(dot(a + b, a + b)), after = cosineFor(most(dot(way, way), slack));
-    const four cosine = least(before * after + root(1 - before * before) * root(1 - after * after), each(1));
-    const vectors axis = hinge * (root((1 - cosine) / 2) * (after < before ? each(1) : each(-1)));
-    const rotations fold{axis.x, axis.y, axis.z, root((1 + cosine) / 2)};
+    const four bent = cosineFor(dot(before, before)), wanted = cosineFor(most(dot(way, way), slack));
+    const four cosine = least(bent * wanted + root((1 - bent * bent) * (1 - wanted * wanted)), each(1));
+    const vectors axis = hinge * (root((1 - cosine) / 2) * (wanted < bent ? each(1) : each(-1)));
+    const rotations second = rotations{axis.x, axis.y, axis.z, root((1 + cosine) / 2)} * now.turns[1];
 
     // Swing it toward the goal, then round that line until the joint points to its hint
-    rotations swing = between(a + fold * b, way, hinge);
+    rotations first = between(now.turns[0] * (a + second * now.lower), way, now.turns[0] * hinge) * now.turns[0];
     if (isAny(hinted)) {
-        const vectors line = normalized(way), now = swing * a, asked = toward - start;
-        const rotations round = between(now - line * dot(now, line), asked - line * dot(asked, line), line);
-        swing = lerp(rotations{each(0), each(0), each(0), each(1)}, round, hinted) * swing;
+        const vectors line = normalized(way), joint = first * a, asked = wayTo([this](int i) { return hints[i].position; });
+        const rotations round = between(joint - line * dot(joint, line), asked - line * dot(asked, line), line);
+        first = lerp(rotations{each(0), each(0), each(0), each(1)}, round, hinted) * first;
     }
 
-    const rotations newUpper = swing * upper, newLower = swing * fold * lower;
-    const auto isArm = four{0, 0, 1, 1} > 0;          // hands go with their arm, feet stay flat
-    rotations newEnd = either(isArm, newLower * turns[2], end);
-    if (isAny(turned)) newEnd = lerp(newEnd, wanted, turned);
-    const rotations result[3] = {mended(inverse(parent) * newUpper), mended(inverse(newUpper) * newLower), mended(inverse(newLower) * newEnd)};
+    // Hands go with their arm, feet stay as flat as they were
+    const rotations above = inverse(first * second);
+    const auto isArm = four{0, 0, 1, 1} > 0;
+    rotations third = either(isArm, now.turns[2], above * (now.turns[0] * (now.turns[1] * now.turns[2])));
+    if (isAny(turned)) {
+        rotations inWorld;
+        for (int i = 0; i < 4; ++i) inWorld.set(i, goals[i].turn);
+        third = lerp(third, above * (inverse(all(w.turn) * now.parent) * inWorld), turned);
+    }
+    const four asked = placed + turned + hinted;
+    four made[3][4] = {{first.x, first.y, first.z, first.w}, {second.x, second.y, second.z, second.w}, {third.x, third.y, third.z, third.w}};
+    for (auto& m : made) transpose(m[0], m[1], m[2], m[3]);    // now each is the rotation of one bone
     for (int limb = 0; limb < 4; ++limb) {
-        if (placed[limb] <= 0 && turned[limb] <= 0 && hinted[limb] <= 0) continue;
-        for (int i = 0, b = limbStart[limb]; i < 3; ++i, ++b) if (transform* t = bones[b].get()) t->setSoundLocalPose(body->offsets[b], result[i].get(limb));
+        if (asked[limb] <= 0) continue;
+        for (int i = 0, b = limbStart[limb]; i < 3; ++i, ++b) if (transform* t = bones[b].get()) t->setSoundLocalPose(body->offsets[b], std::bit_cast<rotation>(made[i][limb]));
     }
 }

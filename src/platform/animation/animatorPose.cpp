@@ -1,7 +1,9 @@
 #include "platform/animation/inside/animatorState.h"
+#include "platform/animation/inside/lanes.h"
 #include "platform/scene/sceneObject.h"
+#include <bit>
 
-static void collectBones(transform& t, std::array<ref<transform>, bodyBoneCount>& bones) {
+static void collectBones(transform& t, std::array<ref<transform>, bodyPose::room>& bones) {
     for (int b = 0; b < bodyBoneCount; ++b) if (!bones[b] && t.object().name == boneNames[b]) bones[b] = &t;
     for (transform* c : t.children()) collectBones(*c, bones);
 }
@@ -24,7 +26,7 @@ const transform& animatorState::frame() const {
 }
 
 void animatorState::takePose() {
-    bodyPose layerPose;
+    static bodyPose layerPose;                        // clearing it would take longer than to blend a clip
     for (std::size_t l = 0; l < layers.size(); ++l) {
         const layer& run = layers[l];
         float present = 0;                            // a layer in an empty state shows those below
@@ -42,5 +44,10 @@ void animatorState::takePose() {
 void animatorState::writeBones() {
     parts.write();
     if (!body) return;
-    for (int b = 0; b < bodyBoneCount; ++b) if (transform* t = bones[b].get()) t->setSoundLocalPose(b ? body->offsets[b] : pose.hips, pose.turn(b));
+    for (int i = bodyPose::room; i;) {                // from the ends, so that no bone has to look for others below that must follow
+        i -= 4;
+        four turns[4] = {at(pose.x, i), at(pose.y, i), at(pose.z, i), at(pose.w, i)};
+        transpose(turns[0], turns[1], turns[2], turns[3]);
+        for (int k = 4; k--;) if (transform* t = bones[i + k].get()) t->setSoundLocalPose(i + k ? body->offsets[i + k] : pose.hips, std::bit_cast<rotation>(turns[k]));
+    }
 }

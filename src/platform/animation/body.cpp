@@ -18,6 +18,7 @@ const bodyBuild& knownBuild(const std::array<vector3, bodyBoneCount>& offsets, c
     b.offsets = offsets;
     b.offsets[0] = {};                                // the hips' own place changes all the time
     b.has = has;
+    for (int i = 0; i < bodyBoneCount; ++i) b.x[i] = b.offsets[i].x, b.y[i] = b.offsets[i].y, b.z[i] = b.offsets[i].z;
     for (auto& known : all) if (known == b) return known;
     const int leg = index(bodyBone::rightUpperLeg);
     const float length = -offsets[leg + 1].y - offsets[leg + 2].y;

@@ -3,11 +3,12 @@
 #include "platform/scene/sceneObject.h"
 
 void limbReach::ikPass() {
-    const auto body = object().get<animator>();
-    if (!body || !target || !isEnabled()) return;
-    body->setIkPosition(limb, target->position());
-    body->setIkPositionWeight(limb, weight);
+    if (!target || !isEnabled()) return;
+    if (!body_) body_ = object().get<animator>();
+    if (!body_) return;
+    body_->setIkPosition(limb, target->position());
+    body_->setIkPositionWeight(limb, weight);
     if (!turnsToo) return;
-    body->setIkRotation(limb, target->rotation());
-    body->setIkRotationWeight(limb, weight);
+    body_->setIkRotation(limb, target->rotation());
+    body_->setIkRotationWeight(limb, weight);
 }

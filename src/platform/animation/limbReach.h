@@ -2,6 +2,7 @@
 #include "platform/animation/bodyBone.h"
 #include "platform/scene/component.h"
 
+class animator;
 class transform;
 
 /// Keeps a hand or a foot of its object's animator at another object, as far as the limb reaches.
@@ -14,4 +15,5 @@ public:
 
 private:
     void ikPass() override;
+    ref<animator> body_;
 };

@@ -2,10 +2,6 @@
 #include "platform/animation/inside/bakedClip.h"
 #include "platform/animation/inside/lanes.h"
 
-// Four bones at a time.
-static four& at(float* numbers, int i) { return *reinterpret_cast<four*>(numbers + i); }
-static const four& at(const float* numbers, int i) { return *reinterpret_cast<const four*>(numbers + i); }
-
 static void normalize(bodyPose& p) {
     for (int i = 0; i < bodyPose::room; i += 4) {
         four &x = at(p.x, i), &y = at(p.y, i), &z = at(p.z, i), &w = at(p.w, i);
@@ -46,8 +42,15 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
 }
 
 void liftFeet(bodyPose& p, const bodyBuild& b) {
+    const vector3 up = inverse(p.turn(0)) * vector3::up;
     float missing = 0;
-    for (int foot : {0, 1}) if (b.has[limbStart[foot] + 2]) missing = std::max(missing, p.ankles[foot] - placeOf(p, b, limbStart[foot] + 2).position.y);
+    for (int foot : {0, 1}) {
+        const int leg = limbStart[foot];
+        if (!b.has[leg + 2]) continue;
+        const vector3 upInThigh = inverse(p.turn(leg)) * up, upInShin = inverse(p.turn(leg + 1)) * upInThigh;
+        const float height = p.hips.y + dot(up, b.offsets[leg]) + dot(upInThigh, b.offsets[leg + 1]) + dot(upInShin, b.offsets[leg + 2]);
+        missing = std::max(missing, p.ankles[foot] - height);
+    }
     p.hips.y += missing;
 }
 

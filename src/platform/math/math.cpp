@@ -169,7 +169,6 @@ float smoothDampAngle(float current, float target, float& velocity, float smooth
     return smoothDamp(current, current + deltaAngle(current, target), velocity, smoothingTime, dt);
 }
 
-float clamp(float f, float low, float high) { return f < low ? low : f > high ? std::max(high, low) : f; }
 float deltaAngle(float from, float to) {
     const float d = repeat(to - from, 360);
     return d > 180 ? d - 360 : d;

@@ -117,7 +117,8 @@ float smoothDamp(float, float target, float& velocity, float smoothingTime, floa
 vector3 smoothDamp(vector3, vector3 target, vector3& velocity, float smoothingTime, float deltaTime);
 float smoothDampAngle(float, float target, float& velocity, float smoothingTime, float deltaTime);
 
-float clamp(float, float low, float high);                    ///< Crossed limits: the lower one wins.
+/// Crossed limits: the lower one wins.
+inline float clamp(float f, float low, float high) { return f < low ? low : f > high ? (high < low ? low : high) : f; }
 constexpr int clamp(std::integral auto i, std::integral auto low, std::integral auto high) { return i < low ? low : i > high ? (high < low ? low : high) : i; }
 inline float clamp01(float f) { return clamp(f, 0, 1); }
 float deltaAngle(float from, float to);                       ///< The shortest difference, in (-180, 180].

@@ -21,6 +21,11 @@ const classInfo* findClass(std::string_view name) {
     if (const auto i = made.find(t->second->name); i != made.end()) return i->second;
     return made[t->second->name] = new classInfo(*t->second);
 }
+const classInfo& knownClass(std::string_view name) {
+    const classInfo* c = findClass(name);
+    if (!c) throw std::logic_error("no table for " + std::string(name) + ": is its header in a folder that the build reads?");
+    return *c;
+}
 
 classInfo::classInfo(const classTable& t) : name(t.name), table(t), overrides(t.overrides) {
     bases_[this] = 0;

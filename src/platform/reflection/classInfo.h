@@ -41,10 +41,10 @@ private:
 
 /// By full name ("gameManager", "PlixVorhalAI::Ai") or by its last part; null when there is none.
 const classInfo* findClass(std::string_view name);
+const classInfo& knownClass(std::string_view name);  ///< Throws when there is no table.
 template <class T> const classInfo& classOf() {
-    static const classInfo* const c = findClass(nameOf<T>());
-    if (!c) throw std::logic_error("no table for " + std::string(nameOf<T>()) + ": is its header in a folder that the build reads?");
-    return *c;
+    static const classInfo& c = knownClass(nameOf<T>());
+    return c;
 }
 /// The known name closest to a misspelt one; empty when none is close.
 std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known);

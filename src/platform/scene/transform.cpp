@@ -2,7 +2,7 @@
 #include "platform/scene/steadyList.h"
 #include <algorithm>
 
-static vector3 through(const transform::worldPose& w, vector3 v) { return w.x * v.x + w.y * v.y + w.z * v.z; }
+[[gnu::always_inline]] static inline vector3 through(const transform::worldPose& w, vector3 v) { return w.x * v.x + w.y * v.y + w.z * v.z; }
 static float dividedSafely(float a, float b) { return b == 0 ? 0 : a / b; }
 
 void transform::refresh() const {
@@ -13,23 +13,33 @@ void transform::refresh() const {
 }
 void transform::refreshOne() const {
     const worldPose* upper = above() ? &above()->world_ : nullptr;
-    const vector3 x = localRotation_ * vector3::right * localScale_.x, y = localRotation_ * vector3::up * localScale_.y,
-                  z = localRotation_ * vector3::forward * localScale_.z;
+    const auto [a, b, c, w] = localRotation_;
+    const vector3 x = vector3{1 - 2 * (b * b + c * c), 2 * (a * b + c * w), 2 * (a * c - b * w)} * localScale_.x,
+                  y = vector3{2 * (a * b - c * w), 1 - 2 * (a * a + c * c), 2 * (b * c + a * w)} * localScale_.y,
+                  z = vector3{2 * (a * c + b * w), 2 * (b * c - a * w), 1 - 2 * (a * a + b * b)} * localScale_.z;
     if (upper) world_ = {upper->position + through(*upper, localPosition_), upper->turn * localRotation_, through(*upper, x), through(*upper, y), through(*upper, z)};
     else world_ = {localPosition_, localRotation_, x, y, z};
     stale_ = false;
 }
 void transform::moved() {
     if (stale_) return;
-    static std::vector<transform*> open;
+    stale_ = true;
+    if (watchers_) tellWatchers();
+    for (const transform* c : children_) if (!c->stale_ && c->follows_) return movedBelow();
+}
+void transform::tellWatchers() { for (unsigned system = 0, w = watchers_; w; ++system, w >>= 1) if (w & 1) ::world().moved_[system].push_back(this); }
+void transform::movedBelow() {
+    static constinit std::vector<transform*> open;  // no calls within calls: towers are high
     const std::size_t bottom = open.size();
-    open.push_back(this);
-    while (open.size() > bottom) {
-        transform* t = open.back();
+    for (transform* t = this;;) {
+        for (transform* c : t->children_) if (!c->stale_ && c->follows_) {
+            c->stale_ = true;
+            if (c->watchers_) c->tellWatchers();
+            open.push_back(c);
+        }
+        if (open.size() == bottom) return;
+        t = open.back();
         open.pop_back();
-        t->stale_ = true;
-        for (unsigned system = 0, w = t->watchers_; w; ++system, w >>= 1) if (w & 1) ::world().moved_[system].push_back(t);
-        for (transform* c : t->children_) if (!c->stale_ && c->follows_) open.push_back(c);
     }
 }
 void transform::watch(int system) {

@@ -82,6 +82,8 @@ private:
     void refresh() const;
     void refreshOne() const;
     void moved();                                       // its pose and all below it must be worked out again
+    void movedBelow();
+    void tellWatchers();
     bool refuse(bool finite);
     const transform* above() const { return follows_ ? parent_ : nullptr; }  // what its local pose counts from
 

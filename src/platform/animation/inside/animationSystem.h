@@ -16,5 +16,6 @@ public:
 private:
     std::vector<animator*> animators_;                // null: switched off meanwhile
     std::vector<clipPlayer*> players_;
+    std::vector<char> seen_;                          // by animator
 };
 animationSystem& animation();

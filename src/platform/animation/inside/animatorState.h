@@ -64,7 +64,7 @@ struct animatorState {
 
     // Bones (animatorPose.cpp)
     const bodyBuild* body = nullptr;                      ///< None: the controller moves parts only.
-    std::array<ref<transform>, bodyBoneCount> bones;
+    std::array<ref<transform>, bodyPose::room> bones;
     bodyPose pose;
     partPoses parts;
     ref<renderer> shown;                              ///< What cameras see of it.

@@ -21,6 +21,7 @@ inline constexpr int limbStart[4] = {index(bodyBone::leftUpperLeg), index(bodyBo
 /// whose z runs along the fingers and whose y leaves the back of the hand.
 struct bodyBuild {
     std::array<vector3, bodyBoneCount> offsets{};     ///< Of each joint from its parent, in the parent's frame.
+    float x[bodyBoneCount] = {}, y[bodyBoneCount] = {}, z[bodyBoneCount] = {};    ///< The same, apart.
     std::array<bool, bodyBoneCount> has{};
     float ankleHeight = 0;                            ///< Of the foot's joint over the ground.
     float hipsHeight = 0;                             ///< Standing straight.

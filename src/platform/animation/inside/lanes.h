@@ -6,7 +6,17 @@
 
 using four __attribute__((vector_size(16), may_alias)) = float;
 
+/// Four numbers in a row; the first must lie at an even place in memory.
+inline four& at(float* numbers, int i) { return *reinterpret_cast<four*>(numbers + i); }
+inline const four& at(const float* numbers, int i) { return *reinterpret_cast<const four*>(numbers + i); }
 inline four each(float f) { return four{f, f, f, f}; }
+/// Rows become columns.
+inline void transpose(four& a, four& b, four& c, four& d) {
+    const four ab = __builtin_shufflevector(a, b, 0, 4, 1, 5), cd = __builtin_shufflevector(c, d, 0, 4, 1, 5);
+    const four ba = __builtin_shufflevector(a, b, 2, 6, 3, 7), dc = __builtin_shufflevector(c, d, 2, 6, 3, 7);
+    a = __builtin_shufflevector(ab, cd, 0, 1, 4, 5), b = __builtin_shufflevector(ab, cd, 2, 3, 6, 7);
+    c = __builtin_shufflevector(ba, dc, 0, 1, 4, 5), d = __builtin_shufflevector(ba, dc, 2, 3, 6, 7);
+}
 inline four least(four a, four b) { return a < b ? a : b; }
 inline four most(four a, four b) { return a > b ? a : b; }
 inline bool isAny(four a) { return a[0] != 0 || a[1] != 0 || a[2] != 0 || a[3] != 0; }
@@ -24,8 +34,8 @@ struct vectors {
     vectors operator+(vectors b) const { return {x + b.x, y + b.y, z + b.z}; }
     vectors operator-(vectors b) const { return {x - b.x, y - b.y, z - b.z}; }
     vectors operator*(four f) const { return {x * f, y * f, z * f}; }
-    void set(int lane, vector3 v) { x[lane] = v.x, y[lane] = v.y, z[lane] = v.z; }
 };
+inline vectors all(vector3 v) { return {each(v.x), each(v.y), each(v.z)}; }
 inline four dot(vectors a, vectors b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 inline vectors cross(vectors a, vectors b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 inline vectors normalized(vectors a) { return a * oneOverRoot(most(dot(a, a), each(1e-30f))); }
@@ -41,17 +51,12 @@ struct rotations {
         return v + twice * w + cross(q, twice);
     }
     void set(int lane, rotation r) { x[lane] = r.x, y[lane] = r.y, z[lane] = r.z, w[lane] = r.w; }
-    rotation get(int lane) const { return {x[lane], y[lane], z[lane], w[lane]}; }
 };
+inline rotations all(rotation r) { return {each(r.x), each(r.y), each(r.z), each(r.w)}; }
 template <class M> rotations either(M which, rotations a, rotations b) { return {which ? a.x : b.x, which ? a.y : b.y, which ? a.z : b.z, which ? a.w : b.w}; }
 inline rotations inverse(rotations a) { return {-a.x, -a.y, -a.z, a.w}; }
 inline rotations normalized(rotations a) {
     const four f = oneOverRoot(most(a.x * a.x + a.y * a.y + a.z * a.z + a.w * a.w, each(1e-30f)));
-    return {a.x * f, a.y * f, a.z * f, a.w * f};
-}
-/// Mends the length of a product of rotations, which has lost a little.
-inline rotations mended(rotations a) {
-    const four f = 1.5f - 0.5f * (a.x * a.x + a.y * a.y + a.z * a.z + a.w * a.w);
     return {a.x * f, a.y * f, a.z * f, a.w * f};
 }
 /// Normalised, the short way.
