@@ -77,7 +77,7 @@ void playerActionSystem::activateCustomAction(text) { notBuilt("playerActionSyst
 void playerActionSystem::stopCustomAction(text) { notBuilt("playerActionSystem.stopCustomAction"); }
 void playerActionSystem::updateActionRootMotion() { notBuilt("playerActionSystem.updateActionRootMotion"); }
 void playerCamera::setFollowingMultipleTargetsState(bool, bool) { notBuilt("playerCamera.setFollowingMultipleTargetsState"); }
-void playerCamera::setLockedMainCameraTransformRotation(vector3) { notBuilt("playerCamera.setLockedMainCameraTransformRotation"); }
+void playerCamera::setLockedMainCameraTransformRotation(vector3) { if (cameraCurrentlyLocked) notBuilt("playerCamera.setLockedMainCameraTransformRotation"); }
 void playerCamera::setMultipleTargetsToFollowList(const std::vector<ref<transform>>&, bool) { notBuilt("playerCamera.setMultipleTargetsToFollowList"); }
 void playerCamera::setPlayerAndCameraParent(ref<transform>) { notBuilt("playerCamera.setPlayerAndCameraParent"); }
 void playerWeaponsManager::checkIfDisableCurrentWeapon() { notBuilt("playerWeaponsManager.checkIfDisableCurrentWeapon"); }
@@ -110,7 +110,7 @@ void playerCamera::checkChangeCurrentTargetToLook() { notBuilt("playerCamera.che
 void cameraCaptureSystem::takeCapture(ref<camera>) { notBuilt("cameraCaptureSystem.takeCapture"); }
 void playerCamera::setCameraToFreeOrLocked(typeOfCamera, std::shared_ptr<cameraAxis>) { notBuilt("playerCamera.setCameraToFreeOrLocked"); }
 void playerCamera::lookAtTarget() { notBuilt("playerCamera.lookAtTarget"); }
-void playerCamera::updateReticleActive() { notBuilt("playerCamera.updateReticleActive"); }
+void playerCamera::updateReticleActive() {}  // no camera has a reticle yet
 void playerWeaponsManager::changeWeaponsCameraFov(bool, float, float) { notBuilt("playerWeaponsManager.changeWeaponsCameraFov"); }
 void playerWeaponsManager::setCurrentWeaponsParent(bool) { notBuilt("playerWeaponsManager.setCurrentWeaponsParent"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }

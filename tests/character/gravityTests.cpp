@@ -24,6 +24,20 @@ TEST_F(anyFloor, aWallBecomesTheFloor) {
     EXPECT_NEAR(position().x, 4.5, 0.05);
 }
 
+TEST_F(anyFloor, whoTurnsTowardAWallCanStillChangeHisMind) {
+    makeBox({0, -0.5f, 0}, {50, 1, 50});
+    makeCharacter({3, 0, 0});
+    gravity().gravityPowerEnabled = true;
+    seconds(0.5f);
+    gravity().changeGravityDirectionDirectly({-1, 0, 0}, false);
+    seconds(0.1f);
+    EXPECT_TRUE(gravity().isCharacterRotatingToSurface());
+    gravity().inputSetGravityPowerState(false);
+    seconds(2);
+    EXPECT_EQ(character->object().transform.up(), vector3::up);
+    EXPECT_TRUE(character->isPlayerOnGround());
+}
+
 TEST_F(anyFloor, aSmallPlanetIsWalkedAround) {
     auto planet = world().create("planet");
     planet->setTag("sphere");

@@ -17,7 +17,9 @@ void gravitySystem::inputChangeGravitySpeed(bool increaseSpeed) {
 }
 void gravitySystem::setGravityPowerState(bool enablePower) {
     if (dead || playerControllerManager->usingDevice || !gravityPowerEnabled) return;
-    enablePower ? activateGravityPower() : deactivateGravityPower();
+    if (enablePower) return activateGravityPower();
+    if (rotating && !(currentRotatingNormal == regularGravity)) becomeUp(currentRotatingNormal);  // as good as there: it can be undone
+    deactivateGravityPower();
 }
 
 /// The power takes the body over from the controller, or gives it back.
