@@ -7,8 +7,8 @@ using enum keyCode;
 TEST_F(course, slopesStairsAndLedges) {
     struct walk { const char* place; std::vector<std::pair<std::initializer_list<keyCode>, float>> keys; vector3 end; float tolerance; };
     const walk walks[] = {
-        {"slopes", {{{W}, 2.3f}}, {0, 2, -9.4f}, 0.6f},                          // up
-        {"slopes", {{{W}, 3.6f}}, {0, 0, -15.3f}, 0.6f},                         // and down the steep side
+        {"slopes", {{{W}, 2.2f}}, {0, 2, -9.4f}, 0.6f},                          // up
+        {"slopes", {{{W}, 3.5f}}, {0, 0, -15.3f}, 0.6f},                         // and down the steep side
         {"slopes", {{{W, LeftShift}, 5}}, {0, 0, -16, }, 0.5f},                  // nobody climbs the last one
         {"stairs", {{{W}, 2.1f}}, {0, 2, -8.5f}, 0.6f},
         {"stairs", {{{W}, 3.6f}}, {0, 0, -15.9f}, 0.6f},

@@ -1,5 +1,7 @@
 #include "tests/character/testCharacter.h"
+#include "npc/movement/AINavMeshMoveInfo.h"
 #include "platform/physics/rigidBody.h"
+#include "tests/support/witness.h"
 
 class locomotion : public characterScene {};
 
@@ -81,4 +83,137 @@ TEST_F(locomotion, crouchesAndStandsUpOnlyWhereThereIsRoom) {
     character->crouch();
     EXPECT_FALSE(character->isCrouching());
     EXPECT_NEAR(character->currentHeight, 1.8, 0.001);
+}
+
+TEST_F(locomotion, jumpsAgainAndDashesInTheAir) {
+    makeBox({0, -0.5f, 0}, {50, 1, 50});
+    makeCharacter();
+    character->enabledDoubleJump = true;
+    character->usedByAI = false;               // its inputs are honoured
+    seconds(0.5f);
+    character->inputJump();
+    seconds(0.1f);
+    character->inputJump();                    // too soon
+    frames(1);
+    EXPECT_EQ(character->jumpsAmount, 0);
+    seconds(0.3f);
+    character->inputJump();
+    frames(1);
+    EXPECT_EQ(character->jumpsAmount, 1);
+    EXPECT_GT(character->currentVelocity.y, 11);
+    seconds(0.4f);
+    character->inputJump();                    // no third one
+    frames(1);
+    EXPECT_EQ(character->jumpsAmount, 1);
+
+    character->airDashEnabled = character->useDashLimit = character->pauseGravityForce = true;
+    character->dashLimit = 1;
+    character->gravityForcePausedTime = 0.2f;
+    character->maxVelocityChange = 0.5f;
+    const float fall = character->currentVelocity.y;
+    character->inputAirDash();
+    seconds(0.1f);
+    EXPECT_GT(character->currentVelocity.z, 10);
+    EXPECT_NEAR(character->currentVelocity.y, fall, 0.5f);  // for a moment nothing pulls it down
+    seconds(0.6f);
+    EXPECT_LT(character->currentVelocity.y, fall - 3);
+    const float ahead = character->currentVelocity.z;
+    character->inputAirDash();                 // one only
+    frames(2);
+    EXPECT_LE(character->currentVelocity.z, ahead);
+    seconds(3);
+    EXPECT_TRUE(character->isPlayerOnGround());
+    EXPECT_EQ(character->jumpsAmount, 0);
+}
+
+TEST_F(locomotion, hardFallsAreReported) {
+    makeBox({0, -0.5f, 0}, {50, 1, 50});
+    makeCharacter({0, 15, 0});
+    const auto falls = character->object().add<witness>();
+    character->fallDamageEnabled = character->callEventOnFallDamage = true;
+    character->minPlayerVelocityToApplyDamageFirstPerson = 15;
+    character->eventOnFallDamage.bind(falls, "hearNothing");
+    seconds(3);
+    EXPECT_EQ(falls->heard, "-");
+    character->activateJump();
+    seconds(2);
+    EXPECT_EQ(falls->heard, "-");
+    character->setCheckFallStatePausedState(true);
+    character->object().transform.setPosition({0, 15, 0});
+    seconds(3);
+    EXPECT_EQ(falls->heard, "-");
+}
+
+TEST_F(locomotion, findsAWayOutOfWhateverItStartsIn) {
+    makeBox({0, -0.5f, 0}, {50, 1, 50});
+    makeBox({0, 0.5f, 0}, {2, 1, 2});
+    makeCharacter({0.7f, 0.2f, 0});
+    seconds(1);
+    EXPECT_TRUE(character->isPlayerOnGround());
+    const vector3 before = position();
+    EXPECT_TRUE(before.y > 0.95f || before.x > 1.25f) << before.x << " " << before.y;
+    EXPECT_GT(before.y, -0.05f);
+    seconds(1);
+    EXPECT_LT(distance(before, position()), 0.005f);
+}
+
+TEST_F(locomotion, standsInAGapThatIsTooNarrowAndJumpsOut) {
+    makeBox({0, -0.5f, 0}, {50, 1, 50});
+    for (float side : {-1.2f, 1.2f}) makeBox({side, 1, 0}, {2, 2, 4});
+    makeCharacter({0, 3, 0});
+    seconds(2);
+    EXPECT_TRUE(character->isPlayerOnGround());
+    EXPECT_NEAR(position().y, 1.92f, 0.08f);
+    const vector3 before = position();
+    seconds(1);
+    EXPECT_LT(distance(before, position()), 0.01f);
+    character->activateJump();
+    walk({1, 0, 0}, 0.12f);
+    seconds(2);
+    EXPECT_NEAR(position().y, 2, 0.05f);
+    EXPECT_GT(position().x, 0.3f);
+}
+
+TEST_F(locomotion, charactersStopEachOther) {
+    makeBox({0, -0.5f, 0}, {50, 1, 50});
+    const auto other = makeCharacter({0.1f, 0, 3});
+    makeCharacter();
+    seconds(0.5f);
+    walk({0, 0, 1}, 1);
+    const vector3 between = other->object().transform.position() - position();
+    EXPECT_GT(length(between), 0.58f);
+    EXPECT_NEAR(position().y, 0, 0.05f);
+    EXPECT_NEAR(other->object().transform.position().y, 0, 0.05f);
+
+    other->object().transform.setPosition(position() + vector3{0, 3, 0});  // one falls on the other's head
+    seconds(3);
+    EXPECT_GT(distance(other->object().transform.position(), position()), 0.58f);
+    EXPECT_GT(position().y, -0.05f);
+}
+
+TEST_F(locomotion, slidesOnFromARun) {
+    makeBox({0, -0.5f, 0}, {80, 1, 80});
+    makeCharacter();
+    const auto slide = character->object().add<witness>();
+    character->crouchSlidingEnabled = character->getUpAfterCrouchSlidingEnd = true;
+    character->eventOnCrouchSlidingStart.bindWith(slide, "hear", argument(std::string("start")));
+    character->eventOnCrouchSlidingEnd.bindWith(slide, "hear", argument(std::string("end")));
+    seconds(0.5f);
+    character->running = true;
+    const auto info = std::make_shared<AINavMeshMoveInfo>();
+    info->moveInput = {0, 0, 1};
+    character->Move(info);
+    seconds(0.5f);
+    EXPECT_NEAR(character->currentVelocity.z, 7, 0.3f);
+    character->crouch();
+    seconds(0.2f);
+    EXPECT_TRUE(character->crouchSlidingActive);
+    EXPECT_NEAR(character->currentVelocity.z, 9, 0.3f);
+    seconds(0.6f);
+    EXPECT_LT(character->currentVelocity.z, 8.7f);
+    EXPECT_TRUE(character->isCrouching());
+    seconds(0.5f);
+    EXPECT_FALSE(character->crouchSlidingActive);
+    EXPECT_FALSE(character->isCrouching());
+    EXPECT_EQ(slide->heard, "start end");
 }

@@ -2,16 +2,26 @@
 #include "camera/playerCamera.h"
 #include "platform/scene/loading.h"
 
-void playedCourse::begin(std::string_view place, float framesPerSecond) {
+void playedCourse::load(float framesPerSecond) {
     framesPerSecond_ = framesPerSecond;
     loadScene(sceneNamed("playground"));
     frames(2);
-    const auto rig = world().first<playerCamera>();
-    player_ = rig->playerControllerManager;
+    player_ = world().first<playerCamera>()->playerControllerManager;
     play(0.5f);
-    start_ = world().find("yard/course/" + std::string(place) + "/start")->transform.position();
-    for (transform* t : {&body(), &rig->object().transform}) t->setPose(start_, rotation::fromEuler(0, 180, 0));
+}
+void playedCourse::putAt(vector3 start) {
+    start_ = start;
+    for (transform* t : {&body(), &rig().object().transform}) t->setPose(start, rotation::fromEuler(0, 180, 0));
     play(0.8f);
+}
+void playedCourse::begin(std::string_view place, float framesPerSecond) {
+    load(framesPerSecond);
+    putAt(world().find("yard/course/" + std::string(place) + "/start")->transform.position());
+}
+void playedCourse::beginOnPlain(float framesPerSecond) {
+    load(framesPerSecond);
+    build(R"({ "localPosition": [0, 99.5, 0], "localScale": [100, 1, 100], "boxCollider": {} })");
+    putAt({0, 100, 0});
 }
 void playedCourse::play(float time) { frames(roundToInt(time * framesPerSecond_), 1 / framesPerSecond_); }
 void playedCourse::hold(std::initializer_list<keyCode> keys, float time) {

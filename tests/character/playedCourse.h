@@ -8,6 +8,7 @@ class playedCourse : public testScene {
 protected:
     /// He stands there and looks along -z, where the place goes on.
     void begin(std::string_view place, float framesPerSecond = 50);
+    void beginOnPlain(float framesPerSecond = 50);                ///< A wide floor with nothing on it.
     void play(float time);
     void hold(std::initializer_list<keyCode> keys, float time);   ///< Down together, for so long.
     void tap(keyCode key) { hold({key}, 0.1f); }
@@ -16,10 +17,13 @@ protected:
 
     playerController& player() const { return *player_; }
     transform& body() const { return player_->object().transform; }
+    playerCamera& rig() const { return *player_->playerCameraManager; }
     vector3 gone() const { return body().position() - start_; }   ///< Since the start.
     scriptedInput hands;
 
 private:
+    void load(float framesPerSecond);
+    void putAt(vector3 start);
     ref<playerController> player_;
     vector3 start_;
     float framesPerSecond_ = 50;

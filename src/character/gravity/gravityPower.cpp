@@ -198,6 +198,8 @@ void gravitySystem::land(const rayHit& hit) {
     searchingSurface = searchingNewSurfaceBelow_ = searchAround_ = false;
     mainRigidbody->setVelocity({});
     setFlightColliders(false);
+    const float out = dot(gravityCenter->position() - hit.point, hit.normal), least = 0.3f;
+    if (out < least) playerTransform_->move(hit.normal * (least - out));  // a fast flight has already carried the body into it
     if (hit.object->hasTag(tagForCircumnavigate)) circumnavigableSurfaceFound = true;
     if (hit.object->hasTag(tagForMovingObjects)) addParent(hit.object);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);

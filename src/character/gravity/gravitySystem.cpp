@@ -52,15 +52,16 @@ void gravitySystem::changeGravityDirectionDirectly(vector3 gravityDirection, boo
     if (rotating) return;
     engage(false);
     searchingSurface = searchingNewSurfaceBelow_ = searchAround_ = false;
-    if (preserveVelocity) {
+    const bool turns = !(gravityDirection == currentNormal);
+    if (preserveVelocity && turns) {
         previousRigidbodyVelocity_ = mainRigidbody->velocity();
         preservingVelocity_ = true;
         extraMultiplierPreserveVelocity = 2;
     }
-    mainRigidbody->setVelocity({});
+    if (turns || !preserveVelocity) mainRigidbody->setVelocity({});
     setFlightColliders(false);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
-    if (!(gravityDirection == currentNormal)) checkRotateToSurface(gravityDirection, rotateToSurfaceSpeed);
+    if (turns) checkRotateToSurface(gravityDirection, rotateToSurfaceSpeed);
     changeColor(!(gravityDirection == regularGravity));
 }
 

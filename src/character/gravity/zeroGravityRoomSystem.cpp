@@ -26,6 +26,7 @@ void zeroGravityRoomSystem::frame() {
         charactersInsideAtStartAdded_ = true;
         for (const auto& o : std::vector(charactersInsideListAtStart)) if (o) checkObjectToAdd(o);
     }
+    if (debugModeActive) for (auto& info : objectInfoList) if (info.objectTransform) info.isInside = ContainsPoint(onGroundPlan(info.objectTransform->position()));
     for (const auto& o : std::exchange(leavingWhileTurning_, {})) if (o && !contains(charactersInsideList, o)) releaseCharacter(*o);
 }
 
@@ -140,11 +141,13 @@ void zeroGravityRoomSystem::setObjectInsideState(ref<sceneObject> newObject) {
         if (!own) own = newObject->add<artificialObjectGravity>();
         own->setCurrentGravity(currentGravityDirection);
     }
+    if (debugModeListActive) objectInfoList.push_back({&newObject->transform});
     if (changeGravityForceForObjects && own) own->setGravityForceValue(false, -newGravityForceForObjects);
 }
 void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
     if (!newObject) return;
     std::erase(objectsInsideList, newObject);
+    std::erase_if(objectInfoList, [&](const objectInfo& info) { return !info.objectTransform || &info.objectTransform->object() == newObject; });
     const auto body = newObject->get<rigidBody>();
     const auto state = newObject->get<grabbedObjectState>();
     auto own = newObject->get<artificialObjectGravity>();

@@ -40,6 +40,16 @@ public:
     bool useSoundsOnCharacters = false;
     ref<soundClip> soundOnEntering, soundOnExiting;
     std::string explanation;
+    bool showGizmo = true, useHandleForWaypoints = false;
+    vector3 centerGizmoScale{1, 1, 1};
+    color roomCenterColor{0.5f, 0.5f, 0.5f}, gizmoLabelColor{1, 1, 1}, linesColor{1, 0.92f, 0.016f};
+    ref<transform> roomCenter, roomPointsParent;
+    float offsetOnNewRoomPoint = 2;
+
+    /// For the eyes of designers: whether each loose object stands on the floor plan.
+    struct objectInfo { ref<transform> objectTransform; bool isInside = false; };
+    bool debugModeActive = false, debugModeListActive = false;
+    std::vector<objectInfo> objectInfoList;
 
     vector3 currentGravityDirection;
     std::vector<ref<sceneObject>> objectsInsideList, charactersInsideList;
@@ -69,6 +79,14 @@ public:
     void addObjectsToRoom(ref<transform> parentToCheck);
     void addChildsFromParent(ref<transform> parentToCheck) { addObjectsToRoom(parentToCheck); }
     void playSound(ref<soundClip> clip);
+
+    // Corners are edited in an editor only, never while playing.
+    void addRoomPoint() {}
+    void addRoomPoint(int) {}
+    void removeRoomPoint(int) {}
+    void removeAllRoomPoints() {}
+    void renameRoomPoints() {}
+    void updateComponent() {}
 
 private:
     void start() override;

@@ -504,6 +504,7 @@ private:
     // Ground
     void escapeFromCrush();
     bool probeGround(rayHit&) const;
+    bool isWedged(rayHit&) const;
     void stepOnto(const rayHit&);
     void searchAdherence();
     void probeSlope(vector3& input);
@@ -595,23 +596,26 @@ private:
         bool adhereToGround = false, slopeFound = false, movingOnSlopeUp = false, movingOnSlopeDown = false, stairsFound = false;
     } ground_;
     bool stairStepDetected_ = false, stairInclinationDetected_ = false;
+    vector3 fallenTo_;
+    float lastTimeFell_ = 0;
     ref<collider> crushedBy_;
     struct { ref<sceneObject> surface; float min = 0, max = 0, adherence = 0; bool found = false; } stairValues_;
     bool onGroundChecked_ = false, previouslyOnGround_ = false, highFrictionMaterialActive_ = false;
 
-    float noAnimatorCurrentMovementSpeed_ = 0, slidingSpeed_ = 0, noRootSpeed_ = 0;
+    float noAnimatorCurrentMovementSpeed_ = 0, currentNoAnimatorSlidingCrouchSpeed_ = 0, lerpNoRootMovementSpeed_ = 0;
     float lastTimeCrouchSlidingActive_ = 0;
     bool crouchSlidingOnAirActive_ = false, crouchingOnAir_ = false, disableCrouchState_ = false;
 
     struct { bool active = false; vector3 value; } externalForce_;
     struct { bool active = false; vector3 value; float control = 0; } externalForceOnAir_;
     vector3 currentExtraCharacterVelocity_, landingVelocity_;
+    vector3 fallVelocity_;                              // of the body before the ground stopped it
     float currentGravityMultiplier_ = 2;                // to return to after a slowed fall
     float lastTimeGravityForcePaused_ = 0, waitTimeToSlowDown_ = 0, lastTimeJumpButtonHoldActive_ = 0;
     bool unpauseGravityForceActive_ = false, slowingFallInput_ = false, jumpButtonHoldActive_ = false;
 
     float turnAmount_ = 0, forwardAmount_ = 0, overrideTurnAmount_ = 0;
-    bool overrideTurnAmountActive_ = false, turningIn2_5dToRight_ = false, turningIn2_5dToLeft_ = false;
+    bool overrideTurnAmountActive_ = false, rotatingPlayerIn2_5dToRight_ = false, rotatingPlayerIn2_5dToRLeft_ = false;
     struct { float inputSince = 0, started = 0, duration = 0; bool checking = false, turning = false, extraRotation = false; } quickTurn_;
     bool lookInCameraDirectionActive_ = false, lookInCameraDirectionOnFreeFireActive_ = false;
     bool previousStrafeModeActive_ = false, currentStrafeModeExternallyActive_ = false;

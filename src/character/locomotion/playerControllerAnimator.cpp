@@ -42,8 +42,8 @@ void playerController::moveByAnimation(const rootMotionInfo& motion) {
         if (sinceLanding < 1 && !actionActive && !(currentMoveInput == vector3::zero)) characterVelocity = lerp(landingVelocity_, characterVelocity, sinceLanding);
     } else {
         const float speed = movementSpeedWithoutRootMotion();
-        noRootSpeed_ = lerp(noRootSpeed_, speed, time * noRootLerpSpeed);
-        characterVelocity = isOnLockedRelativeMovement() ? withLengthAtMost(lockedCameraMoveInput_ * noRootSpeed_, speed) : currentMoveInput * noRootSpeed_;
+        lerpNoRootMovementSpeed_ = lerp(lerpNoRootMovementSpeed_, speed, time * noRootLerpSpeed);
+        characterVelocity = isOnLockedRelativeMovement() ? withLengthAtMost(lockedCameraMoveInput_ * lerpNoRootMovementSpeed_, speed) : currentMoveInput * lerpNoRootMovementSpeed_;
     }
     vector3 velocity = characterVelocity + currentExtraCharacterVelocity_;
     if (actionActive && !allowDownVelocityDuringAction) velocity.y = std::max(velocity.y, 0.f);

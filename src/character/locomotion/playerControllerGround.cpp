@@ -38,8 +38,9 @@ void playerController::checkOnGround() {
     ground_.rayPos = ground_.currentPlayerPosition + ground_.currentPlayerUp;
     ground_.mainHitPoint = ground_.currentPlayerPosition;
     rayHit hit;
-    if (probeGround(hit)) stepOnto(hit);
+    if (probeGround(hit) || isWedged(hit)) stepOnto(hit);
     else currentSurfaceBelowPlayer = {};
+    if (distance(ground_.currentPlayerPosition, fallenTo_) > 0.002f) fallenTo_ = ground_.currentPlayerPosition, lastTimeFell_ = now();
 
     if (playerOnGround && useMaxWalkSurfaceAngle && !stairStepDetected_ && hitAngle > maxWalkSurfaceAngle
         && (!useMaxDistanceToCheckSurfaceAngle || distanceToGround > maxDistanceToCheckSurfaceAngle)) {
@@ -84,6 +85,15 @@ bool playerController::probeGround(rayHit& hit) const {
     if (hit.distance > 0.6f || !findSolid(ground_.currentPlayerPosition - down * low, -down, underside, 1 - hit.distance - low, layer)) return true;
     if (!findSolid(ground_.currentPlayerPosition - down * 0.1f, down, hit, 0.1f + below, layer)) return false;  // that was a thin roof, pressed on the head
     hit.distance += 0.9f;
+    return true;
+}
+/// In a gap too narrow to fall through, the edges are the ground.
+bool playerController::isWedged(rayHit& hit) const {
+    if (now() < lastTimeFell_ + 0.15f || !isCharacterPulledDown() || characterRotatingToSurface) return false;
+    if (!findSolid(ground_.rayPos, originalRadius_, -ground_.currentPlayerUp, hit, 1.02f - originalRadius_, layer)) return false;
+    hit.distance = 1;
+    hit.point = ground_.currentPlayerPosition;
+    hit.normal = ground_.currentPlayerUp;
     return true;
 }
 void playerController::stepOnto(const rayHit& hit) {
@@ -200,17 +210,18 @@ void playerController::holdStill() {
     const bool onSlope = ground_.movingOnSlopeUp || ground_.movingOnSlopeDown;
     if (input && !(onSlope && hitAngle != 0 && !isPlayerMoving(0.99f))) return;
     ground_.adhereToGround = true;
-    if (!input && hitAngle == 0) {
-        ground_.currentGroundAdherence = regularGroundAdherence;
-        rayHit step;
-        if (stairStepDetected_ && findSolid(ground_.rayPos, originalRadius_, -ground_.currentPlayerUp, step, 1, layer))
-            ground_.hitPoint = ground_.rayPos - ground_.currentPlayerUp * (step.distance + originalRadius_);  // half on the step, half beside it
-        return;
-    }
+    const bool level = hitAngle == 0;
+    if (!input && level) ground_.currentGroundAdherence = regularGroundAdherence;
+    if (!input && level && !stairStepDetected_) return;
+
+    // Where the round end of the capsule rests: on a slope a little above the point below it, half on a step between the two heights.
     rayHit hit;
-    const bool close = distanceToGround < 0.05f || findSolid(ground_.rayPos, originalRadius_, -ground_.currentPlayerUp, hit, 0.75f, layer);
-    if (ground_.movingOnSlopeUp) ground_.hitPoint = close ? ground_.currentPlayerPosition : ground_.mainHitPoint;
-    else if (ground_.movingOnSlopeDown && close) { if (!isPlayerMoving(input ? 0.25f : 0.05f)) ground_.hitPoint = ground_.currentPlayerPosition; }
+    const bool close = findSolid(ground_.rayPos, originalRadius_, -ground_.currentPlayerUp, hit, level ? 1 : 0.75f, layer);
+    vector3 rest = close ? ground_.rayPos - ground_.currentPlayerUp * (hit.distance + originalRadius_ - 0.005f) : ground_.mainHitPoint;
+    if (std::abs(dot(ground_.currentPlayerPosition - rest, ground_.currentPlayerUp)) < 0.005f) rest = ground_.currentPlayerPosition;  // touching, it would be pushed down the slope
+    if (!input && level) ground_.hitPoint = rest;
+    else if (ground_.movingOnSlopeUp) ground_.hitPoint = rest;
+    else if (ground_.movingOnSlopeDown && close) { if (!isPlayerMoving(input ? 0.25f : 0.05f)) ground_.hitPoint = rest; }
     else if (ground_.movingOnSlopeDown && !input) ground_.hitPoint = ground_.mainHitPoint;
 }
 

@@ -37,6 +37,7 @@ void playerController::updateHeldJump() {
 // On ground
 
 void playerController::updateOnGround() {
+    if (!onGroundChecked_ && length(mainRigidbody->velocity()) > length(fallVelocity_)) fallVelocity_ = mainRigidbody->velocity();
     if (!movesByAnimation()) mainRigidbody->setVelocity(endingOnGround(mainRigidbody->velocity()));
     const vector3 velocity = endingOnGround(currentVelocity);
     const bool stands = currentMoveInput == vector3::zero && !actionActiveWithMovement && !applyAnimatorVelocityWithoutMoving;
@@ -80,6 +81,7 @@ void playerController::startJumpIfReady() {
 // In the air
 
 void playerController::updateInAir() {
+    fallVelocity_ = mainRigidbody->velocity();
     updateAirVelocity();
     if (currentSurfaceBelowPlayer && !jump) currentVelocity = endingOnGround(currentVelocity);
     if (onGroundChecked_) takeOff();
@@ -150,8 +152,7 @@ void playerController::land() {
     jumpButtonHoldActive_ = false;
 }
 void playerController::checkFallDamage() {
-    const vector3 velocity = mainRigidbody->velocity();
-    const float speed = length(velocity), inAir = std::fabs(now() - lastTimeFalling);
+    const float speed = length(fallVelocity_), inAir = std::fabs(now() - lastTimeFalling);
     if (checkFallStatePaused || speed <= (firstPersonActive ? minPlayerVelocityToApplyDamageFirstPerson : minPlayerVelocityToApplyDamageThirdPerson)) return;
     if (applyFallDamageEnabled && healthManager && inAir > maxTimeInAirBeforeGettingDamage) {
         float most = healthManager->healthAmount;  // a fall kills, but not more than that
@@ -159,7 +160,7 @@ void playerController::checkFallDamage() {
         const float damage = clamp(inAir * speed * fallingDamageMultiplier, 0, most);
         const ref<sceneObject> self = &object();
         if (damage > 0)
-            healthManager->setDamage(damage, -normalized(velocity), playerTransform->position() + playerTransformUp_, self, self,
+            healthManager->setDamage(damage, -normalized(fallVelocity_), playerTransform->position() + playerTransformUp_, self, self,
                 /*damageConstant*/ false, /*searchClosestWeakSpot*/ false, ignoreShieldOnFallDamage, /*ignoreDamageInScreen*/ false,
                 /*damageCanBeBlocked*/ false, /*canActivateReactionSystemTemporally*/ false, /*damageReactionID*/ -2, damageTypeIDOnFallDamage);
     }

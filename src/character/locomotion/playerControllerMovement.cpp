@@ -143,6 +143,7 @@ void playerController::checkObstacleToAvoidMovement() {
     const vector3 aside = playerTransformRight_ * obstacleDetectionRaycastDistanceRightAndLeft;
     rayHit hit;
     obstacleToAvoidMovementFound = false;
+    if (way == vector3::zero) return;
     for (vector3 origin : {from + aside, from - aside})
         if (findSolid(origin, way, hit, obstacleDetectionToAvoidMovementRaycastDistance, obstacleDetectionToAvoidMovementLayermask)) obstacleToAvoidMovementFound = true;
     if (obstacleToAvoidMovementFound) currentMoveInput = {};
@@ -188,9 +189,9 @@ void playerController::updateCrouchSlidingSpeed() {
         if (findSolid(ahead, -playerTransformUp_, hit, 1, layer) && std::fabs(heightOf(hit.point)) > 0.1f) lastTimeCrouchSlidingActive_ = now();
     }
     if (now() > lastTimeCrouchSlidingActive_ + noAnimatorCrouchSlidingLerpDelay) {
-        slidingSpeed_ = lerp(slidingSpeed_, noAnimatorRunCrouchMovementSpeed, gameTime().fixedStep * noAnimatorCrouchSlidingLerpSpeed);
-        noAnimatorCurrentMovementSpeed_ = slidingSpeed_;
-    } else slidingSpeed_ = noAnimatorCrouchSlidingSpeed;
+        currentNoAnimatorSlidingCrouchSpeed_ = lerp(currentNoAnimatorSlidingCrouchSpeed_, noAnimatorRunCrouchMovementSpeed, gameTime().fixedStep * noAnimatorCrouchSlidingLerpSpeed);
+        noAnimatorCurrentMovementSpeed_ = currentNoAnimatorSlidingCrouchSpeed_;
+    } else currentNoAnimatorSlidingCrouchSpeed_ = noAnimatorCrouchSlidingSpeed;
     if (now() > lastTimeCrouchSlidingActive_ + noAnimatorCrouchSlidingDuration) {
         stopCrouchSliding();
         if (getUpAfterCrouchSlidingEnd && crouching) crouch();

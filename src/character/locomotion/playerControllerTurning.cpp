@@ -39,21 +39,22 @@ void playerController::updateTurnAndForwardAmount() {
     const vector3 local = playerTransform->directionToLocal(currentMoveInput);
     turnAmount_ = currentMoveInput == vector3::zero ? 0 : std::atan2(local.x, local.z);
     if (lockedCameraActive && isPlayerMovingOn2_5dWorld()) updateTurnOn2_5dWorld();
+    if (overrideTurnAmountActive_) turnAmount_ = clamp(overrideTurnAmount_, -1, 1);  // the whole body turns, not only its animation
     forwardAmount_ = clamp(local.z, -walkSpeed, walkSpeed);
     if (checkQuickMovementTurn180DegreesOnRun) checkQuickTurn(local);
 }
 /// A character seen from the side goes on turning until it faces one of the two ways.
 void playerController::updateTurnOn2_5dWorld() {
-    if (horizontalInput > 0) turningIn2_5dToRight_ = true, turningIn2_5dToLeft_ = false;
-    if (horizontalInput < 0) turningIn2_5dToLeft_ = true, turningIn2_5dToRight_ = false;
-    if (std::fabs(horizontalInput) == 1) turningIn2_5dToRight_ = turningIn2_5dToLeft_ = false;
-    else if ((turningIn2_5dToRight_ || turningIn2_5dToLeft_) && currentLockedCameraTransform_) {
-        const vector3 side = currentLockedCameraTransform_->right() * (turningIn2_5dToRight_ ? 1.f : -1.f);
+    if (horizontalInput > 0) rotatingPlayerIn2_5dToRight_ = true, rotatingPlayerIn2_5dToRLeft_ = false;
+    if (horizontalInput < 0) rotatingPlayerIn2_5dToRLeft_ = true, rotatingPlayerIn2_5dToRight_ = false;
+    if (std::fabs(horizontalInput) == 1) rotatingPlayerIn2_5dToRight_ = rotatingPlayerIn2_5dToRLeft_ = false;
+    else if ((rotatingPlayerIn2_5dToRight_ || rotatingPlayerIn2_5dToRLeft_) && currentLockedCameraTransform_) {
+        const vector3 side = currentLockedCameraTransform_->right() * (rotatingPlayerIn2_5dToRight_ ? 1.f : -1.f);
         const float angle = signedAngle(playerTransformForward_, side, playerTransformUp_);
         if (std::fabs(angle) > 5) turnAmount_ = angle * degreesToRadians;
-        else turnAmount_ = 0, turningIn2_5dToRight_ = turningIn2_5dToLeft_ = false;
+        else turnAmount_ = 0, rotatingPlayerIn2_5dToRight_ = rotatingPlayerIn2_5dToRLeft_ = false;
     }
-    if ((isPlayerAiming() && horizontalInput != 0) || !canMove || moveIputPaused) turnAmount_ = 0, turningIn2_5dToRight_ = turningIn2_5dToLeft_ = false;
+    if ((isPlayerAiming() && horizontalInput != 0) || !canMove || moveIputPaused) turnAmount_ = 0, rotatingPlayerIn2_5dToRight_ = rotatingPlayerIn2_5dToRLeft_ = false;
     if (crouchVerticalInput2_5dEnabled && ((verticalInput < 0 && !crouching) || (verticalInput > 0 && crouching))) crouch();
     if (isWeightless()) movingVertically_ = isPlayerUsingVerticalInput();
 }

@@ -123,9 +123,9 @@ bool deviceState::takeTouch(const report& r) {
     return true;
 }
 
-/// The keys' axes glide to where the keys point, within a third of a second, and turn round at once.
+/// The keys' axes glide to where the keys point, within a sixth of a second, and turn round at once.
 void deviceState::moveKeyAxes() {
-    constexpr float speed = 3;
+    constexpr float speed = 6;
     const auto pressed = [this](keyCode a, keyCode b) { return ((keys_[static_cast<int>(a)] | keys_[static_cast<int>(b)]) & (held | down)) ? 1.f : 0.f; };
     rawKeyAxes_ = {pressed(keyCode::D, keyCode::RightArrow) - pressed(keyCode::A, keyCode::LeftArrow),
                    pressed(keyCode::W, keyCode::UpArrow) - pressed(keyCode::S, keyCode::DownArrow)};

@@ -1,0 +1,89 @@
+#include "tests/character/playedCourse.h"
+#include "camera/playerCamera.h"
+
+class turning : public playedCourse {
+protected:
+    void SetUp() override { beginOnPlain(); }
+    /// A camera that stands still and looks along +z, as a level's fixed cameras do.
+    void fixCamera(bool tankControls) {
+        const auto camera = world().create("fixed camera");
+        rig().lockedMainCameraTransform = &camera->transform;
+        rig().originalLockedCameraPivotPosition = body().position();
+        player().setLockedCameraState(true, tankControls, false);
+    }
+    float heading() const { return signedAngle(vector3::forward, body().forward(), vector3::up); }
+};
+using enum keyCode;
+
+TEST_F(turning, facesWhereItGoes) {
+    struct { keyCode key; float heading; } ways[] = {{D, -90}, {S, 0}, {A, 90}, {W, 180}};
+    for (const auto& way : ways) {
+        hold({way.key}, 0.8f);
+        EXPECT_LT(std::fabs(signedAngle(body().forward(), rotation::fromEuler(0, way.heading, 0) * vector3::forward, vector3::up)), 6) << way.heading;
+    }
+}
+
+TEST_F(turning, likeATankTurnsOnTheSpotAndGoesWhereItFaces) {
+    fixCamera(true);
+    hold({D}, 0.5f);
+    play(0.3f);
+    const float turned = heading();
+    EXPECT_GT(std::fabs(signedAngle(vector3::back, body().forward(), vector3::up)), 25);
+    EXPECT_LT(length(gone()), 0.4f);
+    const vector3 before = body().position(), way = body().forward();
+    hold({W}, 1);
+    EXPECT_LT(angleBetween(body().position() - before, way), 5);
+    EXPECT_NEAR(heading(), turned, 5);
+}
+
+TEST_F(turning, seenFromTheSideItGoesAlongALineAndEndsFacingAlongIt) {
+    fixCamera(false);
+    player().set3dOr2_5dWorldType(false);
+    rig().moveInXAxisOn2_5d = true;
+    hold({D}, 1);
+    EXPECT_GT(gone().x, 2.5f);
+    hold({W}, 0.5f);
+    EXPECT_NEAR(gone().z, 0, 0.001f);
+    hold({A}, 0.1f);                           // let go at once, it still turns all the way
+    play(1.5f);
+    EXPECT_NEAR(heading(), -90, 8);
+    EXPECT_NEAR(gone().z, 0, 0.001f);
+}
+
+TEST_F(turning, turnsBackQuicklyFromARun) {
+    player().checkQuickMovementTurn180DegreesOnRun = true;
+    player().minDelayToActivateQuickMovementTurn180OnRun = 0.5f;
+    hold({W}, 1);
+    const float far = gone().z;
+    hold({S}, 1.5f);
+    EXPECT_LT(std::fabs(heading()), 6);
+    EXPECT_GT(gone().z, far + 2);
+}
+
+TEST_F(turning, turnsWhereItIsToldAndGivesUpWhatCannotBeDone) {
+    const auto target = world().create("target");
+    target->transform.setRotation(rotation::fromEuler(0, 60, 0));
+    player().rotateCharacterTowardDirection(&target->transform, 3, 0.2f, 1);
+    play(0.1f);
+    EXPECT_FALSE(player().canMove);
+    play(3);
+    EXPECT_TRUE(player().canMove);
+    EXPECT_NEAR(heading(), 60, 5);
+    player().rotateCharacterTowardDirection(&target->transform, -1, 0, 0);
+    play(9);
+    EXPECT_FALSE(player().canMove);
+    play(1.5f);
+    EXPECT_TRUE(player().canMove);
+}
+
+TEST_F(turning, inFirstPersonTheBodyFollowsTheEyes) {
+    tap(V);
+    play(0.8f);
+    ASSERT_TRUE(player().firstPersonActive);
+    hands.moveMouse({300, 0});
+    play(0.5f);
+    EXPECT_LT(angleBetween(body().forward(), rig().object().transform.forward()), 0.1f);
+    const vector3 before = body().position(), side = body().right();
+    hold({D}, 0.6f);
+    EXPECT_LT(angleBetween(body().position() - before, side), 5);
+}
