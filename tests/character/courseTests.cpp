@@ -160,6 +160,7 @@ TEST_F(course, inARoomWithoutGravityOneFloats) {
 TEST_F(course, survivesAnything) {
     constexpr keyCode keys[] = {W, W, W, A, S, D, Space, Space, LeftShift, C, Q, F, R, V};
     for (unsigned seed = 1; seed <= 6; ++seed) {
+        SCOPED_TRACE(seed);
         const float rates[] = {30, 50, 60, 144};
         begin(seed % 2 ? "planet" : "stairs", rates[seed % 4]);
         seedRandom(seed);
@@ -172,6 +173,7 @@ TEST_F(course, survivesAnything) {
             ASSERT_TRUE(std::fabs(place.x) < 41 && std::fabs(place.z) < 41 && place.y > -0.3f && place.y < 80) << seed << " " << i << ": " << place.x << " " << place.y << " " << place.z;
         }
         for (int i = 0; i < 3; ++i) tap(R), play(2);
+        if (player().zeroGravityModeOn) continue;  // in the room without gravity nobody stands
         expectStanding();
         EXPECT_GT(body().up().y, 0.99f) << seed;
     }

@@ -34,7 +34,7 @@ void playedCourse::expectStanding() {
     const vector3 place = body().position();
     for (int i = 0; i < 25; ++i) {
         play(1 / framesPerSecond_);
-        ASSERT_TRUE(player().playerOnGround);
+        ASSERT_TRUE(player().playerOnGround) << gone().x << " " << gone().y << " " << gone().z;
         ASSERT_LT(distance(place, body().position()), 0.005f);
     }
     EXPECT_LT(std::fabs(player().distanceToGround), 0.1f);  // on a slope the round end of the capsule keeps the feet a little off

@@ -39,7 +39,12 @@ btCollisionShape* solid::shapeOf(const std::vector<placedCollider*>& hard, float
             all.addChildShape(c->inBody, c->shape.get());
             masses.push_back(std::max(mass, 1.f) * c->form.volume() / volume);
         }
-        all.calculatePrincipalAxisTransform(masses.data(), frame, inertia);
+        if (mass > 0) all.calculatePrincipalAxisTransform(masses.data(), frame, inertia);
+        else {                                // its parts may be hollow meshes, which have no inertia
+            btVector3 middle(0, 0, 0);
+            for (std::size_t i = 0; i < hard.size(); ++i) middle += hard[i]->inBody.getOrigin() * masses[i];
+            frame = btTransform(btQuaternion::getIdentity(), middle);
+        }
     }
     if (ownCenterOfMass) frame.setOrigin(toBullet(*ownCenterOfMass));
     if (hard.empty()) return &none_;

@@ -365,3 +365,17 @@ TEST_F(bodies, whatIsNoNumberIsRefused) {
     frames(2);
     EXPECT_EQ(placeOf(*b), vector3::zero);
 }
+
+/// Leaves numbers that are none where the next calls have their variables.
+[[gnu::noinline]] static void litterStack() {
+    volatile float litter[4000];
+    for (volatile float& f : litter) f = NAN;
+}
+TEST_F(bodies, aMovingPlatformMayHaveHollowParts) {
+    build(R"({ "name": "platform", "rigidBody": { "isKinematic": true }, "meshRenderer": { "mesh": "cylinder 3 0.2" }, "meshCollider": {},
+               "children": [ { "name": "post", "localPosition": [0, 1, 0], "boxCollider": {} } ] })");
+    const auto top = free(ball("ball", {1.5f, 1, 0}));
+    litterStack();
+    seconds(1);
+    EXPECT_NEAR(placeOf(*top).y, 0.6f, 0.01f);
+}
