@@ -103,6 +103,7 @@ void playerCharactersManager::setPlayerID(bool) {
     for (const auto& player : playerList) {
         if (!player->playerInput || !player->playerInput->useOnlyKeyboard) ++next;
         if (player->playerControllerManager) player->playerControllerManager->setPlayerID(next);
+        if (player->playerInput) player->playerInput->switchPlayerID(next);
     }
     logInformation("Player IDs configured", this);
 }

@@ -1,0 +1,28 @@
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "tests/support/testScene.h"
+
+class twoPlayers : public testScene {
+protected:
+    static float way(const char* player) { return world().find(std::string("players/") + player + "/body")->transform.position().z; }
+};
+
+TEST_F(twoPlayers, oneHasTheKeysAndTheOtherTheGamepad) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    const float first = way("Player 1"), second = way("Player 2");
+    hands.press(keyCode::W);
+    seconds(1);
+    hands.release(keyCode::W);
+    seconds(0.5f);
+    EXPECT_GT(way("Player 1"), first + 2);
+    EXPECT_NEAR(way("Player 2"), second, 0.01);
+
+    const float there = way("Player 1");
+    hands.setAxis("Vertical Y1", 1);
+    seconds(1);
+    EXPECT_NEAR(way("Player 1"), there, 0.01);
+    EXPECT_GT(way("Player 2"), second + 1);
+}
