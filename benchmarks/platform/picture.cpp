@@ -6,13 +6,15 @@
 // What the graphics card does is no matter here, and in software it would drown everything else.
 static int calls = 0;
 static void drawNothing(GLenum, GLsizei, GLenum, const void*, GLsizei) { ++calls; }
+static void clearNothing(GLbitfield) {}
 
-/// 5,000 visible objects in 100 kinds, which do not change, beside a walk over their matrices.
-static void picture5000Objects(benchmark::State& state) {
+/// 5,000 objects in 100 kinds, seen by a camera that moves, beside a walk over their matrices. Both are timed in turns,
+/// so that each finds its data as a frame does: pushed aside by other work. A walk that does nothing but repeat itself
+/// is three times as fast, which no game ever sees.
+static void picture5000Objects(benchmark::State& state, float away, double goal) {
     setScreenSize(64, 64);
     openWindow("benchmark", true);
     const auto eye = world().create("eye")->add<camera>();
-    eye->object().transform.setPosition({0, 0, -120});
     std::vector<const transform*> places;
     for (int i = 0; i < 5000; ++i) {
         const auto o = world().create("thing");
@@ -21,11 +23,15 @@ static void picture5000Objects(benchmark::State& state) {
         o->add<meshRenderer>()->setMesh(assetNamed<mesh>("box 1 1 " + std::to_string(1 + i % 100)));
         places.push_back(&o->transform);
     }
+    auto move = [&, at = 0.f]() mutable { eye->object().transform.setPosition({std::sin(at += 0.1f) * 5, 0, -away}); };
+    move();
     world().oneFrame(0.02f);
-    const auto real = std::exchange(epoxy_glDrawElementsInstanced, drawNothing);
+    const auto realDraw = std::exchange(epoxy_glDrawElementsInstanced, drawNothing);
+    const auto realClear = std::exchange(epoxy_glClear, clearNothing);
     float sum = 0;
     calls = 0;
-    beside(state, 3, [&] {
+    beside(state, goal, [&] {
+        move();
         picture().meshes.update();
         picture().drawCamera(*eye);
     }, [&] {
@@ -37,7 +43,9 @@ static void picture5000Objects(benchmark::State& state) {
     benchmark::DoNotOptimize(sum);
     state.counters["calls"] = static_cast<double>(calls) / static_cast<double>(state.iterations());
     state.counters["most calls"] = 500;
-    epoxy_glDrawElementsInstanced = real;
+    epoxy_glDrawElementsInstanced = realDraw;
+    epoxy_glClear = realClear;
     world().clear(true);
 }
-BENCHMARK(picture5000Objects)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(picture5000Objects, all in sight, 120, 3)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(picture5000Objects, half of them out of sight, 10, 4)->UseManualTime()->Unit(benchmark::kMicrosecond);

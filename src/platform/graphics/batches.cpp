@@ -205,6 +205,7 @@ static void testBoxes(const batches::batch& b, const scenery::four* rows, const 
         passes[i] = (a <= most) & (b1 <= most) & (c <= most) & ((own[i] & layers) != 0);
     }
 }
+static void note(unsigned char* __restrict seen, const unsigned char* __restrict passes, int count) { for (int i = 0; i < count; ++i) seen[i] |= passes[i]; }
 #pragma GCC pop_options
 
 static void measure(const batches::batch& b) {
@@ -233,12 +234,13 @@ visibleSpace::part batches::look(const batch& b, const visibleSpace& space, laye
     passes_.resize(std::max<std::size_t>(passes_.size(), b.size()));
     testBoxes(b, space.rows_, space.reach_, layers.bits, passes_.data());
     if (!std::memchr(passes_.data(), 0, b.owners.size())) return everyone();
+    if (byCamera) note(b.seen.data(), passes_.data(), b.size());
     visible_.resize(b.size());
+    int* const out = visible_.data();
     int count = 0;
-    for (int i = 0; i < b.size(); ++i) {
-        visible_[count] = i;
+    for (int i = 0, all = b.size(); i < all; ++i) {
+        out[count] = i;
         count += passes_[i];
-        if (byCamera) b.seen[i] |= passes_[i];
     }
     visible_.resize(count);
     return count ? part::some : part::none;
