@@ -31,8 +31,7 @@ bool openLoudspeakers() { return openSoundDevice(); }
 
 bool soundClip::load(const std::string& path) {
     sound_ = openSoundFile(path);
-    if (!sound_) logWarning("no sound that can be played: " + path);
-    return !hasFailed();
+    return sound_ || standIn("no sound that can be played: " + path);
 }
 ref<soundClip> soundClip::fromFile(const std::string& path) {
     const ref<soundClip> clip = asset::make<soundClip>(path.substr(path.find_last_of('/') + 1));

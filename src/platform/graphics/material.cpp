@@ -67,9 +67,8 @@ bool material::load(const std::string& path) {
     for (const std::string& at : {path, dataFolder() + "/materials/" + file(), dataFolder() + "/materials/" + file() + ".json"})
         if (!top && fileExists(at)) top = reader.read(at);
     if (!top) {
-        logWarning("material " + file() + " is missing; a plain surface takes its place");
         shader_ = shaderNamed("standard");
-        return false;
+        return standIn("material " + file() + " is missing; a plain surface takes its place");
     }
     const dataNode* named = top->find("shader");
     shader_ = shaderNamed(named ? std::string(named->words()) : "standard");
@@ -93,7 +92,7 @@ bool material::load(const std::string& path) {
             if (p->size == 3 ? reader.take(part, v) : reader.take(part, flat)) setVector(p->number, p->size == 3 ? v : vector3{flat.x, flat.y, 0});
         }
     }
-    return !reader.faults();
+    return true;                              // its faults are named; the rest of it holds
 }
 
 static const checkedFolder checkedMaterials("materials", [](const std::string& file) { assetNamed<material>(file); });

@@ -63,7 +63,6 @@ bool mesh::load(const std::string& path) {
             return true;
         }
     }
-    logWarning("mesh " + file() + " is missing; a box takes its place");
     setShape(*solidNamed("box"));
-    return false;
+    return standIn("mesh " + file() + " is missing; a box takes its place");
 }

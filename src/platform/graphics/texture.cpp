@@ -33,12 +33,11 @@ bool texture::load(const std::string& path) {
         setImage(std::move(*picture));
         return true;
     }
-    logWarning("texture " + file() + (data ? " cannot be read" : " is missing") + "; a chequered one takes its place");
     image chequers{8, 8, {}};
     for (int i = 0; i < 64; ++i) {
         const bool light = (i / 8 + i) % 2;
         chequers.pixels.insert(chequers.pixels.end(), {std::uint8_t(light ? 255 : 90), std::uint8_t(light ? 120 : 40), std::uint8_t(light ? 220 : 90), 255});
     }
     setImage(std::move(chequers), filtering::none);
-    return false;
+    return standIn("texture " + file() + (data ? " cannot be read" : " is missing") + "; a chequered one takes its place");
 }

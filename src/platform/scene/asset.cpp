@@ -27,6 +27,11 @@ asset& asset::make(const classInfo& type, std::string name) {
     made->type_ = &type;
     return *made;
 }
+bool asset::standIn(const std::string& warning) {
+    logWarning(warning);
+    standsIn_ = true;
+    return false;
+}
 bool asset::load(const std::string& path) {
     dataReader r(file_);
     if (const dataNode* top = r.read(path)) r.fields(type(), dynamic_cast<void*>(this), *top);

@@ -25,10 +25,13 @@ protected:
     /// Fills it from its file, in the data folder; false (after a warning) leaves a plain stand-in. Names that need no
     /// file, such as "box", are for the class to know. Without an own one, the file is data that fills the public fields.
     virtual bool load(const std::string& path);
+    /// For `load` to answer: one warning says it all, and who uses the stand-in is named only when data is checked.
+    bool standIn(const std::string& warning);
 
 private:
+    friend class dataReader;
     friend ref<entity> findAsset(const classInfo&, const std::string& file);
-    bool own_ = false, loaded_ = true;
+    bool own_ = false, loaded_ = true, standsIn_ = false;
     std::string file_;
     const classInfo* type_ = nullptr;
 };

@@ -22,6 +22,7 @@ static void checkScene(const std::string& file) {
 }
 int checkData() {
     faultCounter counter;
+    dataReader::namesEveryUse = true;
     const auto settings = assetNamed<gameSettings>("game.json");
     for (const std::string& s : settings->scenes) if (!fileExists(dataFolder() + "/" + s)) logError("game.json: scenes: there is no '" + s + "'");
     const auto files = filesBelow(dataFolder());

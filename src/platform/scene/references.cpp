@@ -37,7 +37,7 @@ entity* dataReader::find(std::string_view path, std::string_view className) {
     if (wanted && wanted->is(classOf<asset>())) {
         const auto found = findAsset(*wanted, std::string(path));
         if (!found) fault("no " + std::string(className) + " can be made from a file");
-        else if (!static_cast<asset*>(found.get())->isLoaded()) fault("'" + std::string(path) + "' could not be read");
+        else if (const auto& a = static_cast<asset&>(*found); !a.isLoaded() && (!a.standsIn_ || namesEveryUse)) fault("'" + std::string(path) + "' could not be read");
         return found.get();
     }
     sceneObject* o = objectAt(path);

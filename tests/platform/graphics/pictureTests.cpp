@@ -192,15 +192,17 @@ TEST_F(pictureTests, whatIsMissingShowsAsAStandInAndSaysSoOnce) {
     expectLog("mesh nothing.glb is missing");
     expectLog("texture nothing.png is missing");
     expectLog("shader nothing is missing");
+    expectLog("material nothing is missing");
     eyeAt({0, 0, -3}, {});
     for (int i = 0; i < 2; ++i) {
+        build(R"({ "meshRenderer": { "mesh": "nothing.glb", "materials": ["nothing"] } })");
         const auto r = put("nothing.glb", {});
         r->ownMaterial()->setShader(shaderNamed("nothing"));
         r->ownMaterial()->setMainTexture(assetNamed<texture>("nothing.png"));
     }
     frames(2);
     EXPECT_GT(brightness(at(0.5f, 0.5f)), 0.2f);
-    EXPECT_EQ(logged().size(), 3u);
+    EXPECT_EQ(logged().size(), 4u);
 }
 
 TEST_F(pictureTests, linesAndTextsStandInTheWorld) {

@@ -38,6 +38,7 @@ public:
     void fields(const classInfo&, void* to, const dataNode& from);
     void field(const classInfo&, void* to, const dataNode& part);  ///< One of them, by its key.
 
+    static inline bool namesEveryUse = false; ///< Of what is missing, although a stand-in takes its place: to check data.
     void fault(const std::string& what);
     int faults() const { return faults_; }
     /// ", did you mean openSpeed?", or nothing when no known name is close.
