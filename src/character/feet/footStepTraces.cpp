@@ -67,14 +67,16 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
     }
     const vector3 up = body.up();
     rayHit hit;
-    if (!findSolid(from, raycastDirection(), hit, 5, layer) || hit.distance >= maxFootPrintDistance) return;
+    constexpr float above = 0.1f;             // a foot may stand exactly on the ground
+    if (!findSolid(from - raycastDirection() * above, raycastDirection(), hit, maxFootPrintDistance + above, layer)) return;
 
     const bool own = useFootPrintsFromStates && l.useFootPrints;
     const auto& original = right ? (own ? l.rightFootPrint : rightFootPrint) : own ? l.leftFootPrint : leftFootPrint;
     printedFoot& printed = printedFeet_[right];
     if (!(printed.surface == hit.object)) {
         printed.surface = hit.object;
-        if (const auto assigned = hit.object->get<parentAssignedSystem>()) printed.surfaceParent = &assigned->getAssignedParent()->transform;
+        const auto assigned = hit.object->get<parentAssignedSystem>();
+        printed.surfaceParent = assigned ? ref<transform>(&assigned->getAssignedParent()->transform) : nullptr;
     }
     if (!original) return;
     const auto print = make(original, hit.point + up * 0.013f, turned);

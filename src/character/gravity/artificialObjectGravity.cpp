@@ -73,12 +73,14 @@ vector3 artificialObjectGravity::direction() {
 void artificialObjectGravity::probeGround(vector3 way) {
     rayHit hit;
     transform& t = object().transform;
-    if (way == vector3::zero || !castRay(t.position(), way, hit, rayDistance + 0.5f * t.localScale().x, layer)) { onGround = false; return; }
+    const vector3 half = mainCollider_ ? mainCollider_->box().halfSize : t.localScale() * 0.5f;
+    const float depth = std::fabs(way.x) * half.x + std::fabs(way.y) * half.y + std::fabs(way.z) * half.z;
+    if (way == vector3::zero || !castRay(t.position(), way, hit, depth + rayDistance, layer)) { onGround = false; return; }
     if (hit.collider->isTrigger || isLoose(hit.body)) return;
     onGround = true;
-    const float speed = dot(mainRigidbody_->velocity(), t.up());
-    if (speed > 0.5f) t.setPosition(moveToward(t.position(), hit.point, frameTime() * groundAdherence));
-    else if (speed < 0.01f) mainRigidbody_->setVelocity({});
+    if (dot(mainRigidbody_->velocity(), way) > 0.01f) return;  // almost
+    mainRigidbody_->setVelocity({});
+    if (hit.distance > depth) t.move(way * std::min(hit.distance - depth, frameTime() * groundAdherence));
 }
 
 /// What was thrown takes the wall that it meets for its floor.

@@ -12,7 +12,7 @@ public:
     vector3 normal;                           ///< Where it is pulled.
     float gravityForce = 9.8f;
     layerMask layer{1};
-    float rayDistance = 0.1f;                 ///< How far below half its width the ground may be.
+    float rayDistance = 0.1f;                 ///< How far below it the ground may be.
     ref<frictionMaterial> highFrictionMaterial;   ///< While it rests.
     float groundAdherence = 10;
     bool useCenterPointActive = false, useInverseDirectionToCenterPoint = false;

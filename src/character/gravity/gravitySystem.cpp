@@ -20,6 +20,8 @@ void gravitySystem::created() {
 
 void gravitySystem::start() {
     if (playerCameraSceneObject) playerCameraTransform_ = &playerCameraSceneObject->transform;
+    if (!pivotCameraTransform) pivotCameraTransform = gravityCenter;  // who has no camera looks ahead
+    if (!mainCameraTransform) mainCameraTransform = playerTransform_;
     mainRigidbody->setFreezeRotation(true);
     externalGravityCenter_ = &world().create("External Gravity Center", &object())->transform;
     for (const auto& t : {playerTransform_, playerCameraTransform_}) if (t) t->setOutlivesParent(true);
@@ -136,11 +138,11 @@ routine gravitySystem::turnAboutFeet(vector3 normal, float speed) {
     currentRotatingNormal = normal;
     rotating = true;
     const rotation body = playerTransform_->rotation(), bodyTo = turnedToward(normal, *playerTransform_);
-    const rotation rig = playerCameraTransform_->rotation(), rigTo = turnedToward(normal, *playerCameraTransform_), lean = gravityCenter->localRotation();
+    const rotation view = rig().rotation(), viewTo = turnedToward(normal, rig()), lean = gravityCenter->localRotation();
     for (float t = speed > 0 ? 0 : 1;;) {
         t += frameTime() * speed;
         playerTransform_->setRotation(slerp(body, bodyTo, t));
-        playerCameraTransform_->setRotation(slerp(rig, rigTo, t));
+        if (playerCameraTransform_) playerCameraTransform_->setRotation(slerp(view, viewTo, t));
         gravityCenter->setLocalRotation(slerp(lean, {}, t));
         if (t >= 1) break;
         co_await nextFrame();

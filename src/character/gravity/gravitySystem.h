@@ -210,6 +210,7 @@ protected:
 private:
     // Turns (gravitySystem.cpp)
     void becomeUp(vector3 normal);                      // here and in the controller
+    const transform& rig() const { return playerCameraTransform_ ? *playerCameraTransform_ : *playerTransform_; }
     void beginTurnAbout(vector3 place, rotation);       // character and rig hang on the outer centre from now on
     void endTurn();
     void hang(ref<transform> thing, ref<transform> on);

@@ -45,9 +45,9 @@ void gravitySystem::rotateCharacterInZeroGravityMode(vector3 normal, float rotSp
     rotateCharacterState_ = turnFloating(normal, rotSpeed);
 }
 routine gravitySystem::turnFloating(vector3 normal, float speed) {
-    beginTurnAbout(playerTransform_->position() + playerTransform_->up(), playerCameraTransform_->rotation());
+    beginTurnAbout(playerTransform_->position() + playerTransform_->up(), rig().rotation());
     rotating = true;
-    const rotation from = playerCameraTransform_->rotation(), to = turnedToward(normal, *playerCameraTransform_), lean = gravityCenter->localRotation();
+    const rotation from = rig().rotation(), to = turnedToward(normal, rig()), lean = gravityCenter->localRotation();
     for (float t = 0; t < 1;) {
         t = speed > 0 ? t + frameTime() * speed : 1;
         externalGravityCenter_->setRotation(lerp(from, to, t));
@@ -72,10 +72,10 @@ void gravitySystem::teleportPlayer(vector3 teleportPosition, float teleportSpeed
 void gravitySystem::stopTeleporting() { if (teleportInProcess_) stopTurn(); }
 routine gravitySystem::guideTo(vector3 place, float speed, vector3 normal, float rotSpeed) {
     teleportInProcess_ = true;
-    beginTurnAbout(playerTransform_->position() + playerTransform_->up(), playerCameraTransform_->rotation());
+    beginTurnAbout(playerTransform_->position() + playerTransform_->up(), rig().rotation());
     setPlayerControlState(false);
     rotating = true;
-    const rotation from = playerCameraTransform_->rotation(), to = turnedToward(normal, *playerCameraTransform_);
+    const rotation from = rig().rotation(), to = turnedToward(normal, rig());
     const float duration = speed > 0 ? distance(externalGravityCenter_->position(), place) / speed : 0;
     for (float time = 0, turned = 0; time <= duration + 5;) {
         time += frameTime();

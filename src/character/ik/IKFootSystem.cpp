@@ -76,7 +76,8 @@ void IKFootSystem::placeFoot(legInfo& leg) {
         target = leg.IKWeight + 1;
         speed = IKWeightEnabledSpeed;
     }
-    if (IKFootPaused || (!playerIsMoving_ && leg.surfaceNormal == currentGravityNormal_)) target = 0;
+    const bool level = leg.surfaceNormal == currentGravityNormal_ && std::fabs(heightOf(leg.surfacePoint)) < 0.02f && std::fabs(currentHipsOffset_) < 0.01f;
+    if (IKFootPaused || (!playerIsMoving_ && level)) target = 0;  // the animation is right
     leg.IKWeight = clamp01(initialPositionAssigned_ ? lerp(leg.IKWeight, target, speed * gameTime().fixedStep) : target);
     constexpr float least = 0.001f;
     if (leg.IKWeight >= least) mainAnimator->setIkGoal(leg.IKGoal, place, turned, leg.IKWeight);

@@ -1,0 +1,210 @@
+#include "tests/support/testScene.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/gravity/setGravity.h"
+#include "character/gravity/zeroGravityRoomSystem.h"
+#include "character/locomotion/playerController.h"
+#include "melee/grab/grabbedObjectState.h"
+#include "npc/movement/AINavMeshMoveInfo.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/layers.h"
+
+/// Crates, balls and a friend without a camera, on a wide floor.
+class gravityZones : public testScene {
+protected:
+    void SetUp() override { build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "localScale": [60, 1, 60], "boxCollider": {} })"); }
+    ref<gravitySystem> makeFriend(vector3 place) {
+        const auto o = build(R"({ "template": "characterBody", "tag": "friend", "playerController": { "usedByAI": true } })");
+        o->transform.setPosition(place);
+        seconds(0.5f);
+        return o->get<gravitySystem>();
+    }
+    static void go(gravitySystem& who, vector3 way) {
+        const auto info = std::make_shared<AINavMeshMoveInfo>();
+        info->moveInput = way;
+        who.playerControllerManager->Move(info);
+    }
+    ref<sceneObject> crate(vector3 place) {
+        const auto o = build(R"({ "name": "crate", "boxCollider": {}, "rigidBody": {} })");
+        o->transform.setPosition(place);
+        return o;
+    }
+    static vector3 placeOf(const component& c) { return c.object().transform.position(); }
+};
+
+TEST_F(gravityZones, turnWhoComesInAndWhoGoesOut) {
+    const auto friendly = makeFriend({0, 0, -4});
+    build(R"({ "name": "wall", "localPosition": [0, 5, 5.5], "localScale": [20, 10, 1], "boxCollider": {} })");
+    build(R"([{ "localPosition": [0, 5, 2], "boxCollider": { "size": [20, 10, 6], "isTrigger": true },
+        "setGravity": { "useWithNPC": true, "changeGravityDirectionActive": true, "useCustomGravityDirection": true, "customGravityDirection": [0, 0, 1], "preservePlayerVelocity": false },
+        "setGravity#2": { "useWithNPC": true, "typeOfTrigger": "exit", "setRegularGravity": true } }])");
+    go(*friendly, {0, 0, 1});
+    seconds(1.5f);
+    EXPECT_LT(angleBetween(friendly->object().transform.up(), vector3::back), 1);
+    go(*friendly, {0, 1, 0});                  // up the wall, which is its floor
+    seconds(1);
+    EXPECT_TRUE(friendly->onGround);
+    EXPECT_NEAR(placeOf(*friendly).z, 5, 0.1f);
+    const float high = placeOf(*friendly).y;
+    EXPECT_GT(high, 2);
+    go(*friendly, {1, 0, 0});                  // out at the side
+    seconds(4);
+    go(*friendly, {});
+    seconds(1);
+    EXPECT_LT(angleBetween(friendly->object().transform.up(), vector3::up), 1);
+    EXPECT_NEAR(placeOf(*friendly).y, 0, 0.05f);
+}
+
+TEST_F(gravityZones, whoHasNoCameraFliesAndFloatsToo) {
+    build(R"({ "name": "wall", "localPosition": [0, 5, 12.5], "localScale": [20, 20, 1], "boxCollider": {} })");
+    const auto friendly = makeFriend({0, 0, 0});
+    const transform& body = friendly->object().transform;
+    friendly->activateGravityPower();
+    seconds(1.5f);
+    EXPECT_TRUE(friendly->hovering);
+    EXPECT_GT(body.position().y, 1);
+    friendly->activateGravityPower();
+    seconds(3);
+    EXPECT_LT(angleBetween(body.up(), vector3::back), 1);
+    EXPECT_NEAR(body.position().z, 12, 0.05f);
+    EXPECT_TRUE(friendly->onGround);
+
+    friendly->setZeroGravityModeOnStateWithOutRotation(true);
+    friendly->teleportPlayer({0, 0.6f, 0}, 10, vector3::up, 2);
+    seconds(2);
+    EXPECT_LT(distance(body.position(), {0, 0, 0}), 0.7f);
+    EXPECT_LT(angleBetween(body.up(), vector3::up), 2);
+    friendly->setZeroGravityModeOnState(false);
+    friendly->checkRotateToSurfaceWithoutParent(vector3::left, 3);
+    seconds(1);
+    EXPECT_LT(angleBetween(body.up(), vector3::left), 1);
+}
+
+TEST_F(gravityZones, pullTowardTheNearestOfSeveralPoints) {
+    const auto zone = build(R"({ "children": [ { "name": "a", "localPosition": [10, 0, 0] }, { "name": "b", "localPosition": [0, 0, 10] } ],
+        "setGravity": { "useCenterPoint": true, "useCenterPointList": true, "centerPointList": ["a", "b"], "useCenterIfPointListTooClose": false } })")->get<setGravity>();
+    frames(1);
+    EXPECT_LT(distance(zone->getGravityDirection({8, 0, 0}), vector3::right), 0.001f);
+    EXPECT_LT(distance(zone->getGravityDirection({0, 0, 13}), vector3::back), 0.001f);
+    zone->useCenterIfPointListTooClose = true;  // nearer than the zone's own middle: that one then
+    EXPECT_LT(distance(zone->getGravityDirection({8, 0, 0}), vector3::left), 0.001f);
+    zone->useCenterPointList = false;
+    EXPECT_LT(distance(zone->getGravityDirection({0, 5, 0}), vector3::down), 0.001f);
+    zone->useCenterPoint = false;
+    EXPECT_EQ(zone->getGravityDirection({0, 5, 0}), vector3::up);
+}
+
+TEST_F(gravityZones, looseThingsFallTheirOwnWay) {
+    build(R"({ "name": "wall", "localPosition": [8, 5, 0], "localScale": [1, 10, 20], "boxCollider": {} })");
+    const auto sideways = build(R"({ "localPosition": [0, 3, 0], "setGravity": { "useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [1, 0, 0] } })")->get<setGravity>();
+    const auto regular = build(R"({ "setGravity": { "useWithAnyRigidbody": true, "setRegularGravity": true } })")->get<setGravity>();
+    const auto thing = crate({0, 4, 0});
+    sideways->checkObjectGravityOnEnter(thing);
+    seconds(3);
+    EXPECT_NEAR(thing->transform.position().x, 7, 0.02f);
+    EXPECT_NEAR(thing->transform.position().y, 4, 0.1f);
+    EXPECT_TRUE(thing->get<artificialObjectGravity>()->onGround);
+    EXPECT_EQ(sideways->artificialObjectGravityList.size(), 1u);
+    regular->checkObjectGravityOnEnter(thing);
+    seconds(2);
+    EXPECT_FALSE(thing->get<artificialObjectGravity>());
+    EXPECT_NEAR(thing->transform.position().y, 0.5f, 0.02f);
+}
+
+TEST_F(gravityZones, thrownThingsStickToWhatTheyHit) {
+    build(R"({ "name": "wall", "localPosition": [4, 5, 0], "localScale": [1, 10, 20], "boxCollider": {} })");
+    const auto thing = crate({0, 5, 0}), turret = crate({0, 5, 3}), forgotten = crate({-4, 2, 0});
+    turret->setTag("turret");
+    for (const auto& o : {thing, turret}) {
+        o->add<artificialObjectGravity>()->enableGravity(layerMask::all, {}, vector3::forward);
+        o->get<rigidBody>()->setVelocity({12, 0, 0});
+    }
+    forgotten->add<artificialObjectGravity>();  // nobody told it anything
+    seconds(2);
+    EXPECT_NEAR(thing->transform.position().x, 3, 0.05f);
+    EXPECT_GT(thing->transform.position().y, 3);
+    EXPECT_LT(angleBetween(turret->transform.up(), vector3::left), 1);
+    EXPECT_NEAR(turret->transform.position().x, 3, 0.05f);
+    EXPECT_TRUE(turret->get<rigidBody>()->isKinematic);
+    EXPECT_FALSE(forgotten->get<artificialObjectGravity>());
+    EXPECT_NEAR(forgotten->transform.position().y, 0.5f, 0.02f);
+}
+
+class gravityRooms : public gravityZones {
+protected:
+    void SetUp() override {
+        gravityZones::SetUp();
+        room = build(R"({ "name": "room", "children": [
+              { "name": "a", "localPosition": [-5, 0, -5] }, { "name": "b", "localPosition": [5, 0, -5] }, { "name": "c", "localPosition": [5, 0, 5] }, { "name": "d", "localPosition": [0, 0, 0] },
+              { "name": "e", "localPosition": [-5, 0, 5] }, { "name": "low", "localPosition": [0, -1, 0] }, { "name": "high", "localPosition": [0, 8, 0] }, { "name": "sideways", "localRotation": [0, 0, 270] } ],
+            "zeroGravityRoomSystem": { "roomHasRegularGravity": true, "charactersTagList": ["friend"], "nonAffectedObjectsTagList": ["friend"], "roomPointsList": ["a", "b", "c", "d", "e"],
+              "lowestPointPosition": "low", "highestPointPoisition": "high", "gravityDirectionTransform": "sideways" } })")->get<zeroGravityRoomSystem>();
+        frames(1);
+    }
+    ref<zeroGravityRoomSystem> room;
+};
+
+TEST_F(gravityRooms, haveAFloorOfAnyShape) {
+    EXPECT_TRUE(room->ContainsPoint({0, -2}));
+    EXPECT_TRUE(room->ContainsPoint({3, 1}));
+    EXPECT_FALSE(room->ContainsPoint({0, 2}));  // between the two arms
+    EXPECT_FALSE(room->ContainsPoint({6, 0}));
+    EXPECT_TRUE(room->checkInsideFarthestPosition({0, 7, 0}));
+    EXPECT_FALSE(room->checkInsideFarthestPosition({0, 9, 0}));
+}
+
+TEST_F(gravityRooms, changeTheGravityOfAllInThem) {
+    const auto friendly = makeFriend({0, 0, -3});
+    const auto thing = crate({3, 0.5f, -1});
+    build(R"({ "name": "wall", "localPosition": [8, 5, 0], "localScale": [1, 30, 20], "boxCollider": {} })");
+    for (const auto& o : {ref<sceneObject>(&friendly->object()), thing}) room->addObjectToRoom(o);
+    room->addForceToObjectsOnZeroGravityState = true;
+    room->forceDirectionToObjectsOnZeroGravity = &room->object().transform;
+    room->forceModeToObjectsOnZeroGravity = forceMode::velocityChange;
+    room->setZeroGravityStateOnRoom();
+    seconds(2);
+    EXPECT_TRUE(friendly->zeroGravityModeOn);
+    EXPECT_GT(thing->transform.position().y, 2);
+
+    room->setCustomGravityStateOnRoom();       // to the right, as the room's arrow points
+    seconds(1.5f);
+    EXPECT_FALSE(friendly->zeroGravityModeOn);
+    EXPECT_LT(angleBetween(friendly->object().transform.up(), vector3::left), 1);
+    EXPECT_NEAR(thing->transform.position().x, 7, 0.02f);
+
+    room->setRegularGravityStateOnRoom();
+    seconds(3);
+    EXPECT_LT(angleBetween(friendly->object().transform.up(), vector3::up), 1);
+    EXPECT_NEAR(placeOf(*friendly).y, 0, 0.05f);
+    EXPECT_NEAR(thing->transform.position().y, 0.5f, 0.02f);
+}
+
+TEST_F(gravityRooms, giveBackWhatIsOutside) {
+    const auto friendly = makeFriend({0, 0, -3});
+    const ref<sceneObject> who = &friendly->object();
+    const auto thing = crate({3, 2, -3});
+    room->setCustomGravityStateOnRoom();
+    for (const auto& o : {who, thing}) room->checkObjectToAdd(o);
+    frames(5);
+    EXPECT_TRUE(friendly->isCharacterRotatingToSurface());
+    room->checkObjectToRemove(who);            // still in it
+    EXPECT_TRUE(friendly->currentZeroGravityRoom);
+    who->transform.setPosition({20, 1, 0});    // carried out while it turns
+    thing->transform.setPosition({20, 3, 3});
+    for (const auto& o : {who, thing}) room->checkObjectToRemove(o);
+    seconds(3);
+    EXPECT_FALSE(friendly->currentZeroGravityRoom);
+    EXPECT_TRUE(room->charactersInsideList.empty());
+    EXPECT_LT(angleBetween(who->transform.up(), vector3::up), 1);
+    EXPECT_NEAR(placeOf(*friendly).y, 0, 0.05f);
+    EXPECT_FALSE(thing->get<artificialObjectGravity>());
+    EXPECT_FALSE(thing->get<grabbedObjectState>()->insideZeroGravityRoom);
+    EXPECT_NEAR(thing->transform.position().y, 0.5f, 0.02f);
+
+    room->useNewGravityOutside = room->outsideHasZeroGravity = true;
+    room->checkObjectToAdd(who);
+    seconds(1);
+    room->checkObjectToRemove(who);
+    seconds(1);
+    EXPECT_TRUE(friendly->zeroGravityModeOn);
+}
