@@ -81,11 +81,13 @@ void menuPause::pause() {
     if (gamePaused) gameTime().scale = 0;      // the step stays, so that nothing jumps when the game goes on
     else setTimeScale(1);
     if (playerControllerManager) playerControllerManager->setGamePausedState(gamePaused);
-    if (mouseCursorControllerManager) {
-        if (playerInput && playerInput->isUsingGamepad()) mouseCursorControllerManager->showOrHideMouseController(playerInput, gamePaused, playerInput->getPlayerID(), true);
-        else mouseCursorControllerManager->showOrHideMouseController(gamePaused, true);
-    }
+    showOrHideGamepadCursor(gamePaused);
     if (!gamePaused) forced_ = false;
+}
+void menuPause::showOrHideGamepadCursor(bool state) {
+    if (!mouseCursorControllerManager) return;
+    if (playerInput && playerInput->isUsingGamepad()) mouseCursorControllerManager->showOrHideMouseController(playerInput, state, playerInput->getPlayerID(), true);
+    else mouseCursorControllerManager->showOrHideMouseController(state, true);
 }
 
 void menuPause::setPauseScreenWithoutPausingGameState(bool state) {
@@ -93,6 +95,7 @@ void menuPause::setPauseScreenWithoutPausingGameState(bool state) {
     changeCameraState(!state);
     if (!useTouchControls) showOrHideCursor(state);
     if (playerControllerManager) playerControllerManager->setGamePausedState(state);
+    showOrHideGamepadCursor(state);
 }
 
 // The player's own menus, while the game runs

@@ -83,6 +83,7 @@ public:
 private:
     bool aClickCapturesTheCursor() const;
     bool needsTheCursor() const;
+    void showOrHideGamepadCursor(bool state);
 
     cursorStateInfo cursorState_;
     ref<inputManager> input_;
