@@ -63,9 +63,10 @@ TEST_F(course, isTheSameAtAnyFrameRate) {
 TEST_F(course, whatMovesCarriesAndCanBeJumpedOn) {
     begin("lifts");
     const auto lift = world().find("yard/course/lifts/lift");
-    const auto above = [&] { return body().position().y - lift->transform.position().y - 0.1f; };
-    const auto speed = [&] { const float before = lift->transform.position().y; play(0.02f); return (lift->transform.position().y - before) / 0.02f; };
-    while (lift->transform.position().y > 0.4f || speed() > 0) play(0.02f);
+    const auto top = [&] { return lift->transform.position().y + 2.1f; };
+    const auto above = [&] { return body().position().y - top(); };
+    const auto speed = [&] { const float before = top(); play(0.02f); return (top() - before) / 0.02f; };
+    while (top() > 0.5f || speed() > 0) play(0.02f);
     hold({W}, 0.9f);                           // aboard while it is low
     float highest = 0;
     for (int i = 0; i < 400; ++i) {
