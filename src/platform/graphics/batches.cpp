@@ -53,15 +53,13 @@ void batches::remove(int e) {
         b.version = ++version_;
         const int last = b.size() - 1;
         if (p.index != last) {
-            for (auto* list : {&b.centerX, &b.centerY, &b.centerZ, &b.halfX, &b.halfY, &b.halfZ}) (*list)[p.index] = list->back();
-            b.layers[p.index] = b.layers.back();
+            b.boxes.set(p.index, b.boxes.at(last), b.boxes.layer(last));
             b.seen[p.index] = b.seen.back();
             b.objects[p.index] = b.objects.back();
             b.owners[p.index] = b.owners.back();
             for (place& moved : entries_[b.owners[p.index]].parts) if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
         }
-        for (auto* list : {&b.centerX, &b.centerY, &b.centerZ, &b.halfX, &b.halfY, &b.halfZ}) list->pop_back();
-        b.layers.pop_back();
+        b.boxes.setSize(last);
         b.seen.pop_back();
         b.objects.pop_back();
         b.owners.pop_back();
@@ -100,8 +98,8 @@ void batches::build(int e) {
         }
         batch& b = *batches_[known->second];
         now.parts.push_back({known->second, b.size()});
-        for (auto* list : {&b.centerX, &b.centerY, &b.centerZ, &b.halfX, &b.halfY, &b.halfZ}) list->push_back(0);
-        b.layers.push_back(0);
+        b.boxes.setSize(b.size() + 1);
+        b.boxes.set(b.size(), {}, 0);
         b.seen.push_back(0);
         b.objects.push_back({});
         b.owners.push_back(e);
@@ -118,9 +116,7 @@ void batches::pose(int e) {
     for (const place& p : now.parts) {
         batch& b = *batches_[p.batch];
         if (!b.joints && b.mirrored != isMirrored(w)) return changed(const_cast<meshRenderer&>(r));
-        b.centerX[p.index] = box.center.x, b.centerY[p.index] = box.center.y, b.centerZ[p.index] = box.center.z;
-        b.halfX[p.index] = box.halfSize.x, b.halfY[p.index] = box.halfSize.y, b.halfZ[p.index] = box.halfSize.z;
-        b.layers[p.index] = 1u << r.object().layer();
+        b.boxes.set(p.index, box, 1u << r.object().layer());
         b.version = ++version_;
         object& o = b.objects[p.index];
         if (!b.joints) o.x = {w.x.x, w.y.x, w.z.x, w.position.x}, o.y = {w.x.y, w.y.y, w.z.y, w.position.y}, o.z = {w.x.z, w.y.z, w.z.z, w.position.z};
@@ -186,36 +182,36 @@ visibleSpace::part visibleSpace::sees(const bounds& b) const {
     return all ? part::all : part::some;
 }
 
-#pragma GCC push_options
-#pragma GCC optimize("O3")  // so that four objects are tested at a time, or eight
 #if defined __x86_64__ && defined __linux__ && !defined __SANITIZE_ADDRESS__
 __attribute__((target_clones("avx2", "default")))
 #endif
-static void testBoxes(const batches::batch& b, const scenery::four* rows, const scenery::four* reach, unsigned layers, unsigned char* __restrict passes) {
-    const int count = b.size();
-    const float *cx = b.centerX.data(), *cy = b.centerY.data(), *cz = b.centerZ.data(), *hx = b.halfX.data(), *hy = b.halfY.data(), *hz = b.halfZ.data();
-    const unsigned* own = b.layers.data();
+static int testBoxes(const std::vector<boxList::eight>& boxes, const scenery::four* rows, const scenery::four* reach, unsigned layers, int* passes) {
+    boxList::bits count{};
     const scenery::four r0 = rows[0], r1 = rows[1], r2 = rows[2], r3 = rows[3], s0 = reach[0], s1 = reach[1], s2 = reach[2], s3 = reach[3];
-    for (int i = 0; i < count; ++i) {
-        const float x = cx[i], y = cy[i], z = cz[i], u = hx[i], v = hy[i], w = hz[i];
-        const float most = r3.x * x + r3.y * y + r3.z * z + r3.w + s3.x * u + s3.y * v + s3.z * w;
-        const float a = std::fabs(r0.x * x + r0.y * y + r0.z * z + r0.w) - (s0.x * u + s0.y * v + s0.z * w);
-        const float b1 = std::fabs(r1.x * x + r1.y * y + r1.z * z + r1.w) - (s1.x * u + s1.y * v + s1.z * w);
-        const float c = std::fabs(r2.x * x + r2.y * y + r2.z * z + r2.w) - (s2.x * u + s2.y * v + s2.z * w);
-        passes[i] = (a <= most) & (b1 <= most) & (c <= most) & ((own[i] & layers) != 0);
+    for (const boxList::eight& b : boxes) {
+        const boxList::floats x = b.x, y = b.y, z = b.z, u = b.halfX, v = b.halfY, w = b.halfZ;
+        const boxList::floats most = r3.x * x + r3.y * y + r3.z * z + r3.w + s3.x * u + s3.y * v + s3.z * w;
+        const boxList::floats a0 = r0.x * x + r0.y * y + r0.z * z + r0.w, a1 = r1.x * x + r1.y * y + r1.z * z + r1.w, a2 = r2.x * x + r2.y * y + r2.z * z + r2.w;
+        const boxList::floats by0 = most + (s0.x * u + s0.y * v + s0.z * w), by1 = most + (s1.x * u + s1.y * v + s1.z * w), by2 = most + (s2.x * u + s2.y * v + s2.z * w);
+        const auto seen = (a0 <= by0) & (-a0 <= by0) & (a1 <= by1) & (-a1 <= by1) & (a2 <= by2) & (-a2 <= by2) & ((b.layers & layers) != 0);
+        const auto each = (boxList::bits)seen & 1;
+        std::memcpy(passes, &each, sizeof each);
+        passes += 8;
+        count += each;
     }
+    int sum = 0;
+    for (int i = 0; i < 8; ++i) sum += static_cast<int>(count[i]);
+    return sum;
 }
-static void note(unsigned char* __restrict seen, const unsigned char* __restrict passes, int count) { for (int i = 0; i < count; ++i) seen[i] |= passes[i]; }
-#pragma GCC pop_options
 
 static void measure(const batches::batch& b) {
     b.measured = b.version;
     b.anyLayer = 0, b.everyLayer = ~0u;
     for (int i = 0; i < b.size(); ++i) {
-        const bounds own{{b.centerX[i], b.centerY[i], b.centerZ[i]}, {b.halfX[i], b.halfY[i], b.halfZ[i]}};
+        const bounds own = b.boxes.at(i);
         if (i) b.whole.include(own);
         else b.whole = own;
-        b.anyLayer |= b.layers[i], b.everyLayer &= b.layers[i];
+        b.anyLayer |= b.boxes.layer(i), b.everyLayer &= b.boxes.layer(i);
     }
 }
 
@@ -231,19 +227,19 @@ visibleSpace::part batches::look(const batch& b, const visibleSpace& space, laye
         return part::all;
     };
     if (whole == part::all && (b.everyLayer & layers.bits)) return everyone();
-    passes_.resize(std::max<std::size_t>(passes_.size(), b.size()));
-    testBoxes(b, space.rows_, space.reach_, layers.bits, passes_.data());
-    if (!std::memchr(passes_.data(), 0, b.owners.size())) return everyone();
-    if (byCamera) note(b.seen.data(), passes_.data(), b.size());
+    passes_.resize(std::max(passes_.size(), b.boxes.all.size() * 8));
+    const int count = testBoxes(b.boxes.all, space.rows_, space.reach_, layers.bits, passes_.data());
+    if (count == b.size()) return everyone();
+    if (!count) return part::none;
     visible_.resize(b.size());
-    int* const out = visible_.data();
-    int count = 0;
+    int* to = visible_.data();
     for (int i = 0, all = b.size(); i < all; ++i) {
-        out[count] = i;
-        count += passes_[i];
+        *to = i;
+        to += passes_[i];
     }
     visible_.resize(count);
-    return count ? part::some : part::none;
+    if (byCamera) for (int i : visible_) b.seen[i] = 1;
+    return part::some;
 }
 void batches::forgetSeen() { for (const auto& b : batches_) std::fill(b->seen.begin(), b->seen.end(), 0); }
 bool batches::isSeen(int e) const {

@@ -36,8 +36,7 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
             continue;
         }
         const auto sort = [&](int i) {
-            const vector3 middle{b->centerX[i], b->centerY[i], b->centerZ[i]};
-            sorted_.push_back({meshes.owner(b->owners[i]).sortingOrder, dot(middle - eye, forward), b, i});
+            sorted_.push_back({meshes.owner(b->owners[i]).sortingOrder, dot(b->boxes.at(i).center - eye, forward), b, i});
         };
         if (seen == visibleSpace::part::all) for (int i = 0; i < b->size(); ++i) sort(i);
         else for (int i : meshes.visible()) sort(i);

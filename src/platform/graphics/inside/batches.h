@@ -17,6 +17,28 @@ private:
     scenery::four rows_[4], reach_[4];        // of the matrix; the same without signs
 };
 
+/// The boxes around objects and the objects' layers, eight at a time side by side, so that culling runs through them quickly.
+class boxList {
+public:
+    using floats __attribute__((vector_size(32), aligned(16))) = float;
+    using bits __attribute__((vector_size(32), aligned(16))) = unsigned;
+    struct eight { floats x{}, y{}, z{}, halfX{}, halfY{}, halfZ{}; bits layers{}; };
+    void setSize(int count) { all.resize((count + 7) / 8); }
+    void set(int i, const bounds& b, unsigned layer) {
+        eight& e = all[i / 8];
+        i %= 8;
+        e.x[i] = b.center.x, e.y[i] = b.center.y, e.z[i] = b.center.z, e.halfX[i] = b.halfSize.x, e.halfY[i] = b.halfSize.y, e.halfZ[i] = b.halfSize.z;
+        e.layers[i] = layer;
+    }
+    bounds at(int i) const {
+        const eight& e = all[i / 8];
+        i %= 8;
+        return {{e.x[i], e.y[i], e.z[i]}, {e.halfX[i], e.halfY[i], e.halfZ[i]}};
+    }
+    unsigned layer(int i) const { return all[i / 8].layers[i % 8]; }
+    std::vector<eight> all;
+};
+
 /// All meshes of the scene, ready to be drawn: parts with the same mesh and material lie together, so that one call
 /// draws them all. Only what changed since the last frame is touched.
 class batches {
@@ -27,9 +49,7 @@ public:
         int part = 0;
         ref<material> look;
         bool casts = true, joints = false, mirrored = false;
-        // Of each object, side by side, so that culling runs through them quickly.
-        std::vector<float> centerX, centerY, centerZ, halfX, halfY, halfZ;
-        std::vector<unsigned> layers;
+        boxList boxes;                        // one for each object
         std::vector<object> objects;
         std::vector<int> owners;
         mutable std::vector<unsigned char> seen;     // by any camera since `forgetSeen`
@@ -91,5 +111,5 @@ private:
     unsigned poses_ = 0;
     std::vector<scenery::four> joints_;
     mutable std::vector<int> visible_;
-    mutable std::vector<unsigned char> passes_;
+    mutable std::vector<int> passes_;         // by object: 1 or 0
 };
