@@ -59,7 +59,7 @@ void playerController::checkOnGround() {
 void playerController::escapeFromCrush() {
     const vector3 up = ground_.currentPlayerUp, low = ground_.currentPlayerPosition + up * originalRadius_, high = low + up * (currentHeight - 2 * originalRadius_);
     if (!crushedBy_) {
-        if (!playerOnGround || distanceToGround > -0.03f || !capsule) return;
+        if (!playerOnGround || distanceToGround > (hitAngle == 0 ? -0.03f : -0.1f) || !capsule) return;  // uphill the ground is always a little higher
         for (const auto& c : overlapCapsule(low, high, originalRadius_, layer))
             if (!c->isTrigger && c->body() && !isLoose(c->body())) crushedBy_ = c;
         if (crushedBy_) capsule->ignore(crushedBy_);
@@ -208,7 +208,7 @@ void playerController::readStairValues(vector3 from, float length) {
 void playerController::holdStill() {
     const bool input = useTankControls ? isPlayerUsingVerticalInput() : isPlayerUsingInput();
     const bool onSlope = ground_.movingOnSlopeUp || ground_.movingOnSlopeDown;
-    if (input && !(onSlope && hitAngle != 0 && !isPlayerMoving(0.99f))) return;
+    if (input && !(onSlope && hitAngle != 0 && length(currentMoveInput) < 0.99f * walkSpeed)) return;
     ground_.adhereToGround = true;
     const bool level = hitAngle == 0;
     if (!input && level) ground_.currentGroundAdherence = regularGroundAdherence;
