@@ -179,3 +179,17 @@ TEST_F(course, survivesAnything) {
         EXPECT_GT(body().up().y, 0.99f) << seed;
     }
 }
+
+TEST_F(course, whoAsksInTimeRollsAsHeLands) {
+    begin("tower");
+    hold({S}, 1.4f);                           // backwards over the edge
+    const auto rolls = [this] { return player().animator->isInState("Roll"); };
+    for (int i = 0; i < 300 && body().position().y > 2; ++i) play(0.02f);
+    tap(C);
+    bool rolled = false;
+    for (int i = 0; i < 30; ++i) play(0.02f), rolled |= rolls();
+    EXPECT_TRUE(rolled);
+    play(1);
+    EXPECT_FALSE(rolls());
+    expectStanding();
+}
