@@ -1,7 +1,7 @@
 // A border that shows itself only to whoever comes near: a net of light in the air.
 //! transparent
 //! unlit
-uniform vec4 _Color;         // 1 1 1 0.6
+uniform vec4 _Color;         // 1 1 1 0.45
 uniform float _Square;       // 1
 uniform float _Reach;        // 11
 void paint(inout surface s) {
