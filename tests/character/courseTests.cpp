@@ -5,7 +5,7 @@ using course = playedCourse;
 using enum keyCode;
 
 TEST_F(course, slopesStairsAndLedges) {
-    struct walk { const char* place; std::vector<std::pair<std::initializer_list<keyCode>, float>> keys; vector3 end; float tolerance; };
+    struct walk { const char* place; std::vector<std::pair<std::vector<keyCode>, float>> keys; vector3 end; float tolerance; };
     const walk walks[] = {
         {"slopes", {{{W}, 2.2f}}, {0, 2, -9.4f}, 0.6f},                          // up
         {"slopes", {{{W}, 3.5f}}, {0, 0, -15.3f}, 0.6f},                         // and down the steep side

@@ -24,7 +24,7 @@ void playedCourse::beginOnPlain(float framesPerSecond) {
     putAt({0, 100, 0});
 }
 void playedCourse::play(float time) { frames(roundToInt(time * framesPerSecond_), 1 / framesPerSecond_); }
-void playedCourse::hold(std::initializer_list<keyCode> keys, float time) {
+void playedCourse::hold(const std::vector<keyCode>& keys, float time) {
     for (keyCode k : keys) hands.press(k);
     play(time);
     for (keyCode k : keys) hands.release(k);

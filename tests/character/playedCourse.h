@@ -10,7 +10,7 @@ protected:
     void begin(std::string_view place, float framesPerSecond = 50);
     void beginOnPlain(float framesPerSecond = 50);                ///< A wide floor with nothing on it.
     void play(float time);
-    void hold(std::initializer_list<keyCode> keys, float time);   ///< Down together, for so long.
+    void hold(const std::vector<keyCode>& keys, float time);   ///< Down together, for so long.
     void tap(keyCode key) { hold({key}, 0.1f); }
     /// He has come to rest: he stands on something, and neither moves nor trembles.
     void expectStanding();

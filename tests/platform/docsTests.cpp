@@ -13,7 +13,7 @@ TEST_F(docs, examplesOfScenesAreWithoutFault) {
     for (auto& part : fs::directory_iterator(dataFolder()))
         if (part.path().filename() != "scenes" && part.path().filename() != "templates") fs::create_symlink(fs::absolute(part.path()), folder / part.path().filename());
     fs::create_directories(folder / "templates");
-    fs::create_symlink(fs::absolute(dataFolder() + "/templates/ui"), folder / "templates/ui");
+    for (auto& part : fs::directory_iterator(dataFolder() + "/templates")) fs::create_symlink(fs::absolute(part.path()), folder / "templates" / part.path().filename());
     const std::string text = *readFile("docs/scenes.md"), mark = "```json\n// ";
     int files = 0;
     for (std::size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1), ++files) {
@@ -22,7 +22,7 @@ TEST_F(docs, examplesOfScenesAreWithoutFault) {
     }
     setDataFolder(folder.string());
     for (const std::string& scene : filesIn((folder / "scenes").string())) EXPECT_EQ(loadSceneFile("scenes/" + scene), 0);
-    EXPECT_EQ(files, 5);
+    EXPECT_EQ(files, 6);
     EXPECT_EQ(world().find("first/lid")->path(), "first/lid");
     fs::remove_all(folder);
 }
