@@ -230,10 +230,12 @@ TEST_F(pictureTests, linesAndTextsStandInTheWorld) {
 TEST_F(pictureTests, aFrameThatChangesNothingTakesNoMemoryAndFewCalls) {
     for (int i = 0; i < 400; ++i) put("box 1 1 " + std::to_string(1 + i % 10), randomInUnitSphere() * 20);
     put("sphere 1", {}, color::red)->ownMaterial()->setShader(shaderNamed("transparent"));
+    world().create("text")->add<worldText>()->text = "A text of some length";
+    world().create("line")->add<lineDrawer>()->points = {{-3, 1, 0}, {3, 1, 0}};
     eyeAt({0, 0, -40}, {});
     frames(5);
     const long before = allocations();
     frames(3);
     EXPECT_EQ(allocations(), before);
-    EXPECT_LE(picture().drawCalls(), 12);
+    EXPECT_LE(picture().drawCalls(), 14);
 }

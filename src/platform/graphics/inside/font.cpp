@@ -4,7 +4,6 @@
 #include "platform/storage/files.h"
 #include <algorithm>
 #include <filesystem>
-#include <map>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 
@@ -41,10 +40,11 @@ static std::string fontFile(const std::string& name) {
     return name;
 }
 font& font::named(const std::string& name, bool bold) {
-    static auto& all = *new std::map<std::string, font*>;
-    const std::string file = std::string("DejaVu") + (name == "mono" ? "SansMono" : name == "serif" ? "Serif" : "Sans") + (bold ? "-Bold" : "") + ".ttf";
-    font*& known = all[file];
-    if (!known) known = new font(file);
+    static constexpr const char* files[] = {"DejaVuSans", "DejaVuSansMono", "DejaVuSerif"};
+    static font* all[std::size(files)][2];
+    const int family = name == "mono" ? 1 : name == "serif" ? 2 : 0;
+    font*& known = all[family][bold];
+    if (!known) known = new font(std::string(files[family]) + (bold ? "-Bold.ttf" : ".ttf"));
     return *known;
 }
 font::font(const std::string& file) {
