@@ -1,4 +1,5 @@
 #include "tests/character/playedCourse.h"
+#include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 
 using course = playedCourse;
@@ -152,7 +153,12 @@ TEST_F(course, inARoomWithoutGravityOneFloats) {
     EXPECT_GT(place.y, 0.5f);
     play(1);
     EXPECT_LT(distance(place, gone()), 0.3f);
-    hold({S}, 3.5f);                           // out again
+    hands.moveMouse({300, 200});               // the view leans as it likes …
+    play(0.5f);
+    EXPECT_GT(angleBetween(rig().object().transform.up(), vector3::up), 3);
+    body().setPosition(body().position() + vector3{0, 0, 9});
+    play(1.5f);                                // … but outside its horizon is level again
+    EXPECT_LT(angleBetween(rig().object().transform.up(), vector3::up), 0.1f);
     expectStanding();
     EXPECT_NEAR(gone().y, 0, 0.02f);
 }

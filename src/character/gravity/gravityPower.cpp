@@ -247,17 +247,20 @@ void gravitySystem::step() {
         const float most = frameTime() * hoverSmooth;
         playerTransform_->move(playerTransform_->up() * clamp(std::sin(now() * hoverSpeed) * hoverAmount, -most, most));
     }
-    if (powerActivated) keepFeetOutOfFloor();
+    if (powerActivated) keepOutOfFloorAndCeiling();
 }
-/// In flight the capsule lets everything through, and the legs would go into the floor.
-void gravitySystem::keepFeetOutOfFloor() {
-    const vector3 up = playerTransform_->up(), velocity = mainRigidbody->velocity();
-    const float fall = std::max(-dot(velocity, up) * frameTime(), 0.f);
-    rayHit floor;
-    if (!findSolid(playerTransform_->position() + up, -up, floor, 1 + fall, layer)) return;
-    const float gap = floor.distance - 1;
-    mainRigidbody->setVelocity(velocity + up * ((fall - clamp(gap, 0, fall)) / frameTime()));
-    if (gap < 0) playerTransform_->move(up * std::min(-gap, frameTime() * 4));
+/// In flight the capsule lets everything through: legs would go into the floor, and the head into the ceiling.
+void gravitySystem::keepOutOfFloorAndCeiling() {
+    const vector3 up = playerTransform_->up();
+    for (const bool head : {false, true}) {
+        const vector3 way = head ? up : -up, velocity = mainRigidbody->velocity();
+        const float own = head ? std::max(playerControllerManager->currentHeight - 1, 0.3f) : 1, nearer = std::max(dot(velocity, way) * frameTime(), 0.f);
+        rayHit hit;
+        if (!findSolid(playerTransform_->position() + up, way, hit, own + nearer, layer)) continue;
+        const float gap = hit.distance - own;
+        mainRigidbody->setVelocity(velocity - way * ((nearer - clamp(gap, 0, nearer)) / frameTime()));
+        if (gap < 0) playerTransform_->move(-way * std::min(-gap, frameTime() * 4));
+    }
 }
 bool gravitySystem::canRotatePlayer() const {
     return stopAimModeWhenSearchingSurface || ((!weaponsManager || !weaponsManager->carryingWeaponInThirdPerson) && (!powers || !powers->aimingInThirdPerson));

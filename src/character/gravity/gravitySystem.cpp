@@ -109,14 +109,17 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
     beginTurnAbout(gravityCenter->position(), playerTransform_->rotation());
     rotating = true;
     const rotation from = externalGravityCenter_->rotation(), to = turnedToward(normal, *externalGravityCenter_), lean = gravityCenter->localRotation();
-    for (float t = speed > 0 && angleBetween(from, to) > 1 ? 0 : 1; t < 1;) {
+    for (float t = speed > 0 && (angleBetween(from, to) > 1 || angleBetween(rig().up(), normal) > 1) ? 0 : 1; t < 1;) {
+        const float share = clamp01(frameTime() * speed / (1 - t));
         t += frameTime() * speed;
         externalGravityCenter_->setRotation(slerp(from, to, t));
         gravityCenter->setLocalRotation(slerp(lean, {}, t));
+        alignRig(share);
         keepTurningBodyOutOfWalls();
         co_await nextFrame();
     }
     externalGravityCenter_->setRotation(to);
+    alignRig(1);
     gravityCenter->setLocalRotation({});
     finishTurn(normal);
     if (std::exchange(preservingVelocity_, false)) {
@@ -124,6 +127,12 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
         playerControllerManager->addExternalForce(previousRigidbodyVelocity_ * extraMultiplierPreserveVelocity);
     }
     checkOnGroundOrAirState();
+}
+/// Floating, the view leans other than the body; on a floor its horizon is level.
+void gravitySystem::alignRig(float share) {
+    if (!playerCameraTransform_) return;
+    const rotation level = rotation::between(playerCameraTransform_->up(), playerTransform_->up());
+    playerCameraTransform_->setRotation(slerp(rotation(), level, share) * playerCameraTransform_->rotation());
 }
 /// The body turns about its middle, to which a wall may be nearer than its feet or its head are.
 void gravitySystem::keepTurningBodyOutOfWalls() {

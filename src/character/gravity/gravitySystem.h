@@ -210,6 +210,7 @@ protected:
 private:
     // Turns (gravitySystem.cpp)
     void becomeUp(vector3 normal);                      // here and in the controller
+    void alignRig(float share);
     const transform& rig() const { return playerCameraTransform_ ? *playerCameraTransform_ : *playerTransform_; }
     void beginTurnAbout(vector3 place, rotation);       // character and rig hang on the outer centre from now on
     void endTurn();
@@ -230,7 +231,7 @@ private:
     void updateArrow();
     void updateCursor();
     void updateLift();
-    void keepFeetOutOfFloor();
+    void keepOutOfFloorAndCeiling();
     void updateSearch();
     void updateHighSpeedFall();
     routine recolor(bool on);

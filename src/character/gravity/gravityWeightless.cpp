@@ -7,7 +7,9 @@
 
 void gravitySystem::setZeroGravityModeOnState(bool state) {
     setZeroGravityModeOnStateWithOutRotation(state);
-    if (!state && !isUsingRegularGravity()) deactivateGravityPower();
+    if (state) return;
+    if (!isUsingRegularGravity()) deactivateGravityPower();
+    else if (angleBetween(rig().up(), regularGravity) > 0.01f) checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
 }
 void gravitySystem::setZeroGravityModeOnStateWithOutRotation(bool state) {
     if (freeFloatingModeOn) setfreeFloatingModeOnState(false);
