@@ -253,6 +253,10 @@ private:
     bool findTouchButton(Axes&, const touchButtonsInfo& panel);
     Axes* actionAt(int multiAxesIndex, int axesIndex) const;
     ref<touchButtonListener> touchButtonOf(const Axes&) const;
+    bool areKeysClosed(bool canBeUsedOnPausedGame) const { return (gameManagerPaused && !canBeUsedOnPausedGame) || (usingTouchControls && !allowGamepadInTouchDevice); }
+    bool hasGamepad(int controllerNumber) const { return controllerNumber >= 1 && controllerNumber <= numberOfGamepads; }
+    bool isPressedOnKeyboard(const Axes&, buttonType) const;
+    bool isPressedOnGamepad(const Axes&, int multiAxesIndex, int axesIndex, buttonType, int controllerNumber);
     const Axes* usableAction(int multiAxesIndex, int axesIndex, const char* advice = "");
     void reportStaleIndex(int multiAxesIndex, int axesIndex, const char* advice);
 

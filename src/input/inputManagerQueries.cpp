@@ -16,23 +16,6 @@ static bool isPressed(keyCode key, buttonType type) {
 }
 static std::string how(buttonType type) { return type == buttonType::getKey ? ": " : type == buttonType::getKeyDown ? " Down: " : " Up: "; }
 
-bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame, bool useOnlyKeyboard) {
-    if (usingTouchControls) return getTouchButtonFromMultiAxesList(multiAxesIndex, axesIndex, type);
-    if (usingGamepad && !useOnlyKeyboard && (!usingKeyBoard || allowKeyboardAndGamepad) &&
-        getJoystickButtonFromMultiAxesList(multiAxesIndex, axesIndex, type, controllerNumber, canBeUsedOnPausedGame)) {
-        if (!lastButtonPressedOnGamepad) MVX_Utils::eventOnPressingGamepadInput(controllerNumber);
-        checkButtonPressedOnGamepadOrKeyboard(false);
-        return true;
-    }
-    if ((useOnlyKeyboard || usingKeyBoard || allowKeyboardAndGamepad) &&
-        getKeyboardButtonFromMultiAxesList(multiAxesIndex, axesIndex, type, canBeUsedOnPausedGame)) {
-        if (!lastKeyPressedOnKeyboard) MVX_Utils::eventOnPressingKeyboardInput(controllerNumber);
-        checkButtonPressedOnGamepadOrKeyboard(true);
-        return true;
-    }
-    return false;
-}
-
 /// The action of these numbers, if it can be pressed now.
 inline const inputManager::Axes* inputManager::usableAction(int multiAxesIndex, int axesIndex, const char* advice) {
     const auto group = static_cast<std::size_t>(multiAxesIndex), action = static_cast<std::size_t>(axesIndex);
@@ -58,30 +41,57 @@ void inputManager::reportStaleIndex(int multiAxesIndex, int axesIndex, const cha
     }
 }
 
-bool inputManager::getKeyboardButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, bool canBeUsedOnPausedGame) {
-    if ((gameManagerPaused && !canBeUsedOnPausedGame) || (usingTouchControls && !allowGamepadInTouchDevice)) return false;
-    const Axes* currentKeyButtonToCheck = usableAction(multiAxesIndex, axesIndex);
-    if (!currentKeyButtonToCheck) return false;
+inline bool inputManager::isPressedOnKeyboard(const Axes& currentKeyButtonToCheck, buttonType type) const {
     if (type == buttonType::negMouseWheel) return axisValue("Mouse ScrollWheel") < 0;
     if (type == buttonType::posMouseWheel) return axisValue("Mouse ScrollWheel") > 0;
-    if (!isPressed(currentKeyButtonToCheck->key, type)) return false;
-    if (showKeyboardPressed) logInformation("Get Key" + how(type) + currentKeyButtonToCheck->keyButton);
-    if (showKeyboardPressedAction) logInformation("Action Name On Key" + how(type) + currentKeyButtonToCheck->Name);
+    if (!isPressed(currentKeyButtonToCheck.key, type)) return false;
+    if (showKeyboardPressed) logInformation("Get Key" + how(type) + currentKeyButtonToCheck.keyButton);
+    if (showKeyboardPressedAction) logInformation("Action Name On Key" + how(type) + currentKeyButtonToCheck.Name);
     return true;
 }
-
-bool inputManager::getJoystickButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame) {
-    if ((gameManagerPaused && !canBeUsedOnPausedGame) || (usingTouchControls && !allowGamepadInTouchDevice)) return false;
-    if (controllerNumber < 1 || controllerNumber > numberOfGamepads) return false;
-    const Axes* currentJoystickButtonToCheck = usableAction(multiAxesIndex, axesIndex, ", use the Update Input List button on Player Input Manager.");
-    if (!currentJoystickButtonToCheck || currentJoystickButtonToCheck->joystickButton == joystickButtons::None) return false;
-    const int keyIndexPressed = static_cast<int>(currentJoystickButtonToCheck->joystickButton);
-    if (isAxis(currentJoystickButtonToCheck->joystickButton)) return getAxisValue(controllerNumber, keyIndexPressed, multiAxesIndex, axesIndex, type);
+inline bool inputManager::isPressedOnGamepad(const Axes& currentJoystickButtonToCheck, int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber) {
+    if (currentJoystickButtonToCheck.joystickButton == joystickButtons::None) return false;
+    const int keyIndexPressed = static_cast<int>(currentJoystickButtonToCheck.joystickButton);
+    if (isAxis(currentJoystickButtonToCheck.joystickButton)) return getAxisValue(controllerNumber, keyIndexPressed, multiAxesIndex, axesIndex, type);
     if (!isPressed(gamepadKey(controllerNumber, keyIndexPressed), type)) return false;
     const std::string number = toText(controllerNumber);
     if (showGamepadPressed) logInformation(number + " Get Key" + how(type) + "joystick " + number + " button " + toText(keyIndexPressed));
-    if (showGamepadPressedAction) logInformation(number + " Action On Key" + how(type) + currentJoystickButtonToCheck->Name);
+    if (showGamepadPressedAction) logInformation(number + " Action On Key" + how(type) + currentJoystickButtonToCheck.Name);
     return true;
+}
+
+static constexpr char adviceOnGamepads[] = ", use the Update Input List button on Player Input Manager.";
+
+/// Asked for each action of each player in each frame: the action is looked up once for both devices.
+bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame, bool useOnlyKeyboard) {
+    if (usingTouchControls) return getTouchButtonFromMultiAxesList(multiAxesIndex, axesIndex, type);
+    if (areKeysClosed(canBeUsedOnPausedGame)) return false;
+    const bool asksGamepad = usingGamepad && !useOnlyKeyboard && (!usingKeyBoard || allowKeyboardAndGamepad) && hasGamepad(controllerNumber);
+    const bool asksKeyboard = useOnlyKeyboard || usingKeyBoard || allowKeyboardAndGamepad;
+    if (!asksGamepad && !asksKeyboard) return false;
+    const Axes* action = usableAction(multiAxesIndex, axesIndex, asksGamepad ? adviceOnGamepads : "");
+    if (!action) return false;
+    if (asksGamepad && isPressedOnGamepad(*action, multiAxesIndex, axesIndex, type, controllerNumber)) {
+        if (!lastButtonPressedOnGamepad) MVX_Utils::eventOnPressingGamepadInput(controllerNumber);
+        checkButtonPressedOnGamepadOrKeyboard(false);
+        return true;
+    }
+    if (asksKeyboard && isPressedOnKeyboard(*action, type)) {
+        if (!lastKeyPressedOnKeyboard) MVX_Utils::eventOnPressingKeyboardInput(controllerNumber);
+        checkButtonPressedOnGamepadOrKeyboard(true);
+        return true;
+    }
+    return false;
+}
+bool inputManager::getKeyboardButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, bool canBeUsedOnPausedGame) {
+    if (areKeysClosed(canBeUsedOnPausedGame)) return false;
+    const Axes* action = usableAction(multiAxesIndex, axesIndex);
+    return action && isPressedOnKeyboard(*action, type);
+}
+bool inputManager::getJoystickButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame) {
+    if (areKeysClosed(canBeUsedOnPausedGame) || !hasGamepad(controllerNumber)) return false;
+    const Axes* action = usableAction(multiAxesIndex, axesIndex, adviceOnGamepads);
+    return action && isPressedOnGamepad(*action, multiAxesIndex, axesIndex, type, controllerNumber);
 }
 
 /// Whether a finger, or the mouse in its place, is doing just that.
@@ -122,7 +132,7 @@ bool inputManager::isKeyboardButtonPressed(int controllerNumber, const std::stri
     }
     if (keyIsDown(action.key)) return true;
     if ((usingKeyBoard && !allowKeyboardAndGamepad) || !usingGamepad || action.joystickButton == joystickButtons::None) return false;
-    if (controllerNumber < 1 || controllerNumber > numberOfGamepads) return false;
+    if (!hasGamepad(controllerNumber)) return false;
     const int button = static_cast<int>(action.joystickButton);
     return isAxis(action.joystickButton) ? getAxisValue(controllerNumber, button, group, index, buttonType::getKey) : keyIsDown(gamepadKey(controllerNumber, button));
 }
@@ -137,7 +147,7 @@ std::string inputManager::getButtonKey(const std::string& actionName) {
     return {};
 }
 std::string inputManager::getKeyPressed(buttonType type, bool canBeUsedOnGamePaused) {
-    if ((gameManagerPaused && !canBeUsedOnGamePaused) || (usingTouchControls && !allowGamepadInTouchDevice)) return {};
+    if (areKeysClosed(canBeUsedOnGamePaused)) return {};
     for (const keyCode key : allKeys()) if (isPressed(key, type)) return std::string(keyName(key));
     return {};
 }

@@ -58,33 +58,31 @@ bool anyKeyWentDown() { return devices().anyWentDown(); }
 namespace {
 enum axes { horizontal, vertical, mouseX, mouseY, scrollWheel, firstOfGamepads };
 }
+/// Asked for many times a frame.
 static int axisNamed(std::string_view name) {
-    static const std::unordered_map<std::string_view, int> byName = [] {
-        std::unordered_map<std::string_view, int> names{{"Horizontal", horizontal}, {"Vertical", vertical},
-            {"Mouse X", mouseX}, {"Mouse Y", mouseY}, {"Mouse ScrollWheel", scrollWheel}};
-        static constexpr const char* ofGamepad[deviceState::padAxes] = {"Horizontal X", "Vertical Y", "Mouse X", "Mouse Y",
-            "Left Trigger ", "Right Trigger ", "DPad X", "DPad Y"};  // in the order of padAxis
-        static std::vector<std::string> made;
-        made.reserve(deviceState::gamepads * deviceState::padAxes);
-        for (int pad = 0; pad < deviceState::gamepads; ++pad)
-            for (const char* text : ofGamepad) {
-                made.push_back(text + std::to_string(pad + 1));
-                names.emplace(made.back(), firstOfGamepads + static_cast<int>(made.size()) - 1);
-            }
-        return names;
-    }();
-    const auto i = byName.find(name);
-    return i == byName.end() ? -1 : i->second;
+    static constexpr std::string_view ofPlayer[] = {"Horizontal", "Vertical", "Mouse X", "Mouse Y", "Mouse ScrollWheel"};
+    static constexpr std::string_view ofGamepad[] = {"Horizontal X", "Vertical Y", "Mouse X", "Mouse Y",
+        "Left Trigger ", "Right Trigger ", "DPad X", "DPad Y"};  // in the order of padAxis; its number follows
+    const auto placeIn = [](const auto& names, std::string_view wanted) {
+        const auto i = std::find(std::begin(names), std::end(names), wanted);
+        return i == std::end(names) ? -1 : static_cast<int>(i - std::begin(names));
+    };
+    const int gamepad = name.empty() ? -1 : name.back() - '1';
+    if (gamepad < 0 || gamepad >= deviceState::gamepads) return placeIn(ofPlayer, name);
+    const int axis = placeIn(ofGamepad, name.substr(0, name.size() - 1));
+    return axis < 0 ? -1 : firstOfGamepads + gamepad * deviceState::padAxes + axis;
 }
-std::pair<int, deviceState::padAxis> gamepadAxisNamed(std::string_view name) {
-    const int a = axisNamed(name) - firstOfGamepads;
+static std::pair<int, deviceState::padAxis> ofGamepad(int axis) {
+    const int a = axis - firstOfGamepads;
     if (a < 0) return {-1, deviceState::leftX};
     return {a / deviceState::padAxes, static_cast<deviceState::padAxis>(a % deviceState::padAxes)};
 }
+std::pair<int, deviceState::padAxis> gamepadAxisNamed(std::string_view name) { return ofGamepad(axisNamed(name)); }
 static float axis(std::string_view name, bool raw) {
     constexpr float mouseSpeed = 0.05f;  // of a pixel
     deviceState& d = devices();
-    switch (axisNamed(name)) {
+    const int found = axisNamed(name);
+    switch (found) {
     case -1: return 0;
     case horizontal: return d.keyAxes(raw).x;
     case vertical: return d.keyAxes(raw).y;
@@ -93,7 +91,7 @@ static float axis(std::string_view name, bool raw) {
     case scrollWheel: return d.wheel();
     default: break;
     }
-    const auto [place, which] = gamepadAxisNamed(name);
+    const auto [place, which] = ofGamepad(found);
     return d.gamepadAxis(place, which);
 }
 float axisValue(std::string_view name) { return axis(name, false); }
