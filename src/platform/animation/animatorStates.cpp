@@ -1,4 +1,5 @@
 #include "platform/animation/inside/animatorState.h"
+#include "platform/animation/inside/clipCalls.h"
 #include "platform/animation/stateBehavior.h"
 #include "platform/scene/sceneObject.h"
 #include <algorithm>
@@ -164,16 +165,10 @@ void animatorState::play(playing& p, float seconds) {
         c.time = c.speed < 0 ? 1 - p.time : p.time;
         c.moved = c.speed < 0 ? -moved : moved;
     }
-    if (p.clipCount && owner.sendsEvents && !clips[p.heaviest].clip->calls.empty()) collectCalls(clips[p.heaviest]);
+    if (!p.clipCount || !owner.sendsEvents) return;
+    const blendedClip& c = clips[p.heaviest];         // it alone speaks for a blend
+    callsBetween(*c.clip, c.time - c.moved, c.time, [this](auto& call) { calls.push_back({&call.operation, &call.with}); });
 }
-/// The calls of a clip between two moments; only its heaviest clip speaks for a blend.
-void animatorState::collectCalls(const blendedClip& c) {
-    const float from = c.time - c.moved, round = c.clip->loops ? std::floor(from) : 0;
-    for (auto& call : c.clip->calls)
-        for (const float at : {call.at + round, call.at + round + 1})
-            if (at >= from && at < c.time && (c.clip->loops || at < round + 1.001f)) calls.push_back({&call.operation, &call.with});
-}
-
 /// As long as no parameter changes and nothing fades, only the time goes on.
 void animatorState::advance(float seconds) {
     seconds *= std::max(owner.speed, 0.f);

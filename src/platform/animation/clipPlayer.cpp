@@ -1,5 +1,6 @@
 #include "platform/animation/clipPlayer.h"
 #include "platform/animation/inside/animationSystem.h"
+#include "platform/animation/inside/clipCalls.h"
 #include "platform/animation/inside/partPoses.h"
 #include <algorithm>
 
@@ -66,11 +67,8 @@ void clipPlayer::advance(float seconds) {
         const float length = p.clip->length, before = p.time / length;
         p.time += seconds * p.speed;
         p.weight = moveToward(p.weight, p.toward, p.fade * seconds);
-        const float now = p.time / length;
-        for (auto& c : p.clip->calls) {
-            const float at = c.at + (p.clip->loops ? std::floor(std::min(before, now)) : 0);
-            for (const float t : {at, at + 1}) if (t >= std::min(before, now) && t < std::max(before, now) && (p.clip->loops || t == at)) calls.push_back({&c.operation, &c.with});
-        }
+        const bool arrives = !p.clip->loops && p.time >= length && before < 1;
+        callsBetween(*p.clip, before, arrives ? 1.001f : p.time / length, [&](auto& c) { calls.push_back({&c.operation, &c.with}); });  // with those at its very end
         if (p.clip->loops) p.time = repeat(p.time, length);
         else if (p.time >= length || p.time <= 0) p.on = p.speed == 0 || (p.speed > 0 ? p.time < length : p.time > 0);
         p.time = clamp(p.time, 0, length);

@@ -109,6 +109,21 @@ TEST_F(animators, callOperationsOnceARound) {
     EXPECT_EQ(p->told, "in beat beat beat . other ");
 }
 
+TEST_F(animators, callOnceWhatAClipPassesOnceInEitherDirection) {
+    animationClip once;
+    once.length.change(0.2f);
+    once.keys = {{0, "head 0"}};
+    once.calls = {{0, "tell", "begins"}, {0.5f, "tell", "half"}};
+    state &forward = add("Forward", ""), &back = add("Back", "");
+    forward.clip = back.clip = &once;
+    back.speed = -1;
+    const auto a = figure(true);
+    frames(30);
+    a->crossFade("Back", 0);
+    frames(30);
+    EXPECT_EQ(a->object().get<puppeteer>()->told, "begins half half begins ");
+}
+
 TEST_F(animators, controllersFromDataBringTheirBehaviors) {
     const auto c = asset::make<animatorController>("noted");
     dataReader r("noted");

@@ -47,6 +47,14 @@ TEST_F(clipPlayers, stopAtEitherEnd) {
     EXPECT_EQ(p->object().get<puppeteer>()->told, "half half ");
 }
 
+TEST_F(clipPlayers, callWhatLiesAtEitherEnd) {
+    const auto p = door();
+    open_.calls = {{0, "tell", "begins"}, {1, "tell", "ends"}};
+    p->play("");
+    for (int i = 0; i < 6; ++i) world().oneFrame(0.25f);  // comes to lie on the end itself
+    EXPECT_EQ(p->object().get<puppeteer>()->told, "begins ends ");
+}
+
 TEST_F(clipPlayers, skipWhatTheyDoNotHave) {
     const auto p = door();
     p->play("slam");

@@ -49,7 +49,6 @@ struct animatorState {
     void collect(const stateMachine::motion&, float weight);
     void mix(playing&, const stateMachine::motion&);
     void play(playing&, float seconds);
-    void collectCalls(const blendedClip&);
     void tell(const animatorController::state&, int layer, bool entered);
     struct call { const std::string *operation, *with; stateBehavior* behavior = nullptr; bool entered = false; int layer = 0; };
     std::vector<call> calls;                          ///< Yet to be made.
