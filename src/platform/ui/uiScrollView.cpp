@@ -96,10 +96,12 @@ void uiScrollView::dragged(const pointerInfo& p) {
     const vector2 scroll{horizontal ? -way.x : 0, vertical ? way.y : 0};
     scrollTo(scrolled() + scroll);
     if (realFrameTime() > 0) speed_ = lerp(speed_, scroll / realFrameTime(), 0.5f);
+    movedAt_ = gameTime().realTime;
 }
 void uiScrollView::dragEnded(const pointerInfo&) {
     held_ = false;
-    if (!glides) speed_ = {};
+    const bool rested = gameTime().realTime - movedAt_ > 0.1;  // a finger that held still throws nothing
+    if (!glides || rested) speed_ = {};
 }
 void uiScrollView::wheelTurned(const pointerInfo& p) {
     speed_ = {};

@@ -36,4 +36,5 @@ private:
     ref<uiRect> rect_;
     vector2 speed_, shown_{-1, -1};           // what the bars show
     bool held_ = false, telling_ = false;
+    double movedAt_ = 0;                      // real time of the last pull
 };

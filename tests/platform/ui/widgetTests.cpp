@@ -91,6 +91,19 @@ TEST_F(widgets, aScrollBarWithTwoPlacesIsASwitch) {
     EXPECT_EQ(b->value(), 1);
 }
 
+TEST_F(widgets, aScrollViewGlidesOnOnlyWhenItIsThrown) {
+    const auto v = build<uiScrollView>(R"("uiImage": {}, "uiRect": {"size": [200, 200]}, "uiScrollView": {}, "children": [
+        {"name": "content", "uiImage": {}, "uiRect": {"place": "wholeTop", "size": [0, 5000]}}])");
+    for (const bool rests : {false, true}) {
+        v->setVerticalPosition(1);
+        for (float y : {360, 380, 400, 420}) hands.touchAt({640, y}), frames(1);
+        frames(rests ? 20 : 0);
+        const float before = v->verticalPosition();
+        hands.liftTouch();
+        frames(20);
+        EXPECT_EQ(v->verticalPosition() == before, rests);
+    }
+}
 TEST_F(widgets, aScrollViewMovesWithinItsContent) {
     const auto v = build<uiScrollView>(R"("uiImage": {}, "uiRect": {"size": [200, 200]}, "uiScrollView": {"glides": false, "verticalBar": "bar"}, "children": [
         {"name": "content", "uiRect": {"place": "wholeTop", "size": [0, 0]}, "uiListLayout": {"spacing": [0, 0], "fitsChildren": true},
