@@ -11,8 +11,9 @@ void inputManager::takeConnectedNames() {
 void inputManager::checkConnectedGamepads() {
     if (ignoreGamepad || (now() <= lastGamepadUpdateCheckTime + checkConnectedGamepadRate && !gameManagerPaused)) return;
     lastGamepadUpdateCheckTime = now();
+    const auto before = currentGamepadConnectedNameArray;
     takeConnectedNames();
-    if (static_cast<int>(currentGamepadConnectedNameArray.size()) != numberOfGamepads) setGamePadList();
+    if (currentGamepadConnectedNameArray != before || static_cast<int>(before.size()) != numberOfGamepads) setGamePadList();
     if (allowKeyboardAndGamepad) usingKeyBoard = true;
 }
 

@@ -153,6 +153,7 @@ TEST_F(inputActions, ofTheSecondPlayerOutliveTheFirstOnesGamepad) {
     player->playerID = 2;
     hands.disconnectGamepad(1);
     heard(60);
+    EXPECT_EQ(table->gamepadList[0]->gamepadName, "") << "a free place";
     EXPECT_EQ(tap({keyCode::Joystick2Button0}), "jump hold land ");
     hands.setAxis("Right Trigger 2", 1);
     EXPECT_EQ(heard(), "fire ");

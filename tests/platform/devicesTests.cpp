@@ -194,6 +194,26 @@ TEST_F(devicesTests, eventsOfTheWindowArrive) {
     }
 }
 
+TEST_F(devicesTests, fingersLostWithTheFocusLeaveRoomForOthers) {
+    hands.setTouchPlatform(true);
+    const auto happens = [](Uint32 type, SDL_FingerID finger) {
+        SDL_Event e{};
+        e.type = type;
+        if (type == SDL_WINDOWEVENT) e.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+        else e.tfinger.fingerId = finger;
+        takeDeviceEvent(e);
+    };
+    for (int i = 0; i < 10; ++i) happens(SDL_FINGERDOWN, 100 + i);
+    happens(SDL_WINDOWEVENT, 0);                           // nobody tells when they are lifted
+    frames(3);
+    happens(SDL_FINGERDOWN, 200);
+    frames(1);
+    EXPECT_EQ(touches().size(), 1u);
+    happens(SDL_FINGERUP, 200);
+    hands.setFocus(true);
+    frames(2);
+}
+
 TEST_F(devicesTests, theGameMovesThePointer) {
     setCursorPosition({300, 20});
     EXPECT_EQ(cursorPosition(), (vector2{300, 20})) << "read back at once";

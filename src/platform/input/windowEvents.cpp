@@ -123,8 +123,8 @@ static void place(int x, int y) {
     if (currentCursorMode() != cursorMode::locked) d.mousePlaced({x * d.pixelsPerUnit.x, d.windowSize.y - y * d.pixelsPerUnit.y});
 }
 /// SDL names fingers by any number; the game counts them.
+static std::optional<SDL_FingerID> known[deviceState::fingers];
 static int fingerOf(const SDL_TouchFingerEvent& e) {
-    static std::optional<SDL_FingerID> known[deviceState::fingers];
     auto i = std::find(std::begin(known), std::end(known), e.fingerId);
     if (i == std::end(known) && e.type == SDL_FINGERDOWN) i = std::find(std::begin(known), std::end(known), std::nullopt);
     if (i == std::end(known)) return -1;
@@ -175,7 +175,10 @@ void takeDeviceEvent(const SDL_Event& e) {
     case SDL_CONTROLLERAXISMOTION: padAxis(e.caxis); break;
     case SDL_SENSORUPDATE: d.acceleration = vector3{e.sensor.data[0], e.sensor.data[1], e.sensor.data[2]} / -SDL_STANDARD_GRAVITY; break;
     case SDL_WINDOWEVENT:
-        if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) d.focusChanged(false);
+        if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+            d.focusChanged(false);
+            std::fill(std::begin(known), std::end(known), std::nullopt);  // nobody tells when they are lifted now
+        }
         else if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) d.focusChanged(true);
         look(e.window.windowID);
         break;
