@@ -3,7 +3,7 @@
 uniform sampler2D _Texture;  // white
 uniform float _Size;         // 0
 void paint(inout surface s) {
-    vec2 size = vec2(textureSize(behind, 0)), middle = gl_FragCoord.xy / size;
+    vec2 size = vec2(textureSize(behind, 0)), middle = (gl_FragCoord.xy - behindFrom) / size;
     float reach = max(_Size, 0.0), blurred = log2(max(reach, 1.0));
     vec3 sum = textureLod(behind, middle, blurred).rgb;
     for (int i = 0; i < 12; ++i) {

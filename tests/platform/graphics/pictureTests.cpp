@@ -56,6 +56,7 @@ TEST_F(pictureTests, flatQuadsAndLettersStandWhereTheyArePut) {
     EXPECT_TRUE(isBlack(at(0.9f, 0.25f))) << "cut off";
     EXPECT_GT(brightness(at(0.55f, 0.65f)) + brightness(at(0.62f, 0.65f)) + brightness(at(0.6f, 0.7f)), 1);
     EXPECT_TRUE(isBlack(at(0.6f, 0.95f)));
+    list.clear();                                          // the layer stays
 }
 
 TEST_F(pictureTests, camerasSeeTheirLayersInTheirPartOfTheScreen) {

@@ -1,5 +1,7 @@
+#include "platform/graphics/material.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/pictureTest.h"
 
@@ -75,6 +77,18 @@ TEST_F(uiPicture, canvasesStandOnTheirCameraAndInTheWorld) {
     EXPECT_COLOR(seen(20, 20), color::black, 0.02f);
     EXPECT_COLOR(seen(660, 20), color::green, 0.02f);
     EXPECT_COLOR(seen(760, 20), color::black, 0.02f);                // drawn at half the size
+}
+
+TEST_F(uiPicture, aBlurredPanelShowsWhatItsOwnCameraSees) {
+    ASSERT_EQ(buildFromText(R"({"objects": [
+        {"name": "left", "camera": {"clears": "color", "background": [0, 0, 0], "viewport": {"width": 0.5}}},
+        {"name": "right", "camera": {"clears": "color", "background": [0, 0, 0], "drawOrder": 1, "viewport": {"x": 0.5, "width": 0.5}}},
+        {"name": "ball", "localPosition": [0, 0, 4], "meshRenderer": {"mesh": "sphere 1", "color": "#ff0000"}},
+        {"name": "hud", "canvas": {"kind": "camera", "drawnBy": "scene:right"}, "children": [{"name": "panel", "uiRect": {"place": "whole", "size": [0, 0]}, "uiImage": {"color": [0, 0, 0, 0.01]}}]}]})"), 0);
+    world().find("hud/panel")->get<uiImage>()->setMaterial(makeMaterial(shaderNamed("blur")));
+    frames(2);
+    EXPECT_GT(seen(960, 360).r, 0.3f);
+    EXPECT_LT(seen(700, 360).r, 0.1f);
 }
 
 TEST_F(uiPicture, textFillsTheRoomItIsGiven) {

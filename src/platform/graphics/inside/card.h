@@ -85,6 +85,7 @@ public:
     int height() const { return height_; }
     void bind() const;                        ///< What is drawn now goes here, all over it.
     GLuint picture() const { return picture_; }      ///< As a texture; of a smooth one none.
+    GLuint frame() const { return frame_; }
     void copyTo(const drawTarget&) const;     ///< Both equally large; smooth edges are worked out.
     void copyPart(const drawTarget& to, int x, int y) const;  ///< As much as the other one is large, from there.
     void copyToScreen(int width, int height) const;

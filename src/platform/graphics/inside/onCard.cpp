@@ -41,6 +41,21 @@ void bindTexture(int unit, const ref<texture>& t) {
     bindTexture(unit, id);
 }
 
+/// Reads from a copy whose smooth edges are worked out, if what is drawn into has any: textures cannot be filled from those.
+static void readFlat(const GLint view[4]) {
+    GLint samples, smooth;
+    glGetIntegerv(GL_SAMPLES, &samples);
+    if (samples < 2) return;
+    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &smooth);
+    const int right = view[0] + view[2], top = view[1] + view[3];
+    static std::unique_ptr<drawTarget> flat;
+    if (!flat || flat->width() < right || flat->height() < top) flat = std::make_unique<drawTarget>(right, top, 1, false);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, smooth);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, flat->frame());
+    glBlitFramebuffer(view[0], view[1], right, top, view[0], view[1], right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, flat->frame());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, smooth);
+}
 void copyBehind() {
     static textureName copy;
     static GLint size[2];
@@ -56,6 +71,7 @@ void copyBehind() {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
         for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
     }
+    readFlat(view);
     bindTexture(behindUnit, copy);
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, view[0], view[1], size[0], size[1]);
     glGenerateMipmap(GL_TEXTURE_2D);
@@ -89,7 +105,7 @@ const shaderOnCard::use* shaderOnCard::begin(drawnAs kind) {
         static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"), before = shaderText("frame/surface"), after = shaderText("frame/main");
         const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n") + defines[static_cast<int>(kind)]
             + (unlit ? "" : "#define LIT\n") + (adds ? "#define ADDS\n" : "") + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
-        slot = std::make_unique<use>(use{program(head + vertex, head + before + (seesBehind ? "uniform sampler2D behind;\n" : "") + "#line 1\n" + shader_.source_ + after, shader_.file()), {}});
+        slot = std::make_unique<use>(use{program(head + vertex, head + before + (seesBehind ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "") + "#line 1\n" + shader_.source_ + after, shader_.file()), {}});
         if (*slot) {
             const program& p = slot->code;
             p.use();
@@ -101,6 +117,7 @@ const shaderOnCard::use* shaderOnCard::begin(drawnAs kind) {
             slot->textureFrame = p.place("_TextureFrame");
             slot->toPicture = p.place("toPicture");
             slot->alpha = p.place("alpha");
+            slot->behindFrom = p.place("behindFrom");
             glUniform1i(p.place("behind"), behindUnit);
             glUniform1i(p.place("shadows"), shadowUnit);
             glUniform1i(p.place("joints"), jointUnit);
@@ -133,6 +150,11 @@ public:
             }
         }
         glUniform4f(use->textureFrame, m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y);
+        if (use->behindFrom >= 0) {
+            GLint view[4];
+            glGetIntegerv(GL_VIEWPORT, view);
+            glUniform2f(use->behindFrom, static_cast<float>(view[0]), static_cast<float>(view[1]));
+        }
         return use;
     }
 };

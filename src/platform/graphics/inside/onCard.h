@@ -30,7 +30,7 @@ public:
     struct use {
         program code;
         std::vector<GLint> places;            ///< Of the shader's properties, in their order.
-        GLint textureFrame = -1, toPicture = -1, alpha = -1;
+        GLint textureFrame = -1, toPicture = -1, alpha = -1, behindFrom = -1;
         explicit operator bool() const { return bool(code); }
     };
     /// Makes the program current; null when it does not compile.
