@@ -60,6 +60,7 @@ void material::setTextureOffset(vector2 o) { offset_ = o; }
 void material::copyFrom(const material& o) {
     shader_ = o.shader_, values_ = o.values_;
     scale_ = o.scale_, offset_ = o.offset_;
+    ++changes_;
 }
 bool material::load(const std::string& path) {
     dataReader reader(file());

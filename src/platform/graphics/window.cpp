@@ -85,7 +85,11 @@ vector2 screenSize() { return window.size; }
 void setScreenSize(int w, int h) {
     window.size = {float(std::clamp(w, 1, 16384)), float(std::clamp(h, 1, 16384))};
     if (!window.handle) return;
-    SDL_SetWindowSize(window.handle, screenWidth(), screenHeight());
+    int units = 0, pixels = 0;                // which differ on screens with small pixels
+    SDL_GetWindowSize(window.handle, &units, nullptr);
+    SDL_GL_GetDrawableSize(window.handle, &pixels, nullptr);
+    const float unit = units > 0 && pixels > 0 ? float(units) / float(pixels) : 1;
+    SDL_SetWindowSize(window.handle, std::max(roundToInt(window.size.x * unit), 1), std::max(roundToInt(window.size.y * unit), 1));
     measure();
 }
 void setFullScreen(bool on) {
@@ -107,7 +111,10 @@ void showPicture(bool on) { picture().draws = on; }
 float waitForFrame() {
     using clock = std::chrono::steady_clock;
     static clock::time_point last = clock::now();
-    if (window.rateLimit > 0) std::this_thread::sleep_until(last + std::chrono::duration_cast<clock::duration>(std::chrono::duration<double>(1.0 / window.rateLimit)));
+    int limit = window.rateLimit;
+    const bool isMinimised = window.handle && SDL_GetWindowFlags(window.handle) & SDL_WINDOW_MINIMIZED;
+    if (isMinimised && (limit <= 0 || limit > 30)) limit = 30;  // no screen holds it back then
+    if (limit > 0) std::this_thread::sleep_until(last + std::chrono::duration_cast<clock::duration>(std::chrono::duration<double>(1.0 / limit)));
     const auto now = clock::now();
     return std::chrono::duration<float>(now - std::exchange(last, now)).count();
 }

@@ -1,3 +1,4 @@
+#include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/canvas.h"
@@ -92,6 +93,17 @@ TEST_F(layout, aHudBelowACharacterStaysOnTheScreen) {
     const auto icon = world().create("icon", hud)->add<uiRect>();
     player->transform.setPose({10, 2, 50}, rotation::fromEuler(0, 70, 0));
     EXPECT_EQ(icon->position(), (vector3{640, 360, 0}));
+}
+
+TEST_F(layout, aCameraThatDrawsAMapHasNoHud) {
+    const auto map = asset::make<texture>("map");
+    map->makeTarget(64, 64);
+    world().create("eye of the map")->add<camera>()->target = map;
+    world().create("eye")->add<camera>()->viewport.height = 0.5f;
+    const auto hud = world().create("hud")->add<canvas>();
+    hud->setReferenceResolution({});
+    hud->setKind(canvas::kinds::camera);
+    EXPECT_EQ(hud->size(), (vector2{1280, 360}));
 }
 
 TEST_F(layout, listsAndGridsArrangeTheirActiveChildren) {

@@ -43,8 +43,10 @@ void uiSystem::layOut() {
 
 ref<camera> uiSystem::cameraOf(const canvas& c) {
     if (c.drawnBy()) return c.drawnBy;
-    if (!main_ || !main_->isEnabled() || !main_->object().isActiveInScene()) main_ = world().first<camera>();
-    return main_;
+    if (main_ && main_->isEnabled() && main_->object().isActiveInScene() && !main_->target) return main_;
+    const auto all = world().all<camera>();
+    const auto onScreen = std::find_if(all.begin(), all.end(), [](const auto& from) { return !from->target; });
+    return main_ = onScreen == all.end() ? ref<camera>() : *onScreen;
 }
 std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
     if (c.kind == canvas::kinds::overlay) return ray{{pixels.x, pixels.y, 0}, vector3::forward};
