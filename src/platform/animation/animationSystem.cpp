@@ -23,7 +23,7 @@ void animationSystem::animate(float seconds) {
 
 /// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.
 bool animatorState::isSeen() const {
-    return owner.posedUnseen || !posed || !shown || !shown->isEnabled() || picture().cameras.empty() || shown->isVisible();
+    return owner.posedUnseen || !posed || !shown || !shown->isEnabled() || picture().cameras.empty() || shown->isDrawn();
 }
 
 /// Whether any component of the object overrides a callback. Whoever comes stands last, so a look at the end is enough.

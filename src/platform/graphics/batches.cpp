@@ -215,7 +215,7 @@ static void measure(const batches::batch& b) {
     }
 }
 
-visibleSpace::part batches::look(const batch& b, const visibleSpace& space, layerMask layers, bool byCamera) const {
+visibleSpace::part batches::look(const batch& b, const visibleSpace& space, layerMask layers, viewers by) const {
     using part = visibleSpace::part;
     visible_.clear();
     if (!b.size()) return part::none;
@@ -223,7 +223,7 @@ visibleSpace::part batches::look(const batch& b, const visibleSpace& space, laye
     const part whole = b.anyLayer & layers.bits ? space.sees(b.whole) : part::none;
     if (whole == part::none) return whole;
     const auto everyone = [&] {
-        if (byCamera) std::fill(b.seen.begin(), b.seen.end(), 1);
+        for (unsigned char& seen : b.seen) seen |= by;
         return part::all;
     };
     if (whole == part::all && (b.everyLayer & layers.bits)) return everyone();
@@ -238,11 +238,11 @@ visibleSpace::part batches::look(const batch& b, const visibleSpace& space, laye
         to += passes_[i];
     }
     visible_.resize(count);
-    if (byCamera) for (int i : visible_) b.seen[i] = 1;
+    for (int i : visible_) b.seen[i] |= by;
     return part::some;
 }
 void batches::forgetSeen() { for (const auto& b : batches_) std::fill(b->seen.begin(), b->seen.end(), 0); }
-bool batches::isSeen(int e) const {
-    for (const place& p : entries_[e].parts) if (batches_[p.batch]->seen[p.index]) return true;
+bool batches::isSeen(int e, int by) const {
+    for (const place& p : entries_[e].parts) if (batches_[p.batch]->seen[p.index] & by) return true;
     return false;
 }

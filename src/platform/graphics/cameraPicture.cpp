@@ -30,7 +30,7 @@ void pictureSystem::drawShadows(const camera& c) {
     const visibleSpace space(scenery_.toShadow);
     for (const batches::batch* b : order_) {
         if (!b->casts || !b->shape) continue;
-        if (const auto seen = meshes.look(*b, space, c.layers, false); seen != visibleSpace::part::none) add(shadowing_, *b, seen);
+        if (const auto seen = meshes.look(*b, space, c.layers, batches::bySun); seen != visibleSpace::part::none) add(shadowing_, *b, seen);
     }
 }
 

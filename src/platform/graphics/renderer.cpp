@@ -49,7 +49,8 @@ ref<material> renderer::ownMaterial(int slot) {
     const auto& all = ownMaterials();
     return slot >= 0 && slot < static_cast<int>(all.size()) ? all[slot] : ref<material>();
 }
-bool renderer::isVisible() const { return place_ >= 0 ? picture().meshes.isSeen(place_) : seenIn_ && seenIn_ + 1 >= gameTime().frame; }
+bool renderer::isVisible() const { return place_ >= 0 ? picture().meshes.isSeen(place_, batches::byCamera) : seenIn_ && seenIn_ + 1 >= gameTime().frame; }
+bool renderer::isDrawn() const { return place_ >= 0 ? picture().meshes.isSeen(place_, batches::byCamera | batches::bySun) : isVisible(); }
 
 void meshRenderer::setMesh(ref<::mesh> m) {
     mesh.change(m);

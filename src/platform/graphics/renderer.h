@@ -24,6 +24,7 @@ public:
 
     virtual bounds box() const = 0;           ///< In the world.
     bool isVisible() const;                   ///< A camera saw it in the last frame.
+    bool isDrawn() const;                     ///< Or it threw a shadow to where a camera may see it.
 
 protected:
     virtual int partCount() const { return 1; }
@@ -39,6 +40,5 @@ private:
     friend class pictureSystem;
     int place_ = -1;                          // in the picture's lists
     std::uint64_t seenIn_ = 0;                // the last frame in which a camera saw it
-    bool visible_ = false;                    // as its object was told
     std::vector<ref<material>> own_;
 };

@@ -1,3 +1,6 @@
+#include "platform/animation/animationClip.h"
+#include "platform/animation/animator.h"
+#include "platform/animation/animatorController.h"
 #include "platform/graphics/inside/picture.h"
 #include "platform/graphics/inside/quadList.h"
 #include "platform/graphics/lightSource.h"
@@ -6,6 +9,7 @@
 #include "platform/graphics/surroundings.h"
 #include "platform/graphics/window.h"
 #include "platform/graphics/worldText.h"
+#include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "tests/platform/graphics/imageHook.h"
 #include "tests/support/allocations.h"
@@ -187,6 +191,31 @@ TEST_F(pictureTests, aSkinnedMeshFollowsItsBones) {
     frames(1);
     EXPECT_TRUE(isBlack(at(0.5f, 0.5f)));
     EXPECT_TRUE(isReddish(at(0.3f, 0.5f)));
+}
+
+TEST_F(pictureTests, whoStandsBehindTheCameraMovesInTheShadow) {
+    animatorController walks;
+    walks.layers = {std::make_shared<animatorController::layer>()};
+    walks.layers[0]->states = {std::make_shared<animatorController::state>()};
+    walks.layers[0]->states[0]->clip = assetNamed<animationClip>("walk");
+    eyeAt({0, 1, -5}, {0, 1, 0});
+    const auto place = [&](vector3 start) {
+        const auto figure = world().copy(templateNamed("figure"), start)->get<animator>();
+        figure->useRootMotion = false;
+        figure->setController(&walks);
+        return figure;
+    };
+    const auto near = place({1, 0, -8}), far = place({1, 0, -80});
+    const auto moves = [this](const ref<animator>& a) {
+        const vector3 before = a->bone(bodyBone::leftHand)->position();
+        frames(10);
+        return distance(a->bone(bodyBone::leftHand)->position(), before) > 0.01f;
+    };
+    frames(3);
+    EXPECT_FALSE(near->object().getBelow<renderer>(true)->isVisible());
+    EXPECT_TRUE(moves(near));
+    EXPECT_FALSE(moves(far)) << "nobody sees any of it";
+    world().clear(true);
 }
 
 TEST_F(pictureTests, whatIsMissingShowsAsAStandInAndSaysSoOnce) {

@@ -52,7 +52,7 @@ public:
         boxList boxes;                        // one for each object
         std::vector<object> objects;
         std::vector<int> owners;
-        mutable std::vector<unsigned char> seen;     // by any camera since `forgetSeen`
+        mutable std::vector<unsigned char> seen;     // by whom since `forgetSeen`
         unsigned version = 0;                 ///< Another number after each change.
         // Of all of them together, worked out when somebody asks.
         mutable unsigned measured = ~0u, anyLayer = 0, everyLayer = 0;
@@ -60,6 +60,8 @@ public:
         mutable std::shared_ptr<class batchOnCard> onCard;
         int size() const { return static_cast<int>(objects.size()); }
     };
+
+    enum viewers : unsigned char { byCamera = 1, bySun = 2 };
 
     void enter(meshRenderer&);
     void leave(meshRenderer&);
@@ -69,10 +71,10 @@ public:
 
     const std::vector<std::unique_ptr<batch>>& all() const { return batches_; }
     /// How much of a batch is visible; `visible` then has the places of what is, unless it is all.
-    visibleSpace::part look(const batch&, const visibleSpace&, layerMask, bool byCamera = true) const;
+    visibleSpace::part look(const batch&, const visibleSpace&, layerMask, viewers = byCamera) const;
     const std::vector<int>& visible() const { return visible_; }
     void forgetSeen();
-    bool isSeen(int entry) const;
+    bool isSeen(int entry, int by) const;     ///< By any of these viewers.
     int changes() const { return changes_; }  ///< Rises when a batch comes or goes.
     unsigned version() const { return version_; }     ///< Rises when anything changes.
     meshRenderer& owner(int entry) const { return *entries_[entry].who; }
