@@ -168,6 +168,16 @@ TEST_F(devicesTests, eventsOfTheWindowArrive) {
     EXPECT_TRUE(keyIsDown("joystick 1 button 4"));
     EXPECT_EQ(axisValue("DPad Y1"), -1) << "up is negative";
     EXPECT_FLOAT_EQ(axisValue("Vertical Y1"), 1) << "away from the player is forward";
+    for (const Uint32 type : {SDL_CONTROLLERBUTTONDOWN, SDL_CONTROLLERBUTTONUP}) {
+        SDL_Event e{};
+        e.type = type;
+        e.cbutton = {type, 0, SDL_JoystickInstanceID(pad), SDL_CONTROLLER_BUTTON_DPAD_LEFT, Uint8(type == SDL_CONTROLLERBUTTONDOWN), 0, 0};
+        takeDeviceEvent(e);
+    }
+    frames(1);
+    EXPECT_EQ(axisValue("DPad X1"), -1) << "over before the frame began";
+    frames(1);
+    EXPECT_EQ(axisValue("DPad X1"), 0);
     SDL_JoystickClose(pad);
     SDL_JoystickDetachVirtual(device);
     pass();

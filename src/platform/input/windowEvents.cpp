@@ -55,8 +55,8 @@ static keyCode keyOf(const SDL_Keysym& k) {
     return static_cast<keyCode>(sym);
 }
 
-/// What a gamepad calls itself by, its place (0 is gamepad 1) and its handle.
-struct openPad { SDL_JoystickID id = -1; SDL_GameController* handle = nullptr; };
+/// What a gamepad calls itself by, its handle, and what is held of its direction pad. Its place in the list is its number.
+struct openPad { SDL_JoystickID id = -1; SDL_GameController* handle = nullptr; bool up = false, down = false, left = false, right = false; };
 static openPad pads[deviceState::gamepads];
 static int placeOf(SDL_JoystickID id) {
     for (int i = 0; i < deviceState::gamepads; ++i) if (pads[i].handle && pads[i].id == id) return i;
@@ -82,20 +82,23 @@ static void closeGamepad(SDL_JoystickID id) {
 static void padButton(const SDL_ControllerButtonEvent& e) {
     const int place = placeOf(e.which);
     if (place < 0) return;
-    const auto padDirection = [&](auto axis, SDL_GameControllerButton less, SDL_GameControllerButton more) {
-        const auto down = [&](auto b) { return SDL_GameControllerGetButton(pads[place].handle, b); };
-        devices().gamepadMoved(place, axis, static_cast<float>(down(more) - down(less)));
+    openPad& pad = pads[place];
+    const bool isDown = e.state == SDL_PRESSED;
+    const auto turns = [&](bool& direction) {              // SDL only tells what is held by now, and a short press is over
+        direction = isDown;
+        devices().gamepadMoved(place, deviceState::padX, static_cast<float>(pad.right - pad.left));
+        devices().gamepadMoved(place, deviceState::padY, static_cast<float>(pad.down - pad.up));
     };
     static constexpr int numbers[SDL_CONTROLLER_BUTTON_MAX] = {  // in SDL's order: A B X Y, back, guide, start, sticks, shoulders, d-pad …
         0, 1, 2, 3, 6, 10, 7, 8, 9, 4, 5, -1, -1, -1, -1, 11, 12, 13, 14, 15, 16};
     switch (e.button) {
-    case SDL_CONTROLLER_BUTTON_DPAD_LEFT: case SDL_CONTROLLER_BUTTON_DPAD_RIGHT:
-        return padDirection(deviceState::padX, SDL_CONTROLLER_BUTTON_DPAD_LEFT, SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
-    case SDL_CONTROLLER_BUTTON_DPAD_UP: case SDL_CONTROLLER_BUTTON_DPAD_DOWN:
-        return padDirection(deviceState::padY, SDL_CONTROLLER_BUTTON_DPAD_UP, SDL_CONTROLLER_BUTTON_DPAD_DOWN);
+    case SDL_CONTROLLER_BUTTON_DPAD_UP: return turns(pad.up);
+    case SDL_CONTROLLER_BUTTON_DPAD_DOWN: return turns(pad.down);
+    case SDL_CONTROLLER_BUTTON_DPAD_LEFT: return turns(pad.left);
+    case SDL_CONTROLLER_BUTTON_DPAD_RIGHT: return turns(pad.right);
     default:
         if (e.button < SDL_CONTROLLER_BUTTON_MAX)
-            devices().key(deviceState::firstGamepadKey + place * deviceState::gamepadButtons + numbers[e.button], e.state == SDL_PRESSED);
+            devices().key(deviceState::firstGamepadKey + place * deviceState::gamepadButtons + numbers[e.button], isDown);
     }
 }
 static void padAxis(const SDL_ControllerAxisEvent& e) {
