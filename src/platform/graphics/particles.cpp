@@ -53,7 +53,7 @@ void particles::advance(float seconds) {
     if (seconds <= 0) return;
     const vector3 pull = worldGravity() * gravity, own = inWorld ? pull : object().transform.directionToLocal(pull);
     const float kept = std::max(0.f, 1 - drag * seconds);
-    particleHits hits;
+    std::vector<particleHits> hits;                        // told afterwards, since whoever hears of them may clear these
     for (std::size_t i = 0; i < specks_.size();) {
         speck& s = specks_[i];
         if ((s.age += seconds) >= s.life) {
@@ -66,10 +66,8 @@ void particles::advance(float seconds) {
         if (collides && inWorld && step != vector3::zero) {
             rayHit hit;
             if (castRay(s.position, step, hit, length(step)) && hit.collider && !hit.collider->isTrigger) {
-                if (hits.with && !(hits.with == hit.collider)) tell(hits);
-                hits.with = hit.collider;
-                hits.other = &hit.collider->object();
-                hits.points.push_back(hit.point);
+                if (hits.empty() || !(hits.back().with == hit.collider)) hits.push_back({&hit.collider->object(), hit.collider, {}});
+                hits.back().points.push_back(hit.point);
                 s.velocity = reflected(s.velocity, hit.normal) * 0.4f;
                 ++i;
                 continue;
@@ -78,7 +76,7 @@ void particles::advance(float seconds) {
         s.position += step;
         ++i;
     }
-    if (hits.with) tell(hits);
+    for (particleHits& h : hits) tell(h);
 
     if (playing_) {
         hasPlayed_ = true;
@@ -98,7 +96,6 @@ void particles::advance(float seconds) {
 void particles::tell(particleHits& hits) {
     if (hits.other) callBack(*hits.other, callback::particlesHit, &hits);
     callBack(object(), callback::particlesHit, &hits);
-    hits = {};
 }
 
 bounds particles::box() const {

@@ -82,8 +82,10 @@ void uiScrollView::frame() {
         showPosition();
     }
     if (held_ || (speed_.x == 0 && speed_.y == 0)) return;
-    scrollTo(scrolled() + speed_ * realFrameTime());
-    speed_ *= std::exp(-5 * realFrameTime());
+    constexpr float slowing = 5;
+    const float kept = std::exp(-slowing * realFrameTime());
+    scrollTo(scrolled() + speed_ * ((1 - kept) / slowing));  // as far at any frame rate
+    speed_ *= kept;
     if (length(speed_) < 5) speed_ = {};
 }
 void uiScrollView::dragBegan(const pointerInfo&) {

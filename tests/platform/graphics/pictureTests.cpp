@@ -9,9 +9,11 @@
 #include "platform/graphics/surroundings.h"
 #include "platform/graphics/window.h"
 #include "platform/graphics/worldText.h"
+#include "platform/physics/boxCollider.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "tests/platform/graphics/imageHook.h"
+#include "tests/platform/graphics/sparkHook.h"
 #include "tests/support/allocations.h"
 #include "tests/support/pictureTest.h"
 
@@ -216,6 +218,26 @@ TEST_F(pictureTests, whoStandsBehindTheCameraMovesInTheShadow) {
     EXPECT_TRUE(moves(near));
     EXPECT_FALSE(moves(far)) << "nobody sees any of it";
     world().clear(true);
+}
+
+TEST_F(pictureTests, sparksTellWhatTheyHitAndCanBePutAwayThen) {
+    const auto left = world().create("left"), right = world().create("right"), sparks = world().create("sparks");
+    for (const auto& floor : {left, right}) {
+        floor->transform.setPosition({floor == left ? -2.f : 2.f, -1, 0});
+        floor->add<boxCollider>()->setSize({4, 1, 4});
+        floor->add<sparkHook>();
+    }
+    const auto p = sparks->add<particles>();
+    p->shape = particles::shapes::box;
+    p->radius = 1, p->burst = 50, p->rate = 0, p->startSpeed = 0, p->gravity = 1, p->lifetime = 5;
+    p->collides = true;
+    const auto own = sparks->add<sparkHook>();
+    own->putsAway = true;
+    seconds(2);
+    EXPECT_FALSE(sparks->isActive());
+    EXPECT_EQ(p->alive(), 0);
+    EXPECT_GT(own->told, 0);
+    EXPECT_EQ(left->get<sparkHook>()->points + right->get<sparkHook>()->points, own->points);
 }
 
 TEST_F(pictureTests, whatIsMissingShowsAsAStandInAndSaysSoOnce) {
