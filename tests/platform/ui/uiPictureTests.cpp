@@ -79,6 +79,17 @@ TEST_F(uiPicture, canvasesStandOnTheirCameraAndInTheWorld) {
     EXPECT_COLOR(seen(760, 20), color::black, 0.02f);                // drawn at half the size
 }
 
+TEST_F(uiPicture, longWordsStayWithinReadyMadeWidgets) {
+    const std::string words = "Umgekehrte senkrechte Blickrichtung bei abgeschalteter Schwerkraft";
+    ASSERT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "children": [
+        {"name": "label", "template": "ui/label"}, {"name": "button", "template": "ui/button"}, {"name": "toggle", "template": "ui/toggle"}]}]})"), 0);
+    for (const char* path : {"hud/label", "hud/button/caption", "hud/toggle/caption"}) {
+        const auto t = world().find(path)->get<uiText>();
+        t->setText(words);
+        EXPECT_LE(t->neededSize().y, t->rect()->height() + 1) << path;
+    }
+}
+
 TEST_F(uiPicture, aBlurredPanelShowsWhatItsOwnCameraSees) {
     ASSERT_EQ(buildFromText(R"({"objects": [
         {"name": "left", "camera": {"clears": "color", "background": [0, 0, 0], "viewport": {"width": 0.5}}},
