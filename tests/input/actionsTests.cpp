@@ -153,6 +153,7 @@ TEST_F(inputActions, ofTheSecondPlayerOutliveTheFirstOnesGamepad) {
     player->playerID = 2;
     hands.disconnectGamepad(1);
     heard(60);
+    ASSERT_EQ(table->gamepadList.size(), 2u);
     EXPECT_EQ(table->gamepadList[0]->gamepadName, "") << "a free place";
     EXPECT_EQ(tap({keyCode::Joystick2Button0}), "jump hold land ");
     hands.setAxis("Right Trigger 2", 1);

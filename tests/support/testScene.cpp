@@ -4,6 +4,8 @@
 testScene::testScene() {
     printLog(false);
     seedRandom(1);
+    gameTime().scale = 1;                      // whatever the test before it left
+    gameTime().fixedStep = 0.02f;
 }
 testScene::~testScene() = default;
 
