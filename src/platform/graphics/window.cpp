@@ -31,7 +31,10 @@ static bool makeWindow(const std::string& title, bool hidden) {
                                {SDL_GL_DOUBLEBUFFER, 1}, {SDL_GL_DEPTH_SIZE, 0}}) SDL_GL_SetAttribute(what, value);
     window.handle = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, screenWidth(), screenHeight(),
                                      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (hidden ? SDL_WINDOW_HIDDEN : 0));
-    if (window.handle && (window.context = SDL_GL_CreateContext(window.handle))) return true;
+    if (window.handle && (window.context = SDL_GL_CreateContext(window.handle))) {
+        window.hidden |= SDL_GetCurrentVideoDriver() == std::string_view("offscreen");  // which SDL also takes when a display does not answer
+        return true;
+    }
     const std::string why = SDL_GetError();
     if (window.handle) SDL_DestroyWindow(std::exchange(window.handle, nullptr));
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
