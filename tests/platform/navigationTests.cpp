@@ -207,6 +207,15 @@ TEST_F(navigation, agentsPassEachOther) {
     EXPECT_NEAR(distance(placeOf(*a), {6, 0, 0}), 0, 0.3f);
 }
 
+TEST_F(navigation, whoWasPressedIntoAnotherOneLeavesIt) {
+    floor();
+    const auto a = agent({0, 0, 0}), b = agent({0.1f, 0, 0});
+    a->setDestination({0, 0, 30});
+    b->setDestination({0.1f, 0, 30});
+    seconds(2);
+    EXPECT_GT(distance(placeOf(*a), placeOf(*b)), 0.8f);
+}
+
 TEST_F(navigation, aKnownSceneIsReadFromTheDiskAndDamageIsNoticed) {
     setPersistentFolder(persistentFolder() + "/ways");
     const std::string cache = persistentFolder() + "/ways.cache";

@@ -54,7 +54,7 @@ void navigationSystem::afterSteps() {
 /// Seconds until two discs meet, `way` apart and nearing each other at `velocity`.
 static float timeToMeet(vector2 way, vector2 velocity, float radii) {
     const float gap = dot(way, way) - radii * radii, nearing = dot(way, velocity), square = dot(velocity, velocity);
-    if (gap <= 0) return nearing > 0 ? 0 : 100;   // inside each other: only apart is good
+    if (gap <= 0) return nearing > -0.3f * length(way) ? 0 : 100;   // inside each other: only apart is good, at a certain speed
     const float root = nearing * nearing - square * gap;
     return nearing <= 0 || root < 0 ? 100 : (nearing - std::sqrt(root)) / square;
 }
@@ -89,6 +89,8 @@ vector3 navigationSystem::roundOthers(navigationAgent& a, vector3 wanted) {
         const float cost = 2 * distance(v, wish) / most + 0.75f * distance(v, now) / most + 2.5f / (0.1f + soonest / horizon);
         if (cost < least - 1e-4f) least = cost, best = v;
     }
+    for (int k = 0; k < count; ++k)               // who was pressed into another one leaves it
+        if (const float apart = length(others[k].way); apart < others[k].radii) best += normalized(others[k].way) * ((apart - others[k].radii) * 3);
     return {best.x, 0, best.y};
 }
 
