@@ -7,12 +7,12 @@
 #include "platform/platform.h"
 
 /// A hundred figures that walk, run and strafe, with hands and feet that reach for a place each.
-static std::vector<ref<animator>> crowd(vector3 from) {
+static std::vector<ref<animator>> crowd(vector3 from, int reachingLimbs = 4) {
     std::vector<ref<animator>> all;
     for (int i = 0; i < 100; ++i) {
         const scene::construction complete;
         const auto o = world().copy(templateNamed("figure"), from + vector3{static_cast<float>(i % 10), 0, static_cast<float>(i / 10)});
-        for (int limb = 0; limb < 4; ++limb) {
+        for (int limb = 0; limb < reachingLimbs; ++limb) {
             static constexpr vector3 places[] = {{-0.1f, 0.15f, 0.2f}, {0.12f, 0.1f, -0.1f}, {-0.3f, 1.1f, 0.4f}, {0.3f, 1.3f, 0.3f}};
             const auto place = world().create("place", o);
             place->transform.setLocalPosition(places[limb]);
@@ -69,13 +69,24 @@ static void readBones(const std::vector<ref<animator>>& crowd) {
     for (const auto& a : crowd) for (const auto& b : animatorState::of(*a).bones) if (b) benchmark::DoNotOptimize(b->world());
 }
 
-/// The whole turn of the animation, with limbs that reach, beside sampling the same clips.
-static void figuresThatReach(benchmark::State& state) {
+/// The whole turn of the animation, with limbs that reach, beside sampling the same clips into bare poses: the least that
+/// anybody could do. Bones that are things in the scene cost more than that; the goal keeps it from growing.
+static void figuresBesideBareClips(benchmark::State& state) {
     world().clear(true);
     const auto all = crowd({});
     for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
     bareClips clips(all);
-    beside(state, 2, [] { animation().animate(0.016f); }, [&] { clips.sample(); }, [&] { readBones(all); });
+    beside(state, 4.5, [] { animation().animate(0.016f); }, [&] { clips.sample(); }, [&] { readBones(all); });
+}
+BENCHMARK(figuresBesideBareClips)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+/// With hands and feet that reach for a place each, beside the same figures that only play their clips.
+static void figuresThatReach(benchmark::State& state) {
+    world().clear(true);
+    const auto reaching = crowd({}), plain = crowd({20, 0, 0}, 0);
+    for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
+    const auto turn = [](const std::vector<ref<animator>>& all) { for (const auto& a : all) a->advance(0.016f); };
+    beside(state, 2, [&] { turn(reaching); }, [&] { turn(plain); }, [&] { readBones(reaching), readBones(plain); });
 }
 BENCHMARK(figuresThatReach)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
