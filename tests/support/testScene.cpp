@@ -1,11 +1,17 @@
 #include "tests/support/testScene.h"
+#include "platform/input/devices.h"
 #include "platform/scene/loading.h"
+#include "platform/storage/files.h"
 
 testScene::testScene() {
     printLog(false);
     seedRandom(1);
-    gameTime().scale = 1;                      // whatever the test before it left
-    gameTime().fixedStep = 0.02f;
+    const auto frame = gameTime().frame, step = gameTime().stepCount;
+    gameTime() = {.frame = frame, .stepCount = step};      // whatever the test before it left
+    setCursorMode(cursorMode::free);
+    setCursorVisible(true);
+    static const std::string gamesOwn = dataFolder();
+    setDataFolder(gamesOwn);
 }
 testScene::~testScene() = default;
 
