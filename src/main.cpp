@@ -40,7 +40,7 @@ public:
     void begin() { for (transform* t : world().roots()) remember(*t); }
     void tell() const {
         int still = 0;
-        for (const auto& [object, name, place] : before_) {
+        for (const auto& [object, name, place] : before) {
             if (!object) std::printf("%s is gone\n", name.c_str());
             else if (const vector3 now = object->transform.localPosition(); distance(now, place) < 0.1f) ++still;
             else std::printf("%s went from %s to %s\n", name.c_str(), text(place).c_str(), text(now).c_str());
@@ -51,13 +51,13 @@ public:
 private:
     void heard(const logLine& l) override { if (l.level != severity::information) ++faults; }
     void remember(const transform& t) {
-        before_.push_back({&t.object(), t.object().path(), t.localPosition()});
+        before.push_back({&t.object(), t.object().path(), t.localPosition()});
         for (transform* c : t.children()) remember(*c);
     }
     static std::string text(vector3 v) { return "(" + toText(v.x, 2) + ", " + toText(v.y, 2) + ", " + toText(v.z, 2) + ")"; }
 
     struct placed { ref<sceneObject> object; std::string name; vector3 place; };
-    std::vector<placed> before_;
+    std::vector<placed> before;
 };
 
 /// Nobody watches: frames of equal length, as fast as they go, with the same result each time.

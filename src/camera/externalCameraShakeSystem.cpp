@@ -19,10 +19,10 @@ void externalCameraShakeSystem::setCameraShakeByAction(const std::string& action
     shakeWithEvents(action->useShakeEvent, action->eventAtStart, action->eventAtEnd, action->shakeName);
 }
 void externalCameraShakeSystem::shakeWithEvents(bool uses, const event<>& atStart, const event<>& atEnd, const std::string& shakeName) {
-    currentUseShakeEventValue_ = uses;
-    if (uses) currentEventAtStart_ = atStart, currentEventAtEnd_ = atEnd;
+    currentUseShakeEventValue = uses;
+    if (uses) currentEventAtStart = atStart, currentEventAtEnd = atEnd;
     setCameraShakeByName(shakeName);
-    currentUseShakeEventValue_ = false;
+    currentUseShakeEventValue = false;
 }
 
 void externalCameraShakeSystem::setCameraShakeByName(const std::string& shakeName) {
@@ -41,7 +41,7 @@ void externalCameraShakeSystem::setExternalShakeSignal(ref<sceneObject> objectTo
     if (!setPlayerManually)
         if (const auto parts = objectToCall->get<playerComponentsManager>()) headBobManager = parts->mainHeadBob;
     if (!headBobManager) return;
-    if (currentUseShakeEventValue_) headBobManager->setCurrentExternalCameraShakeSystemEvents(currentEventAtStart_, currentEventAtEnd_);
+    if (currentUseShakeEventValue) headBobManager->setCurrentExternalCameraShakeSystemEvents(currentEventAtStart, currentEventAtEnd);
     else headBobManager->disableUseShakeEventState();
     headBobManager->setExternalShakeStateByName(shakeName, distancePercentage);
 }

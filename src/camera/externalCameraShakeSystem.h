@@ -44,6 +44,6 @@ public:
 
 private:
     void shakeWithEvents(bool uses, const event<>& atStart, const event<>& atEnd, const std::string& shakeName);
-    bool currentUseShakeEventValue_ = false;
-    event<> currentEventAtStart_, currentEventAtEnd_;
+    bool currentUseShakeEventValue = false;
+    event<> currentEventAtStart, currentEventAtEnd;
 };

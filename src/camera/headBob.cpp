@@ -16,8 +16,8 @@ void headBob::start() {
 
 void headBob::setState(const std::string& stateName) {
     if (!headBobEnabled || !playerBobState) return;
-    if (!headBobCanBePlayed_ && now() <= 1) return;    // a scene that has just begun is still finding its feet
-    headBobCanBePlayed_ = true;
+    if (!headBobCanBePlayed && now() <= 1) return;    // a scene that has just begun is still finding its feet
+    headBobCanBePlayed = true;
 
     const bool swaysAgain = !externalShakingActive && useDynamicIdle && stateName == dynamicIdleName && !damageShakeActive;
     if ((stateName == playerBobState->Name || externalShakingActive) && stateName != externalForceStateName && !swaysAgain) return;
@@ -42,24 +42,24 @@ void headBob::playerAliveOrDead(bool state) {
     dead = state;
     headBobCanBeUsed = !dead;
     if (!dead) return;
-    stateChanged_ = true;
+    stateChanged = true;
     headBobPaused = false;
     setState(staticIdleName);
 }
 void headBob::stopAllHeadbobMovements() {
     if (!headBobEnabled) return;
-    for (routineSlot* r : {&resetRoutine_, &jumpStartRoutine_, &jumpEndRoutine_, &pauseRoutine_, &decreaseRoutine_, &durationRoutine_}) r->stop();
+    for (routineSlot* r : {&resetRoutine, &jumpStartRoutine, &jumpEndRoutine, &pauseRoutine, &decreaseRoutine, &durationRoutine}) r->stop();
     externalShakingActive = damageShakeActive = false;
-    stateChanged_ = true;
+    stateChanged = true;
     setState(staticIdleName);
 }
 void headBob::pauseHeadBodWithDelay(float delayAmount) {
     if (!headBobEnabled) return;
     stopAllHeadbobMovements();
-    pauseRoutine_ = holdStill(delayAmount);
+    pauseRoutine = holdStill(delayAmount);
 }
 routine headBob::holdStill(float time) {
-    const whileRunning busy(stopHeadMovementsActive, pauseRoutine_);
+    const whileRunning busy(stopHeadMovementsActive, pauseRoutine);
     co_await seconds(time);
 }
 
@@ -78,8 +78,8 @@ void headBob::frame() {
     if (playerBobState->bobTransformStyle != bobTransformType::none) {
         if (!canBeUsed()) return;
         movementBob(*playerBobState);
-        stateChanged_ = false;
-    } else if (!std::exchange(stateChanged_, true) && !headBobPaused) stopBobTransform();
+        stateChanged = false;
+    } else if (!std::exchange(stateChanged, true) && !headBobPaused) stopBobTransform();
 }
 void headBob::movementBob(const bobStates& state) {
     if (!cameraLockedAllowsShake() || stopHeadMovementsActive) return;
@@ -99,8 +99,8 @@ void headBob::movementBob(const bobStates& state) {
 
 // Back to rest
 
-void headBob::stopBobTransform() { resetRoutine_ = returnToRest(true); }
-void headBob::stopBobRotation() { resetRoutine_ = returnToRest(false); }
+void headBob::stopBobTransform() { resetRoutine = returnToRest(true); }
+void headBob::stopBobRotation() { resetRoutine = returnToRest(false); }
 /// The share of a way that this frame goes at that speed.
 static float shareAt(float speed) { return speed > 0 ? frameTime() * speed : 1; }
 routine headBob::returnToRest(bool positionToo) {
@@ -120,16 +120,16 @@ routine headBob::returnToRest(bool positionToo) {
 
 void headBob::jumpStarted() {
     if (stopHeadMovementsActive) return;
-    jumpEndRoutine_.stop();
-    jumpStartRoutine_ = tiltAtStart();
+    jumpEndRoutine.stop();
+    jumpStartRoutine = tiltAtStart();
 }
 void headBob::jumpEnded() {
     if (stopHeadMovementsActive || !isInFirstPerson() || dead) return;
-    jumpStartRoutine_.stop();
-    jumpEndRoutine_ = dipOnLanding();
+    jumpStartRoutine.stop();
+    jumpEndRoutine = dipOnLanding();
 }
 routine headBob::tiltAtStart() {
-    const whileRunning busy(headBobPaused, jumpStartRoutine_);
+    const whileRunning busy(headBobPaused, jumpStartRoutine);
     transform& eye = object().transform;
     const rotation from = eye.localRotation(), to = rotation::fromEuler(toEuler(from) - jumpStartMaxIncrease);
     for (float i = 0; i < 1;) {
@@ -139,7 +139,7 @@ routine headBob::tiltAtStart() {
     }
 }
 routine headBob::dipOnLanding() {
-    const whileRunning busy(headBobPaused, jumpEndRoutine_);
+    const whileRunning busy(headBobPaused, jumpEndRoutine);
     transform& eye = object().transform;
     for (const bool down : {true, false}) {
         const rotation from = eye.localRotation(), to = down ? rotation::fromEuler(toEuler(from) + jumpEndMaxDecrease) : rotation();

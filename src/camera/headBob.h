@@ -86,7 +86,7 @@ public:
     void checkDecreaseShake();
     void stopExternalShake();
     void setCurrentExternalCameraShakeSystemEvents(event<> eventAtStart, event<> eventAtEnd);
-    void disableUseShakeEventState() { useShakeEvent_ = false; }
+    void disableUseShakeEventState() { useShakeEvent = false; }
     void setShakeInManagerList(int index);
     void updateExternalShakeInfoList(std::vector<std::shared_ptr<externalShakeInfoListElement>> newExternalShakeInfoList) { externalShakeInfoList = std::move(newExternalShakeInfoList); }
 
@@ -101,20 +101,20 @@ private:
     routine tiltAtStart();
     routine dipOnLanding();
     routine holdStill(float time);
-    routineSlot resetRoutine_, jumpStartRoutine_, jumpEndRoutine_, pauseRoutine_;
+    routineSlot resetRoutine, jumpStartRoutine, jumpEndRoutine, pauseRoutine;
 
     bool takeShakeState(vector3 position, float positionSmooth, vector3 turn, float turnSmooth);
-    bool repeatsAgain() const { return playerBobState->repeatShake && currentNumberOfRepeatShake_ < playerBobState->numberOfRepeats; }
+    bool repeatsAgain() const { return playerBobState->repeatShake && currentNumberOfRepeatShake < playerBobState->numberOfRepeats; }
     routine shakeForItsDuration();
     routine fadeShake();
-    routineSlot durationRoutine_, decreaseRoutine_;
+    routineSlot durationRoutine, decreaseRoutine;
 
-    bool stateChanged_ = false;                         // a state of rest has begun its return
-    bool headBobCanBePlayed_ = false;
-    std::shared_ptr<externalShakeInfo> currentExternalShakeInfo_;  // what repeats do again
-    std::shared_ptr<externalShakeInfo> currentFade_;    // how the present one fades
-    int currentNumberOfRepeatShake_ = 0;
-    float externalShakeDuration_ = 0, externalShakeDelay_ = 0;
-    event<> currentEventAtStart_, currentEventAtEnd_;
-    bool useShakeEvent_ = false;
+    bool stateChanged = false;                         // a state of rest has begun its return
+    bool headBobCanBePlayed = false;
+    std::shared_ptr<externalShakeInfo> currentExternalShakeInfo;  // what repeats do again
+    std::shared_ptr<externalShakeInfo> currentFade;    // how the present one fades
+    int currentNumberOfRepeatShake = 0;
+    float externalShakeDuration = 0, externalShakeDelay = 0;
+    event<> currentEventAtStart, currentEventAtEnd;
+    bool useShakeEvent = false;
 };

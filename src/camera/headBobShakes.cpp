@@ -20,14 +20,14 @@ bool headBob::takeShakeState(vector3 position, float positionSmooth, vector3 tur
 void headBob::setShotShakeState(const weaponShotShakeInfo& shot) {
     if (!takeShakeState(shot.shakePosition, shot.shakeSmooth, shot.shakeRotation, shot.shakeSmooth)) return;
     playerBobState->posSpeed = playerBobState->eulSpeed = vector3::one * shot.shotForce;
-    externalShakeDuration_ = shot.shakeDuration;
+    externalShakeDuration = shot.shakeDuration;
     setExternalShakeDuration();
 }
 
 void headBob::setExternalShakeState(std::shared_ptr<externalShakeInfo> shakeInfo) {
     if (!shakeInfo) return;
-    currentExternalShakeInfo_ = shakeInfo;
-    currentNumberOfRepeatShake_ = 0;
+    currentExternalShakeInfo = shakeInfo;
+    currentNumberOfRepeatShake = 0;
     setExternalShakeStateToRepeat(shakeInfo);
 }
 void headBob::setExternalShakeStateToRepeat(std::shared_ptr<externalShakeInfo> shakeInfo) {
@@ -37,9 +37,9 @@ void headBob::setExternalShakeStateToRepeat(std::shared_ptr<externalShakeInfo> s
     playerBobState->repeatShake = shakeInfo->repeatShake;
     playerBobState->numberOfRepeats = shakeInfo->numberOfRepeats;
     playerBobState->delayBetweenRepeats = shakeInfo->delayBetweenRepeats;
-    externalShakeDuration_ = shakeInfo->shakeDuration;
-    externalShakeDelay_ = shakeInfo->externalShakeDelay;
-    currentFade_ = shakeInfo;
+    externalShakeDuration = shakeInfo->shakeDuration;
+    externalShakeDelay = shakeInfo->externalShakeDelay;
+    currentFade = shakeInfo;
     setExternalShakeDuration();
     checkDecreaseShake();
 }
@@ -68,30 +68,30 @@ void headBob::setExternalShakeStateByName(const std::string& shakeName, float mu
 
 void headBob::setExternalShakeDuration() {
     externalShakingActive = true;
-    durationRoutine_ = shakeForItsDuration();
+    durationRoutine = shakeForItsDuration();
 }
 routine headBob::shakeForItsDuration() {
-    if (useShakeEvent_) currentEventAtStart_();
-    co_await seconds(externalShakeDelay_);
-    co_await seconds(externalShakeDuration_);
-    if (useShakeEvent_) currentEventAtEnd_();
+    if (useShakeEvent) currentEventAtStart();
+    co_await seconds(externalShakeDelay);
+    co_await seconds(externalShakeDuration);
+    if (useShakeEvent) currentEventAtEnd();
     const bool again = repeatsAgain();
-    if (!again) useShakeEvent_ = false;
+    if (!again) useShakeEvent = false;
     const float pause = playerBobState->delayBetweenRepeats;
     stopExternalShake();
     damageShakeActive = false;
     if (!again) co_return;
-    ++currentNumberOfRepeatShake_;
+    ++currentNumberOfRepeatShake;
     co_await seconds(pause);
-    setExternalShakeStateToRepeat(currentExternalShakeInfo_);
+    setExternalShakeStateToRepeat(currentExternalShakeInfo);
 }
 
 void headBob::checkDecreaseShake() {
-    if (currentFade_ && currentFade_->decreaseShakeInTime && currentFade_->decreaseShakeSpeed > 0) decreaseRoutine_ = fadeShake();
-    else decreaseRoutine_.stop();
+    if (currentFade && currentFade->decreaseShakeInTime && currentFade->decreaseShakeSpeed > 0) decreaseRoutine = fadeShake();
+    else decreaseRoutine.stop();
 }
 routine headBob::fadeShake() {
-    const auto fade = currentFade_;
+    const auto fade = currentFade;
     if (fade->useDelayBeforeStartDecrease) co_await seconds(fade->delayBeforeStartDecrease);
     for (float i = 0; i < 1;) {
         i += frameTime() * fade->decreaseShakeSpeed;
@@ -110,14 +110,14 @@ void headBob::stopExternalShake() {
     if (std::exchange(externalShakingActive, false) && playerControllerManager) playerControllerManager->setLastTimeMoved();
     if (!firstPersonMode) {
         stopBobRotation();
-        stateChanged_ = true;
+        stateChanged = true;
     }
     if (playerControllerManager) playerControllerManager->resetHeadBodState();
 }
 void headBob::setCurrentExternalCameraShakeSystemEvents(event<> eventAtStart, event<> eventAtEnd) {
-    currentEventAtStart_ = eventAtStart;
-    currentEventAtEnd_ = eventAtEnd;
-    useShakeEvent_ = true;
+    currentEventAtStart = eventAtStart;
+    currentEventAtEnd = eventAtEnd;
+    useShakeEvent = true;
 }
 void headBob::setShakeInManagerList(int index) {
     if (externalShakeManager && index >= 0 && index < static_cast<int>(externalShakeInfoList.size())) externalShakeManager->setShakeInManagerList(externalShakeInfoList[index], index);

@@ -10,13 +10,13 @@ void playerCamera::start() {
     if (!playerCameraTransform) playerCameraTransform = &object().transform;
     for (const auto& s : playerCameraStates) s->originalCamPositionOffset = s->camPositionOffset;
     if (playerControllerManager) playerControllerManager->checkAnimatorIsEnabled(firstPersonActive);
-    originalSpeeds_ = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
-    originalUseSmoothCameraFollowValue_ = useSmoothCameraFollow;
-    originalSmoothCameraFollowSpeed_ = smoothCameraFollowSpeed;
-    originalChangeCameraViewEnabled_ = changeCameraViewEnabled;
+    originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
+    originalUseSmoothCameraFollowValue = useSmoothCameraFollow;
+    originalSmoothCameraFollowSpeed = smoothCameraFollowSpeed;
+    originalChangeCameraViewEnabled = changeCameraViewEnabled;
     originalMoveCameraPositionWithMouseWheelActive = moveCameraPositionWithMouseWheelActive;
 
-    if (mainCameraTransform) cameraInitialPosition_ = mainCameraTransform->localPosition();
+    if (mainCameraTransform) cameraInitialPosition = mainCameraTransform->localPosition();
 
     defaultStateName = currentStateName;
     lerpState = currentState = nullptr;
@@ -29,8 +29,8 @@ void playerCamera::start() {
         if (mainCamera) lerpState->initialFovValue = lerpState->maxFovValue = mainCamera->fieldOfView;
     }
     currentState = std::make_shared<cameraStateInfo>(*lerpState);
-    offsetInitialPosition_ = currentState->camPositionOffset;
-    bodyIsToChange_ = firstPersonActive;
+    offsetInitialPosition = currentState->camPositionOffset;
+    bodyIsToChange = firstPersonActive;
     if (!isRigComplete()) return;
     configureCameraAndPivotPositionAtOnce();
     if (currentState->pivotRotationOffset != 0) lookAngle.y = currentState->pivotRotationOffset;
@@ -45,7 +45,7 @@ void playerCamera::start() {
     if (mainCamera && mainCamera->isEnabled() && mainGameManager) mainGameManager->mainCamera = mainCamera;
     checkCurrentRotationSpeed();
     for (std::size_t i = 0; i < cameraMouseWheelStatesList.size(); ++i)
-        if (cameraMouseWheelStatesList[i]->isCurrentCameraState) currentMouseWheelStateIndex_ = static_cast<int>(i);
+        if (cameraMouseWheelStatesList[i]->isCurrentCameraState) currentMouseWheelStateIndex = static_cast<int>(i);
     aimSide = sideToAim::Right;
     setAimModeSide(false);
 }
@@ -60,14 +60,14 @@ void playerCamera::frame() {
     }
     checkCurrentRotationSpeed();
     const bool aiming = playerControllerManager && playerControllerManager->isPlayerAiming();
-    if (std::exchange(playerAiming_, aiming) != aiming) lastTimeAiming = now();
+    if (std::exchange(playerAiming, aiming) != aiming) lastTimeAiming = now();
     if (aiming && firstPersonActive) lastTimeMoved = now();
     if (!isCameraTypeFree()) return;
 
     if (cameraCanBeUsed && !dead) {
-        const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * stepLag_;
+        const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * stepLag;
         softenSteps(time);
-        pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, time * movementLerpSpeed) + vector3::up * stepLag_);
+        pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, time * movementLerpSpeed) + vector3::up * stepLag);
         if (settings.enableShakeCamera && settings.shakingCameraActive) setHeadbobState(settings.accelerateShaking ? "High Shaking" : currentCameraShakeStateName);
     }
     followTarget(time);
@@ -86,7 +86,7 @@ void playerCamera::lateFrame() {
     if (usedByAI || !isCameraTypeFree() || !cameraCanBeUsed || dead) return;
     if (pivotLeanTransform) updateLean(time);
     checkCameraPosition();
-    if (bodyIsToChange_) showBodyFromOutside();
+    if (bodyIsToChange) showBodyFromOutside();
 }
 
 float playerCamera::getCurrentDeltaTime() {
@@ -117,10 +117,10 @@ void playerCamera::setCameraState(const std::string& stateName) {
         lerpState = std::make_shared<cameraStateInfo>(*chosen);
         currentStateName = stateName;
         if (moveCameraPositionWithMouseWheelActive && useCameraMouseWheelStates) updateCurrentMouseWheelCameraStateByDistance();
-        if (leanActive_ && lerpState->leanEnabled) {
+        if (leanActive && lerpState->leanEnabled) {
             removeMainCameraPivotFromLeanPivot();
             setLeanState();
-        } else if (leanActive_) disableLean();
+        } else if (leanActive) disableLean();
     }
     if (useEventsOnCameraStateChange)
         if (const auto e = firstOf(cameraStateEventInfoList, [&](const auto& i) { return i.Name == stateName; })) e->eventOnCameraStart();

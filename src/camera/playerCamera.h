@@ -92,25 +92,25 @@ public:
     void setResetVerticalCameraRotationActiveState(bool state) { resetVerticalCameraRotationActive = state; }
     void setResetCameraRotationAfterTimeState(bool state) { resetCameraRotationAfterTime = state; }
     void setLookAngleValue(vector2 newValue) { lookAngle = newValue; }
-    void setCurrentCameraUpRotationValue(float newValue) { currentCameraUpRotation_ = newValue; }
+    void setCurrentCameraUpRotationValue(float newValue) { currentCameraUpRotation = newValue; }
     void setZeroGravityModeOnState(bool state) { zeroGravityModeOn = state; }
     void setfreeFloatingModeOnState(bool state) { freeFloatingModeOn = state; }
-    void setForwardRotationValue(float value) { targetForwardRotationAngle_ = value; }
+    void setForwardRotationValue(float value) { targetForwardRotationAngle = value; }
     vector3 getLookDirectionTransformRotationValue(vector3 forwardDirection) const;  ///< Which of the two ways, seen from the side.
     void Rotate(vector3 currentLookPost) { navMeshCurrentLookPos = currentLookPost; }
     void setPlayerNavMeshEnabledState(bool state) { playerNavMeshEnabled = state; }
     void checkEventOnMoveCamera(vector2 currentAxisValues);
     void calibrateAccelerometer();
-    vector3 getAccelerometer(vector3 direction) const { return calibration_ * direction; }
+    vector3 getAccelerometer(vector3 direction) const { return calibration * direction; }
     vector3 lowpass();
     void setUseAcelerometerState(bool state) { settings.useAcelerometer = state; }
     void setLastTimeMoved() { lastTimeMoved = now(); }
     float getLastTimeMoved() const { return lastTimeMoved; }
     void setLastTimeCameraRotated() { lastTimeCameraRotated = now(); }
-    bool isCameraRotating() const { return isMoving_; }
-    bool isPlayerAiming() const { return playerAiming_; }
-    float getHorizontalInput() const { return horizontalInput_; }
-    float getVerticalInput() const { return verticalInput_; }
+    bool isCameraRotating() const { return isMoving; }
+    bool isPlayerAiming() const { return playerAiming; }
+    float getHorizontalInput() const { return horizontalInput; }
+    float getVerticalInput() const { return verticalInput; }
     void changeCameraRotationState(bool state) { cameraCanRotate = state; }
     void setCameraRotationInputEnabled(bool state) { cameraRotationInputEnabled = state; }
     void enableCameraRotationInput() { cameraRotationInputEnabled = true; }
@@ -120,7 +120,7 @@ public:
     // Following
     void death(bool state, bool followHips);
     void setUseSmoothCameraFollowState(bool state) { useSmoothCameraFollow = state; }
-    void setOriginalUseSmoothCameraFollowState() { useSmoothCameraFollow = originalUseSmoothCameraFollowValue_; }
+    void setOriginalUseSmoothCameraFollowState() { useSmoothCameraFollow = originalUseSmoothCameraFollowValue; }
     void activateUseSmoothCameraFollowStateDuration(float duration);
 
     // Walls and leaning
@@ -148,7 +148,7 @@ public:
     bool isChangeCameraViewEnabled() const { return changeCameraViewEnabled && !pausePlayerCameraViewChange; }
     bool isPausePlayerCameraViewChangeActive() const { return pausePlayerCameraViewChange; }
     void enableOrDisableChangeCameraView(bool state) { changeCameraViewEnabled = state; }
-    void setOriginalchangeCameraViewEnabledValue() { changeCameraViewEnabled = originalChangeCameraViewEnabled_; }
+    void setOriginalchangeCameraViewEnabledValue() { changeCameraViewEnabled = originalChangeCameraViewEnabled; }
     void enableOrDisableAllChangeCameraEnabledView(bool state) { changeCameraViewEnabled = moveCameraPositionWithMouseWheelActive = state; }
     void setOriginalAllChangeCameraViewEnabledState();
     void setPausePlayerCameraViewChangeState(bool state) { pausePlayerCameraViewChange = state; }
@@ -172,7 +172,7 @@ public:
     void setMainCameraFov(float targetValue, float speed);
     void stopFovChangeRoutine();
     void setMainCameraFovStartAndEnd(float startTargetValue, float endTargetValue, float speed);
-    void stopCameraFovStartAndEndRoutine() { cameraFovStartAndEndRoutine_.stop(); }
+    void stopCameraFovStartAndEndRoutine() { cameraFovStartAndEndRoutine.stop(); }
     void quickChangeFovValue(float newValue);
     void setOriginalCameraFov() { setMainCameraFov(getOriginalCameraFov(), zoomSpeed); }
     float getMainCameraCurrentFov() const;
@@ -204,7 +204,7 @@ public:
     void stopShakeCamera();
     void setShotCameraNoise(vector2 noiseAmount);       ///< The kick of a shot.
     void setCameraNoiseState(const std::string& cameraNoiseName);
-    void disableCameraNoiseState() { currentCameraNoiseState_ = nullptr; }
+    void disableCameraNoiseState() { currentCameraNoiseState = nullptr; }
 
     // The head's movement
     void setFirstOrThirdHeadBobView(bool state);
@@ -218,7 +218,7 @@ public:
     // Control from outside
     void pauseOrPlayCamera(bool state);                 ///< False: it takes no input and stays as it is, but still follows.
     bool cameraCanBeUsedActive() const { return isUsable(); }
-    bool isTakingOverView() const { return takesOverView_; }
+    bool isTakingOverView() const { return takesOverView; }
     void setCameraActionsInputEnabledState(bool state) { cameraActionsInputEnabled = state; }
     void enableCameraActionsInput() { cameraActionsInputEnabled = true; }
     void disableCameraActionsInput() { cameraActionsInputEnabled = false; }
@@ -232,8 +232,8 @@ public:
     void setDrivingState(bool state) { driving = state; }
     void setTargetToFollow(ref<transform> newTargetToFollow);
     void setOriginalTargetToFollow();
-    void setVehicleCameraMovementRoutine(routine newRoutine) { vehicleCameraMovementRoutine_ = std::move(newRoutine); }
-    routineSlot& getVehicleCameraMovementRoutine() { return vehicleCameraMovementRoutine_; }
+    void setVehicleCameraMovementRoutine(routine newRoutine) { vehicleCameraMovementRoutine = std::move(newRoutine); }
+    routineSlot& getVehicleCameraMovementRoutine() { return vehicleCameraMovementRoutine; }
     void setPlayerAndCameraParent(ref<transform> newParent);
     void setExtraRotationToCamera();                    ///< A quick look behind.
     void inputSetExtraCameraRotation();
@@ -273,7 +273,7 @@ protected:
 
 private:
     bool isRigComplete() const { return pivotCameraTransform && mainCameraTransform && currentState; }
-    bool isUsable() const { return cameraCanBeUsed && !looksBehind_ && !takesOverView_; }
+    bool isUsable() const { return cameraCanBeUsed && !looksBehind && !takesOverView; }
     bool isSmoothRotation() const { return useSmoothCameraRotation && (firstPersonActive ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson); }
     bool isFollowingSmoothly() const { return useSmoothCameraFollow && !firstPersonActive; }
     bool isFloating() const { return zeroGravityModeOn && !onGround; }
@@ -310,35 +310,35 @@ private:
     routine activateUseSmoothCameraFollowStateDurationRoutine(float duration);
     routine adjustCameraToPreviousCharacterSmoothlyRoutine();
     routine setExtraRotationToCameraRoutine();
-    routineSlot changeFovRoutine_, cameraFovStartAndEndRoutine_, zoomStateDurationRoutine_, useSmoothCameraFollowRoutine_;
-    routineSlot adjustCameraCharacterSmoothlyRoutine_, extraRotationRoutine_, vehicleCameraMovementRoutine_;
+    routineSlot changeFovRoutine, cameraFovStartAndEndRoutine, zoomStateDurationRoutine, useSmoothCameraFollowRoutine;
+    routineSlot adjustCameraCharacterSmoothlyRoutine, extraRotationRoutine, vehicleCameraMovementRoutine;
 
-    vector2 axisValues_;
-    float horizontalInput_ = 0, verticalInput_ = 0;
-    vector2 motion_;                                    // the part of it that a hand has gone already; the rest is a speed
-    bool isMoving_ = false;
-    bool adjustPivotAngle_ = false, resetingCameraActive_ = false;
-    bool previouslyAimingThirdPerson_ = false;
-    float currentCameraUpRotation_ = 0, forwardRotationAngle_ = 0, targetForwardRotationAngle_ = 0;
-    vector2 playerLookAngle_;
-    rotation currentCameraRotation_, currentForwardRotation_, calibration_;
-    vector3 lowPassValue_, cameraVelocity_;
-    vector3 lastFollowed_;
-    float stepLag_ = 0;                                 // how far the view is still below or above its height
-    float lastTimeInputUsedWhenLookInPlayerDirectionActive_ = 0;
-    bool playerAiming_ = false, movingCameraState_ = false;
-    bool smoothFollow_ = false, smoothReturn_ = false, smoothGo_ = false;
-    bool leanActive_ = false, leanToRightActive_ = false, checkToRemoveMainCameraPivotFromLeanPivot_ = false;
-    bool useCustomThirdPersonAimActive_ = false;
-    int currentMouseWheelStateIndex_ = 0;
-    vector2 shotCameraNoise_;
-    std::shared_ptr<cameraNoiseState> currentCameraNoiseState_;  // none: the look is steady
-    float tick_ = 0;
-    vector3 cameraInitialPosition_, offsetInitialPosition_;
-    bool bodyIsToChange_ = false;                       // shown or hidden once the camera has left the head, or entered it
-    bool looksBehind_ = false, takesOverView_ = false;  // on its way by itself, without the player's look
+    vector2 axisValues;
+    float horizontalInput = 0, verticalInput = 0;
+    vector2 motion;                                    // the part of it that a hand has gone already; the rest is a speed
+    bool isMoving = false;
+    bool adjustPivotAngle = false, resetingCameraActive = false;
+    bool previouslyAimingThirdPerson = false;
+    float currentCameraUpRotation = 0, forwardRotationAngle = 0, targetForwardRotationAngle = 0;
+    vector2 playerLookAngle;
+    rotation currentCameraRotation, currentForwardRotation, calibration;
+    vector3 lowPassValue, cameraVelocity;
+    vector3 lastFollowed;
+    float stepLag = 0;                                 // how far the view is still below or above its height
+    float lastTimeInputUsedWhenLookInPlayerDirectionActive = 0;
+    bool playerAiming = false, movingCameraState = false;
+    bool smoothFollow = false, smoothReturn = false, smoothGo = false;
+    bool leanActive = false, leanToRightActive = false, checkToRemoveMainCameraPivotFromLeanPivot = false;
+    bool useCustomThirdPersonAimActive = false;
+    int currentMouseWheelStateIndex = 0;
+    vector2 shotCameraNoise;
+    std::shared_ptr<cameraNoiseState> currentCameraNoiseState;  // none: the look is steady
+    float tick = 0;
+    vector3 cameraInitialPosition, offsetInitialPosition;
+    bool bodyIsToChange = false;                       // shown or hidden once the camera has left the head, or entered it
+    bool looksBehind = false, takesOverView = false;  // on its way by itself, without the player's look
 
-    struct { float firstVertical, firstHorizontal, thirdVertical, thirdHorizontal; } originalSpeeds_{};
-    float originalSmoothCameraFollowSpeed_ = 0;
-    bool originalUseSmoothCameraFollowValue_ = false, originalChangeCameraViewEnabled_ = true;
+    struct { float firstVertical, firstHorizontal, thirdVertical, thirdHorizontal; } originalSpeeds{};
+    float originalSmoothCameraFollowSpeed = 0;
+    bool originalUseSmoothCameraFollowValue = false, originalChangeCameraViewEnabled = true;
 };

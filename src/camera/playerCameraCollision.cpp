@@ -32,10 +32,10 @@ vector3 playerCamera::reach(vector3 from, vector3 to) {
 
 void playerCamera::lean(bool state, bool right) {
     if (state && !currentState->leanEnabled) return;
-    leanActive_ = state;
-    leanToRightActive_ = right;
+    leanActive = state;
+    leanToRightActive = right;
     if (state) setLeanState();
-    else checkToRemoveMainCameraPivotFromLeanPivot_ = true;
+    else checkToRemoveMainCameraPivotFromLeanPivot = true;
 }
 void playerCamera::setLeanState() {
     if (!pivotLeanTransform || !pivotLeanChildTransform) return;
@@ -44,24 +44,24 @@ void playerCamera::setLeanState() {
     pivotCameraTransform->setParent(pivotLeanChildTransform);
 }
 void playerCamera::disableLean() {
-    leanActive_ = false;
-    checkToRemoveMainCameraPivotFromLeanPivot_ = true;
+    leanActive = false;
+    checkToRemoveMainCameraPivotFromLeanPivot = true;
 }
 void playerCamera::removeMainCameraPivotFromLeanPivot() { pivotCameraTransform->setParent(playerCameraTransform); }
 
 void playerCamera::updateLean(float deltaTime) {
     float roll = 0, speed = currentState->leanResetSpeed;
-    if (leanActive_ && currentState->leanEnabled) {
-        roll = leanToRightActive_ ? -currentState->maxLeanAngle : currentState->maxLeanAngle;
+    if (leanActive && currentState->leanEnabled) {
+        roll = leanToRightActive ? -currentState->maxLeanAngle : currentState->maxLeanAngle;
         speed = currentState->leanSpeed;
-        const vector3 side = mainCameraTransform->right() * (leanToRightActive_ ? 1.f : -1.f);
+        const vector3 side = mainCameraTransform->right() * (leanToRightActive ? 1.f : -1.f);
         const vector3 from = playerCameraTransform->position() + playerCameraTransform->directionToWorld(currentState->pivotPositionOffset);
         rayHit wall;
         if (roll != 0 && findSolid(from, side, wall, currentState->leanRaycastDistance, settings.layer)) roll = currentState->leanAngleOnSurfaceFound;
     }
     pivotLeanTransform->setLocalRotation(lerp(pivotLeanTransform->localRotation(), rotation::fromEuler(0, 0, roll), speed > 0 ? deltaTime * speed : 1));
-    if (leanActive_ || !checkToRemoveMainCameraPivotFromLeanPivot_ || angleBetween(pivotLeanTransform->localRotation(), rotation()) > 0) return;
+    if (leanActive || !checkToRemoveMainCameraPivotFromLeanPivot || angleBetween(pivotLeanTransform->localRotation(), rotation()) > 0) return;
     pivotLeanTransform->setLocalRotation({});
     removeMainCameraPivotFromLeanPivot();
-    checkToRemoveMainCameraPivotFromLeanPivot_ = false;
+    checkToRemoveMainCameraPivotFromLeanPivot = false;
 }

@@ -10,32 +10,32 @@ void playerCamera::followTarget(float deltaTime) {
         root.setPosition(moveToward(from, place, std::max(distance(from, target), 1.f) * deltaTime));
         return root.position() == place;
     };
-    if (smoothFollow_) {
+    if (smoothFollow) {
         const vector3 place = target - root.up() / 1.5f;
-        if (!smoothGo_) root.setPosition(place);
-        else if (glideTo(place)) smoothGo_ = false;
-    } else if (smoothReturn_) {
-        if (glideTo(target)) smoothReturn_ = false;
+        if (!smoothGo) root.setPosition(place);
+        else if (glideTo(place)) smoothGo = false;
+    } else if (smoothReturn) {
+        if (glideTo(target)) smoothReturn = false;
     } else if (isFollowingSmoothly()) followSmoothly(deltaTime);
     else root.setPosition(target + root.directionToWorld(currentState->pivotParentPositionOffset));
 }
 void playerCamera::followSmoothly(float deltaTime) {
     const vector3 from = playerCameraTransform->position(), target = targetToFollow->position();
-    float time = playerAiming_ ? smoothCameraFollowSpeedOnAim : smoothCameraFollowSpeed;
+    float time = playerAiming ? smoothCameraFollowSpeedOnAim : smoothCameraFollowSpeed;
     if (distance(from, target) > smoothCameraFollowMaxDistance) time *= smoothCameraFollowMaxDistanceSpeed;
-    playerCameraTransform->setPosition(smoothDamp(from, target, cameraVelocity_, time, deltaTime));
+    playerCameraTransform->setPosition(smoothDamp(from, target, cameraVelocity, time, deltaTime));
 }
 /// Stairs lift the body in jerks; the view rises evenly.
 void playerCamera::softenSteps(float deltaTime) {
     if (!targetToFollow) return;
     const vector3 now = targetToFollow->position();
-    const float rise = dot(now - std::exchange(lastFollowed_, now), playerCameraTransform->up());
-    if (onGround && std::fabs(rise) < 0.5f) stepLag_ -= rise;
-    stepLag_ = lerp(stepLag_, 0, deltaTime * 12);
+    const float rise = dot(now - std::exchange(lastFollowed, now), playerCameraTransform->up());
+    if (onGround && std::fabs(rise) < 0.5f) stepLag -= rise;
+    stepLag = lerp(stepLag, 0, deltaTime * 12);
 }
 void playerCamera::activateUseSmoothCameraFollowStateDuration(float duration) {
-    smoothCameraFollowSpeed = originalSmoothCameraFollowSpeed_;
-    useSmoothCameraFollowRoutine_ = activateUseSmoothCameraFollowStateDurationRoutine(duration);
+    smoothCameraFollowSpeed = originalSmoothCameraFollowSpeed;
+    useSmoothCameraFollowRoutine = activateUseSmoothCameraFollowStateDurationRoutine(duration);
 }
 routine playerCamera::activateUseSmoothCameraFollowStateDurationRoutine(float duration) {
     useSmoothCameraFollow = true;
@@ -44,8 +44,8 @@ routine playerCamera::activateUseSmoothCameraFollowStateDurationRoutine(float du
         smoothCameraFollowSpeed -= getCurrentDeltaTime();
         co_await nextFrame();
     }
-    smoothCameraFollowSpeed = originalSmoothCameraFollowSpeed_;
-    useSmoothCameraFollow = originalUseSmoothCameraFollowValue_;
+    smoothCameraFollowSpeed = originalSmoothCameraFollowSpeed;
+    useSmoothCameraFollow = originalUseSmoothCameraFollowValue;
 }
 
 void playerCamera::death(bool state, bool followHips) {
@@ -53,6 +53,6 @@ void playerCamera::death(bool state, bool followHips) {
     if (headBobManager) headBobManager->playerAliveOrDead(state);
     if (firstPersonActive || (state && !followHips)) return;
     targetToFollow = state ? hipsTransform : playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : nullptr;
-    smoothFollow_ = smoothGo_ = state;
-    smoothReturn_ = !state;
+    smoothFollow = smoothGo = state;
+    smoothReturn = !state;
 }

@@ -27,7 +27,7 @@ void playerCamera::setOverrideCameraPosition(bool state) {
     std::shared_ptr<cameraStateInfo> first;
     for (const auto& s : playerCameraStates) if (s->Name == defaultStateName) first = s;
     if (!first) return;
-    first->camPositionOffset = state ? offsetInitialPosition_ : cameraInitialPosition_;
+    first->camPositionOffset = state ? offsetInitialPosition : cameraInitialPosition;
     setCameraState(defaultStateName);
     mainCameraTransform->setLocalPosition(first->camPositionOffset);
 }
@@ -43,9 +43,9 @@ void playerCamera::setOriginalTargetToFollow() { if (playerControllerSceneObject
 void playerCamera::inputSetExtraCameraRotation() {
     if (cameraActionsInputEnabled && setExtraCameraRotationEnabled && isCameraTypeFree() && cameraCanBeUsed) setExtraRotationToCamera();
 }
-void playerCamera::setExtraRotationToCamera() { extraRotationRoutine_ = setExtraRotationToCameraRoutine(); }
+void playerCamera::setExtraRotationToCamera() { extraRotationRoutine = setExtraRotationToCameraRoutine(); }
 routine playerCamera::setExtraRotationToCameraRoutine() {
-    const whileRunning busy(looksBehind_, extraRotationRoutine_);
+    const whileRunning busy(looksBehind, extraRotationRoutine);
     transform &root = *playerCameraTransform, &pivot = *pivotCameraTransform;
     float left = extraCameraRotationAmount;
     if (!useCameraForwardDirection && character()) left = deltaAngle(0, left + signedAngle(root.forward(), character()->forward(), root.up()));
@@ -58,7 +58,7 @@ routine playerCamera::setExtraRotationToCameraRoutine() {
         pivot.setLocalRotation(slerp(pivot.localRotation(), {}, share));
         co_await nextFrame();
     }
-    resetingCameraActive_ = false;
+    resetingCameraActive = false;
     lastTimeCameraRotated = now();
 }
 
@@ -104,9 +104,9 @@ void playerCamera::adjustCameraToPreviousCharacter() {
     cameraCanRotate = true;
     pauseOrPlayCamera(true);
 }
-void playerCamera::adjustCameraToPreviousCharacterSmoothly() { adjustCameraCharacterSmoothlyRoutine_ = adjustCameraToPreviousCharacterSmoothlyRoutine(); }
+void playerCamera::adjustCameraToPreviousCharacterSmoothly() { adjustCameraCharacterSmoothlyRoutine = adjustCameraToPreviousCharacterSmoothlyRoutine(); }
 routine playerCamera::adjustCameraToPreviousCharacterSmoothlyRoutine() {
-    const whileRunning busy(takesOverView_, adjustCameraCharacterSmoothlyRoutine_);
+    const whileRunning busy(takesOverView, adjustCameraCharacterSmoothlyRoutine);
     arriveInState();
     if (!mainCamera) co_return;
     transform& eye = mainCamera->object().transform;

@@ -16,14 +16,14 @@ void playerCamera::changeRotationSpeedValue(float newVerticalRotationValue, floa
     (firstPersonActive ? firstPersonHorizontalRotationSpeed : thirdPersonHorizontalRotationSpeed) = newHorizontalRotationValue;
 }
 void playerCamera::setOriginalRotationSpeed() {
-    firstPersonVerticalRotationSpeed = originalSpeeds_.firstVertical;
-    firstPersonHorizontalRotationSpeed = originalSpeeds_.firstHorizontal;
-    thirdPersonVerticalRotationSpeed = originalSpeeds_.thirdVertical;
-    thirdPersonHorizontalRotationSpeed = originalSpeeds_.thirdHorizontal;
+    firstPersonVerticalRotationSpeed = originalSpeeds.firstVertical;
+    firstPersonHorizontalRotationSpeed = originalSpeeds.firstHorizontal;
+    thirdPersonVerticalRotationSpeed = originalSpeeds.thirdVertical;
+    thirdPersonHorizontalRotationSpeed = originalSpeeds.thirdHorizontal;
 }
 void playerCamera::onGroundOrOnAir(bool state) {
     onGround = state;
-    if (!onGround) adjustPivotAngle_ = true;
+    if (!onGround) adjustPivotAngle = true;
 }
 
 // Look input of this frame
@@ -31,45 +31,45 @@ void playerCamera::onGroundOrOnAir(bool state) {
 void playerCamera::readLookInput() {
     const bool bodyTurns = gravityManager && gravityManager->rotating;
     bool byItself = usedByAI || lookingAtTarget;
-    horizontalInput_ = verticalInput_ = 0;
-    motion_ = {};
+    horizontalInput = verticalInput = 0;
+    motion = {};
     if (lookingAtTarget && targetToLook && isCameraTypeFree()) checkChangeCurrentTargetToLook();
     if (!byItself && cameraCanRotate && !bodyTurns && playerInput) {
-        axisValues_ = playerInput->getPlayerMouseAxis();
-        motion_ = playerInput->getPlayerMouseMotion();
-        horizontalInput_ = axisValues_.x;
-        verticalInput_ = axisValues_.y;
-        if (!(axisValues_ == vector2{})) lastTimeCameraRotated = now(), resetingCameraActive_ = false;
+        axisValues = playerInput->getPlayerMouseAxis();
+        motion = playerInput->getPlayerMouseMotion();
+        horizontalInput = axisValues.x;
+        verticalInput = axisValues.y;
+        if (!(axisValues == vector2{})) lastTimeCameraRotated = now(), resetingCameraActive = false;
         if (playerControllerManager && playerControllerManager->isPlayerMoving(0)) lastTimeCameraRotated = now();
-        if (useEventOnFreeCamereToo) checkEventOnMoveCamera(axisValues_);
+        if (useEventOnFreeCamereToo) checkEventOnMoveCamera(axisValues);
     }
-    if (!usedByAI && playerNavMeshEnabled && !playerAiming_) byItself = true;
+    if (!usedByAI && playerNavMeshEnabled && !playerAiming) byItself = true;
     if (byItself) turnByItself();
 
     if (!cameraCanRotate || !isUsable() || !cameraRotationInputEnabled) {
-        horizontalInput_ = verticalInput_ = 0;
-        motion_ = {};
+        horizontalInput = verticalInput = 0;
+        motion = {};
     }
-    isMoving_ = std::fabs(horizontalInput_) > 0.1f || std::fabs(verticalInput_) > 0.1f;
-    if (isMoving_) lastTimeMoved = now();
+    isMoving = std::fabs(horizontalInput) > 0.1f || std::fabs(verticalInput) > 0.1f;
+    if (isMoving) lastTimeMoved = now();
     addDeviceTilt();
 }
 /// Toward a target, or where an NPC's mover looks.
 void playerCamera::turnByItself() {
-    motion_ = {};
+    motion = {};
     lastTimeCameraRotated = now();
     if (lookingAtTarget) lookAtTarget();
     const vector3 way = withLengthAtMost(navMeshCurrentLookPos, 1);
     const transform& root = *playerCameraTransform;
-    if (angleBetween(way, root.forward()) < 1) horizontalInput_ = 0;
-    else if (using2_5ViewActive && lookDirectionTransform) horizontalInput_ = clamp(signedAngle(lookDirectionTransform->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
-    else horizontalInput_ = root.directionToLocal(way).x;
-    verticalInput_ = pivotCameraTransform->directionToLocal(way).y;
+    if (angleBetween(way, root.forward()) < 1) horizontalInput = 0;
+    else if (using2_5ViewActive && lookDirectionTransform) horizontalInput = clamp(signedAngle(lookDirectionTransform->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
+    else horizontalInput = root.directionToLocal(way).x;
+    verticalInput = pivotCameraTransform->directionToLocal(way).y;
     if (!lookingAtTarget) return;
     const float speed = using2_5ViewActive ? lookAtTargetSpeed2_5dView : !isCameraTypeFree() ? lookAtTargetSpeedOthersLockedViews
         : angleBetween(mainCameraTransform->forward(), way) > 0.5f ? lookAtTargetSpeed : lookCloserAtTargetSpeed;
-    horizontalInput_ *= speed;
-    verticalInput_ *= speed;
+    horizontalInput *= speed;
+    verticalInput *= speed;
 }
 
 vector3 playerCamera::getLookDirectionTransformRotationValue(vector3 forwardDirection) const {
@@ -79,23 +79,23 @@ vector3 playerCamera::getLookDirectionTransformRotationValue(vector3 forwardDire
 }
 
 void playerCamera::checkEventOnMoveCamera(vector2 currentAxisValues) {
-    const bool before = std::exchange(movingCameraState_, length(currentAxisValues) > 0);
-    if (movingCameraState_) eventOnKeepMovingLockedCamera();
-    if (movingCameraState_ && !before) eventOnStartMovingLockedCamera();
-    if (!movingCameraState_ && before) eventOnStopMovingLockedCamera();
+    const bool before = std::exchange(movingCameraState, length(currentAxisValues) > 0);
+    if (movingCameraState) eventOnKeepMovingLockedCamera();
+    if (movingCameraState && !before) eventOnStartMovingLockedCamera();
+    if (!movingCameraState && before) eventOnStopMovingLockedCamera();
 }
 
 // Device tilt
 
-void playerCamera::calibrateAccelerometer() { if (settings.useAcelerometer) calibration_ = inverse(rotation::between(vector3::right, deviceAcceleration())); }
+void playerCamera::calibrateAccelerometer() { if (settings.useAcelerometer) calibration = inverse(rotation::between(vector3::right, deviceAcceleration())); }
 vector3 playerCamera::lowpass() {
-    return lowPassValue_ = lerp(lowPassValue_, calibration_ * deviceAcceleration(), AccelerometerUpdateInterval / LowPassKernelWidthInSeconds);
+    return lowPassValue = lerp(lowPassValue, calibration * deviceAcceleration(), AccelerometerUpdateInterval / LowPassKernelWidthInSeconds);
 }
 void playerCamera::addDeviceTilt() {
     if (!settings.useAcelerometer || usedByAI || !playerInput || !playerInput->usingTouchControls) return;
-    if (!playerAiming_ && !(playerControllerManager && playerControllerManager->gravityPowerActive)) return;
-    horizontalInput_ += deviceAcceleration().x * playerInput->rightTouchSensitivity;
-    verticalInput_ += lowpass().z * playerInput->rightTouchSensitivity;
+    if (!playerAiming && !(playerControllerManager && playerControllerManager->gravityPowerActive)) return;
+    horizontalInput += deviceAcceleration().x * playerInput->rightTouchSensitivity;
+    verticalInput += lowpass().z * playerInput->rightTouchSensitivity;
 }
 
 // The look angles
@@ -103,16 +103,16 @@ void playerCamera::addDeviceTilt() {
 /// The way of a mouse or a finger is an angle. A stick and an automatic turn give so much for each 0.02 seconds.
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
-    playerLookAngle_ = {};
+    playerLookAngle = {};
     if (cameraCanRotate && frameTime() != 0 && isUsable()) {
-        const vector2 way = motion_ + (vector2{horizontalInput_, verticalInput_} - motion_) * (deltaTimeToUse / 0.02f);
+        const vector2 way = motion + (vector2{horizontalInput, verticalInput} - motion) * (deltaTimeToUse / 0.02f);
         const vector2 turn{way.x * currentHorizontalRotationSpeed, way.y * currentVerticalRotationSpeed};
         lookAngle.x = turn.x;
         lookAngle.y -= turn.y;
         if (zeroGravityModeOn) {
-            playerLookAngle_ = turn;
+            playerLookAngle = turn;
             if (!onGround) lookAngle.y = 0;
-            forwardRotationAngle_ = lerp(forwardRotationAngle_, targetForwardRotationAngle_, (currentHorizontalRotationSpeed + currentVerticalRotationSpeed) * 0.5f);
+            forwardRotationAngle = lerp(forwardRotationAngle, targetForwardRotationAngle, (currentHorizontalRotationSpeed + currentVerticalRotationSpeed) * 0.5f);
         }
     }
     clampPitch(deltaTimeToUse);
@@ -122,7 +122,7 @@ void playerCamera::clampPitch(float deltaTime) {
     float& pitch = lookAngle.y;
     const auto clampToLimits = [&] { pitch = clamp(pitch, limits.x, limits.y); };
     if (onGround) {
-        if (adjustPivotAngle_) return bringPitchBack(deltaTime);
+        if (adjustPivotAngle) return bringPitchBack(deltaTime);
         if (horizontalCameraLimitActiveOnGround) clampToLimits();
         else pitch = clamp(std::fabs(pitch) > 360 ? 0 : pitch, -85, 85);
         return;
@@ -132,23 +132,23 @@ void playerCamera::clampPitch(float deltaTime) {
     // in the air the view may loop, unless the character aims over its shoulder
     const bool armed = !zeroGravityModeOn && !firstPersonActive && ((powersManager && powersManager->aimingInThirdPerson) || (weaponsManager && weaponsManager->isUsingWeapons()));
     if (armed) {
-        if (!std::exchange(previouslyAimingThirdPerson_, true)) adjustPivotAngle_ = true;
-        if (adjustPivotAngle_) return bringPitchBack(deltaTime);
+        if (!std::exchange(previouslyAimingThirdPerson, true)) adjustPivotAngle = true;
+        if (adjustPivotAngle) return bringPitchBack(deltaTime);
         clampToLimits();
-    } else previouslyAimingThirdPerson_ = false;
+    } else previouslyAimingThirdPerson = false;
     if (std::fabs(pitch) > 360) pitch = 0;
 }
 void playerCamera::bringPitchBack(float deltaTime) {
     const vector2 limits = currentState->yLimits;
     if (lookAngle.y < limits.x) lookAngle.y = moveToward(lookAngle.y, limits.x, deltaTime * 250);
     else if (lookAngle.y > limits.y) lookAngle.y = moveToward(lookAngle.y, limits.y, deltaTime * 250);
-    else adjustPivotAngle_ = false;
+    else adjustPivotAngle = false;
 }
 
 // Turning the rig
 
 void playerCamera::turnRig(float deltaTime) {
-    if (resetingCameraActive_) return lookInPlayerDirection(resetCameraRotationSpeed, true, true);
+    if (resetingCameraActive) return lookInPlayerDirection(resetCameraRotationSpeed, true, true);
     if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
     pivotCameraTransform->setLocalEulerAngles({lookAngle.y, 0, 0});
     if (std::fabs(lookAngle.x) > 0.0001f) playerCameraTransform->turn({0, lookAngle.x, 0});
@@ -156,7 +156,7 @@ void playerCamera::turnRig(float deltaTime) {
 void playerCamera::turnRigSmoothly(float deltaTime) {
     const float vertical = firstPersonActive ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
     const float horizontal = firstPersonActive ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
-    if (!firstPersonActive && resetCameraRotationAfterTime && isCameraTypeFree() && now() > lastTimeCameraRotated + timeToResetCameraRotation) resetingCameraActive_ = true;
+    if (!firstPersonActive && resetCameraRotationAfterTime && isCameraTypeFree() && now() > lastTimeCameraRotated + timeToResetCameraRotation) resetingCameraActive = true;
     if (resetVerticalCameraRotationActive) {
         lookAngle.y = lerp(lookAngle.y, 0, currentVerticalRotationSpeed * deltaTime / 0.02f);
         if (std::fabs(lookAngle.y) < 0.05f) resetVerticalCameraRotationActive = false;
@@ -165,28 +165,28 @@ void playerCamera::turnRigSmoothly(float deltaTime) {
     if (isFloating()) return turnRigWeightless(deltaTime);
 
     if (currentState->lookInPlayerDirection && isCameraTypeFree()) {
-        if (length(axisValues_) > 0.01f) lastTimeInputUsedWhenLookInPlayerDirectionActive_ = now();
-        if (!currentState->allowRotationWithInput || now() >= lastTimeInputUsedWhenLookInPlayerDirectionActive_ + currentState->timeToResetRotationAfterInput)
+        if (length(axisValues) > 0.01f) lastTimeInputUsedWhenLookInPlayerDirectionActive = now();
+        if (!currentState->allowRotationWithInput || now() >= lastTimeInputUsedWhenLookInPlayerDirectionActive + currentState->timeToResetRotationAfterInput)
             return lookInPlayerDirection(currentState->lookInPlayerDirectionSpeed, true, false);
     }
     // what is still to be turned goes on after the hand has stopped, so that no way is lost at any frame rate
-    currentCameraUpRotation_ += lookAngle.x;
-    const float turn = currentCameraUpRotation_ * clamp01(horizontal * deltaTime);
-    currentCameraUpRotation_ -= turn;
+    currentCameraUpRotation += lookAngle.x;
+    const float turn = currentCameraUpRotation * clamp01(horizontal * deltaTime);
+    currentCameraUpRotation -= turn;
     if (std::fabs(turn) > 0.0001f) playerCameraTransform->turn({0, turn, 0});
 }
 void playerCamera::turnRigWeightless(float deltaTime) {
     const float speed = firstPersonActive ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
-    currentCameraRotation_ = lerp(currentCameraRotation_, rotation::fromEuler(-playerLookAngle_.y, lookAngle.x, 0), speed * deltaTime);
-    rotation turn = currentCameraRotation_;
+    currentCameraRotation = lerp(currentCameraRotation, rotation::fromEuler(-playerLookAngle.y, lookAngle.x, 0), speed * deltaTime);
+    rotation turn = currentCameraRotation;
     if (canRotateForwardOnZeroGravityModeOn) {
-        currentForwardRotation_ = lerp(currentForwardRotation_, rotation::fromEuler(0, 0, forwardRotationAngle_ * deltaTime / 0.02f), rotateForwardOnZeroGravitySpeed * deltaTime);
-        turn = turn * currentForwardRotation_;
+        currentForwardRotation = lerp(currentForwardRotation, rotation::fromEuler(0, 0, forwardRotationAngle * deltaTime / 0.02f), rotateForwardOnZeroGravitySpeed * deltaTime);
+        turn = turn * currentForwardRotation;
     }
     playerCameraTransform->setLocalRotation(playerCameraTransform->localRotation() * turn);
 }
 
-void playerCamera::resetCameraRotation() { if (!firstPersonActive && isCameraTypeFree() && cameraCanBeUsed) resetingCameraActive_ = true; }
+void playerCamera::resetCameraRotation() { if (!firstPersonActive && isCameraTypeFree() && cameraCanBeUsed) resetingCameraActive = true; }
 void playerCamera::lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform) {
     const float share = rotationSpeedToUse > 0 ? getCurrentDeltaTime() * rotationSpeedToUse : 1;
     transform &root = *playerCameraTransform, &pivot = *pivotCameraTransform;
@@ -197,7 +197,7 @@ void playerCamera::lookInPlayerDirection(float rotationSpeedToUse, bool rotatePl
     const float pitch = lookAngle.y - currentState->pivotRotationOffset;
     const float yaw = body ? signedAngle(root.forward(), body->forward(), root.up()) : 0;
     if ((std::fabs(pitch) < 1 && std::fabs(yaw) < 1) || (playerControllerManager && playerControllerManager->isPlayerUsingInput())) {
-        resetingCameraActive_ = false;
+        resetingCameraActive = false;
         lastTimeCameraRotated = now();
     }
 }

@@ -11,26 +11,26 @@ void playerCamera::stopShakeCamera() {
     setDefaultHeadbobState();
 }
 
-void playerCamera::setShotCameraNoise(vector2 noiseAmount) { shotCameraNoise_ = noiseAmount; }
+void playerCamera::setShotCameraNoise(vector2 noiseAmount) { shotCameraNoise = noiseAmount; }
 void playerCamera::setCameraNoiseState(const std::string& cameraNoiseName) {
     for (const auto& noise : cameraNoiseStateList) {
         if (noise->Name != cameraNoiseName) continue;
-        tick_ = static_cast<float>(randomInt(-100, 100));
-        currentCameraNoiseState_ = noise;
+        tick = static_cast<float>(randomInt(-100, 100));
+        currentCameraNoiseState = noise;
     }
 }
 /// Both are ways that the look goes, like those of a mouse.
 void playerCamera::addNoise(float deltaTime) {
-    vector2 way = std::exchange(shotCameraNoise_, {});
-    if (const auto noise = currentCameraNoiseState_) {
-        const vector2 drift{::noise(tick_, 0) - 0.5f, ::noise(0, tick_) - 0.5f};
-        tick_ += deltaTime * noise->roughness;
+    vector2 way = std::exchange(shotCameraNoise, {});
+    if (const auto noise = currentCameraNoiseState) {
+        const vector2 drift{::noise(tick, 0) - 0.5f, ::noise(0, tick) - 0.5f};
+        tick += deltaTime * noise->roughness;
         noise->currentNoise = vector2{noise->noiseAmount.x * drift.x * noise->noiseSpeed.x, noise->noiseAmount.y * drift.y * noise->noiseSpeed.y} * deltaTime;
         way += noise->currentNoise;
     }
-    motion_ += way;
-    horizontalInput_ += way.x;
-    verticalInput_ += way.y;
+    motion += way;
+    horizontalInput += way.x;
+    verticalInput += way.y;
 }
 
 void playerCamera::setFirstOrThirdHeadBobView(bool state) { if (headBobManager) headBobManager->setFirstOrThirdHeadBobView(state); }

@@ -30,16 +30,16 @@ void playerCamera::updatePlayerStatesToView() {
     if (playerControllerManager) playerControllerManager->setFootStepManagerState(firstPersonActive);
     if (grabObjectsManager) grabObjectsManager->checkPhysicalObjectGrabbedPosition(firstPersonActive);
     if (playerControllerManager) playerControllerManager->setFirstPersonViewActiveState(firstPersonActive);
-    bodyIsToChange_ = true;
+    bodyIsToChange = true;
     if (useEventOnThirdFirstPersonViewChange) firstPersonActive ? setFirstPersonEvent() : setThirdPersonEvent();
-    useCustomThirdPersonAimActive_ = false;
+    useCustomThirdPersonAimActive = false;
 }
 /// The body is there until the camera is inside its head, and again once it has left.
 void playerCamera::showBodyFromOutside() {
     const bool inside = distance(mainCameraTransform->position(), pivotCameraTransform->position()) < 0.45f;
     if (inside != firstPersonActive) return;
     if (playerControllerManager) playerControllerManager->setCharacterMeshObjectState(!firstPersonActive);
-    bodyIsToChange_ = false;
+    bodyIsToChange = false;
 }
 void playerCamera::checkCharacterStateIconForViewChange() { if (characterStateIconManager) characterStateIconManager->checkCharacterStateIconForViewChange(); }
 
@@ -93,17 +93,17 @@ void playerCamera::activateAiming() {
     if (isCameraTypeFree()) changeAimSide(static_cast<int>(aimSide));
     else {
         setCameraState(defaultLockedCameraStateName);
-        useCustomThirdPersonAimActive_ = false;
+        useCustomThirdPersonAimActive = false;
     }
     calibrateAccelerometer();
 }
 void playerCamera::deactivateAiming() {
-    aimingInThirdPerson = useCustomThirdPersonAimActive_ = false;
+    aimingInThirdPerson = useCustomThirdPersonAimActive = false;
     setCameraState(isCameraTypeFree() ? defaultThirdPersonStateName : defaultLockedCameraStateName);
 }
 void playerCamera::changeAimSide(int value) {
-    if (value == 1) setCameraState(useCustomThirdPersonAimActive_ ? customDefaultThirdPersonAimRightStateName : defaultThirdPersonAimRightStateName);
-    else setCameraState(useCustomThirdPersonAimActive_ ? customDefaultThirdPersonAimLeftStateName : defaultThirdPersonAimLeftStateName);
+    if (value == 1) setCameraState(useCustomThirdPersonAimActive ? customDefaultThirdPersonAimRightStateName : defaultThirdPersonAimRightStateName);
+    else setCameraState(useCustomThirdPersonAimActive ? customDefaultThirdPersonAimLeftStateName : defaultThirdPersonAimLeftStateName);
 }
 void playerCamera::setAimModeSide(bool state) {
     if (state) {
@@ -113,7 +113,7 @@ void playerCamera::setAimModeSide(bool state) {
     if (powersManager) powersManager->setAimModeSide(aimSide == sideToAim::Right);
 }
 void playerCamera::setUseCustomThirdPersonAimActiveState(bool state, const std::string& newRightName, const std::string& newLeftName) {
-    useCustomThirdPersonAimActive_ = state;
+    useCustomThirdPersonAimActive = state;
     if (!state) return;
     customDefaultThirdPersonAimRightStateName = newRightName.empty() ? defaultThirdPersonAimRightStateName : newRightName;
     customDefaultThirdPersonAimLeftStateName = newLeftName.empty() ? defaultThirdPersonAimLeftStateName : newLeftName;

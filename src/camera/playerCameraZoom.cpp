@@ -8,21 +8,21 @@
 
 void playerCamera::setMainCameraFov(float targetValue, float speed) {
     stopCameraFovStartAndEndRoutine();
-    changeFovRoutine_ = changeFovValue(targetValue, speed);
+    changeFovRoutine = changeFovValue(targetValue, speed);
 }
 void playerCamera::stopFovChangeRoutine() {
-    changeFovRoutine_.stop();
+    changeFovRoutine.stop();
     fieldOfViewChanging = false;
 }
 routine playerCamera::changeFovValue(float target, float speed) {
-    const whileRunning busy(fieldOfViewChanging, changeFovRoutine_);
+    const whileRunning busy(fieldOfViewChanging, changeFovRoutine);
     while (mainCamera && mainCamera->fieldOfView != target) {
         mainCamera->fieldOfView = speed > 0 ? moveToward(mainCamera->fieldOfView, target, getCurrentDeltaTime() * speed) : target;
         co_await nextFrame();
     }
 }
 void playerCamera::setMainCameraFovStartAndEnd(float startTargetValue, float endTargetValue, float speed) {
-    cameraFovStartAndEndRoutine_ = changeFovValueStartAndEnd(startTargetValue, endTargetValue, speed);
+    cameraFovStartAndEndRoutine = changeFovValueStartAndEnd(startTargetValue, endTargetValue, speed);
 }
 routine playerCamera::changeFovValueStartAndEnd(float there, float back, float speed) {
     for (float target : {there, back})
@@ -51,8 +51,8 @@ void playerCamera::setZoom(bool state) {
     usingZoomOn = state;
     if (state) changeRotationSpeedValue(firstPersonActive ? firstPersonVerticalRotationSpeedZoomIn : thirdPersonVerticalRotationSpeedZoomIn,
                                         firstPersonActive ? firstPersonHorizontalRotationSpeedZoomIn : thirdPersonHorizontalRotationSpeedZoomIn);
-    else changeRotationSpeedValue(firstPersonActive ? originalSpeeds_.firstVertical : originalSpeeds_.thirdVertical,
-                                  firstPersonActive ? originalSpeeds_.firstHorizontal : originalSpeeds_.thirdHorizontal);
+    else changeRotationSpeedValue(firstPersonActive ? originalSpeeds.firstVertical : originalSpeeds.thirdVertical,
+                                  firstPersonActive ? originalSpeeds.firstHorizontal : originalSpeeds.thirdHorizontal);
     const float target = state ? currentState->minFovValue : currentState->initialFovValue;
     setMainCameraFov(target, zoomSpeed);
     setScannerManagerState(state);
@@ -77,7 +77,7 @@ void playerCamera::setUsingZoomOnValue(bool value) {
     setScannerManagerState(value);
 }
 void playerCamera::setScannerManagerState(bool state) { if (scannerManager) scannerManager->enableOrDisableScannerZoom(state); }
-void playerCamera::setZoomStateDuration(bool currentStateValue, float duration, bool nextState) { zoomStateDurationRoutine_ = setZoomStateDurationRoutine(currentStateValue, duration, nextState); }
+void playerCamera::setZoomStateDuration(bool currentStateValue, float duration, bool nextState) { zoomStateDurationRoutine = setZoomStateDurationRoutine(currentStateValue, duration, nextState); }
 routine playerCamera::setZoomStateDurationRoutine(bool first, float duration, bool then) {
     settings.zoomEnabled = first;
     co_await seconds(duration);
@@ -123,11 +123,11 @@ bool playerCamera::updateCurrentMousWheelCameraState(int newIndex) {
     if (newIndex < 0 || newIndex >= static_cast<int>(cameraMouseWheelStatesList.size())) return false;
     const auto band = cameraMouseWheelStatesList[newIndex];
     if (band->isFirstPerson && !isChangeCameraViewEnabled()) return false;
-    const bool fromBelow = newIndex < currentMouseWheelStateIndex_;
+    const bool fromBelow = newIndex < currentMouseWheelStateIndex;
     fromBelow ? band->eventFromBelowCameraState() : band->eventFromAboveCameraState();
     if (fromBelow ? band->changeCameraFromBelowStateWithName : band->changeCameraFromAboveStateWithName) setCameraState(band->Name);
     band->isCurrentCameraState = true;
-    currentMouseWheelStateIndex_ = newIndex;
+    currentMouseWheelStateIndex = newIndex;
     return true;
 }
 void playerCamera::updateCurrentMouseWheelCameraStateByDistance() {
@@ -135,6 +135,6 @@ void playerCamera::updateCurrentMouseWheelCameraStateByDistance() {
     for (std::size_t i = 0; i < cameraMouseWheelStatesList.size(); ++i) {
         auto& b = *cameraMouseWheelStatesList[i];
         b.isCurrentCameraState = distance >= b.cameraDistanceRange.x && distance <= b.cameraDistanceRange.y;
-        if (b.isCurrentCameraState) currentMouseWheelStateIndex_ = static_cast<int>(i);
+        if (b.isCurrentCameraState) currentMouseWheelStateIndex = static_cast<int>(i);
     }
 }

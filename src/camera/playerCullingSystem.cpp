@@ -6,8 +6,8 @@
 
 void playerCullingSystem::start() {
     if (rendererParts.empty()) storePlayerRenderer();
-    transparentAmountID_ = propertyNumber(transparentAmountName);
-    stippleSizeID_ = propertyNumber(stippleSizeName);
+    transparentAmountID = propertyNumber(transparentAmountName);
+    stippleSizeID = propertyNumber(stippleSizeName);
 }
 void playerCullingSystem::storePlayerRenderer() {
     clearRendererList();
@@ -16,20 +16,20 @@ void playerCullingSystem::storePlayerRenderer() {
     logInformation("Total amount of " + toText(static_cast<int>(rendererParts.size())) + " render found", this);
 }
 void playerCullingSystem::clearRendererList() {
-    if (materialsChangedChecked_) wearShader(false);
+    if (materialsChangedChecked) wearShader(false);
     rendererParts.clear();
-    originalShader_.clear();
-    materialList_.clear();
-    materialsStored_ = materialsChangedChecked_ = false;
+    originalShader.clear();
+    materialList.clear();
+    materialsStored = materialsChangedChecked = false;
 }
 void playerCullingSystem::getMaterialList() {
-    materialsStored_ = true;
+    materialsStored = true;
     for (const auto& r : rendererParts) {
         if (!r) continue;
         if (const auto first = r->materialOf(0); !first || !first->shader()) continue;
         for (const auto& own : r->ownMaterials()) {
-            materialList_.push_back(own);
-            originalShader_.push_back(own->shader());
+            materialList.push_back(own);
+            originalShader.push_back(own->shader());
         }
     }
 }
@@ -37,15 +37,15 @@ void playerCullingSystem::getMaterialList() {
 void playerCullingSystem::step() {
     if (!cullingSystemEnabled || !playerTransform || !cameraTransform) return;
     chooseAmount();
-    if (cullingActive != materialsChangedChecked_) {
-        if (!materialsStored_) getMaterialList();
+    if (cullingActive != materialsChangedChecked) {
+        if (!materialsStored) getMaterialList();
         wearShader(cullingActive);
-        materialsChangedChecked_ = cullingActive;
+        materialsChangedChecked = cullingActive;
     }
     currentCullingValue = lerp(currentCullingValue, cullingAmountToApply, slerpCullingSpeed > 0 ? frameTime() * slerpCullingSpeed : 1);
-    if (std::fabs(currentCullingValue - previousCullingValue_) <= 0.01f) return;
-    previousCullingValue_ = currentCullingValue;
-    for (const auto& m : materialList_) if (m) m->setNumber(transparentAmountID_, currentCullingValue);
+    if (std::fabs(currentCullingValue - previousCullingValue) <= 0.01f) return;
+    previousCullingValue = currentCullingValue;
+    for (const auto& m : materialList) if (m) m->setNumber(transparentAmountID, currentCullingValue);
 }
 void playerCullingSystem::chooseAmount() {
     currentDistance = distance(playerTransform->position(), cameraTransform->position());
@@ -56,12 +56,12 @@ void playerCullingSystem::chooseAmount() {
     else if (mainPlayerCamera->isPlayerAiming() || !mainPlayerCamera->isCameraTypeFree()) cullingAmountToApply = 1;
 }
 void playerCullingSystem::wearShader(bool fading) {
-    for (std::size_t i = 0; i < materialList_.size(); ++i) {
-        if (!materialList_[i]) continue;
-        if (!fading) materialList_[i]->setShader(originalShader_[i]);
-        else if (cullingShader) materialList_[i]->setShader(cullingShader);
+    for (std::size_t i = 0; i < materialList.size(); ++i) {
+        if (!materialList[i]) continue;
+        if (!fading) materialList[i]->setShader(originalShader[i]);
+        else if (cullingShader) materialList[i]->setShader(cullingShader);
     }
-    if (!fading || !setStippleSize || stippleSize == previousStippleSize_) return;
-    previousStippleSize_ = stippleSize;
-    for (const auto& m : materialList_) if (m) m->setNumber(stippleSizeID_, stippleSize);
+    if (!fading || !setStippleSize || stippleSize == previousStippleSize) return;
+    previousStippleSize = stippleSize;
+    for (const auto& m : materialList) if (m) m->setNumber(stippleSizeID, stippleSize);
 }

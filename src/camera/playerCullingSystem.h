@@ -44,9 +44,9 @@ private:
     void chooseAmount();
     void wearShader(bool fading);
     void getMaterialList();
-    bool materialsChangedChecked_ = false, materialsStored_ = false;
-    std::vector<ref<material>> materialList_;
-    std::vector<ref<shader>> originalShader_;           // of each material
-    float previousCullingValue_ = 0, previousStippleSize_ = -1;
-    int transparentAmountID_ = 0, stippleSizeID_ = 0;
+    bool materialsChangedChecked = false, materialsStored = false;
+    std::vector<ref<material>> materialList;
+    std::vector<ref<shader>> originalShader;           // of each material
+    float previousCullingValue = 0, previousStippleSize = -1;
+    int transparentAmountID = 0, stippleSizeID = 0;
 };

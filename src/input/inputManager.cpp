@@ -102,7 +102,7 @@ void inputManager::frame() {
     if (usingTouchControls && usingGamepad) ignoreGamepad = usingKeyBoard = true;
     followDeviceInMenu();
     if (editingInput) captureInput();
-    else if (!keyIsDown(lastKeyCaptured_) && !keyWentUp(lastKeyCaptured_)) lastKeyCaptured_ = keyCode::None;
+    else if (!keyIsDown(lastKeyCaptured) && !keyWentUp(lastKeyCaptured)) lastKeyCaptured = keyCode::None;
     if (!showDebugKeyPressed) return;
     for (const keyCode key : allKeys()) if (keyWentDown(key)) logInformation("KeyCode Pressed: " + std::string(keyName(key)));
 }

@@ -271,8 +271,8 @@ private:
     std::string capturedGamepadButton();
     bool isKeyTaken(keyCode);
 
-    routineSlot editingRoutine_;
-    keyCode lastKeyCaptured_ = keyCode::None;
-    bool menuShowsGamepad_ = false;            // buttons of a gamepad, not keys
-    std::vector<std::pair<int, int>> reportedIndices_;     // so that a binding does not complain in every frame
+    routineSlot editingRoutine;
+    keyCode lastKeyCaptured = keyCode::None;
+    bool menuShowsGamepad = false;            // buttons of a gamepad, not keys
+    std::vector<std::pair<int, int>> reportedIndices;     // so that a binding does not complain in every frame
 };

@@ -9,13 +9,13 @@ static bool isGamepadKey(keyCode key) { return key >= keyCode::Joystick1Button0;
 void inputManager::startEditingInput(ref<sceneObject> button) {
     const auto chosen = button ? button->get<editButtonInput>() : nullptr;
     if (editingInput || !chosen || !chosen->actionKeyText) return;
-    if (keyIsDown(lastKeyCaptured_) || keyWentUp(lastKeyCaptured_)) return;  // a captured mouse button that is let go clicks again
-    editingRoutine_ = beginEditing(chosen);
+    if (keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured)) return;  // a captured mouse button that is let go clicks again
+    editingRoutine = beginEditing(chosen);
 }
 routine inputManager::beginEditing(ref<editButtonInput> button) {
     co_await nextFrame();                      // the click that chose the button is not meant
     if (!button) co_return;
-    if (menuShowsGamepad_ != menuIsForGamepad()) setKeyNamesInActionsList();
+    if (menuShowsGamepad != menuIsForGamepad()) setKeyNamesInActionsList();
     currentEditButtonInputToRebind = button;
     currentEditButtonInputPreviouseValue = button->actionKeyText->text();
     button->actionKeyText->setText("...");
@@ -23,7 +23,7 @@ routine inputManager::beginEditing(ref<editButtonInput> button) {
 }
 
 void inputManager::cancelEditingInput() {
-    editingRoutine_.stop();
+    editingRoutine.stop();
     editingInput = false;
     if (currentEditButtonInputToRebind) {
         logInformation(currentEditButtonInputPreviouseValue, this);
@@ -39,7 +39,7 @@ void inputManager::captureInput() {
         editingInput = false;
         return;
     }
-    const std::string chosen = menuShowsGamepad_ ? capturedGamepadButton() : capturedKey();
+    const std::string chosen = menuShowsGamepad ? capturedGamepadButton() : capturedKey();
     if (chosen.empty()) return;
     if (showPressedKeyWhenEditingInput) logInformation(chosen, this);
     currentEditButtonInputToRebind->actionKeyText->setText(chosen);
@@ -68,7 +68,7 @@ std::string inputManager::capturedGamepadButton() {
 std::string inputManager::capturedKey() {
     for (const keyCode key : allKeys()) {
         if (!keyWentDown(key) || (isGamepadKey(key) && usingGamepad) || isKeyTaken(key)) continue;
-        lastKeyCaptured_ = key;
+        lastKeyCaptured = key;
         return std::string(keyName(key));
     }
     return {};
@@ -122,7 +122,7 @@ void inputManager::saveButtonsInput() {
         for (const auto& button : panel->buttonsList) {
             if (!button || !button->editButtonInputActive) continue;
             const std::string text = button->actionKeyText->text();
-            if (menuShowsGamepad_) changeGamepadKeyValue(text, button->multiAxesIndex, button->axesIndex);
+            if (menuShowsGamepad) changeGamepadKeyValue(text, button->multiAxesIndex, button->axesIndex);
             else changeKeyValue(text, button->multiAxesIndex, button->axesIndex);
         }
     }

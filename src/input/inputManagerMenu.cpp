@@ -92,12 +92,12 @@ void inputManager::takeKeysFromTable() {
     setKeyNamesInActionsList();
 }
 void inputManager::setKeyNamesInActionsList() {
-    menuShowsGamepad_ = menuIsForGamepad();
+    menuShowsGamepad = menuIsForGamepad();
     for (const auto& panel : multiAxesEditButtonInputList) {
         if (!panel->multiAxesEditPanelActive) continue;
         for (const auto& button : panel->buttonsList)
             if (button && button->editButtonInputActive && button->actionKeyText)
-                button->actionKeyText->setText(menuShowsGamepad_ ? button->gamepadActionKey : button->keyboardActionKey);
+                button->actionKeyText->setText(menuShowsGamepad ? button->gamepadActionKey : button->keyboardActionKey);
     }
 }
 
@@ -109,7 +109,7 @@ void inputManager::openInputMenu() {
 }
 void inputManager::setEditInputMenuOpenedState(bool state) {
     editInputMenuOpened = state;
-    if (!state && (editingInput || editingRoutine_.running())) cancelEditingInput();
+    if (!state && (editingInput || editingRoutine.running())) cancelEditingInput();
 }
 void inputManager::setNextInputPanel() { turnToPanel(1); }
 void inputManager::setPreviousInputPanel() { turnToPanel(-1); }
@@ -141,7 +141,7 @@ void inputManager::reloadInputMenu() {
 
 /// The player has taken up another device, or lost one, while the menu is open.
 void inputManager::followDeviceInMenu() {
-    if (!editInputMenuOpened || menuShowsGamepad_ == menuIsForGamepad() || (editingInput && usingGamepad)) return;
+    if (!editInputMenuOpened || menuShowsGamepad == menuIsForGamepad() || (editingInput && usingGamepad)) return;
     if (editingInput) cancelEditingInput();
     checkIfSaveInputAfterRebind();
     reloadInputMenu();

@@ -29,8 +29,8 @@ inline const inputManager::Axes* inputManager::usableAction(int multiAxesIndex, 
 }
 void inputManager::reportStaleIndex(int multiAxesIndex, int axesIndex, const char* advice) {
     const std::pair which(multiAxesIndex, axesIndex);
-    if (std::find(reportedIndices_.begin(), reportedIndices_.end(), which) != reportedIndices_.end()) return;
-    reportedIndices_.push_back(which);
+    if (std::find(reportedIndices.begin(), reportedIndices.end(), which) != reportedIndices.end()) return;
+    reportedIndices.push_back(which);
     const std::string warning = "WARNING: The input manager is trying to access to ";
     if (multiAxesIndex >= numberOfMultiAxes) logWarning(warning + "an action which has changed or has been removed" + advice, this);
     else if (multiAxesIndex < 0 || axesIndex < 0) logWarning(warning + "a multi axes which has changed or has been removed" + advice, this);

@@ -14,7 +14,7 @@ void playerInputManager::start() {
         usingTouchControls = input->usingTouchControls;
         findActionsByName();
     }
-    currentMultiAxesCount_ = static_cast<int>(multiAxesList.size());
+    currentMultiAxesCount = static_cast<int>(multiAxesList.size());
 }
 
 /// Scene data need not count.
@@ -45,7 +45,7 @@ void playerInputManager::frame() {
 /// What an action does may switch off others that follow, or exchange the lists.
 void playerInputManager::dispatchActions() {
     inputManager& table = *input;
-    for (int MAIndex = 0; MAIndex < std::min<int>(currentMultiAxesCount_, multiAxesList.size()); ++MAIndex) {
+    for (int MAIndex = 0; MAIndex < std::min<int>(currentMultiAxesCount, multiAxesList.size()); ++MAIndex) {
         const std::shared_ptr<multiAxes> currentMultiAxes = multiAxesList[MAIndex];
         if (!currentMultiAxes->currentlyActive || (avoidInputActive && !currentMultiAxes->canUseInputOnPlayerPaused)) continue;
         const auto& axes = currentMultiAxes->axes;
@@ -80,7 +80,7 @@ int playerInputManager::checkNumberInput(int numberAmount) const {
 }
 
 void playerInputManager::setPlayerInputEnabledStateWithDelay(bool state) {
-    if (state) enablePlayerInputRoutine_ = enableAfterDelay();
+    if (state) enablePlayerInputRoutine = enableAfterDelay();
     else inputEnabled = false;
 }
 routine playerInputManager::enableAfterDelay() {

@@ -223,8 +223,8 @@ private:
     multiAxes* groupAt(int index) const;
     void findActionsByName();
     routine enableAfterDelay();
-    routineSlot enablePlayerInputRoutine_;
-    int currentMultiAxesCount_ = 0;            // at the start; groups added later are not asked for
+    routineSlot enablePlayerInputRoutine;
+    int currentMultiAxesCount = 0;            // at the start; groups added later are not asked for
 
     void updateAxes();
     void readKeyboardAndMouse();

@@ -22,15 +22,15 @@ static void setTimeScale(float scale) {
 /// The first frame of a scene, and again when the controls on the screen take over.
 void menuPause::reloadStart() {
     if (!mainGameManager) mainGameManager = world().first<gameManager>();
-    if (!input_) input_ = world().first<inputManager>();
+    if (!input) input = world().first<inputManager>();
     pauseAllSounds(false);
     if (mainGameManager && mainGameManager->isUsingTouchControls()) {
-        if (input_) input_->setKeyboardControls(false);
+        if (input) input->setKeyboardControls(false);
     } else showOrHideCursor(false);
     if (editControlPositionManager) editControlPositionManager->getTouchButtons();
     setTimeScale(1);
     if (pauseMenu) pauseMenu->setActive(false);
-    cursorState_.currentCameraEnabled = true;
+    cursorState.currentCameraEnabled = true;
 }
 void menuPause::frame() {
     if (!gamePaused && !useTouchControls && (keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1)) && aClickCapturesTheCursor()) showOrHideCursor(false);
@@ -49,14 +49,14 @@ bool menuPause::needsTheCursor() const {
 
 // The pause
 
-void menuPause::inputPauseGame() { if (!pauseGameInputPaused && !forced_) pause(); }
+void menuPause::inputPauseGame() { if (!pauseGameInputPaused && !forced) pause(); }
 void menuPause::confirmExit() { quitGame(); }
 bool menuPause::isGamePaused() const { return mainGameManager && mainGameManager->isGamePaused(); }
 
 void menuPause::setMenuPausedState(bool state) {
     if (dead || !menuPauseEnabled || (object().parent() && !object().parent()->isActive())) return;
     gamePaused = !state;
-    forced_ = true;
+    forced = true;
     pause();
 }
 void menuPause::pause() {
@@ -67,13 +67,13 @@ void menuPause::pause() {
     gamePaused = !gamePaused;
     if (mainGameManager) {
         mainGameManager->setGamePauseState(gamePaused);
-        if (!forced_) mainGameManager->setCharactersManagerPauseState(gamePaused);
+        if (!forced) mainGameManager->setCharactersManagerPauseState(gamePaused);
     }
     if (pauseAudioListenerOnGamePaused) pauseAllSounds(gamePaused);
     if (pauseMenu) pauseMenu->setActive(gamePaused);
     changeCameraState(!gamePaused);
     if (!useTouchControls) showOrHideCursor(gamePaused);
-    if (input_) input_->setPauseState(gamePaused);
+    if (input) input->setPauseState(gamePaused);
     if (editControlPositionManager) {
         if (!gamePaused) editControlPositionManager->disableEdit();
         editControlPositionManager->changeButtonsState(!gamePaused);
@@ -82,7 +82,7 @@ void menuPause::pause() {
     else setTimeScale(1);
     if (playerControllerManager) playerControllerManager->setGamePausedState(gamePaused);
     showOrHideGamepadCursor(gamePaused);
-    if (!gamePaused) forced_ = false;
+    if (!gamePaused) forced = false;
 }
 void menuPause::showOrHideGamepadCursor(bool state) {
     if (!mouseCursorControllerManager) return;
@@ -118,7 +118,7 @@ void menuPause::usingSubMenuState(bool state) {
     if (playerControllerManager) playerControllerManager->setUsingSubMenuState(state);
 }
 void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) {
-    leavingMenu_ = !state;
+    leavingMenu = !state;
     showOrHideCursor(state);
     changeCameraState(!state);
     if (pausePlayerMovement && playerControllerManager && !playerControllerManager->isPlayerDriving()) {
@@ -140,23 +140,23 @@ void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) 
 /// leaves the cursor free for a click outside the window; the next click in the game captures it.
 void menuPause::showOrHideCursor(bool value) {
     constexpr float hasty = 0.1f;
-    auto& cursor = cursorState_;
+    auto& cursor = cursorState;
     if (cursor.currentVisible && (cursor.previousVisible || useTouchControls)) {
         cursor.previousVisible = false;
         return;
     }
     const float real = static_cast<float>(gameTime().realTime);
     if (value) setCursorMode(cursorMode::free);
-    else if (!leavingMenu_ || real - cursorChanged_ < hasty) setCursorMode(cursorMode::locked);
-    leavingMenu_ = false;
-    cursorChanged_ = real;
+    else if (!leavingMenu || real - cursorChanged < hasty) setCursorMode(cursorMode::locked);
+    leavingMenu = false;
+    cursorChanged = real;
     cursor.previousVisible = cursorIsVisible();
     setCursorVisible(value);
     cursor.currentVisible = value;
 }
 void menuPause::changeCameraState(bool state) {
     if (!playerCameraManager) return;
-    auto& view = cursorState_;
+    auto& view = cursorState;
     const bool changes = view.currentCameraEnabled || view.previousCameraEnabled;
     view.previousCameraEnabled = !changes || playerCameraManager->cameraCanBeUsed;
     if (!changes) return;

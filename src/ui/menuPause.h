@@ -85,9 +85,9 @@ private:
     bool needsTheCursor() const;
     void showOrHideGamepadCursor(bool state);
 
-    cursorStateInfo cursorState_;
-    ref<inputManager> input_;
-    bool forced_ = false;                      // another player's pause
-    bool leavingMenu_ = false;
-    float cursorChanged_ = -10;                // real seconds
+    cursorStateInfo cursorState;
+    ref<inputManager> input;
+    bool forced = false;                      // another player's pause
+    bool leavingMenu = false;
+    float cursorChanged = -10;                // real seconds
 };

@@ -29,5 +29,5 @@ public:
 
 private:
     void frame() override;
-    float buttonTimer_ = 0, lastTimeRun_ = 0, lastTimeMoving_ = 0;
+    float buttonTimer = 0, lastTimeRun = 0, lastTimeMoving = 0;
 };

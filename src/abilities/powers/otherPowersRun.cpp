@@ -9,20 +9,20 @@ void otherPowers::checkIfCanRun() {
     const bool counts = !(c.currentMoveInput == vector3::zero) && !c.gravityPowerActive && (c.playerOnGround || c.wallRunningActive)
         && !(c.gravityManager && c.gravityManager->searchingSurface);
     if ((!counts && !running) || !c.playerCanRunNow() || (c.crouching && !settings.runOnCrouchEnabled)) return;
-    buttonTimer_ += frameTime();
+    buttonTimer += frameTime();
     if (running) return;
     run();
-    lastTimeRun_ = buttonTimer_;
+    lastTimeRun = buttonTimer;
 }
 void otherPowers::run() {
-    lastTimeMoving_ = now();
+    lastTimeMoving = now();
     running = true;
     playerControllerManager->setRunnningState(true);
 }
 void otherPowers::checkIfStopRun() {
-    if (!running || (buttonTimer_ <= 0.5f && buttonTimer_ - lastTimeRun_ <= 0.12f)) return;
+    if (!running || (buttonTimer <= 0.5f && buttonTimer - lastTimeRun <= 0.12f)) return;
     stopRun();
-    lastTimeRun_ = buttonTimer_ = 0;
+    lastTimeRun = buttonTimer = 0;
 }
 void otherPowers::stopRun() {
     running = false;
@@ -33,6 +33,6 @@ void otherPowers::stopRun() {
 void otherPowers::frame() {
     if (!running || !playerControllerManager) return;
     const playerController& c = *playerControllerManager;
-    if (c.currentMoveInput == vector3::zero && now() > lastTimeMoving_ + 0.26f) return stopRun();
-    lastTimeMoving_ = c.isPlayerMoving(0.05f) || c.isPlayerUsingInput() ? now() : 0;
+    if (c.currentMoveInput == vector3::zero && now() > lastTimeMoving + 0.26f) return stopRun();
+    lastTimeMoving = c.isPlayerMoving(0.05f) || c.isPlayerUsingInput() ? now() : 0;
 }

@@ -10,8 +10,8 @@ void footStep::created() {
 void footStep::triggerEntered(ref<collider> other) {
     if (!footStepEnabled || !mainFootStepManager || !mainFootStepManager->stepsEnabled || other->isTrigger || !layer.has(other->object().layer())) return;
     const bool running = playerControllerManager && playerControllerManager->running;
-    if (now() <= lastTimeStep_ + (running ? waitTimeBetwennRunSteps : waitTimeBetweenWalkSteps)) return;
-    lastTimeStep_ = now();
+    if (now() <= lastTimeStep + (running ? waitTimeBetwennRunSteps : waitTimeBetweenWalkSteps)) return;
+    lastTimeStep = now();
     const auto clip = mainFootStepManager->getSound(object().transform.position(), &other->object(), footSide);
     if (mainFootStepManager->soundsEnabled) playSound(clip);
 }

@@ -24,12 +24,12 @@ public:
     void setStepVolumeRange(vector2 newRange) { volumeRange = newRange; }
     void setOriginalStepVolume();
     void enableOrDisableFootStep(bool state) { footStepEnabled = state; }
-    void setFooStepStateWithDelay(bool state, float delayAmount) { footStepStateDelayRoutine_ = enableLater(state, delayAmount); }
+    void setFooStepStateWithDelay(bool state, float delayAmount) { footStepStateDelayRoutine = enableLater(state, delayAmount); }
 
 private:
     void created() override;
     void triggerEntered(ref<collider>) override;
     routine enableLater(bool state, float delay);
-    routineSlot footStepStateDelayRoutine_;
-    float lastTimeStep_ = -1;
+    routineSlot footStepStateDelayRoutine;
+    float lastTimeStep = -1;
 };

@@ -9,15 +9,15 @@ void footStepManager::start() {
     if (useFootPrints || useFootParticles) {
         auto parent = world().findByName("Foot Prints Parent");
         if (!parent) parent = world().create("Foot Prints Parent");
-        footPrintsParent_ = &parent->transform;
+        footPrintsParent = &parent->transform;
     }
-    currentSurfaceName_ = defaultSurfaceName;
+    currentSurfaceName = defaultSurfaceName;
     if (useFootStepStateList) setFootStepState(std::exchange(currentFootStepStateName, ""));
     else setDefaultFeelVolumeRange();
 }
 void footStepManager::frame() {
-    if (stepsEnabled && !footStepPaused_ && !usingAnimator_ && currentFootStepState_) checkTimedStep();
-    if (!footPrints_.empty()) updateFootPrints();
+    if (stepsEnabled && !footStepPaused && !usingAnimator && currentFootStepState) checkTimedStep();
+    if (!footPrints.empty()) updateFootPrints();
 }
 
 // States
@@ -29,7 +29,7 @@ void footStepManager::setFootStepState(const std::string& stateName) {
         state->isCurrentState = state->stateEnabled && state->Name == stateName;
         if (!state->isCurrentState) continue;
         found = true;
-        currentFootStepState_ = state;
+        currentFootStepState = state;
         currentFootStepStateName = stateName;
         vector2 range = state->feetVolumeRange;
         if (useFeetVolumeRangeClamps) range = {clamp(range.x, 0, feetVolumeRangeClamps.x), clamp(range.y, 0, feetVolumeRangeClamps.y)};
@@ -41,10 +41,10 @@ void footStepManager::setFootStepState(const std::string& stateName) {
     if (!found) setDefaultFeelVolumeRange();
 }
 void footStepManager::setNewFootStepStateAfterDelay(const std::string& newState, float delayAmount) {
-    setNewStateAfterDelayRoutine_ = changeStateLater(newState, delayAmount);
+    setNewStateAfterDelayRoutine = changeStateLater(newState, delayAmount);
 }
 routine footStepManager::changeStateLater(std::string newState, float delay) {
-    whileRunning active(delayToNewStateActive, setNewStateAfterDelayRoutine_);
+    whileRunning active(delayToNewStateActive, setNewStateAfterDelayRoutine);
     co_await seconds(delay);
     setFootStepState(newState);
 }
@@ -56,30 +56,30 @@ void footStepManager::setFeetVolume(vector2 range) {
 
 vector3 footStepManager::raycastDirection() const {
     const transform& body = object().transform;
-    if (!wallRunningActive_) return -body.up();
-    return wallRunningOnRightSide_ ? body.right() : -body.right();
+    if (!wallRunningActive) return -body.up();
+    return wallRunningOnRightSide ? body.right() : -body.right();
 }
 void footStepManager::checkTimedStep() {
-    footStepState& state = *currentFootStepState_;
+    footStepState& state = *currentFootStepState;
     const playerController& c = *playerManager;
-    const bool walks = (c.playerOnGround || wallRunningActive_ || state.ignoreOnGround) && c.isPlayerMoving(0) && !c.obstacleToAvoidMovementFound;
+    const bool walks = (c.playerOnGround || wallRunningActive || state.ignoreOnGround) && c.isPlayerMoving(0) && !c.obstacleToAvoidMovementFound;
     if (!walks && !(state.playSoundOnce && !state.soundPlayed)) return;
 
     const transform& body = object().transform;
     rayHit hit;
     const bool ground = findSolid(body.position() + body.up() * 0.1f, raycastDirection(), hit, 0.5f, layer);
     if (!ground && state.checkPlayerOnGround) return;
-    if (state.checkPlayerOnGround) currentSurface_ = hit.object;
-    if (now() <= lastFootstepTime_ + state.stepInterval / std::max(c.animSpeedMultiplier, 0.01f)) return;
+    if (state.checkPlayerOnGround) currentSurface = hit.object;
+    if (now() <= lastFootstepTime + state.stepInterval / std::max(c.animSpeedMultiplier, 0.01f)) return;
 
     ref<soundClip> clip;
     if (state.playCustomSound) clip = customSoundOf(state);
-    else if (currentSurface_) clip = getSound(body.position(), currentSurface_, footStep::footSideType::center);
+    else if (currentSurface) clip = getSound(body.position(), currentSurface, footStep::footSideType::center);
     if (clip) {
         vector2 range = state.feetVolumeRange;
         if (useFeetVolumeRangeClamps) range = {clamp(range.x, feetVolumeRangeClamps.x, feetVolumeRangeClamps.y), clamp(range.y, feetVolumeRangeClamps.x, feetVolumeRangeClamps.y)};
         if (soundsEnabled && cameraAudioSource) cameraAudioSource->playOnce(clip, randomFloat(range.x, range.y));
-        lastFootstepTime_ = now();
+        lastFootstepTime = now();
     }
     if (state.playSoundOnce) state.soundPlayed = true;
 }
@@ -92,8 +92,8 @@ ref<soundClip> footStepManager::customSoundOf(const footStepState& state) const 
 // The feet
 
 void footStepManager::changeFootStespType(bool state) {
-    usingAnimator_ = state && typeOfFootStep != footStepType::raycast;
-    for (const auto& foot : {leftFoot, rightFoot}) if (foot) foot->setActive(usingAnimator_);
+    usingAnimator = state && typeOfFootStep != footStepType::raycast;
+    for (const auto& foot : {leftFoot, rightFoot}) if (foot) foot->setActive(usingAnimator);
 }
 void footStepManager::enableOrDisableFootSteps(bool state) {
     for (const auto& foot : {leftFootCollider, rightFootCollider}) if (foot) foot->setEnabled(state);
@@ -106,8 +106,8 @@ void footStepManager::enableOrDisableFootStepsWithDelay(bool state, float delayA
         if (foot && foot->object().isActiveInScene()) foot->setFooStepStateWithDelay(state, delayAmount);
 }
 void footStepManager::setWallRunningState(bool wallRunningActiveState, bool wallRunningOnRightSideState) {
-    wallRunningActive_ = wallRunningActiveState;
-    wallRunningOnRightSide_ = wallRunningOnRightSideState;
+    wallRunningActive = wallRunningActiveState;
+    wallRunningOnRightSide = wallRunningOnRightSideState;
 }
 void footStepManager::setRightFootStep(ref<sceneObject> newFoot) {
     rightFoot = newFoot;

@@ -90,14 +90,14 @@ public:
     void setFootStepState(const std::string& stateName);
     void setDefaultGroundFootStepState() { setFootStepState(defaultGroundFootStepState); }
     void setNewFootStepStateAfterDelay(const std::string& newState, float delayAmount);
-    void stopSetNewFootStepStateAfterDelayRoutine() { setNewStateAfterDelayRoutine_.stop(); }
+    void stopSetNewFootStepStateAfterDelayRoutine() { setNewStateAfterDelayRoutine.stop(); }
     bool isDelayToNewStateActive() const { return delayToNewStateActive; }
     void changeFootStespType(bool state);     ///< True: the feet themselves, if they are to be used at all.
     void enableOrDisableFootSteps(bool state);
     void enableOrDisableFootStepsComponents(bool state);
     void enableOrDisableFootStepsWithDelay(bool state, float delayAmount);
     void setWallRunningState(bool wallRunningActiveState, bool wallRunningOnRightSideState);
-    void setFootStepPausedState(bool state) { footStepPaused_ = state; }
+    void setFootStepPausedState(bool state) { footStepPaused = state; }
     void setUseNoiseMeshState(bool state) { useNoiseMesh = state; }
     void setRightFootStep(ref<sceneObject> newFoot);
     void setLeftFootStep(ref<sceneObject> newFoot);
@@ -127,21 +127,21 @@ private:
     void forget(const ref<sceneObject>& print) const;
     void updateFootPrints();
 
-    std::shared_ptr<footStepState> currentFootStepState_;
-    bool usingAnimator_ = true;
-    bool wallRunningActive_ = false, wallRunningOnRightSide_ = false, footStepPaused_ = false;
-    float lastFootstepTime_ = 0;
-    ref<sceneObject> currentSurface_;         // of the timed steps
-    routineSlot setNewStateAfterDelayRoutine_;
+    std::shared_ptr<footStepState> currentFootStepState;
+    bool usingAnimator = true;
+    bool wallRunningActive = false, wallRunningOnRightSide = false, footStepPaused = false;
+    float lastFootstepTime = 0;
+    ref<sceneObject> currentSurface;         // of the timed steps
+    routineSlot setNewStateAfterDelayRoutine;
 
-    ref<sceneObject> currentObjectBelowPlayer_;         // whose surface was looked up last
-    ref<terrainCollider> currentTerrain_;
-    std::string currentSurfaceName_;
+    ref<sceneObject> currentObjectBelowPlayer;         // whose surface was looked up last
+    ref<terrainCollider> currentTerrain;
+    std::string currentSurfaceName;
 
-    struct printedFoot { ref<sceneObject> surface; ref<transform> surfaceParent; } printedFeet_[2];
-    ref<transform> footPrintsParent_;
-    std::vector<ref<sceneObject>> footPrints_;
-    float destroyFootPrintsTimer_ = 0;
-    bool usingCenterSideToLeft_ = false;
-    ref<noiseMeshSystem> noiseMeshManager_;
+    struct printedFoot { ref<sceneObject> surface; ref<transform> surfaceParent; } printedFeet[2];
+    ref<transform> footPrintsParent;
+    std::vector<ref<sceneObject>> footPrints;
+    float destroyFootPrintsTimer = 0;
+    bool usingCenterSideToLeft = false;
+    ref<noiseMeshSystem> noiseMeshManager;
 };

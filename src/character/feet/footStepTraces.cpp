@@ -25,19 +25,19 @@ ref<soundClip> footStepManager::getSound(vector3 soundPosition, ref<sceneObject>
     return layerFound.poolSounds.empty() ? ref<soundClip>() : layerFound.poolSounds[layerFound.poolIndex];
 }
 void footStepManager::noteSurface(const ref<sceneObject>& ground) {
-    if (ground == currentObjectBelowPlayer_) return;
-    currentObjectBelowPlayer_ = ground;
-    currentTerrain_ = ground ? ground->get<terrainCollider>() : nullptr;
+    if (ground == currentObjectBelowPlayer) return;
+    currentObjectBelowPlayer = ground;
+    currentTerrain = ground ? ground->get<terrainCollider>() : nullptr;
     const auto surface = ground ? ground->get<footStepSurfaceSystem>() : nullptr;
-    currentSurfaceName_ = surface ? surface->getSurfaceName() : defaultSurfaceName;
+    currentSurfaceName = surface ? surface->getSurfaceName() : defaultSurfaceName;
 }
 /// The last layer that fits wins; each one that fits chooses its next sound.
 int footStepManager::matchSurface(vector3 place) {
-    const int texture = currentTerrain_ ? currentTerrain_->mainTextureAt(place) : -1;
+    const int texture = currentTerrain ? currentTerrain->mainTextureAt(place) : -1;
     int found = -1;
     for (std::size_t i = 0; i < footSteps.size(); ++i) {
         footStepsLayer& l = *footSteps[i];
-        if (currentTerrain_ ? !l.checkTerrain || l.terrainTextureIndex != texture : !l.checkSurfaceSystem || l.Name != currentSurfaceName_) continue;
+        if (currentTerrain ? !l.checkTerrain || l.terrainTextureIndex != texture : !l.checkSurfaceSystem || l.Name != currentSurfaceName) continue;
         found = static_cast<int>(i);
         const int sounds = static_cast<int>(l.poolSounds.size());
         l.poolIndex = l.randomPool ? randomInt(0, sounds) : sounds ? (l.poolIndex + 1) % sounds : 0;
@@ -61,7 +61,7 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
     vector3 from = foot ? foot->transform.position() : body.position();
     rotation turned = foot ? foot->transform.rotation() : body.rotation();
     if (footSide == footStep::footSideType::center) {
-        right = usingCenterSideToLeft_ = !usingCenterSideToLeft_;
+        right = usingCenterSideToLeft = !usingCenterSideToLeft;
         from = body.position() + body.right() * (right ? distanceBetweenPrintsInFisrtPerson : -distanceBetweenPrintsInFisrtPerson);
         turned = body.rotation();
     }
@@ -72,7 +72,7 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
 
     const bool own = useFootPrintsFromStates && l.useFootPrints;
     const auto& original = right ? (own ? l.rightFootPrint : rightFootPrint) : own ? l.leftFootPrint : leftFootPrint;
-    printedFoot& printed = printedFeet_[right];
+    printedFoot& printed = printedFeet[right];
     if (!(printed.surface == hit.object)) {
         printed.surface = hit.object;
         const auto assigned = hit.object->get<parentAssignedSystem>();
@@ -80,22 +80,22 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
     }
     if (!original) return;
     const auto print = make(original, hit.point + up * 0.013f, turned);
-    print->transform.setParent(printed.surfaceParent ? printed.surfaceParent : footPrintsParent_);
+    print->transform.setParent(printed.surfaceParent ? printed.surfaceParent : footPrintsParent);
     print->transform.setRotation(turnedToward(hit.normal, print->transform));
-    footPrints_.push_back(print);
+    footPrints.push_back(print);
     if (const auto fade = vanishFootPrints ? print->get<fadeObject>() : nullptr) fade->activeVanish(vanishSpeed);
-    if (useFootPrintMaxAmount && footPrintMaxAmount > 0 && static_cast<int>(footPrints_.size()) > footPrintMaxAmount) {
-        forget(footPrints_.front());
-        footPrints_.erase(footPrints_.begin());
+    if (useFootPrintMaxAmount && footPrintMaxAmount > 0 && static_cast<int>(footPrints.size()) > footPrintMaxAmount) {
+        forget(footPrints.front());
+        footPrints.erase(footPrints.begin());
     }
 }
 void footStepManager::updateFootPrints() {
-    std::erase_if(footPrints_, [](const ref<sceneObject>& print) { return !print || !print->isActive(); });  // those that have faded
+    std::erase_if(footPrints, [](const ref<sceneObject>& print) { return !print || !print->isActive(); });  // those that have faded
     if (!removeFootPrintsInTime) return;
-    destroyFootPrintsTimer_ += frameTime();
-    if (destroyFootPrintsTimer_ <= timeToRemoveFootPrints) return;
-    for (const auto& print : std::exchange(footPrints_, {})) forget(print);
-    destroyFootPrintsTimer_ = 0;
+    destroyFootPrintsTimer += frameTime();
+    if (destroyFootPrintsTimer <= timeToRemoveFootPrints) return;
+    for (const auto& print : std::exchange(footPrints, {})) forget(print);
+    destroyFootPrintsTimer = 0;
 }
 
 // Dust and noise
@@ -105,14 +105,14 @@ void footStepManager::placeParticles(const footStepsLayer& l, footStep::footSide
     const auto& foot = footSide == footStep::footSideType::left ? leftFoot : rightFoot;
     if (!useFootParticles || !original) return;
     const transform& body = object().transform;
-    make(original, foot ? foot->transform.position() : body.position(), body.rotation())->transform.setParent(footPrintsParent_);
+    make(original, foot ? foot->transform.position() : body.position(), body.rotation())->transform.setParent(footPrintsParent);
 }
 void footStepManager::makeNoise(vector3 place) {
-    if (!useFootStepStateList || !currentFootStepState_) return;
-    const footStepState& state = *currentFootStepState_;
+    if (!useFootStepStateList || !currentFootStepState) return;
+    const footStepState& state = *currentFootStepState;
     if (!state.stateEnabled || !state.useNoise) return;
     if (state.useNoiseDetection) applyDamage::sendNoiseSignal(state.noiseRadius, place, noiseDetectionLayer, state.noiseDecibels, showNoiseDetectionGizmo);
     if (!state.useNoiseMesh || !useNoiseMesh) return;
-    if (!noiseMeshManager_) noiseMeshManager_ = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
-    if (noiseMeshManager_) noiseMeshManager_->addNoiseMesh(state.noiseRadius, place + vector3::up, state.noiseExpandSpeed);
+    if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
+    if (noiseMeshManager) noiseMeshManager->addNoiseMesh(state.noiseRadius, place + vector3::up, state.noiseExpandSpeed);
 }

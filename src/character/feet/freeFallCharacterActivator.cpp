@@ -5,16 +5,16 @@
 void freeFallCharacterActivator::frame() {
     if (!checkCharacterFallEnabled || freeFallPaused || !mainPlayerController) return;
     playerController& c = *mainPlayerController;
-    if (!checkingFreeFall_) {
+    if (!checkingFreeFall) {
         if (c.playerOnGround || c.currentAirID != regularAirID) return;
-        checkingFreeFall_ = true;
-        lastTimeFalling_ = now();
+        checkingFreeFall = true;
+        lastTimeFalling = now();
     } else if (!freeFallActive) {
-        if (now() <= lastTimeFalling_ + minTimeOnAirToActivateFreeFall) checkingFreeFall_ = !c.playerOnGround && !isBusyInAir();
+        if (now() <= lastTimeFalling + minTimeOnAirToActivateFreeFall) checkingFreeFall = !c.playerOnGround && !isBusyInAir();
         else if (c.currentAirID == regularAirID) activateFreeFall();
-        else checkingFreeFall_ = false;
+        else checkingFreeFall = false;
     } else {
-        const bool over = c.playerOnGround || c.isPlayerAiming() || c.lastDoubleJumpTime != lastTimeJump_;
+        const bool over = c.playerOnGround || c.isPlayerAiming() || c.lastDoubleJumpTime != lastTimeJump;
         if (over && c.currentAirID == freeFallID) c.currentAirID = regularAirID;
         if (over || c.currentAirID != freeFallID) disableFreeFallActiveState();
     }
@@ -27,14 +27,14 @@ bool freeFallCharacterActivator::isBusyInAir() const {
 void freeFallCharacterActivator::activateFreeFall() {
     freeFallActive = true;
     mainPlayerController->currentAirID = freeFallID;
-    lastTimeJump_ = mainPlayerController->lastDoubleJumpTime;
+    lastTimeJump = mainPlayerController->lastDoubleJumpTime;
     if (!setNewCameraStateOnFreeFallActive || !mainPlayerCamera) return;
-    previousCameraState_ = mainPlayerCamera->currentStateName;
+    previousCameraState = mainPlayerCamera->currentStateName;
     mainPlayerCamera->setCameraStateOnlyOnThirdPerson(newCameraStateOnFreeFall);
 }
 void freeFallCharacterActivator::disableFreeFallActiveState() {
-    checkingFreeFall_ = freeFallActive = false;
-    const std::string before = std::exchange(previousCameraState_, "");
+    checkingFreeFall = freeFallActive = false;
+    const std::string before = std::exchange(previousCameraState, "");
     if (setNewCameraStateOnFreeFallActive && mainPlayerCamera && !before.empty()) mainPlayerCamera->setCameraStateOnlyOnThirdPerson(before);
 }
 void freeFallCharacterActivator::setFreeFallPausedState(bool state) {

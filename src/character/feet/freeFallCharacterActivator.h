@@ -24,7 +24,7 @@ private:
     bool isBusyInAir() const;
     void activateFreeFall();
 
-    bool checkingFreeFall_ = false;
-    float lastTimeFalling_ = 0, lastTimeJump_ = 0;
-    std::string previousCameraState_;
+    bool checkingFreeFall = false;
+    float lastTimeFalling = 0, lastTimeJump = 0;
+    std::string previousCameraState;
 };

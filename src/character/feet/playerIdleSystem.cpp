@@ -3,7 +3,7 @@
 
 void playerIdleSystem::start() {
     if (idleEnabledAtStart) playIdle();
-    inputWatch_ = watchInput();
+    inputWatch = watchInput();
 }
 void playerIdleSystem::setIdleIndex(int newValue) {
     currentIdleInfoIndex = newValue >= 0 && newValue < static_cast<int>(idleInfoList.size()) ? newValue : 0;
@@ -14,20 +14,20 @@ void playerIdleSystem::playIdle() {
     stopIdle();
     eventOnStartIdle();
     setIdleIndex(currentIdleInfoIndex);
-    currentIdleInfo_ = idleInfoList[currentIdleInfoIndex];
+    currentIdleInfo = idleInfoList[currentIdleInfoIndex];
     idleActive = true;
-    idleRoutine_ = playVariant();
+    idleRoutine = playVariant();
 }
 void playerIdleSystem::stopIdle() {
-    idleRoutine_.stop();
+    idleRoutine.stop();
     idleActive = false;
-    if (currentIdleInfo_) currentIdleInfo_->currentState = false;
+    if (currentIdleInfo) currentIdleInfo->currentState = false;
     eventOnStopIdle();
 }
 routine playerIdleSystem::playVariant() {
-    currentIdleInfo_->currentState = true;
-    currentIdleInfo_->eventToSetIdle();
-    co_await seconds(currentIdleInfo_->duration);
+    currentIdleInfo->currentState = true;
+    currentIdleInfo->eventToSetIdle();
+    co_await seconds(currentIdleInfo->duration);
     setIdleIndex(nextIndex());
     playIdle();
 }
@@ -43,8 +43,8 @@ routine playerIdleSystem::watchInput() {
         co_await afterStep();
         if (!idleActive || !mainPlayerController) continue;
         const bool input = mainPlayerController->isPlayerUsingInput();
-        if (input == idleStoppedAutomatically_) continue;
-        idleStoppedAutomatically_ = input;
+        if (input == idleStoppedAutomatically) continue;
+        idleStoppedAutomatically = input;
         if (input) {
             stopIdle();
             idleActive = true;                // it goes on by itself later

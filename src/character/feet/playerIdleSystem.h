@@ -33,7 +33,7 @@ private:
     routine playVariant();
     routine watchInput();
 
-    std::shared_ptr<idleInfo> currentIdleInfo_;
-    bool idleStoppedAutomatically_ = false;
-    routineSlot idleRoutine_, inputWatch_;
+    std::shared_ptr<idleInfo> currentIdleInfo;
+    bool idleStoppedAutomatically = false;
+    routineSlot idleRoutine, inputWatch;
 };

@@ -4,7 +4,7 @@
 
 void rollOnLandingSystem::inputActivateRollOnLanding() {
     if (!rollOnlandingEnabled || !mainPlayerController || mainPlayerController->playerOnGround) return;
-    if (now() < lastTimeRollOnLandingInputActive_ + minWaitToActivateRollOnLandingInput) return;
+    if (now() < lastTimeRollOnLandingInputActive + minWaitToActivateRollOnLandingInput) return;
     stopActivateRollOnLandingRoutine();
     if (useMaxTimeOnAirToActivateRollOnLanding) {
         const float inAir = std::fabs(now() - mainPlayerController->lastTimeFalling);
@@ -14,8 +14,8 @@ void rollOnLandingSystem::inputActivateRollOnLanding() {
             return;
         }
     }
-    landingRoutine_ = checkLanding();
-    lastTimeRollOnLandingInputActive_ = now();
+    landingRoutine = checkLanding();
+    lastTimeRollOnLandingInputActive = now();
 }
 /// As long as it lives the controller counts no fall.
 struct uncountedFall {
@@ -26,7 +26,7 @@ struct uncountedFall {
 };
 routine rollOnLandingSystem::checkLanding() {
     uncountedFall soft(mainPlayerController);
-    whileRunning active(rollOnLandingCheckActive, landingRoutine_);
+    whileRunning active(rollOnLandingCheckActive, landingRoutine);
     bool eventsActivated = false;
     for (const float started = now(); now() <= started + rollOnLandingCheckDuration; co_await nextFrame()) {
         if (eventsActivated || now() <= started + eventsOnRollLandingDelay || !isGroundNear()) continue;
@@ -44,4 +44,4 @@ bool rollOnLandingSystem::isGroundNear() const {
 void rollOnLandingSystem::inputDeactivateRollOnLanding() {
     if (mainPlayerController && !mainPlayerController->playerOnGround) stopActivateRollOnLandingRoutine();
 }
-void rollOnLandingSystem::stopActivateRollOnLandingRoutine() { landingRoutine_.stop(); }
+void rollOnLandingSystem::stopActivateRollOnLandingRoutine() { landingRoutine.stop(); }

@@ -27,6 +27,6 @@ public:
 private:
     routine checkLanding();
     bool isGroundNear() const;
-    float lastTimeRollOnLandingInputActive_ = -100;
-    routineSlot landingRoutine_;
+    float lastTimeRollOnLandingInputActive = -100;
+    routineSlot landingRoutine;
 };

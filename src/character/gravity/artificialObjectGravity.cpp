@@ -8,22 +8,22 @@
 #include "platform/scene/layers.h"
 
 void artificialObjectGravity::setUp() {
-    if (std::exchange(objectActivated_, true)) return;
-    mainRigidbody_ = object().get<rigidBody>();
-    mainCollider_ = object().get<collider>();
-    originalGravityForce_ = gravityForce;
+    if (std::exchange(objectActivated, true)) return;
+    mainRigidbody = object().get<rigidBody>();
+    mainCollider = object().get<collider>();
+    originalGravityForce = gravityForce;
 }
 void artificialObjectGravity::enableGravity(layerMask newLayer, ref<frictionMaterial> newHighFrictionMaterial, vector3 normalDirection) {
     layer = newLayer;
     highFrictionMaterial = newHighFrictionMaterial;
     setCurrentGravity(normalDirection);
-    normalAssigned_ = false;
+    normalAssigned = false;
 }
 void artificialObjectGravity::setCurrentGravity(vector3 newNormal) {
     setUp();
-    if (mainRigidbody_) mainRigidbody_->setUseGravity(false);
+    if (mainRigidbody) mainRigidbody->setUseGravity(false);
     normal = newNormal;
-    normalAssigned_ = true;
+    normalAssigned = true;
 }
 void artificialObjectGravity::setUseCenterPointActiveState(bool state, ref<transform> newCenterPoint) {
     useCenterPointActive = state;
@@ -33,9 +33,9 @@ void artificialObjectGravity::setUseCenterPointListForRigidbodiesState(bool stat
     useCenterPointListForRigidbodies = state;
     centerPointList = newCenterPointList;
 }
-void artificialObjectGravity::setGravityForceValue(bool setOriginal, float newValue) { gravityForce = setOriginal ? originalGravityForce_ : newValue; }
+void artificialObjectGravity::setGravityForceValue(bool setOriginal, float newValue) { gravityForce = setOriginal ? originalGravityForce : newValue; }
 void artificialObjectGravity::removeGravity() {
-    if (mainRigidbody_) mainRigidbody_->setUseGravity(true);
+    if (mainRigidbody) mainRigidbody->setUseGravity(true);
     removeGravityComponent();
 }
 void artificialObjectGravity::removeGravityComponent() {
@@ -49,14 +49,14 @@ void artificialObjectGravity::removeJustGravityComponent() {
 
 void artificialObjectGravity::step() {
     if (!active) return;
-    if (!mainRigidbody_) return removeGravityComponent();
-    if (mainRigidbody_->isKinematic) return;
+    if (!mainRigidbody) return removeGravityComponent();
+    if (mainRigidbody->isKinematic) return;
     const vector3 way = direction();
-    if (onGround != groundMaterialOn_ && mainCollider_) {
-        groundMaterialOn_ = onGround;
-        mainCollider_->setMaterial(onGround ? highFrictionMaterial : ref<frictionMaterial>());
+    if (onGround != groundMaterialOn && mainCollider) {
+        groundMaterialOn = onGround;
+        mainCollider->setMaterial(onGround ? highFrictionMaterial : ref<frictionMaterial>());
     }
-    if (!onGround) mainRigidbody_->addForce(way * (gravityForce * mainRigidbody_->mass()));
+    if (!onGround) mainRigidbody->addForce(way * (gravityForce * mainRigidbody->mass()));
     probeGround(way);
 }
 vector3 artificialObjectGravity::direction() {
@@ -73,38 +73,38 @@ vector3 artificialObjectGravity::direction() {
 void artificialObjectGravity::probeGround(vector3 way) {
     rayHit hit;
     transform& t = object().transform;
-    const vector3 half = mainCollider_ ? mainCollider_->box().halfSize : t.localScale() * 0.5f;
+    const vector3 half = mainCollider ? mainCollider->box().halfSize : t.localScale() * 0.5f;
     const float depth = std::fabs(way.x) * half.x + std::fabs(way.y) * half.y + std::fabs(way.z) * half.z;
     if (way == vector3::zero || !castRay(t.position(), way, hit, depth + rayDistance, layer)) { onGround = false; return; }
     if (hit.collider->isTrigger || isLoose(hit.body)) return;
     onGround = true;
-    if (dot(mainRigidbody_->velocity(), way) > 0.01f) return;  // almost
-    mainRigidbody_->setVelocity({});
+    if (dot(mainRigidbody->velocity(), way) > 0.01f) return;  // almost
+    mainRigidbody->setVelocity({});
     if (hit.distance > depth) t.move(way * std::min(hit.distance - depth, frameTime() * groundAdherence));
 }
 
 /// What was thrown takes the wall that it meets for its floor.
 void artificialObjectGravity::collisionEntered(const collision& c) { collisionStayed(c); }
 void artificialObjectGravity::collisionStayed(const collision& c) {
-    if (!active || normalAssigned_ || !mainRigidbody_ || mainRigidbody_->isKinematic || c.contacts.empty() || c.object->layer() == layerNamed("Ignore Raycast")) return;
+    if (!active || normalAssigned || !mainRigidbody || mainRigidbody->isKinematic || c.contacts.empty() || c.object->layer() == layerNamed("Ignore Raycast")) return;
     rayHit hit;
     if (!castRay(object().transform.position(), -c.contacts[0].normal, hit, 3, layer) || hit.collider->isTrigger || isLoose(hit.body)) return;
     normal = -hit.normal;
-    hitPoint_ = hit.point;
+    hitPoint = hit.point;
     if (!object().hasTag("turret")) return;
     if (normal == vector3::down) return removeGravity();
-    normalAssigned_ = true;
-    alignment_ = alignTurret();
+    normalAssigned = true;
+    alignment = alignTurret();
 }
 routine artificialObjectGravity::alignTurret() {
-    mainRigidbody_->setUseGravity(true);
-    mainRigidbody_->setKinematic(true);
+    mainRigidbody->setUseGravity(true);
+    mainRigidbody->setKinematic(true);
     transform& t = object().transform;
     const rotation from = t.rotation(), to = turnedToward(-normal, t);
     for (float time = 0; time < 1;) {
         time += frameTime() * 3;
         t.setRotation(slerp(from, to, time));
-        t.setPosition(moveToward(t.position(), hitPoint_ + t.up() * 0.5f, time));
+        t.setPosition(moveToward(t.position(), hitPoint + t.up() * 0.5f, time));
         co_await nextFrame();
     }
     object().setLayer(0);

@@ -39,11 +39,11 @@ private:
     vector3 direction();
     void probeGround(vector3 way);
     routine alignTurret();
-    routineSlot alignment_;
+    routineSlot alignment;
 
-    ref<rigidBody> mainRigidbody_;
-    ref<collider> mainCollider_;
-    float originalGravityForce_ = 9.8f;
-    vector3 hitPoint_;
-    bool normalAssigned_ = false, objectActivated_ = false, groundMaterialOn_ = false;
+    ref<rigidBody> mainRigidbody;
+    ref<collider> mainCollider;
+    float originalGravityForce = 9.8f;
+    vector3 hitPoint;
+    bool normalAssigned = false, objectActivated = false, groundMaterialOn = false;
 };

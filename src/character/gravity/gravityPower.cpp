@@ -39,10 +39,10 @@ void gravitySystem::setFlightColliders(bool flying) {
 }
 void gravitySystem::resetFlight() {
     accelerating = choosingDirection = circumnavigableSurfaceFound = false;
-    hovering = turning = lifting = recalculatingSurface = searchingSurface = searchAround_ = searchingNewSurfaceBelow_ = false;
-    liftTime_ = 0.75f;
+    hovering = turning = lifting = recalculatingSurface = searchingSurface = searchAround = searchingNewSurfaceBelow = false;
+    liftTime = 0.75f;
     playerControllerManager->setLastTimeFalling();
-    playerControllerManager->gravityMultiplier = normalGravityMultiplier_;
+    playerControllerManager->gravityMultiplier = normalGravityMultiplier;
     removeParent();
     if (!playerCameraManager) return;
     playerCameraManager->stopShakeCamera();
@@ -55,7 +55,7 @@ void gravitySystem::activateGravityPower() {
 
     setFlightColliders(true);
     playerControllerManager->setLastTimeFalling();
-    recalculatingSurface = accelerating = searchingNewSurfaceBelow_ = circumnavigableSurfaceFound = false;
+    recalculatingSurface = accelerating = searchingNewSurfaceBelow = circumnavigableSurfaceFound = false;
     changeColor(true);
     removeParent();
     engage(true);
@@ -71,35 +71,35 @@ void gravitySystem::activateGravityPower() {
     else if (choosingDirection) {  // it hovers: off it goes
         if (playerCameraManager) playerCameraManager->startShakeCamera();
         hovering = choosingDirection = false;
-        searchingSurface = searchAround_ = true;
-        gravityDirection_ = mainCameraTransform->forward();
-        rightAxis_ = mainCameraTransform->right();
+        searchingSurface = searchAround = true;
+        gravityDirection = mainCameraTransform->forward();
+        rightAxis = mainCameraTransform->right();
         if (!canRotatePlayer()) return;
         rotateMeshPlayer();
-        checkRotateCharacter(-gravityDirection_);
+        checkRotateCharacter(-gravityDirection);
     } else {                       // in the air: it stops and hovers
         if (playerCameraManager) {
             playerCameraManager->stopShakeCamera();
             playerCameraManager->changeCameraFov(false);
         }
         hovering = choosingDirection = true;
-        searchingSurface = searchAround_ = false;
+        searchingSurface = searchAround = false;
         if (canRotatePlayer()) rotateMeshPlayer();
     }
 }
 void gravitySystem::changeOnTrigger(vector3 direction, vector3 right) {
-    searchingNewSurfaceBelow_ = circumnavigableSurfaceFound = false;
+    searchingNewSurfaceBelow = circumnavigableSurfaceFound = false;
     removeParent();
-    searchingSurface = searchAround_ = true;
+    searchingSurface = searchAround = true;
     changeColor(true);
-    playerControllerManager->gravityMultiplier = normalGravityMultiplier_;
+    playerControllerManager->gravityMultiplier = normalGravityMultiplier;
     engage(true);
     if (playerCameraManager) {
         playerCameraManager->calibrateAccelerometer();
         playerCameraManager->startShakeCamera();
     }
-    gravityDirection_ = direction;
-    rightAxis_ = right;
+    gravityDirection = direction;
+    rightAxis = right;
     gravityPowerActive = true;
     if (!canRotatePlayer()) return;
     rotateMeshPlayer();
@@ -112,8 +112,8 @@ void gravitySystem::deactivateGravityPower() {
     resetFlight();
     if (!isUsingRegularGravity()) {
         if (preserveVelocityWhenDisableGravityPower) {
-            previousRigidbodyVelocity_ = mainRigidbody->velocity();
-            preservingVelocity_ = true;
+            previousRigidbodyVelocity = mainRigidbody->velocity();
+            preservingVelocity = true;
             extraMultiplierPreserveVelocity = 1;
         }
         checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
@@ -128,7 +128,7 @@ void gravitySystem::stopGravityPower() {
     setFlightColliders(false);
     resetFlight();
     engage(false);
-    playerTransform_->setRotation({});
+    playerTransform->setRotation({});
     if (gravityCenter) gravityCenter->setLocalRotation({});
     mainRigidbody->setVelocity({});
     gravityPowerActive = false;
@@ -138,7 +138,7 @@ void gravitySystem::disableGravityPowerIfOnAir() { if (choosingDirection || sear
 void gravitySystem::changeMovementVelocity(bool value) {
     if (choosingDirection || (!powerActivated && (onGround || isUsingRegularGravity()))) return;
     accelerating = value;
-    playerControllerManager->gravityMultiplier = value ? highGravityMultiplier : normalGravityMultiplier_;
+    playerControllerManager->gravityMultiplier = value ? highGravityMultiplier : normalGravityMultiplier;
     if (!playerCameraManager) return;
     playerCameraManager->changeCameraFov(value);
     if (!value || playerCameraManager->settings.enableShakeCamera) playerCameraManager->accelerateShake(value);
@@ -160,34 +160,34 @@ void gravitySystem::frame() {
 }
 
 void gravitySystem::updateLift() {
-    const vector3 up = playerTransform_->up();
+    const vector3 up = playerTransform->up();
     rayHit ceiling;
-    const bool blocked = findSolid(playerTransform_->position() + up * 1.5f, 0.4f, up, ceiling, 0.5f, layer);
+    const bool blocked = findSolid(playerTransform->position() + up * 1.5f, 0.4f, up, ceiling, 0.5f, layer);
     if (!blocked) {
-        liftTime_ -= frameTime();
-        for (const auto& t : {playerTransform_, playerCameraTransform_}) if (t) t->move(t->up() * (4 * frameTime()));
-        if (liftTime_ >= 0) return;
+        liftTime -= frameTime();
+        for (const auto& t : {playerTransform, playerCameraTransform}) if (t) t->move(t->up() * (4 * frameTime()));
+        if (liftTime >= 0) return;
     }
-    lifting = searchingSurface = searchAround_ = false;
-    liftTime_ = 0.75f;
+    lifting = searchingSurface = searchAround = false;
+    liftTime = 0.75f;
     hovering = true;
     if (canRotatePlayer()) rotateMeshPlayer();
 }
 
 void gravitySystem::updateSearch() {
-    vector3 from = playerTransform_->position(), way = -playerTransform_->up();
+    vector3 from = playerTransform->position(), way = -playerTransform->up();
     float reach = 0.6f;
-    if (!searchingNewSurfaceBelow_) {
-        vector3 target = gravityDirection_ * (std::fabs(playerControllerManager->gravityForce) * mainRigidbody->mass() * searchSurfaceSpeed);
+    if (!searchingNewSurfaceBelow) {
+        vector3 target = gravityDirection * (std::fabs(playerControllerManager->gravityForce) * mainRigidbody->mass() * searchSurfaceSpeed);
         if (!isFastRunning()) {
-            const vector3 steering = cross(gravityDirection_, rightAxis_) * playerControllerManager->verticalInput + rightAxis_ * playerControllerManager->horizontalInput;
+            const vector3 steering = cross(gravityDirection, rightAxis) * playerControllerManager->verticalInput + rightAxis * playerControllerManager->horizontalInput;
             target += withLengthAtMost(steering, 1) * airControlSpeed;
         }
-        if (accelerating) target += gravityDirection_ * accelerateSpeed;
+        if (accelerating) target += gravityDirection * accelerateSpeed;
         mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), target, 2 * frameTime()));
         if (pivotCameraTransform) from = pivotCameraTransform->position();
-        way = gravityDirection_;
-        reach = isUsingRegularGravity() ? distance(from, playerTransform_->position()) + 0.5f : 2;
+        way = gravityDirection;
+        reach = isUsingRegularGravity() ? distance(from, playerTransform->position()) + 0.5f : 2;
     }
     rayHit hit;
     if (findSolid(from, way, hit, reach, layer) && !isLoose(hit.body)) land(hit);
@@ -195,11 +195,11 @@ void gravitySystem::updateSearch() {
 }
 void gravitySystem::land(const rayHit& hit) {
     engage(false);
-    searchingSurface = searchingNewSurfaceBelow_ = searchAround_ = false;
+    searchingSurface = searchingNewSurfaceBelow = searchAround = false;
     mainRigidbody->setVelocity({});
     setFlightColliders(false);
     const float out = dot(gravityCenter->position() - hit.point, hit.normal), least = 0.3f;
-    if (out < least) playerTransform_->move(hit.normal * (least - out));  // a fast flight has already carried the body into it
+    if (out < least) playerTransform->move(hit.normal * (least - out));  // a fast flight has already carried the body into it
     if (hit.object->hasTag(tagForCircumnavigate)) circumnavigableSurfaceFound = true;
     if (hit.object->hasTag(tagForMovingObjects)) addParent(hit.object);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
@@ -209,22 +209,22 @@ void gravitySystem::land(const rayHit& hit) {
 /// The first thing touched in flight draws the character toward it.
 void gravitySystem::collisionEntered(const collision& c) { collisionStayed(c); }
 void gravitySystem::collisionStayed(const collision& c) {
-    if (!searchingSurface || isFastRunning() || !turning || !searchAround_ || c.contacts.empty()) return;
+    if (!searchingSurface || isFastRunning() || !turning || !searchAround || c.contacts.empty()) return;
     if (c.object->hasTag("Player") || isLoose(c.body) || c.other->isTrigger) return;
-    gravityDirection_ = normalized(c.contacts[0].point - pivotCameraTransform->position());
-    searchAround_ = false;
+    gravityDirection = normalized(c.contacts[0].point - pivotCameraTransform->position());
+    searchAround = false;
 }
 
 void gravitySystem::updateHighSpeedFall() {
-    if (freeFloatingModeOn || zeroGravityModeOn || onGround || searchingNewSurfaceBelow_ || choosingDirection || powerActivated
+    if (freeFloatingModeOn || zeroGravityModeOn || onGround || searchingNewSurfaceBelow || choosingDirection || powerActivated
         || playerControllerManager->flyModeActive || playerControllerManager->swimModeActive) return;
-    const float speed = -dot(mainRigidbody->velocity(), playerTransform_->up());
+    const float speed = -dot(mainRigidbody->velocity(), playerTransform->up());
     if (shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera && !playerControllerManager->slowFallExternallyActive) {
         if (playerCameraManager) playerCameraManager->startShakeCamera();
         if (!weaponsManager || !weaponsManager->carryingWeaponInThirdPerson) rotateMeshPlayer();
     }
     if (searchNewSurfaceOnHighFallSpeed && speed > minSpeedToSearchNewSurface && !isUsingRegularGravity()) {
-        searchingNewSurfaceBelow_ = searchingSurface = true;
+        searchingNewSurfaceBelow = searchingSurface = true;
         recalculatingSurface = circumnavigableSurfaceFound = false;
     }
 }
@@ -237,7 +237,7 @@ void gravitySystem::setCameraShakeCanBeUsedState(bool state) {
 
 void gravitySystem::step() {
     if (turning && (randomRotationOnAirEnabled || powerActivated)) {
-        if (gravityCenter) gravityCenter->turn(turnDirection_ * (rotateAmount * frameTime()));
+        if (gravityCenter) gravityCenter->turn(turnDirection * (rotateAmount * frameTime()));
         if ((weaponsManager && weaponsManager->carryingWeaponInThirdPerson) || (powers && powers->aimingInThirdPerson)) {
             turning = false;
             checkRotateCharacter({});
@@ -245,21 +245,21 @@ void gravitySystem::step() {
     }
     if (hovering) {
         const float most = frameTime() * hoverSmooth;
-        playerTransform_->move(playerTransform_->up() * clamp(std::sin(now() * hoverSpeed) * hoverAmount, -most, most));
+        playerTransform->move(playerTransform->up() * clamp(std::sin(now() * hoverSpeed) * hoverAmount, -most, most));
     }
     if (powerActivated) keepOutOfFloorAndCeiling();
 }
 /// In flight the capsule lets everything through: legs would go into the floor, and the head into the ceiling.
 void gravitySystem::keepOutOfFloorAndCeiling() {
-    const vector3 up = playerTransform_->up();
+    const vector3 up = playerTransform->up();
     for (const bool head : {false, true}) {
         const vector3 way = head ? up : -up, velocity = mainRigidbody->velocity();
         const float own = head ? std::max(playerControllerManager->currentHeight - 1, 0.3f) : 1, nearer = std::max(dot(velocity, way) * frameTime(), 0.f);
         rayHit hit;
-        if (!findSolid(playerTransform_->position() + up, way, hit, own + nearer, layer)) continue;
+        if (!findSolid(playerTransform->position() + up, way, hit, own + nearer, layer)) continue;
         const float gap = hit.distance - own;
         mainRigidbody->setVelocity(velocity - way * ((nearer - clamp(gap, 0, nearer)) / frameTime()));
-        if (gap < 0) playerTransform_->move(-way * std::min(-gap, frameTime() * 4));
+        if (gap < 0) playerTransform->move(-way * std::min(-gap, frameTime() * 4));
     }
 }
 bool gravitySystem::canRotatePlayer() const {
@@ -268,15 +268,15 @@ bool gravitySystem::canRotatePlayer() const {
 void gravitySystem::rotateMeshPlayer() {
     if (std::exchange(turning, true)) return;
     const auto axis = [] { return static_cast<float>(randomInt(-1, 1)); };
-    turnDirection_.x = axis();
-    turnDirection_.y = axis();
-    turnDirection_.z = axis();
-    if (turnDirection_ == vector3::zero) turnDirection_.x = 1;
+    turnDirection.x = axis();
+    turnDirection.y = axis();
+    turnDirection.z = axis();
+    if (turnDirection == vector3::zero) turnDirection.x = 1;
 }
 
 // Feedback
 
-void gravitySystem::changeColor(bool state) { if (changeModelColor) colorRoutine_ = recolor(state); }
+void gravitySystem::changeColor(bool state) { if (changeModelColor) colorRoutine = recolor(state); }
 routine gravitySystem::recolor(bool on) {
     const color target = on ? powerColor : color::white;
     for (float t = 0; t < 1 && playerRenderer;) {
@@ -297,9 +297,9 @@ void gravitySystem::updateArrow() {
 }
 void gravitySystem::setGravityArrowState(bool state) { if (arrow) arrow->setActive(state); }
 void gravitySystem::updateCursor() {
-    if (!cursor || usedByAI || cursorActive_ == choosingDirection) return;
-    cursorActive_ = choosingDirection;
-    cursor->setActive(cursorActive_);
+    if (!cursor || usedByAI || cursorActive == choosingDirection) return;
+    cursorActive = choosingDirection;
+    cursor->setActive(cursorActive);
 }
 void gravitySystem::changeCameraView(bool firstPerson) {
     firstPersonView = firstPerson;

@@ -19,16 +19,16 @@ void gravitySystem::updateFollowedSurface() {
     float speed = circumnavigateRotationSpeed;
     if (!findSurfaceToFollow(found, speed)) { if (fatherDetected) removeParent(); }
     else if (!isLoose(found.body)) {
-        if (found.object->hasTag(tagForCircumnavigate)) surfaceNormal_ = found.normal;
+        if (found.object->hasTag(tagForCircumnavigate)) surfaceNormal = found.normal;
         else if (found.object->hasTag(tagForMovingObjects)) {
-            surfaceNormal_ = found.normal;
+            surfaceNormal = found.normal;
             if (!fatherDetected) addParent(found.object);
         }
     }
     if ((!zeroGravityModeOn && !freeFloatingModeOn) || onGround) {
         const float t = speed * frameTime();
-        currentNormal = normalized(useLerpRotation ? lerp(currentNormal, surfaceNormal_, t) : slerp(currentNormal, surfaceNormal_, t));
-        for (const auto& body : {playerTransform_, playerCameraTransform_}) {
+        currentNormal = normalized(useLerpRotation ? lerp(currentNormal, surfaceNormal, t) : slerp(currentNormal, surfaceNormal, t));
+        for (const auto& body : {playerTransform, playerCameraTransform}) {
             if (!body) continue;
             const rotation from = body->rotation(), to = turnedToward(currentNormal, *body);
             body->setRotation(useLerpRotation ? lerp(from, to, t) : slerp(from, to, t));
@@ -39,18 +39,18 @@ void gravitySystem::updateFollowedSurface() {
 }
 
 bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
-    const vector3 up = playerTransform_->up(), feet = playerTransform_->position() + up * 0.1f;
+    const vector3 up = playerTransform->up(), feet = playerTransform->position() + up * 0.1f;
     const float reach = onGround || freeFloatingModeOn || zeroGravityModeOn ? 0.5f : 10;
     bool any = findSolid(feet, -up, found, reach, layer);
 
     if ((checkSurfaceBelowLedge || checkSurfaceInFront) && gravityAdherenceRaycastParent) {
-        vector3 ahead = feet + playerTransform_->forward() * 0.2f;
+        vector3 ahead = feet + playerTransform->forward() * 0.2f;
         float angle = 0;
         if (playerControllerManager->isLookingInCameraDirection()) {
             const vector2 axes = playerInput ? playerInput->getPlayerRawMovementAxis() : vector2{};
-            const vector3 way = playerTransform_->forward() * axes.y + playerTransform_->right() * axes.x;
+            const vector3 way = playerTransform->forward() * axes.y + playerTransform->right() * axes.x;
             ahead = feet + way * 0.2f;
-            if (!(axes == vector2{})) angle = signedAngle(playerTransform_->forward(), way, up);
+            if (!(axes == vector2{})) angle = signedAngle(playerTransform->forward(), way, up);
         }
         gravityAdherenceRaycastParent->setLocalEulerAngles({0, angle, 0});
         rayHit edge;
@@ -73,7 +73,7 @@ bool gravitySystem::probeInFront(rayHit& found) const {
 /// Last in each frame: what the character stands on, and whether it carries it.
 void gravitySystem::trackSurface() {
     const bool changed = gravityPowerActive;
-    auto &below = currentSurfaceBelowPlayer_, &before = previousSurfaceBelowPlayer_;
+    auto &below = currentSurfaceBelowPlayer, &before = previousSurfaceBelowPlayer;
     const auto rides = [&](const ref<sceneObject>& o) { return fatherDetected && o->transform.isSameOrBelow(&fatherDetected->transform); };
 
     if ((changed || circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity)) && !powerActivated) {
@@ -92,7 +92,7 @@ void gravitySystem::trackSurface() {
         if (!below->hasTag(tagForMovingObjects)) { if (fatherDetected && !rides(below)) removeParent(); }
         else if (!(below == before)) addParent(before = below);
         const bool follows = circumnavigableSurfaceFound || fatherDetected;
-        if (follows && !recalculatingSurface) surfaceNormal_ = currentNormal;  // nothing followed long ago may pull it over
+        if (follows && !recalculatingSurface) surfaceNormal = currentNormal;  // nothing followed long ago may pull it over
         recalculatingSurface = follows;
         return;
     }
@@ -105,10 +105,10 @@ void gravitySystem::trackSurface() {
     below = playerControllerManager->currentSurfaceBelowPlayer;
     if (!below) {
         before = {};
-        if (fatherDetected && now() > lastTimeParentFound_ + timeToSetNullParentOnAir) removeParent();
+        if (fatherDetected && now() > lastTimeParentFound + timeToSetNullParentOnAir) removeParent();
     } else if (below->hasTag(tagForMovingObjects)) {
         if (below == before) return;
         addParent(before = below);
-        lastTimeParentFound_ = now();
+        lastTimeParentFound = now();
     } else if (fatherDetected && !rides(below)) removeParent();
 }

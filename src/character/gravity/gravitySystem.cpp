@@ -14,23 +14,23 @@ rotation turnedToward(vector3 normal, const transform& t) {
 }
 
 void gravitySystem::created() {
-    playerTransform_ = &object().transform;
-    if (playerControllerManager) normalGravityMultiplier_ = playerControllerManager->gravityMultiplier;
+    playerTransform = &object().transform;
+    if (playerControllerManager) normalGravityMultiplier = playerControllerManager->gravityMultiplier;
 }
 
 void gravitySystem::start() {
-    if (playerCameraSceneObject) playerCameraTransform_ = &playerCameraSceneObject->transform;
+    if (playerCameraSceneObject) playerCameraTransform = &playerCameraSceneObject->transform;
     if (!pivotCameraTransform) pivotCameraTransform = gravityCenter;  // who has no camera looks ahead
-    if (!mainCameraTransform) mainCameraTransform = playerTransform_;
+    if (!mainCameraTransform) mainCameraTransform = playerTransform;
     mainRigidbody->setFreezeRotation(true);
-    externalGravityCenter_ = &world().create("External Gravity Center", &object())->transform;
-    for (const auto& t : {playerTransform_, playerCameraTransform_}) if (t) t->setOutlivesParent(true);
+    externalGravityCenter = &world().create("External Gravity Center", &object())->transform;
+    for (const auto& t : {playerTransform, playerCameraTransform}) if (t) t->setOutlivesParent(true);
 
     if (startWithNewGravity && !usePlayerRotation) setNormal(newGravityToStart);
-    else if (startWithNewGravity && !(playerTransform_->up() == currentNormal)) {
+    else if (startWithNewGravity && !(playerTransform->up() == currentNormal)) {
         rayHit hit;
-        const bool surface = adjustRotationToSurfaceFound && castRay(playerTransform_->position(), -playerTransform_->up(), hit, endless, layer);
-        setNormal(surface ? hit.normal : playerTransform_->up());
+        const bool surface = adjustRotationToSurfaceFound && castRay(playerTransform->position(), -playerTransform->up(), hit, endless, layer);
+        setNormal(surface ? hit.normal : playerTransform->up());
     }
     if (startWithZeroGravityMode) setZeroGravityModeOnState(true);
     currentRotatingNormal = currentNormal;
@@ -42,7 +42,7 @@ void gravitySystem::becomeUp(vector3 normal) {
     if (playerControllerManager) playerControllerManager->currentNormal = normal;
 }
 void gravitySystem::setNormal(vector3 normal) {
-    for (const auto& t : {playerTransform_, playerCameraTransform_}) if (t) t->setRotation(turnedToward(normal, *t));
+    for (const auto& t : {playerTransform, playerCameraTransform}) if (t) t->setRotation(turnedToward(normal, *t));
     becomeUp(normal);
     if (!isUsingRegularGravity()) gravityPowerActive = true;
     changeColor(!isUsingRegularGravity());
@@ -50,54 +50,54 @@ void gravitySystem::setNormal(vector3 normal) {
     currentRotatingNormal = currentNormal;
 }
 
-void gravitySystem::changeGravityDirectionDirectly(vector3 gravityDirection, bool preserveVelocity) {
+void gravitySystem::changeGravityDirectionDirectly(vector3 newDirection, bool preserveVelocity) {
     if (rotating) return;
     engage(false);
-    searchingSurface = searchingNewSurfaceBelow_ = searchAround_ = false;
-    const bool turns = !(gravityDirection == currentNormal);
+    searchingSurface = searchingNewSurfaceBelow = searchAround = false;
+    const bool turns = !(newDirection == currentNormal);
     if (preserveVelocity && turns) {
-        previousRigidbodyVelocity_ = mainRigidbody->velocity();
-        preservingVelocity_ = true;
+        previousRigidbodyVelocity = mainRigidbody->velocity();
+        preservingVelocity = true;
         extraMultiplierPreserveVelocity = 2;
     }
     if (turns || !preserveVelocity) mainRigidbody->setVelocity({});
     setFlightColliders(false);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
-    if (turns) checkRotateToSurface(gravityDirection, rotateToSurfaceSpeed);
-    changeColor(!(gravityDirection == regularGravity));
+    if (turns) checkRotateToSurface(newDirection, rotateToSurfaceSpeed);
+    changeColor(!(newDirection == regularGravity));
 }
 
 // Turns of the whole character. A turn that is cut short gives its parents back, so that nothing is dragged along later.
 
 void gravitySystem::checkRotateToSurface(vector3 normal, float rotSpeed) {
     stopTurn();
-    rotateCharacterState_ = turnAboutCenter(normal, rotSpeed);
+    rotateCharacterState = turnAboutCenter(normal, rotSpeed);
 }
 void gravitySystem::checkRotateToSurfaceWithoutParent(vector3 normal, float rotSpeed) {
     stopTurn();
-    rotateCharacterState_ = turnAboutFeet(normal, rotSpeed);
+    rotateCharacterState = turnAboutFeet(normal, rotSpeed);
 }
 void gravitySystem::beginTurnAbout(vector3 place, rotation turned) {
-    hang(externalGravityCenter_, {});
-    externalGravityCenter_->setPose(place, turned);
+    hang(externalGravityCenter, {});
+    externalGravityCenter->setPose(place, turned);
     setExternalGravityCenterAsParent();
-    turnsAboutOuterCenter_ = true;
+    turnsAboutOuterCenter = true;
 }
 void gravitySystem::endTurn() {
     rotating = false;
-    if (!std::exchange(turnsAboutOuterCenter_, false)) return;
+    if (!std::exchange(turnsAboutOuterCenter, false)) return;
     setCorrectParent();
-    if (externalGravityCenter_) hang(externalGravityCenter_, playerTransform_);
+    if (externalGravityCenter) hang(externalGravityCenter, playerTransform);
 }
 void gravitySystem::stopTurn() {
-    rotateCharacterState_.stop();
+    rotateCharacterState.stop();
     if (rotating) endTurn();
-    if (std::exchange(teleportInProcess_, false)) setPlayerControlState(true);
+    if (std::exchange(teleportInProcess, false)) setPlayerControlState(true);
 }
 void gravitySystem::finishTurn(vector3 normal) {
     endTurn();
     becomeUp(normal);
-    playerControllerManager->gravityMultiplier = normalGravityMultiplier_;
+    playerControllerManager->gravityMultiplier = normalGravityMultiplier;
     if (isUsingRegularGravity()) gravityPowerActive = false;
     if (!playerCameraManager) return;
     playerCameraManager->setLockedMainCameraTransformRotation(normal);
@@ -106,63 +106,63 @@ void gravitySystem::finishTurn(vector3 normal) {
 
 routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
     currentRotatingNormal = normal;
-    beginTurnAbout(gravityCenter->position(), playerTransform_->rotation());
+    beginTurnAbout(gravityCenter->position(), playerTransform->rotation());
     rotating = true;
-    const rotation from = externalGravityCenter_->rotation(), to = turnedToward(normal, *externalGravityCenter_), lean = gravityCenter->localRotation();
+    const rotation from = externalGravityCenter->rotation(), to = turnedToward(normal, *externalGravityCenter), lean = gravityCenter->localRotation();
     for (float t = speed > 0 && (angleBetween(from, to) > 1 || angleBetween(rig().up(), normal) > 1) ? 0 : 1; t < 1;) {
         const float share = clamp01(frameTime() * speed / (1 - t));
         t += frameTime() * speed;
-        externalGravityCenter_->setRotation(slerp(from, to, t));
+        externalGravityCenter->setRotation(slerp(from, to, t));
         gravityCenter->setLocalRotation(slerp(lean, {}, t));
         alignRig(share);
         keepTurningBodyOutOfWalls();
         co_await nextFrame();
     }
-    externalGravityCenter_->setRotation(to);
+    externalGravityCenter->setRotation(to);
     alignRig(1);
     gravityCenter->setLocalRotation({});
     finishTurn(normal);
-    if (std::exchange(preservingVelocity_, false)) {
+    if (std::exchange(preservingVelocity, false)) {
         co_await seconds(0.02);
-        playerControllerManager->addExternalForce(previousRigidbodyVelocity_ * extraMultiplierPreserveVelocity);
+        playerControllerManager->addExternalForce(previousRigidbodyVelocity * extraMultiplierPreserveVelocity);
     }
     checkOnGroundOrAirState();
 }
 /// Floating, the view leans other than the body; on a floor its horizon is level.
 void gravitySystem::alignRig(float share) {
-    if (!playerCameraTransform_) return;
-    const rotation level = rotation::between(playerCameraTransform_->up(), playerTransform_->up());
-    playerCameraTransform_->setRotation(slerp(rotation(), level, share) * playerCameraTransform_->rotation());
+    if (!playerCameraTransform) return;
+    const rotation level = rotation::between(playerCameraTransform->up(), playerTransform->up());
+    playerCameraTransform->setRotation(slerp(rotation(), level, share) * playerCameraTransform->rotation());
 }
 /// The body turns about its middle, to which a wall may be nearer than its feet or its head are.
 void gravitySystem::keepTurningBodyOutOfWalls() {
-    const vector3 middle = gravityCenter->position(), feet = playerTransform_->position(), head = feet + playerTransform_->up() * playerControllerManager->currentHeight;
+    const vector3 middle = gravityCenter->position(), feet = playerTransform->position(), head = feet + playerTransform->up() * playerControllerManager->currentHeight;
     for (vector3 end : {head, feet}) {
         const vector3 way = end - middle;
         rayHit wall;
-        if (findSolid(middle, way, wall, length(way), layer)) externalGravityCenter_->move(-normalized(way) * std::min(length(way) - wall.distance, frameTime() * 5));
+        if (findSolid(middle, way, wall, length(way), layer)) externalGravityCenter->move(-normalized(way) * std::min(length(way) - wall.distance, frameTime() * 5));
     }
 }
 routine gravitySystem::turnAboutFeet(vector3 normal, float speed) {
     currentRotatingNormal = normal;
     rotating = true;
-    const rotation body = playerTransform_->rotation(), bodyTo = turnedToward(normal, *playerTransform_);
+    const rotation body = playerTransform->rotation(), bodyTo = turnedToward(normal, *playerTransform);
     const rotation view = rig().rotation(), viewTo = turnedToward(normal, rig()), lean = gravityCenter->localRotation();
     for (float t = speed > 0 ? 0 : 1;;) {
         t += frameTime() * speed;
-        playerTransform_->setRotation(slerp(body, bodyTo, t));
-        if (playerCameraTransform_) playerCameraTransform_->setRotation(slerp(view, viewTo, t));
+        playerTransform->setRotation(slerp(body, bodyTo, t));
+        if (playerCameraTransform) playerCameraTransform->setRotation(slerp(view, viewTo, t));
         gravityCenter->setLocalRotation(slerp(lean, {}, t));
         if (t >= 1) break;
         co_await nextFrame();
     }
     finishTurn(normal);
-    if (std::exchange(preservingVelocity_, false)) mainRigidbody->setVelocity(previousRigidbodyVelocity_ * 2);
+    if (std::exchange(preservingVelocity, false)) mainRigidbody->setVelocity(previousRigidbodyVelocity * 2);
 }
 
 void gravitySystem::checkRotateCharacter(vector3 normal) {
-    if (!gravityCenter || (angleBetween(gravityCenter->up(), playerTransform_->up()) == 0 && !isUsingRegularGravity())) return;
-    rotateToSurfaceState_ = leanModel(normal);
+    if (!gravityCenter || (angleBetween(gravityCenter->up(), playerTransform->up()) == 0 && !isUsingRegularGravity())) return;
+    rotateToSurfaceState = leanModel(normal);
 }
 routine gravitySystem::leanModel(vector3 normal) {
     const bool upright = normal == vector3::zero;
@@ -189,8 +189,8 @@ void gravitySystem::onGroundOrOnAir(bool state) {
     turning = accelerating = false;
     const bool follows = gravityPowerActive || circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);
     recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && follows;
-    if (recalculatingSurface) surfaceNormal_ = currentNormal;
-    playerControllerManager->gravityMultiplier = normalGravityMultiplier_;
+    if (recalculatingSurface) surfaceNormal = currentNormal;
+    playerControllerManager->gravityMultiplier = normalGravityMultiplier;
     checkRotateCharacter({});
     if (!isUsingRegularGravity()) gravityPowerActive = true;
 }
@@ -214,19 +214,19 @@ void gravitySystem::hang(ref<transform> thing, ref<transform> on) {
     thing->setLocalScale({own(size.x, outer.x), own(size.y, outer.y), own(size.z, outer.z)});
 }
 void gravitySystem::setNewParent(ref<transform> newParent) {
-    for (const auto& t : {playerTransform_, playerCameraTransform_}) if (t) hang(t, newParent);
+    for (const auto& t : {playerTransform, playerCameraTransform}) if (t) hang(t, newParent);
 }
 void gravitySystem::setFatherDetectedAsParent() { if (fatherDetected) setNewParent(&fatherDetected->transform); }
 void gravitySystem::setCorrectParent() { setNewParent(fatherDetected ? ref<transform>(&fatherDetected->transform) : nullptr); }
 void gravitySystem::addParent(ref<sceneObject> newParent) {
     if (newParent) if (const auto assigned = newParent->get<parentAssignedSystem>()) newParent = assigned->getAssignedParent();
     fatherDetected = newParent;
-    if (rotating && turnsAboutOuterCenter_) hang(externalGravityCenter_, fatherDetected ? ref<transform>(&fatherDetected->transform) : nullptr);
+    if (rotating && turnsAboutOuterCenter) hang(externalGravityCenter, fatherDetected ? ref<transform>(&fatherDetected->transform) : nullptr);
     else setCorrectParent();
 }
 void gravitySystem::removeParent() {
     fatherDetected = {};
-    if (rotating && turnsAboutOuterCenter_) hang(externalGravityCenter_, {});
+    if (rotating && turnsAboutOuterCenter) hang(externalGravityCenter, {});
     else setNullParent();
 }
 void gravitySystem::addObjectToCurrentZeroGravityRoomSystem(ref<sceneObject> newObject) { if (currentZeroGravityRoom) currentZeroGravityRoom->addObjectToRoom(newObject); }

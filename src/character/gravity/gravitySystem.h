@@ -107,8 +107,8 @@ public:
 
     // Turning to another up
     void setNormal(vector3 normal);                     ///< At once.
-    void changeGravityDirectionDirectly(vector3 gravityDirection, bool preserveVelocity);
-    void changeGravityDirectionDirectlyInvertedValue(vector3 gravityDirection, bool preserveVelocity) { changeGravityDirectionDirectly(-gravityDirection, preserveVelocity); }
+    void changeGravityDirectionDirectly(vector3 newDirection, bool preserveVelocity);
+    void changeGravityDirectionDirectlyInvertedValue(vector3 newDirection, bool preserveVelocity) { changeGravityDirectionDirectly(-newDirection, preserveVelocity); }
     void checkRotateToSurface(vector3 normal, float rotSpeed);              ///< About the model's middle.
     void checkRotateToSurfaceWithoutParent(vector3 normal, float rotSpeed); ///< About the feet.
     void stopRotateToSurfaceRoutine() { stopTurn(); }
@@ -132,7 +132,7 @@ public:
     void removeParent();
     void setNewParent(ref<transform> newParent);
     void setFatherDetectedAsParent();
-    void setExternalGravityCenterAsParent() { setNewParent(externalGravityCenter_); }
+    void setExternalGravityCenterAsParent() { setNewParent(externalGravityCenter); }
     void setNullParent() { setNewParent({}); }
     void setCorrectParent();
 
@@ -165,7 +165,7 @@ public:
     void setCheckSurfaceInFrontState(bool state) { checkSurfaceInFront = state; }
     void setCheckSurfaceBelowLedgeState(bool state) { checkSurfaceBelowLedge = state; }
     bool isCurcumnavigating() const { return circumnavigableSurfaceFound; }
-    ref<sceneObject> getCurrentSurfaceBelowPlayer() const { return currentSurfaceBelowPlayer_; }
+    ref<sceneObject> getCurrentSurfaceBelowPlayer() const { return currentSurfaceBelowPlayer; }
 
     // Floating
     void setZeroGravityModeOnState(bool state);
@@ -174,12 +174,12 @@ public:
     void setfreeFloatingModeOnState(bool state);
     void changeFreeFloatingModeOnState() { setfreeFloatingModeOnState(!freeFloatingModeOn); }
     void setfreeFloatingModeOnStateWithDelay(float delayAmount, bool state);
-    void stopSetfreeFloatingModeOnStateWithDelayRoutine() { freeFloatingModeRoutine_.stop(); }
+    void stopSetfreeFloatingModeOnStateWithDelayRoutine() { freeFloatingModeRoutine.stop(); }
     void setCanActivateFreeFloatingModeState(bool state) { canActivateFreeFloatingMode = state; }
     void rotateCharacterInZeroGravityMode(vector3 normal, float rotSpeed);
     void teleportPlayer(vector3 teleportPosition, float teleportSpeed, vector3 normal, float rotSpeed);  ///< A guided move.
     void stopTeleporting();
-    bool isTeleportInProcess() const { return teleportInProcess_; }
+    bool isTeleportInProcess() const { return teleportInProcess; }
     void setPlayerControlState(bool state);
     void inputResetRotationOnZeroGravity();
     void inputAdjustToSurfaceOnZeroGravity();
@@ -211,7 +211,7 @@ private:
     // Turns (gravitySystem.cpp)
     void becomeUp(vector3 normal);                      // here and in the controller
     void alignRig(float share);
-    const transform& rig() const { return playerCameraTransform_ ? *playerCameraTransform_ : *playerTransform_; }
+    const transform& rig() const { return playerCameraTransform ? *playerCameraTransform : *playerTransform; }
     void beginTurnAbout(vector3 place, rotation);       // character and rig hang on the outer centre from now on
     void endTurn();
     void hang(ref<transform> thing, ref<transform> on);
@@ -248,20 +248,20 @@ private:
     routine guideTo(vector3 place, float speed, vector3 normal, float rotSpeed);
     routine changeFreeFloatingLater(float delay, bool state);
 
-    ref<transform> playerTransform_, playerCameraTransform_, externalGravityCenter_;
-    float normalGravityMultiplier_ = 2;
-    bool preservingVelocity_ = false;
-    vector3 previousRigidbodyVelocity_;
-    bool turnsAboutOuterCenter_ = false, teleportInProcess_ = false;
+    ref<transform> playerTransform, playerCameraTransform, externalGravityCenter;
+    float normalGravityMultiplier = 2;
+    bool preservingVelocity = false;
+    vector3 previousRigidbodyVelocity;
+    bool turnsAboutOuterCenter = false, teleportInProcess = false;
 
-    vector3 gravityDirection_, rightAxis_, turnDirection_;
-    float liftTime_ = 0.75f;
-    bool searchAround_ = false, searchingNewSurfaceBelow_ = false, cursorActive_ = false;
+    vector3 gravityDirection, rightAxis, turnDirection;
+    float liftTime = 0.75f;
+    bool searchAround = false, searchingNewSurfaceBelow = false, cursorActive = false;
 
-    vector3 surfaceNormal_{0, 1, 0};
-    ref<sceneObject> currentSurfaceBelowPlayer_, previousSurfaceBelowPlayer_;
-    float lastTimeParentFound_ = 0;
-    routineSlot rotateCharacterState_, rotateToSurfaceState_, colorRoutine_, freeFloatingModeRoutine_;
+    vector3 surfaceNormal{0, 1, 0};
+    ref<sceneObject> currentSurfaceBelowPlayer, previousSurfaceBelowPlayer;
+    float lastTimeParentFound = 0;
+    routineSlot rotateCharacterState, rotateToSurfaceState, colorRoutine, freeFloatingModeRoutine;
 };
 
 /// Up is the normal; the right axis stays as far as it can, so that nobody spins about the normal.

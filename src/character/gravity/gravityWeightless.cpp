@@ -24,9 +24,9 @@ void gravitySystem::setfreeFloatingModeOnState(bool state) {
     if (useEventsOnFreeFloatingModeStateChange) state ? evenOnFreeFloatingModeStateEnabled() : eventOnFreeFloatingModeStateDisabled();
     playerControllerManager->setfreeFloatingModeOnState(state);
     if (playerCameraManager) playerCameraManager->freeFloatingModeOn = state;
-    freeFloatingModeRoutine_.stop();
+    freeFloatingModeRoutine.stop();
 }
-void gravitySystem::setfreeFloatingModeOnStateWithDelay(float delayAmount, bool state) { freeFloatingModeRoutine_ = changeFreeFloatingLater(delayAmount, state); }
+void gravitySystem::setfreeFloatingModeOnStateWithDelay(float delayAmount, bool state) { freeFloatingModeRoutine = changeFreeFloatingLater(delayAmount, state); }
 routine gravitySystem::changeFreeFloatingLater(float delay, bool state) {
     co_await seconds(delay);
     setfreeFloatingModeOnState(state);
@@ -34,7 +34,7 @@ routine gravitySystem::changeFreeFloatingLater(float delay, bool state) {
 
 void gravitySystem::followBody() {
     if (!zeroGravityModeOn || onGround || rotating) return;
-    becomeUp(playerTransform_->up());
+    becomeUp(playerTransform->up());
     currentRotatingNormal = currentNormal;
 }
 
@@ -44,15 +44,15 @@ void gravitySystem::inputResetRotationOnZeroGravity() {
 }
 void gravitySystem::rotateCharacterInZeroGravityMode(vector3 normal, float rotSpeed) {
     stopTurn();
-    rotateCharacterState_ = turnFloating(normal, rotSpeed);
+    rotateCharacterState = turnFloating(normal, rotSpeed);
 }
 routine gravitySystem::turnFloating(vector3 normal, float speed) {
-    beginTurnAbout(playerTransform_->position() + playerTransform_->up(), rig().rotation());
+    beginTurnAbout(playerTransform->position() + playerTransform->up(), rig().rotation());
     rotating = true;
     const rotation from = rig().rotation(), to = turnedToward(normal, rig()), lean = gravityCenter->localRotation();
     for (float t = 0; t < 1;) {
         t = speed > 0 ? t + frameTime() * speed : 1;
-        externalGravityCenter_->setRotation(lerp(from, to, t));
+        externalGravityCenter->setRotation(lerp(from, to, t));
         gravityCenter->setLocalRotation(lerp(lean, {}, t));
         co_await nextFrame();
     }
@@ -69,26 +69,26 @@ void gravitySystem::inputAdjustToSurfaceOnZeroGravity() {
 }
 void gravitySystem::teleportPlayer(vector3 teleportPosition, float teleportSpeed, vector3 normal, float rotSpeed) {
     stopTurn();
-    rotateCharacterState_ = guideTo(teleportPosition, teleportSpeed, normal, rotSpeed);
+    rotateCharacterState = guideTo(teleportPosition, teleportSpeed, normal, rotSpeed);
 }
-void gravitySystem::stopTeleporting() { if (teleportInProcess_) stopTurn(); }
+void gravitySystem::stopTeleporting() { if (teleportInProcess) stopTurn(); }
 routine gravitySystem::guideTo(vector3 place, float speed, vector3 normal, float rotSpeed) {
-    teleportInProcess_ = true;
-    beginTurnAbout(playerTransform_->position() + playerTransform_->up(), rig().rotation());
+    teleportInProcess = true;
+    beginTurnAbout(playerTransform->position() + playerTransform->up(), rig().rotation());
     setPlayerControlState(false);
     rotating = true;
     const rotation from = rig().rotation(), to = turnedToward(normal, rig());
-    const float duration = speed > 0 ? distance(externalGravityCenter_->position(), place) / speed : 0;
+    const float duration = speed > 0 ? distance(externalGravityCenter->position(), place) / speed : 0;
     for (float time = 0, turned = 0; time <= duration + 5;) {
         time += frameTime();
         turned = rotSpeed > 0 ? turned + frameTime() * rotSpeed : 1;
-        externalGravityCenter_->setPosition(lerp(externalGravityCenter_->position(), place, duration > 0 ? time / duration : 1));
-        externalGravityCenter_->setRotation(lerp(from, to, turned));
-        const bool arrived = angleBetween(playerTransform_->up(), normal) < 1 && distance(externalGravityCenter_->position(), place) < 0.2f;
+        externalGravityCenter->setPosition(lerp(externalGravityCenter->position(), place, duration > 0 ? time / duration : 1));
+        externalGravityCenter->setRotation(lerp(from, to, turned));
+        const bool arrived = angleBetween(playerTransform->up(), normal) < 1 && distance(externalGravityCenter->position(), place) < 0.2f;
         co_await nextFrame();
         if (arrived) break;
     }
-    teleportInProcess_ = false;
+    teleportInProcess = false;
     setPlayerControlState(true);
     endTurn();
 }

@@ -15,9 +15,9 @@ public:
     ref<ragdollActivator> mainRagdollActivator;
     ref<transform> characterTransform;
 
-    void activateRemoveGravity() { removeGravityRoutine_ = floatAway(); }
+    void activateRemoveGravity() { removeGravityRoutine = floatAway(); }
 
 private:
     routine floatAway();
-    routineSlot removeGravityRoutine_;
+    routineSlot removeGravityRoutine;
 };

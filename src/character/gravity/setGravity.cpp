@@ -19,7 +19,7 @@ void setGravity::start() {
 }
 void setGravity::frame() {
     if (useAnimation && mainAnimation) mainAnimation->play(animationName);
-    if (!useInitialObjectsOnGravityList || std::exchange(initialObjectLisChecked_, true)) return;
+    if (!useInitialObjectsOnGravityList || std::exchange(initialObjectLisChecked, true)) return;
     for (const auto& o : std::vector(initialObjectsOnGravityList)) if (o) checkObjectGravityOnEnter(o);
 }
 void setGravity::triggerEntered(ref<collider> other) { if (typeOfTrigger != triggerType::exit) checkTriggerType(other, true); }

@@ -72,5 +72,5 @@ private:
     void changeUpOfCharacter(gravitySystem&);
     void changeThing(sceneObject&);
     void pullThing(sceneObject&);
-    bool initialObjectLisChecked_ = false;
+    bool initialObjectLisChecked = false;
 };

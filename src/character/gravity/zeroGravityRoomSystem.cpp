@@ -13,7 +13,7 @@ static bool contains(const std::vector<ref<sceneObject>>& list, const ref<sceneO
 static bool contains(const std::vector<std::string>& list, const std::string& s) { return std::find(list.begin(), list.end(), s) != list.end(); }
 
 void zeroGravityRoomSystem::start() {
-    for (const auto& corner : roomPointsList) if (corner) roomPoints2DList_.push_back(onGroundPlan(corner->position()));
+    for (const auto& corner : roomPointsList) if (corner) roomPoints2DList.push_back(onGroundPlan(corner->position()));
     if (gravityDirectionTransform) currentGravityDirection = gravityDirectionTransform->up();
     if (addObjectsInsideParent && objectsInsideParent)
         for (const auto& body : objectsInsideParent->object().allBelow<rigidBody>())
@@ -22,18 +22,18 @@ void zeroGravityRoomSystem::start() {
     if (addInitialForceToObjectsOnZeroGravityState && roomHasZeroGravity) addExplosionForceToObjectsOnZeroGravity();
 }
 void zeroGravityRoomSystem::frame() {
-    if (!charactersInsideAtStartAdded_ && now() > 0.05f) {
-        charactersInsideAtStartAdded_ = true;
+    if (!charactersInsideAtStartAdded && now() > 0.05f) {
+        charactersInsideAtStartAdded = true;
         for (const auto& o : std::vector(charactersInsideListAtStart)) if (o) checkObjectToAdd(o);
     }
     if (debugModeActive) for (auto& info : objectInfoList) if (info.objectTransform) info.isInside = ContainsPoint(onGroundPlan(info.objectTransform->position()));
-    for (const auto& o : std::exchange(leavingWhileTurning_, {})) if (o && !contains(charactersInsideList, o)) releaseCharacter(*o);
+    for (const auto& o : std::exchange(leavingWhileTurning, {})) if (o && !contains(charactersInsideList, o)) releaseCharacter(*o);
 }
 
 // Inside?
 
 bool zeroGravityRoomSystem::ContainsPoint(vector2 p) const {
-    const auto& corners = roomPoints2DList_;
+    const auto& corners = roomPoints2DList;
     if (corners.size() < 3) return false;
     bool inside = false;
     for (std::size_t i = 0, j = corners.size() - 1; i < corners.size(); j = i++) {
@@ -109,7 +109,7 @@ void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
     const auto parts = o.get<playerComponentsManager>();
     const auto gravity = parts ? parts->getGravitySystem() : nullptr;
     if (!gravity || !(gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this)) return;
-    if (gravity->rotating) return leavingWhileTurning_.push_back(&o);
+    if (gravity->rotating) return leavingWhileTurning.push_back(&o);
     if (useSoundsOnCharacters) playSound(soundOnExiting);
     gravity->setCurrentZeroGravityRoom({});
     if (!charactersAffectedByGravity) return;

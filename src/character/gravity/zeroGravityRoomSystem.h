@@ -98,7 +98,7 @@ private:
     std::vector<ref<sceneObject>> objectsPresent() const;   // warns of empty entries
     bool isInside(vector3 position) const;
 
-    std::vector<vector2> roomPoints2DList_;
-    std::vector<ref<sceneObject>> leavingWhileTurning_;
-    bool charactersInsideAtStartAdded_ = false;
+    std::vector<vector2> roomPoints2DList;
+    std::vector<ref<sceneObject>> leavingWhileTurning;
+    bool charactersInsideAtStartAdded = false;
 };

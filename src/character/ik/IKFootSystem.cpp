@@ -9,8 +9,8 @@ void IKFootSystem::start() {
     if (!playerTransform) playerTransform = &object().transform;
     if (!mainAnimator) mainAnimator = object().get<animator>();
     if (!hips && mainAnimator) hips = mainAnimator->bone(bodyBone::hips);
-    currentTransfrormUp_ = playerTransform->up();
-    base_ = playerTransform->position();
+    currentTransfrormUp = playerTransform->up();
+    base = playerTransform->position();
     for (const auto& leg : legInfoList) {
         const bool right = leg->IKGoal == ikGoal::rightFoot;
         const auto find = [&](ref<transform>& bone, bodyBone leftOne, bodyBone rightOne) { if (!bone && mainAnimator) bone = mainAnimator->bone(right ? rightOne : leftOne); };
@@ -21,27 +21,27 @@ void IKFootSystem::start() {
         leg->maxLegLength = heightOf(leg->lowerLeg->position());
     }
 }
-float IKFootSystem::heightOf(vector3 point) const { return dot(point - base_, currentTransfrormUp_); }
+float IKFootSystem::heightOf(vector3 point) const { return dot(point - base, currentTransfrormUp); }
 
 void IKFootSystem::updateIKPassState() {
     if (!IKFootSystemEnabled || !canUseIkFoot) return;
-    playerOnGround_ = playerControllerManager->playerOnGround;
-    playerIsMoving_ = playerControllerManager->isPlayerMoving(0);
-    currentGravityNormal_ = playerControllerManager->getCurrentNormal();
-    currentTransfrormUp_ = playerTransform->up();
-    base_ = playerTransform->position();
+    playerOnGround = playerControllerManager->playerOnGround;
+    playerIsMoving = playerControllerManager->isPlayerMoving(0);
+    currentGravityNormal = playerControllerManager->getCurrentNormal();
+    currentTransfrormUp = playerTransform->up();
+    base = playerTransform->position();
 
     float newHipsOffset = 0;
-    if (playerOnGround_)
+    if (playerOnGround)
         for (const auto& leg : legInfoList) {
             findGround(*leg);
             if (leg->surfaceDistance < noGround) newHipsOffset = std::max(newHipsOffset, leg->surfaceDistance - leg->raycastDistance - heightOf(leg->foot->position()));
         }
-    newHipsOffset = playerIsMoving_ ? clamp(newHipsOffset, hipsPositionDownMovingClampAmount, hipsPositionUpMovingClampAmount)
+    newHipsOffset = playerIsMoving ? clamp(newHipsOffset, hipsPositionDownMovingClampAmount, hipsPositionUpMovingClampAmount)
                                     : clamp(newHipsOffset, hipsPositionDownClampAmount, hipsPositionUpClampAmount);
     if (IKFootPaused) newHipsOffset = 0;
-    currentHipsOffset_ = initialPositionAssigned_ ? lerp(currentHipsOffset_, newHipsOffset, hipsMovementSpeed * gameTime().fixedStep) : newHipsOffset;
-    hipsPosition_ = playerTransform->pointToLocal(hips->position()) - vector3::up * currentHipsOffset_;
+    currentHipsOffset = initialPositionAssigned ? lerp(currentHipsOffset, newHipsOffset, hipsMovementSpeed * gameTime().fixedStep) : newHipsOffset;
+    hipsPosition = playerTransform->pointToLocal(hips->position()) - vector3::up * currentHipsOffset;
 
     for (const auto& leg : legInfoList) placeFoot(*leg);
 }
@@ -56,8 +56,8 @@ void IKFootSystem::probe(legInfo& leg, const transform& part, bool onlyLevelGrou
     const vector3 place = part.position();
     const float down = heightOf(leg.lowerLeg->position()) - heightOf(place);
     rayHit hit;
-    if (!findSolid(place + currentTransfrormUp_ * down, -currentTransfrormUp_, hit, down + leg.offset + leg.maxLegLength - 2 * extraFootOffset, layerMask)) return;
-    if (onlyLevelGround && (hit.distance >= leg.surfaceDistance || !(hit.normal == currentTransfrormUp_))) return;
+    if (!findSolid(place + currentTransfrormUp * down, -currentTransfrormUp, hit, down + leg.offset + leg.maxLegLength - 2 * extraFootOffset, layerMask)) return;
+    if (onlyLevelGround && (hit.distance >= leg.surfaceDistance || !(hit.normal == currentTransfrormUp))) return;
     leg.raycastDistance = down;
     leg.surfaceDistance = hit.distance;
     leg.surfacePoint = hit.point;
@@ -69,16 +69,16 @@ void IKFootSystem::placeFoot(legInfo& leg) {
     vector3 place = mainAnimator->ikPosition(leg.IKGoal);
     rotation turned = mainAnimator->ikRotation(leg.IKGoal);
     float target = leg.IKWeight - 1, speed = IKWeightDisabledSpeed;
-    const float above = dot(place - leg.surfacePoint, currentTransfrormUp_);
-    if (playerOnGround_ && leg.surfaceDistance < noGround && above - leg.offset - extraFootOffset - currentHipsOffset_ < 0) {
-        place += currentTransfrormUp_ * (leg.offset + currentHipsOffset_ - extraFootOffset - above);
-        turned = rotation::looking(cross(leg.surfaceNormal, turned * vector3::left), currentTransfrormUp_);
+    const float above = dot(place - leg.surfacePoint, currentTransfrormUp);
+    if (playerOnGround && leg.surfaceDistance < noGround && above - leg.offset - extraFootOffset - currentHipsOffset < 0) {
+        place += currentTransfrormUp * (leg.offset + currentHipsOffset - extraFootOffset - above);
+        turned = rotation::looking(cross(leg.surfaceNormal, turned * vector3::left), currentTransfrormUp);
         target = leg.IKWeight + 1;
         speed = IKWeightEnabledSpeed;
     }
-    const bool level = leg.surfaceNormal == currentGravityNormal_ && std::fabs(heightOf(leg.surfacePoint)) < 0.02f && std::fabs(currentHipsOffset_) < 0.01f;
-    if (IKFootPaused || (!playerIsMoving_ && level)) target = 0;  // the animation is right
-    leg.IKWeight = clamp01(initialPositionAssigned_ ? lerp(leg.IKWeight, target, speed * gameTime().fixedStep) : target);
+    const bool level = leg.surfaceNormal == currentGravityNormal && std::fabs(heightOf(leg.surfacePoint)) < 0.02f && std::fabs(currentHipsOffset) < 0.01f;
+    if (IKFootPaused || (!playerIsMoving && level)) target = 0;  // the animation is right
+    leg.IKWeight = clamp01(initialPositionAssigned ? lerp(leg.IKWeight, target, speed * gameTime().fixedStep) : target);
     constexpr float least = 0.001f;
     if (leg.IKWeight >= least) mainAnimator->setIkGoal(leg.IKGoal, place, turned, leg.IKWeight);
 }
@@ -89,10 +89,10 @@ void IKFootSystem::lateFrame() {
     const playerController& c = *playerControllerManager;
     canUseIkFoot = !c.isDead && !c.driving && !c.firstPersonActive && !(c.isPlayerOnFFOrZeroGravityModeOn() && !c.playerOnGround)
         && !c.usingJetpack && !c.flyModeActive && !c.swimModeActive;
-    if (std::exchange(usingIKFootPreviously_, canUseIkFoot) != canUseIkFoot && canUseIkFoot) hipsPosition_ = playerTransform->pointToLocal(hips->position());
+    if (std::exchange(usingIKFootPreviously, canUseIkFoot) != canUseIkFoot && canUseIkFoot) hipsPosition = playerTransform->pointToLocal(hips->position());
     if (!canUseIkFoot) return;
-    hips->setPosition(playerTransform->pointToWorld(hipsPosition_));
-    initialPositionAssigned_ = true;
+    hips->setPosition(playerTransform->pointToWorld(hipsPosition));
+    initialPositionAssigned = true;
 }
 
 void IKFootSystem::setLegsInfo(ref<transform> newHips, ref<transform> rightLowerLeg, ref<transform> leftLowerLeg, ref<transform> rightFoot, ref<transform> leftFoot,

@@ -49,9 +49,9 @@ private:
     void placeFoot(legInfo&);
     float heightOf(vector3 point) const;      // above the character's feet, along its up
 
-    vector3 currentTransfrormUp_{0, 1, 0}, currentGravityNormal_{0, 1, 0}, base_;  // of this pass
-    bool playerOnGround_ = false, playerIsMoving_ = false;
-    float currentHipsOffset_ = 0;             // how far the hips are lowered
-    vector3 hipsPosition_;                    // below the character
-    bool usingIKFootPreviously_ = false, initialPositionAssigned_ = false;
+    vector3 currentTransfrormUp{0, 1, 0}, currentGravityNormal{0, 1, 0}, base;  // of this pass
+    bool playerOnGround = false, playerIsMoving = false;
+    float currentHipsOffset = 0;             // how far the hips are lowered
+    vector3 hipsPosition;                    // below the character
+    bool usingIKFootPreviously = false, initialPositionAssigned = false;
 };

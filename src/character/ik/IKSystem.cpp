@@ -10,7 +10,7 @@ void IKSystem::frame() {
     if (usingArms && !driving) updatePowerArm();
     if (usingWeapons) updateWeaponHands();
     if (usingZipline) updateZipline();
-    if (IKBodyInfoActive && !isThirdPersonView && std::exchange(resetIKCOMRotationChecked_, false)) IKBodyCOM->setLocalRotation({});
+    if (IKBodyInfoActive && !isThirdPersonView && std::exchange(resetIKCOMRotationChecked, false)) IKBodyCOM->setLocalRotation({});
 }
 
 void IKSystem::ikPass() {
@@ -30,7 +30,7 @@ void IKSystem::ikPass() {
 // Floating: limbs bob and trail behind, the body leans with the input
 
 void IKSystem::setIKBodyInfoListOriginalPosition() {
-    if (std::exchange(IKBodyInfoStateListOriginalPositionAssigned_, true)) return;
+    if (std::exchange(IKBodyInfoStateListOriginalPositionAssigned, true)) return;
     for (const auto& state : IKBodyInfoStateList)
         for (const auto& limb : state->IKBodyInfoList) if (limb->targetToFollow) limb->originalPosition = limb->targetToFollow->localPosition();
 }
@@ -38,30 +38,30 @@ void IKSystem::setIKBodyState(bool state, const std::string& IKBodyStateName) {
     setIKBodyInfoListOriginalPosition();
     for (const auto& s : IKBodyInfoStateList) {
         if (s->Name != IKBodyStateName) continue;
-        currentIKBodyInfoState_ = s;
+        currentIKBodyInfoState = s;
         s->currentlyActive = state;
     }
     disablingIKBodyInfoActive = !state;
     if (state) IKBodyInfoActive = true;
-    if (currentIKBodyInfoState_) {
-        for (const auto& limb : currentIKBodyInfoState_->IKBodyInfoList) {
+    if (currentIKBodyInfoState) {
+        for (const auto& limb : currentIKBodyInfoState->IKBodyInfoList) {
             if (state) {
-                if (limb->targetToFollow) limb->targetToFollow->setLocalPosition(limb->originalPosition + vector3::up * currentIKBodyInfoState_->extraVerticalPositionAtStartMultiplier);
-                limb->posTargetY = currentIKBodyInfoState_->extraVerticalPositionAtStart;
+                if (limb->targetToFollow) limb->targetToFollow->setLocalPosition(limb->originalPosition + vector3::up * currentIKBodyInfoState->extraVerticalPositionAtStartMultiplier);
+                limb->posTargetY = currentIKBodyInfoState->extraVerticalPositionAtStart;
             }
             limb->IKBodyWeigthTarget = state ? 1 : 0;
             if (limb->isHand && usingHands && !limb->bodyPartBusy) limb->bodyPartBusy = true, limb->IKBodyWeigthTarget = 0;
         }
         if (!state) resetBodyRotation();
     }
-    lastTimeIkBodyStateActive_ = now();
+    lastTimeIkBodyStateActive = now();
 }
 void IKSystem::resetBodyRotation() {
-    bodyRotationRoutine_.stop();
-    if (currentIKBodyInfoState_ && IKBodyCOM) bodyRotationRoutine_ = straightenBody();
+    bodyRotationRoutine.stop();
+    if (currentIKBodyInfoState && IKBodyCOM) bodyRotationRoutine = straightenBody();
 }
 routine IKSystem::straightenBody() {
-    const float speed = currentIKBodyInfoState_->IKBodyCOMRotationSpeed;
+    const float speed = currentIKBodyInfoState->IKBodyCOMRotationSpeed;
     for (float t = speed > 0 ? 0 : 1;;) {
         t += frameTime() * speed;
         IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, t));
@@ -71,17 +71,17 @@ routine IKSystem::straightenBody() {
 }
 
 void IKSystem::placeFloatingBody() {
-    if (!currentIKBodyInfoState_) return;
+    if (!currentIKBodyInfoState) return;
     if (playerControllerManager->playerOnGround && !disablingIKBodyInfoActive) {
-        if (IKBodyCOM) IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, frameTime() * currentIKBodyInfoState_->currentIKBodyCOMRotationSpeed));
+        if (IKBodyCOM) IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, frameTime() * currentIKBodyInfoState->currentIKBodyCOMRotationSpeed));
         return;
     }
-    resetIKCOMRotationChecked_ = true;
+    resetIKCOMRotationChecked = true;
     if (!placeLimbs()) IKBodyInfoActive = disablingIKBodyInfoActive = false;
     else if (!disablingIKBodyInfoActive && IKBodyCOM) leanBody();
 }
 bool IKSystem::placeLimbs() {
-    const IKBodyInfoState& state = *currentIKBodyInfoState_;
+    const IKBodyInfoState& state = *currentIKBodyInfoState;
     std::size_t done = 0;
     for (const auto& limb : state.IKBodyInfoList) {
         if (!limb->IKBodyPartEnabled || !limb->targetToFollow) continue;
@@ -102,10 +102,10 @@ void IKSystem::checkIfHandsAreBusy(IKBodyInfo& limb) const {
     limb.IKBodyWeigthTarget = usingHands || disablingIKBodyInfoActive ? 0 : 1;  // hands that come free late must not float on
 }
 void IKSystem::moveLimbTarget(IKBodyInfo& limb) const {
-    const IKBodyInfoState& state = *currentIKBodyInfoState_;
+    const IKBodyInfoState& state = *currentIKBodyInfoState;
     const vector2 input = playerControllerManager->axisValues;
     limb.currentLimbVerticalMovementSpeed = input == vector2{} ? limb.limbVerticalMovementSpeed : limb.slowLimbVerticalMovementSpeed;
-    if (now() > lastTimeIkBodyStateActive_ + state.delayForVerticalMovement) {
+    if (now() > lastTimeIkBodyStateActive + state.delayForVerticalMovement) {
         const float phase = now() * limb.currentLimbVerticalMovementSpeed;
         limb.posTargetY = (limb.useSin ? std::sin(phase) : std::cos(phase)) * limb.limbMovementAmount;
     } else limb.posTargetY = lerp(limb.posTargetY, 0, frameTime() / state.verticalMovementTransitionSpeed);
@@ -121,7 +121,7 @@ void IKSystem::moveLimbTarget(IKBodyInfo& limb) const {
     limb.IKGoalRotation = target.rotation();
 }
 void IKSystem::leanBody() {
-    IKBodyInfoState& state = *currentIKBodyInfoState_;
+    IKBodyInfoState& state = *currentIKBodyInfoState;
     vector3 lean;
     if (!weaponsManager || !weaponsManager->isUsingWeapons()) {
         const bool more = state.increaseRotationAmountWhenHigherSpeed && playerControllerManager->isMovementSpeedIncreased();
@@ -138,9 +138,9 @@ void IKSystem::leanBody() {
 // Back to nothing
 
 void IKSystem::disableAllIKStates() {
-    usingArms = usingHands = headLookStateEnabled = IKBodyInfoActive = disablingIKBodyInfoActive = resetIKCOMRotationChecked_ = false;
+    usingArms = usingHands = headLookStateEnabled = IKBodyInfoActive = disablingIKBodyInfoActive = resetIKCOMRotationChecked = false;
     IKWeight = IKWeightTargetValue = headWeightTarget = 0;
     stopIKWeaponsActions();
     driving = usingZipline = objectGrabbed = IKSystemEnabledToGrab = false;
 }
-void IKSystem::stopAllMovementRoutines() { bodyRotationRoutine_.stop(); }
+void IKSystem::stopAllMovementRoutines() { bodyRotationRoutine.stop(); }

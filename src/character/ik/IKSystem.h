@@ -122,8 +122,8 @@ private:
     void leanBody();
     routine straightenBody();
 
-    std::shared_ptr<IKBodyInfoState> currentIKBodyInfoState_;
-    bool IKBodyInfoStateListOriginalPositionAssigned_ = false, resetIKCOMRotationChecked_ = false;
-    float lastTimeIkBodyStateActive_ = 0;
-    routineSlot bodyRotationRoutine_;
+    std::shared_ptr<IKBodyInfoState> currentIKBodyInfoState;
+    bool IKBodyInfoStateListOriginalPositionAssigned = false, resetIKCOMRotationChecked = false;
+    float lastTimeIkBodyStateActive = 0;
+    routineSlot bodyRotationRoutine;
 };

@@ -8,25 +8,25 @@
 void headTrack::start() {
     if (!animator) animator = object().get<::animator>();
     searchHead();
-    if (head) headHeight_ = distance(object().transform.position(), head->position());
-    originalCameraBodyWeight_ = cameraBodyWeightTarget = cameraBodyWeight;
+    if (head) headHeight = distance(object().transform.position(), head->position());
+    originalCameraBodyWeight = cameraBodyWeightTarget = cameraBodyWeight;
     if (useHeadTrackTarget && headTrackTargeTransform) {
         originalHeadTrackTargetTransformPosition = headTrackTargeTransform->localPosition();
         headTrackTargetParent = headTrackTargeTransform->parent();
     }
-    if (playerCameraManager) cameraPivotTransform_ = playerCameraManager->pivotCameraTransform;
+    if (playerCameraManager) cameraPivotTransform = playerCameraManager->pivotCameraTransform;
 }
 void headTrack::searchHead() { if (animator) head = animator->bone(bodyBone::head); }
 
 void headTrack::updateIKPassState() {
     if (!headTrackEnabled) return;
     const transform& body = object().transform;
-    transformForward_ = body.forward();
-    transformUp_ = body.up();
-    transformPosition_ = body.position();
+    transformForward = body.forward();
+    transformUp = body.up();
+    transformPosition = body.position();
     if (lookInOppositeDirectionOutOfRange) swingOppositePoint();
 
-    if (playerControllerManager->firstPersonActive || !playerCanLook() || headTrackPaused_ || externalHeadTrackPauseActive) {
+    if (playerControllerManager->firstPersonActive || !playerCanLook() || headTrackPaused || externalHeadTrackPauseActive) {
         lerpWeights(0, 0);
         if (!useSmoothHeadTrackDisable) return;
         updateHeadTrack();
@@ -34,19 +34,19 @@ void headTrack::updateIKPassState() {
         return;
     }
     updateHeadTrack();
-    if (lookTargetList.empty() && !lookInCameraDirection) headTrackPaused_ = currentDirectionToLook_ == vector3::zero || IKDirection_ == vector3::zero;
+    if (lookTargetList.empty() && !lookInCameraDirection) headTrackPaused = currentDirectionToLook == vector3::zero || IKDirection == vector3::zero;
 }
 
 /// A camera that looks into the face is answered by a look to the other side; or over the shoulder, when walking toward it.
 void headTrack::swingOppositePoint() {
     if (!playerCameraManager || !playerCameraManager->mainCameraTransform || !oppositeCameraTargetToLookParent) return;
-    const float camera = signedAngle(transformForward_, playerCameraManager->mainCameraTransform->forward(), transformUp_);
+    const float camera = signedAngle(transformForward, playerCameraManager->mainCameraTransform->forward(), transformUp);
     float angle = camera > 0 ? 180 - camera : -(camera + 180), speed = oppositeCameraParentRotationSpeed;
     if (lookBehindIfMoving && std::fabs(angle) < 30 && playerControllerManager->verticalInput < -0.5f) {
         if (!useDeadZone || std::fabs(angle) > deadZoneLookBehind) angle = camera > 0 ? cameraRangeAngleY.y : cameraRangeAngleY.x;
         speed = lookBehindRotationSpeed;
     }
-    const float pitch = cameraPivotTransform_ ? cameraPivotTransform_->localEulerAngles().x : 0;
+    const float pitch = cameraPivotTransform ? cameraPivotTransform->localEulerAngles().x : 0;
     transform& parent = *oppositeCameraTargetToLookParent;
     parent.setLocalRotation(lerp(parent.localRotation(), rotation::fromEuler(pitch, angle, 0), frameTime() * speed));
 }
@@ -72,50 +72,50 @@ void headTrack::lerpWeights(float headWeightTarget, float bodyWeightTarget) {
 }
 
 vector3 headTrack::getLookPosition() {
-    headPosition_ = transformPosition_ + transformUp_ * headHeight_;
-    currentTargetVisible_ = false;
+    headPosition = transformPosition + transformUp * headHeight;
+    currentTargetVisible = false;
     const bool found = findTargetPoint() || findCameraPoint();
-    vector3 direction = transformForward_, restDirection = lookInCameraDirection ? transformForward_ : vector3::zero;
+    vector3 direction = transformForward, restDirection = lookInCameraDirection ? transformForward : vector3::zero;
     if (found) {
-        if ((!useHeadRangeRotation || targetOnHeadRange_) && (currentTargetVisible_ || lookingInCameraDirection_)) direction = positionToLook_ - headPosition_;
+        if ((!useHeadRangeRotation || targetOnHeadRange) && (currentTargetVisible || lookingInCameraDirection)) direction = positionToLook - headPosition;
         restDirection = direction;
-        if (!useHeadRangeRotation || (targetOnHeadRange_ && !useSmoothHeadTrackDisable)) lerpWeights(wanted_.head, wanted_.body);
-        else if (!targetOnHeadRange_) lerpWeights(0, 0);
+        if (!useHeadRangeRotation || (targetOnHeadRange && !useSmoothHeadTrackDisable)) lerpWeights(wanted.head, wanted.body);
+        else if (!targetOnHeadRange) lerpWeights(0, 0);
     } else lerpWeights(0, 0);
     getClosestTarget();
 
     const float share = frameTime() * rotationSpeed;
-    currentDirectionToLook_ = lerp(currentDirectionToLook_, direction, share);
-    IKDirection_ = lerp(IKDirection_, restDirection, share);
-    return headPosition_ + currentDirectionToLook_;
+    currentDirectionToLook = lerp(currentDirectionToLook, direction, share);
+    IKDirection = lerp(IKDirection, restDirection, share);
+    return headPosition + currentDirectionToLook;
 }
 bool headTrack::findTargetPoint() {
-    if (!currentLookTarget_ || !currentLookTarget_->lookTargetVisible(headPosition_, obstacleLayer)) return false;
-    positionToLook_ = currentLookTarget_->getLookPositon();
-    wanted_ = {rangeAngleX, rangeAngleY, headWeight, bodyWeight};
-    targetOnHeadRange_ = isTargetOnHeadRange(positionToLook_ - headPosition_);
-    currentTargetVisible_ = true;
-    if (targetOnHeadRange_) lookingInCameraDirection_ = false;
-    return targetOnHeadRange_;
+    if (!currentLookTarget || !currentLookTarget->lookTargetVisible(headPosition, obstacleLayer)) return false;
+    positionToLook = currentLookTarget->getLookPositon();
+    wanted = {rangeAngleX, rangeAngleY, headWeight, bodyWeight};
+    targetOnHeadRange = isTargetOnHeadRange(positionToLook - headPosition);
+    currentTargetVisible = true;
+    if (targetOnHeadRange) lookingInCameraDirection = false;
+    return targetOnHeadRange;
 }
 bool headTrack::findCameraPoint() {
-    if (!lookInCameraDirection || playerControllerManager->lockedCameraActive || !cameraTargetToLook || !head || !cameraPivotTransform_
+    if (!lookInCameraDirection || playerControllerManager->lockedCameraActive || !cameraTargetToLook || !head || !cameraPivotTransform
         || !playerCameraManager->isCurrentCameraStateHeadTrackActive()) return false;
-    if (distance(head->position(), cameraPivotTransform_->position()) >= maxDistanceToHeadToLookAtCameraTarget) return false;
-    positionToLook_ = cameraTargetToLook->position();
-    wanted_ = {cameraRangeAngleX, cameraRangeAngleY, cameraHeadWeight, cameraBodyWeight};
+    if (distance(head->position(), cameraPivotTransform->position()) >= maxDistanceToHeadToLookAtCameraTarget) return false;
+    positionToLook = cameraTargetToLook->position();
+    wanted = {cameraRangeAngleX, cameraRangeAngleY, cameraHeadWeight, cameraBodyWeight};
     cameraBodyWeight = lerp(cameraBodyWeight, cameraBodyWeightTarget, cameraBodyWeightSpeed * frameTime());
-    targetOnHeadRange_ = isTargetOnHeadRange(positionToLook_ - headPosition_);
-    if (!targetOnHeadRange_) {
+    targetOnHeadRange = isTargetOnHeadRange(positionToLook - headPosition);
+    if (!targetOnHeadRange) {
         if (!lookInOppositeDirectionOutOfRange || !oppositeCameraTargetToLook) return false;
-        positionToLook_ = oppositeCameraTargetToLook->position();
-        targetOnHeadRange_ = true;
+        positionToLook = oppositeCameraTargetToLook->position();
+        targetOnHeadRange = true;
     }
-    return lookingInCameraDirection_ = true;
+    return lookingInCameraDirection = true;
 }
 bool headTrack::isTargetOnHeadRange(vector3 direction) const {
-    const float sideways = signedAngle(transformForward_, direction, transformUp_), up = signedAngle(transformForward_, direction, object().transform.right());
-    return std::fabs(up) <= wanted_.x.y && up >= wanted_.x.x && std::fabs(sideways) <= wanted_.y.y && sideways >= wanted_.y.x;
+    const float sideways = signedAngle(transformForward, direction, transformUp), up = signedAngle(transformForward, direction, object().transform.right());
+    return std::fabs(up) <= wanted.x.y && up >= wanted.x.x && std::fabs(sideways) <= wanted.y.y && sideways >= wanted.y.x;
 }
 
 // What there is to look at
@@ -124,16 +124,16 @@ void headTrack::checkHeadTrackTarget(ref<headTrackTarget> target) {
     const auto listed = [&](const auto& list, const auto& entry) { return std::find(list.begin(), list.end(), entry) != list.end(); };
     if (!target || listed(lookTargetList, target) || (useTargetsToIgnoreList && listed(targetsToIgnoreList, ref<sceneObject>(&target->object())))) return;
     lookTargetList.push_back(target);
-    headTrackPaused_ = false;
+    headTrackPaused = false;
 }
 void headTrack::getClosestTarget() {
-    if (lookTargetList.empty()) { currentLookTarget_ = {}; return; }
-    if (useTimeToChangeTarget && now() <= lastTimeTargetChanged_ + timeToChangeTarget) return;
-    lastTimeTargetChanged_ = now();
+    if (lookTargetList.empty()) { currentLookTarget = {}; return; }
+    if (useTimeToChangeTarget && now() <= lastTimeTargetChanged + timeToChangeTarget) return;
+    lastTimeTargetChanged = now();
     std::erase_if(lookTargetList, [](const ref<headTrackTarget>& target) { return !target; });
     float least = 1000;
     for (const auto& target : lookTargetList) {
-        const float away = distance(target->getLookPositon(), transformPosition_);
-        if (away < least || lookTargetList.size() == 1) least = away, currentLookTarget_ = target;
+        const float away = distance(target->getLookPositon(), transformPosition);
+        if (away < least || lookTargetList.size() == 1) least = away, currentLookTarget = target;
     }
 }

@@ -70,7 +70,7 @@ public:
     void setHeadWeight(float newValue) { headWeight = newValue; }
     void setBodyWeight(float newValue) { bodyWeight = newValue; }
     void setCameraBodyWeightValue(float newValue) { cameraBodyWeightTarget = newValue; }
-    void setOriginalCameraBodyWeightValue() { cameraBodyWeightTarget = originalCameraBodyWeight_; }
+    void setOriginalCameraBodyWeightValue() { cameraBodyWeightTarget = originalCameraBodyWeight; }
     ref<transform> getHeadTrackTargetTransform() const { return headTrackTargeTransform; }
     ref<transform> getHeadTrackTargetParent() const { return headTrackTargetParent; }
     vector3 getOriginalHeadTrackTargetPosition() const { return originalHeadTrackTargetTransformPosition; }
@@ -84,11 +84,11 @@ private:
     bool findTargetPoint();
     bool findCameraPoint();
 
-    struct { vector2 x, y; float head = 0, body = 0; } wanted_;   // ranges and weights for the point found
-    vector3 transformForward_, transformUp_, transformPosition_, headPosition_, positionToLook_;
-    vector3 currentDirectionToLook_, IKDirection_;      // both smoothed; the second one tells when to rest
-    bool headTrackPaused_ = false, currentTargetVisible_ = false, lookingInCameraDirection_ = false, targetOnHeadRange_ = false;
-    ref<headTrackTarget> currentLookTarget_;
-    float headHeight_ = 0, lastTimeTargetChanged_ = -100, originalCameraBodyWeight_ = 0.4f;
-    ref<transform> cameraPivotTransform_;
+    struct { vector2 x, y; float head = 0, body = 0; } wanted;   // ranges and weights for the point found
+    vector3 transformForward, transformUp, transformPosition, headPosition, positionToLook;
+    vector3 currentDirectionToLook, IKDirection;      // both smoothed; the second one tells when to rest
+    bool headTrackPaused = false, currentTargetVisible = false, lookingInCameraDirection = false, targetOnHeadRange = false;
+    ref<headTrackTarget> currentLookTarget;
+    float headHeight = 0, lastTimeTargetChanged = -100, originalCameraBodyWeight = 0.4f;
+    ref<transform> cameraPivotTransform;
 };

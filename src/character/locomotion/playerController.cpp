@@ -8,24 +8,24 @@ void playerController::created() {
     if (!mainCollider) mainCollider = capsule;
     if (!animator) animator = object().getBelow<::animator>();
     usingAnimator = usingAnimator && animator;
-    original_ = *this;
-    currentGravityMultiplier_ = gravityMultiplier;
+    original = *this;
+    currentGravityMultiplier = gravityMultiplier;
     playerTransform = &object().transform;
     if (const auto parent = object().parent()) playerManagersParentSceneObject = parent;
     if (animator) animator->useRootMotion = true;
 }
 
 void playerController::start() {
-    const playerControllerSettings atCreation = original_;  // others may have changed these four since
-    original_ = *this;
-    original_.walkSpeed = atCreation.walkSpeed;
-    original_.gravityMultiplier = atCreation.gravityMultiplier;
-    original_.gravityForce = atCreation.gravityForce;
-    original_.stationaryTurnSpeed = atCreation.stationaryTurnSpeed;
+    const playerControllerSettings atCreation = original;  // others may have changed these four since
+    original = *this;
+    original.walkSpeed = atCreation.walkSpeed;
+    original.gravityMultiplier = atCreation.gravityMultiplier;
+    original.gravityForce = atCreation.gravityForce;
+    original.stationaryTurnSpeed = atCreation.stationaryTurnSpeed;
 
     if (capsule) {
         originalHeight = capsule->height;
-        originalRadius_ = capsule->radius;
+        originalRadius = capsule->radius;
         setPlayerColliderCapsuleScale(originalHeight);
     }
     if (playerCameraSceneObject) playerCameraTransform = &playerCameraSceneObject->transform;

@@ -100,7 +100,7 @@ public:
     float getGravityMultiplier() const { return gravityMultiplier; }
     float getGravityForce() const { return gravityForce; }
     void setGravityForceValue(bool setOriginal, float newValue);
-    void setOriginalGravityForceValue() { gravityForce = original_.gravityForce; }
+    void setOriginalGravityForceValue() { gravityForce = original.gravityForce; }
     void setGravityForcePuase(bool state) { gravityForcePaused = state; }
     bool isGravityForcePaused() const { return gravityForcePaused; }
     void setLastTimeFalling() { lastTimeFalling = now(); }
@@ -110,25 +110,25 @@ public:
     void setCheckFallStatePausedState(bool state) { checkFallStatePaused = state; }
     void setAirSpeedValue(float newValue) { airSpeed = newValue; }
     void setAirControlValue(float newValue) { airControl = newValue; }
-    void setOriginalAirSpeed() { airSpeed = original_.airSpeed; }
-    void setOriginalAirControl() { airControl = original_.airControl; }
+    void setOriginalAirSpeed() { airSpeed = original.airSpeed; }
+    void setOriginalAirControl() { airControl = original.airControl; }
     void setPlayerControllerMovementValues(float moveSpeedMultiplierValue, float animSpeedMultiplierValue, float jumpPowerValue, float airSpeedValue, float airControlValue);
     void resetPlayerControllerMovementValues();
 
     // Animator and root motion
     void setApplyRootMotionAlwaysActiveState(bool state) { applyRootMotionAlwaysActive = state; }
     void setUseRootMotionActiveState(bool state) { useRootMotionActive = state; }
-    void setOriginalUseRootMotionActiveState() { useRootMotionActive = original_.useRootMotionActive; }
+    void setOriginalUseRootMotionActiveState() { useRootMotionActive = original.useRootMotionActive; }
     void setDeactivateRootMotionOnStrafeActiveOnLockedViewState(bool state);
     void setApplyAnimatorVelocityWithoutMovingState(bool state) { applyAnimatorVelocityWithoutMoving = state; }
     void setExtraCharacterVelocity(vector3 extraValue);
     void setActionCanHappenOnAirState(bool state) { actionCanHappenOnAir = state; }
     void setAllowDownVelocityDuringActionState(bool state) { allowDownVelocityDuringAction = state; }
-    void setAnimatorSpeedUpdatePausedState(bool state) { animatorSpeedUpdatePaused_ = state; }
+    void setAnimatorSpeedUpdatePausedState(bool state) { animatorSpeedUpdatePaused = state; }
     void setOverrideAnimationSpeedActiveState(bool state) { overrideAnimationSpeedActive = state; }
-    void updateCurrentAnimatorSpeed(float newSpeed) { currentAnimatorSpeed_ = newSpeed; }
+    void updateCurrentAnimatorSpeed(float newSpeed) { currentAnimatorSpeed = newSpeed; }
     void setReducedVelocity(float newValue) { animSpeedMultiplier = newValue; }
-    void setNormalVelocity() { animSpeedMultiplier = original_.animSpeedMultiplier; }
+    void setNormalVelocity() { animSpeedMultiplier = original.animSpeedMultiplier; }
     float getAnimSpeedMultiplier() const { return animSpeedMultiplier; }
     void setNewAnimSpeedMultiplierDuringXTime(float seconds);   ///< Keeps the speed that the caller set for so long.
     void stopSetNewAnimSpeedMultiplierDuringXTimeRoutine();
@@ -149,10 +149,10 @@ public:
     void setPlayerOnGroundAnimatorStateOnOverrideOnGround(bool state) { playerOnGroundAnimatorStateOnOverrideOnGround = state; }
     void setPlayerOnGroundAnimatorStateOnOverrideOnGroundWithTime(bool state) { playerOnGroundAnimatorStateOnOverrideOnGroundWithTime = state; }
     void overrideOnGroundAnimatorValue(float newOverrideOnGroundDuration);
-    void disableOverrideOnGroundAnimatorValue() { onGroundOverride_.active = false; }
+    void disableOverrideOnGroundAnimatorValue() { onGroundOverride.active = false; }
     void setOnGroundAnimatorIDValue(bool state);
     void resetAnimatorState();
-    void setPauseResetAnimatorStateFOrGroundAnimatorState(bool state) { pauseResetAnimatorStateFOrGroundAnimator_ = state; }
+    void setPauseResetAnimatorStateFOrGroundAnimatorState(bool state) { pauseResetAnimatorStateFOrGroundAnimator = state; }
     void setTurnAndForwardAnimatorValuesPausedState(bool state) { turnAndForwardAnimatorValuesPaused = state; }
     void setJumpLegExternallyActiveState(bool state) { jumpLegExternallyActiveState = state; }
     void checkAnimatorIsEnabled(bool state);            ///< In first person the animator rests, unless a setting keeps it.
@@ -176,13 +176,13 @@ public:
     void stopRotateCharacterTowardDirectionRoutine();
     void setAddExtraRotationPausedState(bool state) { addExtraRotationPaused = state; }
     void setNewStationaryTurnSpeedValue(float newValue) { stationaryTurnSpeed = newValue; }
-    void setOriginalStationaryTurnSpeed() { stationaryTurnSpeed = original_.stationaryTurnSpeed; }
+    void setOriginalStationaryTurnSpeed() { stationaryTurnSpeed = original.stationaryTurnSpeed; }
     void setLookInCameraDirectionState(bool state) { lookInCameraDirection = state; }
     void setIgnoreCameraDirectionOnMovementState(bool state);
     void setIgnoreCameraDirectionOnStrafeMovementState(bool state) { ignoreCameraDirectionOnStrafeMovement = state; }
     void overrideMainCameraTransformDirection(ref<transform> newCameraDirection, bool overrideState);
-    vector3 getCurrentForwardDirection() const { return currentForwardDirection_; }
-    vector3 getCurrentRightDirection() const { return currentRightDirection_; }
+    vector3 getCurrentForwardDirection() const { return currentForwardDirection; }
+    vector3 getCurrentRightDirection() const { return currentRightDirection; }
     bool hasToLookInCameraDirection() const;
     bool hasToLookInCameraDirectionOnFreeFire() const;
     bool isLookingInCameraDirection() const;
@@ -240,7 +240,7 @@ public:
     bool isPlayerOnFreeFloatingMode() const { return freeFloatingModeOn; }
     bool isPlayerOnFFOrZeroGravityModeOn() const { return zeroGravityModeOn || freeFloatingModeOn; }
     bool isPauseCheckOnGroundStateZGActive() const { return pauseCheckOnGroundStateZG; }
-    bool isMovementSpeedIncreased() const { return movementSpeedIncreased_; }
+    bool isMovementSpeedIncreased() const { return movementSpeedIncreased; }
     void inputSetMoveVerticallyState(bool state);
     void inputSetChangeZeroGravityMovementSpeeState(bool state);
     void inputSetChangeFreeFloatingMovementSpeeState(bool state);
@@ -398,7 +398,7 @@ public:
     void setOriginalSprintEnabledValue();
     void changeSprintFovThirdPerson(bool value);
     bool playerIsBusy() const { return usingDevice || usingSubMenu || playerMenuActive; }
-    void setNoAnimatorCanRunState(bool newState, bool setOriginalValue) { noAnimatorCanRun = setOriginalValue ? original_.noAnimatorCanRun : newState; }
+    void setNoAnimatorCanRunState(bool newState, bool setOriginalValue) { noAnimatorCanRun = setOriginalValue ? original.noAnimatorCanRun : newState; }
     void setAnimatorCanRunState(bool newState, bool setOriginalValue) { canRunThirdPersonActive = newState || setOriginalValue; }
     void inputSetIncreaseMovementSpeedState(bool state);
     void setIncreaseMovementSpeedState(bool state);
@@ -408,8 +408,8 @@ public:
     void setIncreaseWalkSpeedValue(float newValue);
     void setIncreaseWalkSpeedEnabled(bool state);
     void setOriginalIncreaseWalkSpeedEnabledValue();
-    void setOriginalWalkSpeed() { setWalkSpeedValue(original_.walkSpeed); }
-    void setAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue) { setWalkSpeedValue(setOriginalValue ? original_.walkSpeed : newValue); }
+    void setOriginalWalkSpeed() { setWalkSpeedValue(original.walkSpeed); }
+    void setAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue) { setWalkSpeedValue(setOriginalValue ? original.walkSpeed : newValue); }
     void setNoAnimatorWalkMovementSpeed(float newValue, bool setOriginalValue);        ///< Times its first value, like the next seven.
     void setNoAnimatorRunMovementSpeed(float newValue, bool setOriginalValue);
     void setNoAnimatorCrouchMovementSpeed(float newValue, bool setOriginalValue);
@@ -421,7 +421,7 @@ public:
     void setNoAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue);
     void setNoAnimatorSpeedValue(float newValue) { noAnimatorSpeed = newValue; }
     void setNoAnimatorMovementSpeedMultiplierValue(float newValue) { noAnimatorMovementSpeedMultiplier = newValue; }
-    void setOriginalNoAnimatorMovementSpeedMultiplierValue() { noAnimatorMovementSpeedMultiplier = original_.noAnimatorMovementSpeedMultiplier; }
+    void setOriginalNoAnimatorMovementSpeedMultiplierValue() { noAnimatorMovementSpeedMultiplier = original.noAnimatorMovementSpeedMultiplier; }
     void setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(bool state);
     void setWalkBydefaultFromEditor();
     void setRunAndWalkToggleBydefaultFromEditor();
@@ -430,7 +430,7 @@ public:
     void setCurrentFootStepsState();
     void setFootStepManagerState(bool state);           ///< True switches them off.
     void setCurrentHeadBobState();
-    void resetHeadBodState() { currentHeadbobState_ = headbobState::None; }
+    void resetHeadBodState() { currentHeadbobState = headbobState::None; }
     void setHeadBobPausedState(bool state) { headBobPaused = state; }
     void setLastTimeMoved() { lastTimeMoved = now(); }
     void stopShakeCamera();
@@ -441,9 +441,9 @@ public:
     void deactivateStrafeMode() { activateOrDeactivateStrafeMode(false); }
     void setLookAlwaysInCameraDirectionState(bool state) { lookAlwaysInCameraDirection = state; }
     bool isLookAlwaysInCameraDirectionActive() const { return lookAlwaysInCameraDirection; }
-    void setOriginalLookAlwaysInCameraDirectionState() { lookAlwaysInCameraDirection = original_.lookAlwaysInCameraDirection; }
+    void setOriginalLookAlwaysInCameraDirectionState() { lookAlwaysInCameraDirection = original.lookAlwaysInCameraDirection; }
     void setLookOnlyIfMovingState(bool state) { lookOnlyIfMoving = state; }
-    void setOriginalLookOnlyIfMovingState() { lookOnlyIfMoving = original_.lookOnlyIfMoving; }
+    void setOriginalLookOnlyIfMovingState() { lookOnlyIfMoving = original.lookOnlyIfMoving; }
     void setLookInCameraDirectionIfLookingAtTargetState(bool state) { lookInCameraDirectionIfLookingAtTarget = state; }
     bool isStrafeModeActive() const { return strafeModeActive; }
     void setStrafeModeFromEditor(bool state);
@@ -575,71 +575,72 @@ private:
     routine rotateTowardDirection(ref<transform> directionTransform, float minRotationAngle, float minRotationAmount, float maxRotationAmount);
     routine keepAnimationSpeed(float time);
     routine coastToStop();
-    routineSlot rotateCharacterRoutine_, changeAnimSpeedMultiplierRoutine_, resetInputRoutine_;
+    routineSlot rotateCharacterRoutine, changeAnimSpeedMultiplierRoutine, resetInputRoutine;
 
-    playerControllerSettings original_;                 // as they were when the game began
-    float originalRadius_ = 0;
-    float currentDeltaTime_ = 0.02f, currentFixedUpdateDeltaTime_ = 0.02f;
+    playerControllerSettings original;                 // as they were when the game began
+    float originalRadius = 0;
+    float currentDeltaTime = 0.02f, currentFixedUpdateDeltaTime = 0.02f;
 
-    vector3 playerTransformUp_{0, 1, 0}, playerTransformForward_{0, 0, 1}, playerTransformRight_{1, 0, 0};
-    vector3 currentForwardDirection_, currentRightDirection_, lastForwardDirection_, lastRightDirection_;
-    vector3 lockedCameraMoveInput_, navMeshMoveInput_;
-    ref<transform> currentLockedCameraTransform_, overrideMainCameraTransform_;
-    bool overrideMainCameraTransformActive_ = false;
-    bool checkCameraDirectionFromLockedToFree_ = false, inputNotPressed_ = false;
-    bool AIStrafeModeActive_ = false, AIEnableInputMovementOnStrafe_ = false;
+    vector3 playerTransformUp{0, 1, 0}, playerTransformForward{0, 0, 1}, playerTransformRight{1, 0, 0};
+    vector3 currentForwardDirection, currentRightDirection, lastForwardDirection, lastRightDirection;
+    vector3 lockedCameraMoveInput, navMeshMoveInput;
+    ref<transform> currentLockedCameraTransform, overrideMainCameraTransform;
+    bool overrideMainCameraTransformActive = false;
+    bool checkCameraDirectionFromLockedToFree = false, inputNotPressed = false;
+    bool AIStrafeModeActive = false, AIEnableInputMovementOnStrafe = false;
 
     struct {                                            // found anew in each step
         vector3 currentPlayerPosition, currentPlayerUp, rayPos;  // of the feet; one metre higher
         vector3 hitPoint, mainHitPoint;                 // where the body is pulled; the point below it
         float mainHitAngle = 0, currentGroundAdherence = 0;
         bool adhereToGround = false, slopeFound = false, movingOnSlopeUp = false, movingOnSlopeDown = false, stairsFound = false;
-    } ground_;
-    bool stairStepDetected_ = false, stairInclinationDetected_ = false;
-    vector3 fallenTo_;
-    float lastTimeFell_ = 0;
-    ref<collider> crushedBy_;
-    struct { ref<sceneObject> surface; float min = 0, max = 0, adherence = 0; bool found = false; } stairValues_;
-    bool onGroundChecked_ = false, previouslyOnGround_ = false, highFrictionMaterialActive_ = false;
+    } ground;
+    bool stairStepDetected = false, stairInclinationDetected = false;
+    vector3 fallenTo;
+    float lastTimeFell = 0;
+    ref<collider> crushedBy;
+    struct { ref<sceneObject> surface; float min = 0, max = 0, adherence = 0; bool found = false; } stairValues;
+    bool onGroundChecked = false, previouslyOnGround = false, highFrictionMaterialActive = false;
 
-    float noAnimatorCurrentMovementSpeed_ = 0, currentNoAnimatorSlidingCrouchSpeed_ = 0, lerpNoRootMovementSpeed_ = 0;
-    float lastTimeCrouchSlidingActive_ = 0;
-    bool crouchSlidingOnAirActive_ = false, crouchingOnAir_ = false, disableCrouchState_ = false;
+    float noAnimatorCurrentMovementSpeed = 0, currentNoAnimatorSlidingCrouchSpeed = 0, lerpNoRootMovementSpeed = 0;
+    float lastTimeCrouchSlidingActive = 0;
+    bool crouchSlidingOnAirActive = false, crouchingOnAir = false, disableCrouchState = false;
 
-    struct { bool active = false; vector3 value; } externalForce_;
-    struct { bool active = false; vector3 value; float control = 0; } externalForceOnAir_;
-    vector3 currentExtraCharacterVelocity_, landingVelocity_;
-    vector3 fallVelocity_;                              // of the body before the ground stopped it
-    float currentGravityMultiplier_ = 2;                // to return to after a slowed fall
-    float lastTimeGravityForcePaused_ = 0, waitTimeToSlowDown_ = 0, lastTimeJumpButtonHoldActive_ = 0;
-    bool unpauseGravityForceActive_ = false, slowingFallInput_ = false, jumpButtonHoldActive_ = false;
+    bool externalForceActive = false, externalForceOnAirActive = false;
+    vector3 externalForceValue, externalForceOnAirValue;
+    float externalForceOnAirControlValue = 0;
+    vector3 currentExtraCharacterVelocity, landingVelocity;
+    vector3 fallVelocity;                              // of the body before the ground stopped it
+    float currentGravityMultiplier = 2;                // to return to after a slowed fall
+    float lastTimeGravityForcePaused = 0, waitTimeToSlowDown = 0, lastTimeJumpButtonHoldActive = 0;
+    bool unpauseGravityForceActive = false, slowingFallInput = false, jumpButtonHoldActive = false;
 
-    float turnAmount_ = 0, forwardAmount_ = 0, overrideTurnAmount_ = 0;
-    bool overrideTurnAmountActive_ = false, rotatingPlayerIn2_5dToRight_ = false, rotatingPlayerIn2_5dToRLeft_ = false;
-    struct { float inputSince = 0, started = 0, duration = 0; bool checking = false, turning = false, extraRotation = false; } quickTurn_;
-    bool lookInCameraDirectionActive_ = false, lookInCameraDirectionOnFreeFireActive_ = false;
-    bool previousStrafeModeActive_ = false, currentStrafeModeExternallyActive_ = false;
+    float turnAmount = 0, forwardAmount = 0, overrideTurnAmount = 0;
+    bool overrideTurnAmountActive = false, rotatingPlayerIn2_5dToRight = false, rotatingPlayerIn2_5dToRLeft = false;
+    struct { float inputSince = 0, started = 0, duration = 0; bool checking = false, turning = false, extraRotation = false; } quickTurn;
+    bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
+    bool previousStrafeModeActive = false, currentStrafeModeExternallyActive = false;
 
     struct {
         int forward, turn, horizontal, vertical, horizontalStrafe, verticalStrafe, jump, jumpLeg;
         int movementID, playerModeID, movementSpeed, playerStatusID, idleID, strafeID, crouchID, airID, airSpeed, shieldActive, inputAmount;
         flagParameter onGround, crouch, moving, strafeModeActive, movementInputActive, movementRelativeToCamera, lastTimeInputPressed, carryingWeapon, aimingModeActive;
-    } parameters_{};
-    struct { bool active = false; float duration = 0, since = 0; } onGroundOverride_;
-    struct { bool checking = false, paused = false; float since = 0; } rootMotionPause_;
-    float currentAnimatorSpeed_ = -2, previousAnimatorSpeed_ = -1, currentMovementSpeed_ = 1, currentJumpLeg_ = 0;
-    float lastTimePlayerUserInput_ = 0, lastTimeInput_ = 0, lastTimeCheckToKeepWeapon_ = 0;
-    bool animatorSpeedUpdatePaused_ = false, pauseResetAnimatorStateFOrGroundAnimator_ = false;
-    bool tankModeActive_ = false, tankModeCurrentlyEnabled_ = false, scrollModeActive_ = false, regularAirboneIDActivePreviously_ = false;
+    } parameters{};
+    struct { bool active = false; float duration = 0, since = 0; } onGroundOverride;
+    struct { bool checking = false, paused = false; float since = 0; } rootMotionPause;
+    float currentAnimatorSpeed = -2, previousAnimatorSpeed = -1, currentMovementSpeed = 1, currentJumpLeg = 0;
+    float lastTimePlayerUserInput = 0, lastTimeInput = 0, lastTimeCheckToKeepWeapon = 0;
+    bool animatorSpeedUpdatePaused = false, pauseResetAnimatorStateFOrGroundAnimator = false;
+    bool tankModeActive = false, tankModeCurrentlyEnabled = false, scrollModeActive = false, regularAirboneIDActivePreviously = false;
 
-    bool movingVertically_ = false, movementSpeedIncreased_ = false;
-    float currentZeroGravitySpeedMultiplier_ = 1, currentFreeFloatingSpeedMultiplier_ = 1;
-    int currentNumberOfDash_ = 0;
-    float lastTimeDash_ = 0;
+    bool movingVertically = false, movementSpeedIncreased = false;
+    float currentZeroGravitySpeedMultiplier = 1, currentFreeFloatingSpeedMultiplier = 1;
+    int currentNumberOfDash = 0;
+    float lastTimeDash = 0;
 
-    bool toggleWalkRunState_ = false, increaseWalkSpeedActive_ = false;
-    float previousWalkSpeedValue_ = 1;
-    footStepState currentFootStepState_ = footStepState::None;
-    headbobState currentHeadbobState_ = headbobState::None;
-    bool setHeadbodStatesPaused_ = false, characterMeshesCollected_ = false;
+    bool toggleWalkRunState = false, increaseWalkSpeedActive = false;
+    float previousWalkSpeedValue = 1;
+    footStepState currentFootStepState = footStepState::None;
+    headbobState currentHeadbobState = headbobState::None;
+    bool setHeadbodStatesPaused = false, characterMeshesCollected = false;
 };

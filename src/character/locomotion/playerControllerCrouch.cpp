@@ -16,10 +16,10 @@ void playerController::crouch() {
         setCrouchComponentsState(crouching);
         if (slides) crouching ? startCrouchSliding() : stopCrouchSliding();
     } else if (slides && crouchSlidingOnAirEnabled) {
-        if (crouchingOnAir_) return stopCrouchSliding();
-        crouchingOnAir_ = true;
+        if (crouchingOnAir) return stopCrouchSliding();
+        crouchingOnAir = true;
         setCrouchComponentsState(true);
-        crouchSlidingOnAirActive_ = true;
+        crouchSlidingOnAirActive = true;
         startCrouchSliding();
     }
 }
@@ -33,19 +33,19 @@ void playerController::checkIfActivateCrouchState() { if (!playerCanGetUpFromCro
 
 void playerController::startCrouchSliding() {
     crouchSlidingActive = true;
-    lastTimeCrouchSlidingActive_ = now();
+    lastTimeCrouchSlidingActive = now();
     eventOnCrouchSlidingStart();
 }
 void playerController::stopCrouchSliding() {
-    if (!crouchSlidingActive && !crouchingOnAir_) return;
+    if (!crouchSlidingActive && !crouchingOnAir) return;
     eventOnCrouchSlidingEnd();
     crouchSlidingActive = false;
-    if (crouchingOnAir_ && !crouching && playerCanGetUpFromCrouch()) setCrouchComponentsState(false);
-    crouchSlidingOnAirActive_ = crouchingOnAir_ = false;
+    if (crouchingOnAir && !crouching && playerCanGetUpFromCrouch()) setCrouchComponentsState(false);
+    crouchSlidingOnAirActive = crouchingOnAir = false;
 }
 
 bool playerController::playerCanGetUpFromCrouch() const {
-    const float radius = originalRadius_ * 0.5f;
+    const float radius = originalRadius * 0.5f;
     const vector3 up = playerTransform->up();
     rayHit hit;
     return !findSolid(playerTransform->position() + up * radius, radius, up, hit, originalHeight - radius, layer);

@@ -11,17 +11,17 @@ void playerController::frame() {
     playerUsingInput = isPlayerUsingInput();
     updateSlowFallWindow();
     if (lockedCameraActive && isPlayerMovingOn2_5dWorld()) stayOn2_5dPlane();
-    if (gravityForcePaused && unpauseGravityForceActive_ && now() > lastTimeGravityForcePaused_ + gravityForcePausedTime) gravityForcePaused = unpauseGravityForceActive_ = false;
+    if (gravityForcePaused && unpauseGravityForceActive && now() > lastTimeGravityForcePaused + gravityForcePausedTime) gravityForcePaused = unpauseGravityForceActive = false;
     updateFacingFlags();
 }
 
 void playerController::updateFacingFlags() {
     playerIsAiming = isPlayerAiming();
-    lookInCameraDirectionOnFreeFireActive_ = hasToLookInCameraDirectionOnFreeFire();
-    lookInCameraDirectionActive_ = hasToLookInCameraDirection() && (!crouching || !isPlayerUsingWeapons());
+    lookInCameraDirectionOnFreeFireActive = hasToLookInCameraDirectionOnFreeFire();
+    lookInCameraDirectionActive = hasToLookInCameraDirection() && (!crouching || !isPlayerUsingWeapons());
     updateStrafeModeActiveState();
-    if (previousStrafeModeActive_ != strafeModeActive) {
-        previousStrafeModeActive_ = strafeModeActive;
+    if (previousStrafeModeActive != strafeModeActive) {
+        previousStrafeModeActive = strafeModeActive;
         if (deactivateRootMotionOnStrafeActiveOnLockedView) useRootMotionActive = !strafeModeActive;
     }
     updateStrafePauseAtSpeed();
@@ -29,12 +29,12 @@ void playerController::updateFacingFlags() {
 /// Who runs looks where he goes, also while strafing is on.
 void playerController::updateStrafePauseAtSpeed() {
     const bool fast = sprintEnabled ? running : walkSpeed == 1;
-    if (original_.lookAlwaysInCameraDirection && disableLookAlwaysInCameraDirectionIfIncreaseWalkSpeedActive) lookAlwaysInCameraDirection = !fast;
+    if (original.lookAlwaysInCameraDirection && disableLookAlwaysInCameraDirectionIfIncreaseWalkSpeedActive) lookAlwaysInCameraDirection = !fast;
     if (!disableStrafeModeExternallyIfIncreaseWalkSpeedActive) return;
     if (fast && lookAlwaysInCameraDirection) {
         lookAlwaysInCameraDirection = false;
-        currentStrafeModeExternallyActive_ = true;
-    } else if (!fast && std::exchange(currentStrafeModeExternallyActive_, false)) lookAlwaysInCameraDirection = true;
+        currentStrafeModeExternallyActive = true;
+    } else if (!fast && std::exchange(currentStrafeModeExternallyActive, false)) lookAlwaysInCameraDirection = true;
 }
 void playerController::stayOn2_5dPlane() {
     if (!playerCameraManager) return;
@@ -45,7 +45,7 @@ void playerController::stayOn2_5dPlane() {
     if (!(place == playerTransform->position())) playerTransform->setPosition(place);
 }
 
-float playerController::getCurrentDeltaTime() { return currentDeltaTime_ = frameTime() * (regularMovementOnBulletTime ? getCurrentScaleTime() : 1); }
+float playerController::getCurrentDeltaTime() { return currentDeltaTime = frameTime() * (regularMovementOnBulletTime ? getCurrentScaleTime() : 1); }
 float playerController::getCurrentScaleTime() const { return MVX_Utils::getCurrentDeltaTime(); }
 
 bool playerController::canUseInput() const {
@@ -64,15 +64,15 @@ void playerController::changeScriptState(bool state) {
 }
 void playerController::resetOtherInputFields() {
     jump = jumpInput = doubleJump = slowingFall = slowFallExternallyActive = false;
-    slowingFallInput_ = setHeadbodStatesPaused_ = false;
-    gravityMultiplier = currentGravityMultiplier_;
+    slowingFallInput = setHeadbodStatesPaused = false;
+    gravityMultiplier = currentGravityMultiplier;
 }
 void playerController::smoothChangeScriptState(bool state) {
     setCanMoveState(state);
-    if (state) resetInputRoutine_.stop();
+    if (state) resetInputRoutine.stop();
     else smoothResetPlayerControllerInput();
 }
-void playerController::smoothResetPlayerControllerInput() { resetInputRoutine_ = coastToStop(); }
+void playerController::smoothResetPlayerControllerInput() { resetInputRoutine = coastToStop(); }
 routine playerController::coastToStop() {
     while (horizontalInput != 0 || verticalInput != 0) {
         const float most = 2 * getCurrentDeltaTime();

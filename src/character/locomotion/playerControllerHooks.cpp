@@ -15,11 +15,11 @@
 
 void playerController::Move(std::shared_ptr<AINavMeshMoveInfo> inputInfo) {
     if (!inputInfo) return;
-    navMeshMoveInput_ = inputInfo->moveInput = withLengthAtMost(inputInfo->moveInput, 1);
+    navMeshMoveInput = inputInfo->moveInput = withLengthAtMost(inputInfo->moveInput, 1);
     if (inputInfo->jumpInput) setJumpActive(false);
     lookInCameraDirection = inputInfo->lookAtTarget;
-    AIStrafeModeActive_ = inputInfo->strafeModeActive;
-    AIEnableInputMovementOnStrafe_ = inputInfo->AIEnableInputMovementOnStrafe;
+    AIStrafeModeActive = inputInfo->strafeModeActive;
+    AIEnableInputMovementOnStrafe = inputInfo->AIEnableInputMovementOnStrafe;
 }
 void playerController::stopOverridingInput() { if (playerInput) playerInput->overrideInputValues({}, false); }
 void playerController::setPlayerNavMeshEnabledState(bool state) {
@@ -65,12 +65,12 @@ void playerController::enableOrDisablePlayerControllerScript(bool state) {
     setEnabled(state);
     if (state || !animator) return;
     stopForwardAndTurn();
-    for (int parameter : {parameters_.jump, parameters_.jumpLeg, parameters_.horizontal, parameters_.vertical}) animator->setFloat(parameter, 0);
-    tell(parameters_.moving, false);
-    parameters_.aimingModeActive.value = false;
+    for (int parameter : {parameters.jump, parameters.jumpLeg, parameters.horizontal, parameters.vertical}) animator->setFloat(parameter, 0);
+    tell(parameters.moving, false);
+    parameters.aimingModeActive.value = false;
 }
 void playerController::setCharacterMeshObjectState(bool state) {
-    if (checkCharacterMeshIfGeneratedOnStart && !std::exchange(characterMeshesCollected_, true) && objectToCheckCharacterIfGeneratedOnStart)
+    if (checkCharacterMeshIfGeneratedOnStart && !std::exchange(characterMeshesCollected, true) && objectToCheckCharacterIfGeneratedOnStart)
         for (transform* child : objectToCheckCharacterIfGeneratedOnStart->transform.children())
             if (child->object().get<skinnedRenderer>()) extraCharacterMeshSceneObject.push_back(&child->object());
     if (characterMeshSceneObject) characterMeshSceneObject->setActive(state);

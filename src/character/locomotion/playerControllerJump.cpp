@@ -10,7 +10,7 @@
 
 void playerController::inputJump() { if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && canJumpActive) setJumpActive(false); }
 void playerController::inputReleaseJumpButton() { if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && canJumpActive) releaseJumpButton(); }
-void playerController::releaseJumpButton() { if (addJumpForceWhileButtonPressed) jumpButtonHoldActive_ = false; }
+void playerController::releaseJumpButton() { if (addJumpForceWhileButtonPressed) jumpButtonHoldActive = false; }
 
 void playerController::setJumpActive(bool activateJumpOnAir) {
     if (wallRunningActive) {
@@ -23,27 +23,27 @@ void playerController::setJumpActive(bool activateJumpOnAir) {
         && now() > lastJumpTime + readyToDoubleJumpTime && (jumpsAmount < maxNumberJumpsInAir || ladderFound)) doubleJump = true;
     if (activateJumpOnAir) doubleJump = true;
     if (addJumpForceWhileButtonPressed && (playerOnGround || useJumpForceOnAirJumpEnabled)) {
-        lastTimeJumpButtonHoldActive_ = now();
-        jumpButtonHoldActive_ = true;
+        lastTimeJumpButtonHoldActive = now();
+        jumpButtonHoldActive = true;
     }
 }
 void playerController::updateHeldJump() {
-    if (!jumpButtonHoldActive_) return;
-    if (now() > lastTimeJumpButtonHoldActive_ + addJumpForceDuration) jumpButtonHoldActive_ = false;
-    else if (now() > lastTimeJumpButtonHoldActive_ + minWaitToAddJumpForceAfterButtonPressed)
+    if (!jumpButtonHoldActive) return;
+    if (now() > lastTimeJumpButtonHoldActive + addJumpForceDuration) jumpButtonHoldActive = false;
+    else if (now() > lastTimeJumpButtonHoldActive + minWaitToAddJumpForceAfterButtonPressed)
         mainRigidbody->addForce(currentNormal * (jumpForceAmontWhileButtonPressed * mainRigidbody->mass()));
 }
 
 // On ground
 
 void playerController::updateOnGround() {
-    if (!onGroundChecked_ && length(mainRigidbody->velocity()) > length(fallVelocity_)) fallVelocity_ = mainRigidbody->velocity();
+    if (!onGroundChecked && length(mainRigidbody->velocity()) > length(fallVelocity)) fallVelocity = mainRigidbody->velocity();
     if (!movesByAnimation()) mainRigidbody->setVelocity(endingOnGround(mainRigidbody->velocity()));
     const vector3 velocity = endingOnGround(currentVelocity);
     const bool stands = currentMoveInput == vector3::zero && !actionActiveWithMovement && !applyAnimatorVelocityWithoutMoving;
-    currentVelocity = stands ? playerTransformUp_ * std::min(dot(velocity, playerTransformUp_), 0.f) : velocity;
+    currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
     startJumpIfReady();
-    if (!onGroundChecked_) land();
+    if (!onGroundChecked) land();
     updateRootMotionPauseAfterLanding();
     setCurrentFootStepsState();
     updateFrictionMaterial();
@@ -51,8 +51,8 @@ void playerController::updateOnGround() {
 }
 /// A fall ends on the ground, not in it.
 vector3 playerController::endingOnGround(vector3 velocity) const {
-    const float tooFast = -dot(velocity, playerTransformUp_) - std::max(distanceToGround, 0.f) / currentFixedUpdateDeltaTime_;
-    return velocity + playerTransformUp_ * std::max(tooFast, 0.f);
+    const float tooFast = -dot(velocity, playerTransformUp) - std::max(distanceToGround, 0.f) / currentFixedUpdateDeltaTime;
+    return velocity + playerTransformUp * std::max(tooFast, 0.f);
 }
 void playerController::startJumpIfReady() {
     const bool ready = !movesByAnimation() ? playerOnGround
@@ -63,16 +63,16 @@ void playerController::startJumpIfReady() {
     if (crouching && getsUp && !playerCanGetUpFromCrouch()) return;
 
     if (playerOnGround) sendFootStepState(footStepState::Jumping);
-    if (usingAnimator) animator->setFloat(parameters_.jump, 0);
+    if (usingAnimator) animator->setFloat(parameters.jump, 0);
     setOnGroundState(false);
-    currentVelocity = currentMoveInput * (movesByAnimation() ? airSpeed : noAnimatorAirSpeed) + playerTransformUp_ * jumpPower;
+    currentVelocity = currentMoveInput * (movesByAnimation() ? airSpeed : noAnimatorAirSpeed) + playerTransformUp * jumpPower;
     jump = true;
     lastJumpTime = now();
     if (updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
     if (weaponsManager) weaponsManager->setWeaponsJumpStartPositionState(true);
 
-    disableCrouchState_ = getsUp;
-    if (disableCrouchState_ && crouching) {
+    disableCrouchState = getsUp;
+    if (disableCrouchState && crouching) {
         setCrouchComponentsState(false);
         if (firstPersonActive) crouching = false;  // in third person on landing
     }
@@ -81,10 +81,10 @@ void playerController::startJumpIfReady() {
 // In the air
 
 void playerController::updateInAir() {
-    fallVelocity_ = mainRigidbody->velocity();
+    fallVelocity = mainRigidbody->velocity();
     updateAirVelocity();
     if (currentSurfaceBelowPlayer && !jump) currentVelocity = endingOnGround(currentVelocity);
-    if (onGroundChecked_) takeOff();
+    if (onGroundChecked) takeOff();
     updateFrictionMaterial();
     if (updateHeadbobState && !wallRunningActive) {
         sendHeadBobState(headbobState::Air);
@@ -96,33 +96,33 @@ void playerController::updateAirVelocity() {
         if (characterRotatingToSurface) currentVelocity = {}, mainRigidbody->setVelocity({});
         return;
     }
-    const float step = currentFixedUpdateDeltaTime_;
+    const float step = currentFixedUpdateDeltaTime;
     if (isWeightless()) updateWeightlessVelocity();
     else {
         if (movesByAnimation()) {
-            if (std::exchange(externalForceOnAir_.active, false)) currentVelocity = lerp(currentVelocity, externalForceOnAir_.value, step * externalForceOnAir_.control);
-            else currentVelocity = lerp(currentVelocity, currentMoveInput * airSpeed + project(currentVelocity, playerTransformUp_), step * airControl);
+            if (std::exchange(externalForceOnAirActive, false)) currentVelocity = lerp(currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
+            else currentVelocity = lerp(currentVelocity, currentMoveInput * airSpeed + project(currentVelocity, playerTransformUp), step * airControl);
         }
         checkIfActivateWallRunningState();
     }
-    if (std::exchange(slowingFallInput_, false)) slowingFall = true;
+    if (std::exchange(slowingFallInput, false)) slowingFall = true;
     if (isCharacterPulledDown()) pullDown();
     if (std::exchange(doubleJump, false)) {
-        currentVelocity += currentMoveInput * (usingAnimator ? airSpeed : noAnimatorAirSpeed) + playerTransformUp_ * jumpPower;
+        currentVelocity += currentMoveInput * (usingAnimator ? airSpeed : noAnimatorAirSpeed) + playerTransformUp * jumpPower;
         if (!ladderFound) ++jumpsAmount;
         lastDoubleJumpTime = now();
     }
 }
 void playerController::pullDown() {
-    mainRigidbody->addForce(playerTransformUp_ * (gravityForce * mainRigidbody->mass()));
-    mainRigidbody->addForce(playerTransformUp_ * (gravityForce * gravityMultiplier - gravityForce));
+    mainRigidbody->addForce(playerTransformUp * (gravityForce * mainRigidbody->mass()));
+    mainRigidbody->addForce(playerTransformUp * (gravityForce * gravityMultiplier - gravityForce));
 }
 void playerController::takeOff() {
     if (gravityManager) gravityManager->onGroundOrOnAir(false);
-    onGroundChecked_ = false;
+    onGroundChecked = false;
     setLastTimeFalling();
     if (weaponsManager) weaponsManager->setWeaponsJumpStartPositionState(true);
-    currentJumpLeg_ = 0;
+    currentJumpLeg = 0;
     if (!isWeightless()) return;
     setCheckOnGrundStatePausedFFOrZGState(true);
     setFootStepManagerState(true);
@@ -132,7 +132,7 @@ void playerController::takeOff() {
 
 void playerController::land() {
     if (gravityManager) gravityManager->onGroundOrOnAir(true);
-    onGroundChecked_ = true;
+    onGroundChecked = true;
     if (updateHeadbobState) {
         sendHeadBobState(headbobState::Jump_End);
         sendFootStepState(footStepState::Air_Landing);
@@ -142,17 +142,17 @@ void playerController::land() {
     if (!isDead && canRagdollMove && fallDamageEnabled && !gravityPowerActive) checkFallDamage();
     if (isWeightless()) setFootStepManagerState(false);
     lastTimeGround = now();
-    landingVelocity_ = projectOnPlane(currentVelocity, playerTransformUp_);
+    landingVelocity = projectOnPlane(currentVelocity, playerTransformUp);
     if (wallRunningActive) setWallRunningActiveState(false);
-    if (crouchingOnAir_ && !crouching) {
+    if (crouchingOnAir && !crouching) {
         crouching = true;
-        crouchingOnAir_ = crouchSlidingOnAirActive_ = false;
-    } else if (!firstPersonActive && std::exchange(disableCrouchState_, false)) crouching = false;
-    if (disableRootMotionTemporalyOnLandThirdPerson && !firstPersonActive) rootMotionPause_ = {true, false, 0};
-    jumpButtonHoldActive_ = false;
+        crouchingOnAir = crouchSlidingOnAirActive = false;
+    } else if (!firstPersonActive && std::exchange(disableCrouchState, false)) crouching = false;
+    if (disableRootMotionTemporalyOnLandThirdPerson && !firstPersonActive) rootMotionPause = {true, false, 0};
+    jumpButtonHoldActive = false;
 }
 void playerController::checkFallDamage() {
-    const float speed = length(fallVelocity_), inAir = std::fabs(now() - lastTimeFalling);
+    const float speed = length(fallVelocity), inAir = std::fabs(now() - lastTimeFalling);
     if (checkFallStatePaused || speed <= (firstPersonActive ? minPlayerVelocityToApplyDamageFirstPerson : minPlayerVelocityToApplyDamageThirdPerson)) return;
     if (applyFallDamageEnabled && healthManager && inAir > maxTimeInAirBeforeGettingDamage) {
         float most = healthManager->healthAmount;  // a fall kills, but not more than that
@@ -160,7 +160,7 @@ void playerController::checkFallDamage() {
         const float damage = clamp(inAir * speed * fallingDamageMultiplier, 0, most);
         const ref<sceneObject> self = &object();
         if (damage > 0)
-            healthManager->setDamage(damage, -normalized(fallVelocity_), playerTransform->position() + playerTransformUp_, self, self,
+            healthManager->setDamage(damage, -normalized(fallVelocity), playerTransform->position() + playerTransformUp, self, self,
                 /*damageConstant*/ false, /*searchClosestWeakSpot*/ false, ignoreShieldOnFallDamage, /*ignoreDamageInScreen*/ false,
                 /*damageCanBeBlocked*/ false, /*canActivateReactionSystemTemporally*/ false, /*damageReactionID*/ -2, damageTypeIDOnFallDamage);
     }
@@ -170,15 +170,15 @@ void playerController::checkFallDamage() {
 // Slowing a fall
 
 void playerController::updateSlowFallWindow() {
-    if (inputCanBeUsed && !playerOnGround && !gravityPowerActive && holdJumpSlowDownFallEnabled) waitTimeToSlowDown_ = lastJumpTime + 0.2f;
+    if (inputCanBeUsed && !playerOnGround && !gravityPowerActive && holdJumpSlowDownFallEnabled) waitTimeToSlowDown = lastJumpTime + 0.2f;
 }
 void playerController::inputStartSlowDownFall() {
-    if (!playerActionsInputEnabled || !inputCanBeUsed || !isEnabled() || !holdJumpSlowDownFallEnabled || now() <= waitTimeToSlowDown_) return;
+    if (!playerActionsInputEnabled || !inputCanBeUsed || !isEnabled() || !holdJumpSlowDownFallEnabled || now() <= waitTimeToSlowDown) return;
     gravityMultiplier = slowDownGravityMultiplier;
-    if (!slowingFall) slowingFallInput_ = true;
+    if (!slowingFall) slowingFallInput = true;
 }
 void playerController::inputStopSlowDownFall() {
-    if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && holdJumpSlowDownFallEnabled) gravityMultiplier = currentGravityMultiplier_;
+    if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && holdJumpSlowDownFallEnabled) gravityMultiplier = currentGravityMultiplier;
 }
 
 // Jump pads, ejection and values from outside
@@ -188,15 +188,15 @@ void playerController::useJumpPlatform(vector3 direction, forceMode mode) {
     if (mode == forceMode::velocityChange) setPlayerVelocityToZero();
     mainRigidbody->addForce(direction, mode);
 }
-void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) { jumpPower = state ? newJumpPower : original_.jumpPower; }
+void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) { jumpPower = state ? newJumpPower : original.jumpPower; }
 void playerController::ejectPlayerFromVehicle(float force) {
     jumpInput = true;
     mainRigidbody->addForce(currentNormal * force, forceMode::impulse);
 }
 void playerController::setGravityMultiplierValue(bool setOriginal, float newValue) {
-    gravityMultiplier = currentGravityMultiplier_ = setOriginal ? original_.gravityMultiplier : newValue;
+    gravityMultiplier = currentGravityMultiplier = setOriginal ? original.gravityMultiplier : newValue;
 }
-void playerController::setGravityForceValue(bool setOriginal, float newValue) { gravityForce = setOriginal ? original_.gravityForce : newValue; }
+void playerController::setGravityForceValue(bool setOriginal, float newValue) { gravityForce = setOriginal ? original.gravityForce : newValue; }
 void playerController::setPlayerControllerMovementValues(float moveSpeedMultiplierValue, float animSpeedMultiplierValue, float jumpPowerValue, float airSpeedValue, float airControlValue) {
     moveSpeedMultiplier = moveSpeedMultiplierValue;
     animSpeedMultiplier = animSpeedMultiplierValue;
@@ -205,6 +205,6 @@ void playerController::setPlayerControllerMovementValues(float moveSpeedMultipli
     airControl = airControlValue;
 }
 void playerController::resetPlayerControllerMovementValues() {
-    setPlayerControllerMovementValues(original_.moveSpeedMultiplier, original_.animSpeedMultiplier, original_.jumpPower, original_.airSpeed, original_.airControl);
-    noAnimatorAirSpeed = original_.noAnimatorAirSpeed;
+    setPlayerControllerMovementValues(original.moveSpeedMultiplier, original.animSpeedMultiplier, original.jumpPower, original.airSpeed, original.airControl);
+    noAnimatorAirSpeed = original.noAnimatorAirSpeed;
 }

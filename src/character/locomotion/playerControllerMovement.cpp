@@ -8,10 +8,10 @@
 
 void playerController::step() {
     if (!mainRigidbody) return;  // nothing to move
-    currentFixedUpdateDeltaTime_ = getCurrentDeltaTime();
-    playerTransformUp_ = playerTransform->up();
-    playerTransformForward_ = playerTransform->forward();
-    playerTransformRight_ = playerTransform->right();
+    currentFixedUpdateDeltaTime = getCurrentDeltaTime();
+    playerTransformUp = playerTransform->up();
+    playerTransformForward = playerTransform->forward();
+    playerTransformRight = playerTransform->right();
 
     readAxes();
     chooseMoveVector();
@@ -40,7 +40,7 @@ void playerController::step() {
 
     if (!gravityPowerActive) {
         if (movesByAnimation() || !playerOnGround) mainRigidbody->setVelocity(currentVelocity);
-        if (std::exchange(externalForce_.active, false)) mainRigidbody->setVelocity(mainRigidbody->velocity() + externalForce_.value);
+        if (std::exchange(externalForceActive, false)) mainRigidbody->setVelocity(mainRigidbody->velocity() + externalForceValue);
     }
     if (useLandMark) updateLandMark();
 }
@@ -57,23 +57,23 @@ void playerController::readAxes() {
 }
 
 void playerController::chooseMoveVector() {
-    if (playerCameraManager && (lockedCameraActive || playerNavMeshEnabled)) currentLockedCameraTransform_ = playerCameraManager->lockedMainCameraTransform;
+    if (playerCameraManager && (lockedCameraActive || playerNavMeshEnabled)) currentLockedCameraTransform = playerCameraManager->lockedMainCameraTransform;
     if (usedByAI || playerNavMeshEnabled) readNavigationInput();
     else {
         if (lockedCameraActive) chooseLockedCameraAxes();
         else chooseFreeCameraAxes();
-        if (overrideMainCameraTransformActive_ && overrideMainCameraTransform_) {
-            currentForwardDirection_ = overrideMainCameraTransform_->forward();
-            currentRightDirection_ = overrideMainCameraTransform_->right();
+        if (overrideMainCameraTransformActive && overrideMainCameraTransform) {
+            currentForwardDirection = overrideMainCameraTransform->forward();
+            currentRightDirection = overrideMainCameraTransform->right();
         }
-        moveInput = (currentForwardDirection_ * verticalInput + currentRightDirection_ * horizontalInput) * walkSpeed;
+        moveInput = (currentForwardDirection * verticalInput + currentRightDirection * horizontalInput) * walkSpeed;
     }
     currentMoveInput = moveInput;
 }
 
 /// Who is moved by AI or by a click on the ground brings its move vector along. Its axes are those of the level it walks on.
 void playerController::readNavigationInput() {
-    const vector3 level = rotation::between(currentNormal, vector3::up) * navMeshMoveInput_;
+    const vector3 level = rotation::between(currentNormal, vector3::up) * navMeshMoveInput;
     const vector2 axes{level.x, level.z};
     if (playerInput) {  // so that others who ask the input see the same axes
         playerInput->overrideInputValues(axes, true);
@@ -81,38 +81,38 @@ void playerController::readNavigationInput() {
         rawAxisValues = playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled();
     } else axisValues = rawAxisValues = axes;
 
-    moveInput = navMeshMoveInput_;
-    if (!isPlayerAiming() && !AIStrafeModeActive_) {
+    moveInput = navMeshMoveInput;
+    if (!isPlayerAiming() && !AIStrafeModeActive) {
         horizontalInput = axes.x;
         verticalInput = axes.y;
-    } else if (!AIEnableInputMovementOnStrafe_) {
+    } else if (!AIEnableInputMovementOnStrafe) {
         horizontalInput = 0;
         verticalInput = length(moveInput);
     } else {
-        const vector3 local = playerTransform->directionToLocal(navMeshMoveInput_);
+        const vector3 local = playerTransform->directionToLocal(navMeshMoveInput);
         horizontalInput = local.x;
         verticalInput = local.z;
     }
 }
 
 void playerController::chooseLockedCameraAxes() {
-    const vector3 cameraForward = currentLockedCameraTransform_ ? currentLockedCameraTransform_->forward() : vector3::forward;
-    const vector3 cameraRight = currentLockedCameraTransform_ ? currentLockedCameraTransform_->right() : vector3::right;
+    const vector3 cameraForward = currentLockedCameraTransform ? currentLockedCameraTransform->forward() : vector3::forward;
+    const vector3 cameraRight = currentLockedCameraTransform ? currentLockedCameraTransform->right() : vector3::right;
     if (isPlayerMovingOn2_5dWorld()) {
-        currentForwardDirection_ = {};
-        currentRightDirection_ = cameraRight;
+        currentForwardDirection = {};
+        currentRightDirection = cameraRight;
         return;
     }
     if (!canMoveWhileAimLockedCamera && isPlayerAiming()) resetPlayerControllerInput();
     if (useTankControls) {
-        currentForwardDirection_ = playerTransformForward_;
-        currentRightDirection_ = playerTransformRight_;
+        currentForwardDirection = playerTransformForward;
+        currentRightDirection = playerTransformRight;
     } else if (isPlayerLookingAtTarget() && playerOnGround) {
-        currentForwardDirection_ = cameraPivotForward();
-        currentRightDirection_ = mainCameraTransform->right();
+        currentForwardDirection = cameraPivotForward();
+        currentRightDirection = mainCameraTransform->right();
     } else {
-        currentForwardDirection_ = cameraForward;
-        currentRightDirection_ = cameraRight;
+        currentForwardDirection = cameraForward;
+        currentRightDirection = cameraRight;
     }
 }
 
@@ -120,27 +120,27 @@ void playerController::chooseFreeCameraAxes() {
     const bool mayMoveWhileAiming = firstPersonActive ? canMoveWhileAimFirstPerson : canMoveWhileAimThirdPerson;
     if (isPlayerAiming() && !usingFreeFireMode && !mayMoveWhileAiming) resetPlayerControllerInput();
 
-    if (checkCameraDirectionFromLockedToFree_) {  // a held stick keeps its meaning until it is let go or pushed anew
+    if (checkCameraDirectionFromLockedToFree) {  // a held stick keeps its meaning until it is let go or pushed anew
         const bool rawInput = isPlayerUsingInput();
-        if (!isPlayerMoving(0.6f) && !rawInput) inputNotPressed_ = true;
-        if (inputNotPressed_ && (rawInput || (horizontalInput == 0 && verticalInput == 0))) inputNotPressed_ = checkCameraDirectionFromLockedToFree_ = false;
-        if (currentLockedCameraTransform_) {
-            currentForwardDirection_ = currentLockedCameraTransform_->forward();
-            currentRightDirection_ = currentLockedCameraTransform_->right();
+        if (!isPlayerMoving(0.6f) && !rawInput) inputNotPressed = true;
+        if (inputNotPressed && (rawInput || (horizontalInput == 0 && verticalInput == 0))) inputNotPressed = checkCameraDirectionFromLockedToFree = false;
+        if (currentLockedCameraTransform) {
+            currentForwardDirection = currentLockedCameraTransform->forward();
+            currentRightDirection = currentLockedCameraTransform->right();
         }
     } else if (ignoreCameraDirectionOnMovement) {
-        currentForwardDirection_ = lastForwardDirection_;
-        currentRightDirection_ = lastRightDirection_;
+        currentForwardDirection = lastForwardDirection;
+        currentRightDirection = lastRightDirection;
     } else {
-        currentForwardDirection_ = cameraPivotForward();
-        currentRightDirection_ = mainCameraTransform ? mainCameraTransform->right() : playerTransformRight_;
+        currentForwardDirection = cameraPivotForward();
+        currentRightDirection = mainCameraTransform ? mainCameraTransform->right() : playerTransformRight;
     }
 }
 
 void playerController::checkObstacleToAvoidMovement() {
-    const vector3 way = normalized(isOnLockedRelativeMovement() ? lockedCameraMoveInput_ : moveInput);
-    const vector3 from = ground_.currentPlayerPosition + ground_.currentPlayerUp * (currentHeight * 0.5f + obstacleDetectionRaycastHeightOffset);
-    const vector3 aside = playerTransformRight_ * obstacleDetectionRaycastDistanceRightAndLeft;
+    const vector3 way = normalized(isOnLockedRelativeMovement() ? lockedCameraMoveInput : moveInput);
+    const vector3 from = ground.currentPlayerPosition + ground.currentPlayerUp * (currentHeight * 0.5f + obstacleDetectionRaycastHeightOffset);
+    const vector3 aside = playerTransformRight * obstacleDetectionRaycastDistanceRightAndLeft;
     rayHit hit;
     obstacleToAvoidMovementFound = false;
     if (way == vector3::zero) return;
@@ -163,12 +163,12 @@ void playerController::applyVelocityChange(vector3 target) {
 void playerController::moveOnGroundWithoutAnimator() {
     if (!isMoving) currentMoveInput = {};
     chooseSpeedWithoutAnimator();
-    const vector3 force = currentMoveInput * (noAnimatorSpeed * noAnimatorCurrentMovementSpeed_);
-    applyVelocityChange(projectOnPlane(force, playerTransformUp_) * noAnimatorMovementSpeedMultiplier);
+    const vector3 force = currentMoveInput * (noAnimatorSpeed * noAnimatorCurrentMovementSpeed);
+    applyVelocityChange(projectOnPlane(force, playerTransformUp) * noAnimatorMovementSpeedMultiplier);
 }
 void playerController::chooseSpeedWithoutAnimator() {
     const bool forward = verticalInput >= 0;
-    float& speed = noAnimatorCurrentMovementSpeed_;
+    float& speed = noAnimatorCurrentMovementSpeed;
     if (!running) {
         if (crouching) speed = forward ? noAnimatorCrouchMovementSpeed : noAnimatorCrouchBackwardMovementSpeed;
         else if (std::fabs(verticalInput) > 0.5f && std::fabs(horizontalInput) > 0.5f) speed = forward ? noAnimatorStrafeMovementSpeed : noAnimatorStrafeBackwardMovementSpeed;
@@ -182,31 +182,31 @@ void playerController::chooseSpeedWithoutAnimator() {
     else speed = noAnimatorRunCrouchMovementSpeed;
 }
 void playerController::updateCrouchSlidingSpeed() {
-    noAnimatorCurrentMovementSpeed_ = noAnimatorCrouchSlidingSpeed;
+    noAnimatorCurrentMovementSpeed = noAnimatorCrouchSlidingSpeed;
     if (keepCrouchSlidingOnInclinatedSurface && hitAngle > minInclinitaonSurfaceAngleToCrouchcSliding) {
         rayHit hit;
-        const vector3 ahead = playerTransform->position() + playerTransformForward_ * 0.5f;
-        if (findSolid(ahead, -playerTransformUp_, hit, 1, layer) && std::fabs(heightOf(hit.point)) > 0.1f) lastTimeCrouchSlidingActive_ = now();
+        const vector3 ahead = playerTransform->position() + playerTransformForward * 0.5f;
+        if (findSolid(ahead, -playerTransformUp, hit, 1, layer) && std::fabs(heightOf(hit.point)) > 0.1f) lastTimeCrouchSlidingActive = now();
     }
-    if (now() > lastTimeCrouchSlidingActive_ + noAnimatorCrouchSlidingLerpDelay) {
-        currentNoAnimatorSlidingCrouchSpeed_ = lerp(currentNoAnimatorSlidingCrouchSpeed_, noAnimatorRunCrouchMovementSpeed, gameTime().fixedStep * noAnimatorCrouchSlidingLerpSpeed);
-        noAnimatorCurrentMovementSpeed_ = currentNoAnimatorSlidingCrouchSpeed_;
-    } else currentNoAnimatorSlidingCrouchSpeed_ = noAnimatorCrouchSlidingSpeed;
-    if (now() > lastTimeCrouchSlidingActive_ + noAnimatorCrouchSlidingDuration) {
+    if (now() > lastTimeCrouchSlidingActive + noAnimatorCrouchSlidingLerpDelay) {
+        currentNoAnimatorSlidingCrouchSpeed = lerp(currentNoAnimatorSlidingCrouchSpeed, noAnimatorRunCrouchMovementSpeed, gameTime().fixedStep * noAnimatorCrouchSlidingLerpSpeed);
+        noAnimatorCurrentMovementSpeed = currentNoAnimatorSlidingCrouchSpeed;
+    } else currentNoAnimatorSlidingCrouchSpeed = noAnimatorCrouchSlidingSpeed;
+    if (now() > lastTimeCrouchSlidingActive + noAnimatorCrouchSlidingDuration) {
         stopCrouchSliding();
         if (getUpAfterCrouchSlidingEnd && crouching) crouch();
     }
 }
 
 void playerController::moveInAirWithoutAnimator() {
-    if (std::exchange(externalForceOnAir_.active, false)) return applyVelocityChange(externalForceOnAir_.value);
+    if (std::exchange(externalForceOnAirActive, false)) return applyVelocityChange(externalForceOnAirValue);
     if (wallRunningActive || gravityPowerActive || pauseAllPlayerDownForces) return;
     float speed = noAnimatorAirSpeed;
-    if (crouchSlidingOnAirActive_) {
+    if (crouchSlidingOnAirActive) {
         speed = noAnimatorCrouchSlidingOnAirSpeed;
-        if (useNoAnimatorCrouchSlidingDurationOnAir && now() > lastTimeCrouchSlidingActive_ + noAnimatorCrouchSlidingDurationOnAir) stopCrouchSliding();
+        if (useNoAnimatorCrouchSlidingDurationOnAir && now() > lastTimeCrouchSlidingActive + noAnimatorCrouchSlidingDurationOnAir) stopCrouchSliding();
     }
-    applyVelocityChange((currentMoveInput * speed + project(currentVelocity, playerTransformUp_)) * noAnimatorMovementSpeedMultiplier);
+    applyVelocityChange((currentMoveInput * speed + project(currentVelocity, playerTransformUp)) * noAnimatorMovementSpeedMultiplier);
 }
 
 // How the character moves now
@@ -216,9 +216,9 @@ bool playerController::isCharacterPulledDown() const {
 }
 vector3 playerController::cameraPivotForward() const {
     // The rig carries heading and up; the pitch of the pivot must not slow the walk.
-    return playerCameraTransform ? playerCameraTransform->forward() : playerTransformForward_;
+    return playerCameraTransform ? playerCameraTransform->forward() : playerTransformForward;
 }
-float playerController::heightOf(vector3 point) const { return dot(point - playerTransform->position(), playerTransformUp_); }
+float playerController::heightOf(vector3 point) const { return dot(point - playerTransform->position(), playerTransformUp); }
 
 // Other ways of moving
 

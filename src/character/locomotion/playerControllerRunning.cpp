@@ -17,8 +17,8 @@ bool playerController::playerCanRunNow() const { return firstPersonActive ? noAn
 void playerController::changeSprintFovThirdPerson(bool value) { if (playerCameraManager) playerCameraManager->changeCameraFov(value); }
 void playerController::stopShakeCamera() { if (playerCameraManager) playerCameraManager->stopShakeCamera(); }
 void playerController::setOriginalSprintEnabledValue() {
-    if (!original_.sprintEnabled) stopRun();
-    sprintEnabled = original_.sprintEnabled;
+    if (!original.sprintEnabled) stopRun();
+    sprintEnabled = original.sprintEnabled;
 }
 
 void playerController::setRunnningState(bool state) {
@@ -29,12 +29,12 @@ void playerController::setRunnningState(bool state) {
         else resetPlayerControllerMovementValues();
     }
     if (isSprintEnabled()) {
-        if (lockedCameraActive) setHeadbodStatesPaused_ = false;
+        if (lockedCameraActive) setHeadbodStatesPaused = false;
         if (firstPersonActive) resumeHeadBobStates();
         else {
             if (changeCameraFovOnSprint) changeSprintFovThirdPerson(running);
             if (updateHeadbobState && shakeCameraOnSprintThirdPerson) {
-                setHeadbodStatesPaused_ = running;
+                setHeadbodStatesPaused = running;
                 if (playerCameraManager) playerCameraManager->setShakeCameraState(running, sprintThirdPersonCameraShakeName);
                 resetHeadBodState();
             }
@@ -50,32 +50,32 @@ void playerController::inputSetIncreaseMovementSpeedState(bool state) {
     if (!playerActionsInputEnabled || !canUseInput() || !isEnabled() || !increaseWalkSpeedEnabled) return;
     if (!holdButtonToKeepIncreasedWalkSpeed) {
         if (!state) return;
-        state = increaseWalkSpeedActive_ = !increaseWalkSpeedActive_;
+        state = increaseWalkSpeedActive = !increaseWalkSpeedActive;
     }
     setIncreaseMovementSpeedState(state);
 }
-void playerController::setIncreaseMovementSpeedState(bool state) { setWalkSpeedValue(state ? increaseWalkSpeedValue : original_.walkSpeed); }
+void playerController::setIncreaseMovementSpeedState(bool state) { setWalkSpeedValue(state ? increaseWalkSpeedValue : original.walkSpeed); }
 void playerController::inputToggleWalkAndRun() {
     if (playerIsBusy() || !canMove) return;
-    toggleWalkRunState_ = !toggleWalkRunState_;
-    if (toggleWalkRunState_) previousWalkSpeedValue_ = std::exchange(original_.walkSpeed, 0.5f);
-    else original_.walkSpeed = previousWalkSpeedValue_;
+    toggleWalkRunState = !toggleWalkRunState;
+    if (toggleWalkRunState) previousWalkSpeedValue = std::exchange(original.walkSpeed, 0.5f);
+    else original.walkSpeed = previousWalkSpeedValue;
     setOriginalWalkSpeed();
     increaseWalkSpeedValue = 1;
-    sprintEnabled = !toggleWalkRunState_ && original_.sprintEnabled;
+    sprintEnabled = !toggleWalkRunState && original.sprintEnabled;
 }
 void playerController::setIncreaseWalkSpeedValue(float newValue) {
     increaseWalkSpeedValue = newValue;
-    increaseWalkSpeedActive_ = newValue < original_.walkSpeed;
+    increaseWalkSpeedActive = newValue < original.walkSpeed;
 }
 void playerController::setIncreaseWalkSpeedEnabled(bool state) {
     increaseWalkSpeedEnabled = state;
-    increaseWalkSpeedActive_ = false;
+    increaseWalkSpeedActive = false;
 }
-void playerController::setOriginalIncreaseWalkSpeedEnabledValue() { setIncreaseWalkSpeedEnabled(original_.increaseWalkSpeedEnabled); }
+void playerController::setOriginalIncreaseWalkSpeedEnabledValue() { setIncreaseWalkSpeedEnabled(original.increaseWalkSpeedEnabled); }
 void playerController::setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(bool state) {
     disableStrafeModeExternallyIfIncreaseWalkSpeedActive = state;
-    currentStrafeModeExternallyActive_ = false;
+    currentStrafeModeExternallyActive = false;
 }
 void playerController::setWalkBydefaultFromEditor() {
     walkSpeed = 0.5f;
@@ -87,16 +87,16 @@ void playerController::setRunAndWalkToggleBydefaultFromEditor() {
 }
 
 void playerController::scaleSpeed(float playerControllerSettings::*speed, float newValue, bool setOriginalValue) {
-    this->*speed = original_.*speed * (setOriginalValue ? 1 : newValue);
+    this->*speed = original.*speed * (setOriginalValue ? 1 : newValue);
 }
-void playerController::setNoAnimatorWalkMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorWalkMovementSpeed, v, original); }
-void playerController::setNoAnimatorRunMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorRunMovementSpeed, v, original); }
-void playerController::setNoAnimatorCrouchMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorCrouchMovementSpeed, v, original); }
-void playerController::setNoAnimatorStrafeMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorStrafeMovementSpeed, v, original); }
-void playerController::setNoAnimatorWalkBackwardMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorWalkBackwardMovementSpeed, v, original); }
-void playerController::setNoAnimatorRunBackwardMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorRunBackwardMovementSpeed, v, original); }
-void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorCrouchBackwardMovementSpeed, v, original); }
-void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float v, bool original) { scaleSpeed(&playerControllerSettings::noAnimatorStrafeBackwardMovementSpeed, v, original); }
+void playerController::setNoAnimatorWalkMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorWalkMovementSpeed, v, setOriginalValue); }
+void playerController::setNoAnimatorRunMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorRunMovementSpeed, v, setOriginalValue); }
+void playerController::setNoAnimatorCrouchMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorCrouchMovementSpeed, v, setOriginalValue); }
+void playerController::setNoAnimatorStrafeMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorStrafeMovementSpeed, v, setOriginalValue); }
+void playerController::setNoAnimatorWalkBackwardMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorWalkBackwardMovementSpeed, v, setOriginalValue); }
+void playerController::setNoAnimatorRunBackwardMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorRunBackwardMovementSpeed, v, setOriginalValue); }
+void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorCrouchBackwardMovementSpeed, v, setOriginalValue); }
+void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorStrafeBackwardMovementSpeed, v, setOriginalValue); }
 void playerController::setNoAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue) {
     using settings = playerControllerSettings;
     for (auto speed : {&settings::noAnimatorWalkMovementSpeed, &settings::noAnimatorRunMovementSpeed, &settings::noAnimatorCrouchMovementSpeed,
@@ -116,10 +116,10 @@ static const char* nameOfState(playerControllerState::headbobState s) {
     return names[static_cast<int>(s)];
 }
 void playerController::sendFootStepState(footStepState state) {
-    if (stepManager && std::exchange(currentFootStepState_, state) != state) stepManager->setFootStepState(nameOfState(state));
+    if (stepManager && std::exchange(currentFootStepState, state) != state) stepManager->setFootStepState(nameOfState(state));
 }
 void playerController::sendHeadBobState(headbobState state) {
-    if (headBobManager && std::exchange(currentHeadbobState_, state) != state) headBobManager->setState(nameOfState(state));
+    if (headBobManager && std::exchange(currentHeadbobState, state) != state) headBobManager->setState(nameOfState(state));
 }
 void playerController::setCurrentFootStepsState() {
     if (!stepManager || stepManager->delayToNewStateActive) return;
@@ -132,7 +132,7 @@ void playerController::setFootStepManagerState(bool state) {
 }
 void playerController::noteMovementForDynamicIdle() { if (headBobManager && headBobManager->useDynamicIdle) lastTimeMoved = now(); }
 void playerController::setCurrentHeadBobState() {
-    if (!headBobManager || !headBobManager->headBobEnabled || setHeadbodStatesPaused_) return;
+    if (!headBobManager || !headBobManager->headBobEnabled || setHeadbodStatesPaused) return;
     if (isMoving && !obstacleToAvoidMovementFound) {
         sendHeadBobState(running ? (crouching ? headbobState::Run_Crouching : headbobState::Running) : crouching ? headbobState::Crouching : headbobState::Walking);
         noteMovementForDynamicIdle();
@@ -147,7 +147,7 @@ bool playerController::isIdleForLong() const {
     return now() > last + headBobManager->timeToActiveDynamicIdle;
 }
 void playerController::resumeHeadBobStates() {
-    if (!std::exchange(setHeadbodStatesPaused_, false)) return;
+    if (!std::exchange(setHeadbodStatesPaused, false)) return;
     resetHeadBodState();
     if (playerCameraManager) playerCameraManager->setShakeCameraState(false, "");
 }

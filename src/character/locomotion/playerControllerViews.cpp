@@ -3,8 +3,8 @@
 #include "character/locomotion/playerController.h"
 
 void playerController::activateOrDeactivateStrafeMode(bool state) {
-    lookAlwaysInCameraDirection = state || original_.lookAlwaysInCameraDirection;
-    lookOnlyIfMoving = !state && original_.lookOnlyIfMoving;
+    lookAlwaysInCameraDirection = state || original.lookAlwaysInCameraDirection;
+    lookOnlyIfMoving = !state && original.lookOnlyIfMoving;
 }
 void playerController::setStrafeModeFromEditor(bool state) {
     lookAlwaysInCameraDirection = state;
@@ -20,7 +20,7 @@ void playerController::enableOrDisableAiminig(bool state) {
         enableOrDisableAimingInThirdPerson(state);
         aimingInFirstPerson = false;
     }
-    if (!state) lastTimePlayerUserInput_ = 0;
+    if (!state) lastTimePlayerUserInput = 0;
 }
 void playerController::enableOrDisableAimingInThirdPerson(bool state) {
     aimingInThirdPerson = state;
@@ -29,14 +29,14 @@ void playerController::enableOrDisableAimingInThirdPerson(bool state) {
 /// Aiming in the air has a pose of its own: the regular one is exchanged and put back.
 void playerController::checkOtherStatesOnAirID(bool state) {
     if (state) {
-        if (regularAirboneIDActivePreviously_ || currentAirID != regularAirboneID) return;
-        regularAirboneIDActivePreviously_ = true;
+        if (regularAirboneIDActivePreviously || currentAirID != regularAirboneID) return;
+        regularAirboneIDActivePreviously = true;
         currentAirID = regularAirID;
-    } else if (std::exchange(regularAirboneIDActivePreviously_, false) && !isWeightless()) currentAirID = regularAirboneID;
+    } else if (std::exchange(regularAirboneIDActivePreviously, false) && !isWeightless()) currentAirID = regularAirboneID;
 }
 void playerController::setCheckToKeepWeaponAfterAimingWeaponFromShootingState(bool state) {
     checkToKeepWeaponAfterAimingWeaponFromShooting = state;
-    if (!state) lastTimeCheckToKeepWeapon_ = now();
+    if (!state) lastTimeCheckToKeepWeapon = now();
 }
 
 bool playerController::isPlayerLookingAtTarget() const { return playerCameraManager && playerCameraManager->lookingAtTarget; }
@@ -51,7 +51,7 @@ void playerController::setFirstPersonViewActiveState(bool state) {
 void playerController::setLockedCameraState(bool state, bool useTankControlsValue, bool useRelativeMovementToLockedCameraValue) {
     lockedCameraActive = state;
     useTankControls = useTankControlsValue;
-    tankModeCurrentlyEnabled_ = state && useTankControlsValue;
+    tankModeCurrentlyEnabled = state && useTankControlsValue;
     useRelativeMovementToLockedCamera = useRelativeMovementToLockedCameraValue;
-    if (!state) checkCameraDirectionFromLockedToFree_ = true;
+    if (!state) checkCameraDirectionFromLockedToFree = true;
 }

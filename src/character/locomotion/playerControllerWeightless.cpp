@@ -19,7 +19,7 @@ void playerController::setfreeFloatingModeOnState(bool state) {
 void playerController::changeWeightlessState(bool state, const std::string& bodyState) {
     if (!state) checkOnGroundStatePausedFFOrZG = false;
     else if (!playerOnGround) setCheckOnGrundStatePausedFFOrZGState(true);
-    movingVertically_ = false;
+    movingVertically = false;
     setLastTimeFalling();
     if (IKSystemManager) IKSystemManager->setIKBodyState(state, bodyState);
     setFootStepManagerState(state);
@@ -28,7 +28,7 @@ void playerController::changeWeightlessState(bool state, const std::string& body
 
 void playerController::inputSetMoveVerticallyState(bool state) {
     if (!playerActionsInputEnabled || !inputCanBeUsed || !isEnabled()) return;
-    if (isWeightless() && canMoveVertically() && isPlayerMovingOn3dWorld()) movingVertically_ = state;
+    if (isWeightless() && canMoveVertically() && isPlayerMovingOn3dWorld()) movingVertically = state;
 }
 void playerController::inputSetChangeZeroGravityMovementSpeeState(bool state) {
     if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && zeroGravityModeOn) changeZeroGravityMovementVelocity(state);
@@ -37,14 +37,14 @@ void playerController::inputSetChangeFreeFloatingMovementSpeeState(bool state) {
     if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && freeFloatingModeOn) changeFreeFloatingMovementVelocity(state);
 }
 void playerController::changeZeroGravityMovementVelocity(bool value) {
-    currentZeroGravitySpeedMultiplier_ = value ? zeroGravitySpeedMultiplier : 1;
+    currentZeroGravitySpeedMultiplier = value ? zeroGravitySpeedMultiplier : 1;
     if (playerCameraManager) playerCameraManager->changeCameraFov(value);
-    movementSpeedIncreased_ = value;
+    movementSpeedIncreased = value;
 }
 void playerController::changeFreeFloatingMovementVelocity(bool value) {
-    currentFreeFloatingSpeedMultiplier_ = value ? freeFloatingSpeedMultiplier : 1;
+    currentFreeFloatingSpeedMultiplier = value ? freeFloatingSpeedMultiplier : 1;
     if (playerCameraManager) playerCameraManager->changeCameraFov(value);
-    movementSpeedIncreased_ = value;
+    movementSpeedIncreased = value;
 }
 
 bool playerController::canMoveVertically() const {
@@ -52,17 +52,17 @@ bool playerController::canMoveVertically() const {
 }
 void playerController::updateWeightlessVelocity() {
     vector3 input = currentMoveInput;
-    if (movingVertically_) {
+    if (movingVertically) {
         const float speed = zeroGravityModeOn ? zeroGravityModeVerticalSpeed : freeFloatingModeVerticalSpeed;
-        const vector3 up = playerCameraTransform ? playerCameraTransform->up() : playerTransformUp_;
-        const vector3 right = mainCameraTransform ? mainCameraTransform->right() : playerTransformRight_;
+        const vector3 up = playerCameraTransform ? playerCameraTransform->up() : playerTransformUp;
+        const vector3 right = mainCameraTransform ? mainCameraTransform->right() : playerTransformRight;
         const bool also = (zeroGravityModeOn && canMoveVerticallyAndHorizontalZG) || (freeFloatingModeOn && canMoveVerticallyAndHorizontalFF);
         if (also) input += up * (verticalInput * speed);
         else input = (up * verticalInput + right * horizontalInput) * speed;
     }
-    const float step = currentFixedUpdateDeltaTime_;
-    if (zeroGravityModeOn) currentVelocity = lerp(currentVelocity, input * (zeroGravityMovementSpeed * currentZeroGravitySpeedMultiplier_), step * zeroGravityControlSpeed);
-    else currentVelocity = lerp(currentVelocity, input * (freeFloatingMovementSpeed * currentFreeFloatingSpeedMultiplier_), step * freeFloatingControlSpeed);
+    const float step = currentFixedUpdateDeltaTime;
+    if (zeroGravityModeOn) currentVelocity = lerp(currentVelocity, input * (zeroGravityMovementSpeed * currentZeroGravitySpeedMultiplier), step * zeroGravityControlSpeed);
+    else currentVelocity = lerp(currentVelocity, input * (freeFloatingMovementSpeed * currentFreeFloatingSpeedMultiplier), step * freeFloatingControlSpeed);
 }
 
 // Air dash
@@ -72,18 +72,18 @@ void playerController::inputAirDash() {
     if (airDashEnabled && !gravityPowerActive && !playerOnGround && !(gravityManager && gravityManager->searchingSurface) && !usingAbilityActive && canMove) doAirDash();
 }
 void playerController::doAirDash() {
-    if (characterRotatingToSurface || ignoreExternalActionsActiveState || (useDashLimit && currentNumberOfDash_ >= dashLimit) || !airDashEnabled) return;
-    if (now() <= lastTimeDash_ + airDashColdDown) return;
+    if (characterRotatingToSurface || ignoreExternalActionsActiveState || (useDashLimit && currentNumberOfDash >= dashLimit) || !airDashEnabled) return;
+    if (now() <= lastTimeDash + airDashColdDown) return;
     vector3 way = currentMoveInput;
     if (length(way) < 0.1f) way = firstPersonActive ? cameraPivotForward() : playerTransform->forward();
     if (resetGravityForceOnDash) mainRigidbody->setVelocity({});
     mainRigidbody->addForce(way * (mainRigidbody->mass() * airDashForce), forceMode::impulse);
-    lastTimeDash_ = now();
+    lastTimeDash = now();
     if (pauseGravityForce) {
-        gravityForcePaused = unpauseGravityForceActive_ = true;
-        lastTimeGravityForcePaused_ = now();
+        gravityForcePaused = unpauseGravityForceActive = true;
+        lastTimeGravityForcePaused = now();
     }
-    if (useDashLimit) ++currentNumberOfDash_;
+    if (useDashLimit) ++currentNumberOfDash;
     if (changeCameraFovOnDash && playerCameraManager)
         playerCameraManager->setMainCameraFovStartAndEnd(cameraFovOnDash, playerCameraManager->getOriginalCameraFov(), cameraFovOnDashSpeed);
     if (useEventsOnAirDash) firstPersonActive ? eventOnAirDashFirstPerson() : eventOnAirDashThirdPerson();
@@ -92,8 +92,12 @@ void playerController::doAirDash() {
 // Forces
 
 void playerController::addExternalForce(vector3 forceDireciton) { mainRigidbody->addForce(forceDireciton * mainRigidbody->mass(), forceMode::impulse); }
-void playerController::externalForce(vector3 direction) { externalForce_ = {true, direction}; }
-void playerController::setExternalForceOnAir(vector3 direction, float externalForceOnAirControl) { externalForceOnAir_ = {true, direction, externalForceOnAirControl}; }
+void playerController::externalForce(vector3 direction) { externalForceActive = true, externalForceValue = direction; }
+void playerController::setExternalForceOnAir(vector3 direction, float externalForceOnAirControl) {
+    externalForceOnAirActive = true;
+    externalForceOnAirValue = direction;
+    externalForceOnAirControlValue = externalForceOnAirControl;
+}
 void playerController::setRigidbodyVelocityToZero() { mainRigidbody->setVelocity({}); }
 void playerController::setPlayerVelocityToZero() {
     mainRigidbody->setVelocity({});

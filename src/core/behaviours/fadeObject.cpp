@@ -11,7 +11,7 @@ void fadeObject::activeVanish(float newSpeed) {
         if (std::exchange(originalColorStored, true)) meshRenderer->setColor(originalColor);
         else originalColor = meshRenderer->color;
     }
-    if (object().isActiveInScene()) vanishRoutine_ = vanish();
+    if (object().isActiveInScene()) vanishRoutine = vanish();
 }
 routine fadeObject::vanish() {
     for (float alpha = meshRenderer->color().a; alpha > 0 && meshRenderer; co_await nextFrame()) {

@@ -16,5 +16,5 @@ public:
 
 private:
     routine vanish();
-    routineSlot vanishRoutine_;
+    routineSlot vanishRoutine;
 };

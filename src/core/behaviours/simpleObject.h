@@ -17,5 +17,5 @@ protected:
     void frame() override;
 
 private:
-    ref<clipPlayer> player_;
+    ref<clipPlayer> player;
 };

@@ -22,7 +22,7 @@ static void put(uiRect& button, vector2 place) {
 }
 
 void editControlPosition::frame() {
-    if (!std::exchange(begun_, true)) {        // by now the input manager knows its buttons
+    if (!std::exchange(begun, true)) {        // by now the input manager knows its buttons
         findManagers();
         if (buttons.empty() && input) getTouchButtonsComponents();
         getTouchButtons();
@@ -105,9 +105,9 @@ void editControlPosition::dragButtons() {
             const auto found = buttonAt(currentTouch.position, buttons);
             if (!found) continue;
             buttonToMove = found;
-            movingFinger_ = currentTouch.fingerId;
+            movingFinger = currentTouch.fingerId;
             grab = true;
-        } else if (grab && currentTouch.fingerId == movingFinger_) {
+        } else if (grab && currentTouch.fingerId == movingFinger) {
             if (buttonToMove && currentTouch.phase != touchPhase::Canceled) put(*buttonToMove, currentTouch.position);
             if (currentTouch.phase != touchPhase::Ended && currentTouch.phase != touchPhase::Canceled) continue;
             grab = false;

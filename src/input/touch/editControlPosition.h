@@ -47,6 +47,6 @@ private:
     void findManagers();
     void recordPositions();
     void dragButtons();
-    int movingFinger_ = -1;
-    bool begun_ = false;
+    int movingFinger = -1;
+    bool begun = false;
 };

@@ -33,14 +33,14 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     if (!state) {
         if (!pausingGame) cursorPreviouslyActive = cursorCurrentlyActive;
         cursorCurrentlyActive = false;
-        lastTimeCursorDisabled_ = real;
+        lastTimeCursorDisabled = real;
         return letGo();
     }
-    if (real > lastTimeCursorDisabled_ + timeToResetCursorAfterDisable) cursorPreviouslyActive = false;
+    if (real > lastTimeCursorDisabled + timeToResetCursorAfterDisable) cursorPreviouslyActive = false;
     if (!cursorPreviouslyActive) resetCursorPosition();
     cursorCurrentlyActive = true;
-    lastTimeCursorEnabled_ = real;
-    selectionRoutine_ = clearSelection();
+    lastTimeCursorEnabled = real;
+    selectionRoutine = clearSelection();
 }
 /// No button of a menu begins selected.
 routine mouseCursorController::clearSelection() {
@@ -49,16 +49,16 @@ routine mouseCursorController::clearSelection() {
 }
 
 void mouseCursorController::takeCursorPosition() {
-    cursorPosition = {static_cast<float>(cursorPos_.X), static_cast<float>(cursorPos_.Y)};
-    newX_ = cursorPosition.x;
-    newY_ = cursorPosition.y;
+    cursorPosition = {static_cast<float>(cursorPos.X), static_cast<float>(cursorPos.Y)};
+    newX = cursorPosition.x;
+    newY = cursorPosition.y;
 }
 void mouseCursorController::resetCursorPosition() {
-    cursorPos_ = MouseOperations::GetCursorPosition();
+    cursorPos = MouseOperations::GetCursorPosition();
     takeCursorPosition();
     if (currentResolution == screenSize()) return;
     currentResolution = mouseLimits = screenSize();
-    horizontalLimitConfigured_ = verticalLimitConfigured_ = false;
+    horizontalLimitConfigured = verticalLimitConfigured = false;
 }
 
 void mouseCursorController::frame() {
@@ -66,7 +66,7 @@ void mouseCursorController::frame() {
     if (input && (input->usingTouchControls || !input->usingGamepad)) return letGo();
     click();
     readMouse();
-    cursorPos_ = MouseOperations::GetCursorPosition();
+    cursorPos = MouseOperations::GetCursorPosition();
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
     steer();
     if (useMouseLimits) findLimits();
@@ -78,22 +78,22 @@ void mouseCursorController::click() {
         return how == buttonType::getKeyDown ? keyWentDown(joystickString) : keyWentUp(joystickString);
     };
     if (went(buttonType::getKeyDown)) {
-        pressed_ = true;
+        pressed = true;
         MouseOperations::MouseEvent(flags::LeftDown);
     }
     if (went(buttonType::getKeyUp)) letGo();
 }
-void mouseCursorController::letGo() { if (std::exchange(pressed_, false)) MouseOperations::MouseEvent(flags::LeftUp); }
+void mouseCursorController::letGo() { if (std::exchange(pressed, false)) MouseOperations::MouseEvent(flags::LeftUp); }
 
 /// The gamepad has the pointer when the mouse has rested for a second.
 void mouseCursorController::readMouse() {
     const double real = gameTime().realTime;
     const vector2 realMouseAxisInput = playerInput ? playerInput->getRealMouseAxisInput() : vector2{axisValue(mouseXString), axisValue(mouseYString)};
     if (dot(realMouseAxisInput, realMouseAxisInput) > 0.01f) {
-        lastTimeRealMouseUsed_ = real;
+        lastTimeRealMouseUsed = real;
         axisInput = realMouseAxisInput;
     }
-    const bool steers = real > lastTimeRealMouseUsed_ + 1 && gameHasFocus();
+    const bool steers = real > lastTimeRealMouseUsed + 1 && gameHasFocus();
     if (steers && usingActualMouse) takeCursorPosition();
     usingActualMouse = !steers;
     if (steers) axisInput = stickInput();
@@ -116,7 +116,7 @@ vector2 mouseCursorController::stickInput() const {
 
 void mouseCursorController::steer() {
     const bool runs = frameTime() > 0, steers = !usingActualMouse;
-    if (steers && axisInput == vector2{} && distance({newX_, newY_}, cursorPosition) < 1) return takeCursorPosition();  // a slow mouse may move it
+    if (steers && axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1) return takeCursorPosition();  // a slow mouse may move it
     if (steers) {
         const float currentMouseSpeed = runs && useSmoothCursorSpeedOnGame ? cursorSpeedOnGame * realFrameTime() : cursorSpeedOnPauseMenu * realFrameTime() * 60;
         const auto way = [](float f) { return f > 0 ? 1.f : f < 0 ? -1.f : 0.f; };
@@ -124,20 +124,20 @@ void mouseCursorController::steer() {
     }
     if (useMouseLimits) cursorPosition = {clamp(cursorPosition.x, 0, mouseLimits.x), clamp(cursorPosition.y, 0, mouseLimits.y)};
     const float share = runs && steers ? realFrameTime() * cursorLerpSpeed : 1;
-    newX_ = lerp(newX_, cursorPosition.x, share);
-    newY_ = lerp(newY_, cursorPosition.y, share);
-    if (steers) MouseOperations::SetCursorPosition(toInt(newX_), toInt(newY_));
+    newX = lerp(newX, cursorPosition.x, share);
+    newY = lerp(newY, cursorPosition.y, share);
+    if (steers) MouseOperations::SetCursorPosition(toInt(newX), toInt(newY));
 }
 
 /// The system may stop the pointer before the edge of the picture; then that is the edge.
 void mouseCursorController::findLimits() {
-    if (frameTime() > 0 && gameTime().realTime <= lastTimeCursorEnabled_ + 0.4) return;
+    if (frameTime() > 0 && gameTime().realTime <= lastTimeCursorEnabled + 0.4) return;
     const auto find = [](int system, float wanted, float whole, float& limit, bool& known) {
         const float place = static_cast<float>(system);
         if (known || place <= 0 || wanted - place <= 50 || place <= whole / 1.5f) return;
         limit = place;
         known = true;
     };
-    find(cursorPos_.X, newX_, currentResolution.x, mouseLimits.x, horizontalLimitConfigured_);
-    find(cursorPos_.Y, newY_, currentResolution.y, mouseLimits.y, verticalLimitConfigured_);
+    find(cursorPos.X, newX, currentResolution.x, mouseLimits.x, horizontalLimitConfigured);
+    find(cursorPos.Y, newY, currentResolution.y, mouseLimits.y, verticalLimitConfigured);
 }

@@ -35,7 +35,7 @@ public:
     void showOrHideMouseController(ref<playerInputManager> newInput, bool state, int newJoystickNumber, bool pausingGame);
     void showOrHideMouseController(bool state, bool pausingGame);
     void resetCursorPosition();
-    MouseOperations::MousePoint getCursorPos() const { return cursorPos_; }
+    MouseOperations::MousePoint getCursorPos() const { return cursorPos; }
     int getCurrentJoystickNumber() const { return joystickNumber; }
     void setUseRightOrLeftJoysticsAxis(bool state) { useRightJoystickAxis = state; }
     void setMouseCursorControllerSpeedOnGameValue(float newValue) { cursorSpeedOnGame = newValue; }
@@ -56,10 +56,10 @@ private:
     void findLimits();
     routine clearSelection();
 
-    MouseOperations::MousePoint cursorPos_;    // where the system had it last
-    float newX_ = 0, newY_ = 0;                // on the way to where it goes
-    bool pressed_ = false;                     // the button that the gamepad holds down
-    bool horizontalLimitConfigured_ = false, verticalLimitConfigured_ = false;
-    double lastTimeCursorEnabled_ = 0, lastTimeCursorDisabled_ = 0, lastTimeRealMouseUsed_ = 0;
-    routineSlot selectionRoutine_;
+    MouseOperations::MousePoint cursorPos;    // where the system had it last
+    float newX = 0, newY = 0;                // on the way to where it goes
+    bool pressed = false;                     // the button that the gamepad holds down
+    bool horizontalLimitConfigured = false, verticalLimitConfigured = false;
+    double lastTimeCursorEnabled = 0, lastTimeCursorDisabled = 0, lastTimeRealMouseUsed = 0;
+    routineSlot selectionRoutine;
 };

@@ -16,13 +16,13 @@ void touchButtonListener::switchedOff() {
 void touchButtonListener::pointerDown(const pointerInfo&) {
     pressedDown = pressed = true;
     if (changeColorOnPress) changeColor(true);
-    downRoutine_ = disablePressedDown();
+    downRoutine = disablePressedDown();
 }
 void touchButtonListener::pointerUp(const pointerInfo&) {
     pressedUp = true;
     pressed = false;
     if (changeColorOnPress) changeColor(false);
-    upRoutine_ = disablePressedUp();
+    upRoutine = disablePressedUp();
 }
 // Pointers come before everything else of a frame, so all who ask in this frame see the flag, whatever their turn.
 routine touchButtonListener::disablePressedDown() {

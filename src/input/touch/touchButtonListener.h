@@ -37,5 +37,5 @@ private:
     color colorOf(bool state) const;
     void changeColor(bool state);
     routine changeColorRoutine(bool state);
-    routineSlot downRoutine_, upRoutine_;
+    routineSlot downRoutine, upRoutine;
 };

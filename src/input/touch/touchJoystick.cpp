@@ -45,7 +45,7 @@ void touchJoystick::pointerDown(const pointerInfo& pointer) { pointerEntered(poi
 void touchJoystick::pointerLeft(const pointerInfo&) { setHoverState(false); }
 
 void touchJoystick::takeHold(const touchRecord& by) {
-    currentTouchPosition = previousPosition_ = by.position;
+    currentTouchPosition = previousPosition = by.position;
     currentFingerId = by.fingerId;
     fingerTouching(true);
     if (!snapsToFinger) return;
@@ -86,7 +86,7 @@ void touchJoystick::moveJoystick() {
     const vector2 differenceVector = withLengthAtMost(globalTouchPosition - base, radius);
     if (stickRectTransform) stickRectTransform->setPosition({base.x + differenceVector.x, base.y + differenceVector.y, 0});
 
-    const vector2 way = touchPad ? globalTouchPosition - std::exchange(previousPosition_, globalTouchPosition) : differenceVector;
+    const vector2 way = touchPad ? globalTouchPosition - std::exchange(previousPosition, globalTouchPosition) : differenceVector;
     currentAxisValue = radius > 0 ? way / radius : vector2();
     if (touchPad) currentAxisValue = {currentAxisValue.x * touchPadHorizontalExtraValue, currentAxisValue.y * touchPadVerticalExtraValue};
 }

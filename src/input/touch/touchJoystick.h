@@ -63,5 +63,5 @@ private:
     void showImages(bool state);
     vector2 basePosition() const;
     float reach() const;                       // of the stick, in pixels
-    vector2 previousPosition_;                 // of the finger, in the last frame
+    vector2 previousPosition;                 // of the finger, in the last frame
 };

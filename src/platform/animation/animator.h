@@ -17,7 +17,7 @@ constexpr int animatorId(std::string_view name) {
 /// The name of a parameter or a state, as text or as its number.
 class animatorName {
 public:
-    constexpr animatorName(int id) : id(id) {}
+    constexpr animatorName(int number) : id(number) {}
     constexpr animatorName(std::string_view name) : id(animatorId(name)) {}
     constexpr animatorName(const char* name) : id(animatorId(name)) {}
     animatorName(const std::string& name) : id(animatorId(name)) {}
