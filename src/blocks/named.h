@@ -11,7 +11,12 @@ template <class T> int indexNamed(const std::vector<std::shared_ptr<T>>& list, s
     for (std::size_t i = 0; i < list.size(); ++i) if ((*list[i]).*called == name) return static_cast<int>(i);
     return -1;
 }
-/// The same without regard to capital and small letters.
+/// The place of the last entry of that name, -1 when there is none.
+template <class T> int lastIndexNamed(const std::vector<std::shared_ptr<T>>& list, std::string_view name, std::string T::*called = &T::Name) {
+    for (std::size_t i = list.size(); i-- > 0;) if ((*list[i]).*called == name) return static_cast<int>(i);
+    return -1;
+}
+/// The same as `indexNamed` without regard to capital and small letters.
 template <class T> int indexNamedInAnyCase(const std::vector<std::shared_ptr<T>>& list, std::string_view name, std::string T::*called = &T::Name) {
     const std::string wanted = lowerCase(name);
     for (std::size_t i = 0; i < list.size(); ++i)
@@ -21,6 +26,11 @@ template <class T> int indexNamedInAnyCase(const std::vector<std::shared_ptr<T>>
 /// The first entry of that name, or none.
 template <class T> std::shared_ptr<T> firstNamed(const std::vector<std::shared_ptr<T>>& list, std::string_view name, std::string T::*called = &T::Name) {
     const int i = indexNamed(list, name, called);
+    return i < 0 ? nullptr : list[i];
+}
+/// The last entry of that name, or none.
+template <class T> std::shared_ptr<T> lastNamed(const std::vector<std::shared_ptr<T>>& list, std::string_view name, std::string T::*called = &T::Name) {
+    const int i = lastIndexNamed(list, name, called);
     return i < 0 ? nullptr : list[i];
 }
 /// The place after `from` that fits, going round at the end; -1 when none does.

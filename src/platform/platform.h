@@ -1,6 +1,7 @@
 #pragma once
 // What every source of the game sees; compiled once ahead of all others.
 #include "platform/math/curve.h"
+#include "platform/math/lists.h"
 #include "platform/math/random.h"
 #include "platform/math/text.h"
 #include "platform/scene/scene.h"

@@ -14,8 +14,21 @@ public:
     ref<sceneObject> build(std::string_view objects);
 
     static constexpr float step = 0.02f;
-    void frames(int count, float length = step) { while (count--) world().oneFrame(length); }
-    void seconds(float time) { frames(roundToInt(time / step)); }
+    /// Frames a second from now on; 50, the beginning, runs one physics step in each.
+    void playAt(float rate) { frameLength = 1 / rate; }
+    void frames(int count) { frames(count, frameLength); }
+    void frames(int count, float length) { while (count--) world().oneFrame(length); }
+    void seconds(float time) { frames(roundToInt(time / frameLength)); }
+    /// Runs a test at the frame rates of players, each time in an empty scene. What moves, fades or counts time passes them all.
+    template <class F> void atAllRates(F test) {
+        for (const float rate : {30.f, 60.f, 144.f}) {
+            SCOPED_TRACE(toText(rate) + " frames a second");
+            playAt(rate);
+            test();
+            world().clear(true);
+        }
+        frameLength = step;
+    }
     /// The test causes a warning or an error that contains this text.
     void expectLog(std::string part) { expected_.push_back(std::move(part)); }
     void expectAnyLog() { anyLog_ = true; }   ///< For tests that feed it with nonsense.
@@ -29,4 +42,5 @@ private:
     std::vector<logLine> logged_;
     std::vector<std::string> expected_;
     bool anyLog_ = false;
+    float frameLength = step;
 };

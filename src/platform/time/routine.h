@@ -46,7 +46,8 @@ class whileRunning {
 public:
     whileRunning(bool& flag, const routineSlot& slot) : flag_(flag), slot_(slot), run_(slot.starts_) { flag_ = true; }
     whileRunning(const whileRunning&) = delete;
-    ~whileRunning() { if (slot_.starts_ == run_) flag_ = false; }
+    ~whileRunning() { if (isLatest()) flag_ = false; }
+    bool isLatest() const { return slot_.starts_ == run_; }         ///< The slot was not started anew meanwhile.
 
 private:
     bool& flag_;

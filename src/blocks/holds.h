@@ -1,0 +1,24 @@
+#pragma once
+#include "platform/scene/ref.h"
+#include <vector>
+
+/// Who holds what: movement, the view, the cursor. Everybody lets go of their own hold only, so the order does not
+/// matter, and a thing is free again when its last holder has let go. A destroyed holder holds nothing.
+template <class What> class holds {
+public:
+    void hold(What what, const ref<entity>& by) { if (by && !has(what, by)) list_.push_back({what, by}); }
+    void letGo(What what, const ref<entity>& by) { std::erase_if(list_, [&](const entry& e) { return (e.what == what && e.by == by) || !e.by; }); }
+    void letGoAll(const ref<entity>& by) { std::erase_if(list_, [&](const entry& e) { return e.by == by || !e.by; }); }
+    bool isHeld(What what) const {
+        for (const entry& e : list_) if (e.what == what && e.by) return true;
+        return false;
+    }
+    bool has(What what, const ref<entity>& by) const {
+        for (const entry& e : list_) if (e.what == what && e.by == by) return true;
+        return false;
+    }
+
+private:
+    struct entry { What what; ref<entity> by; };
+    std::vector<entry> list_;
+};

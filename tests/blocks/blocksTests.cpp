@@ -1,0 +1,81 @@
+#include "blocks/fill.h"
+#include "blocks/holds.h"
+#include "blocks/moment.h"
+#include "blocks/occupants.h"
+#include "blocks/restorable.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+#include "tests/support/testScene.h"
+
+using blocks = testScene;
+
+TEST_F(blocks, whatManyHoldIsFreeAfterTheLast) {
+    enum class thing { legs, view };
+    holds<thing> held;
+    const auto menu = world().create("menu"), act = world().create("act");
+    held.hold(thing::legs, menu);
+    held.hold(thing::legs, menu);                       // twice is once
+    held.hold(thing::legs, act);
+    held.letGo(thing::legs, menu);
+    EXPECT_TRUE(held.isHeld(thing::legs));
+    EXPECT_FALSE(held.isHeld(thing::view));
+    held.letGoAll(act);
+    EXPECT_FALSE(held.isHeld(thing::legs));
+    held.hold(thing::view, menu);
+    world().destroyNow(menu);
+    EXPECT_FALSE(held.isHeld(thing::view));
+}
+TEST_F(blocks, aBodyIsInsideUntilItsLastColliderHasLeft) {
+    const auto body = build(R"({ "name": "body", "rigidBody": {}, "boxCollider": {}, "children": [ { "name": "foot", "sphereCollider": {} } ] })");
+    const auto trunk = body->get<collider>(), foot = body->transform.child(0)->object().get<collider>();
+    occupants inside;
+    EXPECT_TRUE(inside.enter(foot));
+    EXPECT_FALSE(inside.enter(trunk));
+    EXPECT_FALSE(inside.leave(foot));
+    EXPECT_TRUE(inside.takeGone().empty());
+    EXPECT_TRUE(inside.leave(trunk));
+    EXPECT_TRUE(inside.empty());
+    inside.enter(trunk);
+    inside.enter(foot);
+    foot->object().setActive(false);
+    EXPECT_TRUE(inside.takeGone().empty());
+    body->setActive(false);
+    EXPECT_EQ(inside.takeGone(), std::vector{body});
+    EXPECT_TRUE(inside.takeGone().empty());
+}
+TEST_F(blocks, aChangedSettingGoesBackToWhatItWas) {
+    restorable<float> before;
+    float speed = 4;
+    before.restore(speed);
+    EXPECT_EQ(speed, 4);
+    before.change(speed, 2);
+    before.change(speed, 1);
+    before.restore(speed);
+    EXPECT_EQ(speed, 4);
+    speed = 3;
+    before.restore(speed);
+    EXPECT_EQ(speed, 3);
+}
+TEST_F(blocks, whatDataLeavesEmptyIsFilled) {
+    const auto crate = build(R"([ { "name": "crate", "rigidBody": {}, "boxCollider": {} }, { "name": "other", "rigidBody": {} } ])");
+    ref<rigidBody> body, set = world().roots()[1]->object().get<rigidBody>(), found;
+    ref<collider> shape;
+    fillFrom(*crate, body, shape, set);
+    fillFromScene(found);
+    EXPECT_EQ(body, crate->get<rigidBody>());
+    EXPECT_EQ(shape, crate->get<collider>());
+    EXPECT_EQ(&set->object(), &world().roots()[1]->object());
+    EXPECT_EQ(found, body);
+}
+TEST_F(blocks, timeIsAsExactAfterHours) {
+    gameTime().time += 3600 * 100;
+    moment last;
+    last.set();
+    atAllRates([&] {
+        last.set();
+        seconds(0.5f);
+        EXPECT_NEAR(last.passed(), 0.5, 1e-6);
+        EXPECT_TRUE(last.isOver(0.49));
+        EXPECT_FALSE(last.isOver(0.51));
+    });
+}
