@@ -164,6 +164,15 @@ TEST_F(frameOrder, parentsMoveWhatHangsBelow) {
     EXPECT_EQ(c->transform.worldScale(), (vector3{2, 2, 2}));
 }
 
+TEST_F(frameOrder, whatIsPlacedBeforeDrawingSeesAllLateFrames) {
+    const auto bone = world().create("bone"), label = world().create("label", bone);
+    const auto c = label->add<collector>();                         // its callback comes before the mover's class is known
+    meddler::when = callback::lateFrame;
+    meddler::act = [](meddler& m) { m.object().transform.setPosition({0, 3, 0}); };
+    bone->add<meddler>();
+    frames(1);
+    EXPECT_EQ(c->seen, (vector3{0, 3, 0}));
+}
 TEST_F(frameOrder, aPoseOfItsOwnIgnoresTheParents) {
     auto a = world().create("a"), b = world().create("b", a), c = world().create("c", b);
     b->transform.setFollowsParent(false);

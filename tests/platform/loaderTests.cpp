@@ -54,6 +54,30 @@ TEST_F(loader, laysWhatStandsBesideATemplateOverIt) {
     EXPECT_EQ(world().all<thing>().size(), 3u);  // templates are found by no search
 }
 
+TEST_F(loader, addsToListsAndEvents) {
+    setDataFolder("tests/data");
+    const auto t = build(R"({ "template": "redBox", "thing": { "hands": { "0": { "weight": 7 }, "+": [ { "weight": 8 }, { "weight": 9 } ] },
+        "onAct": { "+": [ { "call": "drop", "with": "added" } ] } } })")->get<thing>();
+    ASSERT_EQ(t->hands.size(), 5u);
+    EXPECT_TRUE(t->hands[0]->weight == 7 && t->hands[1]->weight == 4 && t->hands[3]->weight == 8 && t->hands[4]->weight == 9);
+    const auto lid = t->object().transform.find("lid")->object().get<thing>();
+    t->onAct();
+    EXPECT_EQ(t->last, "drop named added");
+    EXPECT_EQ(lid->last, "drop named opened");  // the template's listeners stay
+}
+TEST_F(loader, preparesWhatFollowsFromTheDataBeforeAnybodyIsCreated) {
+    const auto c = build(R"({ "name": "rack", "collector": {}, "children": [ { "name": "a", "active": false, "thing": {} }, { "name": "b", "thing": {} } ] })")->get<collector>();
+    EXPECT_EQ(c->whenCreated, 2);
+    setDataFolder("tests/data");
+    const auto made = templateNamed("rack");
+    EXPECT_EQ(made->get<collector>()->found.size(), 1u);            // templates too
+    const auto copy = world().copy(made)->get<collector>();
+    ASSERT_EQ(copy->found.size(), 1u);
+    EXPECT_EQ(copy->found[0]->object().parent(), &copy->object());  // into the copy
+    const auto more = build(R"({ "template": "rack", "children": [ { "name": "new", "thing": {} } ] })")->get<collector>();
+    EXPECT_EQ(more->whenCreated, 2);
+}
+
 TEST_F(loader, findsReferencesFromWhereverTheyStart) {
     build(R"([ { "name": "a", "children": [ { "name": "b", "children": [ { "name": "c", "thing": {} } ] } ] }, { "name": "d", "thing": {}, "thing#2": {} },
                { "name": "seeker", "thing": {} } ])");

@@ -1,4 +1,5 @@
 #include "platform/storage/files.h"
+#include "platform/time/date.h"
 #include "platform/storage/preferences.h"
 #include "tests/support/testScene.h"
 #include <csignal>
@@ -23,6 +24,29 @@ TEST_F(storage, replacesWholeFilesAndListsThem) {
     EXPECT_TRUE(filesIn(folder + "/nowhere").empty());
     EXPECT_TRUE(deleteFile(file) && deleteFile(file) && !fileExists(file));
     EXPECT_FALSE(deleteFile(folder));
+}
+
+TEST_F(storage, findsFilesByPatternAndCopiesThem) {
+    for (const char* name : {"shot_1.png", "shot_2.png", "shot.txt"}) ASSERT_TRUE(writeFileSafely(folder + "/" + name, name));
+    EXPECT_EQ(filesIn(folder, "shot_?.png"), (std::vector<std::string>{"shot_1.png", "shot_2.png"}));
+    EXPECT_TRUE(copyFile(folder + "/shot_1.png", folder + "/shot_3.png"));
+    EXPECT_EQ(readFile(folder + "/shot_3.png"), "shot_1.png");
+    EXPECT_FALSE(copyFile(folder + "/nothing", folder + "/shot_3.png"));
+    EXPECT_EQ(readFile(folder + "/shot_3.png"), "shot_1.png");
+    EXPECT_GT(madeAt(folder + "/shot_3.png"), 1.7e9);
+    EXPECT_EQ(madeAt(folder + "/nothing"), 0);
+}
+TEST_F(storage, datesAreTheOnesOnThePlayersClock) {
+    ::setenv("TZ", "XYZ-5:30", 1);                     // half past five ahead
+    ::tzset();
+    const std::int64_t local = localDate();
+    ::setenv("TZ", "UTC", 1);
+    ::tzset();
+    const std::int64_t ahead = local - localDate();
+    EXPECT_NEAR(static_cast<double>(ahead) / 1e7, 5.5 * 3600, 60);
+    EXPECT_EQ(static_cast<std::uint64_t>(local) >> 62, 2u);
+    EXPECT_EQ(dateText(637'134'336'000'000'000), "2020-01-01 00:00");
+    EXPECT_EQ(dateText(0), "");
 }
 
 TEST_F(storage, aFailedWriteIsReportedAndLeavesTheOldFile) {

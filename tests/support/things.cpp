@@ -93,3 +93,6 @@ void meddler::start() {
     started_ = true;
     at(callback::start, "start");
 }
+
+void collector::prepared() { found = object().allBelow<thing>(true); }
+void collector::beforeDrawing() { seen = object().transform.position(); }

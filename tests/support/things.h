@@ -80,6 +80,19 @@ private:
     void removedFromScene() override { write("removed"); }
 };
 
+/// Collects what hangs below it once its data stands, as designers' tools would, and looks at it last of all.
+class collector : public component {
+public:
+    std::vector<ref<thing>> found;
+    int whenCreated = 0;                             ///< How many it had collected by then.
+    vector3 seen;                                 ///< Where its object was when the picture was made.
+
+private:
+    void prepared() override;
+    void created() override { whenCreated = static_cast<int>(found.size()); }
+    void beforeDrawing() override;
+};
+
 /// Does one thing to the scene, once, at one of its moments, and notices calls that should not come.
 class meddler : public component {
 public:

@@ -23,14 +23,14 @@ public:
     std::vector<std::string_view> operationNames() const;
     const std::vector<const classInfo*>& concreteClasses() const;  ///< All that can be made and are this, itself included.
 
-    /// The scene's book-keeping: who of exactly this class lives, and who waits for its step, frame and late callback.
+    /// The scene's book-keeping: who of exactly this class lives, and who waits for its step, frame, late frame and the drawing.
     struct roster {
         std::vector<component*> who;               ///< With holes where somebody left.
         int holes = 0;
         int enter(component* c) { who.push_back(c); return static_cast<int>(who.size()) - 1; }
         void leave(int place) { who[place] = nullptr; ++holes; }
     };
-    mutable roster living, passes[3];
+    mutable roster living, passes[4];
 
 private:
     std::unordered_map<std::string_view, std::vector<boundOperation>> operations_;

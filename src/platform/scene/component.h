@@ -27,12 +27,17 @@ public:
     bool isRemoved() const { return removed_; }
 
 protected:
+    /// Once its file has been read, before anybody in it is created, and on templates too: for lists, numbers and names that
+    /// follow from the data. Copies have the outcome already; a template that a scene names is prepared again with what
+    /// the scene lays over it, so the outcome replaces what stands there.
+    virtual void prepared() {}
     virtual void created() {}                 ///< Once, before any start; the data is complete, neighbours may not be.
     virtual void switchedOn() {}              ///< Each time it and its object become active.
     virtual void start() {}                   ///< Once, before its first step or frame.
     virtual void step() {}                    ///< Each physics step, before the simulation.
     virtual void frame() {}                   ///< Each frame.
     virtual void lateFrame() {}               ///< Each frame after the animation; may overwrite bones.
+    virtual void beforeDrawing() {}           ///< Each frame, last of all: bones and cameras stand. For what is placed by them.
     virtual void triggerEntered(ref<collider>) {}
     virtual void triggerStayed(ref<collider>) {}
     virtual void triggerLeft(ref<collider>) {}
@@ -71,5 +76,5 @@ private:
     const classInfo* type_ = nullptr;
     routinePromise* routines_ = nullptr;      // the first of all that run for it
     std::uint64_t serial_ = 0;                // order of creation
-    int place_[4] = {};                       // in the rosters of its class: step, frame, late, living
+    int place_[5] = {};                       // in the rosters of its class: the four passes, then the living
 };

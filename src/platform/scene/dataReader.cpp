@@ -123,7 +123,7 @@ void dataReader::enumeration(const valueType& t, void* to, const dataNode& from)
     fault("no " + std::string(t.name) + " is called " + asWritten(from) + suggestion(from.words(), names));
 }
 
-/// A list replaces what a template has; { "0": … } changes single entries, and the number after the last one adds to it.
+/// A list replaces what a template has; { "0": … } changes single entries, { "+": [ … ] } adds to the end.
 void dataReader::list(const valueType& t, void* to, const dataNode& from) {
     if (from.kind == dataNode::list) {
         t.resize(to, 0);
@@ -139,6 +139,15 @@ void dataReader::list(const valueType& t, void* to, const dataNode& from) {
     for (const dataNode& part : from) {
         const within w(*this, part.key);
         const int count = static_cast<int>(t.count(to));
+        if (part.key == "+" && part.kind == dataNode::list) {
+            t.resize(to, static_cast<std::size_t>(count + part.count));
+            int next = count;
+            for (const dataNode& added : part) {
+                const within e(*this, next);
+                set(*t.element, t.at(to, static_cast<std::size_t>(next++)), added);
+            }
+            continue;
+        }
         int i = -1;
         if (!parseInteger(part.key, i) || i < 0 || i > count) { fault("the list has " + std::to_string(count) + " entries, counted from 0"); continue; }
         if (i == count) t.resize(to, static_cast<std::size_t>(count) + 1);

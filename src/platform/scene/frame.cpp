@@ -7,12 +7,14 @@ void scene::invoke(component& c, callback which, const void* data) {
     const auto hit = [data]() -> const collision& { return *static_cast<const collision*>(data); };
     const auto pointer = [data]() -> const pointerInfo& { return *static_cast<const pointerInfo*>(data); };
     switch (which) {
+    case callback::prepared: return c.prepared();
     case callback::created: return c.created();
     case callback::switchedOn: return c.switchedOn();
     case callback::start: return c.start();
     case callback::step: return c.step();
     case callback::frame: return c.frame();
     case callback::lateFrame: return c.lateFrame();
+    case callback::beforeDrawing: return c.beforeDrawing();
     case callback::triggerEntered: return c.triggerEntered(other());
     case callback::triggerStayed: return c.triggerStayed(other());
     case callback::triggerLeft: return c.triggerLeft(other());
@@ -43,19 +45,24 @@ void scene::call(component& c, callback which, const void* data) {
     if (!c.type_->overridesCallback(which)) return;
     try { invoke(c, which, data); } catch (...) { logException(&c); }
 }
+void scene::prepare(sceneObject& o) {
+    const steadyList<component> parts(o.components());
+    for (std::size_t i = 0; i < parts.size(); ++i) if (!parts[i].removed_) call(parts[i], callback::prepared);
+    for (const transform* child : std::vector(o.transform.children())) prepare(child->object());
+}
 void callBack(component& c, callback which, const void* data) { if (!c.isRemoved()) scene::call(c, which, data); }
 void callBack(sceneObject& o, callback which, const void* data) {
     const steadyList<component> parts(o.components());
     for (std::size_t i = 0; i < parts.size(); ++i) callBack(parts[i], which, data);
 }
 
-static constexpr callback passCallbacks[] = {callback::step, callback::frame, callback::lateFrame};
+static constexpr callback passCallbacks[] = {callback::step, callback::frame, callback::lateFrame, callback::beforeDrawing};
 
 /// Who runs gets its passes; switching on and off tells the component.
 void scene::setRunning(component& c, bool state) {
     if (c.running_ == state || !c.created_ || (state && c.removed_)) return;
     c.running_ = state;
-    for (int pass = 0; pass < 3; ++pass) {
+    for (int pass = 0; pass < 4; ++pass) {
         if (!c.type_->overridesCallback(passCallbacks[pass])) continue;
         auto& roster = c.type_->passes[pass];
         if (!state) { roster.leave(c.place_[pass]); continue; }
@@ -83,7 +90,8 @@ void scene::pass(int which) {
         auto& roster = classes[k]->passes[which];
         if (which == 0) walk(roster.who, [](component& c) { c.step(); });
         else if (which == 1) walk(roster.who, [](component& c) { c.frame(); });
-        else walk(roster.who, [](component& c) { c.lateFrame(); });
+        else if (which == 2) walk(roster.who, [](component& c) { c.lateFrame(); });
+        else walk(roster.who, [](component& c) { c.beforeDrawing(); });
         if (!roster.holes) continue;
         int kept = 0;
         for (component* c : roster.who) if (c) roster.who[c->place_[which] = kept++] = c;
@@ -146,6 +154,7 @@ void scene::oneFrame(float seconds) {
     for (waitKind w : {waitKind::frame, waitKind::scaled, waitKind::real, waitKind::condition}) resumeRoutines(w);
     for (frameSystem* s : systems_) s->animate(clock.frameTime);
     pass(2);
+    pass(3);
     for (frameSystem* s : systems_) s->draw();
     resumeRoutines(waitKind::endOfFrame);
     destroyDoomed();

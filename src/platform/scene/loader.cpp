@@ -40,9 +40,13 @@ bool sceneLoader::work() {
         make(next);
         return true;
     }
-    if (filled_ == toFill_.size()) return false;
-    const auto [o, data] = toFill_[filled_++];
-    fill(*o, *data);
+    if (filled_ < toFill_.size()) {
+        const auto [o, data] = toFill_[filled_++];
+        fill(*o, *data);
+        return true;
+    }
+    if (prepared_ == roots_.size()) return false;
+    scene::prepare(*roots_[prepared_++]);
     return true;
 }
 void sceneLoader::enterScene() { world().enter(std::exchange(roots_, {})); }
@@ -107,7 +111,7 @@ void sceneLoader::children(sceneObject& o, const dataNode& data) {
     std::reverse(toMake_.begin() + static_cast<std::ptrdiff_t>(first), toMake_.end());
 }
 
-// … then all fields
+// … then all fields …
 
 void sceneLoader::fill(sceneObject& o, const dataNode& data) {
     at_ = &o;

@@ -81,7 +81,7 @@ void dataReader::reference(const valueType& t, refBase& to, const dataNode& from
 
 // Events
 
-/// [ { "on": "../lamp", "call": "setActive", "with": true }, … ]; { "0": … } changes single entries.
+/// [ { "on": "../lamp", "call": "setActive", "with": true }, … ]; { "0": … } changes single entries, { "+": [ … ] } adds some.
 void dataReader::listeners(const valueType& t, eventBase& to, const dataNode& from) {
     std::vector<binding> all;
     if (from.kind == dataNode::list) {
@@ -94,6 +94,14 @@ void dataReader::listeners(const valueType& t, eventBase& to, const dataNode& fr
         all = to.listeners();
         for (const dataNode& part : from) {
             const within w(*this, part.key);
+            if (part.key == "+" && part.kind == dataNode::list) {
+                int added = 0;
+                for (const dataNode& one : part) {
+                    const within e(*this, added++);
+                    if (binding b; listener(t, b, one)) all.push_back(std::move(b));
+                }
+                continue;
+            }
             std::size_t i = 0;
             const auto [end, error] = std::from_chars(part.key.data(), part.key.data() + part.key.size(), i);
             if (error != std::errc() || end != part.key.data() + part.key.size() || i > all.size()) { fault("the event has " + std::to_string(all.size()) + " listeners, counted from 0"); continue; }

@@ -46,7 +46,7 @@ void scene::enter(const std::vector<sceneObject*>& trees) {
         o.transform.serial_ = ++serial_;
         for (component* c : o.components_) {
             c->serial_ = ++serial_;
-            c->place_[3] = c->type_->living.enter(c);
+            c->place_[4] = c->type_->living.enter(c);
         }
         for (transform* child : o.transform.children_) self(self, child->object(), active);
     };
@@ -130,10 +130,10 @@ void scene::release(component& c) {
     std::erase(c.object_->components_, &c);
     if (!c.object_->inert_) {
         auto& living = c.type_->living;
-        living.leave(c.place_[3]);
+        living.leave(c.place_[4]);
         if (living.holes > 32 && living.holes > static_cast<int>(living.who.size()) / 2) {
             int kept = 0;
-            for (component* x : living.who) if (x) living.who[x->place_[3] = kept++] = x;
+            for (component* x : living.who) if (x) living.who[x->place_[4] = kept++] = x;
             living.who.resize(kept);
             living.holes = 0;
         }

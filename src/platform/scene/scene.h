@@ -76,6 +76,7 @@ private:
     void enter(const std::vector<sceneObject*>& trees);
     static void call(component&, callback, const void* data = nullptr);
     static void invoke(component&, callback, const void* data);
+    static void prepare(sceneObject&);       // and all below it
     void pass(int which);
     void startPending();
     void steps(float seconds);
@@ -91,7 +92,7 @@ private:
     struct doomed { ref<entity> target; double due; };
     std::vector<doomed> doomed_;
     std::vector<entity*> freed_;              // forgotten already; callers may still be inside
-    std::vector<const classInfo*> passes_[3];  // step, frame, late: classes in the order of their first component
+    std::vector<const classInfo*> passes_[4];  // step, frame, late, drawing: classes in the order of their first component
     std::list<frameSystem*> systems_;         // some install themselves while all have their turn
     std::vector<ref<transform>> moved_[8];    // by system
     std::vector<ref<sceneObject>> asleep_;    // made during a construction

@@ -4,6 +4,8 @@
 #include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
+#include <fnmatch.h>
+#include <sys/stat.h>
 #include <unistd.h>
 namespace fs = std::filesystem;
 
@@ -68,6 +70,16 @@ bool fileExists(const std::string& path) {
     std::error_code failed;
     return fs::is_regular_file(path, failed);
 }
+bool copyFile(const std::string& from, const std::string& to) {
+    const auto content = readFile(from);
+    return content && writeFileSafely(to, *content);
+}
+double madeAt(const std::string& path) {
+    struct statx s;
+    if (::statx(AT_FDCWD, path.c_str(), 0, STATX_BTIME | STATX_MTIME, &s) != 0) return 0;
+    const auto& t = s.stx_mask & STATX_BTIME ? s.stx_btime : s.stx_mtime;  // some file systems do not remember the first
+    return static_cast<double>(t.tv_sec) + t.tv_nsec * 1e-9;
+}
 bool deleteFile(const std::string& path) { return ::unlink(path.c_str()) == 0 || errno == ENOENT; }
 template <class iterator> static std::vector<std::string> list(const std::string& folder) {
     std::vector<std::string> names;
@@ -78,6 +90,11 @@ template <class iterator> static std::vector<std::string> list(const std::string
     return names;
 }
 std::vector<std::string> filesIn(const std::string& folder) { return list<fs::directory_iterator>(folder); }
+std::vector<std::string> filesIn(const std::string& folder, const std::string& pattern) {
+    auto names = filesIn(folder);
+    std::erase_if(names, [&](const std::string& n) { return ::fnmatch(pattern.c_str(), n.c_str(), FNM_NOESCAPE) != 0; });
+    return names;
+}
 std::vector<std::string> filesBelow(const std::string& folder) { return list<fs::recursive_directory_iterator>(folder); }
 
 static std::string environment(const char* name) {

@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 /// Makes the objects of one file, apart from the scene and without callbacks: first all objects and components, then
-/// all fields, a little at a time. They come to life together, when they enter the scene.
+/// all fields, then what follows from them, a little at a time. They come to life together, when they enter the scene.
 class sceneLoader : public dataReader {
 public:
     explicit sceneLoader(std::string file) : dataReader(std::move(file)) {}
@@ -37,7 +37,7 @@ private:
 
     std::vector<task> toMake_;                // the next one last
     std::vector<std::pair<sceneObject*, const dataNode*>> toFill_;
-    std::size_t filled_ = 0, count_ = 0;
+    std::size_t filled_ = 0, prepared_ = 0, count_ = 0;
     std::vector<sceneObject*> roots_;
     std::unordered_map<std::string_view, sceneObject*> byName_, byId_;  // the top objects; those with an id
     sceneObject* at_ = nullptr;
