@@ -1,0 +1,13 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// A thing that all players of a room have in their scene. One of them owns it: that one's game decides over it, the
+/// others show what they are told. Outside a room everything is the player's own.
+class sharedObject : public component {
+public:
+    std::vector<std::string> calls;           ///< Operations of its object's components that other players may call.
+
+    bool isMine() const;
+    /// Calls one of them in the games of all players in the room, this one included; at once where nobody else is there.
+    void callEverywhere(const std::string& operation, const argument& with = {});
+};
