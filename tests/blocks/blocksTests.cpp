@@ -1,4 +1,5 @@
 #include "blocks/fill.h"
+#include "blocks/glide.h"
 #include "blocks/holds.h"
 #include "blocks/moment.h"
 #include "blocks/occupants.h"
@@ -78,4 +79,17 @@ TEST_F(blocks, timeIsAsExactAfterHours) {
         EXPECT_TRUE(last.isOver(0.49));
         EXPECT_FALSE(last.isOver(0.51));
     });
+}
+TEST_F(blocks, aGlideGetsAsFarAtAnyFrameRateAndWaitsInAPause) {
+    for (const float rate : {30.f, 60.f, 144.f}) {
+        float place = 0;
+        glide way = glide::atSpeed(10, 5);
+        const auto go = [&](float time) { for (int i = 0; i < roundToInt(time * rate); ++i) place = lerp(place, 10.f, way.share(1 / rate)); };
+        go(1 / 6.f);
+        EXPECT_NEAR(place, 3.8f, 0.2f) << rate;
+        EXPECT_EQ(way.share(0), 0);
+        go(2);
+        EXPECT_EQ(place, 10) << rate;
+    }
+    EXPECT_EQ(glide::atSpeed(10, 0).share(0), 1);
 }

@@ -6,12 +6,13 @@ void changeObjectColors::setCurrentColors(const std::vector<ref<material>>& mate
     materials = materialsList;
     originalColor = originalColorList;
     timer = 0;
+    way = glide(duration);
     changeColors = true;
 }
 void changeObjectColors::frame() {
     if (!changeColors) return;
     timer += frameTime();
-    constexpr float duration = 3;
+    const float share = way.share();
     const std::size_t count = std::min(materials.size(), originalColor.size());
-    for (std::size_t i = 0; i < count; ++i) if (materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), originalColor[i], timer / duration));
+    for (std::size_t i = 0; i < count; ++i) if (materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), originalColor[i], share));
 }

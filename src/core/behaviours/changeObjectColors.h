@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/glide.h"
 #include "platform/scene/component.h"
 
 class material;
@@ -9,10 +10,14 @@ public:
     bool changeColors = false;
     std::vector<ref<material>> materials;
     std::vector<color> originalColor;          ///< One a material.
-    float timer = 0;
+    float timer = 0;                           ///< Seconds since it began.
 
     void setCurrentColors(const std::vector<ref<material>>& materialsList, const std::vector<color>& originalColorList);
 
 protected:
     void frame() override;
+
+private:
+    static constexpr float duration = 3;
+    glide way{duration};
 };

@@ -90,3 +90,20 @@ TEST_F(movers, followAndTakeChildren) {
     all->get<setObjectParentSystem>()->setObjectsParent();
     EXPECT_EQ(at("leader/c"), (vector3{1, 2, 3}));
 }
+
+TEST_F(movers, standStillWhileTheGameIsPaused) {
+    atAllRates([&] {
+        const auto o = build(R"({ "name": "door", "setObjectScaleSystem": { "changeScaleSpeed": 0.3, "objectToScale": "." },
+            "moveObjectSmoothlySystem": { "objectPositionStateInfoList": [ { "Name": "open", "targetPosition": [3, 0, 0], "movementSpeed": 1 } ] } })");
+        o->get<moveObjectSmoothlySystem>()->moveObjectToPosition("open");
+        o->get<setObjectScaleSystem>()->changeScale({3, 3, 3});
+        seconds(0.2f);
+        const vector3 place = o->transform.position(), size = o->transform.localScale();
+        EXPECT_NEAR(place.x, 1.15f, 0.1f);     // as far at any frame rate
+        gameTime().scale = 0;
+        seconds(1);
+        EXPECT_EQ(o->transform.position(), place);
+        EXPECT_EQ(o->transform.localScale(), size);
+        gameTime().scale = 1;
+    });
+}

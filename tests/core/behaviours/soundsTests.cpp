@@ -47,10 +47,21 @@ TEST_F(looksAndSounds, materialsAreBlendedAndSwapped) {
     EXPECT_TRUE(shown->materials().size() == 2 && shown->materials()[1] == gold);
     swap->setMaterialState(false);
     EXPECT_EQ(shown->materials()[1], paint);
+}
 
-    o->add<changeObjectColors>()->setCurrentColors({paint, gold}, {color::blue});
-    seconds(1);
-    EXPECT_FALSE(paint->mainColor() == color::blue);
-    seconds(2.1f);
-    EXPECT_EQ(paint->mainColor(), color::blue);
+TEST_F(looksAndSounds, coloursBlendWithinThreeSecondsOfPlay) {
+    const auto paint = makeMaterial(assetNamed<shader>("standard")), other = makeMaterial(paint->shader());
+    atAllRates([&] {
+        paint->setMainColor(color::red);
+        world().create("wall")->add<changeObjectColors>()->setCurrentColors({paint, other}, {color::blue});
+        seconds(0.2f);
+        const color before = paint->mainColor();
+        EXPECT_NEAR(before.b, 0.36f, 0.01f); // as far at any frame rate
+        gameTime().scale = 0;
+        seconds(1);
+        EXPECT_EQ(paint->mainColor(), before);
+        gameTime().scale = 1;
+        seconds(3);
+        EXPECT_EQ(paint->mainColor(), color::blue);
+    });
 }
