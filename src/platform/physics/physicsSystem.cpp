@@ -93,6 +93,7 @@ void physicsSystem::detach(placedCollider& c) {
 void physicsSystem::takeOut(solid& s) {
     if (s.inWorld) {
         wakeAround(s);
+        loosen(s);
         bullet_->simulation.removeRigidBody(&s.bullet);
         s.inWorld = false;
     }
@@ -105,7 +106,7 @@ void physicsSystem::sceneCleared() {
     for (placedCollider* c : colliders_) if (c) tree_->take(*c), note(*c);
     for (placedCollider* c : colliders_) if (c && c->part && std::exchange(c->part->inWorld, false)) kept.push_back(c->part);
     for (solid* s : bodies_) if (std::exchange(s->inWorld, false)) kept.push_back(s);
-    for (solid* s : kept) bullet_->simulation.removeRigidBody(&s->bullet), note(*s);
+    for (solid* s : kept) loosen(*s), bullet_->simulation.removeRigidBody(&s->bullet), note(*s);
     bullet_ = std::make_unique<bulletWorld>();
     tree_ = std::make_unique<colliderTree>();
     between_ = false;
@@ -129,7 +130,7 @@ void physicsSystem::changeKind(solid& s) {
 
 void physicsSystem::settle() {
     for (const auto& t : world().takeMoved(0)) if (t) moved(*t);
-    if (noted_.empty() && notedSolids_.empty()) return;
+    if (noted_.empty() && notedSolids_.empty()) return settleJoints();
     int come = 0;
     for (std::size_t i = 0; i < noted_.size(); ++i) {
         noted_[i]->listed = false;
@@ -143,6 +144,7 @@ void physicsSystem::settle() {
     }
     notedSolids_.clear();
     if (come > 200) tree_->balance();
+    settleJoints();
 }
 void physicsSystem::moved(transform& t) {
     t.world();                                // or its next move goes unnoticed
@@ -268,13 +270,14 @@ void physicsSystem::obstacleChanged(sceneObject& o, bool isOne) {
 }
 
 void physicsSystem::settle(solid& s) {
-    if (s.inWorld) wakeAround(s), bullet_->simulation.removeRigidBody(&s.bullet);
+    if (s.inWorld) wakeAround(s), loosen(s), bullet_->simulation.removeRigidBody(&s.bullet);
     s.rebuild();
     const bool touchable = s.bullet.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE;
     constexpr int moving = 1, fixed = 2;
     if (!s.owner && !touchable) { s.inWorld = false; return; }
     bullet_->simulation.addRigidBody(&s.bullet, s.isDynamic() ? moving : fixed, !touchable ? 0 : s.isDynamic() ? moving | fixed : moving);
     s.inWorld = true;
+    jointsToMake_ = !loose_.empty();
     s.bullet.activate(true);
     if (!s.owner) s.bullet.setActivationState(ISLAND_SLEEPING);
     wakeAround(s);

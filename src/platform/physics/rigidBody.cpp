@@ -37,6 +37,12 @@ void rigidBody::setFreezeRotation(bool state) {
     if (solid_) physics().reshape(*solid_);
 }
 
+void rigidBody::setLocks(axisLocks l) {
+    if (locks() == l) return;
+    locks.change(l);
+    if (solid_) physics().reshape(*solid_);
+}
+
 /// What is not a number must not reach the simulation: it would spread to all that it touches.
 static bool usable(vector3 v, const rigidBody& who) {
     if (isFinite(v)) return true;

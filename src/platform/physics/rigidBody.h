@@ -4,6 +4,12 @@
 
 class solid;
 
+/// Along and about which axes of the world a body cannot move.
+struct axisLocks {
+    bool moveX = false, moveY = false, moveZ = false, turnX = false, turnY = false, turnZ = false;
+    bool operator==(const axisLocks&) const = default;
+};
+
 /// Makes an object fall, push and be pushed, with all colliders on it and below it that have no nearer body.
 /// Writing its transform moves it at once. Forces wait for the next physics step and add to the velocity that it has
 /// then, also to one written after them.
@@ -14,7 +20,8 @@ public:
     setting<float> mass = 1;                  ///< Kilograms.
     setting<bool> useGravity = true;
     setting<bool> isKinematic = false;        ///< Only its transform moves it; forces and blows do nothing.
-    setting<bool> freezeRotation = false;
+    setting<bool> freezeRotation = false;     ///< About all axes, beside the locks.
+    setting<axisLocks> locks;
     float drag = 0;                           ///< Loses drag × speed each second.
     float angularDrag = 0.05f;
     float maxAngularSpeed = 50;               ///< Radians a second.
@@ -23,6 +30,7 @@ public:
     void setUseGravity(bool);
     void setKinematic(bool);                  ///< Becoming kinematic loses the velocity.
     void setFreezeRotation(bool);
+    void setLocks(axisLocks);
 
     vector3 velocity() const { return velocity_; }            ///< Of the centre of mass, metres a second.
     void setVelocity(vector3);

@@ -22,8 +22,8 @@ void physicsSystem::push(solid& s, float step) {
     btVector3 spin = limited(toBullet(b.angularVelocity_) * std::max(0.f, 1 - b.angularDrag * step), b.maxAngularSpeed);
     if (b.freezeRotation) spin.setZero();
     s.velocityBefore = toBullet(b.velocity_);
-    r.setLinearVelocity(speed + s.carried);
-    r.setAngularVelocity(spin + s.carriedSpin);
+    r.setLinearVelocity(speed * r.getLinearFactor() + s.carried);
+    r.setAngularVelocity(spin * r.getAngularFactor() + s.carriedSpin);
     const vector3 change = pending.change + (pending.acceleration + (b.useGravity ? gravity_ : vector3())) * step;
     r.applyCentralForce(toBullet(change) * b.mass() / step);
     r.applyTorque(toBullet(pending.torque + pending.angularImpulse / step));

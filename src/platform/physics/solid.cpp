@@ -64,6 +64,10 @@ void solid::rebuild() {
     bullet.setCollisionShape(shapeOf(hard, mass, inertia));
     if (owner && owner->freezeRotation) inertia.setZero();
     bullet.setMassProps(mass, inertia);
+    const axisLocks held = owner ? owner->locks() : axisLocks();
+    const auto free = [](bool x, bool y, bool z) { return btVector3(!x, !y, !z); };
+    bullet.setLinearFactor(free(held.moveX, held.moveY, held.moveZ));
+    bullet.setAngularFactor(free(held.turnX, held.turnY, held.turnZ));
     const int kinds = btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT;
     bullet.setCollisionFlags((bullet.getCollisionFlags() & ~kinds) | (isDynamic() ? 0 : owner ? btCollisionObject::CF_KINEMATIC_OBJECT : btCollisionObject::CF_STATIC_OBJECT));
     // What is fast and small would pass through walls between two steps.

@@ -7,6 +7,8 @@
 #include <unordered_set>
 
 class bulletWorld;
+class joint;
+class placedJoint;
 
 /// The physics' part in a frame. Changes are only noted when they happen; `settle` carries them out before the next
 /// query or step.
@@ -23,6 +25,9 @@ public:
     void leave(collider&);
     void enter(rigidBody&);
     void leave(rigidBody&);
+    void enter(joint&);
+    void leave(joint&);
+    void rejoin(placedJoint&);                ///< It gives way otherwise now.
     void reshape(placedCollider&);            ///< Its shape is another now.
     void reshape(solid&);                     ///< Its mass or its centre is.
     void changeKind(solid&);                  ///< It became kinematic or dynamic.
@@ -83,6 +88,9 @@ private:
     void settle(solid&);
     void detach(placedCollider&);
     void takeOut(solid&);
+    void loosen(placedJoint&);
+    void loosen(solid&);                      // Bullet must not meet a joint without its body
+    void settleJoints();
     void wakeAround(const btVector3& low, const btVector3& high);
     void wakeAround(solid&);
     void push(solid&, float step);
@@ -104,6 +112,7 @@ private:
     std::vector<solid*> movers_;              // moved by the game, not by forces
     std::vector<placedCollider*> noted_;
     std::vector<solid*> notedSolids_;
+    std::vector<placedJoint*> loose_;         // which wait for one of their bodies
     std::map<std::uint64_t, touch> overlaps_, contacts_;  // by the colliders' order
     std::vector<happening> happenings_;
     std::unordered_set<std::uint64_t> ignored_;
@@ -112,5 +121,5 @@ private:
     int obstacles_ = 0;
     bool watchesGround_ = false;
     unsigned order_ = 0, steps_ = 1;
-    bool unordered_ = false, between_ = false, whole_ = true, newSurfaces_ = false;
+    bool jointsToMake_ = false, unordered_ = false, between_ = false, whole_ = true, newSurfaces_ = false;
 };

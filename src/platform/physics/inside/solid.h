@@ -12,6 +12,7 @@ public:
     transform& place;
     btRigidBody bullet;
     std::vector<placedCollider*> parts;       ///< All its colliders, triggers too.
+    std::vector<class placedJoint*> joints;   ///< Which tie it to others while it is in the world.
     solid* above = nullptr;                   ///< The nearest body of which its object is a descendant.
     int depth = 0;                            ///< Of its object in the scene.
 

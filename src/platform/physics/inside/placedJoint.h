@@ -1,0 +1,32 @@
+#pragma once
+#include "platform/physics/inside/bullet.h"
+#include "platform/physics/joint.h"
+#include <memory>
+
+class solid;
+
+/// How a joint gives way: along and about the three axes of a frame in its object.
+class jointShape {
+public:
+    explicit jointShape(vector3 anchor) : frame_(btQuaternion::getIdentity(), toBullet(anchor)) {}
+    void setAxes(vector3 x, vector3 nearY);
+
+    struct range { float low = 0, high = 0, spring = 0, damper = 0; };
+    range move[3];                            ///< Metres.
+    range turn[3];                            ///< Degrees, as the joint's own body turns.
+    const btTransform& frame() const { return frame_; }
+
+private:
+    btTransform frame_;
+};
+
+/// A joint that is switched on, as the physics has it. Its constraint is there while both bodies are.
+class placedJoint {
+public:
+    explicit placedJoint(joint& j) : owner(j) {}
+    joint& owner;
+    solid *own = nullptr, *other = nullptr;   ///< While there is a constraint; `other` is null for the world.
+    std::unique_ptr<btTypedConstraint> constraint;
+
+    void make(solid& own, solid* other);
+};

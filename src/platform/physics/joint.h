@@ -1,0 +1,34 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class rigidBody;
+class jointShape;
+class placedJoint;
+
+/// Hangs the body of its object on another one, or on the place where it stands. The two pass through each other.
+/// It gives way by its kind's limits, counted from how the two stood to each other when the data was read, or at
+/// `connect`; it goes on counting from there however often it, a body or a shape is switched off and on.
+class joint : public component {
+public:
+    ref<rigidBody> connectedBody;             ///< None: its parent's place, or the world's, which do not feel it.
+    vector3 anchor;                           ///< The point that both share, in its own frame.
+
+    void connect(ref<rigidBody> to);          ///< As the two stand to each other now.
+    /// How the connected one stood, seen from here. Copies have it from their original.
+    struct stance { bool known = false; vector3 position; rotation turn; };
+    stance rest;
+
+protected:
+    void prepared() override;
+    void created() override;
+    void switchedOn() override;
+    void switchedOff() override;
+    void changed();                           ///< A setting that `describe` reads is another now.
+
+private:
+    friend class placedJoint;
+    friend class physicsSystem;
+    virtual void describe(jointShape&) const = 0;
+    void measure();
+    placedJoint* placed_ = nullptr;           // in the physics; none while switched off
+};
