@@ -9,7 +9,7 @@
 #include "core/overrideElementControlSystem.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
-#include "damage/ragdollActivator.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "melee/grab/grabObjects.h"

@@ -11,7 +11,7 @@
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
-#include "damage/ragdollActivator.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "melee/closecombat/closeCombatSystem.h"

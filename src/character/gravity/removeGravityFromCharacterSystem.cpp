@@ -1,5 +1,5 @@
 #include "character/gravity/removeGravityFromCharacterSystem.h"
-#include "damage/ragdollActivator.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/rigidBody.h"
 
 routine removeGravityFromCharacterSystem::floatAway() {

@@ -59,6 +59,8 @@ void jointShape::setAxes(vector3 x, vector3 nearY) {
 
 /// The share of a gap that each step closes. Less gives way under blows, more shakes.
 constexpr float firmness = 0.8f;
+/// More rounds than contacts have: a falling body stays together, for little.
+constexpr int rounds = 15;
 
 void placedJoint::make(solid& one, solid* two) {
     own = &one;
@@ -86,6 +88,7 @@ void placedJoint::make(solid& one, solid* two) {
         c->setDamping(i, r.damper);
         c->setEquilibriumPoint(i, 0);
     }
+    c->setOverrideNumSolverIterations(rounds);
     constraint = std::move(c);
 }
 
@@ -110,6 +113,7 @@ void physicsSystem::loosen(placedJoint& p) {
     for (solid* s : {p.own, p.other}) if (s) {
         s->bullet.activate(true);
         std::erase(s->joints, &p);
+        if (s->joints.empty()) s->setRestless(false);
     }
     bullet_->simulation.removeConstraint(p.constraint.get());
     p.constraint.reset();
@@ -125,7 +129,7 @@ void physicsSystem::settleJoints() {
         const bool hangsOnNobody = !other && other.id == identity();
         if (!own || !own->inWorld || own == to || (!hangsOnNobody && (!to || !to->inWorld))) return false;
         p->make(*own, to);
-        for (solid* s : {own, to}) if (s) s->joints.push_back(p), s->bullet.activate(true);
+        for (solid* s : {own, to}) if (s) s->joints.push_back(p), s->setRestless(true), s->bullet.activate(true);
         bullet_->simulation.addConstraint(p->constraint.get(), true);
         return true;
     });

@@ -4,7 +4,7 @@
 solid::solid(rigidBody* b, transform& t) : owner(b), place(t), bullet(0, nullptr, nullptr) {
     bullet.setUserPointer(this);
     bullet.setCollisionFlags(bullet.getCollisionFlags() | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
-    bullet.setSleepingThresholds(0.1f, 0.15f);
+    setRestless(false);
     look();
     now = before = btTransform(toBullet(t.rotation()), toBullet(t.position()));
     frame.setIdentity();

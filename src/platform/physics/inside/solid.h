@@ -29,6 +29,7 @@ public:
     bool isDynamic() const { return owner && !owner->isKinematic; }
     void rebuild();                           ///< Shape, centre of mass and inertia from its parts; not while in the world.
     void follow() { bullet.setWorldTransform(now * frame); }  ///< Puts Bullet's body where the object is.
+    void setRestless(bool state) { state ? bullet.setSleepingThresholds(0.3f, 0.45f) : bullet.setSleepingThresholds(0.1f, 0.15f); }  ///< Joints never come to rest quite.
     void look();                              ///< Remembers where the transform is.
     void write(const btTransform&);           ///< Moves the transform.
 
