@@ -19,18 +19,27 @@ bool findSolid(vector3 from, vector3 direction, rayHit& found, float length, lay
     }
     return false;
 }
-bool findSolid(vector3 from, float radius, vector3 direction, rayHit& found, float length, layerMask layers) {
-    rayHit first;
-    if (!castSphere(from, radius, direction, first, length, layers)) return false;
-    if (!first.collider->isTrigger) {
-        found = first;
+/// The nearest is mostly solid; only behind a trigger all the others are asked for.
+template <class All> static bool findBehindTriggers(const rayHit& nearest, All all, rayHit& found) {
+    if (!nearest.collider->isTrigger) {
+        found = nearest;
         return true;
     }
-    for (const rayHit& hit : castSphereAll(from, radius, direction, length, layers))
+    for (const rayHit& hit : all())
         if (hit.distance > 0 && !hit.collider->isTrigger) {
             found = hit;
             return true;
         }
     return false;
+}
+bool findSolid(vector3 from, float radius, vector3 direction, rayHit& found, float length, layerMask layers) {
+    rayHit nearest;
+    return castSphere(from, radius, direction, nearest, length, layers)
+        && findBehindTriggers(nearest, [&] { return castSphereAll(from, radius, direction, length, layers); }, found);
+}
+bool findSolid(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit& found, float length, layerMask layers) {
+    rayHit nearest;
+    return castCapsule(end, otherEnd, radius, direction, nearest, length, layers)
+        && findBehindTriggers(nearest, [&] { return castCapsuleAll(end, otherEnd, radius, direction, length, layers); }, found);
 }
 bool isLoose(const ref<rigidBody>& body) { return body && !body->isKinematic; }

@@ -5,5 +5,7 @@
 bool findSolid(vector3 from, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all);
 /// The same for a thrown ball; what it touches at its start is not met.
 bool findSolid(vector3 from, float radius, vector3 direction, rayHit& found, float length = endless, layerMask = layerMask::all);
+/// The same for a thrown capsule, given by the middles of its round ends.
+bool findSolid(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit& found, float length = endless, layerMask = layerMask::all);
 /// Whatever pushes it moves it, so nobody builds on it. Lifts and doors, which only their transforms move, are solid ground.
 bool isLoose(const ref<rigidBody>&);

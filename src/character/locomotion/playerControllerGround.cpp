@@ -69,29 +69,37 @@ void playerController::escapeFromCrush() {
     }
 }
 
+/// What lies below, and how far from the feet.
 bool playerController::probeGround(rayHit& hit) const {
     const vector3 down = -ground.currentPlayerUp;
-    if (useSphereRaycastForGroundDetection) return findSolid(ground.currentPlayerPosition + down * sphereCastOffset, sphereCastRadius, down, hit, maxDistanceSphereCast, layer);
+    if (useSphereRaycastForGroundDetection) {
+        if (!findSolid(ground.currentPlayerPosition + down * sphereCastOffset, sphereCastRadius, down, hit, maxDistanceSphereCast, layer)) return false;
+        hit.distance += sphereCastOffset + sphereCastRadius;
+        return true;
+    }
     if (useCaspsuleCastForGroundDetection) {
         const vector3 top = ground.currentPlayerPosition - down * caspsuleCastOffset, bottom = ground.currentPlayerPosition + down * capsuleCastDistance;
         const vector3 along = normalized(top - bottom);
-        return castCapsule(top - along * capsuleCastRadius, bottom + along * capsuleCastRadius, capsuleCastRadius, -along, hit, maxDistanceSphereCast, layer) && !hit.collider->isTrigger;
+        if (!findSolid(top - along * capsuleCastRadius, bottom + along * capsuleCastRadius, capsuleCastRadius, -along, hit, maxDistanceSphereCast, layer)) return false;
+        hit.distance += capsuleCastDistance;
+        return true;
     }
     const float fall = dot(mainRigidbody->velocity(), down) * currentFixedUpdateDeltaTime;  // so far in this step
     const float below = std::max(rayDistance - 1, fall);
     if (!findSolid(ground.rayPos, down, hit, 1 + below, layer)) return false;
+    hit.distance -= 1;
     rayHit underside;
     constexpr float low = 0.02f;
-    if (hit.distance > 0.6f || !findSolid(ground.currentPlayerPosition - down * low, -down, underside, 1 - hit.distance - low, layer)) return true;
+    if (hit.distance > -0.4f || !findSolid(ground.currentPlayerPosition - down * low, -down, underside, -hit.distance - low, layer)) return true;
     if (!findSolid(ground.currentPlayerPosition - down * 0.1f, down, hit, 0.1f + below, layer)) return false;  // that was a thin roof, pressed on the head
-    hit.distance += 0.9f;
+    hit.distance -= 0.1f;
     return true;
 }
 /// In a gap too narrow to fall through, the edges are the ground.
 bool playerController::isWedged(rayHit& hit) const {
     if (now() < lastTimeFell + 0.15f || !isCharacterPulledDown() || characterRotatingToSurface) return false;
     if (!findSolid(ground.rayPos, originalRadius, -ground.currentPlayerUp, hit, 1.02f - originalRadius, layer)) return false;
-    hit.distance = 1;
+    hit.distance = 0;
     hit.point = ground.currentPlayerPosition;
     hit.normal = ground.currentPlayerUp;
     return true;
@@ -104,8 +112,7 @@ void playerController::stepOnto(const rayHit& hit) {
     jump = slowingFall = slowFallExternallyActive = false;
     currentSurfaceBelowPlayer = hit.object;
     currentNumberOfDash = 0;
-    const bool plainRay = !useSphereRaycastForGroundDetection && !useCaspsuleCastForGroundDetection;
-    distanceToGround = hit.distance - (plainRay ? 1 : 0);  // the ray begins one metre above the feet
+    distanceToGround = hit.distance;
     ground.hitPoint = ground.mainHitPoint = hit.point;
     ground.mainHitAngle = hitAngle;
 }
@@ -199,8 +206,8 @@ void playerController::readStairValues(vector3 from, float length) {
     if (!surface) return;
     auto stairs = surface->get<stairAdherenceSystem>();
     if (!stairs && currentSurfaceBelowPlayer) stairs = currentSurfaceBelowPlayer->get<stairAdherenceSystem>();
-    if (!stairs) return;
-    if (stairs->modifyStairsValuesOnPlayer) stairs->setStairsValuesOnPlayer(this);
+    if (!stairs || !stairs->modifyStairsValuesOnPlayer) return;
+    stairs->setStairsValuesOnPlayer(this);
     stairValues.found = true;
 }
 

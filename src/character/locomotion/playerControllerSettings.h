@@ -88,9 +88,9 @@ struct playerControllerSettings {
     float maxDistanceToCheckSurfaceAngle = 0.3f;
     float maxRayDistanceRange = 0.5f, maxSlopeRayDistance = 0.5f;
     bool useSphereRaycastForGroundDetection = false;
-    float sphereCastRadius = 0.4f, maxDistanceSphereCast = 0.5f, sphereCastOffset = 0;
+    float sphereCastRadius = 0.4f, maxDistanceSphereCast = 0.5f, sphereCastOffset = -0.5f;
     bool useCaspsuleCastForGroundDetection = false;
-    float capsuleCastRadius = 0.4f, capsuleCastDistance = 0.2f, caspsuleCastOffset = 1;
+    float capsuleCastRadius = 0.4f, capsuleCastDistance = -0.1f, caspsuleCastOffset = 1;
     ref<frictionMaterial> zeroFrictionMaterial, highFrictionMaterial;
 
     // Animator and root motion
