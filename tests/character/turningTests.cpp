@@ -87,3 +87,49 @@ TEST_F(turning, inFirstPersonTheBodyFollowsTheEyes) {
     hold({D}, 0.6f);
     EXPECT_LT(angleBetween(body().position() - before, side), 5);
 }
+
+TEST_F(turning, keepsItsAimInAJumpToTheSide) {
+    player().enableOrDisableAiminig(true);
+    play(0.5f);
+    hands.press(D);
+    play(0.3f);
+    tap(Space);
+    float most = 0;
+    for (int i = 0; i < 20; ++i) play(0.02f), most = std::max(most, angleBetween(body().forward(), rig().object().transform.forward()));
+    EXPECT_LT(most, 3);
+}
+
+TEST_F(turning, pushingIntoAWallItFacesTheWall) {
+    build(R"({ "localPosition": [0, 101, 1.8], "localScale": [20, 2, 1], "boxCollider": {} })");
+    hold({S}, 1.5f);
+    hold({D}, 0.6f);                           // along the wall
+    ASSERT_GT(std::fabs(heading()), 60);
+    hold({S}, 1);
+    EXPECT_LT(std::fabs(heading()), 10);
+}
+
+TEST_F(turning, onTheSpotItStepsRoundWhileStrafing) {
+    player().activateStrafeMode();
+    play(0.3f);
+    hands.moveMouse({600, 0});
+    float most = 0;
+    for (int i = 0; i < 25; ++i) play(0.02f), most = std::max(most, std::fabs(player().animator->getFloat("Turn")));
+    EXPECT_GT(most, 0.4f);
+    play(2);
+    EXPECT_LT(angleBetween(body().forward(), rig().object().transform.forward()), 5);
+    EXPECT_LT(std::fabs(player().animator->getFloat("Turn")), 0.05f);
+    hands.moveMouse({600, 0});
+    hold({W}, 0.5f);
+    EXPECT_LT(std::fabs(player().animator->getFloat("Turn")), 0.05f);
+}
+
+TEST_F(turning, likeATankItRunsAndComesToRest) {
+    fixCamera(true);
+    hands.press(LeftShift);
+    hold({W}, 0.5f);
+    EXPECT_GT(player().animator->getFloat("Vertical"), 1.3f);
+    player().smoothChangeScriptState(false);
+    play(1);
+    EXPECT_EQ(player().verticalInput, 0);
+    hands.release(LeftShift);
+}

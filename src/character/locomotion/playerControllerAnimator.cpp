@@ -8,14 +8,20 @@
 
 void playerController::nameParameters() {
     parameters = {
-        animatorId(forwardAnimatorName), animatorId(turnAnimatorName), animatorId(horizontalAnimatorName), animatorId(verticalAnimatorName),
-        animatorId(horizontalStrafeAnimatorName), animatorId(verticalStrafeAnimatorName), animatorId(jumpAnimatorName), animatorId(jumpLegAnimatorName),
-        animatorId(movementIDAnimatorName), animatorId(playerModeIDAnimatorName), animatorId(movementSpeedAnimatorName),
-        animatorId(playerStatusIDAnimatorName), animatorId(idleIDAnimatorName), animatorId(strafeIDAnimatorName), animatorId(crouchIDAnimatorName),
-        animatorId(airIDAnimatorName), animatorId(airSpeedAnimatorName), animatorId(shieldActiveAnimatorName), animatorId(inputAmountName),
-        {animatorId(onGroundAnimatorName)}, {animatorId(crouchAnimatorName)}, {animatorId(movingAnimatorName)}, {animatorId(strafeModeActiveAnimatorName)},
-        {animatorId(movementInputActiveAnimatorName)}, {animatorId(movementRelativeToCameraAnimatorName)}, {animatorId(lastTimeInputPressedAnimatorName)},
-        {animatorId(carryingWeaponAnimatorName)}, {animatorId(aimingModeActiveAnimatorName)}};
+        .forward = animatorId(forwardAnimatorName), .turn = animatorId(turnAnimatorName),
+        .horizontal = animatorId(horizontalAnimatorName), .vertical = animatorId(verticalAnimatorName),
+        .horizontalStrafe = animatorId(horizontalStrafeAnimatorName), .verticalStrafe = animatorId(verticalStrafeAnimatorName),
+        .jump = animatorId(jumpAnimatorName), .jumpLeg = animatorId(jumpLegAnimatorName),
+        .movementID = animatorId(movementIDAnimatorName), .playerModeID = animatorId(playerModeIDAnimatorName),
+        .movementSpeed = animatorId(movementSpeedAnimatorName), .playerStatusID = animatorId(playerStatusIDAnimatorName),
+        .idleID = animatorId(idleIDAnimatorName), .strafeID = animatorId(strafeIDAnimatorName), .crouchID = animatorId(crouchIDAnimatorName),
+        .airID = animatorId(airIDAnimatorName), .airSpeed = animatorId(airSpeedAnimatorName),
+        .shieldActive = animatorId(shieldActiveAnimatorName), .inputAmount = animatorId(inputAmountName),
+        .onGround = {animatorId(onGroundAnimatorName)}, .crouch = {animatorId(crouchAnimatorName)}, .moving = {animatorId(movingAnimatorName)},
+        .strafeModeActive = {animatorId(strafeModeActiveAnimatorName)}, .movementInputActive = {animatorId(movementInputActiveAnimatorName)},
+        .movementRelativeToCamera = {animatorId(movementRelativeToCameraAnimatorName)},
+        .lastTimeInputPressed = {animatorId(lastTimeInputPressedAnimatorName)},
+        .carryingWeapon = {animatorId(carryingWeaponAnimatorName)}, .aimingModeActive = {animatorId(aimingModeActiveAnimatorName)}};
 }
 void playerController::tell(flagParameter& parameter, bool value) {
     if (parameter.told && parameter.value == value) return;
@@ -115,9 +121,9 @@ void playerController::updateForwardAndTurn() {
         }
         if (input) turnAmount = 0;
     } else {
-        if (strafeModeActive) {
+        if (strafeModeActive && ((lookAlwaysInCameraDirection && lookOnlyIfMoving && !aiming) || input)) {
             turnAmount = 0;
-            if ((lookAlwaysInCameraDirection && lookOnlyIfMoving && !aiming) || input) lastTimePlayerUserInput = now();
+            lastTimePlayerUserInput = now();
         }
         if (lastTimePlayerUserInput > 0) {
             if (input) turnAmount = 0;
@@ -159,9 +165,8 @@ void playerController::updateAnimatorAxes() {
         horizontal = local.x;
         vertical = local.z;
     } else if (tankModeActive) {
-        if (running && isSprintEnabled()) verticalInput *= 2;
-        else if (verticalInput > 0) verticalInput = clamp(verticalInput, 0, isPlayerAiming() ? 1 : walkSpeed);
-        vertical = verticalInput;
+        if (running && isSprintEnabled()) vertical *= 2;
+        else vertical = std::min(vertical, isPlayerAiming() ? 1 : walkSpeed);
     }
     if ((flyModeActive || swimModeActive) && !firstPersonActive && !characterRotatingToSurface && isMoving && isPlayerAiming()) horizontal = vertical = 0;
     animator->setFloat(parameters.horizontal, horizontal, useTankControls ? inputTankControlsHorizontalLerpSpeed : inputHorizontalLerpSpeed, step);
@@ -222,7 +227,7 @@ void playerController::updateStrafeIDOnAnimator() { if (animator) animator->setF
 void playerController::overrideOnGroundAnimatorValue(float newOverrideOnGroundDuration) { onGroundOverride = {true, newOverrideOnGroundDuration, now()}; }
 void playerController::setOnGroundAnimatorIDValue(bool state) { if (animator) tell(parameters.onGround, state); }
 void playerController::resetAnimatorState() {
-    if (crouching) crouch();
+    if (crouching && playerOnGround) crouch();  // in the air it would begin to slide
     const bool keepGround = std::exchange(pauseResetAnimatorStateFOrGroundAnimator, false);
     if (!animator) return;
     tell(parameters.crouch, false);

@@ -67,7 +67,7 @@ void playerController::enableOrDisablePlayerControllerScript(bool state) {
     stopForwardAndTurn();
     for (int parameter : {parameters.jump, parameters.jumpLeg, parameters.horizontal, parameters.vertical}) animator->setFloat(parameter, 0);
     tell(parameters.moving, false);
-    parameters.aimingModeActive.value = false;
+    tell(parameters.aimingModeActive, false);
 }
 void playerController::setCharacterMeshObjectState(bool state) {
     if (checkCharacterMeshIfGeneratedOnStart && !std::exchange(characterMeshesCollected, true) && objectToCheckCharacterIfGeneratedOnStart)

@@ -28,7 +28,7 @@ void playerController::setRunnningState(bool state) {
         if (running) setPlayerControllerMovementValues(sprintVelocity, sprintVelocity, sprintJumpPower, sprintAirSpeed, sprintAirControl);
         else resetPlayerControllerMovementValues();
     }
-    if (isSprintEnabled()) {
+    if (isSprintEnabled() || !running) {
         if (lockedCameraActive) setHeadbodStatesPaused = false;
         if (firstPersonActive) resumeHeadBobStates();
         else {
@@ -47,7 +47,7 @@ void playerController::setRunnningState(bool state) {
 // Walk speed
 
 void playerController::inputSetIncreaseMovementSpeedState(bool state) {
-    if (!playerActionsInputEnabled || !canUseInput() || !isEnabled() || !increaseWalkSpeedEnabled) return;
+    if (!increaseWalkSpeedEnabled || (state && (!playerActionsInputEnabled || !canUseInput() || !isEnabled()))) return;
     if (!holdButtonToKeepIncreasedWalkSpeed) {
         if (!state) return;
         state = increaseWalkSpeedActive = !increaseWalkSpeedActive;

@@ -32,12 +32,14 @@ void playerController::updateStrafeModeActiveState() {
     strafeModeActive = playerOnGround && (lookInCameraDirectionActive || (playerIsAiming && lookInCameraDirectionOnFreeFireActive));
 }
 bool playerController::wantsCameraFacing() const {
-    return playerOnGround && ((isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || lookInCameraDirection || lookInCameraDirectionActive);
+    if (playerOnGround) return (isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || lookInCameraDirection || lookInCameraDirectionActive;
+    return isPlayerAiming() && !usingFreeFireMode && !isWeightless();
 }
 
 void playerController::updateTurnAndForwardAmount() {
     const vector3 local = playerTransform->directionToLocal(currentMoveInput);
-    turnAmount = currentMoveInput == vector3::zero ? 0 : std::atan2(local.x, local.z);
+    const vector3 wanted = playerTransform->directionToLocal(obstacleToAvoidMovementFound ? moveInput : currentMoveInput);
+    turnAmount = wanted == vector3::zero ? 0 : std::atan2(wanted.x, wanted.z);
     if (lockedCameraActive && isPlayerMovingOn2_5dWorld()) updateTurnOn2_5dWorld();
     if (overrideTurnAmountActive) turnAmount = clamp(overrideTurnAmount, -1, 1);  // the whole body turns, not only its animation
     forwardAmount = clamp(local.z, -walkSpeed, walkSpeed);
@@ -67,8 +69,7 @@ void playerController::updateFacing() {
         if (!characterRotatingToSurface && playerCameraTransform) playerTransform->setRotation(playerCameraTransform->rotation());
         return;
     }
-    const bool inAirWhileAiming = isPlayerAiming() && !usingFreeFireMode && !playerOnGround && !isWeightless();
-    if (wantsCameraFacing() || inAirWhileAiming) turnTowardCamera();
+    if (wantsCameraFacing()) turnTowardCamera();
     if (!isWeightless() || firstPersonActive || playerOnGround || characterRotatingToSurface || !playerCameraTransform) return;
     const rotation to = playerCameraTransform->rotation();
     if (isPlayerAiming()) playerTransform->setRotation(to);
