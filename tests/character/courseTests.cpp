@@ -95,6 +95,21 @@ TEST_F(course, whatMovesCarriesAndCanBeJumpedOn) {
     EXPECT_LT(distance(place, gone()), 0.15f); // and the other half
 }
 
+TEST_F(course, whatThrowsUpThrowsAlsoWhoHasJustLanded) {
+    float highest[2] = {};
+    for (const int landed : {0, 1}) {
+        beginOnPlain();
+        if (landed) {
+            body().setPosition(body().position() + vector3{0, 1, 0});
+            for (play(0.04f); !player().playerOnGround;) play(0.02f);
+        }
+        player().useJumpPlatform({0, 10, 0}, forceMode::velocityChange);
+        for (int i = 0; i < 100; ++i) play(0.02f), highest[landed] = std::max(highest[landed], gone().y);
+    }
+    EXPECT_GT(highest[0], 5);
+    EXPECT_NEAR(highest[1], highest[0], 0.5f);
+}
+
 TEST_F(course, aLongFallEndsOnTheGround) {
     begin("tower");
     hold({W}, 1);                              // over the edge

@@ -15,6 +15,7 @@ protected:
         steps = build(R"({ "name": "steps", "footStepManager": { "useFootStepStateList": true, "currentFootStepStateName": "Walking", "layer": ["Default"], "useFootPrints": true, "maxFootPrintDistance": 1,
             "footStepStateList": [
               { "Name": "Walking", "stepInterval": 0.3, "feetVolumeRange": [0.2, 0.4] },
+              { "Name": "Jumping", "playSoundOnce": true, "playCustomSound": true, "customSound": "sounds/jump.ogg", "checkPlayerOnGround": false, "feetVolumeRange": [0.3, 0.4] },
               { "Name": "Air Landing", "feetVolumeRange": [0.9, 1], "setNewStateAfterDelay": true, "newStateDelay": 0.2, "newStateName": "Walking" } ],
             "footSteps": [
               { "Name": "Concrete", "poolSounds": ["sounds/stepStone1.ogg"] },
@@ -55,6 +56,14 @@ TEST_F(feet, landHardAndWalkOn) {
     seconds(0.3f);
     EXPECT_EQ(steps->currentFootStepStateName, "Walking");
     EXPECT_FALSE(steps->isDelayToNewStateActive());
+}
+
+TEST_F(feet, areHeardWhenTheyLeaveTheGround) {
+    steps->changeFootStespType(false);         // as in first person
+    character->activateJump();
+    seconds(0.1f);
+    EXPECT_EQ(steps->currentFootStepStateName, "Jumping");
+    EXPECT_TRUE(steps->footStepStateList[1]->soundPlayed);
 }
 
 TEST_F(feet, areHeardAsOftenAsTheWalkWants) {

@@ -1,9 +1,18 @@
 #include "tests/character/testCharacter.h"
-#include "npc/movement/AINavMeshMoveInfo.h"
+#include "character/locomotion/stairAdherenceSystem.h"
+#include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/witness.h"
 
-class locomotion : public characterScene {};
+class locomotion : public characterScene {
+protected:
+    ref<witness> hearFalls() {                 ///< A "-" for each that counts.
+        const auto falls = character->object().add<witness>();
+        character->fallDamageEnabled = character->callEventOnFallDamage = true;
+        character->eventOnFallDamage.bind(falls, "hearNothing");
+        return falls;
+    }
+};
 
 TEST_F(locomotion, standsStillOnTheFloor) {
     makeBox({0, -0.5f, 0}, {50, 1, 50});
@@ -43,12 +52,39 @@ TEST_F(locomotion, jumpsAndLands) {
 }
 
 TEST_F(locomotion, climbsStairs) {
-    makeBox({0, -0.5f, 0}, {50, 1, 50});
-    for (int i = 0; i < 8; ++i) makeBox({0, 0.22f * i, 4 + 0.4f * i}, {4, 0.44f, 0.4f});
-    makeCharacter();
-    seconds(0.5f);
-    walk({0, 0, 1}, 1.7f);
-    EXPECT_GT(position().y, 1);
+    for (const char* stairs : {"plain", "without values of their own"}) {
+        makeBox({0, -0.5f, 0}, {50, 1, 50});
+        for (int i = 0; i < 8; ++i) {
+            const auto step = makeBox({0, 0.22f * i, 4 + 0.4f * i}, {4, 0.44f, 0.4f});
+            if (stairs != std::string("plain")) step->add<stairAdherenceSystem>()->modifyStairsValuesOnPlayer = false;
+        }
+        makeCharacter();
+        character->checkForStairAdherenceSystem = true;
+        seconds(0.5f);
+        walk({0, 0, 1}, 1.7f);
+        EXPECT_GT(position().y, 1) << stairs;
+        world().clear(true);
+    }
+}
+
+TEST_F(locomotion, anyProbeFindsTheGroundThroughAZone) {
+    for (const char* probe : {"ray", "sphere", "capsule"}) {
+        SCOPED_TRACE(probe);
+        atAllRates([&] {
+            makeBox({0, -0.5f, 0}, {50, 1, 50});
+            makeBox({0, 0.05f, 5}, {20, 0.1f, 3})->get<boxCollider>()->setTrigger(true);
+            makeCharacter({0, 0.5f, 0});
+            character->useSphereRaycastForGroundDetection = probe == std::string("sphere");
+            character->useCaspsuleCastForGroundDetection = probe == std::string("capsule");
+            seconds(0.5f);
+            EXPECT_NEAR(character->distanceToGround, 0, 0.02f);
+            int inAir = 0;
+            for (int i = 0; i < 20; ++i) walk({0, 0, 1}, 0.1f), inAir += !character->playerOnGround;
+            EXPECT_EQ(inAir, 0);
+            EXPECT_NEAR(position().z, 8, 0.8f);
+            EXPECT_NEAR(position().y, 0, 0.03f);
+        });
+    }
 }
 
 TEST_F(locomotion, followsASlopeUpAndDown) {
@@ -129,10 +165,8 @@ TEST_F(locomotion, jumpsAgainAndDashesInTheAir) {
 TEST_F(locomotion, hardFallsAreReported) {
     makeBox({0, -0.5f, 0}, {50, 1, 50});
     makeCharacter({0, 15, 0});
-    const auto falls = character->object().add<witness>();
-    character->fallDamageEnabled = character->callEventOnFallDamage = true;
+    const auto falls = hearFalls();
     character->minPlayerVelocityToApplyDamageFirstPerson = 15;
-    character->eventOnFallDamage.bind(falls, "hearNothing");
     seconds(3);
     EXPECT_EQ(falls->heard, "-");
     character->activateJump();
@@ -142,6 +176,28 @@ TEST_F(locomotion, hardFallsAreReported) {
     character->object().transform.setPosition({0, 15, 0});
     seconds(3);
     EXPECT_EQ(falls->heard, "-");
+}
+
+TEST_F(locomotion, whoHasNotFallenFarTakesNoHarm) {
+    atAllRates([&] {
+        makeBox({0, -0.5f, 0}, {50, 1, 50});
+        seconds(10);
+        makeCharacter({0, 9, 0});              // made in the air, a second above the ground
+        const auto falls = hearFalls();
+        character->minTimeOnAirToUseEvent = 4;
+        seconds(3);
+        EXPECT_TRUE(character->playerOnGround);
+        EXPECT_EQ(falls->heard, "");
+
+        character->minTimeOnAirToUseEvent = 0;
+        character->object().transform.setPosition({0, 200, 0});
+        seconds(3);
+        character->setPlayerVelocityToZero();  // saved from an abyss and put on the ground
+        character->object().transform.setPosition({});
+        seconds(1);
+        EXPECT_TRUE(character->playerOnGround);
+        EXPECT_EQ(falls->heard, "");
+    });
 }
 
 TEST_F(locomotion, findsAWayOutOfWhateverItStartsIn) {
@@ -189,31 +245,4 @@ TEST_F(locomotion, charactersStopEachOther) {
     seconds(3);
     EXPECT_GT(distance(other->object().transform.position(), position()), 0.58f);
     EXPECT_GT(position().y, -0.05f);
-}
-
-TEST_F(locomotion, slidesOnFromARun) {
-    makeBox({0, -0.5f, 0}, {80, 1, 80});
-    makeCharacter();
-    const auto slide = character->object().add<witness>();
-    character->crouchSlidingEnabled = character->getUpAfterCrouchSlidingEnd = true;
-    character->eventOnCrouchSlidingStart.bindWith(slide, "hear", argument(std::string("start")));
-    character->eventOnCrouchSlidingEnd.bindWith(slide, "hear", argument(std::string("end")));
-    seconds(0.5f);
-    character->running = true;
-    const auto info = std::make_shared<AINavMeshMoveInfo>();
-    info->moveInput = {0, 0, 1};
-    character->Move(info);
-    seconds(0.5f);
-    EXPECT_NEAR(character->currentVelocity.z, 7, 0.3f);
-    character->crouch();
-    seconds(0.2f);
-    EXPECT_TRUE(character->crouchSlidingActive);
-    EXPECT_NEAR(character->currentVelocity.z, 9, 0.3f);
-    seconds(0.6f);
-    EXPECT_LT(character->currentVelocity.z, 8.7f);
-    EXPECT_TRUE(character->isCrouching());
-    seconds(0.5f);
-    EXPECT_FALSE(character->crouchSlidingActive);
-    EXPECT_FALSE(character->isCrouching());
-    EXPECT_EQ(slide->heard, "start end");
 }

@@ -42,11 +42,8 @@ ref<playerController> characterScene::makeCharacter(vector3 place) {
     character->gravityManager = gravity;
     return character;
 }
-void characterScene::walk(vector3 way, float time) {
+void characterScene::go(vector3 way) {
     const auto info = std::make_shared<AINavMeshMoveInfo>();
     info->moveInput = way;
-    character->Move(info);
-    seconds(time);
-    info->moveInput = {};
     character->Move(info);
 }

@@ -15,6 +15,7 @@ void playerController::created() {
     if (animator) animator->useRootMotion = true;
 }
 
+void playerController::switchedOn() { setLastTimeFalling(); }
 void playerController::start() {
     const playerControllerSettings atCreation = original;  // others may have changed these four since
     original = *this;
@@ -35,4 +36,17 @@ void playerController::start() {
         landMark->setParent({});
     }
     setHighFrictionMaterial();
+}
+
+/// Whoever comes back later finds nothing of this under way.
+void playerController::switchedOff() {
+    if (rotateCharacterRoutine.running()) stopRotateCharacterTowardDirectionRoutine();
+    if (changeAnimSpeedMultiplierRoutine.running()) {
+        stopSetNewAnimSpeedMultiplierDuringXTimeRoutine();
+        setNormalVelocity();
+    }
+    resetInputRoutine.stop();
+    resetPlayerControllerInput();
+    navMeshMoveInput = {};
+    if (playerOnGround && mainRigidbody) setPlayerVelocityToZero();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/moment.h"
 #include "character/locomotion/playerControllerSettings.h"
 #include "character/locomotion/playerControllerState.h"
 #include "platform/animation/animator.h"
@@ -473,10 +474,12 @@ public:
 
 protected:
     void created() override;
+    void switchedOn() override;
     void start() override;
     void step() override;
     void frame() override;
     void rootMotion(const rootMotionInfo&) override;
+    void switchedOff() override;
 
 private:
     // How it moves now
@@ -564,7 +567,10 @@ private:
     void stayOn2_5dPlane();
 
     // Crouch, speeds, footsteps and head bob
-    void startCrouchSliding();
+    enum class posture { standing, crouching, sliding, slidingInAir, gettingUp };  // the last: upright, but a crouch until it lands
+    bool isLow() const { return currentPosture != posture::standing && currentPosture != posture::gettingUp; }
+    void setPosture(posture);
+    void settlePosture();
     void scaleSpeed(float playerControllerSettings::*speed, float newValue, bool setOriginalValue);
     void sendFootStepState(footStepState);
     void sendHeadBobState(headbobState);
@@ -603,8 +609,8 @@ private:
     bool onGroundChecked = false, previouslyOnGround = false, highFrictionMaterialActive = false;
 
     float noAnimatorCurrentMovementSpeed = 0, currentNoAnimatorSlidingCrouchSpeed = 0, lerpNoRootMovementSpeed = 0;
-    float lastTimeCrouchSlidingActive = 0;
-    bool crouchSlidingOnAirActive = false, crouchingOnAir = false, disableCrouchState = false;
+    posture currentPosture = posture::standing;
+    moment lastTimeCrouchSlidingActive;
 
     bool externalForceActive = false, externalForceOnAirActive = false;
     vector3 externalForceValue, externalForceOnAirValue;
@@ -612,6 +618,7 @@ private:
     vector3 currentExtraCharacterVelocity, landingVelocity;
     vector3 fallVelocity;                              // of the body before the ground stopped it
     float currentGravityMultiplier = 2;                // to return to after a slowed fall
+    bool thrown = false;                               // its jump waits for nothing
     float lastTimeGravityForcePaused = 0, waitTimeToSlowDown = 0, lastTimeJumpButtonHoldActive = 0;
     bool unpauseGravityForceActive = false, slowingFallInput = false, jumpButtonHoldActive = false;
 

@@ -11,16 +11,11 @@ void playerController::crouch() {
     if (gravityPowerActive || !checkWeaponsState()) return;
     const bool slides = firstPersonActive && crouchSlidingEnabled && running;
     if (playerOnGround) {
-        crouching = !crouching || !playerCanGetUpFromCrouch();
-        if (!firstPersonActive && weaponsManager) weaponsManager->enableOrDisableIKOnHands(!crouching);
-        setCrouchComponentsState(crouching);
-        if (slides) crouching ? startCrouchSliding() : stopCrouchSliding();
+        if (!crouching) setPosture(slides ? posture::sliding : posture::crouching);
+        else if (playerCanGetUpFromCrouch()) setPosture(posture::standing);
     } else if (slides && crouchSlidingOnAirEnabled) {
-        if (crouchingOnAir) return stopCrouchSliding();
-        crouchingOnAir = true;
-        setCrouchComponentsState(true);
-        crouchSlidingOnAirActive = true;
-        startCrouchSliding();
+        if (crouchSlidingActive) stopCrouchSliding();
+        else setPosture(currentPosture == posture::crouching ? posture::sliding : posture::slidingInAir);
     }
 }
 void playerController::inputCrouch() {
@@ -31,17 +26,25 @@ void playerController::inputCrouch() {
 void playerController::setCrouchState(bool state) { if (crouching != state) crouch(); }
 void playerController::checkIfActivateCrouchState() { if (!playerCanGetUpFromCrouch()) crouch(); }
 
-void playerController::startCrouchSliding() {
-    crouchSlidingActive = true;
-    lastTimeCrouchSlidingActive = now();
-    eventOnCrouchSlidingStart();
+/// The one way from posture to posture: flags, body, eyes, aim point and hands follow, and who hears of a slide finds them so.
+void playerController::setPosture(posture next) {
+    const bool wasLow = isLow(), crouched = crouching, slid = crouchSlidingActive;
+    currentPosture = next;
+    crouching = next == posture::crouching || next == posture::sliding || next == posture::gettingUp;
+    crouchSlidingActive = next == posture::sliding || next == posture::slidingInAir;
+    if (isLow() != wasLow) setCrouchComponentsState(isLow());
+    if (crouching != crouched && !firstPersonActive && weaponsManager) weaponsManager->enableOrDisableIKOnHands(!crouching);
+    if (crouchSlidingActive == slid) return;
+    lastTimeCrouchSlidingActive.set();
+    crouchSlidingActive ? eventOnCrouchSlidingStart() : eventOnCrouchSlidingEnd();
 }
 void playerController::stopCrouchSliding() {
-    if (!crouchSlidingActive && !crouchingOnAir) return;
-    eventOnCrouchSlidingEnd();
-    crouchSlidingActive = false;
-    if (crouchingOnAir && !crouching && playerCanGetUpFromCrouch()) setCrouchComponentsState(false);
-    crouchSlidingOnAirActive = crouchingOnAir = false;
+    if (crouchSlidingActive) setPosture(crouching || !playerCanGetUpFromCrouch() ? posture::crouching : posture::standing);
+}
+/// What began in the air ends on the ground.
+void playerController::settlePosture() {
+    if (currentPosture == posture::slidingInAir) setPosture(posture::sliding);
+    else if (currentPosture == posture::gettingUp) setPosture(posture::standing);
 }
 
 bool playerController::playerCanGetUpFromCrouch() const {
@@ -70,6 +73,6 @@ void playerController::setPlayerColliderCapsuleScale(float capsuleHeight) {
     currentHeight = capsuleHeight;
 }
 void playerController::setOriginalPlayerColliderCapsuleScaleIfCrouchNotActive() {
-    if (!crouching) scaleCapsule(false);
+    if (!isLow()) scaleCapsule(false);
     else if (healthManager) healthManager->changePlaceToShootPosition(true);
 }

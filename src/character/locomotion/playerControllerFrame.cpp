@@ -10,7 +10,6 @@ void playerController::frame() {
     inputCanBeUsed = canUseInput();
     playerUsingInput = isPlayerUsingInput();
     updateSlowFallWindow();
-    if (lockedCameraActive && isPlayerMovingOn2_5dWorld()) stayOn2_5dPlane();
     if (gravityForcePaused && unpauseGravityForceActive && now() > lastTimeGravityForcePaused + gravityForcePausedTime) gravityForcePaused = unpauseGravityForceActive = false;
     updateFacingFlags();
 }

@@ -42,11 +42,13 @@ void playerController::updateOnGround() {
     const vector3 velocity = endingOnGround(currentVelocity);
     const bool stands = currentMoveInput == vector3::zero && !actionActiveWithMovement && !applyAnimatorVelocityWithoutMoving;
     currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
-    startJumpIfReady();
     if (!onGroundChecked) land();
+    settlePosture();
+    startJumpIfReady();
     updateRootMotionPauseAfterLanding();
-    setCurrentFootStepsState();
     updateFrictionMaterial();
+    if (!playerOnGround) return;               // a jump is to be heard, not the next step
+    setCurrentFootStepsState();
     if (updateHeadbobState) setCurrentHeadBobState();
 }
 /// A fall ends on the ground, not in it.
@@ -57,8 +59,8 @@ vector3 playerController::endingOnGround(vector3 velocity) const {
 void playerController::startJumpIfReady() {
     const bool ready = !movesByAnimation() ? playerOnGround
         : (animator->isInState("Grounded", baseLayerIndex) || (playerOnGround && now() > lastTimeGround + 0.5f));
-    const bool asked = std::exchange(jumpInput, false);
-    if (!asked || !ready || now() <= lastTimeAir + readyToJumpTime) return;  // one asked for in the air is forgotten
+    const bool asked = std::exchange(jumpInput, false), pushed = std::exchange(thrown, false);
+    if (!asked || (!pushed && (!ready || now() <= lastTimeAir + readyToJumpTime))) return;  // one asked for in the air is forgotten
     const bool getsUp = firstPersonActive ? getUpIfJumpOnCrouchInFirstPerson : getUpIfJumpOnCrouchInThirdPerson;
     if (crouching && getsUp && !playerCanGetUpFromCrouch()) return;
 
@@ -70,17 +72,13 @@ void playerController::startJumpIfReady() {
     lastJumpTime = now();
     if (updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
     if (weaponsManager) weaponsManager->setWeaponsJumpStartPositionState(true);
-
-    disableCrouchState = getsUp;
-    if (disableCrouchState && crouching) {
-        setCrouchComponentsState(false);
-        if (firstPersonActive) crouching = false;  // in third person on landing
-    }
+    if (crouching && getsUp) setPosture(firstPersonActive ? posture::standing : posture::gettingUp);
 }
 
 // In the air
 
 void playerController::updateInAir() {
+    thrown = false;
     fallVelocity = mainRigidbody->velocity();
     updateAirVelocity();
     if (currentSurfaceBelowPlayer && !jump) currentVelocity = endingOnGround(currentVelocity);
@@ -144,10 +142,6 @@ void playerController::land() {
     lastTimeGround = now();
     landingVelocity = projectOnPlane(currentVelocity, playerTransformUp);
     if (wallRunningActive) setWallRunningActiveState(false);
-    if (crouchingOnAir && !crouching) {
-        crouching = true;
-        crouchingOnAir = crouchSlidingOnAirActive = false;
-    } else if (!firstPersonActive && std::exchange(disableCrouchState, false)) crouching = false;
     if (disableRootMotionTemporalyOnLandThirdPerson && !firstPersonActive) rootMotionPause = {true, false, 0};
     jumpButtonHoldActive = false;
 }
@@ -184,13 +178,13 @@ void playerController::inputStopSlowDownFall() {
 // Jump pads, ejection and values from outside
 
 void playerController::useJumpPlatform(vector3 direction, forceMode mode) {
-    jumpInput = true;
+    jumpInput = thrown = true;
     if (mode == forceMode::velocityChange) setPlayerVelocityToZero();
     mainRigidbody->addForce(direction, mode);
 }
 void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) { jumpPower = state ? newJumpPower : original.jumpPower; }
 void playerController::ejectPlayerFromVehicle(float force) {
-    jumpInput = true;
+    jumpInput = thrown = true;
     mainRigidbody->addForce(currentNormal * force, forceMode::impulse);
 }
 void playerController::setGravityMultiplierValue(bool setOriginal, float newValue) {

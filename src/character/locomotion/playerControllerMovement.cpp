@@ -42,6 +42,7 @@ void playerController::step() {
         if (movesByAnimation() || !playerOnGround) mainRigidbody->setVelocity(currentVelocity);
         if (std::exchange(externalForceActive, false)) mainRigidbody->setVelocity(mainRigidbody->velocity() + externalForceValue);
     }
+    if (lockedCameraActive && isPlayerMovingOn2_5dWorld()) stayOn2_5dPlane();
     if (useLandMark) updateLandMark();
 }
 
@@ -163,7 +164,7 @@ void playerController::applyVelocityChange(vector3 target) {
 void playerController::moveOnGroundWithoutAnimator() {
     if (!isMoving) currentMoveInput = {};
     chooseSpeedWithoutAnimator();
-    const vector3 force = currentMoveInput * (noAnimatorSpeed * noAnimatorCurrentMovementSpeed);
+    const vector3 force = currentMoveInput * (noAnimatorSpeed * noAnimatorCurrentMovementSpeed * (regularMovementOnBulletTime ? getCurrentScaleTime() : 1));
     applyVelocityChange(projectOnPlane(force, playerTransformUp) * noAnimatorMovementSpeedMultiplier);
 }
 void playerController::chooseSpeedWithoutAnimator() {
@@ -186,13 +187,13 @@ void playerController::updateCrouchSlidingSpeed() {
     if (keepCrouchSlidingOnInclinatedSurface && hitAngle > minInclinitaonSurfaceAngleToCrouchcSliding) {
         rayHit hit;
         const vector3 ahead = playerTransform->position() + playerTransformForward * 0.5f;
-        if (findSolid(ahead, -playerTransformUp, hit, 1, layer) && std::fabs(heightOf(hit.point)) > 0.1f) lastTimeCrouchSlidingActive = now();
+        if (findSolid(ahead, -playerTransformUp, hit, 1, layer) && std::fabs(heightOf(hit.point)) > 0.1f) lastTimeCrouchSlidingActive.set();
     }
-    if (now() > lastTimeCrouchSlidingActive + noAnimatorCrouchSlidingLerpDelay) {
+    if (lastTimeCrouchSlidingActive.isOver(noAnimatorCrouchSlidingLerpDelay)) {
         currentNoAnimatorSlidingCrouchSpeed = lerp(currentNoAnimatorSlidingCrouchSpeed, noAnimatorRunCrouchMovementSpeed, gameTime().fixedStep * noAnimatorCrouchSlidingLerpSpeed);
         noAnimatorCurrentMovementSpeed = currentNoAnimatorSlidingCrouchSpeed;
     } else currentNoAnimatorSlidingCrouchSpeed = noAnimatorCrouchSlidingSpeed;
-    if (now() > lastTimeCrouchSlidingActive + noAnimatorCrouchSlidingDuration) {
+    if (lastTimeCrouchSlidingActive.isOver(noAnimatorCrouchSlidingDuration)) {
         stopCrouchSliding();
         if (getUpAfterCrouchSlidingEnd && crouching) crouch();
     }
@@ -202,9 +203,9 @@ void playerController::moveInAirWithoutAnimator() {
     if (std::exchange(externalForceOnAirActive, false)) return applyVelocityChange(externalForceOnAirValue);
     if (wallRunningActive || gravityPowerActive || pauseAllPlayerDownForces) return;
     float speed = noAnimatorAirSpeed;
-    if (crouchSlidingOnAirActive) {
+    if (currentPosture == posture::slidingInAir) {
         speed = noAnimatorCrouchSlidingOnAirSpeed;
-        if (useNoAnimatorCrouchSlidingDurationOnAir && now() > lastTimeCrouchSlidingActive + noAnimatorCrouchSlidingDurationOnAir) stopCrouchSliding();
+        if (useNoAnimatorCrouchSlidingDurationOnAir && lastTimeCrouchSlidingActive.isOver(noAnimatorCrouchSlidingDurationOnAir)) stopCrouchSliding();
     }
     applyVelocityChange((currentMoveInput * speed + project(currentVelocity, playerTransformUp)) * noAnimatorMovementSpeedMultiplier);
 }

@@ -98,9 +98,12 @@ void playerController::setExternalForceOnAir(vector3 direction, float externalFo
     externalForceOnAirValue = direction;
     externalForceOnAirControlValue = externalForceOnAirControl;
 }
-void playerController::setRigidbodyVelocityToZero() { mainRigidbody->setVelocity({}); }
-void playerController::setPlayerVelocityToZero() {
+void playerController::setRigidbodyVelocityToZero() {
     mainRigidbody->setVelocity({});
+    fallVelocity = {};
+}
+void playerController::setPlayerVelocityToZero() {
+    setRigidbodyVelocityToZero();
     currentVelocity = velocityChange = {};
 }
 vector3 playerController::getCurrentNormal() const { return gravityManager ? gravityManager->getCurrentNormal() : currentNormal; }

@@ -1,0 +1,65 @@
+#include "tests/character/playedCourse.h"
+#include "camera/playerCamera.h"
+#include "platform/graphics/camera.h"
+#include "platform/time/clock.h"
+using enum keyCode;
+
+class speed : public playedCourse {
+protected:
+    void SetUp() override { beginOnPlain(); }
+};
+
+TEST_F(speed, seenFromTheSideIsTheSameAtAnyFrameRate) {
+    for (const float rate : {30.f, 60.f, 144.f}) {
+        beginOnPlain(rate);
+        const auto camera = world().create("fixed camera");
+        rig().lockedMainCameraTransform = &camera->transform;
+        rig().originalLockedCameraPivotPosition = body().position();
+        rig().moveInXAxisOn2_5d = true;
+        player().setLockedCameraState(true, false, false);
+        player().set3dOr2_5dWorldType(false);
+        hold({D}, 1);
+        EXPECT_NEAR(gone().x, 3.2f, 0.2f) << rate;
+        EXPECT_NEAR(gone().z, 0, 0.03f) << rate;
+    }
+}
+
+TEST_F(speed, staysItsOwnInSlowMotion) {
+    player().regularMovementOnBulletTime = true;
+    for (const char* view : {"third person", "first person"}) {
+        hands.press(W);
+        play(1);
+        gameTime().scale = 0.5f;
+        play(0.5f);
+        const vector3 before = gone();
+        play(1);
+        EXPECT_GT(length(gone() - before), 3.5f) << view;
+        gameTime().scale = 1;
+        hands.release(W);
+        tap(V);
+        play(1);
+    }
+}
+
+TEST_F(speed, ofAKeyHeldEndsWithIt) {
+    player().increaseWalkSpeedEnabled = player().holdButtonToKeepIncreasedWalkSpeed = true;
+    player().increaseWalkSpeedValue = 0.5f;
+    player().inputSetIncreaseMovementSpeedState(true);
+    EXPECT_EQ(player().walkSpeed, 0.5f);
+    player().changeScriptState(false);         // a menu opens, and meanwhile the key is let go
+    player().inputSetIncreaseMovementSpeedState(false);
+    EXPECT_EQ(player().walkSpeed, 1);
+}
+
+TEST_F(speed, ofASprintThatWasForbiddenLeavesTheCameraCalm) {
+    const float view = rig().mainCamera->fieldOfView;
+    hands.press(W), hands.press(LeftShift);
+    play(1);
+    ASSERT_TRUE(rig().settings.shakingCameraActive);
+    player().inputToggleWalkAndRun();
+    hands.release(W), hands.release(LeftShift);
+    play(2);
+    EXPECT_FALSE(player().running);
+    EXPECT_FALSE(rig().settings.shakingCameraActive);
+    EXPECT_NEAR(rig().mainCamera->fieldOfView, view, 0.1f);
+}
