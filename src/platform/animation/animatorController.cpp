@@ -9,8 +9,35 @@
 
 animatorController::animatorController() = default;
 animatorController::~animatorController() = default;
-bool animatorController::load(const std::string&) { return asset::load(dataFolder() + "/controllers/" + file() + ".json"); }
-static const checkedFolder checkedControllers("controllers", [](const std::string& file) { assetNamed<animatorController>(file.substr(12, file.rfind('.') - 12))->machine(); });
+static std::string pathOf(const std::string& name) { return dataFolder() + "/controllers/" + name; }
+bool animatorController::load(const std::string&) {
+    bool whole = asset::load(pathOf(file()) + ".json");
+    for (const std::string& name : filesIn(pathOf(file()), "*.json")) {
+        const auto part = asset::make<animatorController>(file() + "/" + name);
+        whole = part->asset::load(pathOf(part->file())) && whole;
+        add(*part);
+        asset::discard(part);
+    }
+    return whole;
+}
+/// States join the layer of the same name, behind those that stand there.
+void animatorController::add(const animatorController& part) {
+    const auto join = [](auto& to, const auto& from) { for (const auto& x : from) if (!contains(to, x)) to.push_back(x); };
+    join(floats, part.floats);
+    join(integers, part.integers);
+    join(bools, part.bools);
+    join(triggers, part.triggers);
+    for (const auto& l : part.layers) {
+        if (!l) continue;
+        const auto same = std::find_if(layers.begin(), layers.end(), [&](const auto& x) { return x && x->name == l->name; });
+        if (same == layers.end()) layers.push_back(l);
+        else join((*same)->states, l->states);
+    }
+}
+static const checkedFolder checkedControllers("controllers", [](const std::string& file) {
+    const std::string name = file.substr(12, file.rfind('.') - 12);
+    if (name.find('/') == name.npos) assetNamed<animatorController>(name)->machine();  // its further files are read with it
+});
 const stateMachine& animatorController::machine() const {
     if (!machine_) machine_ = std::make_unique<stateMachine>(*this);
     return *machine_;

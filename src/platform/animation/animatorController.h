@@ -8,7 +8,7 @@ class stateBehavior;
 class stateMachine;
 
 /// Which clips a body plays when. Data names it by its file in data/controllers without folder and ending.
-/// docs/animations.md shows how to write one.
+/// Files in a folder of the same name add to it. docs/animations.md shows how to write one.
 class animatorController : public asset {
 public:
     // The parameters by name, 0 or false unless "Air Speed = 1" says otherwise.
@@ -57,5 +57,6 @@ protected:
     bool load(const std::string& path) override;
 
 private:
+    void add(const animatorController& part);
     mutable std::unique_ptr<stateMachine> machine_;
 };

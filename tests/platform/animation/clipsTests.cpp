@@ -1,3 +1,4 @@
+#include "platform/animation/animator.h"
 #include "platform/animation/animationClip.h"
 #include "platform/animation/inside/bakedClip.h"
 #include "platform/animation/inside/poseText.h"
@@ -107,23 +108,19 @@ TEST_F(clips, numbersBeyondReasonDoNoHarm) {
 }
 
 TEST_F(clips, examplesOfTheDocsAreWithoutFault) {
-    const std::string text = *readFile("docs/animations.md"), mark = "```json\n// ";
+    const std::string text = *readFile("docs/animations.md"), mark = "```json\n// ", folder = persistentFolder() + "/docs/";
+    for (const auto& clip : filesIn(dataFolder() + "/animations")) copyFile(dataFolder() + "/animations/" + clip, folder + "animations/" + clip);
     int files = 0;
     for (std::size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1), ++files) {
-        const std::string part = text.substr(at + 8, text.find("```", at + 8) - at - 8);
-        dataReader r("docs");
-        const auto fill = [&](asset& a) { r.fields(a.type(), dynamic_cast<void*>(&a), r.parse(part)); };
-        if (part.starts_with("// controllers")) {
-            const auto c = asset::make<animatorController>("example");
-            fill(*c);
-            EXPECT_EQ(c->machine().layers.size(), 1u);       // what it cannot find is logged, and fails the test
-            continue;
-        }
-        const auto c = asset::make<animationClip>("example");
-        fill(*c);
-        std::string fault;
-        for (auto& k : c->keys) readPose(k.pose, fault);
-        EXPECT_EQ(fault, "");
+        const auto name = at + mark.size(), end = text.find('\n', name);
+        writeFileSafely(folder + text.substr(name, end - name), text.substr(end, text.find("```", end) - end));
     }
-    EXPECT_EQ(files, 3);
+    EXPECT_EQ(files, 4);
+    setDataFolder(folder);                               // what cannot be read there is logged, and fails the test
+    std::string fault;
+    for (auto& k : assetNamed<animationClip>("wave")->keys) readPose(k.pose, fault);
+    EXPECT_EQ(fault, "");
+    const auto guard = assetNamed<animatorController>("guard");
+    ASSERT_EQ(guard->machine().layers.size(), 1u);       // what its folder adds stands in the same layer
+    EXPECT_EQ(guard->machine().layers[0].states.back().id, animatorId("Greet"));
 }
