@@ -21,12 +21,12 @@ void playerInputManager::start() {
 void playerInputManager::findActionsByName() {
     for (const auto& group : multiAxesList) {
         if (group->axesCount == 0) group->axesCount = static_cast<int>(group->axes.size());
-        if (group->multiAxesStringIndex < 0) group->multiAxesStringIndex = input->getAxesListIndexByName(group->axesName);
+        if (group->multiAxesStringIndex < 0) group->multiAxesStringIndex = lastIndexNamed(input->multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
         const int index = group->multiAxesStringIndex;
         const auto* actions = index >= 0 && index < static_cast<int>(input->multiAxesList.size()) ? &input->multiAxesList[index]->axes : nullptr;
         for (const auto& action : group->axes) {
             if (action->axesStringIndex >= 0) continue;
-            if (actions) action->axesStringIndex = indexNamed(*actions, action->Name);
+            if (actions) action->axesStringIndex = lastIndexNamed(*actions, action->Name);
             if (action->axesStringIndex < 0) logWarning("there is no input action " + group->axesName + "/" + action->Name, this);
         }
     }
@@ -38,7 +38,7 @@ void playerInputManager::frame() {
         gameManagerPaused = input->gameManagerPaused;
         if (!inputPaused) dispatchActions();
         if (input) updateAxes();
-    }
+    } else if (ignorePlayerActionsInput) movementAxis = rawMovementAxis = mouseAxis = mouseMotion = touchButtonsAxis = {};
     takeInjectedValues();
 }
 
@@ -87,6 +87,8 @@ routine playerInputManager::enableAfterDelay() {
     co_await seconds(0.3);
     inputEnabled = true;
 }
+/// Who is put away meanwhile does not wait: nobody would end it.
+void playerInputManager::switchedOff() { if (enablePlayerInputRoutine.running()) inputEnabled = true; }
 
 // Groups and actions by name
 

@@ -217,6 +217,7 @@ public:
 protected:
     void start() override;
     void frame() override;
+    void switchedOff() override;
 
 private:
     bool findTable();
@@ -226,6 +227,7 @@ private:
     routineSlot enablePlayerInputRoutine;
     int currentMultiAxesCount = 0;            // at the start; groups added later are not asked for
 
+    vector2 touchButtonsAxis;                 // glides to what the four buttons say
     void updateAxes();
     void readKeyboardAndMouse();
     void readTouchControls();

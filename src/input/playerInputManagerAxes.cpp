@@ -47,7 +47,7 @@ void playerInputManager::readTouchControls() {
     if (!usingTouchMovementJoystick) {
         const float h = static_cast<float>(pressingTouchHorizontalRightInput) - static_cast<float>(pressingTouchHorizontalLeftInput);
         const float v = static_cast<float>(pressingTouchVerticalUpInput) - static_cast<float>(pressingTouchVerticalDownInput);
-        movementAxis = moveToward(movementAxis, vector2{h, v} * leftTouchSensitivity, frameTime() * inputLerpSpeedTouchMovementButtons);
+        movementAxis = touchButtonsAxis = moveToward(touchButtonsAxis, vector2{h, v} * leftTouchSensitivity, frameTime() * inputLerpSpeedTouchMovementButtons);
         rawMovementAxis = signs(movementAxis);
     } else if (touchMovementControl) {
         movementAxis = touchMovementControl->currentAxisValue * leftTouchSensitivity;

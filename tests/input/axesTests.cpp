@@ -122,3 +122,42 @@ TEST_F(inputAxes, areKeptFromTheDeadAndInvertedForTheLiving) {
     player->setIgnorePlayerIsDeadOnCameraAxisState(true);
     EXPECT_TRUE(player->getPlayerMouseAxis().x > 0);
 }
+
+TEST_F(inputAxes, ofFourButtonsCanBeInvertedAndReplaced) {
+    game->useTouchControls = true;
+    player->usingTouchMovementJoystick = false;
+    player->setPressingTouchHorizontalRightInputState(true);
+    player->overrideInputValues({0, 1}, true);
+    seconds(1);
+    EXPECT_EQ(player->getAuxMovementAxis(), (vector2{1, 0}));
+    player->overrideInputValues({}, false);
+    player->useMovementOrientation = true;
+    player->setHorizontalMovementOrientationValue(false);
+    seconds(1);
+    EXPECT_EQ(player->getPlayerMovementAxis(), (vector2{-1, 0}));
+}
+
+TEST_F(inputAxes, restWhileThePlayersActionsAreIgnored) {
+    hands.press(keyCode::W);
+    seconds(0.5f);
+    hands.moveMouse({20, 0});
+    frames(1);
+    player->setIgnorePlayerActionsInputState(true);
+    frames(2);
+    EXPECT_TRUE(player->getPlayerMovementAxis() == vector2() && player->getPlayerMouseAxis() == vector2());
+}
+
+TEST_F(inputAxes, comeFromAGamepadBesideTheControlsOnTheScreenWhereThatIsAllowed) {
+    plugIn(false);
+    hands.setAxis("Vertical Y1", 1);
+    const auto axis = [&] { return seconds(1.2f), player->getPlayerMovementAxis(); };
+    EXPECT_EQ(axis(), (vector2{0, 1}));
+    table->setKeyboardControls(false);
+    EXPECT_EQ(axis(), vector2());
+    table->allowGamepadInTouchDevice = true;
+    EXPECT_EQ(axis(), (vector2{0, 1}));
+    table->allowGamepadInTouchDevice = false;
+    EXPECT_EQ(axis(), vector2());
+    table->setKeyboardControls(true);          // back at the keys, with the gamepad in reach
+    EXPECT_EQ(axis(), (vector2{0, 1}));
+}
