@@ -21,8 +21,7 @@ void inputManager::start() {
         usingKeyBoard = usingTouchControls = true;
     }
     loadButtonsInput();
-    if (usingTouchControls) ignoreGamepad = true;
-    if (!ignoreGamepad) takeConnectedNames();
+    if (!isGamepadIgnored()) takeConnectedNames();
     setGamePadList();
     setKeyboardControls(!usingTouchControls);  // shows what the players need, and nothing else
 }
@@ -43,7 +42,7 @@ void inputManager::loadButtonsInput() {
     findTouchButtonsByName();
     loadOrCreateTable();
     for (const auto& group : multiAxesList)
-        for (const auto& action : group->axes) if (action->keyButton.empty()) action->keyButton = keyName(action->key);
+        for (const auto& action : group->axes) action->keyButton = keyName(action->key);
     resolveTouchButtons();
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes)
@@ -95,14 +94,16 @@ void inputManager::frame() {
     gameManagerPaused = mainGameManager && mainGameManager->isGamePaused();
     if (gameManagerPaused) currentNumberOfTouchButtonsPressed = 0;
     checkConnectedGamepads();
-    if (usingGamepad && ignoreGamepad) {
+    if (usingGamepad && isGamepadIgnored()) {
         currentGamepadConnectedNameArray.clear();
         setGamePadList();
     }
-    if (usingTouchControls && usingGamepad) ignoreGamepad = usingKeyBoard = true;
     followDeviceInMenu();
     if (editingInput) captureInput();
-    else if (!keyIsDown(lastKeyCaptured) && !keyWentUp(lastKeyCaptured)) lastKeyCaptured = keyCode::None;
+    else if (!keyIsDown(lastKeyCaptured) && !keyWentUp(lastKeyCaptured)) {
+        lastKeyCaptured = keyCode::None;
+        currentEditButtonInputToRebind = nullptr;
+    }
     if (!showDebugKeyPressed) return;
     for (const keyCode key : allKeys()) if (keyWentDown(key)) logInformation("KeyCode Pressed: " + std::string(keyName(key)));
 }

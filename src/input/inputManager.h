@@ -63,7 +63,7 @@ public:
     std::vector<ref<playerInputManager>> playerInputManagerList;  ///< The characters'.
     bool ignoreGamepad = false;
     bool allowKeyboardAndGamepad = false;
-    bool allowGamepadInTouchDevice = false;
+    bool allowGamepadInTouchDevice = false;    ///< Its sticks steer beside the controls on the screen; without it a gamepad is ignored there.
     bool useTouchControls = false;
     ref<playerCharactersManager> charactersManager;
     ref<gameManager> mainGameManager;
@@ -241,6 +241,7 @@ private:
     void findTouchButtonsByName();
     void resolveTouchButtons();
     void resolveTouchButton(const multiAxes&, Axes&);
+    bool isGamepadIgnored() const { return ignoreGamepad || (usingTouchControls && !allowGamepadInTouchDevice); }
     void checkConnectedGamepads();
     void takeConnectedNames();
     /// Hints show the gamepad's buttons, not the keys.
@@ -253,7 +254,10 @@ private:
     bool findTouchButton(Axes&, const touchButtonsInfo& panel);
     Axes* actionAt(int multiAxesIndex, int axesIndex) const;
     ref<touchButtonListener> touchButtonOf(const Axes&) const;
-    bool areKeysClosed(bool canBeUsedOnPausedGame) const { return (gameManagerPaused && !canBeUsedOnPausedGame) || (usingTouchControls && !allowGamepadInTouchDevice); }
+    /// Who chooses keys presses them, as in a pause, for that alone.
+    bool areKeysClosed(bool canBeUsedOnPausedGame) const {
+        return ((gameManagerPaused || editInputMenuOpened) && !canBeUsedOnPausedGame) || (usingTouchControls && !allowGamepadInTouchDevice);
+    }
     bool hasGamepad(int controllerNumber) const { return controllerNumber >= 1 && controllerNumber <= numberOfGamepads; }
     bool isPressedOnKeyboard(const Axes&, buttonType) const;
     bool isPressedOnGamepad(const Axes&, int multiAxesIndex, int axesIndex, buttonType, int controllerNumber);
@@ -270,9 +274,14 @@ private:
     std::string capturedKey();
     std::string capturedGamepadButton();
     bool isKeyTaken(keyCode);
+    std::string keyInMenu(std::size_t group, std::size_t action) const;
+    bool doesCaptureAct() const;
+    void dropDoubtfulChoice();
 
     routineSlot editingRoutine;
+    // The last choice can be withdrawn until the frame after its key was let go.
     keyCode lastKeyCaptured = keyCode::None;
+    bool newKeyAssignedBefore = false;
     bool menuShowsGamepad = false;            // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;     // so that a binding does not complain in every frame
 };

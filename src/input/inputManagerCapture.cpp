@@ -9,7 +9,8 @@ static bool isGamepadKey(keyCode key) { return key >= keyCode::Joystick1Button0;
 void inputManager::startEditingInput(ref<sceneObject> button) {
     const auto chosen = button ? button->get<editButtonInput>() : nullptr;
     if (editingInput || !chosen || !chosen->actionKeyText) return;
-    if (keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured)) return;  // a captured mouse button that is let go clicks again
+    if (doesCaptureAct() && chosen == currentEditButtonInputToRebind) return;  // a captured button that clicks, too
+    dropDoubtfulChoice();
     editingRoutine = beginEditing(chosen);
 }
 routine inputManager::beginEditing(ref<editButtonInput> button) {
@@ -24,13 +25,24 @@ routine inputManager::beginEditing(ref<editButtonInput> button) {
 
 void inputManager::cancelEditingInput() {
     editingRoutine.stop();
-    editingInput = false;
     if (currentEditButtonInputToRebind) {
+        if (!editingInput) newKeyAssigned = newKeyAssignedBefore;  // something was captured already
         logInformation(currentEditButtonInputPreviouseValue, this);
         currentEditButtonInputToRebind->actionKeyText->setText(currentEditButtonInputPreviouseValue);
         currentEditButtonInputToRebind = nullptr;
     }
+    editingInput = false;
+    lastKeyCaptured = keyCode::None;
     logInformation("Canceling input rebind", this);
+}
+
+/// What was captured last went down in this frame, or was let go: if something happens now, it comes from that.
+bool inputManager::doesCaptureAct() const {
+    return lastKeyCaptured != keyCode::None && (keyWentDown(lastKeyCaptured) || !keyIsDown(lastKeyCaptured));
+}
+/// Whoever closes the menu, turns its page or picks another action chooses nothing, though the press was captured.
+void inputManager::dropDoubtfulChoice() {
+    if (editingInput || editingRoutine.running() || doesCaptureAct()) cancelEditingInput();
 }
 
 /// Looks whether something was pressed that can be used.
@@ -43,25 +55,22 @@ void inputManager::captureInput() {
     if (chosen.empty()) return;
     if (showPressedKeyWhenEditingInput) logInformation(chosen, this);
     currentEditButtonInputToRebind->actionKeyText->setText(chosen);
-    currentEditButtonInputToRebind = nullptr;
     editingInput = false;
-    newKeyAssigned = true;
+    newKeyAssignedBefore = std::exchange(newKeyAssigned, true);
 }
 
 std::string inputManager::capturedGamepadButton() {
     const auto axis = [this](const char* name) { return currentAxisValue = axisValue(name); };
     joystickButtons button = joystickButtons::None;
+    lastKeyCaptured = keyCode::None;
     if (const float y = axis("DPad Y1"); y != 0) button = y < 0 ? joystickButtons::TopDPadY : joystickButtons::BottomDPadY;
     else if (const float x = axis("DPad X1"); x != 0) button = x < 0 ? joystickButtons::LeftDPadX : joystickButtons::RightDPadX;
     else if (axis("Right Trigger 1") != 0) button = joystickButtons::RightTrigger;
     else if (axis("Left Trigger 1") != 0) button = joystickButtons::LeftTrigger;
     else
-        for (const keyCode key : allKeys()) {
-            if (!isGamepadKey(key) || !keyWentDown(key)) continue;
-            constexpr int first = static_cast<int>(keyCode::Joystick1Button0), buttons = static_cast<int>(keyCode::Joystick2Button0) - first;
-            const auto pressed = static_cast<joystickButtons>((static_cast<int>(key) - first) % buttons);
-            if (!isAxis(pressed)) button = pressed;
-        }
+        for (int pad = 1; pad <= numberOfGamepads; ++pad)
+            for (auto b = joystickButtons::A; !isAxis(b); b = static_cast<joystickButtons>(static_cast<int>(b) + 1))
+                if (const keyCode key = gamepadKey(pad, static_cast<int>(b)); keyWentDown(key)) button = b, lastKeyCaptured = key;
     return button == joystickButtons::None ? std::string() : std::string(joystickButtonName(button));
 }
 
@@ -73,6 +82,13 @@ std::string inputManager::capturedKey() {
     }
     return {};
 }
+/// What an action is done with once the menu closes.
+std::string inputManager::keyInMenu(std::size_t group, std::size_t action) const {
+    const auto& panels = multiAxesEditButtonInputList;
+    const bool isOffered = group < panels.size() && panels[group]->multiAxesEditPanelActive && action < panels[group]->buttonsList.size();
+    const auto button = isOffered ? panels[group]->buttonsList[action] : nullptr;
+    return button && button->editButtonInputActive && button->actionKeyText ? button->actionKeyText->text() : multiAxesList[group]->axes[action]->keyButton;
+}
 /// Another action has it already, as far as that matters.
 bool inputManager::isKeyTaken(keyCode key) {
     if (!checkInputKeyDuplicatedOnRebindAction) return false;
@@ -80,11 +96,12 @@ bool inputManager::isKeyTaken(keyCode key) {
     const Axes* target = actionAt(button.multiAxesIndex, button.axesIndex);
     if (!target) return false;
     const std::string name(keyName(key));
-    for (const auto& group : multiAxesList) {
-        if (checkInputKeyDuplicatedOnlyOnSameInputCategory && group != multiAxesList[button.multiAxesIndex]) continue;
-        for (const auto& action : group->axes) {
-            if (action->keyButton != name || action->Name == target->Name) continue;
-            logInformation("Key " + name + " already assigned on the action " + action->Name, this);
+    for (std::size_t group = 0; group < multiAxesList.size(); ++group) {
+        if (checkInputKeyDuplicatedOnlyOnSameInputCategory && group != static_cast<std::size_t>(button.multiAxesIndex)) continue;
+        const auto& actions = multiAxesList[group]->axes;
+        for (std::size_t i = 0; i < actions.size(); ++i) {
+            if (actions[i]->Name == target->Name || keyInMenu(group, i) != name) continue;
+            logInformation("Key " + name + " already assigned on the action " + actions[i]->Name, this);
             return true;
         }
     }
@@ -131,4 +148,7 @@ void inputManager::saveButtonsInput() {
     newKeyAssigned = false;
     logInformation("Input Saved in " + saveFileName, this);
 }
-void inputManager::checkIfSaveInputAfterRebind() { if (newKeyAssigned) saveButtonsInput(); }
+void inputManager::checkIfSaveInputAfterRebind() {
+    dropDoubtfulChoice();
+    if (newKeyAssigned) saveButtonsInput();
+}

@@ -47,19 +47,14 @@ static bool isSound(const groups& table) {
         }
     return true;
 }
-/// The same groups and actions in the same order, since characters know them by their numbers.
+/// The same groups and actions in the same order.
 static bool haveSameActions(const groups& a, const groups& b) {
     const auto sameName = [](const auto& x, const auto& y) { return x->Name == y->Name; };
     return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&](const auto& x, const auto& y) {
         return x->axesName == y->axesName && std::equal(x->axes.begin(), x->axes.end(), y->axes.begin(), y->axes.end(), sameName);
     });
 }
-/// The buttons on the screen are the scene's business: they may have moved since the file was written.
-static void takeTouchButton(inputManager::Axes& action, const inputManager::Axes& ofScene) {
-    action.touchButtonPanelIndex = ofScene.touchButtonPanelIndex;
-    action.touchButtonIndex = ofScene.touchButtonIndex;
-    action.currentTouchButtonIndex = ofScene.currentTouchButtonIndex;
-}
+/// Takes the player's keys; the buttons on the screen and the menu are the scene's business, and may have changed since.
 /// False: the file cannot be used, and the table stays as it is.
 bool inputManager::readTable(const std::string& fileName) {
     const std::string path = getDataPath(fileName);
@@ -72,24 +67,20 @@ bool inputManager::readTable(const std::string& fileName) {
         logWarning("the input file " + fileName + " is damaged" + (fault.empty() ? "" : ": " + fault) + ". It is kept as " + setFileAside(path), this);
         return false;
     }
-    if (haveSameActions(*stored, multiAxesList)) {
-        for (std::size_t g = 0; g < stored->size(); ++g) {
-            auto& group = *(*stored)[g];
-            group.currentlyActive = group.multiAxesEditPanelActive = true;
-            for (std::size_t a = 0; a < group.axes.size(); ++a) takeTouchButton(*group.axes[a], *multiAxesList[g]->axes[a]);
-        }
-        multiAxesList = *stored;
-        return true;
-    }
-    for (const auto& group : multiAxesList) {
-        const auto storedGroup = firstNamed(*stored, group->axesName, &multiAxes::axesName);
+    const bool isSameTable = haveSameActions(*stored, multiAxesList);
+    for (std::size_t g = 0; g < multiAxesList.size(); ++g) {
+        multiAxes& group = *multiAxesList[g];
+        const auto storedGroup = isSameTable ? (*stored)[g] : firstNamed(*stored, group.axesName, &multiAxes::axesName);
         if (!storedGroup) continue;
-        for (const auto& action : group->axes) {
-            const auto storedAction = firstNamed(storedGroup->axes, action->Name);
+        if (isSameTable) group.currentlyActive = true;
+        for (std::size_t a = 0; a < group.axes.size(); ++a) {
+            Axes& action = *group.axes[a];
+            const auto storedAction = isSameTable ? storedGroup->axes[a] : firstNamed(storedGroup->axes, action.Name);
             if (!storedAction) continue;
-            action->key = storedAction->key;
-            action->keyButton = storedAction->keyButton;
-            action->joystickButton = storedAction->joystickButton;
+            if (isSameTable) action.actionEnabled = storedAction->actionEnabled;
+            action.key = storedAction->key;
+            action.keyButton = keyName(action.key);
+            action.joystickButton = storedAction->joystickButton;
         }
     }
     return true;

@@ -9,7 +9,7 @@ void inputManager::takeConnectedNames() {
 }
 
 void inputManager::checkConnectedGamepads() {
-    if (ignoreGamepad || (now() <= lastGamepadUpdateCheckTime + checkConnectedGamepadRate && !gameManagerPaused)) return;
+    if (isGamepadIgnored() || (now() <= lastGamepadUpdateCheckTime + checkConnectedGamepadRate && !gameManagerPaused)) return;
     lastGamepadUpdateCheckTime = now();
     const auto before = currentGamepadConnectedNameArray;
     takeConnectedNames();
@@ -65,11 +65,10 @@ bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesI
     const bool active = currentAxisValue * button.sign > 0;
     auto& info = axisInfo(numberPlayer, multiAxesIndex, axesIndex);
     bool answer = false;
-    if (type == buttonType::getKey) answer = active;
-    else if (type == buttonType::getKeyUp) answer = currentAxisValue == 0 && std::exchange(info.*button.inUse, false);
+    if (type == buttonType::getKeyUp) answer = currentAxisValue == 0 && std::exchange(info.*button.inUse, false);
     else {
-        answer = active && !(info.*button.down);
-        info.*button.down = active;
+        const bool isTold = type == buttonType::getKeyDown && std::exchange(info.*button.down, active);
+        answer = active && !isTold;
         if (answer) info.*button.inUse = true;
     }
     if (!answer) return false;
@@ -82,9 +81,7 @@ bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesI
 }
 
 keyCode inputManager::gamepadKey(int controllerNumber, int button) const {
-    if (useMultipleGamepadDictionary) return keyNamed(getKeyString(controllerNumber, button));
-    constexpr int buttons = static_cast<int>(keyCode::Joystick2Button0) - static_cast<int>(keyCode::Joystick1Button0);
-    return static_cast<keyCode>(static_cast<int>(keyCode::Joystick1Button0) + (controllerNumber - 1) * buttons + button);
+    return useMultipleGamepadDictionary ? keyNamed(getKeyString(controllerNumber, button)) : gamepadButton(controllerNumber, button);
 }
 std::string inputManager::getKeyString(int joystickNumber, int keyIndex) const {
     const auto& joystickNames = gamepadNames();

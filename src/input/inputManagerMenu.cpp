@@ -23,6 +23,7 @@ void inputManager::instantiateRebindMenusAndActionsPanels(bool updateComponentAc
         panel->setActive(true);
         const auto built = std::make_shared<multiAxesEditButtonInput>();
         built->multiAxesEditPanel = panel;
+        built->multiAxesEditPanelActive = false;           // until it has a group
         multiAxesEditButtonInputList.push_back(built);
         if (const auto info = panel->get<editInputPanelInfo>(); info && info->editButtonInputSceneObject)
             fillPanel(*built, *info, createRebindInputMenuWithCurrentAxes ? static_cast<int>(multiAxesList[i]->axes.size()) : rebindInputMenuActionsPerPanelAmount);
@@ -109,12 +110,13 @@ void inputManager::openInputMenu() {
 }
 void inputManager::setEditInputMenuOpenedState(bool state) {
     editInputMenuOpened = state;
-    if (!state && (editingInput || editingRoutine.running())) cancelEditingInput();
+    if (!state) dropDoubtfulChoice();
 }
 void inputManager::setNextInputPanel() { turnToPanel(1); }
 void inputManager::setPreviousInputPanel() { turnToPanel(-1); }
 /// The next one that is part of the menu, going round at the ends.
 void inputManager::turnToPanel(int direction) {
+    dropDoubtfulChoice();
     const int count = static_cast<int>(multiAxesEditButtonInputList.size());
     for (int steps = 0; steps < count; ++steps) {
         currentInputPanelListIndex += direction;
@@ -143,6 +145,6 @@ void inputManager::reloadInputMenu() {
 void inputManager::followDeviceInMenu() {
     if (!editInputMenuOpened || menuShowsGamepad == menuIsForGamepad() || (editingInput && usingGamepad)) return;
     if (editingInput) cancelEditingInput();
-    checkIfSaveInputAfterRebind();
+    if (newKeyAssigned) saveButtonsInput();
     reloadInputMenu();
 }

@@ -95,6 +95,11 @@ TEST_F(inputActions, comeBackAfterADelay) {
     EXPECT_FALSE(player->inputEnabled);
     seconds(0.3f);
     EXPECT_TRUE(player->inputEnabled);
+    player->inputEnabled = false;
+    player->setPlayerInputEnabledStateWithDelay(true);
+    player->object().setActive(false);                     // put away meanwhile
+    player->object().setActive(true);
+    EXPECT_TRUE(player->inputEnabled);
 }
 
 TEST_F(inputActions, rememberWhichGroupsWereActive) {
@@ -146,6 +151,16 @@ TEST_F(inputActions, ofTriggersAndTheDirectionPadAreButtonsToo) {
     hands.setAxis("DPad Y1", -1);
     EXPECT_EQ(heard(), "crouch ");
     EXPECT_TRUE(player->isKeyboardButtonPressed("MOVES", "Crouch"));
+}
+
+TEST_F(inputActions, ofATriggerEndWhoeverAskedForThem) {
+    plugIn();
+    table->multiAxesList[0]->axes[0]->joystickButton = inputManager::joystickButtons::RightTrigger;
+    player->multiAxesList[0]->axes[0]->actionEnabled = false;  // nobody asks whether it went down
+    hands.setAxis("Right Trigger 1", 1);
+    EXPECT_EQ(heard(2), "hold fire hold ");
+    hands.setAxis("Right Trigger 1", 0);
+    EXPECT_EQ(heard(), "land cease ");
 }
 
 TEST_F(inputActions, ofTheSecondPlayerOutliveTheFirstOnesGamepad) {

@@ -35,8 +35,8 @@ protected:
         throw std::runtime_error("no button for " + action);
     }
     std::string shown(const std::string& action) { return button(action)->actionKeyText->text(); }
-    void click(const ref<sceneObject>& what) {
-        hands.placeMouse({what->transform.position().x, what->transform.position().y});
+    void click(const ref<sceneObject>& what, float aside = 0) {
+        hands.placeMouse({what->transform.position().x + aside, what->transform.position().y});
         hands.tap(keyCode::Mouse0);
         frames(4);
     }
@@ -89,6 +89,37 @@ TEST_F(rebinding, theMouseButtonThatIsChosenDoesNotClick) {
     EXPECT_EQ(shown("Run"), "...") << "the next click is a click again";
     tap(keyCode::Return);
     EXPECT_EQ(shown("Run"), "Return");
+}
+
+TEST_F(rebinding, aClickElsewhereIsNoChoice) {
+    tap(keyCode::F1);
+    click(&button("Jump")->object());
+    click(&button("Run")->object());           // whoever has changed their mind …
+    EXPECT_EQ(shown("Jump") + shown("Run"), "Space...");
+    click(world().find("actions/screen/menu/head/next"), -9);  // … turns the page …
+    EXPECT_EQ(shown("Run") + table->currentInputPanelListText->text(), "LeftShiftCamera");
+    click(&button("Lean Left")->object());
+    EXPECT_FALSE(table->newKeyAssigned);
+    closeMenu();                               // … or closes the menu
+    EXPECT_EQ(keyOf("Jump") + keyOf("Run") + keyOf("Lean Left"), "SpaceLeftShiftZ");
+}
+
+TEST_F(rebinding, aKeyThatWasJustGivenAwayIsTakenAndTheOldOneFree) {
+    tap(keyCode::F1);
+    click(&button("Jump")->object());
+    tap(keyCode::J);
+    click(&button("Run")->object());
+    tap(keyCode::J);
+    EXPECT_EQ(shown("Run"), "...");
+    tap(keyCode::Space);
+    EXPECT_EQ(shown("Run"), "Space");
+}
+
+TEST_F(rebinding, noActionHoldsAKeyThatItDoesNotUse) {
+    tap(keyCode::F1);
+    click(&button("Jump")->object());
+    tap(keyCode::A);                           // the camera's distance only follows the wheel
+    EXPECT_EQ(shown("Jump"), "A");
 }
 
 TEST_F(rebinding, aGamepadButtonIsChosenToo) {
@@ -195,6 +226,28 @@ TEST_F(rebinding, theDefaultsComeBack) {
     EXPECT_TRUE(keyOf("Jump") == "Space" && shown("Jump") == "Space");
     table->loadButtonsInputFromInspector("nothing.txt");
     EXPECT_TRUE(hasLogged("File located in nothing.txt doesn't exist, make sure the file is created previously to load it in the editor"));
+}
+
+TEST_F(rebinding, theMenuOffersTheSameAfterARestart) {
+    const auto last = [&] {
+        table->openInputMenu();
+        table->setPreviousInputPanel();
+        return table->currentInputPanelListText->text();
+    };
+    EXPECT_EQ(last(), "Hands");
+    start();
+    EXPECT_EQ(last(), "Hands");
+}
+
+TEST_F(rebinding, noPageIsEmpty) {
+    table->createRebindInputMenuWithCurrentAxes = false;
+    table->rebindInputMenuPanelsAmount = 6;    // more than there are groups
+    table->rebindInputMenuActionsPerPanelAmount = 8;
+    table->instantiateRebindMenusAndActionsPanels(false);
+    table->getCurrentAxesListFromInspector();
+    table->openInputMenu();
+    table->setPreviousInputPanel();
+    EXPECT_EQ(table->currentInputPanelListText->text(), "Hands");
 }
 
 TEST_F(rebinding, panelsOutsideTheMenuAreSkipped) {

@@ -34,6 +34,16 @@ TEST_F(inputTools, namesAreEnoughInSceneData) {
     EXPECT_FALSE(all->getBelow<touchButtonListener>(true)->object().isActiveInScene());
 }
 
+TEST_F(inputTools, theLastOfANameIsMeantAndAKeyIsCalledByItsOwn) {
+    const auto other = build(R"({ "name": "other", "playerInputManager": { "input": ".", "multiAxesList": [ { "axesName": "moves", "axes": [ { "Name": "jump" } ] } ] },
+        "inputManager": { "loadOption": "loadEditorConfig", "multiAxesList": [ { "axesName": "moves", "axes": [ { "Name": "jump", "key": "J", "keyButton": "Space" } ] },
+            { "axesName": "moves", "axes": [ { "Name": "jump" }, { "Name": "jump" } ] } ] } })");
+    frames(1);
+    EXPECT_EQ(other->get<inputManager>()->getButtonKey("jump"), "J");
+    const auto& bound = *other->get<playerInputManager>()->multiAxesList[0];
+    EXPECT_TRUE(bound.multiAxesStringIndex == 1 && bound.axes[0]->axesStringIndex == 1);
+}
+
 TEST_F(inputTools, aRemovedPanelOrButtonTakesItsActionsAlong) {
     table->updateTouchButtonListString();
     EXPECT_EQ(table->touchButtonListString, (std::vector<std::string>{"None", "left", "right", "top"}));

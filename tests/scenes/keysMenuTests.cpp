@@ -1,5 +1,8 @@
+#include "input/inputManager.h"
+#include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 
 using keysMenu = testScene;
@@ -33,4 +36,50 @@ TEST_F(keysMenu, escapeClosesItAndOnlyTheNextOnePauses) {
     EXPECT_TRUE(isOpen("players/Player 1/menus/pause"));
     escape();
     EXPECT_FALSE(isOpen("players/Player 1/menus/pause"));
+}
+
+/// A gamepad has brought the pointer to an action.
+class keysMenuByGamepad : public testScene {
+protected:
+    scriptedInput hands;
+    void press(keyCode button) { hands.press(button), frames(3), hands.release(button), frames(5); }
+    void pointAt(const std::string& action) {
+        setScreenSize(1280, 720);
+        hands.connectGamepad();
+        loadScene(sceneNamed("playground"));
+        seconds(0.5f);
+        press(keyCode::Joystick1Button6);
+        const vector3 place = entry(action)->transform.position();
+        hands.placeMouse({place.x, place.y});
+        seconds(1.5f);
+    }
+    static ref<sceneObject> entry(const std::string& path) { return world().find("actions/screen/menu/list/view/content/Movement/" + path); }
+};
+
+TEST_F(keysMenuByGamepad, theButtonThatClicksCanBeChosen) {
+    pointAt("Run");
+    press(keyCode::Joystick1Button0);
+    EXPECT_EQ(entry("Run/key")->get<uiText>()->text(), "...");
+    press(keyCode::Joystick1Button0);
+    EXPECT_EQ(entry("Run/key")->get<uiText>()->text(), "A");
+}
+
+TEST_F(keysMenuByGamepad, theButtonThatClosesItIsNoChoice) {
+    pointAt("Jump");
+    press(keyCode::Joystick1Button0);
+    press(keyCode::Joystick1Button7);
+    EXPECT_FALSE(world().find("actions/screen/menu")->isActiveInScene());
+    EXPECT_EQ(world().first<inputManager>()->getButtonKey("Jump"), "A");
+}
+
+TEST_F(keysMenu, itsKeysDoNothingElse) {
+    scriptedInput hands;
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    const auto body = world().find("players/Player 1/body");
+    hands.tap(keyCode::F1);
+    frames(3);
+    hands.tap(keyCode::F);                     // would lift the player off the ground
+    seconds(0.5f);
+    EXPECT_NEAR(body->transform.position().y, 0, 0.05);
 }

@@ -36,7 +36,7 @@ static keyCode gamepadKeyNamed(std::string_view text) {
     }
     const auto [pad, button] = numbers;
     if (!text.empty() || pad < 1 || pad > deviceState::gamepads || button >= deviceState::gamepadButtons) return keyCode::None;
-    return static_cast<keyCode>(deviceState::firstGamepadKey + (pad - 1) * deviceState::gamepadButtons + button);
+    return gamepadButton(pad, button);
 }
 keyCode keyNamed(std::string_view text) {
     if (text.size() == 1 && text[0] >= '0' && text[0] <= '9') return static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + text[0] - '0');

@@ -38,6 +38,11 @@ std::string_view keyName(keyCode);            ///< "A", "LeftShift", "Alpha5", "
 /// None when there is no such key. Also understands any case, the digits "0" to "9" and "joystick 1 button 3".
 keyCode keyNamed(std::string_view);
 
+/// A gamepad's button: gamepads count from 1, their buttons from 0.
+constexpr keyCode gamepadButton(int gamepad, int button) {
+    constexpr int first = static_cast<int>(keyCode::Joystick1Button0), buttons = static_cast<int>(keyCode::Joystick2Button0) - first;
+    return static_cast<keyCode>(first + (gamepad - 1) * buttons + button);
+}
 bool keyIsDown(keyCode);
 bool keyWentDown(keyCode);                    ///< In this frame. A press shorter than a frame is down in one frame and up in the next.
 bool keyWentUp(keyCode);

@@ -49,7 +49,7 @@ static vector2 direction() {
 static bool confirmed() {
     if (keyWentDown(keyCode::Return) || keyWentDown(keyCode::KeypadEnter)) return true;
     for (std::size_t i = 0; i < gamepadNames().size(); ++i)
-        if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Joystick1Button0) + 20 * int(i)))) return true;
+        if (keyWentDown(gamepadButton(static_cast<int>(i) + 1, 0))) return true;
     return false;
 }
 void uiSystem::steer() {

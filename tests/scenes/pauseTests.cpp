@@ -1,0 +1,26 @@
+#include "character/locomotion/playerController.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "tests/support/testScene.h"
+
+using pausedPlay = testScene;
+
+TEST_F(pausedPlay, whatIsLetGoMeanwhileEnds) {
+    scriptedInput hands;
+    for (const keyCode menu : {keyCode::Escape, keyCode::F1}) {
+        loadScene(sceneNamed("playground"));
+        seconds(0.5f);
+        const auto player = world().find("players/Player 1/body")->get<playerController>();
+        const auto openOrClose = [&] { hands.tap(menu), frames(5); };
+        hands.press(keyCode::W);
+        hands.press(keyCode::LeftShift);
+        seconds(1);
+        EXPECT_TRUE(player->isPlayerRunning());
+        openOrClose();
+        hands.release(keyCode::LeftShift);
+        frames(5);
+        openOrClose();
+        seconds(1);
+        EXPECT_FALSE(player->isPlayerRunning()) << keyName(menu);
+    }
+}
