@@ -19,4 +19,5 @@ function(tables name root)
   target_include_directories(${name} PRIVATE ${root} ${CMAKE_SOURCE_DIR}/src)
   target_compile_options(${name} PRIVATE -Wno-invalid-offsetof $<$<CONFIG:Release>:-O1>)
   target_precompile_headers(${name} REUSE_FROM platform)
+  set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 10)  # most of a table's time is reading the common header
 endfunction()

@@ -303,11 +303,12 @@ int main(int argc, char** argv) {
     if (faults) return 1;
 
     for (auto& h : headers) {
-        std::string body, rows;
+        std::string body, rows, name = "in_" + h.substr(0, h.size() - 2);  // several tables are compiled as one
+        for (char& x : name) if (!std::isalnum(static_cast<unsigned char>(x))) x = '_';
         for (auto& t : byHeader[h]) body += t.definitions, rows += "    " + t.row + ",\n";
         writeIfChanged(tableFile(folder, h), rows.empty() ? "// " + h + " has nothing that data can reach.\n"
-            : "// Generated from " + h + ".\n#include \"platform/reflection/event.h\"\n#include \"" + h + "\"\nusing namespace reflection;\n" + body
-                + "static constexpr classTable all[] = {\n" + rows + "};\nstatic const registered here(all, sizeof all / sizeof *all);\n");
+            : "// Generated from " + h + ".\n#include \"platform/reflection/event.h\"\n#include \"" + h + "\"\nnamespace reflection {\n" + body + "static constexpr classTable " + name + "[] = {\n" + rows
+                + "};\nstatic const registered " + name + "_(" + name + ", sizeof " + name + " / sizeof *" + name + ");\n}\n");
     }
     std::ofstream depends(folder + "/tables.d");  // a base class or a record elsewhere may change too
     depends << tableFile(folder, headers[0]) << ":";
