@@ -112,9 +112,11 @@ TEST_F(turning, onTheSpotItStepsRoundWhileStrafing) {
     player().activateStrafeMode();
     play(0.3f);
     hands.moveMouse({600, 0});
+    const auto foot = player().animator->bone(bodyBone::leftFoot);
+    const float ground = foot->position().y;
     float most = 0;
-    for (int i = 0; i < 25; ++i) play(0.02f), most = std::max(most, std::fabs(player().animator->getFloat("Turn")));
-    EXPECT_GT(most, 0.4f);
+    for (int i = 0; i < 40; ++i) play(0.02f), most = std::max(most, foot->position().y - ground);
+    EXPECT_GT(most, 0.02f);
     play(2);
     EXPECT_LT(angleBetween(body().forward(), rig().object().transform.forward()), 5);
     EXPECT_LT(std::fabs(player().animator->getFloat("Turn")), 0.05f);
