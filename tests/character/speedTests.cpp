@@ -51,6 +51,31 @@ TEST_F(speed, ofAKeyHeldEndsWithIt) {
     EXPECT_EQ(player().walkSpeed, 1);
 }
 
+TEST_F(speed, ofAFallIsSlowedOnlyWhileTheKeyIsHeld) {
+    const float pull = player().getGravityMultiplier();
+    hands.press(Space);
+    play(0.4f);
+    EXPECT_LT(player().getGravityMultiplier(), pull);
+    player().setCanMoveState(false);
+    play(0.05f);
+    hands.release(Space);
+    play(0.1f);
+    EXPECT_EQ(player().getGravityMultiplier(), pull);
+}
+
+TEST_F(speed, ofARunEndsWithItsKeyThoughItCannotMove) {
+    hands.press(W), hands.press(LeftShift);
+    play(1);
+    ASSERT_TRUE(player().running);
+    player().setCanMoveState(false);
+    hands.release(LeftShift);
+    play(0.1f);
+    player().setCanMoveState(true);
+    play(0.1f);
+    EXPECT_TRUE(player().isMoving);
+    EXPECT_FALSE(player().running);
+}
+
 TEST_F(speed, ofASprintThatWasForbiddenLeavesTheCameraCalm) {
     const float view = rig().mainCamera->fieldOfView;
     hands.press(W), hands.press(LeftShift);

@@ -482,6 +482,9 @@ protected:
     void switchedOff() override;
 
 private:
+    /// Whether pressing a key for an action counts. Letting go always does: what was held must end.
+    bool heedsActions() const { return playerActionsInputEnabled && inputCanBeUsed && isEnabled(); }
+
     // How it moves now
     bool movesByAnimation() const { return usingAnimator && !useFirstPersonPhysicsInThirdPersonActive; }
     bool isWeightless() const { return zeroGravityModeOn || freeFloatingModeOn; }
@@ -603,7 +606,7 @@ private:
     } ground;
     bool stairStepDetected = false, stairInclinationDetected = false;
     vector3 fallenTo;
-    float lastTimeFell = 0;
+    moment lastTimeFell;
     ref<collider> crushedBy;
     struct { ref<sceneObject> surface; float min = 0, max = 0, adherence = 0; bool found = false; } stairValues;
     bool onGroundChecked = false, previouslyOnGround = false, highFrictionMaterialActive = false;
@@ -619,8 +622,9 @@ private:
     vector3 fallVelocity;                              // of the body before the ground stopped it
     float currentGravityMultiplier = 2;                // to return to after a slowed fall
     bool thrown = false;                               // its jump waits for nothing
-    float lastTimeGravityForcePaused = 0, waitTimeToSlowDown = 0, lastTimeJumpButtonHoldActive = 0;
-    bool unpauseGravityForceActive = false, slowingFallInput = false, jumpButtonHoldActive = false;
+    moment lastTimeGravityForcePaused, lastTimeJumpButtonHoldActive;
+    float waitTimeToSlowDown = 0;
+    bool unpauseGravityForceActive = false, slowingFallInput = false, fallSlowedByKey = false, jumpButtonHoldActive = false;
 
     float turnAmount = 0, forwardAmount = 0, overrideTurnAmount = 0;
     bool overrideTurnAmountActive = false, rotatingPlayerIn2_5dToRight = false, rotatingPlayerIn2_5dToRLeft = false;
@@ -636,14 +640,15 @@ private:
     struct { bool active = false; float duration = 0, since = 0; } onGroundOverride;
     struct { bool checking = false, paused = false; float since = 0; } rootMotionPause;
     float currentAnimatorSpeed = -2, previousAnimatorSpeed = -1, currentMovementSpeed = 1, currentJumpLeg = 0;
-    float lastTimePlayerUserInput = 0, lastTimeInput = 0, lastTimeCheckToKeepWeapon = 0;
+    float lastTimePlayerUserInput = 0;
+    moment lastTimeInput, lastTimeCheckToKeepWeapon;
     bool animatorSpeedUpdatePaused = false, pauseResetAnimatorStateFOrGroundAnimator = false;
     bool tankModeActive = false, tankModeCurrentlyEnabled = false, scrollModeActive = false, regularAirboneIDActivePreviously = false;
 
     bool movingVertically = false, movementSpeedIncreased = false;
     float currentZeroGravitySpeedMultiplier = 1, currentFreeFloatingSpeedMultiplier = 1;
     int currentNumberOfDash = 0;
-    float lastTimeDash = 0;
+    moment lastTimeDash;
 
     bool toggleWalkRunState = false, increaseWalkSpeedActive = false;
     float previousWalkSpeedValue = 1;

@@ -107,7 +107,7 @@ void playerController::stopForwardAndTurn() {
 void playerController::updateForwardAndTurn() {
     const float step = currentFixedUpdateDeltaTime;
     const bool aiming = isPlayerAiming(), input = isPlayerUsingInput();
-    const bool keepsWeapon = usingFreeFireMode || checkToKeepWeaponAfterAimingWeaponFromShooting || now() < lastTimeCheckToKeepWeapon + 0.2f;
+    const bool keepsWeapon = usingFreeFireMode || checkToKeepWeaponAfterAimingWeaponFromShooting || !lastTimeCheckToKeepWeapon.isOver(0.2);
     const bool goesForward = !aiming || (lockedCameraActive && isPlayerMovingOn2_5dWorld()) || (!lookInCameraDirectionActive && keepsWeapon);
     if (goesForward) animator->setFloat(parameters.forward, forwardAmount, animatorForwardInputLerpSpeed, step);
     else animator->setFloat(parameters.forward, 0);
@@ -136,8 +136,8 @@ void playerController::updateForwardAndTurn() {
 }
 
 void playerController::updateAnimatorFlags() {
-    if (horizontalInput != 0 || verticalInput != 0) lastTimeInput = now();
-    tell(parameters.lastTimeInputPressed, useTankControls || obstacleToAvoidMovementFound || now() > lastTimeInput + minTimeToSetIdleOnStrafe);
+    if (horizontalInput != 0 || verticalInput != 0) lastTimeInput.set();
+    tell(parameters.lastTimeInputPressed, useTankControls || obstacleToAvoidMovementFound || lastTimeInput.isOver(minTimeToSetIdleOnStrafe));
 
     if (onGroundOverride.active && playerOnGroundAnimatorStateOnOverrideOnGroundWithTime && now() > onGroundOverride.since + onGroundOverride.duration) onGroundOverride.active = false;
     tell(parameters.onGround, onGroundOverride.active ? playerOnGroundAnimatorStateOnOverrideOnGround : playerOnGround);

@@ -19,7 +19,7 @@ void playerController::crouch() {
     }
 }
 void playerController::inputCrouch() {
-    if (!playerActionsInputEnabled || !inputCanBeUsed || !isEnabled() || usingSubMenu || playerMenuActive) return;
+    if (!heedsActions() || usingSubMenu || playerMenuActive) return;
     const bool handsBusy = !firstPersonActive && !crouching && isPlayerUsingWeapons() && weaponsManager->checkIfWeaponStateIsBusy();
     if (!handsBusy) crouch();
 }

@@ -10,7 +10,7 @@ void playerController::frame() {
     inputCanBeUsed = canUseInput();
     playerUsingInput = isPlayerUsingInput();
     updateSlowFallWindow();
-    if (gravityForcePaused && unpauseGravityForceActive && now() > lastTimeGravityForcePaused + gravityForcePausedTime) gravityForcePaused = unpauseGravityForceActive = false;
+    if (gravityForcePaused && unpauseGravityForceActive && lastTimeGravityForcePaused.isOver(gravityForcePausedTime)) gravityForcePaused = unpauseGravityForceActive = false;
     updateFacingFlags();
 }
 
@@ -63,7 +63,7 @@ void playerController::changeScriptState(bool state) {
 }
 void playerController::resetOtherInputFields() {
     jump = jumpInput = doubleJump = slowingFall = slowFallExternallyActive = false;
-    slowingFallInput = setHeadbodStatesPaused = false;
+    slowingFallInput = fallSlowedByKey = setHeadbodStatesPaused = false;
     gravityMultiplier = currentGravityMultiplier;
 }
 void playerController::smoothChangeScriptState(bool state) {

@@ -40,7 +40,7 @@ void playerController::checkOnGround() {
     rayHit hit;
     if (probeGround(hit) || isWedged(hit)) stepOnto(hit);
     else currentSurfaceBelowPlayer = {};
-    if (distance(ground.currentPlayerPosition, fallenTo) > 0.002f) fallenTo = ground.currentPlayerPosition, lastTimeFell = now();
+    if (distance(ground.currentPlayerPosition, fallenTo) > 0.002f) fallenTo = ground.currentPlayerPosition, lastTimeFell.set();
 
     if (playerOnGround && useMaxWalkSurfaceAngle && !stairStepDetected && hitAngle > maxWalkSurfaceAngle
         && (!useMaxDistanceToCheckSurfaceAngle || distanceToGround > maxDistanceToCheckSurfaceAngle)) {
@@ -63,7 +63,7 @@ void playerController::escapeFromCrush() {
         for (const auto& c : overlapCapsule(low, high, originalRadius, layer))
             if (!c->isTrigger && c->body() && !isLoose(c->body())) crushedBy = c;
         if (crushedBy) capsule->ignore(crushedBy);
-    } else if (const auto touched = overlapCapsule(low + up * 0.02f, high, originalRadius, layer); std::find(touched.begin(), touched.end(), crushedBy) == touched.end()) {
+    } else if (const auto touched = overlapCapsule(low + up * 0.02f, high, originalRadius, layer); !contains(touched, crushedBy)) {
         capsule->ignore(crushedBy, false);
         crushedBy = {};
     }
@@ -97,7 +97,7 @@ bool playerController::probeGround(rayHit& hit) const {
 }
 /// In a gap too narrow to fall through, the edges are the ground.
 bool playerController::isWedged(rayHit& hit) const {
-    if (now() < lastTimeFell + 0.15f || !isCharacterPulledDown() || characterRotatingToSurface) return false;
+    if (!lastTimeFell.isOver(0.15) || !isCharacterPulledDown() || characterRotatingToSurface) return false;
     if (!findSolid(ground.rayPos, originalRadius, -ground.currentPlayerUp, hit, 1.02f - originalRadius, layer)) return false;
     hit.distance = 0;
     hit.point = ground.currentPlayerPosition;

@@ -8,8 +8,8 @@
 
 // Asking for a jump
 
-void playerController::inputJump() { if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && canJumpActive) setJumpActive(false); }
-void playerController::inputReleaseJumpButton() { if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && canJumpActive) releaseJumpButton(); }
+void playerController::inputJump() { if (heedsActions() && canJumpActive) setJumpActive(false); }
+void playerController::inputReleaseJumpButton() { releaseJumpButton(); }
 void playerController::releaseJumpButton() { if (addJumpForceWhileButtonPressed) jumpButtonHoldActive = false; }
 
 void playerController::setJumpActive(bool activateJumpOnAir) {
@@ -23,14 +23,14 @@ void playerController::setJumpActive(bool activateJumpOnAir) {
         && now() > lastJumpTime + readyToDoubleJumpTime && (jumpsAmount < maxNumberJumpsInAir || ladderFound)) doubleJump = true;
     if (activateJumpOnAir) doubleJump = true;
     if (addJumpForceWhileButtonPressed && (playerOnGround || useJumpForceOnAirJumpEnabled)) {
-        lastTimeJumpButtonHoldActive = now();
+        lastTimeJumpButtonHoldActive.set();
         jumpButtonHoldActive = true;
     }
 }
 void playerController::updateHeldJump() {
     if (!jumpButtonHoldActive) return;
-    if (now() > lastTimeJumpButtonHoldActive + addJumpForceDuration) jumpButtonHoldActive = false;
-    else if (now() > lastTimeJumpButtonHoldActive + minWaitToAddJumpForceAfterButtonPressed)
+    if (lastTimeJumpButtonHoldActive.isOver(addJumpForceDuration)) jumpButtonHoldActive = false;
+    else if (lastTimeJumpButtonHoldActive.isOver(minWaitToAddJumpForceAfterButtonPressed))
         mainRigidbody->addForce(currentNormal * (jumpForceAmontWhileButtonPressed * mainRigidbody->mass()));
 }
 
@@ -167,12 +167,13 @@ void playerController::updateSlowFallWindow() {
     if (inputCanBeUsed && !playerOnGround && !gravityPowerActive && holdJumpSlowDownFallEnabled) waitTimeToSlowDown = lastJumpTime + 0.2f;
 }
 void playerController::inputStartSlowDownFall() {
-    if (!playerActionsInputEnabled || !inputCanBeUsed || !isEnabled() || !holdJumpSlowDownFallEnabled || now() <= waitTimeToSlowDown) return;
+    if (!heedsActions() || !holdJumpSlowDownFallEnabled || now() <= waitTimeToSlowDown) return;
     gravityMultiplier = slowDownGravityMultiplier;
+    fallSlowedByKey = true;
     if (!slowingFall) slowingFallInput = true;
 }
 void playerController::inputStopSlowDownFall() {
-    if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && holdJumpSlowDownFallEnabled) gravityMultiplier = currentGravityMultiplier;
+    if (std::exchange(fallSlowedByKey, false)) gravityMultiplier = currentGravityMultiplier;
 }
 
 // Jump pads, ejection and values from outside

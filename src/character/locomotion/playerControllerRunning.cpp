@@ -9,7 +9,7 @@
 // Running: the powers component decides
 
 void playerController::inputStartToRun() { if (!playerIsBusy() && canMove && isSprintEnabled()) checkIfCanRun(); }
-void playerController::inputStopToRun() { if (!playerIsBusy() && canMove) checkIfStopRun(); }
+void playerController::inputStopToRun() { checkIfStopRun(); }
 void playerController::checkIfCanRun() { if (powersManager) powersManager->checkIfCanRun(); }
 void playerController::checkIfStopRun() { if (powersManager) powersManager->checkIfStopRun(); }
 void playerController::stopRun() { if (powersManager) powersManager->stopRun(); }

@@ -36,7 +36,7 @@ void playerController::checkOtherStatesOnAirID(bool state) {
 }
 void playerController::setCheckToKeepWeaponAfterAimingWeaponFromShootingState(bool state) {
     checkToKeepWeaponAfterAimingWeaponFromShooting = state;
-    if (!state) lastTimeCheckToKeepWeapon = now();
+    if (!state) lastTimeCheckToKeepWeapon.set();
 }
 
 bool playerController::isPlayerLookingAtTarget() const { return playerCameraManager && playerCameraManager->lookingAtTarget; }

@@ -27,14 +27,13 @@ void playerController::changeWeightlessState(bool state, const std::string& body
 }
 
 void playerController::inputSetMoveVerticallyState(bool state) {
-    if (!playerActionsInputEnabled || !inputCanBeUsed || !isEnabled()) return;
-    if (isWeightless() && canMoveVertically() && isPlayerMovingOn3dWorld()) movingVertically = state;
+    if (!state || (heedsActions() && isWeightless() && canMoveVertically() && isPlayerMovingOn3dWorld())) movingVertically = state;
 }
 void playerController::inputSetChangeZeroGravityMovementSpeeState(bool state) {
-    if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && zeroGravityModeOn) changeZeroGravityMovementVelocity(state);
+    if (state ? heedsActions() && zeroGravityModeOn : currentZeroGravitySpeedMultiplier != 1) changeZeroGravityMovementVelocity(state);
 }
 void playerController::inputSetChangeFreeFloatingMovementSpeeState(bool state) {
-    if (playerActionsInputEnabled && inputCanBeUsed && isEnabled() && freeFloatingModeOn) changeFreeFloatingMovementVelocity(state);
+    if (state ? heedsActions() && freeFloatingModeOn : currentFreeFloatingSpeedMultiplier != 1) changeFreeFloatingMovementVelocity(state);
 }
 void playerController::changeZeroGravityMovementVelocity(bool value) {
     currentZeroGravitySpeedMultiplier = value ? zeroGravitySpeedMultiplier : 1;
@@ -68,20 +67,20 @@ void playerController::updateWeightlessVelocity() {
 // Air dash
 
 void playerController::inputAirDash() {
-    if (!playerActionsInputEnabled || !inputCanBeUsed || !isEnabled()) return;
+    if (!heedsActions()) return;
     if (airDashEnabled && !gravityPowerActive && !playerOnGround && !(gravityManager && gravityManager->searchingSurface) && !usingAbilityActive && canMove) doAirDash();
 }
 void playerController::doAirDash() {
     if (characterRotatingToSurface || ignoreExternalActionsActiveState || (useDashLimit && currentNumberOfDash >= dashLimit) || !airDashEnabled) return;
-    if (now() <= lastTimeDash + airDashColdDown) return;
+    if (!lastTimeDash.isOver(airDashColdDown)) return;
     vector3 way = currentMoveInput;
     if (length(way) < 0.1f) way = firstPersonActive ? cameraPivotForward() : playerTransform->forward();
     if (resetGravityForceOnDash) mainRigidbody->setVelocity({});
     mainRigidbody->addForce(way * (mainRigidbody->mass() * airDashForce), forceMode::impulse);
-    lastTimeDash = now();
+    lastTimeDash.set();
     if (pauseGravityForce) {
         gravityForcePaused = unpauseGravityForceActive = true;
-        lastTimeGravityForcePaused = now();
+        lastTimeGravityForcePaused.set();
     }
     if (useDashLimit) ++currentNumberOfDash;
     if (changeCameraFovOnDash && playerCameraManager)
