@@ -1,3 +1,4 @@
+#include "platform/graphics/inside/icons.h"
 #include "platform/graphics/inside/onCard.h"
 #include "platform/log.h"
 #include "platform/storage/files.h"
@@ -26,6 +27,10 @@ void texture::setRepeats(bool r) {
 }
 bool texture::load(const std::string& path) {
     if (file() == "white") return true;
+    if (const std::string name = file().starts_with("icon:") ? file().substr(5) : ""; !name.empty() && fileExists(dataFolder() + "/templates/" + name + ".json")) {
+        drawIcon(*this, name);
+        return true;
+    }
     auto data = readFile(path);
     if (!data) data = readFile(dataFolder() + "/textures/" + file());
     auto picture = data ? decodeImage({data->begin(), data->end()}) : std::nullopt;

@@ -3,7 +3,8 @@
 #include "platform/scene/asset.h"
 #include <memory>
 
-/// A picture on the graphics card: from a PNG or JPEG file, from memory, or drawn by a camera.
+/// A picture on the graphics card: from a PNG or JPEG file, from memory, or drawn by a camera. "icon:crate" is a picture
+/// of the template of that name, for whatever lists things.
 class texture : public asset {
 public:
     enum class filtering { none, smooth, smoothFarAway };

@@ -161,6 +161,18 @@ TEST_F(pictureTests, aCameraDrawsOnceIntoATextureThatCanBeRead) {
     asset::discard(film);
 }
 
+TEST_F(pictureTests, aThingHasItsPictureTakenOnce) {
+    build(R"({ "name": "sun", "localRotation": [50, 30, 0], "lightSource": { "kind": "sun" } })");
+    const auto icon = assetNamed<texture>("icon:playground/ball");
+    frames(2);
+    const image i = icon->read();
+    ASSERT_EQ(i.width, icon->width());
+    EXPECT_EQ(i.at(2, 2)[3], 0);                        // nothing around it
+    EXPECT_GT(i.at(i.width / 2, i.height / 2)[3], 250);
+    EXPECT_EQ(world().roots().size(), 1u);              // what posed for it is gone
+    expectLog("is missing");
+    assetNamed<texture>("icon:nothing");
+}
 TEST_F(pictureTests, anImageCanBeChangedAfterItsCameraDrewIt) {
     put("box 4 4 1", {}, color::red);
     const auto hook = eyeAt({0, 0, -4}, {})->object().add<imageHook>();

@@ -1,0 +1,77 @@
+#include "platform/graphics/inside/icons.h"
+#include "platform/graphics/inside/card.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/meshRenderer.h"
+#include "platform/graphics/window.h"
+#include "platform/platform.h"
+#include "platform/scene/loading.h"
+
+// A thing has its picture taken once, far below the scene and on a layer that no other camera sees.
+
+static constexpr int studioLayer = 31;
+static constexpr vector3 studio{0, -10000, 0};
+
+/// Only what can be seen of the template: nobody wakes up for a picture.
+static void pose(const sceneObject& like, transform& below, bounds& around) {
+    if (!like.isActive()) return;
+    const auto o = world().create(like.name, &below.object());
+    o->setLayer(studioLayer);
+    o->transform.setLocalPose(like.transform.localPosition(), like.transform.localRotation());
+    o->transform.setLocalScale(like.transform.localScale());
+    for (const auto& r : like.all<meshRenderer>()) {
+        if (!r->isEnabled() || !r->mesh()) continue;
+        const auto shown = o->add<meshRenderer>();
+        shown->setMesh(r->mesh);
+        shown->setMaterials(r->materials);
+        shown->setColor(r->color);
+        shown->setCastsShadow(false);
+        around.halfSize == vector3::zero ? void(around = shown->box()) : around.include(shown->box());
+    }
+    for (const transform* child : like.transform.children()) pose(child->object(), o->transform, around);
+}
+
+static void take(const ref<texture>& picture, const sceneObject& of) {
+    const auto set = world().create("studio");
+    set->transform.setPosition(studio);
+    bounds around{studio, {}};
+    pose(of, set->transform, around);
+    const auto eye = world().create("eye", set);
+    const auto c = eye->add<camera>();
+    c->setEnabled(false);
+    c->layers.bits = 1u << studioLayer;
+    c->orthographic = true;
+    c->clears = camera::clearing::color;
+    c->background = {0, 0, 0, 0};
+    c->target = picture;
+    const float size = std::max(length(around.halfSize), 0.01f);
+    eye->transform.setRotation(rotation::fromEuler(22, 215, 0));    // from its front, a little to the side and above
+    eye->transform.setPosition(around.center - eye->transform.forward() * (size * 2));
+    c->orthographicSize = size * 0.9f;
+    c->farthest = size * 4;
+    c->drawNow();
+    world().destroyNow(set);
+}
+
+class iconPainter : public frameSystem {
+public:
+    static iconPainter& get() {
+        static iconPainter& p = []() -> iconPainter& {
+            auto& made = *new iconPainter;
+            world().install(made);
+            return made;
+        }();
+        return p;
+    }
+    std::vector<std::pair<ref<texture>, std::string>> wanted;
+
+    void draw() override {
+        if (wanted.empty() || !cardIsThere()) return;
+        for (const auto& [picture, name] : std::exchange(wanted, {})) if (const auto of = templateNamed(name); of && picture) take(picture, *of);
+    }
+};
+
+void drawIcon(texture& into, const std::string& templateName) {
+    constexpr int pixels = 256;
+    into.makeTarget(pixels, pixels);
+    iconPainter::get().wanted.emplace_back(&into, templateName);
+}

@@ -1,0 +1,7 @@
+#pragma once
+#include <string>
+
+class texture;
+
+/// Makes it the picture of a template, drawn in the next frame and kept from then on.
+void drawIcon(texture& into, const std::string& templateName);
