@@ -31,14 +31,13 @@ void externalCameraShakeSystem::setCameraShakeByName(const std::string& shakeNam
         if (c && !c->isTrigger) setExternalShakeSignal(&c->object(), shakeName);
 }
 void externalCameraShakeSystem::setExternalShakeSignal(ref<sceneObject> objectToCall, const std::string& shakeName) {
-    if (!objectToCall) return;
     distancePercentage = 1;
-    if (shakeUsingDistance) {
+    if (objectToCall && shakeUsingDistance) {
         const float away = distance(objectToCall->transform.position(), object().transform.position());
         if (away > minDistanceToShake) return;
         if (away > 0) distancePercentage = 1 - away / minDistanceToShake;
     }
-    if (!setPlayerManually)
+    if (objectToCall && !setPlayerManually)
         if (const auto parts = objectToCall->get<playerComponentsManager>()) headBobManager = parts->mainHeadBob;
     if (!headBobManager) return;
     if (currentUseShakeEventValue) headBobManager->setCurrentExternalCameraShakeSystemEvents(currentEventAtStart, currentEventAtEnd);
@@ -48,8 +47,8 @@ void externalCameraShakeSystem::setExternalShakeSignal(ref<sceneObject> objectTo
 
 void externalCameraShakeSystem::setCurrentPlayer(ref<sceneObject> player) {
     currentPlayer = player;
-    if (headBobManager || !currentPlayer) return;
-    if (const auto parts = currentPlayer->get<playerComponentsManager>()) headBobManager = parts->mainHeadBob;
+    const auto parts = currentPlayer ? currentPlayer->get<playerComponentsManager>() : nullptr;
+    if (parts) headBobManager = parts->mainHeadBob;
 }
 void externalCameraShakeSystem::getExternalShakeList() {
     if (!externalShakeManager) externalShakeManager = MVX_Utils::mainManager<externalShakeListManager>(mainManagerName);

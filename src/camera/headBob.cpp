@@ -13,6 +13,11 @@ void headBob::start() {
     if (!externalShakeManager) externalShakeManager = MVX_Utils::mainManager<externalShakeListManager>(mainManagerName);
     if (externalShakeInfoList.empty() && externalShakeManager) externalShakeInfoList = externalShakeManager->externalShakeInfoList;
 }
+/// Its routines end here, and a shake with them.
+void headBob::switchedOff() {
+    stopAllHeadbobMovements();
+    setDefaultState();
+}
 
 void headBob::setState(const std::string& stateName) {
     if (!headBobEnabled || !playerBobState) return;
@@ -104,6 +109,7 @@ void headBob::stopBobRotation() { resetRoutine = returnToRest(false); }
 /// The share of a way that this frame goes at that speed.
 static float shareAt(float speed) { return speed > 0 ? frameTime() * speed : 1; }
 routine headBob::returnToRest(bool positionToo) {
+    if (!headBobEnabled) co_return;
     if (positionToo && !firstPersonMode && playerBobState && playerBobState->bobTransformStyle != bobTransformType::none) co_return;
     transform& eye = object().transform;
     const rotation turned = eye.localRotation();
@@ -119,12 +125,12 @@ routine headBob::returnToRest(bool positionToo) {
 // Jumps, in first person
 
 void headBob::jumpStarted() {
-    if (stopHeadMovementsActive) return;
+    if (!headBobEnabled || stopHeadMovementsActive) return;
     jumpEndRoutine.stop();
     jumpStartRoutine = tiltAtStart();
 }
 void headBob::jumpEnded() {
-    if (stopHeadMovementsActive || !isInFirstPerson() || dead) return;
+    if (!headBobEnabled || stopHeadMovementsActive || !isInFirstPerson() || dead) return;
     jumpStartRoutine.stop();
     jumpEndRoutine = dipOnLanding();
 }

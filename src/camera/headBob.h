@@ -93,6 +93,7 @@ public:
 protected:
     void start() override;
     void frame() override;
+    void switchedOff() override;
 
 private:
     void movementBob(const bobStates&);

@@ -1,4 +1,5 @@
 // Shakes: each fills the state kept for them and holds it until it ends.
+#include "blocks/named.h"
 #include "camera/externalShakeListManager.h"
 #include "camera/headBob.h"
 #include "character/locomotion/playerController.h"
@@ -49,8 +50,7 @@ void headBob::setExternalShakeStateByIndex(int index, bool isFirstPerson) {
 }
 void headBob::setExternalShakeStateByName(const std::string& shakeName, float multiplier) {
     if (!headBobEnabled || (playerControllerManager && playerControllerManager->driving)) return;
-    std::shared_ptr<externalShakeInfoListElement> found;
-    for (const auto& e : externalShakeInfoList) if (e->name == shakeName) found = e;
+    const auto found = lastNamed(externalShakeInfoList, shakeName, &externalShakeInfoListElement::name);
     if (!found)
         return logWarning("WARNING: the shake type called " + shakeName + " wasn't found, make sure the name exist in the external shake list manager "
                           "and it is assigned in the head bod manager", this);
@@ -97,8 +97,9 @@ routine headBob::fadeShake() {
         i += frameTime() * fade->decreaseShakeSpeed;
         if (externalShakingActive) {
             if (playerBobState->eulSmooth == 0 && playerBobState->posSmooth == 0) break;
-            playerBobState->eulSmooth = moveToward(playerBobState->eulSmooth, 0, i);
-            playerBobState->posSmooth = moveToward(playerBobState->posSmooth, 0, i);
+            const float less = i * frameTime() / 0.02f;   // the longer, the faster it fades
+            playerBobState->eulSmooth = moveToward(playerBobState->eulSmooth, 0, less);
+            playerBobState->posSmooth = moveToward(playerBobState->posSmooth, 0, less);
         }
         co_await nextFrame();
     }

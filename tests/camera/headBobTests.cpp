@@ -38,6 +38,19 @@ TEST_F(headBobTest, swaysWithTheStepsInFirstPersonOnly) {
     EXPECT_GT(swayIn(4).way, 0.004f);
 }
 
+/// Who looks round slowly does not stand idle, however short the frames are.
+TEST_F(headBobTest, aSlowLookRoundIsNoIdleness) {
+    atAllRates([&] {
+        makePlayer();
+        hands.tap(keyCode::V);
+        for (float time = 0; time < 8; time += frameTime()) {
+            hands.moveMouse({150 * frameTime(), 0});
+            frames(1);
+        }
+        EXPECT_EQ(bob().currentState, "Static Idle");
+    });
+}
+
 TEST_F(headBobTest, aJumpTiltsTheViewAndTheLandingDipsIt) {
     makePlayer();
     hands.tap(keyCode::V);
@@ -46,6 +59,14 @@ TEST_F(headBobTest, aJumpTiltsTheViewAndTheLandingDipsIt) {
     EXPECT_GT(swayIn(2.5f).turn, 2);
     play(1);
     EXPECT_FALSE(bob().headBobPaused);
+    EXPECT_LT(angleBetween(eye().localRotation(), {}), 0.1f);
+
+    bob().headBobEnabled = false;
+    eye().setLocalPosition({0, 0.2f, 0});
+    bob().stopBobTransform();
+    bob().jumpStarted();
+    play(1);
+    EXPECT_EQ(eye().localPosition().y, 0.2f);
     EXPECT_LT(angleBetween(eye().localRotation(), {}), 0.1f);
 }
 
@@ -64,6 +85,19 @@ TEST_F(headBobTest, aShakeHoldsOffOtherStatesAndEnds) {
     expectLog("WARNING: the shake type called Nothing wasn't found");
     bob().setExternalShakeStateByName("Nothing", 1);
     EXPECT_FALSE(bob().externalShakingActive);
+}
+
+TEST_F(headBobTest, anExplosionShakesAsLongAtAnyFrameRate) {
+    std::vector<float> lasted;
+    atAllRates([&] {
+        makePlayer();
+        bob().setExternalShakeStateByName("Explosion", 1);
+        lasted.push_back(0);
+        for (; bob().externalShakingActive && lasted.back() < 5; lasted.back() += frameTime()) frames(1);
+    });
+    EXPECT_GT(lasted[0], 0.5f);
+    EXPECT_NEAR(lasted[1], lasted[0], 0.05f);
+    EXPECT_NEAR(lasted[2], lasted[0], 0.05f);
 }
 
 TEST_F(headBobTest, aShakeRepeatsAndTellsEachTime) {
@@ -117,6 +151,32 @@ TEST_F(headBobTest, anExplosionShakesTheLessTheFartherAway) {
     bomb->object().transform.setPosition({0, 0, 30});
     bomb->setCameraShake();
     EXPECT_FALSE(bob().externalShakingActive);
+}
+
+/// An action without a player of its own shakes whoever was shaken before, and so does all that follows.
+TEST_F(headBobTest, anActionShakesWhoeverWasShakenBefore) {
+    makePlayer(R"({ "name": "bomb", "externalCameraShakeSystem": { "externalShakeName": "Explosion", "minDistanceToShake": 10, "layer": "all",
+        "shakeTriggeredByActionList": [ { "actionName": "Blast", "shakeName": "Explosion" } ] } }, )");
+    const auto bomb = world().find("bomb")->get<externalCameraShakeSystem>();
+    for (const bool byAction : {false, true, false}) {
+        byAction ? bomb->setCameraShakeByAction("Blast") : bomb->setCameraShake();
+        EXPECT_TRUE(bob().externalShakingActive) << byAction;
+        play(3);
+    }
+}
+TEST_F(headBobTest, aButtonShakesThePlayerWhoPressedIt) {
+    const std::string player = R"("playerComponentsManager": { "mainHeadBob": "." }, "headBob": { "headBobEnabled": true, "externalShakeEnabled": true, "externalForceStateName": "Shake",
+        "bobStatesList": [ { "Name": "Shake" } ], "externalShakeInfoList": [ { "name": "Bump", "useDamageShakeInThirdPerson": true, "thirdPersonDamageShake": { "shakeDuration": 0.5 } } ] } }, )";
+    build(R"([ { "name": "one", )" + player + R"({ "name": "two", )" + player
+          + R"({ "name": "button", "externalCameraShakeSystem": { "setPlayerManually": true, "externalShakeName": "Bump" } } ])");
+    play(1.5f);
+    const auto button = world().find("button")->get<externalCameraShakeSystem>();
+    for (const char* who : {"one", "two"}) {
+        button->setCurrentPlayer(world().find(who));
+        button->setCameraShake();
+        EXPECT_TRUE(world().find(who)->get<headBob>()->externalShakingActive) << who;
+        play(1);
+    }
 }
 
 TEST_F(headBobTest, aShotKicksTheLookOnceAndNoiseLetsItDrift) {
