@@ -1,4 +1,5 @@
 // The rig's start, its three moments, and its named states.
+#include "blocks/named.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
@@ -48,12 +49,15 @@ void playerCamera::start() {
         if (cameraMouseWheelStatesList[i]->isCurrentCameraState) currentMouseWheelStateIndex = static_cast<int>(i);
     aimSide = sideToAim::Right;
     setAimModeSide(false);
+    if (aiCameraAtStart) enableOrDisableAICamera(*aiCameraAtStart);
 }
 
 /// Each frame the rig follows its character, before anybody looks through it.
 void playerCamera::frame() {
     if (!isRigComplete()) return;
     const float time = getCurrentDeltaTime();
+    const vector3 moved = wayOfTarget();
+    changeFieldOfView(time);
     if (usedByAI) {
         if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
         return;
@@ -66,11 +70,11 @@ void playerCamera::frame() {
 
     if (cameraCanBeUsed && !dead) {
         const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * stepLag;
-        softenSteps(time);
+        softenSteps(moved, time);
         pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, time * movementLerpSpeed) + vector3::up * stepLag);
         if (settings.enableShakeCamera && settings.shakingCameraActive) setHeadbobState(settings.accelerateShaking ? "High Shaking" : currentCameraShakeStateName);
     }
-    followTarget(time);
+    followTarget(moved, time);
 }
 void playerCamera::step() {
     if (cameraCanBeUsed) currentState->assignCameraStateValues(*lerpState, usedByAI ? 0 : smoothBetweenState);
@@ -83,10 +87,18 @@ void playerCamera::lateFrame() {
     addNoise(time);
     clampLookAngle(time);
     if (isUsable()) turnRig(time);
-    if (usedByAI || !isCameraTypeFree() || !cameraCanBeUsed || dead) return;
-    if (pivotLeanTransform) updateLean(time);
-    checkCameraPosition();
-    if (bodyIsToChange) showBodyFromOutside();
+    else currentCameraUpRotation = 0, currentCameraRotation = {};   // what was left of a turn is over
+    const bool glides = !usedByAI && isCameraTypeFree() && cameraCanBeUsed && !dead;
+    if (glides) {
+        if (pivotLeanTransform) updateLean(time);
+        checkCameraPosition();
+    }
+    if (bodyIsToChange) showBodyFromOutside(glides);
+}
+/// Its routines end here.
+void playerCamera::switchedOff() {
+    if (zoomStateDurationRoutine.running()) setZoom(false);
+    if (takesOverView && mainCamera) mainCamera->object().transform.setLocalPose({}, {});
 }
 
 float playerCamera::getCurrentDeltaTime() {
@@ -98,22 +110,10 @@ float playerCamera::getCurrentDeltaTime() {
 
 // Named states
 
-template <class L, class F> static auto lastOf(const L& list, F&& is) {
-    typename L::value_type found;
-    for (const auto& e : list) if (is(*e)) found = e;
-    return found;
-}
-template <class L, class F> static auto firstOf(const L& list, F&& is) {
-    for (const auto& e : list) if (is(*e)) return e;
-    return typename L::value_type();
-}
-
 void playerCamera::setCameraState(const std::string& stateName) {
-    if (useEventsOnCameraStateChange && lerpState) {
-        const std::string before = lowerCase(lerpState->Name);
-        if (const auto e = firstOf(cameraStateEventInfoList, [&](const auto& i) { return lowerCase(i.Name) == before; })) e->eventOnCameraEnd();
-    }
-    if (const auto chosen = lastOf(playerCameraStates, [&](const auto& s) { return s.Name == stateName; })) {
+    if (useEventsOnCameraStateChange && lerpState)
+        if (const int before = indexNamedInAnyCase(cameraStateEventInfoList, lerpState->Name); before >= 0) cameraStateEventInfoList[before]->eventOnCameraEnd();
+    if (const auto chosen = lastNamed(playerCameraStates, stateName)) {
         lerpState = std::make_shared<cameraStateInfo>(*chosen);
         currentStateName = stateName;
         if (moveCameraPositionWithMouseWheelActive && useCameraMouseWheelStates) updateCurrentMouseWheelCameraStateByDistance();
@@ -123,7 +123,7 @@ void playerCamera::setCameraState(const std::string& stateName) {
         } else if (leanActive) disableLean();
     }
     if (useEventsOnCameraStateChange)
-        if (const auto e = firstOf(cameraStateEventInfoList, [&](const auto& i) { return i.Name == stateName; })) e->eventOnCameraStart();
+        if (const auto e = firstNamed(cameraStateEventInfoList, stateName)) e->eventOnCameraStart();
     if (!lerpState || !mainCamera || !isCameraTypeFree() || mainCamera->fieldOfView == lerpState->initialFovValue) return;
     if (usingZoomOn) setZoom(false);
     else setMainCameraFov(lerpState->initialFovValue, lerpState->fovTransitionSpeed);

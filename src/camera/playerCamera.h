@@ -1,6 +1,7 @@
 #pragma once
 #include "camera/playerCameraState.h"
 #include "platform/physics/rayHit.h"
+#include <optional>
 
 class cameraCaptureSystem;
 class camera;
@@ -127,8 +128,8 @@ public:
     void checkCameraPosition();
     void enableOrDisableRightLean(bool state) { lean(state, true); }
     void enableOrDisableLeftLean(bool state) { lean(state, false); }
-    void inputEnableOrDisableRightLean(bool state) { if (cameraActionsInputEnabled && leanInputEnabled) lean(state, true); }
-    void inputEnableOrDisableLeftLean(bool state) { if (cameraActionsInputEnabled && leanInputEnabled) lean(state, false); }
+    void inputEnableOrDisableRightLean(bool state) { if (mayLean(state)) lean(state, true); }
+    void inputEnableOrDisableLeftLean(bool state) { if (mayLean(state)) lean(state, false); }
     void disableLean();
     void setLeanState();
     void removeMainCameraPivotFromLeanPivot();
@@ -166,13 +167,13 @@ public:
     void setCheckToKeepAfterAimingFromShootingState(bool state) { checkToKeepAfterAimingFromShooting = state; }
     void setAimingFromShootingState(bool state) { aimingFromShooting = state; }
     void moveAwayCamera();
-    void inputMoveCamerAway() { if (cameraActionsInputEnabled && isCameraTypeFree() && cameraCanBeUsed && settings.moveAwayCameraEnabled) moveAwayCamera(); }
+    void inputMoveCamerAway() { if (cameraActionsInputEnabled && isCameraTypeFree() && isUsable() && settings.moveAwayCameraEnabled) moveAwayCamera(); }
 
     // Field of view, zoom, distance
-    void setMainCameraFov(float targetValue, float speed);
-    void stopFovChangeRoutine();
-    void setMainCameraFovStartAndEnd(float startTargetValue, float endTargetValue, float speed);
-    void stopCameraFovStartAndEndRoutine() { cameraFovStartAndEndRoutine.stop(); }
+    void setMainCameraFov(float targetValue, float speed) { setMainCameraFovStartAndEnd(targetValue, targetValue, speed); }
+    void stopFovChangeRoutine() { fieldOfViewChanging = false; }
+    void setMainCameraFovStartAndEnd(float startTargetValue, float endTargetValue, float speed);  ///< To one value, then to the other.
+    void stopCameraFovStartAndEndRoutine() { fieldOfViewChanging = false; }
     void quickChangeFovValue(float newValue);
     void setOriginalCameraFov() { setMainCameraFov(getOriginalCameraFov(), zoomSpeed); }
     float getMainCameraCurrentFov() const;
@@ -270,6 +271,7 @@ protected:
     void frame() override;
     void step() override;
     void lateFrame() override;
+    void switchedOff() override;
 
 private:
     bool isRigComplete() const { return pivotCameraTransform && mainCameraTransform && currentState; }
@@ -284,34 +286,35 @@ private:
     void turnByItself();
     void addDeviceTilt();
     void addNoise(float deltaTime);
+    vector2 lookWay(float time) const;
     void clampPitch(float deltaTime);
-    void bringPitchBack(float deltaTime);
+    void bringPitchBack(vector2 limits, float deltaTime);
     void turnRig(float deltaTime);
     void turnRigSmoothly(float deltaTime);
     void turnRigWeightless(float deltaTime);
 
     // Following, walls, views
-    void followTarget(float deltaTime);
+    vector3 wayOfTarget();
+    void followTarget(vector3 moved, float deltaTime);
     void followSmoothly(float deltaTime);
-    void softenSteps(float deltaTime);
+    void softenSteps(vector3 moved, float deltaTime);
     vector3 reach(vector3 from, vector3 to);
+    bool mayLean(bool state) const { return !state || (cameraActionsInputEnabled && leanInputEnabled); }  // letting go always counts
     void lean(bool state, bool right);
     void updateLean(float deltaTime);
     void enterView(bool firstPerson);
-    void showBodyFromOutside();
+    void showBodyFromOutside(bool glides);
     void changeLockedCameraView();
     float& targetDistance() { return lerpState->camPositionOffset.z; }
     void enterWheelBand(float distance);
+    void changeFieldOfView(float deltaTime);
     void arriveInState();                               // without a glide
 
-    routine changeFovValue(float targetValue, float speed);
-    routine changeFovValueStartAndEnd(float startTargetValue, float endTargetValue, float speed);
     routine setZoomStateDurationRoutine(bool currentState, float duration, bool nextState);
     routine activateUseSmoothCameraFollowStateDurationRoutine(float duration);
     routine adjustCameraToPreviousCharacterSmoothlyRoutine();
     routine setExtraRotationToCameraRoutine();
-    routineSlot changeFovRoutine, cameraFovStartAndEndRoutine, zoomStateDurationRoutine, useSmoothCameraFollowRoutine;
-    routineSlot adjustCameraCharacterSmoothlyRoutine, extraRotationRoutine, vehicleCameraMovementRoutine;
+    routineSlot zoomStateDurationRoutine, useSmoothCameraFollowRoutine, adjustCameraCharacterSmoothlyRoutine, extraRotationRoutine, vehicleCameraMovementRoutine;
 
     vector2 axisValues;
     float horizontalInput = 0, verticalInput = 0;
@@ -323,8 +326,9 @@ private:
     vector2 playerLookAngle;
     rotation currentCameraRotation, currentForwardRotation, calibration;
     vector3 lowPassValue, cameraVelocity;
+    ref<transform> lastTarget;                         // what it followed in the last frame, and where that was
     vector3 lastFollowed;
-    float stepLag = 0;                                 // how far the view is still below or above its height
+    float stepLag = 0, steadyRise = 0;                 // how far the view is still below or above its height; the way up, metres a second
     float lastTimeInputUsedWhenLookInPlayerDirectionActive = 0;
     bool playerAiming = false, movingCameraState = false;
     bool smoothFollow = false, smoothReturn = false, smoothGo = false;
@@ -334,8 +338,10 @@ private:
     vector2 shotCameraNoise;
     std::shared_ptr<cameraNoiseState> currentCameraNoiseState;  // none: the look is steady
     float tick = 0;
+    float fieldOfViewTarget = 0, fieldOfViewLastTarget = 0, fieldOfViewSpeed = 0;
     vector3 cameraInitialPosition, offsetInitialPosition;
     bool bodyIsToChange = false;                       // shown or hidden once the camera has left the head, or entered it
+    std::optional<bool> aiCameraAtStart;               // asked for before the rig stood
     bool looksBehind = false, takesOverView = false;  // on its way by itself, without the player's look
 
     struct { float firstVertical, firstHorizontal, thirdVertical, thirdHorizontal; } originalSpeeds{};

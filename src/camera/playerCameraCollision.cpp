@@ -31,7 +31,7 @@ vector3 playerCamera::reach(vector3 from, vector3 to) {
 }
 
 void playerCamera::lean(bool state, bool right) {
-    if (state && !currentState->leanEnabled) return;
+    if (state ? !currentState->leanEnabled : right != leanToRightActive) return;   // a key ends its own lean only
     leanActive = state;
     leanToRightActive = right;
     if (state) setLeanState();

@@ -2,22 +2,30 @@
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
 
-void playerCamera::followTarget(float deltaTime) {
+/// How far the character has moved since the last frame.
+vector3 playerCamera::wayOfTarget() {
+    if (!targetToFollow) return {};
+    const vector3 now = targetToFollow->position(), before = std::exchange(lastFollowed, now);
+    return std::exchange(lastTarget, targetToFollow) == targetToFollow ? now - before : vector3();
+}
+void playerCamera::followTarget(vector3 moved, float deltaTime) {
     if (!targetToFollow) return;
     transform& root = *playerCameraTransform;
-    const vector3 from = root.position(), target = targetToFollow->position();
+    const vector3 target = targetToFollow->position(), home = target + root.directionToWorld(currentState->pivotParentPositionOffset);
     const auto glideTo = [&](vector3 place) {
-        root.setPosition(moveToward(from, place, std::max(distance(from, target), 1.f) * deltaTime));
-        return root.position() == place;
+        const vector3 from = root.position() + moved;  // who runs on is caught up with all the same
+        const vector3 next = moveToward(from, place, std::max(distance(from, target), 1.f) * deltaTime);
+        root.setPosition(next);
+        return next == place;
     };
     if (smoothFollow) {
         const vector3 place = target - root.up() / 1.5f;
         if (!smoothGo) root.setPosition(place);
         else if (glideTo(place)) smoothGo = false;
     } else if (smoothReturn) {
-        if (glideTo(target)) smoothReturn = false;
+        if (glideTo(home)) smoothReturn = false;
     } else if (isFollowingSmoothly()) followSmoothly(deltaTime);
-    else root.setPosition(target + root.directionToWorld(currentState->pivotParentPositionOffset));
+    else root.setPosition(home);
 }
 void playerCamera::followSmoothly(float deltaTime) {
     const vector3 from = playerCameraTransform->position(), target = targetToFollow->position();
@@ -25,12 +33,13 @@ void playerCamera::followSmoothly(float deltaTime) {
     if (distance(from, target) > smoothCameraFollowMaxDistance) time *= smoothCameraFollowMaxDistanceSpeed;
     playerCameraTransform->setPosition(smoothDamp(from, target, cameraVelocity, time, deltaTime));
 }
-/// Stairs lift the body in jerks; the view rises evenly.
-void playerCamera::softenSteps(float deltaTime) {
-    if (!targetToFollow) return;
-    const vector3 now = targetToFollow->position();
-    const float rise = dot(now - std::exchange(lastFollowed, now), playerCameraTransform->up());
-    if (onGround && std::fabs(rise) < 0.5f) stepLag -= rise;
+/// Stairs lift the body in jerks; the view rises evenly, and on a ramp or a lift as fast as the body.
+void playerCamera::softenSteps(vector3 moved, float deltaTime) {
+    if (deltaTime <= 0) return;
+    const float rise = dot(moved, playerCameraTransform->up());
+    const bool walks = onGround && std::fabs(rise) < 0.5f;
+    steadyRise = lerp(steadyRise, walks ? rise / deltaTime : 0, deltaTime * 3);
+    if (walks) stepLag -= rise - steadyRise * deltaTime;
     stepLag = lerp(stepLag, 0, deltaTime * 12);
 }
 void playerCamera::activateUseSmoothCameraFollowStateDuration(float duration) {
@@ -38,20 +47,20 @@ void playerCamera::activateUseSmoothCameraFollowStateDuration(float duration) {
     useSmoothCameraFollowRoutine = activateUseSmoothCameraFollowStateDurationRoutine(duration);
 }
 routine playerCamera::activateUseSmoothCameraFollowStateDurationRoutine(float duration) {
+    const afterRun follows(useSmoothCameraFollow, originalUseSmoothCameraFollowValue, useSmoothCameraFollowRoutine);
+    const afterRun speed(smoothCameraFollowSpeed, originalSmoothCameraFollowSpeed, useSmoothCameraFollowRoutine);
     useSmoothCameraFollow = true;
     co_await seconds(duration);
     while (smoothCameraFollowSpeed > 0) {
         smoothCameraFollowSpeed -= getCurrentDeltaTime();
         co_await nextFrame();
     }
-    smoothCameraFollowSpeed = originalSmoothCameraFollowSpeed;
-    useSmoothCameraFollow = originalUseSmoothCameraFollowValue;
 }
 
 void playerCamera::death(bool state, bool followHips) {
     dead = state;
     if (headBobManager) headBobManager->playerAliveOrDead(state);
-    if (firstPersonActive || (state && !followHips)) return;
+    if (state && (firstPersonActive || !followHips)) return;
     targetToFollow = state ? hipsTransform : playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : nullptr;
     smoothFollow = smoothGo = state;
     smoothReturn = !state;

@@ -1,5 +1,7 @@
 // Menus, vehicles and AI take the camera and give it back; the player goes from one character to another.
 #include "blocks/glide.h"
+#include "blocks/moment.h"
+#include "blocks/named.h"
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -24,8 +26,7 @@ void playerCamera::overrideTurretControlState(bool state) {
     if (usedByAI) setOverrideCameraPosition(true);
 }
 void playerCamera::setOverrideCameraPosition(bool state) {
-    std::shared_ptr<cameraStateInfo> first;
-    for (const auto& s : playerCameraStates) if (s->Name == defaultStateName) first = s;
+    const auto first = lastNamed(playerCameraStates, defaultStateName);
     if (!first) return;
     first->camPositionOffset = state ? offsetInitialPosition : cameraInitialPosition;
     setCameraState(defaultStateName);
@@ -41,7 +42,7 @@ void playerCamera::setOriginalTargetToFollow() { if (playerControllerSceneObject
 // The look behind
 
 void playerCamera::inputSetExtraCameraRotation() {
-    if (cameraActionsInputEnabled && setExtraCameraRotationEnabled && isCameraTypeFree() && cameraCanBeUsed) setExtraRotationToCamera();
+    if (cameraActionsInputEnabled && setExtraCameraRotationEnabled && isCameraTypeFree() && isUsable()) setExtraRotationToCamera();
 }
 void playerCamera::setExtraRotationToCamera() { extraRotationRoutine = setExtraRotationToCameraRoutine(); }
 routine playerCamera::setExtraRotationToCameraRoutine() {
@@ -51,8 +52,10 @@ routine playerCamera::setExtraRotationToCameraRoutine() {
     if (!useCameraForwardDirection && character()) left = deltaAngle(0, left + signedAngle(root.forward(), character()->forward(), root.up()));
     lookAngle = {};
     glide way = glide::atSpeed(1, extraCameraRotationSpeed);
-    for (const float started = now(); now() < started + 4 && (std::fabs(left) > 1 || angleBetween(pivot.localRotation(), {}) > 1);) {
-        const float share = way.share(), turn = left * share;  // about its own up, which may itself be turning
+    moment begin;
+    begin.set();
+    while (!begin.isOver(4) && (std::fabs(left) > 1 || angleBetween(pivot.localRotation(), {}) > 1)) {
+        const float share = way.share(getCurrentDeltaTime()), turn = left * share;  // about its own up, which may itself be turning
         root.turn({0, turn, 0});
         left -= turn;
         pivot.setLocalRotation(slerp(pivot.localRotation(), {}, share));
@@ -72,10 +75,11 @@ void playerCamera::setPreviousCharacterControl(ref<sceneObject> previousCharacte
 }
 
 void playerCamera::enableOrDisableAICamera(bool state) {
-    if (state) changeCameraToThirdOrFirstView(false);
     enableOrDisableMainCamera(!state);
     enableOrDisableCameraAudioListener(!state);
+    if (!isRigComplete()) return void(aiCameraAtStart = state);
     if (state) {
+        changeCameraToThirdOrFirstView(false);
         setCameraState(defaultAICameraStateName);
         return arriveInState();
     }
@@ -84,7 +88,7 @@ void playerCamera::enableOrDisableAICamera(bool state) {
         if (previousCharacterControlInFirstPersonView) changeCameraToThirdOrFirstView(true);
         else goToThirdPerson();
     } else {
-        if (setNewCharacterAlwaysInThirdPerson) goToThirdPerson();
+        if (setNewCharacterAlwaysInThirdPerson || currentStateName == defaultAICameraStateName) goToThirdPerson();
         if (setNewCharacterAlwaysInFirstPerson) changeCameraToThirdOrFirstView(true);
     }
     if (!previousCharacterControl || previousCharacterControl == playerControllerSceneObject) return;
@@ -113,7 +117,7 @@ routine playerCamera::adjustCameraToPreviousCharacterSmoothlyRoutine() {
     eye.setPose(previousCharacterControlCameraPosition, previousCharacterControlCameraRotation);
     glide way = glide::atSpeed(length(eye.localPosition()), smoothCameraTransitionBetweenCharactersSpeed);
     while (!way.isLate() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
-        const float share = way.share();
+        const float share = way.share(getCurrentDeltaTime());
         eye.setLocalPose(lerp(eye.localPosition(), {}, share), slerp(eye.localRotation(), {}, share));
         co_await nextFrame();
     }

@@ -50,7 +50,8 @@ void playerCamera::readLookInput() {
         horizontalInput = verticalInput = 0;
         motion = {};
     }
-    isMoving = std::fabs(horizontalInput) > 0.1f || std::fabs(verticalInput) > 0.1f;
+    const vector2 way = lookWay(realFrameTime());
+    isMoving = std::max(std::fabs(way.x), std::fabs(way.y)) > 0.1f * realFrameTime() / 0.02f;
     if (isMoving) lastTimeMoved = now();
     addDeviceTilt();
 }
@@ -59,12 +60,14 @@ void playerCamera::turnByItself() {
     motion = {};
     lastTimeCameraRotated = now();
     if (lookingAtTarget) lookAtTarget();
-    const vector3 way = withLengthAtMost(navMeshCurrentLookPos, 1);
+    const vector3 way = normalized(navMeshCurrentLookPos);
     const transform& root = *playerCameraTransform;
+    const vector3 aim = root.directionToLocal(way);
     if (angleBetween(way, root.forward()) < 1) horizontalInput = 0;
     else if (using2_5ViewActive && lookDirectionTransform) horizontalInput = clamp(signedAngle(lookDirectionTransform->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
-    else horizontalInput = root.directionToLocal(way).x;
-    verticalInput = pivotCameraTransform->directionToLocal(way).y;
+    else horizontalInput = aim.z < 0 && std::fabs(aim.x) < 0.1f ? std::copysign(0.1f, aim.x) : aim.x;  // straight behind lies on no side
+    // as high as it will be once the rig has turned: from behind, up and down would change places
+    verticalInput = pivotCameraTransform->directionToLocal(root.directionToWorld({0, aim.y, std::hypot(aim.x, aim.z)})).y;
     if (!lookingAtTarget) return;
     const float speed = using2_5ViewActive ? lookAtTargetSpeed2_5dView : !isCameraTypeFree() ? lookAtTargetSpeedOthersLockedViews
         : angleBetween(mainCameraTransform->forward(), way) > 0.5f ? lookAtTargetSpeed : lookCloserAtTargetSpeed;
@@ -100,12 +103,13 @@ void playerCamera::addDeviceTilt() {
 
 // The look angles
 
-/// The way of a mouse or a finger is an angle. A stick and an automatic turn give so much for each 0.02 seconds.
+/// A mouse or a finger has gone its way already. A stick and an automatic turn give so much for each 0.02 seconds.
+vector2 playerCamera::lookWay(float time) const { return motion + (vector2{horizontalInput, verticalInput} - motion) * (time / 0.02f); }
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
     playerLookAngle = {};
     if (cameraCanRotate && frameTime() != 0 && isUsable()) {
-        const vector2 way = motion + (vector2{horizontalInput, verticalInput} - motion) * (deltaTimeToUse / 0.02f);
+        const vector2 way = lookWay(usedByAI ? deltaTimeToUse : realFrameTime());   // slow motion does not slow a hand
         const vector2 turn{way.x * currentHorizontalRotationSpeed, way.y * currentVerticalRotationSpeed};
         lookAngle.x = turn.x;
         lookAngle.y -= turn.y;
@@ -121,10 +125,11 @@ void playerCamera::clampPitch(float deltaTime) {
     const vector2 limits = currentState->useYLimitsOnLookAtTargetActive && lookingAtTarget ? currentState->YLimitsOnLookAtTargetActive : currentState->yLimits;
     float& pitch = lookAngle.y;
     const auto clampToLimits = [&] { pitch = clamp(pitch, limits.x, limits.y); };
+    pitch = deltaAngle(0, pitch);              // after a loop it is what it looks like
     if (onGround) {
-        if (adjustPivotAngle) return bringPitchBack(deltaTime);
+        if (adjustPivotAngle) return bringPitchBack(limits, deltaTime);
         if (horizontalCameraLimitActiveOnGround) clampToLimits();
-        else pitch = clamp(std::fabs(pitch) > 360 ? 0 : pitch, -85, 85);
+        else pitch = clamp(pitch, -85, 85);
         return;
     }
     if (horizontalCameraLimitActiveOnAir && !zeroGravityModeOn) return clampToLimits();
@@ -133,13 +138,11 @@ void playerCamera::clampPitch(float deltaTime) {
     const bool armed = !zeroGravityModeOn && !firstPersonActive && ((powersManager && powersManager->aimingInThirdPerson) || (weaponsManager && weaponsManager->isUsingWeapons()));
     if (armed) {
         if (!std::exchange(previouslyAimingThirdPerson, true)) adjustPivotAngle = true;
-        if (adjustPivotAngle) return bringPitchBack(deltaTime);
+        if (adjustPivotAngle) return bringPitchBack(limits, deltaTime);
         clampToLimits();
     } else previouslyAimingThirdPerson = false;
-    if (std::fabs(pitch) > 360) pitch = 0;
 }
-void playerCamera::bringPitchBack(float deltaTime) {
-    const vector2 limits = currentState->yLimits;
+void playerCamera::bringPitchBack(vector2 limits, float deltaTime) {
     if (lookAngle.y < limits.x) lookAngle.y = moveToward(lookAngle.y, limits.x, deltaTime * 250);
     else if (lookAngle.y > limits.y) lookAngle.y = moveToward(lookAngle.y, limits.y, deltaTime * 250);
     else adjustPivotAngle = false;
@@ -186,14 +189,14 @@ void playerCamera::turnRigWeightless(float deltaTime) {
     playerCameraTransform->setLocalRotation(playerCameraTransform->localRotation() * turn);
 }
 
-void playerCamera::resetCameraRotation() { if (!firstPersonActive && isCameraTypeFree() && cameraCanBeUsed) resetingCameraActive = true; }
+void playerCamera::resetCameraRotation() { if (!firstPersonActive && isCameraTypeFree() && isUsable()) resetingCameraActive = true; }
 void playerCamera::lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform) {
     const float share = rotationSpeedToUse > 0 ? getCurrentDeltaTime() * rotationSpeedToUse : 1;
     transform &root = *playerCameraTransform, &pivot = *pivotCameraTransform;
     const ref<transform> body = character();
     if (rotatePivotCameraTransform) pivot.setLocalRotation(lerp(pivot.localRotation(), rotation::fromEuler(currentState->pivotRotationOffset, 0, 0), share));
     if (rotatePlayerCameraTransform && body) root.setRotation(lerp(root.rotation(), body->rotation(), share));
-    lookAngle.y = deltaAngle(0, pivot.localEulerAngles().x);
+    if (rotatePivotCameraTransform) lookAngle.y = deltaAngle(0, pivot.localEulerAngles().x);
     const float pitch = lookAngle.y - currentState->pivotRotationOffset;
     const float yaw = body ? signedAngle(root.forward(), body->forward(), root.up()) : 0;
     if ((std::fabs(pitch) < 1 && std::fabs(yaw) < 1) || (playerControllerManager && playerControllerManager->isPlayerUsingInput())) {

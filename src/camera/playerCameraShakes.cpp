@@ -1,4 +1,5 @@
 // What makes the view unsteady: continuous shakes, the kick of a shot, a slow drift, the steps of the character.
+#include "blocks/named.h"
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
 
@@ -13,11 +14,10 @@ void playerCamera::stopShakeCamera() {
 
 void playerCamera::setShotCameraNoise(vector2 noiseAmount) { shotCameraNoise = noiseAmount; }
 void playerCamera::setCameraNoiseState(const std::string& cameraNoiseName) {
-    for (const auto& noise : cameraNoiseStateList) {
-        if (noise->Name != cameraNoiseName) continue;
-        tick = static_cast<float>(randomInt(-100, 100));
-        currentCameraNoiseState = noise;
-    }
+    const auto chosen = lastNamed(cameraNoiseStateList, cameraNoiseName);
+    if (!chosen) return;
+    tick = static_cast<float>(randomInt(-100, 100));
+    currentCameraNoiseState = chosen;
 }
 /// Both are ways that the look goes, like those of a mouse.
 void playerCamera::addNoise(float deltaTime) {

@@ -34,10 +34,11 @@ void playerCamera::updatePlayerStatesToView() {
     if (useEventOnThirdFirstPersonViewChange) firstPersonActive ? setFirstPersonEvent() : setThirdPersonEvent();
     useCustomThirdPersonAimActive = false;
 }
-/// The body is there until the camera is inside its head, and again once it has left.
-void playerCamera::showBodyFromOutside() {
+/// The body is there until the camera is inside its head, and again once it has left. One that does not glide there
+/// belongs to somebody else now, who wants to see the body.
+void playerCamera::showBodyFromOutside(bool glides) {
     const bool inside = distance(mainCameraTransform->position(), pivotCameraTransform->position()) < 0.45f;
-    if (inside != firstPersonActive) return;
+    if (glides && inside != firstPersonActive) return;
     if (playerControllerManager) playerControllerManager->setCharacterMeshObjectState(!firstPersonActive);
     bodyIsToChange = false;
 }

@@ -6,30 +6,18 @@
 #include "platform/graphics/camera.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void playerCamera::setMainCameraFov(float targetValue, float speed) {
-    stopCameraFovStartAndEndRoutine();
-    changeFovRoutine = changeFovValue(targetValue, speed);
-}
-void playerCamera::stopFovChangeRoutine() {
-    changeFovRoutine.stop();
-    fieldOfViewChanging = false;
-}
-routine playerCamera::changeFovValue(float target, float speed) {
-    const whileRunning busy(fieldOfViewChanging, changeFovRoutine);
-    while (mainCamera && mainCamera->fieldOfView != target) {
-        mainCamera->fieldOfView = speed > 0 ? moveToward(mainCamera->fieldOfView, target, getCurrentDeltaTime() * speed) : target;
-        co_await nextFrame();
-    }
-}
 void playerCamera::setMainCameraFovStartAndEnd(float startTargetValue, float endTargetValue, float speed) {
-    cameraFovStartAndEndRoutine = changeFovValueStartAndEnd(startTargetValue, endTargetValue, speed);
+    fieldOfViewTarget = startTargetValue;
+    fieldOfViewLastTarget = endTargetValue;
+    fieldOfViewSpeed = speed;
+    fieldOfViewChanging = true;
+    changeFieldOfView(0);                      // without speed it is there at once
 }
-routine playerCamera::changeFovValueStartAndEnd(float there, float back, float speed) {
-    for (float target : {there, back})
-        while (mainCamera && mainCamera->fieldOfView != target) {
-            mainCamera->fieldOfView = speed > 0 ? moveToward(mainCamera->fieldOfView, target, getCurrentDeltaTime() * speed) : target;
-            co_await nextFrame();
-        }
+void playerCamera::changeFieldOfView(float deltaTime) {
+    if (!fieldOfViewChanging || !mainCamera) return;
+    float& wide = mainCamera->fieldOfView;
+    wide = fieldOfViewSpeed > 0 ? moveToward(wide, fieldOfViewTarget, deltaTime * fieldOfViewSpeed) : fieldOfViewTarget;
+    if (wide == fieldOfViewTarget) fieldOfViewChanging = std::exchange(fieldOfViewTarget, fieldOfViewLastTarget) != fieldOfViewLastTarget;
 }
 void playerCamera::quickChangeFovValue(float newValue) { if (mainCamera) mainCamera->fieldOfView = newValue; }
 float playerCamera::getMainCameraCurrentFov() const { return mainCamera ? mainCamera->fieldOfView : 0; }
@@ -47,13 +35,12 @@ void playerCamera::changeCameraFov(bool state) {
 // Zoom
 
 void playerCamera::setZoom(bool state) {
-    if (playerControllerManager && playerControllerManager->aimingInFirstPerson) return;
+    if (!lerpState || (playerControllerManager && playerControllerManager->aimingInFirstPerson)) return;
     usingZoomOn = state;
     if (state) changeRotationSpeedValue(firstPersonActive ? firstPersonVerticalRotationSpeedZoomIn : thirdPersonVerticalRotationSpeedZoomIn,
                                         firstPersonActive ? firstPersonHorizontalRotationSpeedZoomIn : thirdPersonHorizontalRotationSpeedZoomIn);
-    else changeRotationSpeedValue(firstPersonActive ? originalSpeeds.firstVertical : originalSpeeds.thirdVertical,
-                                  firstPersonActive ? originalSpeeds.firstHorizontal : originalSpeeds.thirdHorizontal);
-    const float target = state ? currentState->minFovValue : currentState->initialFovValue;
+    else setOriginalRotationSpeed();           // of both views: it may have changed meanwhile
+    const float target = state ? lerpState->minFovValue : lerpState->initialFovValue;
     setMainCameraFov(target, zoomSpeed);
     setScannerManagerState(state);
     if (weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(usingZoomOn, target, zoomSpeed);
@@ -61,7 +48,7 @@ void playerCamera::setZoom(bool state) {
 void playerCamera::inputZoom() {
     if (!cameraActionsInputEnabled) return;
     if (isCameraTypeFree()) {
-        if (cameraCanBeUsed && settings.zoomEnabled) setZoom(!usingZoomOn);
+        if (isUsable() && settings.zoomEnabled) setZoom(!usingZoomOn);
     } else if (const auto view = currentLockedCameraAxisInfo; view && view->canUseZoom && !view->useZoomByMovingCamera) {
         usingLockedZoomOn = !usingLockedZoomOn;
         setMainCameraFov(usingLockedZoomOn ? view->zoomValue : currentState->initialFovValue, zoomSpeed);
@@ -79,16 +66,16 @@ void playerCamera::setUsingZoomOnValue(bool value) {
 void playerCamera::setScannerManagerState(bool state) { if (scannerManager) scannerManager->enableOrDisableScannerZoom(state); }
 void playerCamera::setZoomStateDuration(bool currentStateValue, float duration, bool nextState) { zoomStateDurationRoutine = setZoomStateDurationRoutine(currentStateValue, duration, nextState); }
 routine playerCamera::setZoomStateDurationRoutine(bool first, float duration, bool then) {
+    const afterRun allowed(settings.zoomEnabled, then, zoomStateDurationRoutine);
     settings.zoomEnabled = first;
     co_await seconds(duration);
     setZoom(false);
-    settings.zoomEnabled = then;
 }
 
 // The mouse wheel
 
 void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
-    if (!moveCameraPositionWithMouseWheelActive || !cameraPositionMouseWheelEnabled || !isCameraTypeFree() || !cameraCanBeUsed) return;
+    if (!moveCameraPositionWithMouseWheelActive || !cameraPositionMouseWheelEnabled || !isCameraTypeFree() || !isUsable()) return;
     if (grabObjectsManager) {  // with something in the hands the wheel moves that
         if (!grabObjectsManager->pauseCameraMouseWheelWhileObjectGrabbed || !grabObjectsManager->isGrabbedObject()) grabObjectsManager->dropObject();
         else if (!grabObjectsManager->carryingPhysicalObject) return;

@@ -1,20 +1,32 @@
+#include "camera/headBob.h"
 #include "platform/audio/soundListener.h"
 #include "tests/camera/viewTest.h"
 
 class handoverTest : public viewTest {};
 
 TEST_F(handoverTest, aLookBehindTurnsHalfRound) {
+    atAllRates([&] {
+        makePlayer();
+        const float before = heading();
+        hands.tap(keyCode::Mouse2);
+        play(0.1f);
+        hands.moveMouse({200, 0});             // is not heard until it has turned, nor is the key
+        hands.tap(keyCode::Mouse2);
+        play(1.5f);
+        EXPECT_NEAR(std::fabs(deltaAngle(before, heading())), 180, 1.5f);
+        hands.moveMouse({50, 0});
+        const float behind = heading();
+        play(0.1f);
+        EXPECT_GT(std::fabs(deltaAngle(behind, heading())), 2);
+    });
+}
+TEST_F(handoverTest, aLookBehindIsNotSlowedWhereTheCameraIsNot) {
     makePlayer();
-    const float before = heading();
+    rig->regularMovementOnBulletTime = true;
+    slowDown(0.1f);
     hands.tap(keyCode::Mouse2);
-    play(0.1f);
-    hands.moveMouse({200, 0});                 // is not heard until it has turned
-    play(1.5f);
-    EXPECT_NEAR(std::fabs(deltaAngle(before, heading())), 180, 1.5f);
-    hands.moveMouse({50, 0});
-    const float behind = heading();
-    play(0.1f);
-    EXPECT_GT(std::fabs(deltaAngle(behind, heading())), 2);
+    play(0.5f, 60);
+    EXPECT_NEAR(std::fabs(heading()), 180, 1.5f);
 }
 
 TEST_F(handoverTest, aKeyTurnsItBackBehindTheCharacter) {
@@ -52,6 +64,54 @@ TEST_F(handoverTest, theViewGlidesFromOneCharacterToAnother) {
     EXPECT_TRUE(rig->cameraCanBeUsedActive());
 }
 
+/// Players are put away while another one plays. Nothing is left half done.
+TEST_F(handoverTest, aPlayerWhoWasPutAwayComesBackWithAWholeView) {
+    atAllRates([&] {
+        makePlayer(R"({ "name": "other", "playerController": {} }, )");
+        rig->smoothCameraTransitionBetweenCharactersSpeed = 5;
+        rig->setPreviousCharacterControl(world().find("other"), {10, 3, -4}, rotation::fromEuler(0, 90, 0), false);
+        rig->adjustCameraToPreviousCharacterSmoothly();
+        rig->headBobManager->setExternalShakeStateByName("Explosion", 1);
+        rig->activateUseSmoothCameraFollowStateDuration(0.3f);
+        rig->setZoom(true);
+        rig->setZoomStateDuration(true, 1, false);
+        play(0.1f);
+        const auto player = world().find("player");
+        player->setActive(false);
+        play(0.5f);
+        player->setActive(true);
+        play(1);
+        EXPECT_LT(length(eye().localPosition()), 0.01f);
+        EXPECT_LT(angleBetween(eye().localRotation(), {}), 0.1f);
+        EXPECT_TRUE(rig->cameraCanBeUsedActive());
+        EXPECT_FALSE(rig->headBobManager->externalShakingActive);
+        EXPECT_EQ(rig->headBobManager->currentState, "Static Idle");
+        EXPECT_FALSE(rig->useSmoothCameraFollow);
+        EXPECT_FALSE(rig->isUsingZoom() || rig->settings.zoomEnabled);
+        EXPECT_EQ(rig->mainCamera->fieldOfView, rig->currentState->initialFovValue);
+    });
+}
+
+TEST_F(handoverTest, aStartEventMayGiveTheCharacterToTheGame) {
+    build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [20, 1, 20] } },
+               { "simpleEventSystem": { "callOnStart": true, "useEventsOnActivateAndDisabled": false, "regularEventToCall": [ { "on": "scene:player/rig", "call": "enableAICamera" } ] } },
+               { "template": "input/actions" }, { "name": "player", "template": "character" } ])");
+    play(0.5f);
+    rig = world().first<playerCamera>();
+    EXPECT_FALSE(rig->mainCamera->isEnabled());
+    EXPECT_EQ(rig->getCurrentStateName(), "AI Camera");
+}
+TEST_F(handoverTest, whoIsTakenOverFromTheGameCanLean) {
+    makePlayer();
+    rig->enableAICamera();
+    play(0.5f);
+    rig->disableAICamera();
+    play(0.5f);
+    hands.press(keyCode::X);
+    play(1);
+    EXPECT_GT(std::fabs(roll()), 10);
+}
+
 /// The old camera's direction, but the character's own up.
 TEST_F(handoverTest, theViewLooksWhereTheOtherOneLooked) {
     makePlayer(R"({ "name": "other", "playerController": { "playerCameraManager": "otherRig" }, "children": [
@@ -80,12 +140,23 @@ TEST_F(handoverTest, aPausedCameraFollowsWithoutTurning) {
     EXPECT_GT(body().position().z, 2);
 }
 
+/// Also who runs on at once, and who has changed to first person meanwhile.
 TEST_F(handoverTest, whoDiesIsLookedAtAndReturnedTo) {
-    makePlayer();
-    rig->death(true, true);
-    play(2);
-    EXPECT_NEAR(distance(rig->object().transform.position(), rig->hipsTransform->position()), 0.67f, 0.1f);
-    rig->death(false, true);
-    play(2);
-    EXPECT_NEAR(distance(rig->object().transform.position(), body().position()), 0, 0.01f);
+    atAllRates([&] {
+        makePlayer();
+        for (const bool first : {false, true}) {
+            rig->death(true, true);
+            play(2);
+            EXPECT_NEAR(distance(rig->object().transform.position(), rig->hipsTransform->position()), 0.67f, 0.1f);
+            rig->changeCameraToThirdOrFirstView(first);
+            rig->death(false, true);
+            hands.press(keyCode::W);
+            play(2);
+            EXPECT_LT(distance(rig->object().transform.position(), body().position()), 0.01f);
+            hands.release(keyCode::W);
+            play(1);
+            if (first) EXPECT_LT(distance(eye().position(), head()), 0.1f);
+            rig->changeCameraToThirdOrFirstView(false);
+        }
+    });
 }

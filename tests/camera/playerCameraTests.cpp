@@ -52,6 +52,21 @@ TEST_F(playerCameraTest, goesUpstairsEvenly) {
     EXPECT_NEAR(eye().position().y - body().position().y, 2.3f, 0.1f);
 }
 
+TEST_F(playerCameraTest, keepsItsHeightOnALift) {
+    atAllRates([&] {
+        makePlayer(R"({ "name": "lift", "localPosition": [0, -0.1, 0], "rigidBody": { "isKinematic": true }, "boxCollider": { "size": [4, 0.25, 4] } }, )");
+        hands.tap(keyCode::V);
+        play(1);
+        const float height = eye().position().y - body().position().y;
+        for (int i = 0; i < 100; ++i) {
+            world().find("lift")->transform.move(vector3::up * 0.06f);   // 3 metres a second
+            play(0.02f, 50);
+        }
+        EXPECT_GT(body().position().y, 5);
+        EXPECT_NEAR(eye().position().y - body().position().y, height, 0.03f);
+    });
+}
+
 /// No hand turns the view faster on a faster machine.
 TEST_F(playerCameraTest, turnsAsFarAtAnyFrameRate) {
     makePlayer(R"({ "name": "stick", "touchJoystick": {} }, { "name": "game", "gameManager": {} }, )");
@@ -85,6 +100,71 @@ TEST_F(playerCameraTest, turnsAsFarAtAnyFrameRate) {
             EXPECT_NEAR(turned, first, std::fabs(first) * 0.03f) << hand << " " << rate;
         }
     }
+}
+
+/// Nor slower while everything else is.
+TEST_F(playerCameraTest, aStickTurnsAsFarInSlowMotion) {
+    makePlayer();
+    hands.connectGamepad();
+    play(1.5f);
+    float turned[2];
+    for (const bool slow : {false, true}) {
+        slowDown(slow ? 0.2f : 1);
+        const float before = heading();
+        hands.setAxis("Mouse X1", 0.3f);
+        play(0.5f, 60);
+        hands.setAxis("Mouse X1", 0);
+        turned[slow] = deltaAngle(before, heading());
+    }
+    EXPECT_GT(turned[0], 10);
+    EXPECT_NEAR(turned[1], turned[0], 1);
+}
+
+/// What leads a character looks straight behind it, too: so does a patrol that turns back. The view stays level meanwhile.
+TEST_F(playerCameraTest, turnsByItselfWhereverItIsLed) {
+    atAllRates([&] {
+        makePlayer();
+        rig->usedByAI = true;
+        for (const vector3 way : {vector3::back, vector3::right, vector3::right * 0.2f}) {
+            rig->object().transform.setRotation({});
+            rig->lookAngle.y = 10;
+            rig->Rotate(way);
+            for (int i = 0; i < 20; ++i) {
+                play(0.1f);
+                EXPECT_LT(std::fabs(rig->lookAngle.y), 10.1f);
+            }
+            EXPECT_LT(angleBetween(rig->object().transform.forward(), way), 2) << toText(way.x);
+        }
+    });
+}
+
+/// Where the view goes with the character, a look up or down is not held back by it; what a menu interrupts is over.
+TEST_F(playerCameraTest, turnsSmoothly) {
+    atAllRates([&] {
+        makePlayer();
+        rig->useSmoothCameraRotation = rig->useSmoothCameraRotationThirdPerson = true;
+        const float before = heading();
+        hands.moveMouse({750, 0});
+        play(0.05f);
+        rig->pauseOrPlayCamera(false);
+        play(0.5f);
+        const float interrupted = heading();
+        EXPECT_GT(std::fabs(deltaAngle(before, interrupted)), 5);
+        rig->pauseOrPlayCamera(true);
+        play(1);
+        EXPECT_NEAR(deltaAngle(interrupted, heading()), 0, 0.1f);
+
+        rig->lerpState->lookInPlayerDirection = true;
+        rig->lerpState->lookInPlayerDirectionSpeed = 3;
+        play(0.5f);
+        const float pitch = rig->lookAngle.y;
+        for (int i = 0; i < 30; ++i) {
+            hands.moveMouse({0, 4});
+            play(1 / 60.f, 60);
+        }
+        play(1);
+        EXPECT_NEAR(pitch - rig->lookAngle.y, 30, 1);
+    });
 }
 
 /// A small room with a pillar: wherever the player goes and looks, the picture shows the room and the character.

@@ -19,6 +19,39 @@ TEST_F(viewsTest, narrowsTheViewAndSlowsTheHand) {
     EXPECT_FALSE(rig->isFOVChanging());
 }
 
+/// Zoomed in, too, the other view has its own width and its own speed.
+TEST_F(viewsTest, aChangeOfViewEndsTheZoom) {
+    makePlayer();
+    const float speed = rig->thirdPersonHorizontalRotationSpeed;
+    hands.tap(keyCode::Mouse1);
+    play(1);
+    hands.tap(keyCode::V);
+    play(1.5f);
+    EXPECT_FALSE(rig->isUsingZoom());
+    EXPECT_EQ(rig->mainCamera->fieldOfView, 72);
+    hands.tap(keyCode::V);
+    play(0.5f);
+    EXPECT_EQ(rig->thirdPersonHorizontalRotationSpeed, speed);
+}
+
+/// Whoever else has the camera sees the body, though it has not left the head by itself.
+TEST_F(viewsTest, theBodyIsThereForWhoeverTakesTheCamera) {
+    void (*const takes[])(playerCamera&) = {[](playerCamera& c) { c.pauseOrPlayCamera(false); }, [](playerCamera& c) { c.cameraType = playerCamera::typeOfCamera::locked; },
+                                            [](playerCamera& c) { c.usedByAI = true; }};
+    for (const auto take : takes) {
+        makePlayer();
+        const ref<sceneObject> flesh = rig->playerControllerManager->characterMeshSceneObject;
+        rig->changeCameraToThirdOrFirstView(true);
+        play(1.5f);
+        EXPECT_FALSE(flesh->isActive());
+        rig->changeCameraToThirdOrFirstView(false);
+        take(*rig);
+        play(0.1f);
+        EXPECT_TRUE(flesh->isActive());
+        world().clear(true);
+    }
+}
+
 /// The wheel leads from far behind into the character's head, and out again.
 TEST_F(viewsTest, theWheelChoosesTheDistance) {
     makePlayer();
@@ -59,6 +92,28 @@ TEST_F(viewsTest, leansToEitherSide) {
         EXPECT_EQ(rig->pivotCameraTransform->parent(), &rig->object().transform);
     }
 }
+/// A key that is let go while nobody listens, or after the other one was pressed, ends its own lean and no other.
+TEST_F(viewsTest, eachLeanEndsWithItsKey) {
+    makePlayer();
+    for (const bool leanOnly : {false, true}) {
+        hands.press(keyCode::X);
+        play(0.5f);
+        leanOnly ? rig->enableOrDisableLeanInput(false) : rig->disableCameraActionsInput();
+        hands.release(keyCode::X);
+        play(0.1f);
+        leanOnly ? rig->enableOrDisableLeanInput(true) : rig->enableCameraActionsInput();
+        play(2);
+        EXPECT_NEAR(roll(), 0, 0.5f) << leanOnly;
+    }
+    hands.press(keyCode::X);
+    play(0.5f);
+    const float right = roll();
+    hands.press(keyCode::Z);
+    play(0.1f);
+    hands.release(keyCode::X);
+    play(1);
+    EXPECT_LT(roll() * right, -100);
+}
 
 /// Up to the limits of each state, whatever the hand does.
 TEST_F(viewsTest, thePitchKeepsItsLimits) {
@@ -71,4 +126,38 @@ TEST_F(viewsTest, thePitchKeepsItsLimits) {
         EXPECT_NEAR(rig->lookAngle.y, way > 0 ? rig->currentState->yLimits.x : rig->currentState->yLimits.y, 0.01f);
         EXPECT_TRUE(isClearOfWalls());
     }
+}
+/// In the air the view may loop. Almost once round is a little upward, also when the limits return.
+TEST_F(viewsTest, aLookOverTheTopStaysWhereItIs) {
+    atAllRates([&] {
+        makePlayer();
+        for (const bool lands : {false, true}) {
+            rig->horizontalCameraLimitActiveOnAir = false;
+            rig->onGroundOrOnAir(false);
+            rig->lookAngle.y = 340;
+            play(0.05f);
+            const vector3 view = eye().forward();
+            if (lands) rig->onGroundOrOnAir(true);
+            else rig->horizontalCameraLimitActiveOnAir = true;
+            for (int i = 0; i < 20; ++i) {
+                play(0.05f);
+                EXPECT_LT(angleBetween(view, eye().forward()), 5) << lands;
+            }
+        }
+    });
+}
+TEST_F(viewsTest, comesBackGentlyIntoTheLimitsOfALockedOnView) {
+    atAllRates([&] {
+        makePlayer();
+        rig->lerpState->useYLimitsOnLookAtTargetActive = true;   // -20 to 30
+        play(0.1f);
+        rig->lookingAtTarget = true;
+        rig->onGroundOrOnAir(false);
+        rig->lookAngle.y = 60;
+        rig->onGroundOrOnAir(true);
+        play(0.05f);
+        EXPECT_GT(rig->lookAngle.y, 40);
+        play(0.2f);
+        EXPECT_NEAR(rig->lookAngle.y, 30, 0.1f);
+    });
 }

@@ -36,23 +36,30 @@ public:
 
 private:
     friend struct routinePromise;
-    friend class whileRunning;
+    template <class T> friend class afterRun;
     routinePromise* promise_ = nullptr;
     unsigned starts_ = 0;
 };
 
-/// Sets a flag for as long as this run of the slot's routine lives, however it ends; a successor keeps the flag.
-class whileRunning {
+/// Gives a setting its value when this run of the slot's routine is over, however it ends: done, stopped, or switched off
+/// with its object. A successor starts from that value.
+template <class T> class afterRun {
 public:
-    whileRunning(bool& flag, const routineSlot& slot) : flag_(flag), slot_(slot), run_(slot.starts_) { flag_ = true; }
-    whileRunning(const whileRunning&) = delete;
-    ~whileRunning() { if (isLatest()) flag_ = false; }
+    afterRun(T& setting, std::type_identity_t<T> value, const routineSlot& slot) : setting_(setting), value_(std::move(value)), slot_(slot), run_(slot.starts_) {}
+    afterRun(const afterRun&) = delete;
+    ~afterRun() { if (isLatest()) setting_ = std::move(value_); }
     bool isLatest() const { return slot_.starts_ == run_; }         ///< The slot was not started anew meanwhile.
 
 private:
-    bool& flag_;
+    T& setting_;
+    T value_;
     const routineSlot& slot_;
     unsigned run_;
+};
+/// Sets a flag for as long as this run of the slot's routine lives, however it ends; a successor keeps the flag.
+class whileRunning : public afterRun<bool> {
+public:
+    whileRunning(bool& flag, const routineSlot& slot) : afterRun(flag, false, slot) { flag = true; }
 };
 
 enum class waitKind : std::uint8_t { frame, afterStep, endOfFrame, condition, scaled, real };
