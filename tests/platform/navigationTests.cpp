@@ -13,11 +13,20 @@ protected:
         a->updatePosition = walks;
         return a;
     }
-    /// Splits the floor along x = 0, with a gap of 4 m at z = 20.
-    void splitFloor() {
+    /// Splits the floor along x = 0, with a gap of 4 m at z = 20, or at -20.
+    void splitFloor(float side = 1) {
         floor();
-        box("wall", {0, 1, -16}, {1, 2, 68});
-        box("wall", {0, 1, 36}, {1, 2, 28});
+        box("wall", {0, 1, side * -16}, {1, 2, 68});
+        box("wall", {0, 1, side * 36}, {1, 2, 28});
+    }
+    /// Two grounds with 10 m of nothing between them, and a jump from x = 9 to 21.
+    void splitByGap() {
+        box("near", {0, -0.5f, 0}, {20, 1, 20});
+        box("far", {30, -0.5f, 0}, {20, 1, 20});
+        const auto jump = world().create("jump"), landing = world().create("landing");
+        jump->transform.setPosition({9, 0, 0});
+        landing->transform.setPosition({21, 0, 0});
+        jump->add<navigationLink>()->end = &landing->transform;
     }
 };
 
@@ -135,13 +144,7 @@ TEST_F(navigation, anAdvisorMovesNothingAndPlansFromWhereItIsPut) {
 }
 
 TEST_F(navigation, linksLeadOverGapsAndAreAlwaysCompleted) {
-    box("near", {0, -0.5f, 0}, {20, 1, 20});
-    box("far", {30, -0.5f, 0}, {20, 1, 20});
-    const auto jump = world().create("jump"), landing = world().create("landing");
-    jump->transform.setPosition({9, 0, 0});
-    landing->transform.setPosition({21, 0, 0});
-    const auto link = jump->add<navigationLink>();
-    link->end = &landing->transform;
+    splitByGap();
     const auto walker = agent({0, 0, 0}), advisor = agent({0, 0, 3}, false);
     ASSERT_TRUE(walker->setDestination({30, 0, 0}));
     EXPECT_EQ(walker->status(), pathStatus::complete);
@@ -157,6 +160,61 @@ TEST_F(navigation, linksLeadOverGapsAndAreAlwaysCompleted) {
     EXPECT_FALSE(walker->isOnLink() || advisor->isOnLink());
     EXPECT_NEAR(distance(placeOf(*walker), {30, 0, 0}), 0, 1.2f);
     EXPECT_NEAR(distance(placeOf(*advisor), {30, 0, 0}), 0, 1.2f);
+}
+
+TEST_F(navigation, whoIsTakenFromALinkPlansAnew) {
+    for (const bool walks : {true, false}) atAllRates([&] {
+        splitByGap();
+        const auto a = agent({0, 0, 0}, walks);
+        const auto goOn = [&](float time, bool untilOnLink) {
+            for (int i = 0, all = roundToInt(time / frameTime()); i < all && !(untilOnLink && a->isOnLink()); ++i) {
+                if (!walks) a->object().transform.move((a->isOnLink() ? normalized(a->linkEnd() - placeOf(*a)) * a->speed : a->desiredVelocity()) * frameTime());
+                frames(1);
+            }
+        };
+        a->setDestination({30, 0, 0});
+        frames(1);
+        goOn(10, true);
+        goOn(1, false);
+        ASSERT_TRUE(a->isOnLink());
+        a->object().transform.setPosition({5, 0, -9});
+        frames(1);
+        EXPECT_FALSE(a->isOnLink());
+        EXPECT_LT(distance(placeOf(*a), {5, 0, -9}), 0.3f);
+        EXPECT_GT(a->desiredVelocity().z, 2) << "back to where the jump begins";
+        goOn(13, false);
+        EXPECT_LT(distance(placeOf(*a), {30, 0, 0}), 0.3f);
+    });
+}
+
+TEST_F(navigation, whoSurvivesTheLoadingOfASceneForgetsItsPath) {
+    splitFloor();
+    const auto a = agent({-10, 0, 0});
+    world().keepOverLoads(&a->object());
+    a->setDestination({10, 0, 0});
+    seconds(0.2f);
+    world().clear();
+    splitFloor(-1);
+    seconds(4);
+    EXPECT_LT(distance(placeOf(*a), {-10, 0, 0}), 1) << "it ran toward the old gap";
+    a->setDestination({10, 0, 0});
+    seconds(14);
+    EXPECT_NEAR(distance(placeOf(*a), {10, 0, 0}), 0, 0.25f);
+}
+
+TEST_F(navigation, aGateOpensWhateverMovesElsewhere) {
+    floor();
+    const auto gate = box("gate", {40, 1, 0}, {1, 2, 100}), fan = box("fan", {-45, 1, -45}), other = box("fan", {-32, 1, -45});
+    navigationPath path;
+    findPath({30, 0, 0}, {48, 0, 0}, path);
+    EXPECT_EQ(path.status, pathStatus::partial);
+    gate->object().transform.setPosition({40, -20, 0});
+    for (int i = 0; i < 200 && path.status != pathStatus::complete; ++i) {
+        for (const auto& f : {fan, other}) f->object().transform.setPosition({placeOf(*f).x, 1, -45 + 1.5f * std::sin(i * 0.2f)});
+        frames(1);
+        findPath({30, 0, 0}, {48, 0, 0}, path);
+    }
+    EXPECT_EQ(path.status, pathStatus::complete);
 }
 
 TEST_F(navigation, pathsFollowWhatMoves) {

@@ -50,13 +50,20 @@ void agentState::lookAhead() {
     polygons_.assign(polygons, polygons + count);
 }
 
+/// Who has passed the corner of a polygon may have a path that leads back there first; it is straightened.
+void agentState::moveOnPath(vector3 to) {
+    const walkableMesh& mesh = navigationSystem::get().mesh();
+    const int before = corridor_.getPathCount();
+    corridor_.movePosition(&to.x, &mesh.query(), &mesh.everywhere());
+    if (corridor_.getPathCount() > before) corridor_.optimizePathTopology(&mesh.query(), &mesh.everywhere());
+}
 /// Its object may have been moved by whoever follows its advice, by a push or by a jump elsewhere.
 void agentState::follow() {
     if (!hasPath) return;
     walkableMesh& mesh = navigationSystem::get().mesh();
     const vector3 now = feet();
     if (onLink) {
-        if (flatDistance(now, linkEnd) < nearLink && std::fabs(now.y - linkEnd.y) < 1) finishLink();
+        if ((flatDistance(now, linkEnd) < nearLink && std::fabs(now.y - linkEnd.y) < 1) || hasLeftLink(now)) finishLink();
         return;
     }
     if (version_ != mesh.version()) {
@@ -65,7 +72,7 @@ void agentState::follow() {
     }
     if (!std::memcmp(&now, &lastFeet_, sizeof now)) return;
     lastFeet_ = now;
-    corridor_.movePosition(&now.x, &mesh.query(), &mesh.everywhere());
+    moveOnPath(now);
     if (flatDistance(fromDetour(corridor_.getPos()), now) > 1) { go(agent_.destination_); return; }  // far off the path
     lookAhead();
     checkLink();
@@ -80,6 +87,12 @@ void agentState::checkLink() {
         crossed_ = 0;
         return;
     }
+}
+/// It was moved, or fell: it stands on other ground, away from the line between the ends.
+bool agentState::hasLeftLink(vector3 now) const {
+    const vector3 way = linkEnd - linkStart, onLine = linkStart + way * clamp01(dot(now - linkStart, way) / std::max(lengthSquared(way), 1e-6f));
+    vector3 ground;
+    return distance(now, onLine) > 1.5f && nearestWalkable(now, 0.5f, ground);
 }
 void agentState::finishLink() {
     if (!std::exchange(onLink, false)) return;
@@ -110,7 +123,7 @@ void agentState::advance(float seconds) {
     if (agent_.velocity_ == vector3::zero) return;
     walkableMesh& mesh = navigationSystem::get().mesh();
     const vector3 to = feet() + agent_.velocity_ * seconds;
-    corridor_.movePosition(&to.x, &mesh.query(), &mesh.everywhere());
+    moveOnPath(to);
     vector3 there = fromDetour(corridor_.getPos());
     mesh.query().getPolyHeight(corridor_.getFirstPoly(), &there.x, &there.y);
     const float climb = 2 * length(agent_.velocity_) * seconds;  // as steep as slopes get; a stair takes a few frames

@@ -20,7 +20,10 @@ walkableMesh& navigationSystem::mesh() {
     }
     return *mesh_;
 }
-void navigationSystem::sceneCleared() { mesh_.reset(); }
+void navigationSystem::sceneCleared() {
+    mesh_.reset();
+    for (navigationAgent* a : agents_) a->state_->forget();   // survivors: their paths led through the old scene
+}
 
 void navigationSystem::enter(navigationAgent& a) {
     a.state_ = new agentState(a);

@@ -62,11 +62,14 @@ void walkableMesh::buildSome() {
     for (work& w : inWork_) if (w.due == frame_) put(w.at, w.made.get());
     std::erase_if(inWork_, [this](const work& w) { return w.due == frame_; });
     const std::size_t most = std::max<std::size_t>(2, stale_.size() / 8);
-    for (auto s = stale_.begin(); s != stale_.end() && inWork_.size() < most;) {
-        const place at = *s;
-        if (std::any_of(inWork_.begin(), inWork_.end(), [at](const work& w) { return w.at == at; })) { ++s; continue; }
+    auto next = stale_.upper_bound(begunLast_);       // in turns, or what always moves would keep the others waiting
+    for (std::size_t left = stale_.size(); left && inWork_.size() < most; --left) {
+        if (next == stale_.end()) next = stale_.begin();
+        const place at = *next;
+        if (std::any_of(inWork_.begin(), inWork_.end(), [at](const work& w) { return w.at == at; })) { ++next; continue; }
         inWork_.push_back({at, std::async(std::launch::async, [content = contentOf(at)] { return content.build(); }), frame_ + takes});
-        s = stale_.erase(s);
+        begunLast_ = at;
+        next = stale_.erase(next);
     }
 }
 

@@ -24,6 +24,8 @@ private:
     vector3 feet() const;
     void put(vector3 feet);
     void checkLink();
+    bool hasLeftLink(vector3 now) const;
+    void moveOnPath(vector3 to);
     void lookAhead();
     void crossLink(float seconds);
 

@@ -33,6 +33,7 @@ private:
     owned<dtNavMeshQuery, dtFreeNavMeshQuery> query_;
     dtQueryFilter filter_;
     std::set<place> stale_;
+    place begunLast_;
     static tileStore store_;
     std::vector<work> inWork_;
     unsigned version_ = 0, frame_ = 0;
