@@ -31,12 +31,14 @@ clipPlayer::playing* clipPlayer::find(const std::string& name) const {
 
 void clipPlayer::play() { if (!clips.empty() && clips[0]) play(clips[0]->name()); }
 void clipPlayer::crossFade(const std::string& name, float seconds) {
+    seconds = numberOrZero(seconds);
     playing* now = find(name);
     if (!now) return;
     for (playing& p : inner_->all) {
         p.toward = &p == now ? 1 : 0;
         p.fade = seconds > 0 ? 1 / seconds : 1e6f;
         if (seconds <= 0 || !p.on) p.weight = 0;
+        if (seconds <= 0 && &p != now) p.on = false;
     }
     if (seconds <= 0 || std::none_of(inner_->all.begin(), inner_->all.end(), [](playing& p) { return p.on && p.weight > 0; })) now->weight = 1;
     const float length = now->clip->length;
@@ -54,8 +56,8 @@ float clipPlayer::length(const std::string& n) const { const auto* p = find(n); 
 float clipPlayer::speed(const std::string& n) const { const auto* p = find(n); return p ? p->speed : 1; }
 float clipPlayer::time(const std::string& n) const { const auto* p = find(n); return p ? p->time : 0; }
 float clipPlayer::normalizedTime(const std::string& n) const { const auto* p = find(n); return p ? p->time / p->clip->length : 0; }
-void clipPlayer::setSpeed(const std::string& n, float v) { if (auto* p = find(n)) p->speed = v; }
-void clipPlayer::setTime(const std::string& n, float v) { if (auto* p = find(n)) p->time = clamp(v, 0, p->clip->length); }
+void clipPlayer::setSpeed(const std::string& n, float v) { if (auto* p = find(n)) p->speed = numberOrZero(v); }
+void clipPlayer::setTime(const std::string& n, float v) { if (auto* p = find(n)) p->time = clamp(numberOrZero(v), 0, p->clip->length); }
 void clipPlayer::setNormalizedTime(const std::string& n, float v) { setTime(n, v * length(n)); }
 
 void clipPlayer::advance(float seconds) {
@@ -65,7 +67,7 @@ void clipPlayer::advance(float seconds) {
         if (!p.on) continue;
         any = true;
         const float length = p.clip->length, before = p.time / length;
-        p.time += seconds * p.speed;
+        p.time += clamp(seconds * p.speed, -mostRounds * length, mostRounds * length);
         p.weight = moveToward(p.weight, p.toward, p.fade * seconds);
         const bool arrives = !p.clip->loops && p.time >= length && before < 1;
         callsBetween(*p.clip, before, arrives ? 1.001f : p.time / length, [&](auto& c) { calls.push_back({&c.operation, &c.with}); });  // with those at its very end

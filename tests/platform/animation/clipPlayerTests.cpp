@@ -63,3 +63,49 @@ TEST_F(clipPlayers, skipWhatTheyDoNotHave) {
     EXPECT_FALSE(p->isPlaying() || p->isPlaying("slam") || p->hasClip("slam"));
     EXPECT_EQ(p->length("slam"), 0);
 }
+
+TEST_F(clipPlayers, callNobodyForAClipThatWasReplaced) {
+    const auto p = door();
+    open_.calls = {{1, "tell", "open"}};
+    const auto slam = asset::make<animationClip>("slam");
+    p->clips.push_back(slam);
+    p->play("");
+    seconds(0.99f);                                       // the next frame would be its last
+    p->play("slam");
+    EXPECT_FALSE(p->isPlaying(""));
+    EXPECT_TRUE(p->isPlaying("slam"));
+    frames(3);
+    EXPECT_EQ(p->object().get<puppeteer>()->told, "");
+    asset::discard(slam);
+}
+
+/// What only spins can be carried elsewhere, what only slides can be turned.
+TEST_F(clipPlayers, leaveToOthersWhatTheirClipDoesNotChange) {
+    const auto p = door();
+    const auto leaf = p->object().transform.child(0);
+    open_.parts[0].keys[1].position = {};
+    p->play("");
+    frames(3);
+    leaf->setLocalPosition({5, 0, 0});
+    seconds(1);
+    EXPECT_EQ(leaf->localPosition(), (vector3{5, 0, 0}));
+    EXPECT_NEAR(leaf->localEulerAngles().y, 90, 0.1f);
+    open_.parts[0].keys[1] = {1, {2, 0, 0}, {}, vector3::one};
+    p->play("");
+    frames(3);
+    leaf->setLocalRotation(rotation::fromEuler(0, 30, 0));
+    seconds(1);
+    EXPECT_EQ(leaf->localRotation(), rotation::fromEuler(0, 30, 0));
+    EXPECT_EQ(leaf->localPosition(), (vector3{2, 1, 0}));
+}
+
+TEST_F(clipPlayers, moveAPartThatWasMadeAnew) {
+    const auto p = door();
+    p->play("");
+    seconds(0.5f);
+    world().destroyNow(&p->object().transform.child(0)->object());
+    frames(3);                                            // there is none for a while
+    world().create("leaf", &p->object())->transform.setLocalPosition({0, 3, 0});
+    seconds(1);
+    EXPECT_EQ(p->object().transform.child(0)->localPosition(), (vector3{2, 3, 0}));
+}

@@ -3,10 +3,17 @@
 #include <algorithm>
 #include <cmath>
 
-/// Hands on the calls of a clip that lie between two moments, forwards or backwards; what loops counts its rounds on.
-template <class F> void callsBetween(const animationClip& clip, float before, float now, F&& take) {
-    const float from = std::min(before, now), to = std::max(before, now), round = clip.loops() ? std::floor(from) : 0;
-    for (const auto& c : clip.calls)
-        for (int further = 0; further <= clip.loops(); ++further)
-            if (const float at = c.at + round + static_cast<float>(further); at >= from && at < to) take(c);
+/// In one frame, whatever the speed: a division by almost nothing must not keep the game busy for ever.
+inline constexpr float mostRounds = 100;
+
+/// Hands on the calls of a clip that lie between two moments, in the order in which it passes them, forwards or
+/// backwards; what loops counts its rounds on.
+template <class F> void callsBetween(const animationClip& clip, double before, double now, F&& take) {
+    const double from = std::min(before, now), to = std::max(before, now), round = clip.loops() ? std::floor(from) : 0;
+    const int calls = static_cast<int>(clip.calls.size()), all = calls * (clip.loops() ? static_cast<int>(std::floor(to) - round) + 1 : 1);
+    for (int i = 0; i < all; ++i) {
+        const int k = now < before ? all - 1 - i : i;
+        const auto& c = clip.calls[k % calls];
+        if (const double at = c.at + round + k / calls; at >= from && at < to) take(c);
+    }
 }

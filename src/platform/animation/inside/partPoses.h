@@ -9,14 +9,15 @@ public:
     void write();                                     ///< What the weights leave open stays where the scene put it.
 
 private:
+    struct pose { vector3 move, angles, size; };      // against where the scene has it
     struct part {
-        ref<transform> object;
+        std::string path;
+        ref<transform> object;                        // empty: there is none at present
         vector3 position, scale;                      // as the scene has it
         rotation turn;
-        vector3 lastSize = vector3::one, move, angles, size;
-        float weight = 0;                             // of this frame, like the three before it
+        pose last, now;
+        float weight = 0;                             // of this frame, like `now`
     };
-    part* find(sceneObject& from, const animationClip::part&);
+    part* find(sceneObject& from, const std::string& path);
     std::vector<part> parts_;
-    std::vector<std::pair<const animationClip::part*, int>> known_;   // -1: there is none
 };
