@@ -18,6 +18,11 @@ private:
     void ikPass() override;
 };
 
+/// Only for tests: takes no part in anything. It is as large as a puppeteer, so that one added later may take its place in memory.
+class bystander : public component {
+    std::byte room_[sizeof(puppeteer) - sizeof(component)];
+};
+
 /// Only for tests: tells the animator's object when a state begins and ends.
 class stateNote : public stateBehavior {
 public:

@@ -23,12 +23,13 @@ void animationSystem::animate(float seconds) {
 
 /// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.
 bool animatorState::isSeen() const {
-    return owner.posedUnseen || !posed || !shown || !shown->isEnabled() || picture().cameras.empty() || shown->isDrawn();
+    return owner.posedUnseen || !posed || !shown || shown->isDrawn() || !shown->isEnabled() || !shown->object().isActiveInScene() || picture().cameras.empty();
 }
 
 /// Whether any component of the object overrides a callback. Whoever comes stands last, so a look at the end is enough.
 bool animatorState::somebodyHears(callback which) {
     const auto& all = owner.object().components();
+    if (all.empty()) return false;                    // it was destroyed meanwhile
     if (all.size() != neighbours || all.back() != lastNeighbour) {
         neighbours = all.size();
         lastNeighbour = all.back();
@@ -41,11 +42,9 @@ bool animatorState::somebodyHears(callback which) {
 void animatorState::update(float seconds, bool seen) {
     if (!machine) return;
     advance(seconds);
-    if (seen) {
-        takePose();
-        writeBones();
-        posed = true;
-    }
+    if (seen) takePose();
+    posed = posed || seen;
+    if (seen || somebodyHears(callback::lateFrame)) writeBones();     // what is written late holds for one frame, seen or not
     moveRoot();
     if (somebodyHears(callback::rootMotion)) callBack(owner.object(), callback::rootMotion, &motion);
     else if (owner.useRootMotion) owner.object().transform.setPose(motion.rootPosition, motion.rootRotation);

@@ -4,6 +4,10 @@
 #include "platform/scene/scene.h"
 #include <algorithm>
 
+/// Within a thousand kilometres: whoever has no goal yet may say so with the end of all numbers.
+static bool isPlace(vector3 p) { return lengthSquared(p) < 1e12f; }
+static float weightFrom(float w) { return clamp01(numberOrZero(w)); }
+
 animator::animator() : state_(std::make_unique<animatorState>(*this)) {}
 animator::~animator() = default;
 void animator::created() { awake(); }
@@ -72,8 +76,8 @@ bool animator::isInState(animatorName state, int l) const { return layerOf(awake
 float animator::normalizedTime(int l) const {
     const auto* run = layerOf(awake(), l);
     if (!run) return 0;
-    for (int i = 0; i < run->count; ++i) if (run->all[i].state == run->current) return run->all[i].time;
-    return run->all[0].time;
+    for (int i = 0; i < run->count; ++i) if (run->all[i].state == run->current) return static_cast<float>(run->all[i].time);
+    return static_cast<float>(run->all[0].time);
 }
 bool animator::isInTransition(int l) const { const auto* run = layerOf(awake(), l); return run && run->fadeTime > 0; }
 int animator::layerCount() const { return static_cast<int>(awake().layers.size()); }
@@ -82,16 +86,16 @@ int animator::layerIndex(const std::string& name) const {
     return -1;
 }
 float animator::layerWeight(int l) const { const auto* run = layerOf(awake(), l); return run ? run->weight : 0; }
-void animator::setLayerWeight(int l, float weight) { if (layerOf(awake(), l)) awake().layers[l].weight = clamp01(weight); }
+void animator::setLayerWeight(int l, float weight) { if (layerOf(awake(), l)) awake().layers[l].weight = weightFrom(weight); }
 
 // Bones, root motion
 
 ref<transform> animator::bone(bodyBone b) const { return index(b) >= 0 && index(b) < bodyBoneCount ? awake().bones[index(b)] : ref<transform>(); }
 const rootMotionInfo& animator::motion() const { return awake().motion; }
 void animator::matchTarget(const targetMatch& wanted) {
-    if (awake().match.on || awake().layers.empty() || isInTransition(0) || !isFinite(wanted.position) || !isFinite(wanted.turn)) return;
+    if (awake().match.on || awake().layers.empty() || isInTransition(0) || !isPlace(wanted.position) || !isFinite(wanted.turn)) return;
     auto& p = awake().layers[0].newest();
-    const float round = std::floor(p.time);
+    const double round = std::floor(p.time);
     if (wanted.to > p.time - round) awake().match = {true, wanted, p.state, round};
 }
 bool animator::isMatchingTarget() const { return awake().match.on; }
@@ -113,7 +117,7 @@ rotation animator::ikRotation(ikGoal g) const {
     return set.turned ? set.turn : bone ? bone->rotation() : object().transform.rotation();
 }
 void animator::setIkPosition(ikGoal g, vector3 p) {
-    if (!isFinite(p)) return;
+    if (!isPlace(p)) return;
     auto& goal = goalOf(awake(), g);
     goal.position = p, goal.placed = true;
 }
@@ -122,17 +126,17 @@ void animator::setIkRotation(ikGoal g, rotation r) {
     auto& goal = goalOf(awake(), g);
     goal.turn = normalized(r), goal.turned = true;
 }
-void animator::setIkPositionWeight(ikGoal g, float w) { goalOf(awake(), g).positionWeight = clamp01(w); }
-void animator::setIkRotationWeight(ikGoal g, float w) { goalOf(awake(), g).rotationWeight = clamp01(w); }
+void animator::setIkPositionWeight(ikGoal g, float w) { goalOf(awake(), g).positionWeight = weightFrom(w); }
+void animator::setIkRotationWeight(ikGoal g, float w) { goalOf(awake(), g).rotationWeight = weightFrom(w); }
 void animator::setIkGoal(ikGoal g, vector3 p, rotation r, float w) {
     setIkPosition(g, p);
     setIkRotation(g, r);
     setIkPositionWeight(g, w);
     setIkRotationWeight(g, w);
 }
-void animator::setIkHint(ikHint h, vector3 p, float w) { if (isFinite(p)) awake().hints[clamp(static_cast<int>(h), 0, 3)] = {p, clamp01(w)}; }
-void animator::setLookAtPosition(vector3 p) { if (isFinite(p)) awake().look.position = p, awake().look.placed = true; }
+void animator::setIkHint(ikHint h, vector3 p, float w) { if (isPlace(p)) awake().hints[clamp(static_cast<int>(h), 0, 3)] = {p, weightFrom(w)}; }
+void animator::setLookAtPosition(vector3 p) { if (isPlace(p)) awake().look.position = p, awake().look.placed = true; }
 void animator::setLookAtWeight(float weight, float body, float head, float, float clamp) {
     auto& look = awake().look;
-    look.weight = clamp01(weight), look.body = clamp01(body), look.head = clamp01(head), look.clamp = clamp01(clamp);
+    look.weight = weightFrom(weight), look.body = weightFrom(body), look.head = weightFrom(head), look.clamp = weightFrom(clamp);
 }

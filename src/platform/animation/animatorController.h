@@ -32,11 +32,11 @@ public:
         float startAt = 0;                    ///< Where in the next state, in rounds.
     };
     struct message { std::string operation, with; };        ///< To the components of the animator's object.
-    /// Without a motion, a layer lets those below show through.
+    /// Without a motion, a layer lets those below show through, the first one the body as the scene has it.
     struct state : motion {
         std::string name;
         std::vector<way> ways;                ///< The first that is open is taken.
-        std::vector<std::string> whenever;    ///< It is entered from any other state as soon as all these hold.
+        std::vector<std::string> whenever;    ///< It is entered from any other state as soon as all these hold. Of several states the first wins.
         float over = 0.1f;                    ///< Seconds of cross-fade when `whenever` brought it.
         std::vector<message> entered, left;
         std::vector<ref<stateBehavior>> behaviors;

@@ -46,7 +46,7 @@ void animatorState::moveRoot() {
 void animatorState::matchTarget() {
     layer& run = layers[0];
     const animator::targetMatch& wanted = match.wanted;
-    const float now = run.newest().time - match.round, moved = run.clipCount ? std::fabs(clips[run.firstClip].moved) : 0;
+    const float now = static_cast<float>(run.newest().time - match.round), moved = run.clipCount ? std::fabs(clips[run.firstClip].moved) : 0;
     if (run.fadeTime > 0 || run.newest().state != match.state || now - moved >= wanted.to) match.on = false;
     const float begun = std::max(now - moved, wanted.from);
     if (!match.on || now <= wanted.from || moved <= 0) return;

@@ -15,9 +15,13 @@ void animatorState::findBones() {
     for (int b = 0; b < bodyBoneCount; ++b) {
         has[b] = bool(bones[b]);
         if (has[b]) offsets[b] = bones[b]->localPosition();
+        asFound.setTurn(b, has[b] ? bones[b]->localRotation() : rotation::identity);
     }
+    asFound.hips = offsets[0];
     shown = owner.object().getBelow<renderer>(true);
     body = bones[0] ? &knownBuild(offsets, has) : nullptr;
+    for (int foot : {0, 1}) if (body) asFound.ankles[foot] = placeOf(asFound, *body, limbStart[foot] + 2).position.y;
+    pose = asFound;
 }
 
 const transform& animatorState::frame() const {
@@ -34,10 +38,13 @@ void animatorState::takePose() {
             if (clips[i].baked) present += clips[i].weight;
             if (!clips[i].clip->parts.empty()) parts.add(owner.object(), *clips[i].clip, clips[i].time, clips[i].weight * run.weight);
         }
-        if (present <= 0 || !body) continue;
-        blendClips(&clips[run.firstClip], run.clipCount, l ? layerPose : pose);
-        if (l == 0 && run.clipCount > 1) liftFeet(pose, *body);
-        if (l) blendOver(pose, layerPose, machine->layers[l].mask, std::min(present, 1.f) * run.weight);
+        if (!body) continue;
+        const bool hidesAll = l == 0 && present > 0.98f;                // blends leave out what counts for almost nothing
+        if (l == 0 && !hidesAll) pose = asFound;
+        if (present <= 0) continue;
+        blendClips(&clips[run.firstClip], run.clipCount, hidesAll ? pose : layerPose);
+        if (!hidesAll) blendOver(pose, layerPose, machine->layers[l].mask, std::min(present, 1.f) * (l ? run.weight : 1));
+        if (l == 0 && (run.clipCount > 1 || !hidesAll)) liftFeet(pose, *body);
     }
 }
 

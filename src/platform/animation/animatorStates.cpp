@@ -50,6 +50,7 @@ void animatorState::enter(int l, int state, float fadeTime, float startAt) {
     layer& run = layers[l];
     const auto& states = machine->layers[l].states;
     changed = true;
+    fadeTime = numberOrZero(fadeTime);
     if (run.count) {
         run.current = run.newest().state;
         tell(*states[run.current].data, l, false);
@@ -57,17 +58,18 @@ void animatorState::enter(int l, int state, float fadeTime, float startAt) {
     tell(*states[state].data, l, true);
     if (run.count == static_cast<int>(run.all.size())) {     // too many fades at once: the faintest goes
         const auto least = std::min_element(run.all.begin(), run.all.end() - 1, [](auto& a, auto& b) { return a.weight < b.weight; });
+        run.newest().weight += least->weight;
         std::move(least + 1, run.all.end(), least);
         --run.count;
     }
     if (run.count == 0 || fadeTime <= 0) {
-        run.all[0] = playing{state, startAt, 1};
+        run.all[0] = playing{state, numberOrZero(startAt), 1};
         run.count = 1;
         run.current = state;
         run.fadeTime = 0;
     } else {
         for (int i = 0; i < run.count; ++i) run.all[i].firstWeight = run.all[i].weight;
-        run.all[run.count++] = playing{state, startAt};
+        run.all[run.count++] = playing{state, numberOrZero(startAt)};
         run.faded = 0;
         run.fadeTime = fadeTime;
     }
@@ -105,7 +107,11 @@ void animatorState::takeWays(int l) {
         for (auto& c : w.when) if (machine->parameters[c.parameter].isTrigger) parameters[c.parameter] = 0;
         enter(l, w.to, w.over, w.startAt);
     };
-    for (auto& w : data.fromAnywhere) if (w.to != run.newest().state && holds(w.when)) return take(w);
+    for (auto& w : data.fromAnywhere) {
+        if (!holds(w.when)) continue;
+        if (w.to != run.newest().state) return take(w);
+        break;                                        // whoever stands behind it has to wait, or both would take turns
+    }
     if (run.fadeTime > 0) return;
     for (auto& w : data.states[run.current].ways) if (run.newest().time >= w.after && holds(w.when)) return take(w);
 }
@@ -158,31 +164,33 @@ void animatorState::mix(playing& p, const stateMachine::motion& motion) {
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) clips[i].weight *= p.weight;
 }
 void animatorState::play(playing& p, float seconds) {
-    const float moved = seconds / p.length;
+    const float moved = std::min(seconds / p.length, mostRounds);
+    const double before = p.time;
     p.time += moved;
+    const auto timeOf = [](const blendedClip& c, double time) { return c.speed < 0 ? 1 - time : time; };
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) {
         blendedClip& c = clips[i];
-        c.time = c.speed < 0 ? 1 - p.time : p.time;
+        const double now = timeOf(c, p.time);
+        c.time = static_cast<float>(c.clip->loops ? now - std::floor(now) : now);
         c.moved = c.speed < 0 ? -moved : moved;
     }
     if (!p.clipCount || !owner.sendsEvents) return;
     const blendedClip& c = clips[p.heaviest];         // it alone speaks for a blend
-    callsBetween(*c.clip, c.time - c.moved, c.time, [this](auto& call) { calls.push_back({&call.operation, &call.with}); });
+    callsBetween(*c.clip, timeOf(c, before), timeOf(c, p.time), [this](auto& call) { calls.push_back({&call.operation, &call.with}); });
 }
 /// As long as no parameter changes and nothing fades, only the time goes on.
 void animatorState::advance(float seconds) {
-    seconds *= std::max(owner.speed, 0.f);
-    busy = true;
+    seconds *= std::max(numberOrZero(owner.speed), 0.f);
+    const bool calling = std::exchange(busy, true), stirred = changed;
+    if (seconds > 0) changed = false;                 // what changes from here on counts in the next frame
     bool fades = false;
-    const bool stirred = changed;
     for (int l = 0; l < static_cast<int>(layers.size()); ++l) {
         if (layers[l].rests && !stirred) continue;
         const auto& states = machine->layers[l].states;
         if (seconds > 0 && !states.empty() && (stirred || states[layers[l].current].hasTimedWay)) takeWays(l);
         fades = fades || layers[l].fadeTime > 0;
     }
-    if (changed || fades) {
-        if (seconds > 0) changed = false;
+    if (stirred || changed || fades) {
         clips.clear();
         for (std::size_t l = 0; l < layers.size(); ++l) {
             layer& run = layers[l];
@@ -194,5 +202,5 @@ void animatorState::advance(float seconds) {
         }
     }
     for (layer& run : layers) if (!run.rests) for (int i = 0; i < run.count; ++i) play(run.all[i], seconds);
-    busy = false;
+    busy = calling;
 }

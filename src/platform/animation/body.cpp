@@ -1,4 +1,5 @@
 #include "platform/animation/inside/pose.h"
+#include <algorithm>
 #include <deque>
 
 const char* const boneNames[bodyBoneCount] = {
@@ -20,7 +21,8 @@ const bodyBuild& knownBuild(const std::array<vector3, bodyBoneCount>& offsets, c
     b.has = has;
     for (int i = 0; i < bodyBoneCount; ++i) b.x[i] = b.offsets[i].x, b.y[i] = b.offsets[i].y, b.z[i] = b.offsets[i].z;
     for (auto& known : all) if (known == b) return known;
-    const int leg = index(bodyBone::rightUpperLeg);
+    const auto bonesOf = [&](int leg) { return std::count(has.begin() + leg, has.begin() + leg + 4, true); };
+    const int leg = bonesOf(limbStart[0]) > bonesOf(limbStart[1]) ? limbStart[0] : limbStart[1];  // whoever has lost one stands on the other
     const float length = -offsets[leg + 1].y - offsets[leg + 2].y;
     b.size = length > 0 ? length / writtenForLegs : 1;
     b.ankleHeight = toeHeight * b.size - offsets[leg + 3].y;

@@ -61,5 +61,6 @@ void blendOver(bodyPose& p, const bodyPose& other, const std::array<float, bodyP
         add(p, i, at(other.x, i), at(other.y, i), at(other.z, i), at(other.w, i), share);
     }
     p.hips = lerp(p.hips, other.hips, mask[0] * weight);
+    for (int foot : {0, 1}) p.ankles[foot] = lerp(p.ankles[foot], other.ankles[foot], mask[0] * weight);
     normalize(p);
 }

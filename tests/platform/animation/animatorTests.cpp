@@ -1,8 +1,11 @@
 #include "platform/animation/animatorController.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/renderer.h"
 #include "platform/scene/inside/dataReader.h"
 #include "platform/scene/loading.h"
 #include "tests/support/animated.h"
-#include "tests/support/testScene.h"
+#include "tests/support/pictureTest.h"
+#include "tests/support/puppet.h"
 
 /// A figure with a controller made for the test.
 class animators : public testScene {
@@ -73,6 +76,36 @@ TEST_F(animators, takeTheWayWhoseConditionsHold) {
     EXPECT_TRUE(a->isInState("Idle"));                            // by itself after one round
 }
 
+TEST_F(animators, stayWhereTheFirstOfSeveralReasonsHolds) {
+    controller_.bools = {"Dead", "Acting"};
+    add("Idle", "idle");
+    state &dead = add("Dead", "idle"), &acting = add("Acting", "idle");
+    dead.whenever = {"Dead"}, dead.entered = {{"tell", "dies"}};
+    acting.whenever = {"Acting"}, acting.entered = {{"tell", "acts"}};
+    atAllRates([&] {
+        const auto a = figure(true);
+        a->setBool("Acting", true);
+        seconds(0.5f);
+        a->setBool("Dead", true);
+        seconds(2);
+        a->setBool("Dead", false);
+        seconds(0.5f);
+        EXPECT_EQ(a->object().get<puppeteer>()->told, "acts dies acts ");
+    });
+}
+
+TEST_F(animators, goOnAlongWaysThatTakeNoTime) {
+    controller_.bools = {"Go"};
+    add("A", "idle").ways = {{"B", {"Go"}, -1, 0, 0}};
+    add("B", "idle").ways = {{"C", {"Go"}, -1, 0, 0}};
+    add("C", "idle");
+    const auto a = figure();
+    frames(2);
+    a->setBool("Go", true);
+    frames(3);
+    EXPECT_TRUE(a->isInState("C"));
+}
+
 TEST_F(animators, answerBeforeTheirOwnCreationCallback) {
     const auto model = templateNamed("figure");
     EXPECT_EQ(model->get<animator>()->bone(bodyBone::head)->object().name, "head");   // a template can be asked too
@@ -124,6 +157,57 @@ TEST_F(animators, callOnceWhatAClipPassesOnceInEitherDirection) {
     EXPECT_EQ(a->object().get<puppeteer>()->told, "begins half half begins ");
 }
 
+TEST_F(animators, callAsOftenAndInTheOrderInWhichTheClipPassesHoweverLongAFrame) {
+    animationClip beat;
+    beat.loops.change(true);
+    beat.length.change(0.2f);
+    beat.keys = {{0, "head 0"}};
+    beat.calls = {{0.3f, "tell", "tick"}, {0.8f, "tell", "tock"}};
+    state &forward = add("Forward", ""), &back = add("Back", "");
+    forward.clip = back.clip = &beat;
+    back.speed = -1;
+    const auto a = figure(true);
+    const auto p = a->object().get<puppeteer>();
+    frames(1, 0.5f);
+    EXPECT_EQ(p->told, "tick tock tick tock tick ");
+    p->told.clear();
+    a->crossFade("Back", 0);
+    frames(1, 0.5f);
+    EXPECT_EQ(p->told, "tock tick tock tick tock ");
+}
+
+TEST_F(animators, canBePlayedOnByWhatTheirClipsCall) {
+    animationClip beat;
+    beat.keys = {{0, "head 0"}};
+    beat.calls = {{0.5f, "act", ""}};
+    add("Beat", "").clip = &beat;
+    const auto a = figure();
+    const auto p = a->object().add<puppet>();
+    int calls = 0;
+    p->whenTold([&] { if (++calls < 50) a->advance(0.1f); });
+    seconds(1);
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(animators, noticeWhoComesAndGoesBesideThem) {
+    animationClip beat;
+    beat.keys = {{0, "head 0"}};
+    beat.calls = {{0.5f, "act", ""}};
+    add("Beat", "").clip = &beat;
+    const auto a = figure();
+    const auto former = a->object().add<bystander>();
+    frames(2);
+    world().destroy(former);
+    frames(1);
+    const auto p = a->object().add<puppeteer>();
+    p->handPlace = {0.3f, 1.3f, 0.4f}, p->handWeight = 1;
+    frames(1);
+    EXPECT_LT(distance(place(a, bodyBone::rightHand), p->handPlace), 0.001f) << "it came in the place of the former one";
+    a->object().add<puppet>()->whenTold([&] { world().destroyNow(&a->object()); });
+    seconds(1);
+    EXPECT_FALSE(a);
+}
+
 TEST_F(animators, controllersFromDataBringTheirBehaviors) {
     const auto c = asset::make<animatorController>("noted");
     dataReader r("noted");
@@ -154,6 +238,39 @@ TEST_F(animators, moveTheirObjectAsFarAsTheFeetWalk) {
     seconds(1);
     EXPECT_EQ(alone->object().transform.position(), before);
     EXPECT_EQ(alone->motion().deltaPosition, vector3::zero);
+}
+
+TEST_F(animators, walkAsFastAfterHours) {
+    add("Walk", "walk");
+    atAllRates([&] {
+        const auto a = figure();
+        for (const float rounds : {0.f, 2e4f, 2e5f}) {            // the last takes two days
+            a->crossFade("Walk", 0, -1, rounds);
+            frames(1);
+            const vector3 start = a->object().transform.position();
+            seconds(2);
+            EXPECT_NEAR(distance(a->object().transform.position(), start), 3, 0.05f) << rounds;
+        }
+    });
+}
+
+TEST_F(animators, takeNumbersThatAreNoneAsZero) {
+    add("Walk", "walk");
+    add("Run", "run");
+    const struct { const char* what; void (*act)(animator&); } cases[] = {
+        {"speed", [](animator& a) { a.speed = NAN; }}, {"endless speed", [](animator& a) { a.speed = INFINITY; }},
+        {"start", [](animator& a) { a.crossFade("Run", 0.1f, -1, NAN); }}, {"fade", [](animator& a) { a.crossFade("Run", NAN); }}};
+    for (const auto& c : cases) {
+        const auto a = figure();
+        frames(2);
+        c.act(*a);
+        frames(20);
+        EXPECT_TRUE(isFinite(place(a, bodyBone::head)) && std::isfinite(a->normalizedTime(0))) << c.what;
+        a->speed = 1;
+        const vector3 before = a->object().transform.position();
+        frames(10);
+        EXPECT_GT(distance(a->object().transform.position(), before), 0.1f) << c.what;
+    }
 }
 
 TEST_F(animators, bringAPartOfTheBodyToItsTarget) {
@@ -200,6 +317,26 @@ TEST_F(animators, reachForWhatThePassAsksFor) {
     EXPECT_LT(distance(place(a, bodyBone::rightHand), resting), 0.01f);
 }
 
+TEST_F(animators, reachForNothingThatIsNoPlace) {
+    add("Stand", "stand");
+    const auto a = figure(true);
+    const auto p = a->object().get<puppeteer>();
+    frames(1);
+    const vector3 hand = place(a, bodyBone::rightHand), head = place(a, bodyBone::head);
+    p->handPlace = p->kneePlace = p->lookPlace = {0, 1, 1};
+    p->handWeight = p->kneeWeight = p->lookWeight = NAN;
+    frames(1);
+    EXPECT_LT(distance(place(a, bodyBone::rightHand), hand), 0.01f);
+    p->handWeight = p->kneeWeight = p->lookWeight = 1;
+    for (const float nowhere : {std::numeric_limits<float>::lowest(), 1e12f, NAN}) {     // the first often says "none yet"
+        p->handPlace = p->kneePlace = p->lookPlace = vector3::one * nowhere;
+        frames(1);
+        EXPECT_LT(distance(place(a, bodyBone::rightHand), hand), 0.01f) << nowhere;
+        EXPECT_LT(distance(place(a, bodyBone::head), head), 0.01f) << nowhere;
+        EXPECT_TRUE(isFinite(place(a, bodyBone::leftFoot))) << nowhere;
+    }
+}
+
 TEST_F(animators, lookAtAPointWithinTheirLimits) {
     add("Idle", "stand");
     const auto a = figure(true);
@@ -232,6 +369,37 @@ TEST_F(animators, leaveLateWritesForOneFrameAndScalesForEver) {
     head->setLocalRotation(rotation::fromEuler(50, 0, 0));
     frames(1);
     EXPECT_FALSE(head->localRotation() == posed);
+}
+
+TEST_F(animators, leaveTheBodyAsTheSceneHasItWhileNothingPlays) {
+    add("Nothing", "");
+    add("Crouch", "crouch");
+    const auto a = figure(true);
+    const auto p = a->object().get<puppeteer>();
+    const auto chest = a->bone(bodyBone::chest);
+    const vector3 hand = place(a, bodyBone::rightHand);
+    const auto expectRest = [&](const char* when) {
+        EXPECT_LT(distance(place(a, bodyBone::rightHand), hand), 0.001f) << when;
+        EXPECT_EQ(chest->rotation(), rotation::identity) << when;
+    };
+    frames(3);
+    expectRest("at first");
+    p->lookPlace = {2, 1.6f, 2}, p->lookWeight = 0.5f;
+    frames(1);
+    const rotation looking = chest->rotation();
+    frames(20);
+    EXPECT_EQ(chest->rotation(), looking) << "it turns no further";
+    p->lookWeight = 0;
+    frames(1);
+    expectRest("after a look aside");
+    a->crossFade("Crouch", 0.2f);
+    seconds(0.5f);
+    EXPECT_GT(distance(place(a, bodyBone::rightHand), hand), 0.2f);
+    a->crossFade("Nothing", 0.2f);
+    seconds(0.1f);
+    EXPECT_GT(distance(place(a, bodyBone::rightHand), hand), 0.05f) << "it rises slowly";
+    seconds(0.2f);
+    expectRest("afterwards");
 }
 
 TEST_F(animators, keepTheirFeetAboveTheGroundWhileTheyCrouch) {
@@ -269,6 +437,19 @@ TEST_F(animators, playUpperLayersOnTheirBonesOnly) {
     EXPECT_LT(distance(place(a, bodyBone::leftHand), hand), 0.001f);
 }
 
+TEST_F(animators, standOnTheFootThatIsLeft) {
+    add("Stand", "stand");
+    const auto whole = figure();
+    frames(1);
+    for (const bodyBone lost : {bodyBone::rightFoot, bodyBone::leftFoot, bodyBone::rightLowerLeg}) {
+        const auto other = figure();
+        world().destroyNow(&other->bone(lost)->object());
+        other->findBones();
+        frames(1);
+        EXPECT_NEAR(place(other, bodyBone::hips).y, place(whole, bodyBone::hips).y, 0.01f) << static_cast<int>(lost);
+    }
+}
+
 /// The character's own controller: what its movement code relies on.
 TEST_F(animators, characterFollowsItsParameters) {
     const auto a = world().copy(templateNamed("figure"), vector3{})->get<animator>();
@@ -297,4 +478,36 @@ TEST_F(animators, characterFollowsItsParameters) {
     a->setTrigger("Quick Turn Left Direction");
     seconds(0.3f);
     EXPECT_TRUE(a->isInState("Quick Turn Left"));
+}
+
+/// Bones rest while no camera sees the body.
+class watchedAnimators : public pictureTest {
+protected:
+    ref<animator> figure(float howFar) {
+        world().create("eye")->add<camera>()->object().transform.setPosition({0, 1, -howFar});
+        const auto a = world().copy(templateNamed("figure"), vector3{})->get<animator>();
+        a->useRootMotion = false;
+        a->setFloat("Forward", 1);
+        return a;
+    }
+};
+
+TEST_F(watchedAnimators, moveABodyThatWasExchanged) {
+    const auto a = figure(5);
+    const auto old = a->object().transform.find("body");
+    const auto other = world().copy(&old->object(), &a->object());
+    old->object().setActive(false);
+    frames(5);
+    ASSERT_TRUE(other->get<renderer>()->isVisible());
+    const vector3 before = a->bone(bodyBone::leftHand)->position();
+    frames(10);
+    EXPECT_GT(distance(a->bone(bodyBone::leftHand)->position(), before), 0.01f);
+}
+
+TEST_F(watchedAnimators, takeBackLateWritesUnseenToo) {
+    const auto a = figure(-50);
+    const auto spine = a->bone(bodyBone::spine);
+    a->object().add<puppet>()->at(callback::lateFrame, [&] { spine->turn({0, 10, 0}); });
+    frames(20);
+    EXPECT_LT(angleBetween(spine->localRotation(), rotation::identity), 20);
 }

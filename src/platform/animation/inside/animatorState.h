@@ -15,13 +15,14 @@ struct animatorState {
     void update(float seconds, bool seen);            ///< A frame; unseen, the bones stay as they are.
     bool somebodyHears(callback);
     std::size_t neighbours = 0;
-    const component* lastNeighbour = nullptr;
+    ref<component> lastNeighbour;
     unsigned heard = 0;                               ///< What the components of the object override.
 
     // States (animatorStates.cpp)
     struct playing {
         int state = 0;
-        float time = 0, weight = 0, firstWeight = 0;  ///< The time in rounds.
+        double time = 0;                              ///< In rounds; it may go on for days.
+        float weight = 0, firstWeight = 0;
         int firstClip = 0, clipCount = 0, heaviest = 0;      ///< In `clips`.
         float length = 1;                             ///< Of a round, in seconds.
     };
@@ -56,7 +57,7 @@ struct animatorState {
 
     // The object's own way (animatorMotion.cpp)
     rootMotionInfo motion;
-    struct { bool on = false; animator::targetMatch wanted; int state = 0; float round = 0; } match;
+    struct { bool on = false; animator::targetMatch wanted; int state = 0; double round = 0; } match;
     bakedClip::root commonWay(float before, float later) const;
     void moveRoot();
     void matchTarget();
@@ -64,7 +65,7 @@ struct animatorState {
     // Bones (animatorPose.cpp)
     const bodyBuild* body = nullptr;                      ///< None: the controller moves parts only.
     std::array<ref<transform>, bodyPose::room> bones;
-    bodyPose pose;
+    bodyPose pose, asFound;                           ///< `asFound`: as the scene has it, for when nothing plays.
     partPoses parts;
     ref<renderer> shown;                              ///< What cameras see of it.
     bool posed = false;                               ///< At least once.

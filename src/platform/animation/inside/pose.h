@@ -24,7 +24,7 @@ struct blendedClip {
     const animationClip* clip;
     const bakedClip* baked;                           ///< Null when it moves parts only.
     float weight, speed;
-    float time = 0, moved = 0;                        ///< In rounds: where it is, and how far it came in this frame.
+    float time = 0, moved = 0;                        ///< In rounds: where it is, in its present one if it loops, and how far it came in this frame.
 };
 
 /// The clips' poses, each by its weight. A blend of straight and bent legs would reach too far: its hips must be put

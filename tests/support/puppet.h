@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/scene/component.h"
+#include <functional>
+
+/// Only for tests: does at its moments whatever it is told to.
+class puppet : public component {
+public:
+    void at(callback moment, std::function<void()> act) { acts_[static_cast<int>(moment)] = std::move(act); }
+    void whenTold(std::function<void()> act) { told_ = std::move(act); }
+    void act() { if (const auto a = told_) a(); }     ///< For clips and events to call.
+
+private:
+    void act(callback c) { if (const auto a = acts_[static_cast<int>(c)]) a(); }
+    void frame() override { act(callback::frame); }
+    void lateFrame() override { act(callback::lateFrame); }
+    std::function<void()> acts_[static_cast<int>(callback::count)], told_;
+};
