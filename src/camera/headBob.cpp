@@ -54,7 +54,7 @@ void headBob::playerAliveOrDead(bool state) {
 void headBob::stopAllHeadbobMovements() {
     if (!headBobEnabled) return;
     for (routineSlot* r : {&resetRoutine, &jumpStartRoutine, &jumpEndRoutine, &pauseRoutine, &decreaseRoutine, &durationRoutine}) r->stop();
-    externalShakingActive = damageShakeActive = false;
+    externalShakingActive = damageShakeActive = useShakeEvent = false;
     stateChanged = true;
     setState(staticIdleName);
 }

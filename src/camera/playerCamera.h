@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/moment.h"
 #include "camera/playerCameraState.h"
 #include "platform/physics/rayHit.h"
 #include <optional>
@@ -329,7 +330,7 @@ private:
     ref<transform> lastTarget;                         // what it followed in the last frame, and where that was
     vector3 lastFollowed;
     float stepLag = 0, steadyRise = 0;                 // how far the view is still below or above its height; the way up, metres a second
-    float lastTimeInputUsedWhenLookInPlayerDirectionActive = 0;
+    moment lastTimeInputUsedWhenLookInPlayerDirectionActive;
     bool playerAiming = false, movingCameraState = false;
     bool smoothFollow = false, smoothReturn = false, smoothGo = false;
     bool leanActive = false, leanToRightActive = false, checkToRemoveMainCameraPivotFromLeanPivot = false;

@@ -1,6 +1,5 @@
 // Menus, vehicles and AI take the camera and give it back; the player goes from one character to another.
 #include "blocks/glide.h"
-#include "blocks/moment.h"
 #include "blocks/named.h"
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"

@@ -168,8 +168,8 @@ void playerCamera::turnRigSmoothly(float deltaTime) {
     if (isFloating()) return turnRigWeightless(deltaTime);
 
     if (currentState->lookInPlayerDirection && isCameraTypeFree()) {
-        if (length(axisValues) > 0.01f) lastTimeInputUsedWhenLookInPlayerDirectionActive = now();
-        if (!currentState->allowRotationWithInput || now() >= lastTimeInputUsedWhenLookInPlayerDirectionActive + currentState->timeToResetRotationAfterInput)
+        if (length(axisValues) > 0.01f) lastTimeInputUsedWhenLookInPlayerDirectionActive.set();
+        if (!currentState->allowRotationWithInput || lastTimeInputUsedWhenLookInPlayerDirectionActive.passed() >= currentState->timeToResetRotationAfterInput)
             return lookInPlayerDirection(currentState->lookInPlayerDirectionSpeed, true, false);
     }
     // what is still to be turned goes on after the hand has stopped, so that no way is lost at any frame rate

@@ -101,6 +101,23 @@ TEST_F(handoverTest, aStartEventMayGiveTheCharacterToTheGame) {
     EXPECT_FALSE(rig->mainCamera->isEnabled());
     EXPECT_EQ(rig->getCurrentStateName(), "AI Camera");
 }
+TEST_F(handoverTest, theViewGlidesToWhoHasOnlyJustAppeared) {
+    build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [20, 1, 20] } }, { "name": "other", "playerController": {} },
+               { "template": "input/actions" }, { "name": "player", "active": false, "template": "character" } ])");
+    play(0.5f);
+    const auto player = world().find("player");
+    player->setActive(true);
+    rig = player->getBelow<playerCamera>();
+    rig->useSmoothCameraTransitionBetweenCharacters = true;
+    rig->smoothCameraTransitionBetweenCharactersSpeed = 5;
+    const vector3 from{10, 3, -4};
+    rig->setPreviousCharacterControl(world().find("other"), from, {}, false);
+    rig->disableAICamera();
+    play(0.04f);
+    EXPECT_LT(distance(eye().position(), from), 1);
+    play(4);
+    EXPECT_TRUE(isInPicture(head()));
+}
 TEST_F(handoverTest, whoIsTakenOverFromTheGameCanLean) {
     makePlayer();
     rig->enableAICamera();
