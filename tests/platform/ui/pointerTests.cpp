@@ -87,6 +87,34 @@ TEST_F(pointers, hiddenAndDisabledElementsHearNothing) {
     EXPECT_EQ(next(), "enter:list down:list");          // its list takes over
 }
 
+TEST_F(pointers, whatIsHeldWhenItIsLockedOrHiddenIsLetGo) {
+    build(R"({"name": "menu", "canvas": {"drawOrder": 1}, "uiGroup": {}, "children": [{"name": "fire", "uiImage": {}, "uiButton": {}}]})");
+    const auto menu = world().find("menu");
+    const auto fire = menu->getBelow<uiButton>();
+    hands.touchAt({640, 360});
+    next();
+    EXPECT_TRUE(fire->isPressed());
+    menu->get<uiGroup>()->setInteractable(false);
+    hands.liftTouch();
+    next();
+    menu->get<uiGroup>()->setInteractable(true);
+    EXPECT_FALSE(fire->isPressed());
+    world().destroyNow(menu);
+
+    hands.placeMouse({1000, 500});
+    hands.press(keyCode::Mouse0);
+    next();
+    hands.placeMouse({1000, 600});
+    EXPECT_THAT(next(), testing::HasSubstr("drag:list"));
+    world().find("hud")->setActive(false);               // no canvas is left
+    hands.release(keyCode::Mouse0);
+    next(2);
+    world().find("hud")->setActive(true);
+    next();
+    hands.placeMouse({1000, 500});
+    EXPECT_EQ(next(), "");
+}
+
 TEST_F(pointers, losingFocusLetsGoWithoutAClick) {
     hands.placeMouse({200, 100});
     hands.press(keyCode::Mouse0);
@@ -148,6 +176,13 @@ TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
     EXPECT_EQ(selectedElement(), world().find("menu/side"));
     world().find("menu")->setActive(false);
     EXPECT_FALSE(selectedElement());
+}
+
+TEST_F(pointers, reachThingsWithoutAnyCanvas) {
+    world().clear();
+    build(R"([{"name": "eye", "localPosition": [0, 0, -3], "camera": {}, "scenePointer": {}}, {"name": "lever", "boxCollider": {}, "touched": {}}])");
+    hands.touchAt({640, 360});
+    EXPECT_EQ(next(), "enter:lever down:lever");
 }
 
 TEST_F(pointers, reachScreensAndThingsInTheWorld) {

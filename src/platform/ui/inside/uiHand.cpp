@@ -26,12 +26,12 @@ ref<sceneObject> uiHand::taker(std::initializer_list<callback> any) const {
 }
 void tellPointer(const ref<sceneObject>& whom, callback which, const pointerInfo& info) {
     if (!whom || !whom->isActiveInScene()) return;
-    const bool hovers = which == callback::pointerEntered || which == callback::pointerLeft;
+    const bool always = contains(std::initializer_list{callback::pointerEntered, callback::pointerLeft, callback::pointerUp, callback::dragEnded}, which);
     const steadyList<component> parts(whom->components());
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].isRemoved() || !takes(parts[i], which)) continue;
         const auto* control = dynamic_cast<const uiControl*>(&parts[i]);
-        if (hovers || !control || control->canBeUsed()) callBack(parts[i], which, &info);
+        if (always || !control || control->canBeUsed()) callBack(parts[i], which, &info);   // locked meanwhile, it is still let go
     }
 }
 

@@ -7,7 +7,6 @@
 
 void uiSystem::readInput() {
     layOut();
-    if (canvases_.empty()) return;
     movePointers();
     steer();
 }
