@@ -15,6 +15,7 @@ TEST_F(references, areEmptyOnceTheirTargetIsDestroyedAndStillEqualThemselves) {
     EXPECT_TRUE(r && c && o->get<thing>());  // until the frame ends
     frames(1);
     EXPECT_TRUE(!o && !r && !c && !s && s == nullptr && s == s2);
+    EXPECT_TRUE(r.isLost() && !ref<thing>().isLost());
     EXPECT_EQ(map.erase(s), 1u);
     EXPECT_THROW(r->act(), std::runtime_error);
 }

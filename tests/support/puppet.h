@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/graphics/renderedImage.h"
 #include "platform/scene/component.h"
 #include <functional>
 
@@ -13,5 +14,6 @@ private:
     void act(callback c) { if (const auto a = acts_[static_cast<int>(c)]) a(); }
     void frame() override { act(callback::frame); }
     void lateFrame() override { act(callback::lateFrame); }
+    void imageDrawn(renderedImage&) override { act(callback::imageDrawn); }
     std::function<void()> acts_[static_cast<int>(callback::count)], told_;
 };

@@ -21,6 +21,7 @@ public:
     clearing clears = clearing::sky;          ///< What becomes of the picture so far.
     color background = {0.1f, 0.1f, 0.12f, 1};
 
+    bool isOnScreen() const { return !target && !target.isLost(); }   ///< Whose target is gone draws nothing.
     vector2 pixelSize() const;                ///< Of its viewport.
     float aspect() const;                     ///< Width by height.
 

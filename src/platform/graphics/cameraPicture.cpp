@@ -5,7 +5,7 @@
 
 // One camera's picture, from what `collect` found.
 
-void pictureSystem::forgetCard() { smooth_.clear(), flat_.clear(), shown_ = nullptr, card_ = nullptr; }
+void pictureSystem::forgetCard() { smooth_.clear(), flat_.clear(), images_.clear(), shown_ = nullptr, card_ = nullptr; }
 
 /// Around what the camera looks at, in steps of whole texels, or the edges would crawl as it moves. They are kept until
 /// something moves or the camera has gone a little.
@@ -130,17 +130,19 @@ void pictureSystem::drawSorted() {
     glDisable(GL_BLEND);
 }
 
-drawTarget& pictureSystem::smoothTarget(int width, int height) {
-    return *sized(smooth_, width, height, [&] { return std::make_unique<drawTarget>(width, height, cardIsSlow() ? 1 : 4); });
+std::shared_ptr<drawTarget> pictureSystem::smoothTarget(int width, int height) {
+    return spare(smooth_, width, height, [&] { return std::make_shared<drawTarget>(width, height, cardIsSlow() ? 1 : 4); });
 }
 
 void pictureSystem::drawCamera(camera& c) {
+    if (c.target.isLost()) return;
     const matrix4 toClip = c.projection() * c.view();
     collect(c, toClip);
     if (!cardIsThere()) return;
     if (!card_) card_ = std::make_shared<onTheCard>();
 
-    const vector2 whole = c.target ? vector2{float(c.target->width()), float(c.target->height())} : screenSize();
+    const ref<texture> target = c.target;      // as it is now: whoever hears `imageDrawn` may exchange it
+    const vector2 whole = target ? vector2{float(target->width()), float(target->height())} : screenSize();
     const int part[4] = {roundToInt(c.viewport.x * whole.x), roundToInt(c.viewport.y * whole.y), std::max(roundToInt(c.viewport.width * whole.x), 1), std::max(roundToInt(c.viewport.height * whole.y), 1)};
     setScene(c, toClip, {float(part[2]), float(part[3])});
     drawShadows(c);
@@ -181,7 +183,8 @@ void pictureSystem::drawCamera(camera& c) {
     }
     bindTexture(shadowUnit, card_->shadows);
 
-    const drawTarget& to = smoothTarget(toInt(whole.x), toInt(whole.y));
+    const auto held = target || !screen_ ? smoothTarget(toInt(whole.x), toInt(whole.y)) : screen_;    // others may draw in between
+    drawTarget& to = *held;
     to.bind();
     glViewport(part[0], part[1], part[2], part[3]);
     glEnable(GL_SCISSOR_TEST);
@@ -202,12 +205,12 @@ void pictureSystem::drawCamera(camera& c) {
     for (pictureLayer* l : layers_) l->inWorld(c);
     glDepthMask(true);
     glDisable(GL_DEPTH_TEST);
-    raiseImageDrawn(c, const_cast<drawTarget&>(to), part);
+    raiseImageDrawn(c, to, part);
     to.bind();
     glViewport(part[0], part[1], part[2], part[3]);
     glDisable(GL_DEPTH_TEST);
     for (pictureLayer* l : layers_) l->overCamera(c);
     glDisable(GL_SCISSOR_TEST);
-    if (c.target) if (const drawTarget* own = textureOnCard::of(*c.target).target()) to.copyTo(*own);
+    if (target) if (const drawTarget* own = textureOnCard::of(*target).target()) to.copyTo(*own);
 }
 

@@ -15,6 +15,7 @@ protected:
     int partCount() const override;
     ref<material> usualMaterial(int part) const override;
     void changed() override;
+    void copied(const component&) override;
     void switchedOn() override;
     void switchedOff() override;
     void removedFromScene() override;

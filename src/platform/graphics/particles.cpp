@@ -80,8 +80,9 @@ void particles::advance(float seconds) {
 
     if (playing_) {
         hasPlayed_ = true;
-        if (!std::exchange(burstDone_, true)) for (int i = 0; i < burst; ++i) emit();
-        owed_ += rate * std::min(seconds, loop ? seconds : std::max(duration - age_, 0.f));
+        if (!std::exchange(burstDone_, true)) for (int i = 0; i < std::min(burst, most); ++i) emit();
+        const float due = rate * std::min(seconds, loop ? seconds : std::max(duration - age_, 0.f));
+        if (due > 0) owed_ = std::min(owed_ + due, static_cast<float>(std::max(most, 0)));
         for (; owed_ >= 1; owed_ -= 1) emit();
         age_ += seconds;
         if (age_ >= duration) {

@@ -28,7 +28,7 @@ void pictureSystem::draw() {
     sortCameras();
     callsSoFar_ = 0;
     if (draws && cardIsThere()) drawScreen();
-    else for (std::size_t i = 0; i < cameras.size(); ++i) collect(*cameras[i], cameras[i]->projection() * cameras[i]->view());
+    else for (std::size_t i = 0; i < cameras.size(); ++i) if (!cameras[i]->target.isLost()) collect(*cameras[i], cameras[i]->projection() * cameras[i]->view());
     drawCalls_ = callsSoFar_;
     tellVisibility();
     discardRetired();
@@ -46,14 +46,14 @@ void pictureSystem::drawScreen() {
     if (!shown_ || shown_->width() != width || shown_->height() != height) shown_ = std::make_unique<drawTarget>(width, height);
     std::size_t i = 0;
     for (; i < cameras.size() && cameras[i]->target; ++i) drawCamera(*cameras[i]);
-    const drawTarget& smooth = smoothTarget(width, height);
-    smooth.bind();
+    screen_ = smoothTarget(width, height);
+    screen_->bind();
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     for (; i < cameras.size(); ++i) drawCamera(*cameras[i]);
 
-    smooth.copyTo(*shown_);
+    std::exchange(screen_, nullptr)->copyTo(*shown_);
     shown_->bind();
     glDisable(GL_DEPTH_TEST);
     for (pictureLayer* l : layers_) l->overScreen(screenSize());

@@ -5,6 +5,11 @@
 void renderer::switchedOn() { picture().sprites.push_back(this); }
 void renderer::switchedOff() { std::erase(picture().sprites, this); }
 void renderer::removedFromScene() { if (!own_.empty()) picture().keepForAWhile(std::move(own_)); }
+void renderer::copied(const component& original) {
+    auto all = materials();
+    for (auto& m : all) if (m && contains(static_cast<const renderer&>(original).own_, m)) m = ownCopy(m);
+    materials.change(std::move(all));
+}
 
 void renderer::setMaterials(std::vector<ref<material>> all) {
     materials.change(std::move(all));
@@ -29,18 +34,19 @@ ref<material> renderer::materialOf(int part) const {
     const auto& all = materials();
     return part < static_cast<int>(all.size()) && all[part] ? all[part] : usualMaterial(part);
 }
+ref<material> renderer::ownCopy(const ref<material>& shared) {
+    own_.push_back(asset::make<material>(shared ? shared->file() : ""));
+    if (shared) own_.back()->copyFrom(*shared);
+    return own_.back();
+}
 const std::vector<ref<material>>& renderer::ownMaterials() {
     const auto& all = materials();
-    const auto isOwn = [&](const ref<material>& m) { return m && std::find(own_.begin(), own_.end(), m) != own_.end(); };
+    const auto isOwn = [&](const ref<material>& m) { return m && contains(own_, m); };
     if (static_cast<int>(all.size()) >= partCount() && std::all_of(all.begin(), all.end(), isOwn)) return all;
     std::vector<ref<material>> copies;
     for (int i = 0; i < std::max(partCount(), static_cast<int>(all.size())); ++i) {
         const ref<material> shared = materialOf(i);
-        if (!isOwn(shared)) {
-            own_.push_back(asset::make<material>(shared ? shared->file() : ""));
-            if (shared) own_.back()->copyFrom(*shared);
-            copies.push_back(own_.back());
-        } else copies.push_back(shared);
+        copies.push_back(isOwn(shared) ? shared : ownCopy(shared));
     }
     setMaterials(std::move(copies));
     return materials;
@@ -60,6 +66,11 @@ ref<mesh> meshRenderer::ownMesh() {
     if (!own_) own_ = asset::make<::mesh>("own mesh of " + object().path());
     if (mesh() != own_) setMesh(own_);
     return own_;
+}
+void meshRenderer::copied(const component& original) {
+    renderer::copied(original);
+    const ref<::mesh> its = static_cast<const meshRenderer&>(original).own_;
+    if (its && mesh() == its) ownMesh()->setShape(its->shape());
 }
 void meshRenderer::changed() { picture().meshes.changed(*this); }
 void meshRenderer::switchedOn() { picture().meshes.enter(*this); }

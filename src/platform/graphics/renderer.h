@@ -31,11 +31,13 @@ protected:
     virtual ref<material> usualMaterial(int part) const = 0;
     virtual void changed() {}                 ///< One of the settings.
     virtual void addSprites(class spriteList&) const {}   ///< What is made anew for each camera: lines, particles, text.
+    void copied(const component&) override;
     void switchedOn() override;
     void switchedOff() override;
     void removedFromScene() override;
 
 private:
+    ref<material> ownCopy(const ref<material>&);
     friend class batches;
     friend class pictureSystem;
     int place_ = -1;                          // in the picture's lists

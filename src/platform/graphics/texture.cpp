@@ -4,7 +4,8 @@
 #include "platform/storage/files.h"
 
 void texture::setImage(image i, filtering f) {
-    width_ = i.width, height_ = i.height;
+    width_ = i.width = std::max(i.width, 0), height_ = i.height = std::max(i.height, 0);
+    i.pixels.resize(static_cast<std::size_t>(width_) * height_ * 4);   // the card reads them all
     image_ = std::move(i);
     filter_ = f;
     target_ = false;

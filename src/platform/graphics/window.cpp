@@ -12,7 +12,7 @@ static struct {
     SDL_Window* handle = nullptr;
     SDL_GLContext context = nullptr;
     vector2 size{1280, 720};                  // in pixels, which may be smaller than the window's own units
-    bool fullScreen = false, hidden = false;
+    bool fullScreen = false, hidden = false, wasClosed = false;
     int sync = 1, rateLimit = 0;
 } window;
 
@@ -49,6 +49,10 @@ static void measure() {
 
 bool openWindow(const std::string& title, bool hidden) {
     if (window.handle) return true;
+    if (window.wasClosed) {                   // shaders, textures and meshes on the card went with it
+        logWarning("a window that was closed cannot be opened again");
+        return false;
+    }
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
     const bool anyDisplay = SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("SDL_VIDEODRIVER") || SDL_GetPlatform() != std::string_view("Linux");
     if (hidden || !anyDisplay || !makeWindow(title, false)) {  // in memory
@@ -68,6 +72,7 @@ bool openWindow(const std::string& title, bool hidden) {
 }
 void closeWindow() {
     if (!window.handle) return;
+    window.wasClosed = true;
     cursorMovesTo(nullptr);
     picture().forgetCard();
     SDL_GL_DeleteContext(std::exchange(window.context, nullptr));

@@ -6,7 +6,7 @@ class component;
 
 /// The moments at which the scene calls a component. Which ones a class overrides stands in its table.
 enum class callback : std::uint8_t {
-    prepared, created, switchedOn, start, step, frame, lateFrame, beforeDrawing,
+    prepared, copied, created, switchedOn, start, step, frame, lateFrame, beforeDrawing,
     triggerEntered, triggerStayed, triggerLeft, collisionEntered, collisionStayed, collisionLeft,
     rootMotion, ikPass, particlesHit, becameVisible, becameHidden, imageDrawn,
     pointerEntered, pointerLeft, pointerDown, pointerUp, pointerClicked, dragBegan, dragged, dragEnded, wheelTurned,

@@ -31,6 +31,8 @@ protected:
     /// follow from the data. Copies have the outcome already; a template that a scene names is prepared again with what
     /// the scene lays over it, so the outcome replaces what stands there.
     virtual void prepared() {}
+    /// On a copy, before it is created: its fields name what the original's do, also what that one keeps for itself alone.
+    virtual void copied(const component&) {}
     virtual void created() {}                 ///< Once, before any start; the data is complete, neighbours may not be.
     virtual void switchedOn() {}              ///< Each time it and its object become active.
     virtual void start() {}                   ///< Once, before its first step or frame.

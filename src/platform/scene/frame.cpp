@@ -8,6 +8,7 @@ void scene::invoke(component& c, callback which, const void* data) {
     const auto pointer = [data]() -> const pointerInfo& { return *static_cast<const pointerInfo*>(data); };
     switch (which) {
     case callback::prepared: return c.prepared();
+    case callback::copied: return c.copied(*static_cast<const component*>(data));
     case callback::created: return c.created();
     case callback::switchedOn: return c.switchedOn();
     case callback::start: return c.start();

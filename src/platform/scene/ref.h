@@ -43,6 +43,7 @@ struct refBase {
     void* pointer = nullptr;
     identity id;
     bool alive() const { return lives[id.slot] == id.life; }
+    bool isLost() const { return !alive() && !(id == identity()); }   ///< It named something that is gone; one never set is not lost.
 };
 entity* entityAt(identity);                  ///< Null once it is destroyed. Serves where the type is only declared.
 [[noreturn]] void throwEmptyReference(std::string_view typeName);

@@ -82,8 +82,10 @@ sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
     copyMap m;
     sceneObject& o = clone(original, nullptr, m);
     const auto fill = [&m](auto&& self, const sceneObject& from, sceneObject& to) -> void {
-        for (std::size_t i = 0; i < from.components_.size(); ++i)
+        for (std::size_t i = 0; i < from.components_.size(); ++i) {
             copyFields(from.components_[i]->type(), dynamic_cast<void*>(from.components_[i]), dynamic_cast<void*>(to.components_[i]), m);
+            call(*to.components_[i], callback::copied, from.components_[i]);
+        }
         for (std::size_t i = 0; i < from.transform.children_.size(); ++i) self(self, from.transform.children_[i]->object(), to.transform.children_[i]->object());
     };
     fill(fill, original, o);

@@ -55,7 +55,7 @@ void canvas::fit() {
     }
     if (kind == kinds::world) return;
     vector2 middle = pixels() * 0.5f;
-    if (const auto c = kind == kinds::camera ? ui().cameraOf(*this) : ref<::camera>(); c && !c->target)
+    if (const auto c = kind == kinds::camera ? ui().cameraOf(*this) : ref<::camera>(); c && c->isOnScreen())
         middle += {c->viewport.x * screenSize().x, c->viewport.y * screenSize().y};
     const vector3 place{middle.x, middle.y, 0}, s = vector3::one * scale();
     t.setFollowsParent(false);

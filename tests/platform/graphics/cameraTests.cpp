@@ -3,8 +3,10 @@
 #include "platform/graphics/particles.h"
 #include "platform/graphics/screen.h"
 #include "platform/graphics/trailDrawer.h"
+#include "platform/graphics/window.h"
 #include "tests/platform/graphics/imageHook.h"
 #include "tests/support/testScene.h"
+#include <unistd.h>
 
 class cameraTests : public testScene {
 protected:
@@ -71,6 +73,15 @@ TEST_F(cameraTests, particlesRunOutAndStartAgainWithTheirObject) {
     EXPECT_FALSE(gone);
 }
 
+TEST_F(cameraTests, particlesAreNeverMoreThanTheyMayBe) {
+    const auto p = world().create("sparks")->add<particles>();
+    p->rate = NAN;
+    frames(2);
+    p->rate = INFINITY;                        // so many in no time
+    frames(2);
+    EXPECT_EQ(p->alive(), p->most);
+}
+
 TEST_F(cameraTests, aTrailCoversTheWayAndForgetsItWhenCleared) {
     const auto t = world().create("blade")->add<trailDrawer>();
     t->time = 0.5f;
@@ -83,4 +94,15 @@ TEST_F(cameraTests, aTrailCoversTheWayAndForgetsItWhenCleared) {
     t->clear();
     frames(1);
     EXPECT_LT(t->box().halfSize.x, 1);
+}
+
+TEST_F(cameraTests, aWindowThatWasClosedStaysClosed) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");        // in a process of its own: the others need theirs
+    const auto twice = [this] {
+        const bool opened = openWindow("test", true);
+        frames(2);
+        closeWindow();
+        _exit(opened && !openWindow("test", true) ? 0 : 1);
+    };
+    EXPECT_EXIT(twice(), testing::ExitedWithCode(0), "");
 }

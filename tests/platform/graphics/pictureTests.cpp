@@ -16,6 +16,7 @@
 #include "tests/platform/graphics/sparkHook.h"
 #include "tests/support/allocations.h"
 #include "tests/support/pictureTest.h"
+#include "tests/support/puppet.h"
 
 void imageHook::imageDrawn(renderedImage& image) {
     ++images;
@@ -38,6 +39,11 @@ protected:
         r->setMesh(assetNamed<mesh>(shape));
         r->setColor(c);
         return r;
+    }
+    static ref<texture> film(int width, int height) {
+        const auto t = asset::make<texture>("film");
+        t->makeTarget(width, height);
+        return t;
     }
     static float brightness(color c) { return c.r + c.g + c.b; }
 };
@@ -126,6 +132,31 @@ TEST_F(pictureTests, oneRendererCanBeFadedWhileItsTwinStaysSolid) {
     EXPECT_TRUE(own) << "a fade may still end";
 }
 
+TEST_F(pictureTests, aCopyOwnsItsLooks) {
+    const auto first = put("box", {}), second = put("box", {});
+    const auto shared = second->ownMaterial();
+    first->setMaterials({first->ownMaterial(), shared});
+    first->ownMesh()->setShape(assetNamed<mesh>("sphere")->shape());
+    first->materialOf(0)->setMainColor(color::red);
+    world().copy(&first->object())->setActive(false);
+    first->object().setActive(false);          // a copy of it sleeps until the first one has gone
+    const auto copy = world().copy(&first->object())->get<meshRenderer>();
+    first->materialOf(0)->setMainColor(color::blue);
+    EXPECT_EQ(copy->materialOf(0)->mainColor(), color::red);
+    EXPECT_EQ(copy->materialOf(1), shared) << "what belongs to somebody else stays shared";
+    world().destroy(&first->object());
+    frames(62, 1);
+    copy->object().setActive(true);
+    EXPECT_GT(copy->mesh()->shape().positions.size(), 8u * 3);
+    EXPECT_EQ(copy->materialOf(0)->mainColor(), color::red);
+}
+
+TEST_F(pictureTests, aPictureWithTooFewPixelsIsFilledUp) {
+    const auto t = asset::make<texture>("short");
+    t->setImage({512, 512, {}});
+    EXPECT_EQ(t->read().pixels.size(), 512u * 512 * 4);    // the card reads them all
+}
+
 TEST_F(pictureTests, everyShaderDraws) {
     eyeAt({0, 0, -3}, {});
     const auto r = put("box", {}, color::white);
@@ -144,12 +175,10 @@ TEST_F(pictureTests, aCameraDrawsOnceIntoATextureThatCanBeRead) {
     put("sphere 1", {-1, 0.5f, 0}, color::red);
     const auto eye = eyeAt({0, 0, -4}, {});
     eye->setEnabled(false);
-    const auto film = asset::make<texture>("film");
-    film->makeTarget(64, 32);
-    eye->target = film;
+    eye->target = film(64, 32);
     EXPECT_FLOAT_EQ(eye->aspect(), 2);
     eye->drawNow();
-    const image seen = film->read();
+    const image seen = eye->target->read();
     ASSERT_EQ(seen.width, 64);
     EXPECT_TRUE(isReddish(at(seen, 0.38f, 0.6f)));
     EXPECT_TRUE(isBlack(at(seen, 0.62f, 0.4f)));
@@ -158,7 +187,10 @@ TEST_F(pictureTests, aCameraDrawsOnceIntoATextureThatCanBeRead) {
     ASSERT_TRUE(again);
     EXPECT_TRUE(isReddish(at(*again, 0.38f, 0.6f)));
     EXPECT_FALSE(decodeImage({png.begin(), png.begin() + 40}));
-    asset::discard(film);
+    eye->setEnabled(true);
+    asset::discard(eye->target);
+    frames(1);
+    EXPECT_TRUE(isBlack(at(0.38f, 0.6f))) << "whoever has lost its film leaves the screen alone";
 }
 
 TEST_F(pictureTests, aThingHasItsPictureTakenOnce) {
@@ -187,6 +219,24 @@ TEST_F(pictureTests, anImageCanBeChangedAfterItsCameraDrewIt) {
     hook->setEnabled(false);
     frames(1);
     EXPECT_EQ(hook->images, 2);
+}
+
+TEST_F(pictureTests, othersCanDrawWhileAnImageIsChanged) {
+    const auto eye = eyeAt({0, 0, -4}, {}), other = eyeAt({0, 0, -4}, {});
+    other->setEnabled(false);
+    eye->background = color::red, other->background = color::blue;
+    eye->object().add<imageHook>();
+    other->object().add<imageHook>()->through = makeMaterial(shaderNamed("plain"));
+    eye->object().add<puppet>()->at(callback::imageDrawn, [&] {
+        for (const int width : {320, 40, 41, 42, 43, 44}) {        // the first as large as the screen
+            other->target = film(width, 180);
+            other->drawNow();
+            EXPECT_TRUE(isBluish(at(other->target->read(), 0.5f, 0.5f)));
+            asset::discard(other->target);
+        }
+    });
+    frames(3);
+    EXPECT_TRUE(isReddish(at(0.5f, 0.5f)));
 }
 
 TEST_F(pictureTests, aSkinnedMeshFollowsItsBones) {

@@ -46,7 +46,7 @@ private:
     void drawSprites(const spriteList::run&);
     void drawSorted();
     void raiseImageDrawn(camera&, drawTarget&, const int part[4]);
-    drawTarget& smoothTarget(int width, int height);
+    std::shared_ptr<drawTarget> smoothTarget(int width, int height);
 
     std::vector<pictureLayer*> layers_;
     struct retired { ref<material> what; double until; };
@@ -68,8 +68,9 @@ private:
     bool shadowsStand_ = false;               // the last ones still hold
     spriteList spriteList_;
 
-    std::vector<std::unique_ptr<drawTarget>> smooth_, flat_;
-    std::vector<ref<texture>> images_, imagesAfter_;  // for `imageDrawn`
+    std::vector<std::shared_ptr<drawTarget>> smooth_, flat_;
+    std::shared_ptr<drawTarget> screen_;      // while cameras draw on it
+    std::vector<std::shared_ptr<class imagePair>> images_;    // for `imageDrawn`
     std::unique_ptr<drawTarget> shown_;
     struct onTheCard;
     std::shared_ptr<onTheCard> card_;

@@ -43,9 +43,9 @@ void uiSystem::layOut() {
 
 ref<camera> uiSystem::cameraOf(const canvas& c) {
     if (c.drawnBy()) return c.drawnBy;
-    if (main_ && main_->isEnabled() && main_->object().isActiveInScene() && !main_->target) return main_;
+    if (main_ && main_->isEnabled() && main_->object().isActiveInScene() && main_->isOnScreen()) return main_;
     const auto all = world().all<camera>();
-    const auto onScreen = std::find_if(all.begin(), all.end(), [](const auto& from) { return !from->target; });
+    const auto onScreen = std::find_if(all.begin(), all.end(), [](const auto& from) { return from->isOnScreen(); });
     return main_ = onScreen == all.end() ? ref<camera>() : *onScreen;
 }
 std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
@@ -54,7 +54,7 @@ std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
     if (!from) return std::nullopt;
     if (c.kind == canvas::kinds::world) return from->screenRay(pixels);
     const vector2 low{from->viewport.x * screen_.x, from->viewport.y * screen_.y}, size = from->pixelSize();
-    if (from->target || !uiSheet::area{low, low + size}.contains(pixels)) return std::nullopt;
+    if (!from->isOnScreen() || !uiSheet::area{low, low + size}.contains(pixels)) return std::nullopt;
     return ray{{pixels.x, pixels.y, 0}, vector3::forward};
 }
 
@@ -89,7 +89,7 @@ void scenePointer::switchedOn() { ui().scenePointers.push_back(this); }
 void scenePointer::switchedOff() { std::erase(ui().scenePointers, this); }
 int uiSystem::hitsAt(const scenePointer& from, vector2 pixels, std::array<rayHit, 32>& hits) {
     const auto eye = from.object().get<camera>();
-    if (!eye || !eye->isEnabled() || eye->target) return 0;
+    if (!eye || !eye->isEnabled() || !eye->isOnScreen()) return 0;
     const ray line = eye->screenRay(pixels);
     const int all = castRayAll(line.origin, line.direction, hits, from.farthest, from.layers);
     return static_cast<int>(std::remove_if(hits.begin(), hits.begin() + all, [](const rayHit& h) { return h.collider->isTrigger; }) - hits.begin());
