@@ -5,8 +5,7 @@
 
 static vector2 axes(const std::string& x, const std::string& y) { return {axisValue(x), axisValue(y)}; }
 static vector2 rawAxes(const std::string& x, const std::string& y) { return {rawAxisValue(x), rawAxisValue(y)}; }
-static float sign(float f) { return f > 0 ? 1.f : f < 0 ? -1.f : 0.f; }
-static vector2 signs(vector2 v) { return {sign(v.x), sign(v.y)}; }
+static vector2 signs(vector2 v) { return {signOrZero(v.x), signOrZero(v.y)}; }
 static const vector2 vector2Zero;
 
 void playerInputManager::switchPlayerID(int newID) {

@@ -5,6 +5,7 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "tests/support/testScene.h"
+#include "ui/menuPause.h"
 
 /// The playground, played with the controls on the screen.
 class touchPlay : public testScene {
@@ -72,4 +73,18 @@ TEST_F(touchPlay, byMouseWhenTheSettingAsksForIt) {
     const vector3 stood = body();
     seconds(0.5f);
     EXPECT_TRUE(distance(body(), stood) < 0.02f && world().find("screen/hints")->isActiveInScene() && !player("controls/panel")->isActiveInScene());
+}
+
+TEST_F(touchPlay, aimsWithTheMouseInThePauseThoughAGamepadIsPluggedIn) {
+    start();
+    hands.connectGamepad();
+    seconds(1.2f);
+    player("menus")->get<menuPause>()->inputPauseGame();
+    seconds(1.2f);
+    const vector2 before = cursorPosition();
+    for (int i = 0; i < 30; ++i) {
+        hands.moveMouse({1, 0});
+        frames(1, 1 / 60.f);
+    }
+    EXPECT_NEAR(cursorPosition().x - before.x, 30, 1);
 }

@@ -13,6 +13,11 @@ void mouseCursorController::start() {
     if (!activateCursorOnStart) return;
     setCursorVisible(true);
     setCursorMode(cursorMode::free);
+    run(showAtStart());
+}
+/// Only now does the table of actions know of the gamepad, wherever it stands in the scene.
+routine mouseCursorController::showAtStart() {
+    co_await nextFrame();
     if (playerInput) showOrHideMouseController(playerInput, true, joystickNumber, false);
     else showOrHideMouseController(true, false);
 }
@@ -38,6 +43,7 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     }
     if (real > lastTimeCursorDisabled + timeToResetCursorAfterDisable) cursorPreviouslyActive = false;
     if (!cursorPreviouslyActive) resetCursorPosition();
+    else MouseOperations::SetCursorPosition(cursorPos.X, cursorPos.Y);     // the game may have held it meanwhile
     cursorCurrentlyActive = true;
     lastTimeCursorEnabled = real;
     selectionRoutine = clearSelection();
@@ -65,11 +71,12 @@ void mouseCursorController::frame() {
     if (!cursorCurrentlyActive) return;
     if (input && (input->usingTouchControls || !input->usingGamepad)) return letGo();
     click();
+    const bool steeredBefore = !usingActualMouse;
     readMouse();
     cursorPos = MouseOperations::GetCursorPosition();
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
+    if (useMouseLimits && steeredBefore && !usingActualMouse) findLimits();
     steer();
-    if (useMouseLimits) findLimits();
 }
 
 void mouseCursorController::click() {
@@ -98,20 +105,18 @@ void mouseCursorController::readMouse() {
     usingActualMouse = !steers;
     if (steers) axisInput = stickInput();
 }
+/// Of the gamepad alone: the player's own axes hold the mouse and the keys, too.
 vector2 mouseCursorController::stickInput() const {
-    vector2 left, right;
-    if (!playerInput) {
-        const std::string number = toText(joystickNumber);
-        left = {axisValue(horizontalXString + number), axisValue(verticalYString + number)};
-        right = {axisValue(mouseXString + number), axisValue(mouseYString + number)};
-    } else if (playerInput->inputPaused || playerInput->playerIsDead) {
-        left = playerInput->getRealMovementGamepadAxisInput();
-        right = playerInput->getRealMouseGamepadAxisInput();
-    } else {
-        left = playerInput->getPlayerMovementAxis();
-        right = playerInput->getPlayerMouseAxis();
-    }
+    const std::string number = toText(joystickNumber);
+    const vector2 left = playerInput ? playerInput->getRealMovementGamepadAxisInput() : vector2{axisValue(horizontalXString + number), axisValue(verticalYString + number)};
+    const vector2 right = playerInput ? playerInput->getRealMouseGamepadAxisInput() : vector2{axisValue(mouseXString + number), axisValue(mouseYString + number)};
     return useBothJoysticks ? left + right : useRightJoystickAxis ? right : left;
+}
+/// One of eight directions, however far the stick is pushed; no thumb meets one quite.
+static vector2 directionOf(vector2 stick) {
+    constexpr float aside = 0.4f;              // less than this share of the other part is not meant
+    const float x = std::fabs(stick.x), y = std::fabs(stick.y);
+    return {x < y * aside ? 0 : signOrZero(stick.x), y < x * aside ? 0 : signOrZero(stick.y)};
 }
 
 void mouseCursorController::steer() {
@@ -119,8 +124,8 @@ void mouseCursorController::steer() {
     if (steers && axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1) return takeCursorPosition();  // a slow mouse may move it
     if (steers) {
         const float currentMouseSpeed = runs && useSmoothCursorSpeedOnGame ? cursorSpeedOnGame * realFrameTime() : cursorSpeedOnPauseMenu * realFrameTime() * 60;
-        const auto way = [](float f) { return f > 0 ? 1.f : f < 0 ? -1.f : 0.f; };
-        cursorPosition += vector2{way(axisInput.x), -way(axisInput.y)} * currentMouseSpeed;
+        const vector2 way = directionOf(axisInput);
+        cursorPosition += vector2{way.x, -way.y} * currentMouseSpeed;
     }
     if (useMouseLimits) cursorPosition = {clamp(cursorPosition.x, 0, mouseLimits.x), clamp(cursorPosition.y, 0, mouseLimits.y)};
     const float share = runs && steers ? realFrameTime() * cursorLerpSpeed : 1;
@@ -129,7 +134,7 @@ void mouseCursorController::steer() {
     if (steers) MouseOperations::SetCursorPosition(toInt(newX), toInt(newY));
 }
 
-/// The system may stop the pointer before the edge of the picture; then that is the edge.
+/// The system may stop the pointer before the edge of the picture, short of where it was put; then that is the edge.
 void mouseCursorController::findLimits() {
     if (frameTime() > 0 && gameTime().realTime <= lastTimeCursorEnabled + 0.4) return;
     const auto find = [](int system, float wanted, float whole, float& limit, bool& known) {

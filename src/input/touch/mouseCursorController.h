@@ -54,6 +54,7 @@ private:
     vector2 stickInput() const;
     void steer();
     void findLimits();
+    routine showAtStart();
     routine clearSelection();
 
     MouseOperations::MousePoint cursorPos;    // where the system had it last

@@ -7,8 +7,7 @@
 bool touchJoystick::checkTouchPlatform() { return isTouchPlatform(); }
 touchRecord touchJoystick::convertMouseIntoFinger() { return mouseAsFinger(); }
 
-static float sign(float f) { return f > 0 ? 1.f : f < 0 ? -1.f : 0.f; }
-vector2 touchJoystick::getRawAxis() const { return {sign(currentAxisValue.x), sign(currentAxisValue.y)}; }
+vector2 touchJoystick::getRawAxis() const { return {signOrZero(currentAxisValue.x), signOrZero(currentAxisValue.y)}; }
 
 void touchJoystick::start() {
     touchPlatform = checkTouchPlatform();

@@ -126,6 +126,7 @@ float deltaAngle(float from, float to);                       ///< The shortest 
 float repeat(float, float length);                            ///< Wraps into 0..length.
 float pingPong(float, float length);                          ///< There and back within 0..length.
 inline float signOf(float f) { return f < 0 ? -1.f : 1.f; }
+inline float signOrZero(float f) { return f > 0 ? 1.f : f < 0 ? -1.f : 0.f; }
 int roundToInt(float);                                        ///< Halves to the even neighbour.
 int toInt(float);                                             ///< Truncates; out of range gives the nearest int, not-a-number 0.
 

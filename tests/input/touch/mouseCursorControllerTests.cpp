@@ -96,3 +96,57 @@ TEST_F(gamepadPointer, stopsAtTheEdgesOfAnyWindow) {
     EXPECT_EQ(cursorPosition(), vector2(1279, 719));
     EXPECT_LT(move(-1, 0).x, -30) << "and comes back at once";
 }
+
+TEST_F(gamepadPointer, goesStraightThoughNoThumbDoes) {
+    show(true);
+    const vector2 way = move(1, 0.05f);
+    EXPECT_GT(way.x, 30);
+    EXPECT_EQ(way.y, 0);
+}
+
+TEST_F(gamepadPointer, reachesTheEdgeAfterTheMouseTurnedBack) {
+    show(true);
+    seconds(0.5f);
+    for (const float way : {550.f, -150.f}) {
+        hands.moveMouse({way, 0});
+        seconds(1.2f);
+    }
+    EXPECT_EQ(cursorPosition().x, 1000);
+    for (int i = 0; i < 10; ++i) move(1, 0);
+    EXPECT_EQ(cursorPosition().x, 1279);
+}
+
+TEST_F(gamepadPointer, reachesTheEdgeAfterASlowFrame) {
+    show(true);
+    seconds(0.5f);
+    while (cursorPosition().x < 900) move(1, 0);
+    hands.setAxis("Mouse X1", 1);
+    frames(1, 0.2f);
+    for (int i = 0; i < 10; ++i) move(1, 0);
+    EXPECT_EQ(cursorPosition().x, 1279);
+}
+
+TEST_F(gamepadPointer, isWhereItWasWhenItSoonComesBack) {
+    show(true);
+    move(1, -1);
+    const vector2 before = cursorPosition();
+    show(false);
+    setCursorMode(cursorMode::locked);         // the game goes on
+    seconds(0.5f);
+    setCursorMode(cursorMode::free);
+    show(true);
+    frames(3);
+    EXPECT_EQ(cursorPosition(), before);
+}
+
+TEST_F(gamepadPointer, canBeThereFromTheStartWhateverComesFirstInTheScene) {
+    for (const bool first : {false, true}) {
+        world().clear();
+        const auto table = [this] { build(R"({ "name": "game", "gameManager": {}, "inputManager": { "loadOption": "loadEditorConfig" } })"); };
+        if (!first) table();
+        pointer = build(R"({ "name": "player", "playerInputManager": { "playerID": 1 }, "mouseCursorController": { "playerInput": ".", "activateCursorOnStart": true } })")->get<mouseCursorController>();
+        if (first) table();
+        frames(3);
+        EXPECT_TRUE(pointer->cursorCurrentlyActive) << first;
+    }
+}
