@@ -137,12 +137,13 @@ void editControlPosition::Save() {
         stored.saveButtonsPosY.push_back(place.y);
     }
     const std::string file = touchControlsPositionFileName + ".txt";
-    if (!writeFileSafely(currentSaveDataPath + file, toNrbf(stored.saveButtonsPosX) + toNrbf(stored.saveButtonsPosY)))
+    const std::vector<float> screen{screenSize().x, screenSize().y};
+    if (!writeFileSafely(currentSaveDataPath + file, toNrbf(stored.saveButtonsPosX) + toNrbf(stored.saveButtonsPosY) + toNrbf(screen)))
         logWarning("the positions of the touch controls could not be written to " + file, this);
 }
 
 static bool isOnScreen(vector2 p) { return p.x >= 0 && p.y >= 0 && p.x <= screenSize().x && p.y <= screenSize().y; }
-/// The file may be damaged, or made on a larger screen. What the scene itself has outside may stay there.
+/// The file may be damaged, or an old one of a larger screen. What the scene itself has outside may stay there.
 static bool isReachable(vector2 stored, vector2 inScene) {
     return isOnScreen(stored) || (!isOnScreen(inScene) && std::isfinite(stored.x) && std::isfinite(stored.y));
 }
@@ -155,13 +156,16 @@ void editControlPosition::Load() {
     std::string_view data = *content;
     std::string fault;
     auto x = fromNrbf<std::vector<float>>(data, fault), y = x ? fromNrbf<std::vector<float>>(data, fault) : std::nullopt;
-    if (!x || !y) {
+    const auto screen = y && !data.empty() ? fromNrbf<std::vector<float>>(data, fault) : std::vector<float>();     // older files end here
+    if (!x || !y || !screen) {
         logWarning("the positions of the touch controls are damaged: " + fault + ". They are kept as " + setFileAside(path), this);
         return;
     }
     const savedButtons stored{std::move(*x), std::move(*y)};
     if (stored.saveButtonsPosX.size() != buttons.size() || stored.saveButtonsPosY.size() != buttons.size()) return;  // of another layout
-    const auto place = [&](std::size_t i) { return vector2{stored.saveButtonsPosX[i], stored.saveButtonsPosY[i]}; };
+    const bool isMeasured = screen->size() == 2 && std::all_of(screen->begin(), screen->end(), [](float f) { return f >= 1 && std::isfinite(f); });
+    const vector2 scale = isMeasured ? vector2{screenSize().x / (*screen)[0], screenSize().y / (*screen)[1]} : vector2{1, 1};
+    const auto place = [&](std::size_t i) { return vector2{stored.saveButtonsPosX[i] * scale.x, stored.saveButtonsPosY[i] * scale.y}; };
     for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i] && !isReachable(place(i), positionOf(*buttons[i]))) return;
     for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i]) put(*buttons[i], place(i));
 }

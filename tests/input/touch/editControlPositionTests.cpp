@@ -83,6 +83,18 @@ TEST_F(touchPositions, stayWhereTheyWerePut) {
     EXPECT_TRUE(at("actions/Jump") == jump && at("movement/stick") == stick);
 }
 
+TEST_F(touchPositions, fitALargerScreen) {
+    const vector2 run = at("actions/Run");
+    edit();
+    drag("actions/Jump", {900, 300});
+    end("done");
+    resume();
+    setScreenSize(2560, 1440);
+    start();
+    EXPECT_EQ(at("actions/Run"), run * 2);
+    EXPECT_EQ(at("actions/Jump"), vector2(1800, 600));
+}
+
 TEST_F(touchPositions, areMovedByTheFingerThatTookThem) {
     const auto body = world().find("players/Player 1/body");
     const vector3 before = body->transform.position();
