@@ -94,15 +94,16 @@ bool inputManager::getJoystickButtonFromMultiAxesList(int multiAxesIndex, int ax
     return action && isPressedOnGamepad(*action, multiAxesIndex, axesIndex, type, controllerNumber);
 }
 
-/// Whether a finger, or the mouse in its place, is doing just that.
-static bool anyFinger(buttonType type) {
-    const auto fits = [type](const touchRecord& currentTouch) {
+/// Whether this finger, or the mouse in its place, is doing just that; -1: whether any is.
+static bool fingerDoes(int finger, buttonType type) {
+    const auto fits = [finger, type](const touchRecord& currentTouch) {
+        if (finger >= 0 && currentTouch.fingerId != finger) return false;
         switch (currentTouch.phase) {
         case touchPhase::Began: return type == buttonType::getKeyDown;
         case touchPhase::Moved: case touchPhase::Stationary: return type == buttonType::getKey;
-        case touchPhase::Ended: return type == buttonType::getKeyUp;
-        default: return false;
+        case touchPhase::Ended: case touchPhase::Canceled: return type == buttonType::getKeyUp;
         }
+        return false;
     };
     const auto fingers = pointers();
     return std::any_of(fingers.begin(), fingers.end(), fits);
@@ -114,7 +115,7 @@ bool inputManager::getTouchButtonFromMultiAxesList(int multiAxesIndex, int axesI
     if (!currentTouchButtonListener) return false;
     const bool flag = type == buttonType::getKey ? currentTouchButtonListener->pressed
         : type == buttonType::getKeyDown ? currentTouchButtonListener->pressedDown : type == buttonType::getKeyUp && currentTouchButtonListener->pressedUp;
-    return flag && anyFinger(type);
+    return flag && fingerDoes(currentTouchButtonListener->currentFingerId, type);
 }
 ref<touchButtonListener> inputManager::touchButtonOf(const Axes& action) const {
     const int i = action.currentTouchButtonIndex;

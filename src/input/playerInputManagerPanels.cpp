@@ -48,8 +48,7 @@ void playerInputManager::enableTouchPanelSchemeByName(const std::string& panelNa
     if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->enableTouchPanelSchemeByName(panelName);
 }
 void playerInputManager::enablePreviousTouchPanelScheme() {
-    if (!mainPlayerInputPanelSystem) return;
-    if (const auto previous = mainPlayerInputPanelSystem->previousTouchPanelsSchemesInfo) enableTouchPanelSchemeByName(previous->Name);
+    if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->enablePreviousTouchPanelScheme();
 }
 void playerInputManager::enableOrDisableActionScreen(const std::string& actionScreenName) {
     if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->enableOrDisableActionScreen(actionScreenName);

@@ -43,7 +43,9 @@ void playerInputPanelSystem::setInputPanelSceneObjectActiveState(bool state) {
     if (mainInputPanelUISystemFound && mainInputPanelUISystem) mainInputPanelUISystem->setInputPanelSceneObjectActiveState(state);
 }
 
-bool playerInputPanelSystem::isUsingGamepad() const { return playerInput && playerInput->isUsingGamepad(); }
+bool playerInputPanelSystem::isUsingGamepad() const {
+    return playerInput && playerInput->isUsingGamepad() && (!playerInput->allowKeyboardAndGamepad || playerInput->lastButtonPressedOnGamepad);
+}
 bool playerInputPanelSystem::isForFingers() const { return playerInput && playerInput->isUsingTouchControlsOnGameManager(); }
 bool playerInputPanelSystem::canUseActionPanel() const {
     return screenActionPanelsEnabled && screenActionPanelsActive && !(playerInput && playerInput->isUsingTouchControls());
@@ -152,7 +154,8 @@ void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyb
 }
 void playerInputPanelSystem::enableOrDisableScreenActionParent(bool state) {
     findInputPanelUISystem();
-    if (screenActionPanelsActive && !(state && isForFingers())) show(screenActionParent, state);
+    if (!screenActionPanelsActive) panelParentActivePreviously = state;    // as they will be when they may be seen again
+    else if (!(state && isForFingers())) show(screenActionParent, state);
 }
 void playerInputPanelSystem::setScreenActionPanelsActiveState(bool state) {
     findInputPanelUISystem();

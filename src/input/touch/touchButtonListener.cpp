@@ -1,24 +1,27 @@
 #include "input/touch/touchButtonListener.h"
 #include "blocks/pointers.h"
+#include "platform/ui/pointerInfo.h"
 #include "platform/ui/uiImage.h"
 
 void touchButtonListener::start() {
     if (changeColorOnPress && useCurrentColorForRelease && buttonIcon) currentColorForRelease = buttonIcon->color;
 }
 void touchButtonListener::switchedOff() {
-    if (pressed && changeColorOnPress && buttonColorVisible) {  // nobody will tell it that the finger has gone
+    if ((pressed || colorTransition.running()) && changeColorOnPress && buttonColorVisible) {  // nobody will tell it that the finger has gone
         colorTransition.stop();
         if (buttonIcon) buttonIcon->setColor(colorOf(false));
     }
     pressedDown = pressedUp = pressed = false;
 }
 
-void touchButtonListener::pointerDown(const pointerInfo&) {
+void touchButtonListener::pointerDown(const pointerInfo& pointer) {
+    currentFingerId = pointer.finger;
     pressedDown = pressed = true;
     if (changeColorOnPress) changeColor(true);
     downRoutine = disablePressedDown();
 }
-void touchButtonListener::pointerUp(const pointerInfo&) {
+void touchButtonListener::pointerUp(const pointerInfo& pointer) {
+    if (pointer.finger != currentFingerId) return;         // another one has it
     pressedUp = true;
     pressed = false;
     if (changeColorOnPress) changeColor(false);
@@ -50,6 +53,7 @@ void touchButtonListener::setButtonColorVisibleState(bool state) {
     if (!buttonIcon) return;
     buttonColorVisible = state;
     colorTransition.stop();
+    if (state && changeColorOnPress) buttonIcon->setColor(colorOf(pressed));   // nobody has changed it meanwhile
     buttonIcon->setAlpha(state ? releaseColor.a : 0);
     for (transform* part : std::vector(object().transform.children())) part->object().setActive(state);  // its caption
 }

@@ -16,11 +16,11 @@ public:
     bool pressedDown = false, pressedUp = false;           ///< Since this frame or the last one.
     bool pressed = false;
     bool buttonColorVisible = true;            ///< An invisible one works, too.
-    int currentFingerId = -1;
+    int currentFingerId = -1;                  ///< That pressed it last.
     color currentColorForRelease;
     routineSlot colorTransition;
 
-    void checkTouchID();                       ///< Which finger went down in this frame.
+    void checkTouchID();                       ///< Takes the finger that went down in this frame, wherever.
     int getCurrentFingerId() const { return currentFingerId; }
     void setButtonColorVisibleState(bool state);
     void setButtonIconComponent();             ///< Takes the picture on its own object.

@@ -16,9 +16,12 @@ void touchScreenPinchSystem::frame() {
     if (initialDistance == 0) initialDistance = currentDistance;
     if (firstTouch.phase != touchPhase::Moved && secondTouch.phase != touchPhase::Moved) return;
     distanceDifference = currentDistance - initialDistance;
-    if (std::fabs(distanceDifference) <= minDistanceToUpdatePinch) return;
-    initialDistance = currentDistance;
-    (distanceDifference < 0 ? eventOnPinchIn : eventOnPinchOut)();
+    const float each = minDistanceToUpdatePinch, way = std::fabs(distanceDifference);
+    if (way <= each) return;
+    const int count = each > 0 ? toInt(std::ceil(way / each)) - 1 : 1;     // a slow frame holds several
+    initialDistance = each > 0 ? initialDistance + std::copysign(each * static_cast<float>(count), distanceDifference) : currentDistance;
+    const auto& tell = distanceDifference < 0 ? eventOnPinchIn : eventOnPinchOut;
+    for (int i = 0; i < count; ++i) tell();
 }
 
 bool touchScreenPinchSystem::findFingers() {

@@ -135,3 +135,21 @@ TEST_F(inputPanels, makeTheirHintsWhenTheSceneHasNone) {
     EXPECT_TRUE(panels->mainInputPanelUISystemFound && panels->currentScreenActionInfo->screenActionsSceneObject->isActive());
     EXPECT_EQ(panels->mainInputPanelUISystem->object().name, "ownHints");
 }
+
+TEST_F(inputPanels, nameTheKeysForWhoeverPressesThem) {
+    const auto table = game->object().get<inputManager>();
+    table->allowKeyboardAndGamepad = true;
+    plugIn();
+    hands.tap(keyCode::W);
+    frames(3);
+    panels->enableSingleActionScreen("lift");
+    EXPECT_EQ(hints(), "lift:keys ");
+}
+
+TEST_F(inputPanels, comeBackAfterAFilmThatBeganInAMenu) {
+    panels->enableOrDisableScreenActionParent(false);      // a menu opens
+    panels->setScreenActionPanelsActiveState(false);
+    panels->enableOrDisableScreenActionParent(true);
+    panels->setScreenActionPanelsActiveState(true);
+    EXPECT_EQ(hints(), "walk:keys ");
+}

@@ -85,6 +85,50 @@ TEST_F(touchButtons, lightUpWhileTheyAreHeld) {
     EXPECT_EQ(icon->color().a, 0.3f);
 }
 
+TEST_F(touchButtons, goOutThoughTheyAreHiddenMeanwhile) {
+    make(R"("touchButtonListener": { "buttonIcon": ".", "changeColorOnPress": true, "releaseColor": [0, 0, 0, 0.5], "pressColor": [1, 1, 1, 1] })");
+    const auto icon = button->get<uiImage>();
+    const auto listener = button->get<touchButtonListener>();
+    touch();
+    seconds(2);
+    lift();
+    button->setActive(false);                  // another panel comes while they fade
+    button->setActive(true);
+    EXPECT_EQ(icon->color(), color(0, 0, 0, 0.5f));
+
+    touch();
+    seconds(2);
+    listener->setButtonColorVisibleState(false);
+    lift();
+    listener->setButtonColorVisibleState(true);
+    EXPECT_EQ(icon->color(), color(0, 0, 0, 0.5f));
+}
+
+TEST_F(touchButtons, countForTheFingerThatPressesThem) {
+    make(R"("touchButtonListener": {}, "gameManager": { "useTouchControls": true }, "inputManager": { "loadOption": "loadEditorConfig",
+        "multiAxesList": [ { "axesName": "moves", "axes": [ { "Name": "run", "touchButtonPanelIndex": 1 } ] } ], "touchButtonList": ["."], "touchButtonsInfoList": [ { "touchButtonList": ["."] } ] },
+        "playerInputManager": { "multiAxesList": [ { "axesName": "moves", "axes": [
+            { "Name": "run", "buttonPressType": "getKeyDown", "buttonEvent": [ { "on": "..", "call": "hear", "with": "run" } ] },
+            { "Name": "run", "buttonPressType": "getKeyUp", "buttonEvent": [ { "on": "..", "call": "hear", "with": "stop" } ] } ] } ] })");
+    frames(2);
+    touch();
+    touch({100, 100}, 1);                      // the other thumb comes a frame later
+    frames(2);
+    EXPECT_EQ(heard(), "run");
+    lift(1);
+    touch({640, 360}, 2);                      // and now it takes the button over
+    lift(0);
+    EXPECT_EQ(heard(), "run");
+    lift(2);
+    EXPECT_EQ(heard(), "stop");
+    touch();
+    hands.setFocus(false);                     // a call comes
+    frames(2);
+    hands.setFocus(true);
+    frames(2);
+    EXPECT_EQ(heard(), "run stop");
+}
+
 TEST_F(touchButtons, canCallSomebodyThemselves) {
     make(R"("touchButtonEventSystem": { "eventEnabled": true, "eventOnPressDown": [ { "on": "..", "call": "hear", "with": "down" } ], "eventOnPressUp": [ { "on": "..", "call": "hear", "with": "up" } ] },
         "UIMouseHoverEvent": { "eventOnTriggerEnter": [ { "on": "..", "call": "hear", "with": "enter" } ], "eventOnTriggerExit": [ { "on": "..", "call": "hear", "with": "exit" } ] })");
@@ -129,7 +173,7 @@ TEST_F(pinching, tellsEachStep) {
     touch({206, 100}, 1);
     touch({208, 100}, 1);
     EXPECT_EQ(heard(), "out");
-    touch({150, 100}, 1);
+    touch({199, 100}, 1);
     EXPECT_EQ(heard(), "in");
     pinch->input->increaseCurrentNumberOfTouchButtonsPressed();
     touch({300, 100}, 1);                      // holds a button meanwhile
@@ -151,7 +195,7 @@ TEST_F(pinching, worksWithAMouseAlone) {
     hands.press(keyCode::Mouse0);
     frames(2);
     EXPECT_EQ(heard(), "");
-    hands.placeMouse({300, 100});
+    hands.placeMouse({208, 100});
     frames(2);
     EXPECT_EQ(heard(), "out");
     hands.tap(keyCode::Mouse1);                // takes the second finger away
@@ -159,4 +203,16 @@ TEST_F(pinching, worksWithAMouseAlone) {
     hands.placeMouse({150, 100});
     frames(2);
     EXPECT_EQ(heard(), "");
+}
+
+TEST_F(pinching, goesAsFarAtAnyFrameRate) {
+    for (const int count : {9, 18, 43}) {      // frames in 0.3 seconds, at 30, 60 and 144 a second
+        touch({100, 100}, 0);
+        touch({200, 100}, 1);
+        for (int i = 1; i <= count; ++i) touch({200 + 400.f * i / count, 100}, 1);
+        const std::string all = heard();
+        EXPECT_NEAR(std::count(all.begin(), all.end(), 'o'), 400 / 5, 1) << count;
+        lift(0);
+        lift(1);
+    }
 }
