@@ -143,11 +143,14 @@ void scene::release(component& c) {
     c.forget();
     freed_.push_back(&c);
 }
+void scene::setRidersFree(sceneObject& o) {
+    if (closing_) return;
+    for (std::size_t i = 0; i < outliving_.size(); ++i)
+        if (outliving_[i] && outliving_[i]->parent_ && outliving_[i]->parent_->isSameOrBelow(&o.transform)) outliving_[i]->setParent({});
+}
 void scene::release(sceneObject& o) {
     if (o.removed_) return;
-    if (!closing_)
-        for (std::size_t i = 0; i < outliving_.size(); ++i)
-            if (outliving_[i] && outliving_[i]->parent_ && outliving_[i]->parent_->isSameOrBelow(&o.transform)) outliving_[i]->setParent({});
+    setRidersFree(o);
     o.removed_ = true;
     o.refresh(false);
     while (!o.components_.empty()) release(*o.components_.front());

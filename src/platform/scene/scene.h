@@ -81,6 +81,7 @@ private:
     void startPending();
     void steps(float seconds);
     void setRunning(component&, bool state);
+    void setRidersFree(sceneObject&);        // those who hang on it or below
     void release(sceneObject&);
     void release(component&);
     void destroyDoomed();

@@ -31,6 +31,7 @@ void sceneObject::setLayerBelow(int l) {
 void sceneObject::setActive(bool state) {
     if (active_ == state) return;
     active_ = state;
+    if (!state) world().setRidersFree(*this);
     wake();
 }
 void sceneObject::wake() {

@@ -54,7 +54,7 @@ public:
     int childCount() const { return static_cast<int>(children_.size()); }
     ref<transform> child(int index) const;              ///< Empty when there is none.
     const std::vector<transform*>& children() const { return children_; }
-    /// Set free, in its place, when what it hangs on is destroyed: who rides a platform outlives it.
+    /// Set free, in its place, when what it hangs on is destroyed or switched off: who rides a platform outlives it.
     void setOutlivesParent(bool);
     int siblingIndex() const;
     void setSiblingIndex(int);
