@@ -58,22 +58,127 @@ TEST_F(anyFloor, aSmallPlanetIsWalkedAround) {
 }
 
 TEST_F(anyFloor, aMovingPlatformCarriesAndItsEndSetsFree) {
-    makeBox({0, -0.5f, 0}, {50, 1, 50});
-    auto platform = makeBox({0, 2, 0}, {4, 0.4f, 4});
-    platform->setTag("moving");
-    makeCharacter({0.5f, 2.2f, 0});
-    gravity().checkSurfaceBelowOnRegularState = true;
-    seconds(0.5f);
-    for (int i = 0; i < 100; ++i) {
-        platform->transform.move({0.04f, 0, 0});
-        frames(1);
+    for (const bool destroyed : {true, false}) {
+        SCOPED_TRACE(destroyed);
+        makeBox({0, -0.5f, 0}, {50, 1, 50});
+        auto platform = makeBox({0, 2, 0}, {4, 0.4f, 4});
+        platform->setTag("moving");
+        makeCharacter({0.5f, 2.2f, 0});
+        gravity().checkSurfaceBelowOnRegularState = true;
+        seconds(0.5f);
+        for (int i = 0; i < 100; ++i) {
+            platform->transform.move({0.04f, 0, 0});
+            frames(1);
+        }
+        EXPECT_NEAR(position().x, 4.5, 0.1);
+        EXPECT_NEAR(position().y, 2.2, 0.05);
+        gravity().changeGravityDirectionDirectly(vector3::left, false);
+        frames(5);                             // in the middle of a turn, too
+        if (destroyed) world().destroy(platform);
+        else platform->setActive(false);
+        frames(2);
+        ASSERT_TRUE(character);
+        EXPECT_TRUE(character->object().isActiveInScene());
+        seconds(1);
+        gravity().deactivateGravityPower();
+        seconds(3);
+        EXPECT_NEAR(position().y, 0, 0.05);
+        world().clear(true);
     }
-    EXPECT_NEAR(position().x, 4.5, 0.1);
-    EXPECT_NEAR(position().y, 2.2, 0.05);
-    world().destroy(platform);
-    seconds(1);
-    ASSERT_TRUE(character);
-    EXPECT_NEAR(position().y, 0, 0.05);
+}
+
+TEST_F(anyFloor, aStretchedPlatformStretchesNobody) {
+    makeBox({0, 2, 0}, {9, 0.2f, 3})->setTag("moving");
+    makeCharacter({0, 2.1f, 0});
+    gravity().checkSurfaceBelowOnRegularState = true;
+    seconds(0.3f);
+    const transform& body = character->object().transform;
+    character->object().transform.turn({0, 45, 0});
+    gravity().playerCameraSceneObject->transform.turn({0, 45, 0});
+    seconds(0.3f);
+    for (const char* when : {"riding", "later"}) {
+        const transform::worldPose& pose = body.world();
+        EXPECT_NEAR(angleBetween(pose.x, pose.z), 90, 1) << when;
+        EXPECT_NEAR(length(pose.z), 1, 0.01f) << when;
+        gravity().removeParent();
+    }
+}
+
+TEST_F(anyFloor, aPlatformCarriesWhoComesBackToIt) {
+    const auto platform = build(R"({ "tag": "moving", "localPosition": [0, 1, 0], "boxCollider": { "size": [4, 0.4, 4] }, "rigidBody": { "isKinematic": true } })");
+    makeBox({0, 1, 6}, {4, 0.4f, 8});
+    makeCharacter({0, 1.2f, 0});
+    gravity().checkSurfaceBelowOnRegularState = true;
+    seconds(0.3f);
+    walk({0, 0, 1}, 1);
+    EXPECT_GT(position().z, 2);
+    walk({0, 0, -1}, 1);
+    seconds(0.5f);
+    const float before = position().x;
+    for (int i = 0; i < 50; ++i) platform->transform.move({-0.04f, 0, 0}), frames(1);
+    EXPECT_NEAR(position().x, before - 2, 0.05f);
+}
+
+TEST_F(anyFloor, whoBelongsToAGroupGoesWithIt) {
+    makeBox({0, -0.5f, 0}, {50, 1, 50});
+    const auto group = world().create("group");
+    makeCharacter();
+    seconds(0.1f);
+    character->object().transform.setParent(&group->transform);
+    world().destroy(group);
+    frames(2);
+    EXPECT_FALSE(character);
+}
+
+/// Whatever ends a turn before its time leaves somebody who stands.
+TEST_F(anyFloor, turnsCanBeCutShort) {
+    atAllRates([&] {
+        for (const char* by : {"a sleep", "a hard stop", "a hard stop in flight"}) {
+            SCOPED_TRACE(by);
+            makeBox({0, -0.5f, 0}, {50, 1, 50});
+            makeBox({-3.5f, 5, 0}, {1, 50, 50});
+            makeCharacter({-1, 0, 0});
+            gravity().pivotCameraTransform = gravity().gravityCenter;
+            seconds(0.5f);
+            gravity().changeGravityDirectionDirectly(vector3::right, false);
+            seconds(0.2f);
+            vector3 up = vector3::up;
+            if (by == std::string_view("a sleep")) {
+                character->object().setActive(false);
+                frames(2);
+                character->object().setActive(true);
+                up = vector3::right;
+            } else {
+                if (by != std::string_view("a hard stop")) {
+                    seconds(1);
+                    gravity().activateGravityPower();
+                    seconds(1);
+                }
+                gravity().stopGravityPower();
+            }
+            seconds(2);
+            EXPECT_LT(angleBetween(character->object().transform.up(), up), 1);
+            EXPECT_EQ(gravity().currentNormal, up);
+            EXPECT_TRUE(character->playerOnGround);
+            EXPECT_TRUE(character->canMove);
+            world().clear(true);
+        }
+    });
+}
+
+TEST_F(anyFloor, theSpeedBeforeATurnComesBackAfterThatTurnOnly) {
+    makeBox({0, -0.5f, 0}, {50, 1, 50});
+    makeCharacter();
+    seconds(0.5f);
+    character->mainRigidbody->setVelocity({8, 0, 0});
+    gravity().changeGravityDirectionDirectly(vector3::down, true);
+    seconds(0.1f);
+    gravity().teleportPlayer({0, 3, 0}, 10, vector3::up, 4);
+    seconds(3);
+    const float before = position().x;
+    gravity().changeGravityDirectionDirectly(vector3::down, false);
+    seconds(1.5f);
+    EXPECT_NEAR(position().x, before, 0.5f);
 }
 
 TEST_F(anyFloor, withoutGravityOneFloats) {
@@ -88,4 +193,29 @@ TEST_F(anyFloor, withoutGravityOneFloats) {
     gravity().setZeroGravityModeOnState(false);
     seconds(2);
     EXPECT_NEAR(position().y, 0, 0.05);
+}
+
+TEST_F(anyFloor, floatingCanAlwaysBeEnded) {
+    makeBox({0, -0.5f, 0}, {50, 1, 50});
+    makeCharacter();
+    gravity().canActivateFreeFloatingMode = true;
+    gravity().setfreeFloatingModeOnState(true);
+    gravity().setCanActivateFreeFloatingModeState(false);
+    gravity().changeFreeFloatingModeOnState();
+    EXPECT_FALSE(gravity().freeFloatingModeOn);
+    gravity().changeFreeFloatingModeOnState();
+    EXPECT_FALSE(gravity().freeFloatingModeOn);
+}
+
+TEST_F(anyFloor, whoHearsThatGravityIsBackMayChangeIt) {
+    makeCharacter();
+    frames(2);
+    gravity().setZeroGravityModeOnState(true);
+    character->object().transform.turn({90, 0, 0});
+    frames(2);
+    gravity().useEventsOnZeroGravityModeStateChange = true;
+    gravity().eventOnZeroGravityModeStateDisabled.bindWith(&gravity(), "setNormal", vector3::right);
+    gravity().setZeroGravityModeOnState(false);
+    seconds(2);
+    EXPECT_EQ(gravity().currentNormal, vector3::right);
 }

@@ -17,16 +17,24 @@ void gravitySystem::inputChangeGravitySpeed(bool increaseSpeed) {
 }
 void gravitySystem::setGravityPowerState(bool enablePower) {
     if (dead || playerControllerManager->usingDevice || !gravityPowerEnabled) return;
-    if (enablePower) return activateGravityPower();
-    if (rotating && !(currentRotatingNormal == regularGravity)) becomeUp(currentRotatingNormal);  // as good as there: it can be undone
-    deactivateGravityPower();
+    enablePower ? activateGravityPower() : deactivateGravityPower();
 }
 
+void gravitySystem::setFlight(flightState next) {
+    flight = next;
+    lifting = next == flightState::lifting;
+    hovering = next == flightState::hovering;
+    choosingDirection = lifting || hovering;
+    searchingSurface = next == flightState::flying || next == flightState::falling;
+    searchAround = next == flightState::flying;
+}
 /// The power takes the body over from the controller, or gives it back.
-void gravitySystem::engage(bool state) {
-    playerControllerManager->gravityPowerActive = state;
-    if (playerCameraManager) playerCameraManager->horizontalCameraLimitActiveOnAir = !state;
-    setPowerActivateState(state);
+void gravitySystem::engage(flightState next) {
+    setFlight(next);
+    const bool takes = next != flightState::none;
+    playerControllerManager->gravityPowerActive = takes;
+    if (playerCameraManager) playerCameraManager->horizontalCameraLimitActiveOnAir = !takes;
+    setPowerActivateState(takes);
 }
 void gravitySystem::setPowerActivateState(bool state) {
     powerActivated = state;
@@ -38,9 +46,9 @@ void gravitySystem::setFlightColliders(bool flying) {
     if (playerCollider) playerCollider->setTrigger(flying);
 }
 void gravitySystem::resetFlight() {
-    accelerating = choosingDirection = circumnavigableSurfaceFound = false;
-    hovering = turning = lifting = recalculatingSurface = searchingSurface = searchAround = searchingNewSurfaceBelow = false;
-    liftTime = 0.75f;
+    setFlight(flightState::none);
+    setFlightColliders(false);
+    accelerating = turning = circumnavigableSurfaceFound = recalculatingSurface = false;
     playerControllerManager->setLastTimeFalling();
     playerControllerManager->gravityMultiplier = normalGravityMultiplier;
     removeParent();
@@ -50,15 +58,14 @@ void gravitySystem::resetFlight() {
 }
 
 void gravitySystem::activateGravityPower() {
-    gravityPowerActive = true;
     if (!liftToSearchEnabled) return changeOnTrigger(mainCameraTransform->forward(), mainCameraTransform->right());
 
+    gravityPowerActive = true;
     setFlightColliders(true);
     playerControllerManager->setLastTimeFalling();
-    recalculatingSurface = accelerating = searchingNewSurfaceBelow = circumnavigableSurfaceFound = false;
+    recalculatingSurface = accelerating = circumnavigableSurfaceFound = false;
     changeColor(true);
     removeParent();
-    engage(true);
     if (playerCameraManager) playerCameraManager->calibrateAccelerometer();
     if (stopAimModeWhenSearchingSurface) {
         if (powers && powers->aimingInThirdPerson) powers->deactivateAimMode();
@@ -66,77 +73,62 @@ void gravitySystem::activateGravityPower() {
     }
     if (grabObjectsManager) grabObjectsManager->checkIfDropObjectIfNotPhysical(false);
 
-    if (onGround) lifting = choosingDirection = true;
-    else if (lifting) return;
-    else if (choosingDirection) {  // it hovers: off it goes
-        if (playerCameraManager) playerCameraManager->startShakeCamera();
-        hovering = choosingDirection = false;
-        searchingSurface = searchAround = true;
-        gravityDirection = mainCameraTransform->forward();
-        rightAxis = mainCameraTransform->right();
-        if (!canRotatePlayer()) return;
-        rotateMeshPlayer();
-        checkRotateCharacter(-gravityDirection);
-    } else {                       // in the air: it stops and hovers
-        if (playerCameraManager) {
-            playerCameraManager->stopShakeCamera();
-            playerCameraManager->changeCameraFov(false);
-        }
-        hovering = choosingDirection = true;
-        searchingSurface = searchAround = false;
-        if (canRotatePlayer()) rotateMeshPlayer();
+    if (flight == flightState::hovering) return changeOnTrigger(mainCameraTransform->forward(), mainCameraTransform->right());
+    if (flight == flightState::lifting || onGround) {
+        if (flight != flightState::lifting) liftTime = 0.75f;
+        return engage(flightState::lifting);
     }
+    if (playerCameraManager) {     // in the air: it stops and hovers
+        playerCameraManager->stopShakeCamera();
+        playerCameraManager->changeCameraFov(false);
+    }
+    if (canRotatePlayer()) rotateMeshPlayer();
+    engage(flightState::hovering);
 }
 void gravitySystem::changeOnTrigger(vector3 direction, vector3 right) {
-    searchingNewSurfaceBelow = circumnavigableSurfaceFound = false;
+    gravityPowerActive = true;
+    circumnavigableSurfaceFound = false;
     removeParent();
-    searchingSurface = searchAround = true;
     changeColor(true);
     playerControllerManager->gravityMultiplier = normalGravityMultiplier;
-    engage(true);
     if (playerCameraManager) {
         playerCameraManager->calibrateAccelerometer();
         playerCameraManager->startShakeCamera();
     }
     gravityDirection = direction;
     rightAxis = right;
-    gravityPowerActive = true;
-    if (!canRotatePlayer()) return;
-    rotateMeshPlayer();
-    checkRotateCharacter(-direction);
+    if (canRotatePlayer()) {
+        rotateMeshPlayer();
+        checkRotateCharacter(-direction);
+    }
+    engage(flightState::flying);
 }
 void gravitySystem::deactivateGravityPower() {
-    if ((!choosingDirection && !searchingSurface && isUsingRegularGravity()) || playerControllerManager->usingDevice) return;
-    setFlightColliders(false);
+    if ((flight == flightState::none && returnsToRegularGravity()) || playerControllerManager->usingDevice) return;
     changeColor(false);
     resetFlight();
-    if (!isUsingRegularGravity()) {
-        if (preserveVelocityWhenDisableGravityPower) {
-            previousRigidbodyVelocity = mainRigidbody->velocity();
-            preservingVelocity = true;
-            extraMultiplierPreserveVelocity = 1;
-        }
+    if (!returnsToRegularGravity()) {
+        if (preserveVelocityWhenDisableGravityPower) keepVelocity(1);
         checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
     }
     checkRotateCharacter(regularGravity);
-    engage(false);
     playerControllerManager->currentNormal = regularGravity;  // its own follows when the turn ends
     gravityPowerActive = false;
     currentSetGravityManager = {};
+    engage(flightState::none);
 }
 void gravitySystem::stopGravityPower() {
-    setFlightColliders(false);
     resetFlight();
-    engage(false);
-    playerTransform->setRotation({});
+    setNormal(regularGravity);
     if (gravityCenter) gravityCenter->setLocalRotation({});
     mainRigidbody->setVelocity({});
     gravityPowerActive = false;
+    engage(flightState::none);
 }
-void gravitySystem::disableGravityPowerIfOnAir() { if (choosingDirection || searchingSurface) deactivateGravityPower(); }
+void gravitySystem::disableGravityPowerIfOnAir() { if (flight != flightState::none) deactivateGravityPower(); }
 
 void gravitySystem::changeMovementVelocity(bool value) {
-    if (choosingDirection || (!powerActivated && (onGround || isUsingRegularGravity()))) return;
+    if (choosingDirection || (!powerActivated && (onGround || returnsToRegularGravity()))) return;
     accelerating = value;
     playerControllerManager->gravityMultiplier = value ? highGravityMultiplier : normalGravityMultiplier;
     if (!playerCameraManager) return;
@@ -168,16 +160,14 @@ void gravitySystem::updateLift() {
         for (const auto& t : {playerTransform, playerCameraTransform}) if (t) t->move(t->up() * (4 * frameTime()));
         if (liftTime >= 0) return;
     }
-    lifting = searchingSurface = searchAround = false;
-    liftTime = 0.75f;
-    hovering = true;
+    setFlight(flightState::hovering);
     if (canRotatePlayer()) rotateMeshPlayer();
 }
 
 void gravitySystem::updateSearch() {
     vector3 from = playerTransform->position(), way = -playerTransform->up();
     float reach = 0.6f;
-    if (!searchingNewSurfaceBelow) {
+    if (flight == flightState::flying) {
         vector3 target = gravityDirection * (std::fabs(playerControllerManager->gravityForce) * mainRigidbody->mass() * searchSurfaceSpeed);
         if (!isFastRunning()) {
             const vector3 steering = cross(gravityDirection, rightAxis) * playerControllerManager->verticalInput + rightAxis * playerControllerManager->horizontalInput;
@@ -194,8 +184,6 @@ void gravitySystem::updateSearch() {
     if (!turning && canRotatePlayer()) rotateMeshPlayer();
 }
 void gravitySystem::land(const rayHit& hit) {
-    engage(false);
-    searchingSurface = searchingNewSurfaceBelow = searchAround = false;
     mainRigidbody->setVelocity({});
     setFlightColliders(false);
     const float out = dot(gravityCenter->position() - hit.point, hit.normal), least = 0.3f;
@@ -203,28 +191,28 @@ void gravitySystem::land(const rayHit& hit) {
     if (hit.object->hasTag(tagForCircumnavigate)) circumnavigableSurfaceFound = true;
     if (hit.object->hasTag(tagForMovingObjects)) addParent(hit.object);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
-    if (!(hit.normal == currentNormal)) checkRotateToSurface(hit.normal, rotateToSurfaceSpeed);
+    if (!(hit.normal == currentRotatingNormal)) checkRotateToSurface(hit.normal, rotateToSurfaceSpeed);
     if (hit.normal == regularGravity) changeColor(false);
+    engage(flightState::none);
 }
-/// The first thing touched in flight draws the character toward it.
-void gravitySystem::collisionEntered(const collision& c) { collisionStayed(c); }
-void gravitySystem::collisionStayed(const collision& c) {
-    if (!searchingSurface || isFastRunning() || !turning || !searchAround || c.contacts.empty()) return;
+/// The first thing that it comes to touch in flight draws the character toward it.
+void gravitySystem::collisionEntered(const collision& c) {
+    if (!searchAround || isFastRunning() || !turning || c.contacts.empty()) return;
     if (c.object->hasTag("Player") || isLoose(c.body) || c.other->isTrigger) return;
     gravityDirection = normalized(c.contacts[0].point - pivotCameraTransform->position());
     searchAround = false;
 }
 
 void gravitySystem::updateHighSpeedFall() {
-    if (freeFloatingModeOn || zeroGravityModeOn || onGround || searchingNewSurfaceBelow || choosingDirection || powerActivated
+    if (freeFloatingModeOn || zeroGravityModeOn || onGround || flight != flightState::none
         || playerControllerManager->flyModeActive || playerControllerManager->swimModeActive) return;
     const float speed = -dot(mainRigidbody->velocity(), playerTransform->up());
     if (shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera && !playerControllerManager->slowFallExternallyActive) {
         if (playerCameraManager) playerCameraManager->startShakeCamera();
         if (!weaponsManager || !weaponsManager->carryingWeaponInThirdPerson) rotateMeshPlayer();
     }
-    if (searchNewSurfaceOnHighFallSpeed && speed > minSpeedToSearchNewSurface && !isUsingRegularGravity()) {
-        searchingNewSurfaceBelow = searchingSurface = true;
+    if (searchNewSurfaceOnHighFallSpeed && speed > minSpeedToSearchNewSurface && !returnsToRegularGravity()) {
+        setFlight(flightState::falling);
         recalculatingSurface = circumnavigableSurfaceFound = false;
     }
 }
@@ -289,7 +277,7 @@ routine gravitySystem::recolor(bool on) {
 }
 void gravitySystem::updateArrow() {
     if (!arrow) return;
-    const bool wanted = powerActivated || searchingSurface || !isUsingRegularGravity();
+    const bool wanted = powerActivated || searchingSurface || !returnsToRegularGravity();
     if (!arrow->isActive()) { if (wanted) arrow->setActive(true); return; }
     const vector3 place = arrow->transform.position(), flat{place.x, 0, place.z};
     if (!(flat == vector3::zero)) arrow->transform.setRotation(rotation::looking(flat));

@@ -105,10 +105,10 @@ void gravitySystem::trackSurface() {
     below = playerControllerManager->currentSurfaceBelowPlayer;
     if (!below) {
         before = {};
-        if (fatherDetected && now() > lastTimeParentFound + timeToSetNullParentOnAir) removeParent();
+        if (fatherDetected && lastTimeParentFound.isOver(timeToSetNullParentOnAir)) removeParent();
     } else if (below->hasTag(tagForMovingObjects)) {
         if (below == before) return;
         addParent(before = below);
-        lastTimeParentFound = now();
+        lastTimeParentFound.set();
     } else if (fatherDetected && !rides(below)) removeParent();
 }

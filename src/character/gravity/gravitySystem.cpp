@@ -15,56 +15,68 @@ rotation turnedToward(vector3 normal, const transform& t) {
 
 void gravitySystem::created() {
     playerTransform = &object().transform;
+    if (playerCameraSceneObject) playerCameraTransform = &playerCameraSceneObject->transform;
     if (playerControllerManager) normalGravityMultiplier = playerControllerManager->gravityMultiplier;
+    externalGravityCenter = &world().create("External Gravity Center", &object())->transform;
 }
 
 void gravitySystem::start() {
-    if (playerCameraSceneObject) playerCameraTransform = &playerCameraSceneObject->transform;
     if (!pivotCameraTransform) pivotCameraTransform = gravityCenter;  // who has no camera looks ahead
     if (!mainCameraTransform) mainCameraTransform = playerTransform;
     mainRigidbody->setFreezeRotation(true);
-    externalGravityCenter = &world().create("External Gravity Center", &object())->transform;
-    for (const auto& t : {playerTransform, playerCameraTransform}) if (t) t->setOutlivesParent(true);
 
     if (startWithNewGravity && !usePlayerRotation) setNormal(newGravityToStart);
     else if (startWithNewGravity && !(playerTransform->up() == currentNormal)) {
         rayHit hit;
-        const bool surface = adjustRotationToSurfaceFound && castRay(playerTransform->position(), -playerTransform->up(), hit, endless, layer);
+        const bool surface = adjustRotationToSurfaceFound && findSolid(playerTransform->position(), -playerTransform->up(), hit, endless, layer);
         setNormal(surface ? hit.normal : playerTransform->up());
     }
     if (startWithZeroGravityMode) setZeroGravityModeOnState(true);
-    currentRotatingNormal = currentNormal;
     if (arrow && checkGravityArrowStateActive) arrow->setActive(false);
 }
 
+/// Who was switched off in the middle of a turn has ended it. Of a guided move, nothing is left.
+void gravitySystem::switchedOff() {
+    if (world().isClosing()) return;
+    if (rotating) setNormal(teleportInProcess ? currentNormal : currentRotatingNormal);
+    if (gravityCenter) gravityCenter->setLocalRotation({});
+}
+void gravitySystem::removedFromScene() { if (externalGravityCenter) world().destroy(&externalGravityCenter->object()); }
+
 void gravitySystem::becomeUp(vector3 normal) {
-    currentNormal = normal;
+    currentNormal = currentRotatingNormal = normal;
     if (playerControllerManager) playerControllerManager->currentNormal = normal;
 }
-void gravitySystem::setNormal(vector3 normal) {
+void gravitySystem::stand(vector3 normal) {
     for (const auto& t : {playerTransform, playerCameraTransform}) if (t) t->setRotation(turnedToward(normal, *t));
     becomeUp(normal);
+}
+void gravitySystem::setNormal(vector3 normal) {
+    stopTurn();
+    stand(normal);
     if (!isUsingRegularGravity()) gravityPowerActive = true;
     changeColor(!isUsingRegularGravity());
     currentSetGravityManager = {};
-    currentRotatingNormal = currentNormal;
 }
 
 void gravitySystem::changeGravityDirectionDirectly(vector3 newDirection, bool preserveVelocity) {
-    if (rotating) return;
-    engage(false);
-    searchingSurface = searchingNewSurfaceBelow = searchAround = false;
-    const bool turns = !(newDirection == currentNormal);
-    if (preserveVelocity && turns) {
-        previousRigidbodyVelocity = mainRigidbody->velocity();
-        preservingVelocity = true;
-        extraMultiplierPreserveVelocity = 2;
-    }
+    const bool turns = !(newDirection == currentRotatingNormal);
+    if (rotating && !turns) return;
+    if (turns && preserveVelocity) keepVelocity(2);
     if (turns || !preserveVelocity) mainRigidbody->setVelocity({});
     setFlightColliders(false);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
     if (turns) checkRotateToSurface(newDirection, rotateToSurfaceSpeed);
     changeColor(!(newDirection == regularGravity));
+    engage(flightState::none);
+}
+/// The next turn gives the speed of now back at its end, or that before a turn which it cuts short.
+void gravitySystem::keepVelocity(float times) {
+    const vector3 velocity = preservingVelocity ? previousRigidbodyVelocity : mainRigidbody->velocity();
+    stopTurn();
+    previousRigidbodyVelocity = velocity;
+    extraMultiplierPreserveVelocity = times;
+    preservingVelocity = true;
 }
 
 // Turns of the whole character. A turn that is cut short gives its parents back, so that nothing is dragged along later.
@@ -77,8 +89,13 @@ void gravitySystem::checkRotateToSurfaceWithoutParent(vector3 normal, float rotS
     stopTurn();
     rotateCharacterState = turnAboutFeet(normal, rotSpeed);
 }
-void gravitySystem::beginTurnAbout(vector3 place, rotation turned) {
-    hang(externalGravityCenter, {});
+void gravitySystem::beginTurn(vector3 normal) {
+    currentRotatingNormal = normal;
+    rotating = true;
+}
+void gravitySystem::beginTurnAbout(vector3 place, rotation turned, vector3 normal) {
+    beginTurn(normal);
+    hang(externalGravityCenter, carrier());
     externalGravityCenter->setPose(place, turned);
     setExternalGravityCenterAsParent();
     turnsAboutOuterCenter = true;
@@ -87,16 +104,20 @@ void gravitySystem::endTurn() {
     rotating = false;
     if (!std::exchange(turnsAboutOuterCenter, false)) return;
     setCorrectParent();
-    if (externalGravityCenter) hang(externalGravityCenter, playerTransform);
+    hang(externalGravityCenter, playerTransform);
 }
 void gravitySystem::stopTurn() {
     rotateCharacterState.stop();
-    if (rotating) endTurn();
     if (std::exchange(teleportInProcess, false)) setPlayerControlState(true);
+    if (!rotating) return;
+    endTurn();
+    currentRotatingNormal = currentNormal;
+    preservingVelocity = false;
 }
+/// Between two physics steps a body lags behind what turns it, so it is set upright at the end.
 void gravitySystem::finishTurn(vector3 normal) {
     endTurn();
-    becomeUp(normal);
+    stand(normal);
     playerControllerManager->gravityMultiplier = normalGravityMultiplier;
     if (isUsingRegularGravity()) gravityPowerActive = false;
     if (!playerCameraManager) return;
@@ -105,9 +126,7 @@ void gravitySystem::finishTurn(vector3 normal) {
 }
 
 routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
-    currentRotatingNormal = normal;
-    beginTurnAbout(gravityCenter->position(), playerTransform->rotation());
-    rotating = true;
+    beginTurnAbout(gravityCenter->position(), playerTransform->rotation(), normal);
     const rotation from = externalGravityCenter->rotation(), to = turnedToward(normal, *externalGravityCenter), lean = gravityCenter->localRotation();
     for (float t = speed > 0 && (angleBetween(from, to) > 1 || angleBetween(rig().up(), normal) > 1) ? 0 : 1; t < 1;) {
         const float share = clamp01(frameTime() * speed / (1 - t));
@@ -119,7 +138,6 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
         co_await nextFrame();
     }
     externalGravityCenter->setRotation(to);
-    alignRig(1);
     gravityCenter->setLocalRotation({});
     finishTurn(normal);
     if (std::exchange(preservingVelocity, false)) {
@@ -144,8 +162,7 @@ void gravitySystem::keepTurningBodyOutOfWalls() {
     }
 }
 routine gravitySystem::turnAboutFeet(vector3 normal, float speed) {
-    currentRotatingNormal = normal;
-    rotating = true;
+    beginTurn(normal);
     const rotation body = playerTransform->rotation(), bodyTo = turnedToward(normal, *playerTransform);
     const rotation view = rig().rotation(), viewTo = turnedToward(normal, rig()), lean = gravityCenter->localRotation();
     for (float t = speed > 0 ? 0 : 1;;) {
@@ -206,8 +223,21 @@ bool gravitySystem::isFastRunning() const { return powers && powers->running; }
 
 // Riding: character and camera rig hang on what carries them
 
+/// A stretched platform would skew whoever turns on it: riders hang on a child that has the size of the world.
+static ref<transform> seatOn(transform& platform) {
+    const vector3 size = platform.worldScale();
+    if (distance(size, vector3::one) < 0.001f) return &platform;
+    ref<transform> seat = platform.find("Riders");
+    if (!seat) seat = &world().create("Riders", &platform.object())->transform;
+    const auto inverse = [](float s) { return s == 0 ? 1 : 1 / s; };
+    seat->setLocalScale({inverse(size.x), inverse(size.y), inverse(size.z)});
+    return seat;
+}
 /// Worked out from parent to parent, a thing's size would drift and after some hundred changes explode: it is rounded.
 void gravitySystem::hang(ref<transform> thing, ref<transform> on) {
+    const bool rides = on && !(on == playerTransform) && !(on == externalGravityCenter);
+    if (rides) on = seatOn(*on);
+    thing->setOutlivesParent(rides);
     const vector3 size = thing->worldScale(), outer = on ? on->worldScale() : vector3::one;
     thing->setParent(on);
     const auto own = [](float its, float above) { return above == 0 ? its : std::round(its * 1000) / 1000 / above; };
@@ -216,17 +246,18 @@ void gravitySystem::hang(ref<transform> thing, ref<transform> on) {
 void gravitySystem::setNewParent(ref<transform> newParent) {
     for (const auto& t : {playerTransform, playerCameraTransform}) if (t) hang(t, newParent);
 }
-void gravitySystem::setFatherDetectedAsParent() { if (fatherDetected) setNewParent(&fatherDetected->transform); }
-void gravitySystem::setCorrectParent() { setNewParent(fatherDetected ? ref<transform>(&fatherDetected->transform) : nullptr); }
+void gravitySystem::setFatherDetectedAsParent() { if (carrier()) setNewParent(carrier()); }
+void gravitySystem::setCorrectParent() { setNewParent(carrier()); }
+/// What was switched off carries nobody: he would be off with it.
+ref<transform> gravitySystem::carrier() const { return fatherDetected && fatherDetected->isActiveInScene() ? &fatherDetected->transform : nullptr; }
 void gravitySystem::addParent(ref<sceneObject> newParent) {
     if (newParent) if (const auto assigned = newParent->get<parentAssignedSystem>()) newParent = assigned->getAssignedParent();
     fatherDetected = newParent;
-    if (rotating && turnsAboutOuterCenter) hang(externalGravityCenter, fatherDetected ? ref<transform>(&fatherDetected->transform) : nullptr);
+    if (turnsAboutOuterCenter) hang(externalGravityCenter, carrier());
     else setCorrectParent();
 }
 void gravitySystem::removeParent() {
-    fatherDetected = {};
-    if (rotating && turnsAboutOuterCenter) hang(externalGravityCenter, {});
-    else setNullParent();
+    previousSurfaceBelowPlayer = {};          // it may carry him again
+    addParent({});
 }
 void gravitySystem::addObjectToCurrentZeroGravityRoomSystem(ref<sceneObject> newObject) { if (currentZeroGravityRoom) currentZeroGravityRoom->addObjectToRoom(newObject); }

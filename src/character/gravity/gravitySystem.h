@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/moment.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/component.h"
 
@@ -37,7 +38,7 @@ public:
     // Where up is
     vector3 currentNormal{0, 1, 0};
     vector3 regularGravity{0, 1, 0};                    ///< The up of ordinary gravity.
-    vector3 currentRotatingNormal{0, 1, 0};             ///< Where a running turn leads.
+    vector3 currentRotatingNormal{0, 1, 0};             ///< Where a running turn leads; without one the same as `currentNormal`.
     bool startWithNewGravity = false, usePlayerRotation = false, adjustRotationToSurfaceFound = false;
     vector3 newGravityToStart{0, 1, 0};
     bool startWithZeroGravityMode = false;
@@ -95,8 +96,9 @@ public:
 
     // State that others read
     bool gravityPowerActive = false;                    ///< Under a changed gravity, or using the power.
-    bool powerActivated = false;                        ///< Lifting, hovering or searching a surface.
-    bool lifting = false, choosingDirection = false, searchingSurface = false, hovering = false, turning = false, accelerating = false;
+    bool powerActivated = false;                        ///< It has taken the body over: lifting, hovering or flying.
+    bool lifting = false, hovering = false, choosingDirection = false, searchingSurface = false;   ///< These follow from the flight.
+    bool turning = false, accelerating = false;         ///< The model spins; the flight or fall is a fast one.
     bool rotating = false;                              ///< A turn of the whole character runs.
     bool circumnavigableSurfaceFound = false, recalculatingSurface = false;
     bool zeroGravityModeOn = false, freeFloatingModeOn = false;
@@ -205,16 +207,24 @@ protected:
     void step() override;
     void frame() override;
     void collisionEntered(const collision&) override;
-    void collisionStayed(const collision&) override;
+    void switchedOff() override;
+    void removedFromScene() override;
 
 private:
+    enum class flightState { none, lifting, hovering, flying, falling };   // falling fast, it looks for a floor but leaves the body alone
+
     // Turns (gravitySystem.cpp)
     void becomeUp(vector3 normal);                      // here and in the controller
+    void stand(vector3 normal);                         // and body and rig upright on it
+    bool returnsToRegularGravity() const { return currentRotatingNormal == regularGravity; }   // or has it already
     void alignRig(float share);
     const transform& rig() const { return playerCameraTransform ? *playerCameraTransform : *playerTransform; }
-    void beginTurnAbout(vector3 place, rotation);       // character and rig hang on the outer centre from now on
+    void keepVelocity(float times);
+    void beginTurn(vector3 normal);
+    void beginTurnAbout(vector3 place, rotation, vector3 normal);   // character and rig hang on the outer centre from now on
     void endTurn();
     void hang(ref<transform> thing, ref<transform> on);
+    ref<transform> carrier() const;
     void keepTurningBodyOutOfWalls();
     void stopTurn();
     void finishTurn(vector3 normal);
@@ -224,7 +234,8 @@ private:
     routine leanModel(vector3 normal);
 
     // Power (gravityPower.cpp)
-    void engage(bool state);
+    void setFlight(flightState);
+    void engage(flightState);                           // the same, and everybody hears whose the body is now
     void resetFlight();
     void setFlightColliders(bool flying);
     void land(const rayHit&);
@@ -243,6 +254,8 @@ private:
     bool findSurfaceToFollow(rayHit& found, float& speed);
 
     // Floating (gravityWeightless.cpp)
+    void changeZeroGravityMode(bool state);
+    void tellZeroGravityMode();
     void followBody();
     routine turnFloating(vector3 normal, float speed);
     routine guideTo(vector3 place, float speed, vector3 normal, float rotSpeed);
@@ -254,13 +267,14 @@ private:
     vector3 previousRigidbodyVelocity;
     bool turnsAboutOuterCenter = false, teleportInProcess = false;
 
+    flightState flight = flightState::none;
     vector3 gravityDirection, rightAxis, turnDirection;
-    float liftTime = 0.75f;
-    bool searchAround = false, searchingNewSurfaceBelow = false, cursorActive = false;
+    float liftTime = 0;
+    bool searchAround = false, cursorActive = false;
 
     vector3 surfaceNormal{0, 1, 0};
     ref<sceneObject> currentSurfaceBelowPlayer, previousSurfaceBelowPlayer;
-    float lastTimeParentFound = 0;
+    moment lastTimeParentFound;
     routineSlot rotateCharacterState, rotateToSurfaceState, colorRoutine, freeFloatingModeRoutine;
 };
 

@@ -1,30 +1,37 @@
 // Zero gravity and free floating: turning upright, and pushing off to a surface.
+#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
-#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 
 void gravitySystem::setZeroGravityModeOnState(bool state) {
-    setZeroGravityModeOnStateWithOutRotation(state);
-    if (state) return;
-    if (!isUsingRegularGravity()) deactivateGravityPower();
+    changeZeroGravityMode(state);
+    if (state) {}
+    else if (!returnsToRegularGravity()) deactivateGravityPower();
     else if (angleBetween(rig().up(), regularGravity) > 0.01f) checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
+    tellZeroGravityMode();
 }
 void gravitySystem::setZeroGravityModeOnStateWithOutRotation(bool state) {
+    changeZeroGravityMode(state);
+    tellZeroGravityMode();
+}
+void gravitySystem::changeZeroGravityMode(bool state) {
     if (freeFloatingModeOn) setfreeFloatingModeOnState(false);
     zeroGravityModeOn = state;
     playerControllerManager->setZeroGravityModeOnState(state);
     if (playerCameraManager) playerCameraManager->zeroGravityModeOn = state;
-    if (useEventsOnZeroGravityModeStateChange) state ? evenOnZeroGravityModeStateEnabled() : eventOnZeroGravityModeStateDisabled();
+}
+void gravitySystem::tellZeroGravityMode() {
+    if (useEventsOnZeroGravityModeStateChange) zeroGravityModeOn ? evenOnZeroGravityModeStateEnabled() : eventOnZeroGravityModeStateDisabled();
 }
 void gravitySystem::setfreeFloatingModeOnState(bool state) {
-    if (zeroGravityModeOn || !canActivateFreeFloatingMode) return;
+    if (zeroGravityModeOn || (state && !canActivateFreeFloatingMode)) return;
+    freeFloatingModeRoutine.stop();
     freeFloatingModeOn = state;
-    if (useEventsOnFreeFloatingModeStateChange) state ? evenOnFreeFloatingModeStateEnabled() : eventOnFreeFloatingModeStateDisabled();
     playerControllerManager->setfreeFloatingModeOnState(state);
     if (playerCameraManager) playerCameraManager->freeFloatingModeOn = state;
-    freeFloatingModeRoutine.stop();
+    if (useEventsOnFreeFloatingModeStateChange) state ? evenOnFreeFloatingModeStateEnabled() : eventOnFreeFloatingModeStateDisabled();
 }
 void gravitySystem::setfreeFloatingModeOnStateWithDelay(float delayAmount, bool state) { freeFloatingModeRoutine = changeFreeFloatingLater(delayAmount, state); }
 routine gravitySystem::changeFreeFloatingLater(float delay, bool state) {
@@ -35,7 +42,6 @@ routine gravitySystem::changeFreeFloatingLater(float delay, bool state) {
 void gravitySystem::followBody() {
     if (!zeroGravityModeOn || onGround || rotating) return;
     becomeUp(playerTransform->up());
-    currentRotatingNormal = currentNormal;
 }
 
 void gravitySystem::inputResetRotationOnZeroGravity() {
@@ -47,8 +53,7 @@ void gravitySystem::rotateCharacterInZeroGravityMode(vector3 normal, float rotSp
     rotateCharacterState = turnFloating(normal, rotSpeed);
 }
 routine gravitySystem::turnFloating(vector3 normal, float speed) {
-    beginTurnAbout(playerTransform->position() + playerTransform->up(), rig().rotation());
-    rotating = true;
+    beginTurnAbout(playerTransform->position() + playerTransform->up(), rig().rotation(), normal);
     const rotation from = rig().rotation(), to = turnedToward(normal, rig()), lean = gravityCenter->localRotation();
     for (float t = 0; t < 1;) {
         t = speed > 0 ? t + frameTime() * speed : 1;
@@ -64,7 +69,7 @@ routine gravitySystem::turnFloating(vector3 normal, float speed) {
 void gravitySystem::inputAdjustToSurfaceOnZeroGravity() {
     if (dead || playerControllerManager->usingDevice || !zeroGravityModeOn || onGround || rotating || !canAdjustToForwardSurface || !forwardSurfaceRayPosition) return;
     rayHit hit;
-    if (castRay(forwardSurfaceRayPosition->position(), forwardSurfaceRayPosition->forward(), hit, maxDistanceToAdjust, layer) && !isUsingRegularGravity())
+    if (findSolid(forwardSurfaceRayPosition->position(), forwardSurfaceRayPosition->forward(), hit, maxDistanceToAdjust, layer) && !isUsingRegularGravity())
         teleportPlayer(hit.point + hit.normal * 0.6f, adjustToForwardSurfaceSpeed, hit.normal, resetRotationZeroGravitySpeed);
 }
 void gravitySystem::teleportPlayer(vector3 teleportPosition, float teleportSpeed, vector3 normal, float rotSpeed) {
@@ -74,9 +79,8 @@ void gravitySystem::teleportPlayer(vector3 teleportPosition, float teleportSpeed
 void gravitySystem::stopTeleporting() { if (teleportInProcess) stopTurn(); }
 routine gravitySystem::guideTo(vector3 place, float speed, vector3 normal, float rotSpeed) {
     teleportInProcess = true;
-    beginTurnAbout(playerTransform->position() + playerTransform->up(), rig().rotation());
+    beginTurnAbout(playerTransform->position() + playerTransform->up(), rig().rotation(), normal);
     setPlayerControlState(false);
-    rotating = true;
     const rotation from = rig().rotation(), to = turnedToward(normal, rig());
     const float duration = speed > 0 ? distance(externalGravityCenter->position(), place) / speed : 0;
     for (float time = 0, turned = 0; time <= duration + 5;) {
@@ -84,13 +88,14 @@ routine gravitySystem::guideTo(vector3 place, float speed, vector3 normal, float
         turned = rotSpeed > 0 ? turned + frameTime() * rotSpeed : 1;
         externalGravityCenter->setPosition(lerp(externalGravityCenter->position(), place, duration > 0 ? time / duration : 1));
         externalGravityCenter->setRotation(lerp(from, to, turned));
-        const bool arrived = angleBetween(playerTransform->up(), normal) < 1 && distance(externalGravityCenter->position(), place) < 0.2f;
+        const bool arrived = angleBetween(rig().up(), normal) < 1 && distance(externalGravityCenter->position(), place) < 0.2f;
         co_await nextFrame();
         if (arrived) break;
     }
     teleportInProcess = false;
     setPlayerControlState(true);
-    endTurn();
+    if (zeroGravityModeOn || freeFloatingModeOn) endTurn();  // there the normal follows the body
+    else finishTurn(normal);
 }
 void gravitySystem::setPlayerControlState(bool state) {
     playerController& c = *playerControllerManager;
