@@ -151,12 +151,43 @@ TEST_F(course, aWallBecomesTheFloorAndAPlanetIsWalkedAround) {
     expectStanding();
     EXPECT_LT(lowest, center.y - 4.9f);        // it hung head down
 
-    begin("underPlanet");                      // from the ground a jump is enough to fall up
-    EXPECT_GT(body().up().y, 0.99f);
-    tap(Space);
-    expectStanding();
-    EXPECT_LT(body().up().y, -0.99f);
-    EXPECT_NEAR(distance(body().position(), center), 5, 0.05f);
+    for (const float rate : {30.f, 50.f, 60.f, 144.f}) {
+        SCOPED_TRACE(rate);
+        begin("underPlanet", rate);            // from the ground a jump is enough to fall up
+        EXPECT_GT(body().up().y, 0.99f);
+        tap(Space);
+        expectStanding();
+        EXPECT_LT(body().up().y, -0.99f);
+        EXPECT_NEAR(distance(body().position(), center), 5, 0.05f);
+    }
+}
+
+TEST_F(course, onAWallEverybodyStandsUpright) {
+    for (const float rate : {30.f, 60.f, 144.f}) {
+        SCOPED_TRACE(rate);
+        begin("wallWalk", rate);
+        const vector3 wallsUp = vector3::forward;
+        hold({W}, 3);
+        play(1);
+        EXPECT_LT(angleBetween(body().up(), wallsUp), 0.2f);
+
+        begin("wallWalk", rate);               // the same for who comes flying and wanted to choose his way
+        hands.press(W);
+        hold({LeftShift}, 0.35f);
+        tap(Space);
+        play(0.1f);
+        tap(F);
+        hands.release(W);
+        play(3);
+        EXPECT_LT(angleBetween(body().up(), wallsUp), 0.2f);
+        EXPECT_FALSE(player().gravityManager->cursor->isActive());
+        const vector3 from = body().position();
+        float high = 0;
+        hands.press(Space);
+        for (int i = 0; i < rate; ++i) play(1 / rate), high = std::max(high, distance(from, body().position()));
+        hands.release(Space);
+        EXPECT_GT(high, 1.5f);
+    }
 }
 
 TEST_F(course, inARoomWithoutGravityOneFloats) {
@@ -176,6 +207,28 @@ TEST_F(course, inARoomWithoutGravityOneFloats) {
     EXPECT_LT(angleBetween(rig().object().transform.up(), vector3::up), 0.1f);
     expectStanding();
     EXPECT_NEAR(gone().y, 0, 0.02f);
+}
+
+TEST_F(course, floatingOnePushesOffToWhatIsAheadAndTurnsUprightAgain) {
+    for (const float rate : {30.f, 60.f, 144.f}) {
+        SCOPED_TRACE(rate);
+        begin("weightlessRoom", rate);
+        hold({W}, 1.1f);
+        play(2);
+        hands.moveMouse({300, 200});
+        play(0.6f);                            // the body still leans other than the view
+        gravitySystem& gravity = *player().gravityManager;
+        gravity.inputAdjustToSurfaceOnZeroGravity();
+        EXPECT_TRUE(gravity.isTeleportInProcess());
+        const vector3 wallsUp = gravity.getCurrentRotatingNormal();
+        play(1.5f);
+        EXPECT_FALSE(gravity.isTeleportInProcess());
+        EXPECT_TRUE(player().canMove);
+        EXPECT_LT(angleBetween(body().up(), wallsUp), 1);
+        gravity.inputResetRotationOnZeroGravity();
+        play(1.5f);
+        EXPECT_LT(angleBetween(body().up(), vector3::up), 1);
+    }
 }
 
 /// Whatever somebody does to the keys, the character stays in the world, and comes to rest on something when he lets go.

@@ -30,6 +30,21 @@ protected:
         return o;
     }
     static vector3 placeOf(const component& c) { return c.object().transform.position(); }
+    static float leanFrom(vector3 up, const component& c) { return angleBetween(c.object().transform.up(), up); }
+
+    void wallAhead() { build(R"({ "name": "wall", "localPosition": [0, 10, 8.5], "localScale": [60, 40, 1], "boxCollider": {} })"); }   // it begins at z = 8
+    /// Pulls whatever it is told to toward that wall.
+    ref<setGravity> pull(const std::string& more = "") {
+        return build(R"({ "setGravity": { "useWithNPC": true, "useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [0, 0, 1])" + more + " } }")->get<setGravity>();
+    }
+    /// The same for friends in a box, as long as they are in there.
+    void pullFrom(vector3 middle, vector3 size) {
+        const auto o = build(R"({ "boxCollider": { "isTrigger": true },
+            "setGravity": { "useWithNPC": true, "typeOfTrigger": "exit", "setRegularGravity": true },
+            "setGravity#2": { "useWithNPC": true, "changeGravityDirectionActive": true, "preservePlayerVelocity": false, "useCustomGravityDirection": true, "customGravityDirection": [0, 0, 1] } })");
+        o->transform.setPosition(middle);
+        o->transform.setLocalScale(size);
+    }
 };
 
 TEST_F(gravityZones, turnWhoComesInAndWhoGoesOut) {
@@ -53,6 +68,78 @@ TEST_F(gravityZones, turnWhoComesInAndWhoGoesOut) {
     seconds(1);
     EXPECT_LT(angleBetween(friendly->object().transform.up(), vector3::up), 1);
     EXPECT_NEAR(placeOf(*friendly).y, 0, 0.05f);
+}
+
+TEST_F(gravityZones, leadToAWallInManyWays) {
+    atAllRates([&] {
+        for (const char* way : {"", R"(, "changeGravityDirectionActive": true)", R"(, "rotateToSurfaceSmoothly": false)", R"(, "movePlayerToGravityPosition": true)"}) {
+            SCOPED_TRACE(way);
+            SetUp();
+            wallAhead();
+            const auto friendly = makeFriend({0, 0, 0});
+            const auto zone = pull(way);
+            zone->raycastPositionToGetGravityPosition = &build(R"({ "localPosition": [0, 3, 0] })")->transform;
+            build(R"({ "localPosition": [0, 3, 4], "boxCollider": { "isTrigger": true } })");  // not in the way
+            zone->checkObjectGravityOnEnter(&friendly->object());
+            seconds(4);
+            EXPECT_LT(leanFrom(vector3::back, *friendly), 1);
+            EXPECT_NEAR(placeOf(*friendly).z, 8, 0.05f);
+            EXPECT_TRUE(friendly->onGround);
+            world().clear(true);
+        }
+    });
+}
+
+TEST_F(gravityZones, letGoWhoOnlyTouchedThem) {
+    atAllRates([&] {
+        SetUp();
+        wallAhead();
+        pullFrom({0, 6, 4}, {20, 8, 8});       // it begins above the head
+        const auto friendly = makeFriend({0, 0, 0});
+        friendly->playerControllerManager->activateJump();
+        seconds(0.4f);
+        EXPECT_TRUE(friendly->rotating);
+        seconds(4);
+        EXPECT_LT(leanFrom(vector3::up, *friendly), 1);
+        EXPECT_NEAR(placeOf(*friendly).y, 0, 0.05f);
+    });
+}
+
+TEST_F(gravityZones, sideBySideHoldLikeOne) {
+    atAllRates([&] {
+        SetUp();
+        wallAhead();
+        pullFrom({-5, 6, 5}, {10.5f, 12, 6});
+        pullFrom({5, 6, 5}, {10.5f, 12, 6});
+        const auto friendly = makeFriend({-3, 0, 5});
+        seconds(1);
+        const auto walk = [&](vector3 way, float time) {
+            go(*friendly, way);
+            seconds(time);
+            go(*friendly, {});
+            EXPECT_LT(leanFrom(vector3::back, *friendly), 1);
+        };
+        walk({0, 1, 0}, 0.5f);
+        walk({1, 0, 0}, (-placeOf(*friendly).x) / 4);  // into both …
+        walk({-1, 0, 0}, 0.6f);                        // … and back
+        walk({1, 0, 0}, 1.5f);
+        EXPECT_GT(placeOf(*friendly).x, 1);
+    });
+}
+
+TEST_F(gravityZones, takeEachOtherTheirCharactersInTheMiddleOfATurn) {
+    atAllRates([&] {
+        SetUp();
+        const auto friendly = makeFriend({0, 0, 0});
+        for (const vector3 way : {vector3::forward, vector3::right}) {
+            const auto zone = pull(R"(, "changeGravityDirectionActive": true)");
+            zone->customGravityDirection = way;
+            zone->checkObjectGravityOnEnter(&friendly->object());
+            seconds(0.2f);
+        }
+        seconds(1);
+        EXPECT_LT(leanFrom(vector3::left, *friendly), 1);
+    });
 }
 
 TEST_F(gravityZones, whoHasNoCameraFliesAndFloatsToo) {
@@ -109,6 +196,24 @@ TEST_F(gravityZones, looseThingsFallTheirOwnWay) {
     seconds(2);
     EXPECT_FALSE(thing->get<artificialObjectGravity>());
     EXPECT_NEAR(thing->transform.position().y, 0.5f, 0.02f);
+}
+
+TEST_F(gravityZones, theLastOneCountsForCrates) {
+    wallAhead();
+    const auto planet = build(R"({ "localPosition": [0, 20, 0], "setGravity": { "useWithAnyRigidbody": true, "useCenterPoint": true, "useCenterPointForRigidbodies": true } })")->get<setGravity>();
+    const auto regular = build(R"({ "setGravity": { "useWithAnyRigidbody": true, "setRegularGravity": true } })")->get<setGravity>();
+    const auto wall = pull();
+    for (const bool between : {false, true}) {  // out of one and into the next in the same step
+        const auto thing = crate({0, 4, 0});
+        frames(1);
+        planet->checkObjectGravityOnEnter(thing);
+        seconds(0.1f);
+        if (between) regular->checkObjectGravityOnEnter(thing);
+        wall->checkObjectGravityOnEnter(thing);
+        seconds(2);
+        EXPECT_NEAR(thing->transform.position().z, 7.5f, 0.05f) << between;
+        thing->setActive(false);
+    }
 }
 
 TEST_F(gravityZones, thrownThingsStickToWhatTheyHit) {
@@ -205,6 +310,25 @@ TEST_F(gravityRooms, giveBackWhatIsOutside) {
     room->checkObjectToAdd(who);
     seconds(1);
     room->checkObjectToRemove(who);
+    seconds(1);
+    EXPECT_TRUE(friendly->zeroGravityModeOn);
+}
+
+TEST_F(gravityRooms, takeWhoTurnsAsHeComesAndPassHimOn) {
+    const auto friendly = makeFriend({0, 0, -3});
+    const ref<sceneObject> who = &friendly->object();
+    room->setZeroGravityStateOnRoom();
+    friendly->changeGravityDirectionDirectly(vector3::left, false);
+    seconds(0.1f);
+    room->checkObjectToAdd(who);
+    seconds(2);
+    EXPECT_TRUE(friendly->zeroGravityModeOn);
+
+    const auto next = build(R"({ "zeroGravityRoomSystem": { "roomHasRegularGravity": true, "charactersTagList": ["friend"], "nonAffectedObjectsTagList": ["friend"] } })")->get<zeroGravityRoomSystem>();
+    next->checkObjectToAdd(who);               // the doorway belongs to both
+    seconds(1);
+    EXPECT_FALSE(friendly->zeroGravityModeOn);
+    next->checkObjectToRemove(who);
     seconds(1);
     EXPECT_TRUE(friendly->zeroGravityModeOn);
 }

@@ -42,10 +42,7 @@ void artificialObjectGravity::removeGravityComponent() {
     object().setLayer(0);
     removeJustGravityComponent();
 }
-void artificialObjectGravity::removeJustGravityComponent() {
-    active = false;  // until the frame ends
-    world().destroy(this);
-}
+void artificialObjectGravity::removeJustGravityComponent() { world().destroyNow(this); }  // whoever gives another gravity at once adds a new one
 
 void artificialObjectGravity::step() {
     if (!active) return;

@@ -1,4 +1,6 @@
 #pragma once
+#include "blocks/occupants.h"
+#include "character/gravity/untilTurned.h"
 #include "platform/scene/component.h"
 
 class artificialObjectGravity;
@@ -68,9 +70,18 @@ private:
     void frame() override;
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
+    void switchedOff() override { inside.clear(); }
+    bool isForCharacter(const sceneObject&) const;
+    void takeIn(sceneObject& character);
+    void letGo(sceneObject& character);
+    bool holds(sceneObject& character);
     void changeCharacter(gravitySystem&, bool isEnter);
+    void changeProbes(gravitySystem&);
     void changeUpOfCharacter(gravitySystem&);
     void changeThing(sceneObject&);
     void pullThing(sceneObject&);
+
     bool initialObjectLisChecked = false;
+    occupants inside;                         // characters only
+    untilTurned coming, leaving;
 };

@@ -9,8 +9,6 @@
 #include "platform/physics/rigidBody.h"
 
 static vector2 onGroundPlan(vector3 p) { return {p.x, p.z}; }
-static bool contains(const std::vector<ref<sceneObject>>& list, const ref<sceneObject>& o) { return std::find(list.begin(), list.end(), o) != list.end(); }
-static bool contains(const std::vector<std::string>& list, const std::string& s) { return std::find(list.begin(), list.end(), s) != list.end(); }
 
 void zeroGravityRoomSystem::start() {
     for (const auto& corner : roomPointsList) if (corner) roomPoints2DList.push_back(onGroundPlan(corner->position()));
@@ -27,7 +25,7 @@ void zeroGravityRoomSystem::frame() {
         for (const auto& o : std::vector(charactersInsideListAtStart)) if (o) checkObjectToAdd(o);
     }
     if (debugModeActive) for (auto& info : objectInfoList) if (info.objectTransform) info.isInside = ContainsPoint(onGroundPlan(info.objectTransform->position()));
-    for (const auto& o : std::exchange(leavingWhileTurning, {})) if (o && !contains(charactersInsideList, o)) releaseCharacter(*o);
+    for (const auto& o : cameOrWent.take()) settleCharacter(*o);
 }
 
 // Inside?
@@ -64,18 +62,26 @@ std::vector<ref<sceneObject>> zeroGravityRoomSystem::objectsPresent() const {
 
 void zeroGravityRoomSystem::checkObjectToAdd(ref<sceneObject> newObject) {
     if (!newObject) return;
-    if (contains(charactersTagList, newObject->tag()) && !contains(charactersInsideList, newObject)) addCharacter(*newObject);
+    if (contains(charactersTagList, newObject->tag()) && !contains(charactersInsideList, newObject)) {
+        charactersInsideList.push_back(newObject);
+        cameOrWent.add(newObject);
+    }
     if (contains(nonAffectedObjectsTagList, newObject->tag()) || FindParentWithTag(newObject, nonAffectedObjectsTagList) || objectInsideRoom(newObject)) return;
     objectsInsideList.push_back(newObject);
     setObjectInsideState(newObject);
 }
-void zeroGravityRoomSystem::addCharacter(sceneObject& o) {
-    charactersInsideList.push_back(&o);
+/// Gives a character the gravity of where it is now.
+void zeroGravityRoomSystem::settleCharacter(sceneObject& o) {
     const auto parts = o.get<playerComponentsManager>();
     const auto gravity = parts ? parts->getGravitySystem() : nullptr;
-    if (!gravity || gravity->rotating || (gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this)) return;
+    if (!gravity) return;
+    const bool isHere = contains(charactersInsideList, ref<sceneObject>(&o)), belongsHere = gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this;
+    if (isHere && !belongsHere) takeCharacter(o);
+    else if (!isHere && belongsHere) releaseCharacter(o);
+}
+void zeroGravityRoomSystem::takeCharacter(sceneObject& o) {
     if (useSoundsOnCharacters) playSound(soundOnEntering);
-    gravity->setCurrentZeroGravityRoom(this);
+    o.get<playerComponentsManager>()->getGravitySystem()->setCurrentZeroGravityRoom(this);
     if (charactersAffectedByGravity) changeCharacter(o, roomHasRegularGravity, roomHasZeroGravity);
 }
 void zeroGravityRoomSystem::changeCharacter(sceneObject& o, bool hasRegularGravity, bool hasZeroGravity) {
@@ -102,16 +108,15 @@ void zeroGravityRoomSystem::removeCharacter(sceneObject& o) {
     const vector3 middle = gravity && gravity->gravityCenter ? gravity->gravityCenter->position() : o.transform.position();
     if (ContainsPoint(onGroundPlan(middle)) && checkInsideFarthestPosition(o.transform.position())) return;
     std::erase(charactersInsideList, ref<sceneObject>(&o));
-    releaseCharacter(o);
+    cameOrWent.add(&o);
 }
-/// Gives it the gravity outside; one that is turning leaves when its turn has ended.
+/// Gives it the gravity outside, or that of a room beside this one in which it is already.
 void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
     const auto parts = o.get<playerComponentsManager>();
-    const auto gravity = parts ? parts->getGravitySystem() : nullptr;
-    if (!gravity || !(gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this)) return;
-    if (gravity->rotating) return leavingWhileTurning.push_back(&o);
+    const auto gravity = parts->getGravitySystem();
     if (useSoundsOnCharacters) playSound(soundOnExiting);
     gravity->setCurrentZeroGravityRoom({});
+    for (const auto& room : world().all<zeroGravityRoomSystem>()) if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->takeCharacter(o);
     if (!charactersAffectedByGravity) return;
     if (!useNewGravityOutside) gravity->setZeroGravityModeOnState(false);
     else if (outsideHasZeroGravity) gravity->setZeroGravityModeOnState(true);
@@ -154,11 +159,7 @@ void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
     if (state && state->currentZeroGravityRoom && state->currentZeroGravityRoom == this) {
         state->insideZeroGravityRoom = false;
         state->currentZeroGravityRoom = {};
-        const bool keepsOwn = useNewGravityOutside && !outsideHasZeroGravity && !state->grabbed;  // it gets another direction below
-        if (own && !keepsOwn) {
-            state->grabbed ? own->removeJustGravityComponent() : own->removeGravityComponent();
-            own = {};
-        }
+        if (own) state->grabbed ? own->removeJustGravityComponent() : own->removeGravityComponent();
         if (!state->grabbed && body) body->setUseGravity(true);
     }
     if (!useNewGravityOutside || !body) return;

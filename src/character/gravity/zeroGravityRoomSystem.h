@@ -1,4 +1,5 @@
 #pragma once
+#include "character/gravity/untilTurned.h"
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 
@@ -91,14 +92,15 @@ public:
 private:
     void start() override;
     void frame() override;
-    void addCharacter(sceneObject&);
     void removeCharacter(sceneObject&);
+    void settleCharacter(sceneObject&);
+    void takeCharacter(sceneObject&);
     void changeCharacter(sceneObject&, bool hasRegularGravity, bool hasZeroGravity);
     void releaseCharacter(sceneObject&);
     std::vector<ref<sceneObject>> objectsPresent() const;   // warns of empty entries
     bool isInside(vector3 position) const;
 
     std::vector<vector2> roomPoints2DList;
-    std::vector<ref<sceneObject>> leavingWhileTurning;
+    untilTurned cameOrWent;
     bool charactersInsideAtStartAdded = false;
 };

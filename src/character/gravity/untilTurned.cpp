@@ -1,0 +1,15 @@
+#include "character/gravity/untilTurned.h"
+#include "character/gravity/gravitySystem.h"
+
+void untilTurned::add(const ref<sceneObject>& who) { if (!contains(waiting_, who)) waiting_.push_back(who); }
+std::vector<ref<sceneObject>> untilTurned::take() {
+    std::vector<ref<sceneObject>> ready;
+    std::erase_if(waiting_, [&](const ref<sceneObject>& who) {
+        if (!who) return true;
+        const auto gravity = who->get<gravitySystem>();
+        if (!who->isActiveInScene() || (gravity && gravity->rotating)) return false;
+        ready.push_back(who);
+        return true;
+    });
+    return ready;
+}
