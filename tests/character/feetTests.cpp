@@ -70,7 +70,10 @@ TEST_F(feet, areHeardAsOftenAsTheWalkWants) {
     steps->changeFootStespType(false);         // nobody has feet in first person
     seconds(1);
     EXPECT_EQ(prints(), 0);
-    walk({0, 0, 1}, 3.05f);
+    walk({0, 0, 1}, 1.55f);
+    EXPECT_NEAR(prints(), 5, 1);
+    steps->footSteps[1]->poolSounds.clear();   // on ground without a sound as well
+    walk({0, 0, 1}, 1.5f);
     EXPECT_NEAR(prints(), 10, 1);
     steps->useFootPrintMaxAmount = true;
     steps->footPrintMaxAmount = 12;
@@ -113,6 +116,12 @@ TEST_F(feet, standingOnesShiftNowAndThen) {
     EXPECT_EQ(heard->take(), "stop");
     seconds(0.1f);
     EXPECT_EQ(heard->take(), "stop look");     // from the first again
+    idle->object().setActive(false);
+    seconds(2);
+    idle->object().setActive(true);
+    EXPECT_EQ(heard->take(), "stop look");
+    seconds(1.1f);
+    EXPECT_EQ(heard->take(), "stop yawn");
     idle->deactivateIdle();
     heard->take();
     seconds(2);
@@ -125,13 +134,17 @@ TEST_F(feet, aLongFallLooksDifferent) {
     character->currentAirID = fall->regularAirID = 0;
     character->activateJump();
     for (int i = 0; i < 100; ++i) { frames(1); ASSERT_FALSE(fall->freeFallActive); }
-    character->object().transform.setPosition({0, 60, 0});
-    seconds(2.2f);
-    EXPECT_TRUE(fall->freeFallActive);
-    EXPECT_EQ(character->currentAirID, 3);
-    seconds(3);
-    EXPECT_FALSE(fall->freeFallActive);
-    EXPECT_EQ(character->currentAirID, 0);
+    for (const bool paused : {false, true}) {
+        character->object().transform.setPosition({0, 60, 0});
+        seconds(2.2f);
+        EXPECT_TRUE(fall->freeFallActive);
+        EXPECT_EQ(character->currentAirID, 3);
+        fall->setFreeFallPausedState(paused);
+        seconds(3);
+        fall->setFreeFallPausedState(false);
+        EXPECT_FALSE(fall->freeFallActive);
+        EXPECT_EQ(character->currentAirID, 0);
+    }
 }
 
 TEST_F(feet, aRollInTimeSoftensALanding) {

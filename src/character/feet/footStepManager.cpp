@@ -70,7 +70,8 @@ void footStepManager::checkTimedStep() {
     const bool ground = findSolid(body.position() + body.up() * 0.1f, raycastDirection(), hit, 0.5f, layer);
     if (!ground && state.checkPlayerOnGround) return;
     if (state.checkPlayerOnGround) currentSurface = hit.object;
-    if (now() <= lastFootstepTime + state.stepInterval / std::max(c.animSpeedMultiplier, 0.01f)) return;
+    if (!lastFootstepTime.isOver(state.stepInterval / std::max(c.animSpeedMultiplier, 0.01f))) return;
+    lastFootstepTime.set();
 
     ref<soundClip> clip;
     if (state.playCustomSound) clip = customSoundOf(state);
@@ -79,7 +80,6 @@ void footStepManager::checkTimedStep() {
         vector2 range = state.feetVolumeRange;
         if (useFeetVolumeRangeClamps) range = {clamp(range.x, feetVolumeRangeClamps.x, feetVolumeRangeClamps.y), clamp(range.y, feetVolumeRangeClamps.x, feetVolumeRangeClamps.y)};
         if (soundsEnabled && cameraAudioSource) cameraAudioSource->playOnce(clip, randomFloat(range.x, range.y));
-        lastFootstepTime = now();
     }
     if (state.playSoundOnce) state.soundPlayed = true;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/moment.h"
 #include "character/feet/footStep.h"
 
 class noiseMeshSystem;
@@ -130,7 +131,7 @@ private:
     std::shared_ptr<footStepState> currentFootStepState;
     bool usingAnimator = true;
     bool wallRunningActive = false, wallRunningOnRightSide = false, footStepPaused = false;
-    float lastFootstepTime = 0;
+    moment lastFootstepTime;
     ref<sceneObject> currentSurface;         // of the timed steps
     routineSlot setNewStateAfterDelayRoutine;
 

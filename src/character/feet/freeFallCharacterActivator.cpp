@@ -8,14 +8,13 @@ void freeFallCharacterActivator::frame() {
     if (!checkingFreeFall) {
         if (c.playerOnGround || c.currentAirID != regularAirID) return;
         checkingFreeFall = true;
-        lastTimeFalling = now();
+        lastTimeFalling.set();
     } else if (!freeFallActive) {
-        if (now() <= lastTimeFalling + minTimeOnAirToActivateFreeFall) checkingFreeFall = !c.playerOnGround && !isBusyInAir();
+        if (!lastTimeFalling.isOver(minTimeOnAirToActivateFreeFall)) checkingFreeFall = !c.playerOnGround && !isBusyInAir();
         else if (c.currentAirID == regularAirID) activateFreeFall();
         else checkingFreeFall = false;
     } else {
         const bool over = c.playerOnGround || c.isPlayerAiming() || c.lastDoubleJumpTime != lastTimeJump;
-        if (over && c.currentAirID == freeFallID) c.currentAirID = regularAirID;
         if (over || c.currentAirID != freeFallID) disableFreeFallActiveState();
     }
 }
@@ -34,6 +33,7 @@ void freeFallCharacterActivator::activateFreeFall() {
 }
 void freeFallCharacterActivator::disableFreeFallActiveState() {
     checkingFreeFall = freeFallActive = false;
+    if (mainPlayerController && mainPlayerController->currentAirID == freeFallID) mainPlayerController->currentAirID = regularAirID;
     const std::string before = std::exchange(previousCameraState, "");
     if (setNewCameraStateOnFreeFallActive && mainPlayerCamera && !before.empty()) mainPlayerCamera->setCameraStateOnlyOnThirdPerson(before);
 }

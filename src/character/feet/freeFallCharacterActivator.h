@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/moment.h"
 #include "platform/scene/component.h"
 
 class playerCamera;
@@ -25,6 +26,7 @@ private:
     void activateFreeFall();
 
     bool checkingFreeFall = false;
-    float lastTimeFalling = 0, lastTimeJump = 0;
+    moment lastTimeFalling;
+    float lastTimeJump = 0;
     std::string previousCameraState;
 };

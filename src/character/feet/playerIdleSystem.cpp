@@ -1,9 +1,10 @@
 #include "character/feet/playerIdleSystem.h"
 #include "character/locomotion/playerController.h"
 
-void playerIdleSystem::start() {
-    if (idleEnabledAtStart) playIdle();
+void playerIdleSystem::start() { if (idleEnabledAtStart) playIdle(); }
+void playerIdleSystem::switchedOn() {
     inputWatch = watchInput();
+    if (currentIdleInfo && idleActive && !idleStoppedAutomatically) playIdle();  // where it was
 }
 void playerIdleSystem::setIdleIndex(int newValue) {
     currentIdleInfoIndex = newValue >= 0 && newValue < static_cast<int>(idleInfoList.size()) ? newValue : 0;

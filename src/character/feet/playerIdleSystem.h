@@ -27,6 +27,7 @@ public:
 
 private:
     void start() override;
+    void switchedOn() override;
     void playIdle();
     void stopIdle();
     int nextIndex() const;
