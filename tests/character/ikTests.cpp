@@ -44,6 +44,7 @@ TEST_F(bodyIk, headsTurnToTheNearestThingInSight) {
     stand({});
     EXPECT_NEAR(lookAside(), 0, 8);
     const auto left = thing({-2, 1.5f, 2});
+    build(R"({ "localPosition": [-1, 1.5, 1], "boxCollider": { "isTrigger": true, "size": [0.5, 1, 0.5] } })");  // hides nothing
     seconds(2);
     EXPECT_LT(lookAside(), -25);
     const auto right = thing({1, 1.5f, 1});
@@ -53,6 +54,12 @@ TEST_F(bodyIk, headsTurnToTheNearestThingInSight) {
     seconds(3);
     EXPECT_LT(lookAside(), 10);
     wall->setActive(false);
+    seconds(2);
+    EXPECT_GT(lookAside(), 25);
+    right->object().setActive(false);
+    seconds(2);
+    EXPECT_LT(lookAside(), -25);
+    right->object().setActive(true);
     seconds(2);
     EXPECT_GT(lookAside(), 25);
     const auto head = character->object().get<headTrack>();
@@ -90,4 +97,29 @@ TEST_F(bodyIk, floatingLimbsDrift) {
     EXPECT_TRUE(character->playerOnGround);
     EXPECT_FALSE(ik->IKBodyInfoActive);
     EXPECT_LT(angleBetween(ik->IKBodyCOM->localRotation(), {}), 0.5f);
+}
+
+TEST_F(bodyIk, fullHandsDoNotFloatAndAResetStandsStraight) {
+    stand({});
+    const auto ik = character->IKSystemManager;
+    ik->objectGrabbed = true;
+    const auto hand = ik->IKBodyInfoStateList[0]->IKBodyInfoList[2];
+    for (const char* time : {"first", "second"}) {
+        character->gravityManager->setZeroGravityModeOnState(true);
+        character->useJumpPlatform({0, 3, 0}, forceMode::velocityChange);
+        float most = 0;
+        for (int i = 0; i < 50; ++i) frames(1), most = std::max(most, hand->currentIKWeight);
+        EXPECT_EQ(most, 0) << time;
+        character->gravityManager->setZeroGravityModeOnState(false);
+        seconds(2);
+    }
+    character->gravityManager->setZeroGravityModeOnState(true);
+    character->useJumpPlatform({0, 3, 0}, forceMode::velocityChange);
+    walk({0, 0, 1}, 1.5f);
+    EXPECT_GT(angleBetween(ik->IKBodyCOM->localRotation(), {}), 5);
+    character->gravityManager->setZeroGravityModeOnState(false);
+    ik->stopAllMovementRoutines();
+    ik->disableAllIKStates();
+    seconds(1);
+    EXPECT_LT(angleBetween(ik->IKBodyCOM->localRotation(), {}), 1);
 }

@@ -50,11 +50,11 @@ void IKSystem::setIKBodyState(bool state, const std::string& IKBodyStateName) {
                 limb->posTargetY = currentIKBodyInfoState->extraVerticalPositionAtStart;
             }
             limb->IKBodyWeigthTarget = state ? 1 : 0;
-            if (limb->isHand && usingHands && !limb->bodyPartBusy) limb->bodyPartBusy = true, limb->IKBodyWeigthTarget = 0;
+            if (limb->isHand && usingHands) limb->bodyPartBusy = true, limb->IKBodyWeigthTarget = 0;
         }
         if (!state) resetBodyRotation();
     }
-    lastTimeIkBodyStateActive = now();
+    lastTimeIkBodyStateActive.set();
 }
 void IKSystem::resetBodyRotation() {
     bodyRotationRoutine.stop();
@@ -105,7 +105,7 @@ void IKSystem::moveLimbTarget(IKBodyInfo& limb) const {
     const IKBodyInfoState& state = *currentIKBodyInfoState;
     const vector2 input = playerControllerManager->axisValues;
     limb.currentLimbVerticalMovementSpeed = input == vector2{} ? limb.limbVerticalMovementSpeed : limb.slowLimbVerticalMovementSpeed;
-    if (now() > lastTimeIkBodyStateActive + state.delayForVerticalMovement) {
+    if (lastTimeIkBodyStateActive.isOver(state.delayForVerticalMovement)) {
         const float phase = now() * limb.currentLimbVerticalMovementSpeed;
         limb.posTargetY = (limb.useSin ? std::sin(phase) : std::cos(phase)) * limb.limbMovementAmount;
     } else limb.posTargetY = lerp(limb.posTargetY, 0, frameTime() / state.verticalMovementTransitionSpeed);
@@ -142,5 +142,6 @@ void IKSystem::disableAllIKStates() {
     IKWeight = IKWeightTargetValue = headWeightTarget = 0;
     stopIKWeaponsActions();
     driving = usingZipline = objectGrabbed = IKSystemEnabledToGrab = false;
+    if (IKBodyCOM) IKBodyCOM->setLocalRotation({});
 }
 void IKSystem::stopAllMovementRoutines() { bodyRotationRoutine.stop(); }

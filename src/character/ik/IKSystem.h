@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/moment.h"
 #include "character/ik/IKPassComponent.h"
 #include "platform/animation/bodyBone.h"
 
@@ -124,6 +125,6 @@ private:
 
     std::shared_ptr<IKBodyInfoState> currentIKBodyInfoState;
     bool IKBodyInfoStateListOriginalPositionAssigned = false, resetIKCOMRotationChecked = false;
-    float lastTimeIkBodyStateActive = 0;
+    moment lastTimeIkBodyStateActive;
     routineSlot bodyRotationRoutine;
 };

@@ -121,16 +121,15 @@ bool headTrack::isTargetOnHeadRange(vector3 direction) const {
 // What there is to look at
 
 void headTrack::checkHeadTrackTarget(ref<headTrackTarget> target) {
-    const auto listed = [&](const auto& list, const auto& entry) { return std::find(list.begin(), list.end(), entry) != list.end(); };
-    if (!target || listed(lookTargetList, target) || (useTargetsToIgnoreList && listed(targetsToIgnoreList, ref<sceneObject>(&target->object())))) return;
+    if (!target || contains(lookTargetList, target) || (useTargetsToIgnoreList && contains(targetsToIgnoreList, ref<sceneObject>(&target->object())))) return;
     lookTargetList.push_back(target);
     headTrackPaused = false;
 }
 void headTrack::getClosestTarget() {
-    if (lookTargetList.empty()) { currentLookTarget = {}; return; }
-    if (useTimeToChangeTarget && now() <= lastTimeTargetChanged + timeToChangeTarget) return;
-    lastTimeTargetChanged = now();
-    std::erase_if(lookTargetList, [](const ref<headTrackTarget>& target) { return !target; });
+    std::erase_if(lookTargetList, [](const ref<headTrackTarget>& target) { return !target || !target->object().isActiveInScene(); });  // switched on, it comes anew
+    if (!contains(lookTargetList, currentLookTarget)) currentLookTarget = {};
+    if (currentLookTarget && useTimeToChangeTarget && !lastTimeTargetChanged.isOver(timeToChangeTarget)) return;
+    lastTimeTargetChanged.set();
     float least = 1000;
     for (const auto& target : lookTargetList) {
         const float away = distance(target->getLookPositon(), transformPosition);

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/moment.h"
 #include "character/ik/IKPassComponent.h"
 
 class animator;
@@ -89,6 +90,7 @@ private:
     vector3 currentDirectionToLook, IKDirection;      // both smoothed; the second one tells when to rest
     bool headTrackPaused = false, currentTargetVisible = false, lookingInCameraDirection = false, targetOnHeadRange = false;
     ref<headTrackTarget> currentLookTarget;
-    float headHeight = 0, lastTimeTargetChanged = -100, originalCameraBodyWeight = 0.4f;
+    float headHeight = 0, originalCameraBodyWeight = 0.4f;
+    moment lastTimeTargetChanged;
     ref<transform> cameraPivotTransform;
 };

@@ -1,12 +1,12 @@
 #include "character/ik/headTrackTarget.h"
+#include "blocks/ground.h"
 #include "character/ik/headTrack.h"
 #include "platform/physics/collider.h"
-#include "platform/physics/queries.h"
 
 void headTrackTarget::triggerEntered(ref<collider> other) { checkTriggerInfo(&other->object(), true); }
 void headTrackTarget::triggerLeft(ref<collider> other) { checkTriggerInfo(&other->object(), false); }
 void headTrackTarget::checkTriggerInfo(ref<sceneObject> character, bool isEnter) {
-    if (std::find(tagsToLocate.begin(), tagsToLocate.end(), character->tag()) == tagsToLocate.end()) return;
+    if (!contains(tagsToLocate, character->tag())) return;
     const auto head = character->get<headTrack>();
     if (!head || !head->headTrackEnabled) return;
     std::erase(headTrackFoundList, head);
@@ -17,16 +17,16 @@ void headTrackTarget::checkTriggerInfo(ref<sceneObject> character, bool isEnter)
 
 vector3 headTrackTarget::getLookPositon() const { return targetToLook ? targetToLook->position() + positionOffset : object().transform.pointToWorld(positionOffset); }
 bool headTrackTarget::lookTargetVisible(vector3 headPosition, layerMask layer) {
-    const vector3 place = getLookPositon();
-    if (!targetEnabled || distance(headPosition, place) > minDistanceToLook) return false;
+    const vector3 way = getLookPositon() - headPosition;
+    if (!targetEnabled || length(way) > minDistanceToLook) return false;
     if (visibilityTypes == targetVisibilityTypes::None) return true;
     rayHit hit;
-    return !castLine(headPosition, place, hit, useCustomLayer ? customLayer : layer) || hit.object == &object();
+    return !findSolid(headPosition, way, hit, length(way), useCustomLayer ? customLayer : layer) || hit.object == &object();
 }
 
 void headTrackTarget::findCollider() { if (!mainCollider) mainCollider = object().get<collider>(); }
 void headTrackTarget::addTagToLocate(const std::string& tag) {
-    if (std::find(tagsToLocate.begin(), tagsToLocate.end(), tag) != tagsToLocate.end()) return;
+    if (contains(tagsToLocate, tag)) return;
     tagsToLocate.push_back(tag);
     findCollider();
     if (!mainCollider) return;
