@@ -202,11 +202,13 @@ TEST_F(course, inARoomWithoutGravityOneFloats) {
     hands.moveMouse({300, 200});               // the view leans as it likes …
     play(0.5f);
     EXPECT_GT(angleBetween(rig().object().transform.up(), vector3::up), 3);
+    player().inputSetChangeZeroGravityMovementSpeeState(true);
     body().setPosition(body().position() + vector3{0, 0, 9});
     play(1.5f);                                // … but outside its horizon is level again
     EXPECT_LT(angleBetween(rig().object().transform.up(), vector3::up), 0.1f);
     expectStanding();
     EXPECT_NEAR(gone().y, 0, 0.02f);
+    EXPECT_FALSE(player().isMovementSpeedIncreased());
 }
 
 TEST_F(course, floatingOnePushesOffToWhatIsAheadAndTurnsUprightAgain) {

@@ -200,6 +200,20 @@ TEST_F(locomotion, whoHasNotFallenFarTakesNoHarm) {
     });
 }
 
+TEST_F(locomotion, aMarkShowsWhereAFallWillEnd) {
+    makeBox({0, -0.5f, 0}, {20, 1, 20});
+    makeCharacter({0, 12, 0});
+    const auto mark = build(R"({ "name": "mark" })");
+    character->landMark = &mark->transform;
+    character->setUseLandMarkState(true);
+    seconds(0.3f);
+    EXPECT_TRUE(mark->isActive());
+    EXPECT_NEAR(mark->transform.position().y, 0.08f, 0.001f);
+    character->setUseLandMarkState(false);
+    seconds(0.1f);
+    EXPECT_FALSE(mark->isActive());
+}
+
 TEST_F(locomotion, findsAWayOutOfWhateverItStartsIn) {
     makeBox({0, -0.5f, 0}, {50, 1, 50});
     makeBox({0, 0.5f, 0}, {2, 1, 2});

@@ -271,7 +271,7 @@ public:
     vector3 getCurrentNormal() const;                   ///< Of its gravity.
     ref<transform> getGravityCenter() const;
     bool isPlayerRotatingToSurface() const { return characterRotatingToSurface; }
-    void setUseLandMarkState(bool state) { useLandMark = state; }
+    void setUseLandMarkState(bool state);
     void updateLandMark();
 
     // AI, navigation, and who controls it

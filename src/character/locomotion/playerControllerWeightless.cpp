@@ -17,6 +17,10 @@ void playerController::setfreeFloatingModeOnState(bool state) {
     changeWeightlessState(state, "Free Floating Mode");
 }
 void playerController::changeWeightlessState(bool state, const std::string& bodyState) {
+    if (!state && movementSpeedIncreased) {
+        changeZeroGravityMovementVelocity(false);
+        changeFreeFloatingMovementVelocity(false);
+    }
     if (!state) checkOnGroundStatePausedFFOrZG = false;
     else if (!playerOnGround) setCheckOnGrundStatePausedFFOrZGState(true);
     movingVertically = false;
@@ -110,6 +114,10 @@ ref<transform> playerController::getGravityCenter() const { return gravityManage
 
 // Landing marker
 
+void playerController::setUseLandMarkState(bool state) {
+    useLandMark = state;
+    if (!state && landMark) landMark->object().setActive(false);
+}
 void playerController::updateLandMark() {
     if (!landMark) return;
     vector3 from = playerTransform->position(), way = -playerTransform->up();
