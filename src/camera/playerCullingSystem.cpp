@@ -16,11 +16,11 @@ void playerCullingSystem::storePlayerRenderer() {
     logInformation("Total amount of " + toText(static_cast<int>(rendererParts.size())) + " render found", this);
 }
 void playerCullingSystem::clearRendererList() {
-    if (materialsChangedChecked) wearShader(false);
+    showWhole();
     rendererParts.clear();
     originalShader.clear();
     materialList.clear();
-    materialsStored = materialsChangedChecked = false;
+    materialsStored = false;
 }
 void playerCullingSystem::getMaterialList() {
     materialsStored = true;
@@ -56,6 +56,7 @@ void playerCullingSystem::chooseAmount() {
     else if (mainPlayerCamera->isPlayerAiming() || !mainPlayerCamera->isCameraTypeFree()) cullingAmountToApply = 1;
 }
 void playerCullingSystem::wearShader(bool fading) {
+    previousCullingValue = -1;                 // a shader without the amount has not taken it
     for (std::size_t i = 0; i < materialList.size(); ++i) {
         if (!materialList[i]) continue;
         if (!fading) materialList[i]->setShader(originalShader[i]);

@@ -39,10 +39,12 @@ public:
 protected:
     void start() override;
     void step() override;
+    void switchedOff() override { showWhole(); }
 
 private:
     void chooseAmount();
     void wearShader(bool fading);
+    void showWhole() { if (std::exchange(materialsChangedChecked, false)) wearShader(false); }
     void getMaterialList();
     bool materialsChangedChecked = false, materialsStored = false;
     std::vector<ref<material>> materialList;

@@ -5,6 +5,8 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
+static constexpr int mostSurfaces = 128;       // between a camera and its character
+
 void setTransparentSurfaces::start() {
     if (!setTransparentSurfacesManager) setTransparentSurfacesManager = MVX_Utils::mainManager<setTransparentSurfacesSystem>(mainManagerName);
     if (playerControllerManager) playerID = playerControllerManager->getPlayerID();
@@ -16,15 +18,15 @@ void setTransparentSurfaces::setCheckSurfaceActiveState(bool state) {
     if (!state) letGo();
     if (state ? useEventsOnStartCheckSurface : useEventsOnStopCheckSurface) state ? eventOnStartCheckSurface() : eventOnStopCheckSurface();
 }
-void setTransparentSurfaces::removedFromScene() { if (!world().isClosing()) letGo(); }
+void setTransparentSurfaces::switchedOff() { letGo(); }
 /// Nothing fades for this player any more.
 void setTransparentSurfaces::letGo() {
     currentSurfaceSceneObjectFoundList.clear();
     if (!setTransparentSurfacesManager) return;
     for (std::size_t i = 0; i < setTransparentSurfacesManager->surfaceInfoList.size(); ++i) setTransparentSurfacesManager->removePlayerIDToSurface(playerID, static_cast<int>(i));
-    setTransparentSurfacesManager->checkSurfacesToRemove();
 }
 void setTransparentSurfaces::changeSurfacesToTransparentOrRegularTemporaly(bool state) {
+    if (!setTransparentSurfacesManager) return;
     for (std::size_t i = 0; i < setTransparentSurfacesManager->surfaceInfoList.size(); ++i)
         setTransparentSurfacesManager->changeSurfacesToTransparentOrRegularTemporaly(playerID, static_cast<int>(i), state);
 }
@@ -35,12 +37,12 @@ int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
     const auto to = lockedCameraActive ? rayTargetPositionLockedCamera : rayTargetPositionFreeCamera;
     if (!from || !to) return 0;
     const vector3 inward = normalized(from->position() - to->position()) * capsuleCastRadius;
-    ref<collider> hits[32];
+    ref<collider> hits[mostSurfaces];
     const int count = overlapCapsule(from->position() - inward, to->position() + inward, capsuleCastRadius, hits, layer);
     int surfaces = 0;
     for (int i = 0; i < count; ++i) {
         const ref<sceneObject> surface = &hits[i]->object();
-        if (std::find(found.begin(), found.begin() + surfaces, surface) == found.begin() + surfaces) found[surfaces++] = surface;
+        if (!contains(found.first(surfaces), surface)) found[surfaces++] = surface;
     }
     return surfaces;
 }
@@ -48,10 +50,8 @@ int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
 void setTransparentSurfaces::frame() {
     if (!checkSurfaceActive || !setTransparentSurfacesManager) return;
     setTransparentSurfacesSystem& registry = *setTransparentSurfacesManager;
-    registry.forgetDestroyedSurfaces();
-    std::erase_if(currentSurfaceSceneObjectFoundList, [](const auto& o) { return !o; });
 
-    ref<sceneObject> surfaces[32];
+    ref<sceneObject> surfaces[mostSurfaces];
     const std::span found(surfaces, findSurfaces(surfaces));
     surfaceFound = !found.empty();
     if (std::exchange(surfaceFoundPreviously, surfaceFound) != surfaceFound && (surfaceFound ? useEventOnSurfaceFound : useEventOnNoSurfaceFound))
@@ -61,19 +61,11 @@ void setTransparentSurfaces::frame() {
     playerIsUsingDevices = playerControllerManager && playerControllerManager->usingDevice;
     if (std::exchange(playerIsUsingDevicesPreviously, playerIsUsingDevices) != playerIsUsingDevices) changeSurfacesToTransparentOrRegularTemporaly(!playerIsUsingDevices);
 
-    const auto has = [](const auto& list, const ref<sceneObject>& o) { return std::find(list.begin(), list.end(), o) != list.end(); };
     for (const auto& surface : found) {
-        if (registry.listContainsSurface(surface)) registry.checkSurfaceToSetTransparentAgain(surface);
-        else registry.addNewSurface(surface, useCustomShader ? customShader : ref<shader>());
-        if (has(currentSurfaceSceneObjectFoundList, surface)) continue;
-        currentSurfaceSceneObjectFoundList.push_back(surface);
+        if (!registry.listContainsSurface(surface)) registry.addNewSurface(surface, useCustomShader ? customShader : ref<shader>());
         registry.addPlayerIDToSurface(playerID, surface);
     }
-    for (int i = static_cast<int>(registry.surfaceInfoList.size()); i--;) {
-        const auto surface = registry.surfaceSceneObjectList[i];
-        if (has(found, surface)) continue;
-        registry.removePlayerIDToSurface(playerID, i);
-        std::erase(currentSurfaceSceneObjectFoundList, surface);
-        if (const auto info = registry.surfaceInfoList[i]; info->numberOfPlayersFound < 1 && (!info->changingToOriginalActive || info->changingToOriginalTemporaly)) registry.setSurfaceToRegular(i, true);
-    }
+    for (std::size_t i = 0; i < registry.surfaceInfoList.size(); ++i)
+        if (!contains(found, registry.surfaceSceneObjectList[i])) registry.removePlayerIDToSurface(playerID, static_cast<int>(i));
+    currentSurfaceSceneObjectFoundList.assign(found.begin(), found.end());
 }

@@ -38,7 +38,7 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void removedFromScene() override;
+    void switchedOff() override;
 
 private:
     int findSurfaces(std::span<ref<sceneObject>> found);

@@ -2,27 +2,24 @@
 #include "platform/scene/component.h"
 
 class material;
-class setTransparentSurfaces;
 class shader;
 
 /// The scene's surfaces that players look through. Each fades as long as any player needs it, and gets its look back.
 class setTransparentSurfacesSystem : public component {
 public:
+    /// A material that fades. Surfaces share it: a picture on a wall is part of the wall, and a surface of its own.
     struct materialInfo {
         ref<material> surfaceMaterial;
+        ref<shader> originalShader;
+        ref<shader> customShader;                       ///< What it wears while it fades.
         float originalAlphaColor = 1;
-        routineSlot alphaBlendRoutine;
+        bool isLookedThrough = false;
     };
     struct surfaceInfo {
         ref<sceneObject> surfaceSceneObject;
-        std::vector<ref<shader>> originalShader;        ///< Of each material.
         std::vector<std::shared_ptr<materialInfo>> materialInfoList;
-        std::vector<int> playerIDs;                     ///< Who looks through it.
-        int numberOfPlayersFound = 0;
-        bool changingToTransparentActive = false, changingToOriginalActive = false;
-        bool changingToOriginalTemporaly = false;       ///< It is to be looked at for a while, and fades again later.
-        int materialsAmount = 0, currentMaterialsChangedAmount = 0;
-        ref<shader> customShader;                       ///< What it wears while it fades.
+        std::vector<int> playerIDs;                     ///< Who looks through it …
+        std::vector<int> playersWhoLookAtIt;            ///< … and who of them needs to see it for a while: for all it is back.
     };
 
     bool checkSurfaceEnabled = true;
@@ -34,20 +31,18 @@ public:
     std::vector<std::shared_ptr<surfaceInfo>> surfaceInfoList;
     std::vector<ref<sceneObject>> surfaceSceneObjectList;   ///< Their objects, in the same order.
 
-    bool listContainsSurface(ref<sceneObject> surface) const { return checkSurfaceEnabled && indexOf(surface) >= 0; }
+    bool listContainsSurface(ref<sceneObject> surface) const { return checkSurfaceEnabled && contains(surfaceSceneObjectList, surface); }
     void addNewSurface(ref<sceneObject> newSurface, ref<shader> customShader);
-    void checkSurfaceToSetTransparentAgain(ref<sceneObject> surface);
     void addPlayerIDToSurface(int playerID, ref<sceneObject> surface);
     void removePlayerIDToSurface(int playerID, int surfaceIndex);
-    void setSurfaceTransparent(std::shared_ptr<surfaceInfo> surface);
-    void setSurfaceToRegular(int surfaceIndex, bool removeSurfaceAtEnd);
     void changeSurfacesToTransparentOrRegularTemporaly(int playerID, int surfaceIndex, bool setTransparentSurface);
-    void checkSurfacesToRemove();
-    void setAlphaValue(std::shared_ptr<surfaceInfo> surface, int materialIndex, bool setTransparentSurface, bool removeSurfaceAtEnd);
-    void forgetDestroyedSurfaces();
+
+protected:
+    void frame() override;
 
 private:
-    int indexOf(const ref<sceneObject>& surface) const;
-    void forget(int surfaceIndex);
-    routine setAlphaValueRoutine(ref<sceneObject> surface, int materialIndex, bool setTransparentSurface, bool removeSurfaceAtEnd);
+    std::shared_ptr<materialInfo> infoOf(const ref<material>&, const ref<shader>& customShader);
+    bool setAlphaValue(materialInfo&);
+    void checkSurfacesToRemove();
+    std::vector<std::shared_ptr<materialInfo>> fadedMaterials;
 };

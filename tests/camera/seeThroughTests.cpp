@@ -66,7 +66,7 @@ TEST_F(seeThroughTest, lastsAsLongAsAnybodyLooks) {
     EXPECT_FLOAT_EQ(opacity(), registry->alphaTransparency);
     rig->setTransparentSurfacesManager->setCheckSurfaceActiveState(true);
     play(0.1f);
-    EXPECT_EQ(registry->surfaceInfoList[0]->numberOfPlayersFound, 2);
+    EXPECT_EQ(registry->surfaceInfoList[0]->playerIDs.size(), 2u);
     registry->removePlayerIDToSurface(2, 0);
     rig->setTransparentSurfacesManager->setCheckSurfaceActiveState(false);
     play(0.04f);
@@ -88,5 +88,91 @@ TEST_F(seeThroughTest, theCharacterFadesBeforeACameraCloseBehindIt) {
     EXPECT_NEAR(flesh->materialOf(0)->number("_TransparentAmount"), fade->currentDistance / fade->minDistanceToApplyShader, 0.02f);
     world().find("wall")->transform.setPosition({0, 2, -10});
     play(1);
+    EXPECT_EQ(flesh->materialOf(0)->shader(), usual);
+}
+
+/// A picture on a wall, each solid: both fade, and both get their own look back.
+TEST_F(seeThroughTest, whatHangsOnAWallComesBackWithIt) {
+    makePlayer(R"({ "name": "wall", "layer": "See Through", "localPosition": [0, 2, -20], "meshRenderer": { "mesh": "box 6 4 0.1" }, "boxCollider": {}, "children": [
+        { "name": "picture", "layer": "See Through", "localPosition": [0, 0, 0.1], "meshRenderer": { "mesh": "box 2 2 0.1" }, "boxCollider": {} } ] }, )");
+    wall = world().find("wall");
+    registry = world().first<setTransparentSurfacesSystem>();
+    const auto picture = world().find("wall/picture")->get<meshRenderer>();
+    const ref<shader> usual = picture->materialOf(0)->shader();
+    for (const float rate : {30.f, 60.f, 144.f}) {
+        putInTheWay(true);
+        play(0.5f, rate);
+        EXPECT_LT(picture->materialOf(0)->mainColor().a, 0.5f);
+        putInTheWay(false);
+        play(0.5f, rate);
+        EXPECT_EQ(picture->materialOf(0)->mainColor().a, 1) << rate;
+        EXPECT_EQ(picture->materialOf(0)->shader(), usual) << rate;
+        EXPECT_TRUE(registry->surfaceInfoList.empty()) << rate;
+    }
+}
+
+/// As when another character takes over.
+TEST_F(seeThroughTest, comesBackWhenThePlayerIsSwitchedOff) {
+    makeWall();
+    putInTheWay(true);
+    play(0.5f);
+    world().find("player")->setActive(false);
+    play(0.5f);
+    EXPECT_EQ(opacity(), 1);
+}
+
+/// One of two who look through a wall works at a device, and meanwhile stops looking.
+TEST_F(seeThroughTest, fadesAgainForWhoStillLooks) {
+    makeWall();
+    putInTheWay(true);
+    play(0.5f);
+    registry->addPlayerIDToSurface(2, wall);
+    registry->changeSurfacesToTransparentOrRegularTemporaly(2, 0, false);
+    play(0.5f);
+    registry->removePlayerIDToSurface(2, 0);
+    play(0.5f);
+    EXPECT_FLOAT_EQ(opacity(), registry->alphaTransparency);
+}
+
+TEST_F(seeThroughTest, allThatIsInTheWayFades) {
+    std::string boards;
+    for (int i = 0; i < 40; ++i)
+        boards += R"({ "name": "board)" + std::to_string(i) + R"(", "layer": "See Through", "localPosition": [0, 2, )" + std::to_string(-1 - 0.05f * static_cast<float>(i))
+                + R"(], "meshRenderer": { "mesh": "box 6 4 0.02" }, "boxCollider": {} }, )";
+    makePlayer(boards);
+    int solid = 0;
+    for (int i = 0; i < 40; ++i) solid += world().find("board" + std::to_string(i))->get<meshRenderer>()->materialOf(0)->mainColor().a > 0.5f;
+    EXPECT_EQ(solid, 0);
+}
+
+/// Somebody who was close to a wall before walks backward to it: what is left of the last fade must not show.
+TEST_F(seeThroughTest, theCharacterDoesNotFlashWhenTheCameraComesClose) {
+    makePlayer(R"({ "name": "wall", "localPosition": [0, 2, -0.3], "boxCollider": { "size": [6, 4, 0.1] } }, )");
+    wall = world().find("wall");
+    const auto fade = rig->object().get<playerCullingSystem>();
+    const auto flesh = rig->playerControllerManager->characterMeshSceneObject->get<renderer>();
+    for (const float rate : {60.f, 144.f}) {
+        wall->transform.setPosition({0, 2, -0.3f});
+        play(1, rate);
+        putInTheWay(false);
+        play(1, rate);
+        float worst = 0;
+        for (float far = 1.5f; far > 0.5f; far -= 1 / rate) {
+            wall->transform.setPosition({0, 2, -far});
+            frames(1, 1 / rate);
+            if (flesh->materialOf(0)->shader() == fade->cullingShader) worst = std::max(worst, fade->currentCullingValue - flesh->materialOf(0)->number("_TransparentAmount"));
+        }
+        EXPECT_LT(worst, 0.05f) << rate;
+    }
+}
+
+TEST_F(seeThroughTest, theCharacterIsWholeAgainWhenItsCameraIsSwitchedOff) {
+    makePlayer(R"({ "name": "wall", "localPosition": [0, 2, -10], "boxCollider": { "size": [6, 4, 0.1] } }, )");
+    const auto flesh = rig->playerControllerManager->characterMeshSceneObject->get<renderer>();
+    const ref<shader> usual = flesh->materialOf(0)->shader();
+    world().find("wall")->transform.setPosition({0, 2, -0.6f});
+    play(1);
+    rig->object().setActive(false);
+    play(0.1f);
     EXPECT_EQ(flesh->materialOf(0)->shader(), usual);
 }
