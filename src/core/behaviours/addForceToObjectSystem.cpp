@@ -22,22 +22,28 @@ void addForceToObjectSystem::addNewObject(ref<sceneObject> newObject) {
 void addForceToObjectSystem::leave(rigidbodyInfo& info) {
     if (info.mainExternalControllerBehavior) info.mainExternalControllerBehavior->setExternalForceActiveState(false);
 }
-void addForceToObjectSystem::removeObject(ref<sceneObject> objectToRemove) {
-    std::erase_if(rigidbodyInfoList, [](const auto& i) { return !i->mainObject; });
-    const auto at = std::find_if(rigidbodyInfoList.begin(), rigidbodyInfoList.end(), [&](const auto& i) { return i->mainObject == objectToRemove; });
-    if (at != rigidbodyInfoList.end()) {
+template <class F> void addForceToObjectSystem::removeWhere(F fits) {
+    auto& list = rigidbodyInfoList;
+    for (auto at = list.begin(); (at = std::find_if(list.begin(), list.end(), fits)) != list.end();) {
         const auto info = *at;
-        rigidbodyInfoList.erase(at);
+        list.erase(at);
         leave(*info);
     }
-    objectsDetected = !rigidbodyInfoList.empty();
+    objectsDetected = !list.empty();
+}
+void addForceToObjectSystem::removeObject(ref<sceneObject> objectToRemove) {
+    removeWhere([&](const auto& info) { return info->mainObject == objectToRemove; });
 }
 void addForceToObjectSystem::removeAllObjects() {
     for (const auto& info : std::exchange(rigidbodyInfoList, {})) leave(*info);
     objectsDetected = false;
 }
 
+/// Its trigger tells nobody that they left when it is switched off; neither when they are.
+void addForceToObjectSystem::switchedOff() { if (isRemoved() || !object().isActiveInScene()) removeAllObjects(); }
+
 void addForceToObjectSystem::step() {
+    removeWhere([](const auto& info) { return !info->mainObject || !info->mainObject->isActiveInScene(); });
     if (!objectsDetected || !forceDirection) return;
     forceDirectionForward = forceDirection->forward();
     for (std::size_t i = 0; i < rigidbodyInfoList.size(); ++i) {

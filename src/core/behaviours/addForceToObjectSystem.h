@@ -32,8 +32,10 @@ public:
 
 protected:
     void step() override;
+    void switchedOff() override;
 
 private:
+    template <class F> void removeWhere(F fits);
     void push(rigidbodyInfo&);
     static void leave(rigidbodyInfo&);
 };

@@ -33,6 +33,7 @@ routine eventInfoSystem::raiseInTime() {
             list[i]->eventTriggered = true;
             ++raised;
             raise(*list[i]);
+            if (!busy.isLatest() || !eventInfoListRoutine.running()) co_return;  // an entry stopped the list, or began it anew
         }
     }
     co_await nextFrame();

@@ -7,7 +7,7 @@ void moveObject::start() {
 }
 void moveObject::step() {
     if (!movementEnabled) return;
-    const float s = static_cast<float>(std::cos(gameTime().time * speed)) * 0.5f * moveAmount;
+    const float s = static_cast<float>(std::cos(gameTime().stepTime * speed)) * 0.5f * moveAmount;
     const auto along = [&](vector3 right, vector3 up, vector3 forward) { return s * (direction.x * right + direction.y * up + direction.z * forward); };
     if (useLocalPosition) mainTransform->setLocalPosition(originalPosition + along(vectorRight, vectorUp, vectorForward));
     else mainTransform->setPosition(originalPosition + along(mainTransform->right(), mainTransform->up(), mainTransform->forward()));

@@ -19,4 +19,5 @@ public:
 
 private:
     routine move(vector3 target, float speed);
+    bool arrived = true;
 };

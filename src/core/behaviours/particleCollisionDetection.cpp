@@ -3,7 +3,7 @@
 #include "platform/platform.h"
 
 void particleCollisionDetection::particlesHit(const particleHits& hits) {
-    if (!detectionEnabled) return;
+    if (!detectionEnabled || hits.other == &object()) return;  // somebody else's particles
     if (debugCollisionPrintActive) logInformation(toText(static_cast<int>(hits.points.size())), this);
     if (hits.points.empty() || !hits.other) return;
     if (useLayermaskOnObjectsDetected && !layermaskToCheck.has(hits.other->layer())) return;

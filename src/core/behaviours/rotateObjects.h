@@ -16,7 +16,7 @@ public:
     void enableRotation() { setRotationEnabledState(true); }
     void disableRotation() { setRotationEnabledState(false); }
     void stopRotation() { rotationRoutine.stop(); }  ///< Of the way back only.
-    void enableOrDisableRotation() { setRotationEnabledState(!rotationEnabled); }
+    void enableOrDisableRotation() { rotationEnabled = !rotationEnabled; }  ///< The way back goes on.
     void increaseRotationSpeedTenPercentage() { speed += speed * 0.1f; }
     void setNewRotationSpeed(float newValue) { speed = newValue; }
     void setRandomDirectionToCurrent();        ///< Keeps or turns round, with even chance.

@@ -16,9 +16,9 @@ routine setObjectScaleSystem::scaleTo(vector3 target) {
     if (state) state->eventOnStartChangeScale();
     constexpr float near = 0.01f;
     glide way(changeScaleSpeed > 0 ? 1 / changeScaleSpeed : 0);
-    while (objectToScale && distance(objectToScale->localScale(), target) > near) {
-        objectToScale->setLocalScale(lerp(objectToScale->localScale(), target, way.share()));
+    do {
+        if (objectToScale) objectToScale->setLocalScale(lerp(objectToScale->localScale(), target, way.share()));
         co_await nextFrame();
-    }
+    } while (objectToScale && distance(objectToScale->localScale(), target) > near);
     if (state) state->eventOnStopChangeScale();
 }

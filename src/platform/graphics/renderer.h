@@ -21,13 +21,13 @@ public:
     const std::vector<ref<material>>& ownMaterials();
     ref<material> ownMaterial(int slot = 0);  ///< Empty when there is none.
     ref<material> materialOf(int part) const; ///< What that part is drawn with: its own, else the mesh's, else the usual one.
+    virtual int partCount() const { return 1; }
 
     virtual bounds box() const = 0;           ///< In the world.
     bool isVisible() const;                   ///< A camera saw it in the last frame.
     bool isDrawn() const;                     ///< Or it threw a shadow to where a camera may see it.
 
 protected:
-    virtual int partCount() const { return 1; }
     virtual ref<material> usualMaterial(int part) const = 0;
     virtual void changed() {}                 ///< One of the settings.
     virtual void addSprites(class spriteList&) const {}   ///< What is made anew for each camera: lines, particles, text.

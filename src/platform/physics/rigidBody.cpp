@@ -76,7 +76,7 @@ void rigidBody::setCenterOfMass(vector3 local) {
 vector3 rigidBody::worldCenterOfMass() const { return object().transform.position() + object().transform.directionToWorld(centerOfMass()); }
 
 void rigidBody::push(vector3 f, forceMode mode) {
-    if (isKinematic || !usable(f, *this)) return;
+    if (!solid_ || isKinematic || !usable(f, *this)) return;
     pushed_ = true;
     switch (mode) {
     case forceMode::force: pending_.acceleration += f / mass; break;
@@ -86,7 +86,7 @@ void rigidBody::push(vector3 f, forceMode mode) {
     }
 }
 void rigidBody::twist(vector3 t, forceMode mode) {
-    if (isKinematic || !usable(t, *this)) return;
+    if (!solid_ || isKinematic || !usable(t, *this)) return;
     pushed_ = true;
     switch (mode) {
     case forceMode::force: pending_.torque += t; break;

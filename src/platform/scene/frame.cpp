@@ -122,6 +122,7 @@ void scene::steps(float seconds) {
     while (stepDebt_ >= clock.fixedStep - rounding) {
         stepDebt_ -= clock.fixedStep;
         ++clock.stepCount;
+        clock.stepTime += clock.fixedStep;
         clock.frameTime = clock.fixedStep;
         pass(0);
         for (frameSystem* s : systems_) s->simulate(clock.fixedStep);

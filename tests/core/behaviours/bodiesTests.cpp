@@ -57,3 +57,52 @@ TEST_F(pushedBodies, passThroughWhatTheyIgnore) {
     EXPECT_LT(falls->transform.position().y, -1);
     EXPECT_NEAR(lands->transform.position().y, 1, 0.1f);
 }
+
+/// Neither a zone nor a body that is switched off tells the trigger's events that somebody left.
+TEST_F(pushedBodies, leaveTheWindWhenItOrTheyAreSwitchedOff) {
+    const auto wind = build(R"({ "name": "wind", "boxCollider": { "size": [4, 4, 4], "isTrigger": true },
+        "addForceToObjectSystem": { "forceDirection": ".", "forceAmountCharacters": 10, "forceAmountRegularObjects": 10, "forceModeCharacters": "acceleration", "forceModeRegularObjects": "acceleration" },
+        "eventTriggerSystem": { "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "dontUseDelay": true, "triggerEventType": "both",
+            "enterEventList": [ { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "call": "addNewObject" } ] } ],
+            "exitEventList": [ { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "call": "removeObject" } ] } ] } })");
+    const auto leaf = build(R"({ "name": "leaf", "localPosition": [1, 0, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+    const auto player = build(R"({ "name": "player", "tag": "Player", "localPosition": [-1, 0, 0], "gliderForTests": {}, "playerComponentsManager": { "mainParagliderSystem": "." }, "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+    const auto glider = player->get<gliderForTests>();
+    const auto speedThere = [&](const ref<sceneObject>& o) {
+        o->get<rigidBody>()->setVelocity({});
+        seconds(0.5f);
+        return o->get<rigidBody>()->velocity().z;
+    };
+    frames(3);
+    EXPECT_EQ(glider->inWind, 1);
+
+    leaf->setActive(false);                    // back to its pool, and out again somewhere else
+    frames(2);
+    leaf->transform.setPosition({50, 0, 0});
+    leaf->setActive(true);
+    EXPECT_EQ(speedThere(leaf), 0);
+
+    wind->setActive(false);
+    EXPECT_EQ(glider->inWind, 0);
+    player->transform.setPosition({-50, 0, 0});
+    frames(2);
+    wind->setActive(true);
+    EXPECT_EQ(speedThere(player), 0);
+
+    player->transform.setPosition({});
+    frames(2);
+    world().destroyNow(wind);
+    EXPECT_EQ(glider->inWind, 0);
+}
+
+TEST_F(pushedBodies, gatherNoForceWhileSwitchedOff) {
+    const auto leaf = build(R"({ "name": "leaf", "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+    leaf->setActive(false);
+    for (int i = 0; i < 50; ++i) {
+        leaf->get<rigidBody>()->addForce({0, 0, 10}, forceMode::acceleration);
+        frames(1);
+    }
+    leaf->setActive(true);
+    frames(1);
+    EXPECT_EQ(leaf->get<rigidBody>()->velocity().z, 0);
+}

@@ -107,3 +107,50 @@ TEST_F(movers, standStillWhileTheGameIsPaused) {
         gameTime().scale = 1;
     });
 }
+
+/// A button that is pressed twice, or a door that was out of sight for a moment, must not leave it half open.
+TEST_F(movers, arriveAlthoughTheyAreAskedAgainOrCutOffOnTheWay) {
+    for (const bool cutOff : {false, true}) {
+        const auto o = build(R"({ "name": "door", "moveObjectSmoothlySystem": { "objectPositionStateInfoList": [ { "Name": "open", "targetPosition": [3, 0, 0], "movementSpeed": 1 } ] } })");
+        const auto door = o->get<moveObjectSmoothlySystem>();
+        door->moveObjectToPosition("open");
+        seconds(0.2f);
+        if (cutOff) o->setActive(false), o->setActive(true);
+        door->moveObjectToPosition("open");
+        seconds(4);
+        EXPECT_NEAR(o->transform.position().x, 3, 0.03f) << cutOff;
+    }
+}
+
+/// Frames are longer or shorter than steps; a crate on a lift must not be thrown up by that.
+TEST_F(movers, carryLooseThingsSmoothlyAtAnyFrameRate) {
+    atAllRates([&] {
+        const auto lift = build(R"({ "name": "lift", "boxCollider": { "size": [3, 1, 3] }, "rigidBody": { "isKinematic": true }, "moveObject": { "speed": 0.7, "moveAmount": 4 } })");
+        const auto crate = build(R"({ "name": "crate", "localPosition": [0, 3.02, 0], "boxCollider": {}, "rigidBody": {} })");
+        seconds(1);
+        float gap = 0;
+        for (const double end = gameTime().time + 9; gameTime().time < end;) {
+            frames(1);
+            gap = std::max(gap, crate->transform.position().y - lift->transform.position().y - 1);
+        }
+        EXPECT_LT(gap, 0.05f);
+    });
+}
+
+TEST_F(movers, turnBackAlthoughTheTurningIsSwitchedMeanwhile) {
+    const auto o = build(R"({ "name": "fan", "rotateObjects": { "direccion": [0, 90, 0], "resetRotationSpeed": 1 } })");
+    seconds(0.5f);
+    o->get<rotateObjects>()->resetRotation();
+    o->get<rotateObjects>()->enableOrDisableRotation();
+    seconds(2);
+    EXPECT_EQ(o->transform.rotation(), rotation::identity);
+}
+
+TEST_F(movers, tellTheEndOfAChangeOfSizeAFrameLater) {
+    const auto o = build(R"({ "name": "balloon", "witness": {}, "setObjectScaleSystem": { "changeScaleSpeed": 1, "objectToScale": ".", "scaleStateInfoList": [
+        { "Name": "usual", "eventOnStartChangeScale": [ { "call": "hear", "with": "begin" } ], "eventOnStopChangeScale": [ { "call": "hear", "with": "end" } ] } ] } })");
+    o->get<setObjectScaleSystem>()->setScaleState("usual");     // it has that size already
+    EXPECT_EQ(o->get<witness>()->take(), "begin");
+    frames(1);
+    EXPECT_EQ(o->get<witness>()->take(), "end");
+}

@@ -65,3 +65,27 @@ TEST_F(looksAndSounds, coloursBlendWithinThreeSecondsOfPlay) {
         EXPECT_EQ(paint->mainColor(), color::blue);
     });
 }
+
+/// Most things in a scene name no material and wear the usual one.
+TEST_F(looksAndSounds, whatWearsTheUsualMaterialIsSwappedToo) {
+    const auto gold = makeMaterial(assetNamed<shader>("standard"));
+    const auto o = build(R"({ "name": "statue", "meshRenderer": { "mesh": "box 1 1 1" }, "replaceMaterialSystem": { "objectToUse": "." } })");
+    const auto shown = o->get<meshRenderer>();
+    const auto usual = shown->materialOf(0);
+    o->get<replaceMaterialSystem>()->materialToReplace = gold;
+    o->get<replaceMaterialSystem>()->setMaterialState(true);
+    EXPECT_EQ(shown->materialOf(0), gold);
+    o->get<replaceMaterialSystem>()->setMaterialState(false);
+    EXPECT_EQ(shown->materialOf(0), usual);
+}
+
+TEST_F(looksAndSounds, coloursWaitWhileTheGameIsPaused) {
+    const auto paint = makeMaterial(assetNamed<shader>("standard"));
+    paint->setMainColor(color::red);
+    world().create("wall")->add<changeObjectColors>()->setCurrentColors({paint}, {color::blue});
+    seconds(0.2f);
+    const color before = paint->mainColor();
+    gameTime().scale = 0;
+    seconds(1);
+    EXPECT_EQ(paint->mainColor(), before);
+}

@@ -160,3 +160,27 @@ TEST_F(triggers, devicesAlternate) {
     o->setActive(true);
     EXPECT_EQ(o->get<witness>()->take(), "used awake");
 }
+
+/// What an entry does to its own list holds at once: the rest of the old run is silent, the new one is whole.
+TEST_F(triggers, eventListsCanBeStoppedAndBegunAnewByTheirOwnEntries) {
+    const auto make = [&](const std::string& first) {
+        const auto o = build(R"({ "name": "list", "witness": {}, "eventTriggerSystem": { "dontUseDelay": true, "eventList": [ { "useEventFunction": true, "eventFunction": [ { "call": "activateActionEventInfoList" } ] } ] },
+            "eventInfoSystem": { "eventInfoList": [ { "delayToActivate": 0.5, "eventToUse": [ { "call": "hear", "with": "a" }, { "call": ")" + first + R"(" } ] },
+                { "delayToActivate": 0.5, "eventToUse": [ { "call": "hear", "with": "b" } ] } ] } })");
+        o->get<eventInfoSystem>()->activateActionEventInfoList();
+        seconds(3);
+        EXPECT_FALSE(o->get<eventInfoSystem>()->eventInProcess) << first;
+        return o->get<witness>()->take();
+    };
+    EXPECT_EQ(make("stopCheckActionEventInfoList"), "a");
+    EXPECT_EQ(make("activateEvent"), "a a b");                  // the trigger begins it anew, once
+}
+
+TEST_F(triggers, sparksAreNoticedByTheirOwnSourceOnly) {
+    const auto torch = build(R"({ "name": "torch", "boxCollider": { "size": [10, 1, 10] }, "witness": {}, "particles": { "playsAtOnce": false }, "particleCollisionDetection": { "eventOnCollision": [ { "call": "hearNothing" } ] } })");
+    const auto sparks = build(R"({ "name": "sparks", "localPosition": [0, 3, 0], "witness": {}, "particles": { "shape": "box", "burst": 5, "rate": 0, "startSpeed": 0, "gravity": 1, "lifetime": 5, "collides": true, "loop": false },
+        "particleCollisionDetection": { "useEventOnCollision": false, "useEventOnCollisionWithSceneObject": true, "eventOnCollisionWithSceneObject": [ { "call": "hearObject" } ] } })");
+    seconds(1.5f);
+    EXPECT_EQ(sparks->get<witness>()->take().substr(0, 5), "torch");
+    EXPECT_EQ(torch->get<witness>()->take(), "");
+}
