@@ -33,6 +33,11 @@ template <class T> std::shared_ptr<T> lastNamed(const std::vector<std::shared_pt
     const int i = lastIndexNamed(list, name, called);
     return i < 0 ? nullptr : list[i];
 }
+/// A copy of the list without those that are switched off.
+template <class T> std::vector<std::shared_ptr<T>> enabledOnes(std::vector<std::shared_ptr<T>> list, bool T::*enabled) {
+    std::erase_if(list, [enabled](const auto& entry) { return !((*entry).*enabled); });
+    return list;
+}
 /// The place after `from` that fits, going round at the end; -1 when none does.
 template <class T, class F> int nextThat(const std::vector<T>& list, int from, F&& fits) {
     const int count = static_cast<int>(list.size());

@@ -4,28 +4,36 @@
 void playerStateSystem::created() { if (playerStatesEnabled && activateStateOnStart) setPlayerState(stateToActivateOnStart); }
 
 void playerStateSystem::setPlayerState(const std::string& stateName) {
-    if (!playerStatesEnabled) return;
+    if (!playerStatesEnabled || !states.canChoose()) return;
     const int index = indexNamed(playerStateInfoList, stateName);
     if (index < 0) return;
     const auto state = playerStateInfoList[index];
     if (!state->stateEnabled) return logInformation("State " + state->Name + " not enabled", this);
     if (!checkIfStateCanChange(index)) return;
 
-    for (const auto& other : std::vector(playerStateInfoList)) {
-        if (other == state || !other->stateEnabled) continue;
-        const bool wasActive = std::exchange(other->stateActive, false);
-        if (!wasActive) continue;
-        if (other->stateDurationRoutine.running()) other->useTemporalStateDuration = false;
-        other->stateDurationRoutine.stop();
-        other->eventOnStateEnd();
-    }
     currentPlayerStateInfo = state;
     currentStateName = state->Name;
-    state->stateActive = true;
+    states.choose(enabledOnes(playerStateInfoList, &playerStateInfo::stateEnabled), state, &playerStateInfo::stateActive, [](playerStateInfo& other, bool wasActive) {
+        if (!wasActive) return;
+        other.stateDurationRoutine.stop();
+        other.useTemporalStateDuration = false;
+        other.eventOnStateEnd();
+    });
     state->stateDurationRoutine.stop();
-    if (state->useTemporalStateDuration) state->stateDurationRoutine = endAfter(state, state->temporalStateDuration);
-    else if (state->useStateDuration) state->stateDurationRoutine = endAfter(state, state->stateDuration);
-    state->eventOnStateStart();
+    state->eventOnStateStart();                // which may ask for a duration, or for another state
+    if (!state->stateActive) return;
+    stateBegan.set();
+    stateLasts.reset();
+    if (state->useTemporalStateDuration) stateLasts = state->temporalStateDuration;
+    else if (state->useStateDuration) stateLasts = state->stateDuration;
+    endInTime();
+}
+/// Time passes for a character who is switched off, but nothing ends then: the rest is made up for afterwards.
+void playerStateSystem::switchedOn() { endInTime(); }
+void playerStateSystem::endInTime() {
+    const auto state = currentPlayerStateInfo;
+    if (!stateLasts || !state || !state->stateActive || state->stateDurationRoutine.running()) return;
+    state->stateDurationRoutine = endAfter(state, *stateLasts - static_cast<float>(stateBegan.passed()));
 }
 
 bool playerStateSystem::checkIfStateCanChange(int stateIndexToCheck) {

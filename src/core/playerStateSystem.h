@@ -1,4 +1,6 @@
 #pragma once
+#include "blocks/moment.h"
+#include "blocks/onlyOne.h"
 #include "platform/scene/component.h"
 
 /// Named states of a character of which one holds at a time, each with a priority and, if wanted, a duration.
@@ -31,7 +33,13 @@ public:
 
 protected:
     void created() override;
+    void switchedOn() override;
 
 private:
+    void endInTime();
     routine endAfter(std::shared_ptr<playerStateInfo> state, float duration);
+
+    onlyOne states;
+    moment stateBegan;
+    std::optional<float> stateLasts;           // seconds; empty: until another one is set
 };

@@ -36,18 +36,16 @@ static bool handsAreBusy(const playerStatesManager& of) {
         && (weapons->carryingWeaponInThirdPerson || weapons->carryingWeaponInFirstPerson || weapons->aimingInThirdPerson || weapons->aimingInFirstPerson);
 }
 void playerStatesManager::setNextPlayerMode() {
-    if (handsAreBusy(*this)) return;
+    if (handsAreBusy(*this) || !playerModes.canChoose()) return;
     const int index = currentStateIndex;
-    const auto modes = playersMode;
-    for (std::size_t i = 0; i < modes.size(); ++i) {
-        const bool isChosen = static_cast<int>(i) == index;
-        const bool wasCurrent = std::exchange(modes[i]->isCurrentState, isChosen);
-        if (isChosen) {
-            if (currentPlayerModeText) currentPlayerModeText->setText(modes[i]->nameMode);
-            currentPlayersModeName = modes[i]->nameMode;
-        } else if (wasCurrent) modes[i]->deactivatePlayerModeEvent();
+    const auto chosen = index >= 0 && index < static_cast<int>(playersMode.size()) ? playersMode[index] : nullptr;
+    if (chosen) {
+        if (currentPlayerModeText) currentPlayerModeText->setText(chosen->nameMode);
+        currentPlayersModeName = chosen->nameMode;
     }
-    if (index >= 0 && index < static_cast<int>(modes.size())) modes[index]->activatePlayerModeEvent();
+    playerModes.choose(playersMode, chosen, &playerMode::isCurrentState, [](playerMode& mode, bool wasCurrent) { if (wasCurrent) mode.deactivatePlayerModeEvent(); });
+    currentStateIndex = index;                 // whatever was asked for as another mode ended
+    if (chosen) chosen->activatePlayerModeEvent();
 }
 void playerStatesManager::updateCurrentPlayerModeByName(const std::string& playerModeToCheck) { if (playerModeToCheck == currentPlayersModeName) updateCurrentPlayerMode(); }
 void playerStatesManager::setModeIndex() {
@@ -75,24 +73,16 @@ void playerStatesManager::inputChangeMode() { if (changeModeByInputEnabled && !p
 // Control modes
 
 void playerStatesManager::setCurrentControlMode(const std::string& controlModeNameToCheck) {
-    if (controlModeNameToCheck == currentControlStateName) return;
-    const auto modes = playerControlList;
-    const int chosen = nextThat(modes, -1, [&](const auto& mode) { return mode->modeEnabled && mode->Name == controlModeNameToCheck; });
-    if (chosen < 0) return;
-    currentControlStateName = controlModeNameToCheck;
-    for (std::size_t i = 0; i < modes.size(); ++i) {
-        playerControl& mode = *modes[i];
-        if (!mode.modeEnabled) continue;
-        mode.isCurrentState = static_cast<int>(i) == chosen;
-        if (!mode.isCurrentState) {
-            mode.deactivateControlModeEvent();
-            continue;
-        }
-        if (currentPlayerControlModeImage) currentPlayerControlModeImage->setTexture(mode.modeTexture);
-        canSetRegularModeActive = !mode.avoidToSetRegularModeWhenActive;
-        currentControlIndex = chosen;
-        mode.activateControlModeEvent();
-    }
+    if (controlModeNameToCheck == currentControlStateName || !controlModes.canChoose()) return;
+    const int index = nextThat(playerControlList, -1, [&](const auto& mode) { return mode->modeEnabled && mode->Name == controlModeNameToCheck; });
+    if (index < 0) return;
+    const auto chosen = playerControlList[index];
+    currentControlIndex = index;
+    currentControlStateName = chosen->Name;
+    canSetRegularModeActive = !chosen->avoidToSetRegularModeWhenActive;
+    if (currentPlayerControlModeImage) currentPlayerControlModeImage->setTexture(chosen->modeTexture);
+    controlModes.choose(enabledOnes(playerControlList, &playerControl::modeEnabled), chosen, &playerControl::isCurrentState,
+                        [](playerControl& mode, bool) { mode.deactivateControlModeEvent(); }, [&] { chosen->activateControlModeEvent(); });
     if (closeMenuWhenModeSelected && pauseManager && menuOpened) openOrCloseControlMode(false);
 }
 void playerStatesManager::toogleCurrentControlMode(const std::string& controlModeNameToCheck) {
@@ -113,14 +103,21 @@ void playerStatesManager::openOrCloseControlMode(bool state) {
         if ((canSetRegularModeActive && atWheelOrDevice) || !playerManager->checkWeaponsState()) return;
     }
     menuOpened = state;
-    const auto vehicle = playerManager && playerManager->isPlayerDriving() ? playerManager->getCurrentVehicle() : nullptr;
-    if (const auto hub = vehicle ? vehicle->get<vehicleHUDManager>() : nullptr; hub && hub->vehicleCameraManager) hub->vehicleCameraManager->cameraPaused = menuOpened;
+    pauseVehicleCamera(menuOpened);
     if (playerControlModeMenu) playerControlModeMenu->setActive(menuOpened);
     if (!pauseManager) return;
     const ref<transform> panel = playerControlModeMenu ? &playerControlModeMenu->transform : nullptr;
     pauseManager->openOrClosePlayerMenu(menuOpened, panel, useBlurUIPanel);
     pauseManager->setIngameMenuOpenedState("Player States Manager", menuOpened, true);
     pauseManager->enableOrDisablePlayerMenu(menuOpened, false);
+}
+/// The one that was paused goes on, also when the player has got out meanwhile.
+void playerStatesManager::pauseVehicleCamera(bool state) {
+    const auto vehicle = playerManager && playerManager->isPlayerDriving() ? playerManager->getCurrentVehicle() : nullptr;
+    const auto hub = vehicle ? vehicle->get<vehicleHUDManager>() : nullptr;
+    if (pausedVehicleCamera) pausedVehicleCamera->cameraPaused = false;
+    pausedVehicleCamera = hub && state ? hub->vehicleCameraManager : nullptr;
+    if (pausedVehicleCamera) pausedVehicleCamera->cameraPaused = true;
 }
 void playerStatesManager::inputChangePlayerControlMode() {
     if (!openPlayerModeMenuEnabled) return;
@@ -132,11 +129,11 @@ void playerStatesManager::inputSetNextPlayerControl() { if (changePlayerControlE
 // Simple states
 
 void playerStatesManager::setPlayerStateByName(const std::string& stateName) {
-    for (const auto& state : std::vector(playerStateInfoList)) {
-        if (!state->stateEnabled) continue;
-        state->stateActive = state->Name == stateName;
-        if (state->stateActive) state->eventOnState();
-    }
+    const auto states = enabledOnes(playerStateInfoList, &playerStateInfo::stateEnabled);
+    const auto chosen = firstNamed(states, stateName);
+    if (!chosen) return;
+    for (const auto& state : states) state->stateActive = state == chosen;
+    chosen->eventOnState();
 }
 ref<soundSource> playerStatesManager::getAudioSourceElement(const std::string& name) const {
     const auto entry = firstNamed(audioSourceList, name, &audioSourceInfo::audioSourceName);

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/onlyOne.h"
 #include "core/behaviours/audioSourceInfo.h"
 #include "platform/scene/component.h"
 
@@ -26,6 +27,7 @@ class uiRawImage;
 class uiText;
 class upperBodyRotationSystem;
 class usingDevicesSystem;
+class vehicleCameraController;
 
 /// What a character does with its hands (its player mode), how it is controlled (its control mode) and its simple named
 /// states. Whoever takes a character over, a vehicle or a ragdoll, first brings it back to its plain state here.
@@ -164,4 +166,8 @@ protected:
 
 private:
     bool playerIsBusy() const;                 // driving, at a device or in a menu
+    void pauseVehicleCamera(bool state);
+
+    onlyOne playerModes, controlModes;
+    ref<vehicleCameraController> pausedVehicleCamera;
 };

@@ -3,6 +3,7 @@
 #include "blocks/holds.h"
 #include "blocks/moment.h"
 #include "blocks/occupants.h"
+#include "blocks/onlyOne.h"
 #include "blocks/restorable.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
@@ -43,6 +44,26 @@ TEST_F(blocks, aBodyIsInsideUntilItsLastColliderHasLeft) {
     body->setActive(false);
     EXPECT_EQ(inside.takeGone(), std::vector{body});
     EXPECT_TRUE(inside.takeGone().empty());
+}
+TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {
+    struct mood { std::string Name; bool holds = false; };
+    const std::vector moods{std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy"), std::make_shared<mood>("stunned")};
+    onlyOne present;
+    std::string heard;
+    std::function<void(int)> choose;
+    const auto tell = [&](const mood& m, const char* what) {
+        heard += m.Name + what;
+        if (heard.ends_with("dizzy- ")) choose(0);       // who is no longer dizzy would be calm
+        if (heard.ends_with("calm+ ")) choose(1);        // and nobody may be calm
+    };
+    choose = [&](int i) {
+        if (present.canChoose()) present.choose(moods, moods[i], &mood::holds, [&](mood& m, bool held) { if (held) tell(m, "- "); }, [&] { tell(*moods[i], "+ "); });
+    };
+    for (const auto& [chosen, expected, holding] : {std::tuple{1, "dizzy+ ", 1}, {2, "dizzy- stunned+ ", 2}, {0, "calm+ calm- dizzy+ stunned- ", 1}}) {
+        choose(chosen);
+        EXPECT_EQ(std::exchange(heard, ""), expected);
+        for (int i = 0; i < 3; ++i) EXPECT_EQ(moods[i]->holds, i == holding) << chosen;
+    }
 }
 TEST_F(blocks, aChangedSettingGoesBackToWhatItWas) {
     restorable<float> before;

@@ -39,3 +39,63 @@ TEST_F(timedStates, replaceEachOtherByPriorityAndEndInTime) {
     states->setPlayerState("calm");
     EXPECT_EQ(heard->take(), "stunned-");
 }
+
+/// Three states that tell when they begin and end.
+static const char* moods = R"({ "name": "player", "witness": {}, "playerStateSystem": { "playerStateInfoList": [
+    { "Name": "calm", "eventOnStateStart": [ { "call": "hear", "with": "calm+" } ], "eventOnStateEnd": [ { "call": "hear", "with": "calm-" } ] },
+    { "Name": "dizzy", "eventOnStateStart": [ { "call": "hear", "with": "dizzy+" } ], "eventOnStateEnd": [ { "call": "hear", "with": "dizzy-" } ] },
+    { "Name": "stunned", "eventOnStateStart": [ { "call": "hear", "with": "stunned+" } ], "eventOnStateEnd": [ { "call": "hear", "with": "stunned-" } ] } ] } })";
+
+TEST_F(timedStates, endInTimeAlsoWhenTheCharacterWasAwayMeanwhile) {
+    atAllRates([&] {
+        const auto o = build(moods);
+        const auto states = o->get<playerStateSystem>();
+        const auto heard = o->get<witness>();
+        states->playerStateInfoList[1]->useStateDuration = true;
+        states->playerStateInfoList[1]->stateDuration = 1;
+        for (const float began : {0.4f, 0.f}) {  // there, and away already
+            o->setActive(began > 0);
+            states->setPlayerState("dizzy");
+            seconds(began);
+            o->setActive(false);
+            seconds(0.8f - began);
+            o->setActive(true);
+            seconds(0.1f);
+            EXPECT_EQ(heard->take(), "dizzy+");
+            seconds(0.2f);
+            EXPECT_EQ(heard->take(), "dizzy-");
+        }
+    });
+}
+
+TEST_F(timedStates, holdOneAtATimeThoughOneAsksForAnotherAsItEnds) {
+    const auto o = build(moods);
+    const auto states = o->get<playerStateSystem>();
+    states->playerStateInfoList[1]->eventOnStateEnd.bindWith(states, "setPlayerState", "calm");
+    states->setPlayerState("dizzy");
+    states->setPlayerState("stunned");
+    EXPECT_TRUE(states->playerStateInfoList[2]->stateActive);
+    EXPECT_FALSE(states->playerStateInfoList[0]->stateActive);
+}
+
+TEST_F(timedStates, takeTheDurationThatTheirStartAsksFor) {
+    const auto o = build(moods);
+    const auto states = o->get<playerStateSystem>();
+    states->playerStateInfoList[1]->eventOnStateStart.bindWith(states, "setUseTemporalDurationOnState", "dizzy_0.5");
+    states->setPlayerState("dizzy");
+    seconds(0.7f);
+    EXPECT_EQ(o->get<witness>()->take(), "dizzy+ dizzy-");
+}
+
+TEST_F(timedStates, loseAShortDurationWhenAnotherCutsThem) {
+    const auto o = build(moods);
+    const auto states = o->get<playerStateSystem>();
+    states->setUseTemporalDurationOnState("dizzy_0.1");
+    states->setPlayerState("dizzy");
+    seconds(0.2f);                             // it has had a timer
+    states->setPlayerState("dizzy");
+    states->setUseTemporalDurationOnState("dizzy_0.1");
+    for (const char* name : {"calm", "dizzy"}) states->setPlayerState(name);
+    seconds(0.2f);
+    EXPECT_TRUE(states->playerStateInfoList[1]->stateActive);
+}

@@ -1,7 +1,10 @@
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/vehicleCameraController.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 class playerModes : public testScene {
@@ -69,6 +72,45 @@ TEST_F(playerModes, simpleStatesHoldOneAtATime) {
     heard->take();
     states->setPlayerStateByName("wet");
     states->setPlayerStateByName("dry");
+    states->setPlayerStateByName("purple");    // nobody knows what that is
     EXPECT_TRUE(!states->playerStateInfoList[0]->stateActive && states->playerStateInfoList[1]->stateActive);
     EXPECT_EQ(heard->take(), "wet");
+}
+
+TEST_F(playerModes, ofControlMaySendBackWhoChoosesThem) {
+    states->playerControlList[0]->activateControlModeEvent.bindWith(states, "setCurrentControlMode", "Fly");  // nobody may be regular here
+    states->setCurrentControlMode("Fly");
+    heard->take();
+    states->setCurrentControlMode("Regular Mode");
+    EXPECT_EQ(states->currentControlStateName, "Fly");
+    EXPECT_TRUE(states->playerControlList[2]->isCurrentState);
+    EXPECT_FALSE(heard->take().ends_with("fly-"));
+}
+
+TEST_F(playerModes, theirMenuFreesTheVehiclesCameraAlsoWhenThePlayerGotOut) {
+    const auto car = build(R"({ "name": "car", "vehicleCameraController": {}, "vehicleHUDManager": { "vehicleCameraManager": "." } })");
+    states->setCurrentControlMode("Sphere");   // its menu opens at the wheel
+    player->get<playerController>()->setDrivingState(true, car, "car");
+    states->openOrCloseControlMode(true);
+    EXPECT_TRUE(car->get<vehicleCameraController>()->cameraPaused);
+    player->get<playerController>()->setDrivingState(false, {}, "");
+    states->openOrCloseControlMode(false);
+    EXPECT_FALSE(car->get<vehicleCameraController>()->cameraPaused);
+}
+
+using wholePlayer = testScene;
+
+TEST_F(wholePlayer, comesDownFromAFlightWhenItIsReset) {
+    atAllRates([&] {
+        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [50, 1, 50] } }, { "template": "input/actions" }, { "template": "character" } ])");
+        const auto body = world().first<playerController>();
+        seconds(0.2f);
+        world().first<gravitySystem>()->inputSetGravityPowerState(true);
+        seconds(0.5f);
+        EXPECT_GT(body->object().transform.position().y, 1);
+        world().first<playerStatesManager>()->checkPlayerStates();
+        seconds(1.5f);
+        EXPECT_FALSE(body->isGravityPowerActive());
+        EXPECT_NEAR(body->object().transform.position().y, 0, 0.05f);
+    });
 }

@@ -1,0 +1,32 @@
+#pragma once
+#include <memory>
+#include <utility>
+#include <vector>
+
+/// One entry of a list holds, the others do not, whatever those who hear of a change ask for meanwhile. As others end,
+/// the next one is chosen already: nobody can choose then. Who chooses again as the next one begins gets that.
+class onlyOne {
+public:
+    bool canChoose() const { return !othersEnd_; }       ///< To be asked before anything is changed for a choice.
+
+    /// Changes all flags first. Then calls `ends(entry, whether it held)` for the others and `begins()` for the chosen one, in the order of the list.
+    template <class T, class Ends, class Begins>
+    void choose(const std::vector<std::shared_ptr<T>>& among, const std::shared_ptr<T>& chosen, bool T::*holds, Ends ends, Begins begins) {
+        std::vector<std::pair<std::shared_ptr<T>, bool>> before;
+        for (const auto& entry : among) before.emplace_back(entry, std::exchange((*entry).*holds, entry == chosen));
+        for (const auto& [entry, held] : before) {
+            if (entry == chosen) begins();
+            else if (!((*entry).*holds)) {                   // it may have been chosen again by now
+                othersEnd_ = true;
+                ends(*entry, held);
+                othersEnd_ = false;
+            }
+        }
+    }
+    /// For those whose chosen one begins after all others have ended: the caller tells it then.
+    template <class T, class Ends>
+    void choose(const std::vector<std::shared_ptr<T>>& among, const std::shared_ptr<T>& chosen, bool T::*holds, Ends ends) { choose(among, chosen, holds, ends, [] {}); }
+
+private:
+    bool othersEnd_ = false;
+};
