@@ -27,5 +27,9 @@ public:
 
 protected:
     void triggerEntered(ref<collider> c) override { checkTriggerInfo(c, true); }
+    void triggerStayed(ref<collider>) override;
     void triggerLeft(ref<collider> c) override { checkTriggerInfo(c, false); }
+
+private:
+    std::uint64_t seenInStep = 0;              // when who came in by the trigger was last in it; 0: nobody came
 };

@@ -1,7 +1,9 @@
 #include "core/MVXConditionSystem.h"
 #include "core/MVXMeleeConditionSystem.h"
+#include "core/playerCharactersManager.h"
 #include "core/playerComponentsManager.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "platform/input/scriptedInput.h"
 #include "platform/physics/boxCollider.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
@@ -41,4 +43,51 @@ TEST_F(conditions, askWhoEntersAndCanBeAskedAgain) {
     condition->setCurrentPlayer(world().create("somebody without parts"));
     condition->checkIfConditionComplete();
     EXPECT_EQ(heard->take(), "no");
+}
+
+TEST_F(conditions, meanThePlayerNotTheSolesOfTheFeet) {
+    scriptedInput hands;
+    build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [50, 1, 50] } }, { "template": "input/actions" },
+        { "template": "character", "children": [ { "name": "body", "grabbedObjectMeleeAttackSystem": {}, "playerComponentsManager": { "mainGrabbedObjectMeleeAttackSystem": "." } } ] },
+        { "name": "door", "localPosition": [0, 1, 5], "boxCollider": { "isTrigger": true, "size": [4, 2, 6] }, "witness": {},
+          "MVXMeleeConditionSystem": { "conditionCheckEnabled": true, "layermaskToCheck": ["Ignore Raycast"], "eventOnConditionComplete": [ { "call": "hear", "with": "yes" } ], "eventOnConditionNotComplete": [ { "call": "hear", "with": "no" } ] } } ])");
+    frames(10, 1 / 60.f);
+    hands.press(keyCode::W);
+    frames(60, 1 / 60.f);
+    hands.release(keyCode::W);
+    frames(60, 1 / 60.f);                      // now it stands in the door
+    world().first<MVXConditionSystem>()->checkIfConditionComplete();
+    EXPECT_EQ(world().first<witness>()->take(), "yes yes");
+}
+
+TEST_F(conditions, lookForAnotherPlayerWhenTheirsIsGone) {
+    const auto condition = build(door)->get<MVXMeleeConditionSystem>();
+    condition->searchPlayerOnSceneIfNotAssigned = true;
+    const auto next = build(R"({ "name": "next", "grabbedObjectMeleeAttackSystem": {}, "playerComponentsManager": { "mainGrabbedObjectMeleeAttackSystem": "." },
+        "playerCharactersManager": { "playerList": [ { "Name": "Player 1", "playerControllerSceneObject": "." } ] } })");
+    const auto gone = world().create("gone");
+    condition->setCurrentPlayer(gone);
+    world().destroyNow(gone);
+    condition->checkIfConditionComplete();
+    EXPECT_EQ(condition->currentPlayer, next);
+    EXPECT_EQ(condition->object().get<witness>()->take(), "yes");
+}
+
+TEST_F(conditions, forgetWhoDroveAway) {
+    atAllRates([&] {
+        build(R"([ { "name": "door", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] }, "witness": {}, "MVXMeleeConditionSystem": { "conditionCheckEnabled": true, "layermaskToCheck": ["Default"],
+                "eventOnConditionComplete": [ { "call": "hear", "with": "yes" } ], "eventOnConditionNotComplete": [ { "call": "hear", "with": "no" } ] } },
+            { "name": "player", "rigidBody": { "isKinematic": true }, "boxCollider": {}, "MVXConditionSystem": {}, "grabbedObjectMeleeAttackSystem": {},
+              "playerComponentsManager": { "mainMVXConditionSystem": ".", "mainGrabbedObjectMeleeAttackSystem": "." } } ])");
+        const auto player = world().find("player");
+        seconds(0.1f);
+        player->get<boxCollider>()->setEnabled(false);  // as in a seat
+        player->transform.setPosition({0, 0, 50});
+        seconds(0.1f);
+        player->get<boxCollider>()->setEnabled(true);
+        seconds(0.1f);
+        expectLog("no player controller has been assigned");
+        player->get<MVXConditionSystem>()->checkIfConditionComplete();
+        EXPECT_EQ(world().first<witness>()->take(), "yes");
+    });
 }
