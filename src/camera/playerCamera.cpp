@@ -34,7 +34,7 @@ void playerCamera::start() {
     bodyIsToChange = firstPersonActive;
     if (!isRigComplete()) return;
     configureCameraAndPivotPositionAtOnce();
-    if (currentState->pivotRotationOffset != 0) lookAngle.y = currentState->pivotRotationOffset;
+    if (currentState->pivotRotationOffset != 0 && lookAngle == vector2()) lookAngle.y = currentState->pivotRotationOffset;  // a loaded game may have turned it already
 
     if (playerControllerSceneObject) targetToFollow = &playerControllerSceneObject->transform;
     if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());

@@ -12,7 +12,10 @@ void gameManager::created() {
     if (limitFps) {
         setVerticalSync(0);
         setFrameRateLimit(targetFps);
-    } else setFrameRateLimit(-1);
+    } else {
+        setVerticalSync(1);                    // the last scene may have had a limit
+        setFrameRateLimit(-1);
+    }
     touchPlatform = touchJoystick::checkTouchPlatform();
     if (touchPlatform) useRelativePath = false;
     loadOrInitialisePlayers();
@@ -36,7 +39,10 @@ void gameManager::start() {
     takeOverFromLastScene();
 }
 void gameManager::frame() {
-    playTime += frameTime();
+    const float before = playTime;
+    uncountedTime += frameTime();
+    playTime += uncountedTime;
+    uncountedTime -= playTime - before;
     if (!limitFps || (FPSLimitAdjusted && !updateLimitFpsIfChangeDetected)) return;
     if (frameRateLimit() != targetFps) setFrameRateLimit(targetFps);
     if (!updateLimitFpsIfChangeDetected) FPSLimitAdjusted = true;

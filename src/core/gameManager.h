@@ -92,4 +92,6 @@ private:
     void loadOrInitialisePlayers();
     void takeOverFromLastScene();
     void putPlayerIntoVehicle(vector3 position, rotation);
+
+    float uncountedTime = 0;                   // seconds that `playTime`, after hours, is too coarse for
 };

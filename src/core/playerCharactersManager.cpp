@@ -13,7 +13,9 @@
 std::vector<std::shared_ptr<playerCharactersManager::playerInfo>> playerCharactersManager::playerListValue;
 int playerCharactersManager::playerListCount = 0;
 
-void playerCharactersManager::created() {
+void playerCharactersManager::created() { configurePlayers(); }
+void playerCharactersManager::configurePlayers() {
+    if (std::exchange(playersConfigured, true)) return;
     if (configureLocalMultiplayerCharactersOnAwake) {
         currentNumberOfPlayers = numberOfPlayersOnAwake;
         cameraStateNameToUse = cameraStateNameOnAwake;
@@ -95,7 +97,7 @@ void playerCharactersManager::setAsCurrentPlayerActive(const std::string& player
     const ref<sceneObject> body = present->playerControllerSceneObject, rig = present->playerCameraSceneObject;
     const vector3 position = body->transform.position();
     const rotation facing = body->transform.rotation(), view = rig->transform.rotation();
-    const ref<transform> home = &present->pauseManager->object().transform;
+    const ref<transform> home = &present->playerParentSceneObject->transform;
     rig->transform.setParent(home);
     body->transform.setParent(home);
     present->playerParentSceneObject->setActive(false);
@@ -116,9 +118,13 @@ template <class F> static void eachSave(const std::vector<std::shared_ptr<player
     for (const auto& player : std::vector(players)) if (player->mainSaveGameSystem) call(*player->mainSaveGameSystem);
 }
 void playerCharactersManager::checkGameInfoToLoad(int slot, const std::string& saveFolderPath, const std::string& fileSuffix) {
+    configurePlayers();
     eachSave(playerList, [&](saveGameSystem& s) { s.checkGameInfoToLoad(slot, saveFolderPath, fileSuffix); });
 }
-void playerCharactersManager::checkComponentsToInitialize() { eachSave(playerList, [](saveGameSystem& s) { s.checkComponentsToInitialize(); }); }
+void playerCharactersManager::checkComponentsToInitialize() {
+    configurePlayers();
+    eachSave(playerList, [](saveGameSystem& s) { s.checkComponentsToInitialize(); });
+}
 void playerCharactersManager::saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix) {
     eachSave(playerList, [&](saveGameSystem& s) { s.saveGameInfoFromEditor(slot, infoTypeName, fileSuffix); });
 }
@@ -138,9 +144,6 @@ ref<menuPause> playerCharactersManager::getPauseManagerFromPlayerByIndex(int ind
     return index >= 0 && index < getPlayerListCount() ? playerList[index]->pauseManager : nullptr;
 }
 void playerCharactersManager::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard, int playerID) {
-    for (const auto& player : playerListValue) {
-        if (!player->playerControllerManager || player->playerControllerManager->getPlayerID() != playerID) continue;
-        if (player->playerInput) player->playerInput->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
-        return;
-    }
+    for (const auto& player : playerListValue)
+        if (!player->useByAI && player->playerInput && player->playerInput->getPlayerID() == playerID) return player->playerInput->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
 }

@@ -113,6 +113,9 @@ protected:
     void frame() override;
 
 private:
+    void configurePlayers();                   // once, for whoever needs them first
     void splitScreen(playerInfo&, const cameraInfo&);
     void offerPartner(playerInfo&, ref<sceneObject> partner);
+
+    bool playersConfigured = false;
 };

@@ -16,6 +16,7 @@
 #include "world/map/mapSystem.h"
 
 void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, bool) {
+    const auto controlled = currentPlayeraInfoActive ? currentPlayeraInfoActive->playerControllerSceneObject : nullptr;
     playerList.clear();
     auxPlayerList.clear();
     currentCharacterPosition = vector3::zero;
@@ -47,6 +48,10 @@ void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, b
         character->transform.setPosition(currentCharacterPosition);
         if (player->playerCameraSceneObject) player->playerCameraSceneObject->transform.setPosition(currentCharacterPosition);
     }
+    currentCharacterToControlIndex = std::max(nextThat(playerList, -1, [&](const auto& player) { return controlled && player->playerControllerSceneObject == controlled; }), 0);
+    currentPlayeraInfoActive = playerList.empty() ? nullptr : playerList[currentCharacterToControlIndex];
+    playerListValue = playerList;
+    playerListCount = getPlayerListCount();
 }
 void playerCharactersManager::setNumberOfPlayers(bool) {
     const int missing = currentNumberOfPlayers - 1 - static_cast<int>(extraCharacterList.size());

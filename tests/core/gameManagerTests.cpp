@@ -1,8 +1,10 @@
 #include "camera/playerCamera.h"
 #include "core/gameManager.h"
+#include "platform/graphics/window.h"
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
 #include "tests/support/testScene.h"
+#include <SDL2/SDL.h>
 #include <filesystem>
 #include <unistd.h>
 
@@ -103,4 +105,46 @@ TEST_F(handOff, decidesWhichSlotIsLoaded) {
     EXPECT_EQ(manager->getDataName(), "Save State 3-01");
     EXPECT_EQ(manager->getDataPath(), persistentFolder() + "/Save/");
     EXPECT_TRUE(std::filesystem::is_directory(manager->getDataPath()));
+}
+
+/// The manager may stand before the players in the scene's file.
+static const char* managerFirst = R"([ { "name": "game", "gameManager": { "loadEnabled": true, "charactersManager": "../players", "mainPlayerSceneObject": "../players/player/body",
+                                                                          "mainPlayerCameraSceneObject": "../players/player/rig", "currentPlayerCamera": "../players/player/rig" } },
+    { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" }, "children": [
+        { "name": "player", "template": "character", "children": [ { "name": "body", "saveGameSystem": {}, "playerComponentsManager": { "mainSaveGameSystem": "." } } ] } ] } ])";
+
+TEST_F(handOff, reachesPlayersWhoComeAfterTheManager) {
+    build(managerFirst);                       // the log tells, as long as nobody has built saving
+    EXPECT_TRUE(std::any_of(logged().begin(), logged().end(), [](const logLine& l) { return l.text.find("saveGameSystem.checkComponentsToInitialize") != l.text.npos; }));
+}
+
+TEST_F(handOff, keepsTheViewOfACameraThatComesAfterTheManager) {
+    preferences& p = gamePreferences();
+    p.set("loadingGame", 1);
+    p.set("usePlayerCameraOrientation", 1);
+    p.set("playerCameraPivotRotationX", 340.f);
+    build(managerFirst);
+    frames(3, 1 / 60.f);
+    EXPECT_NEAR(world().first<playerCamera>()->pivotCameraTransform->localEulerAngles().x, 340, 0.1f);
+}
+
+using gameClocks = testScene;
+
+TEST_F(gameClocks, followTheScreenAgainAfterASceneWithALimit) {
+    ASSERT_TRUE(openWindow("test", true));
+    for (bool limited : {true, false}) {
+        build(limited ? R"({ "name": "game", "gameManager": { "limitFps": true } })" : R"({ "name": "game", "gameManager": {} })");
+        EXPECT_EQ(SDL_GL_GetSwapInterval(), limited ? 0 : 1);
+        world().clear(true);
+    }
+    closeWindow();
+}
+
+TEST_F(gameClocks, countALongEveningRightAtAnyFrameRate) {
+    const auto manager = world().create("game")->add<gameManager>();
+    for (float fps : {60.f, 144.f}) {
+        manager->playTime = 20'000;            // five and a half hours without a save
+        frames(toInt(60 * fps), 1 / fps);
+        EXPECT_NEAR(manager->playTime, 20'060, 0.1f) << fps;
+    }
 }

@@ -5,6 +5,7 @@
 #include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/screen.h"
 #include "platform/ui/canvas.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
@@ -107,4 +108,36 @@ TEST_F(players, withoutAFittingLayoutKeepTheirCameras) {
     for (int i = 0; i < 3; ++i) expectLog("WARNING: Camera state called 1 Player is not assigned");
     all->setCameraConfiguration(false);
     EXPECT_EQ(all->playerList[0]->playerCameraManager->cameraList[0]->viewport.width, 1);
+}
+
+TEST_F(players, whoSwappedKeepTheirSizeInAnotherWindow) {
+    const auto all = make(R"("currentNumberOfPlayers": 2)", 2);
+    transform& body = all->playerList[0]->playerControllerSceneObject->transform;
+    body.setPosition({0, 0, -9});
+    for (const char* name : {"Player 2", "Player 1"}) all->setAsCurrentPlayerActive(name);
+    const vector3 place = body.position();
+    const vector2 size = screenSize();
+    setScreenSize(toInt(size.x * 1.5f), toInt(size.y * 1.5f));
+    frames(1);
+    EXPECT_EQ(body.worldScale(), vector3::one);
+    EXPECT_NEAR(distance(body.position(), place), 0, 0.01f);
+    setScreenSize(toInt(size.x), toInt(size.y));
+}
+
+TEST_F(players, hintsFollowWhoIsControlled) {
+    const auto all = make(R"("currentNumberOfPlayers": 2)", 2);
+    all->setAsCurrentCharacterToControlByName("Player 2");
+    const auto hands = all->playerList[1]->playerInput;
+    MVX_Utils::eventOnPressingGamepadInput(hands->getPlayerID());
+    EXPECT_TRUE(hands->lastButtonPressedOnGamepad);
+}
+
+TEST_F(players, theControlledOneIsAmongThem) {
+    const auto all = make(R"("currentNumberOfPlayers": 2)");
+    all->setNumberOfPlayers(false);
+    EXPECT_EQ(all->currentPlayeraInfoActive, all->playerList[0]);
+    all->setAsCurrentCharacterToControlByName("Player 2");
+    all->currentNumberOfPlayers = 1;           // who was controlled leaves
+    all->setNumberOfPlayers(false);
+    EXPECT_EQ(all->currentPlayeraInfoActive, all->playerList[0]);
 }

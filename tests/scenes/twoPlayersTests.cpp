@@ -1,3 +1,7 @@
+#include "camera/playerCamera.h"
+#include "core/playerCharactersManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "tests/support/testScene.h"
@@ -25,4 +29,14 @@ TEST_F(twoPlayers, oneHasTheKeysAndTheOtherTheGamepad) {
     seconds(1);
     EXPECT_NEAR(way("Player 1"), there, 0.01);
     EXPECT_GT(way("Player 2"), second + 1);
+}
+
+TEST_F(twoPlayers, eachAimsInTheMiddleOfTheirOwnHalf) {
+    loadScene(sceneNamed("playgroundForTwo"));
+    frames(3);
+    for (const auto& player : world().first<playerCharactersManager>()->playerList) {
+        const auto view = player->playerCameraManager->mainCamera->viewport;
+        const vector3 aim = world().find("players/" + player->Name + "/menus/aim")->transform.position();
+        EXPECT_NEAR(aim.y, (view.y + view.height / 2) * screenSize().y, 1) << player->Name;
+    }
 }
