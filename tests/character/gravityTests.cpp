@@ -1,6 +1,7 @@
 #include "tests/character/testCharacter.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/physics/sphereCollider.h"
+#include "tests/support/puppet.h"
 
 class anyFloor : public characterScene {
 protected:
@@ -179,6 +180,33 @@ TEST_F(anyFloor, theSpeedBeforeATurnComesBackAfterThatTurnOnly) {
     gravity().changeGravityDirectionDirectly(vector3::down, false);
     seconds(1.5f);
     EXPECT_NEAR(position().x, before, 0.5f);
+}
+
+TEST_F(anyFloor, whatMovesCarriesAtAnyFrameRate) {
+    for (const char* tag : {"moving", "Untagged"})
+        for (const callback when : {callback::frame, callback::step})
+            atAllRates([&] {
+                SCOPED_TRACE(std::string(tag) + (when == callback::frame ? " in frames" : " in steps"));
+                const auto lift = makeBox({0, 2, 0}, {8, 0.4f, 8});
+                lift->setTag(tag);
+                lift->add<rigidBody>()->setKinematic(true);
+                makeCharacter({0.5f, 2.2f, 0});
+                gravity().checkSurfaceBelowOnRegularState = true;
+                seconds(0.5f);
+                lift->add<puppet>()->at(when, [&] { lift->transform.move(vector3{2, 1, 0} * frameTime()); });
+                seconds(0.5f);
+                const auto place = [&] { return position() - lift->transform.position(); };
+                const vector3 before = place();
+                EXPECT_NEAR(distance(before, {0.5f, 0.2f, 0}), 0, 0.03f);
+                for (int i = 0; i < 100; ++i) {
+                    frames(1);
+                    ASSERT_LT(distance(place(), before), 0.01f) << i;
+                }
+                walk({0, 0, 1}, 0.5f);
+                EXPECT_GT(place().z, 1);
+                EXPECT_NEAR(place().x, before.x, 0.05f);
+                EXPECT_NEAR(place().y, before.y, 0.03f);
+            });
 }
 
 TEST_F(anyFloor, withoutGravityOneFloats) {

@@ -12,6 +12,8 @@ public:
 
 private:
     void act(callback c) { if (const auto a = acts_[static_cast<int>(c)]) a(); }
+    void created() override { act(callback::created); }
+    void step() override { act(callback::step); }
     void frame() override { act(callback::frame); }
     void lateFrame() override { act(callback::lateFrame); }
     void imageDrawn(renderedImage&) override { act(callback::imageDrawn); }

@@ -77,14 +77,14 @@ bool bulletWorld::dispatcher::needsCollision(const btCollisionObject* a, const b
     return btCollisionDispatcher::needsCollision(a, b) && mayCollide(a->getCollisionShape(), b->getCollisionShape());
 }
 
-/// What a moving parent has carried already is felt by contacts, but not moved once more.
+/// What has been taken along already is felt by contacts, but not moved once more.
 void bulletWorld::steps::integrateTransforms(btScalar step) {
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         btRigidBody& b = *m_nonStaticRigidBodies[i];
         const solid& s = *static_cast<solid*>(b.getUserPointer());
-        if (s.carried.isZero() && s.carriedSpin.isZero()) continue;
-        b.setLinearVelocity(b.getLinearVelocity() - s.carried);
-        b.setAngularVelocity(b.getAngularVelocity() - s.carriedSpin);
+        if (!s.isDynamic() || !s.woke) continue;
+        b.setLinearVelocity(b.getLinearVelocity() - s.drift.way);
+        b.setAngularVelocity(b.getAngularVelocity() - s.drift.turn);
     }
     btDiscreteDynamicsWorld::integrateTransforms(step);
 }

@@ -71,6 +71,7 @@ void physicsSystem::leave(rigidBody& b) {
     solid* s = std::exchange(b.solid_, nullptr);
     if (!s) return;
     at(s->place).body = nullptr;
+    letGo(*s);
     for (solid* other : bodies_) if (other->above == s) other->above = s->above;
     for (placedCollider* c : std::vector(s->parts)) detach(*c), note(*c);
     takeOut(*s);
@@ -87,8 +88,9 @@ void physicsSystem::detach(placedCollider& c) {
     std::erase(s->parts, &c);
     if (c.isTrigger) return;
     takeOut(*s);                              // Bullet must not meet a shape that is gone
-    if (s->owner) note(*s);
-    else delete s;
+    if (s->owner) return note(*s);
+    letGo(*s);
+    delete s;
 }
 void physicsSystem::takeOut(solid& s) {
     if (s.inWorld) {
@@ -98,7 +100,7 @@ void physicsSystem::takeOut(solid& s) {
         s.inWorld = false;
     }
     if (std::exchange(s.listed, false)) std::erase(notedSolids_, &s);
-    if (std::exchange(s.moving, false)) std::erase(movers_, &s);
+    stopMoving(s);
 }
 void physicsSystem::sceneCleared() {
     // Worlds that were built alike go on alike: nothing of the last scene may linger in caches.
@@ -111,6 +113,7 @@ void physicsSystem::sceneCleared() {
     tree_ = std::make_unique<colliderTree>();
     between_ = false;
     whole_ = true;
+    seconds_ = 0;
 }
 
 // Changes, noted now and carried out before anybody can tell the difference
@@ -120,16 +123,19 @@ void physicsSystem::note(solid& s) { if (!std::exchange(s.listed, true)) notedSo
 void physicsSystem::reshape(placedCollider& c) { c.shapeStale = true; note(c); }
 void physicsSystem::reshape(solid& s) { note(s); }
 void physicsSystem::changeKind(solid& s) {
-    s.before = s.now;
-    s.carried.setZero();
-    s.carriedSpin.setZero();
-    if (std::exchange(s.moving, false)) std::erase(movers_, &s);
+    letGo(s);
+    notice();
+    s.now = s.before = s.seen();              // where it is seen, even when that was between two steps
+    s.movedIn = 0;
+    s.follow();
+    stopMoving(s);
     for (placedCollider* c : s.parts) note(*c);  // hollow meshes become convex, or hollow again
     note(s);
 }
 
+void physicsSystem::notice() { for (const auto& t : world().takeMoved(0)) if (t) moved(*t); }
 void physicsSystem::settle() {
-    for (const auto& t : world().takeMoved(0)) if (t) moved(*t);
+    notice();
     if (noted_.empty() && notedSolids_.empty()) return settleJoints();
     int come = 0;
     for (std::size_t i = 0; i < noted_.size(); ++i) {
@@ -151,7 +157,10 @@ void physicsSystem::moved(transform& t) {
     const site* s = find(t);
     if (!s) return;
     if (s->body) moved(*s->body);
-    for (placedCollider* c = s->colliders; c; c = c->nextOnObject) note(*c);
+    for (placedCollider* c = s->colliders; c; c = c->nextOnObject) {
+        note(*c);
+        if (c->part && !c->part->owner && c->part->hasMoved()) sway(*c->part), c->part->look();
+    }
 }
 
 /// Somebody moved a body's transform, or one above it. What the physics itself wrote is where it last looked.
@@ -160,37 +169,16 @@ void physicsSystem::moved(solid& s) {
     int depth = 0;
     for (const transform* t = s.place.parent().get(); t; t = t->parent().get()) ++depth;
     if (above != s.above || depth != s.depth) s.above = above, s.depth = depth, unordered_ = true;
-    const auto same = [](const auto& a, const auto& b) { return !std::memcmp(&a, &b, sizeof a); };
-    const transform::worldPose& w = s.place.world();
-    const bool shifted = !same(w.position, s.seenPosition), turned = !same(w.turn, s.seenTurn);
-    if (!shifted && !turned) return;
-    const btTransform there(toBullet(w.turn), toBullet(w.position));
-    const bool shiftedItself = !same(s.place.localPosition(), s.seenLocalPosition), turnedItself = !same(s.place.localRotation(), s.seenLocalTurn);
-    if (!s.isDynamic()) s.now = there;
-    else if (!shiftedItself && !turnedItself) {  // carried by a parent
-        const btTransform way = there * btTransform(toBullet(s.seenTurn), toBullet(s.seenPosition)).inverse();
-        const btVector3 start = s.now.getOrigin();
-        s.now = way * s.now;
-        s.before = way * s.before;
-        s.carried += s.now.getOrigin() - start;
-        btVector3 axis(0, 1, 0);
-        btScalar angle = 0;
-        btTransformUtil::calculateDiffAxisAngle(btTransform::getIdentity(), btTransform(way.getBasis()), axis, angle);
-        s.carriedSpin += axis * angle;
-    } else {
-        constexpr float jump = 0.5f;          // less, in a step, is a correction that the picture may glide over
-        const btVector3 start = s.now.getOrigin();
-        if (shifted) s.now.setOrigin(there.getOrigin());
-        if (turned) s.now.setBasis(there.getBasis());
-        if (!s.inWorld || !gameTime().inStep || (s.now.getOrigin() - start).length() > jump) s.before = s.now;
-    }
+    if (!s.hasMoved()) return;
+    if (gameTime().inStep) s.beginStep();
+    const btTransform from = s.bullet.getWorldTransform();
+    const bool itself = s.hasMovedItself();
+    if (s.isDynamic() && itself) s.placed();
+    else s.taken(itself);
+    if (!s.isDynamic()) sway(s);
     s.look();
-    if (!s.isDynamic() && !std::exchange(s.moving, true)) {
-        wakeAround(s);
-        movers_.push_back(&s);
-    }
-    s.still = 0;
     s.follow();
+    if (!s.isDynamic() || !itself) s.takenFrom(from);
     s.bullet.activate(true);
 }
 
@@ -230,13 +218,12 @@ void physicsSystem::settle(placedCollider& c) {
     if (!c.part || trigger) return;
     if (!body) {
         solid& s = *c.part;
-        const btTransform before = s.now;
-        s.now = c.pose;
+        const btTransform before = std::exchange(s.now, c.pose);
         if (changed) note(s);
         else if (!(before == s.now)) {
-            if (!std::exchange(s.moving, true)) wakeAround(s), movers_.push_back(&s);
-            s.still = 0;
+            startMoving(s);
             s.follow();
+            s.takenFrom(before);
         }
         return;
     }

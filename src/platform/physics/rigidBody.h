@@ -13,6 +13,8 @@ struct axisLocks {
 /// Makes an object fall, push and be pushed, with all colliders on it and below it that have no nearer body.
 /// Writing its transform moves it at once. Forces wait for the next physics step and add to the velocity that it has
 /// then, also to one written after them.
+/// What stands on something that the game moves is taken along, as by a moving parent: nothing slides. Its velocity
+/// counts from there, until it leaves.
 /// Steps see where it is. Frames that end between two steps see it on its way from one to the other, so that it never
 /// jerks; a frame of whole steps after another one, as tests have them, sees the true place as well.
 class rigidBody : public component {

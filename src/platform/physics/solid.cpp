@@ -22,6 +22,91 @@ void solid::write(const btTransform& pose) {
     look();
 }
 
+void solid::beginStep() { if (std::exchange(movedIn, gameTime().stepCount) != gameTime().stepCount) before = now; }
+bool solid::isOnItsWay() const { return movedIn == gameTime().stepCount; }
+void solid::show(float fraction) {
+    if (fraction < 1) {
+        if (!isDynamic()) leftAt_ = place.localPosition(), leftTurned_ = place.localRotation();
+        write(btTransform(before.getRotation().slerp(now.getRotation(), fraction), before.getOrigin().lerp(now.getOrigin(), fraction)));
+    } else if (isDynamic()) write(now);
+    else {                                    // what the game moves arrives where it was left, to the last digit
+        place.setLocalPose(leftAt_, leftTurned_);
+        look();
+        now = seen();
+    }
+}
+
+bool solid::hasMoved() const {
+    const transform::worldPose& w = place.world();
+    return std::memcmp(&w.position, &seenPosition, sizeof w.position) || std::memcmp(&w.turn, &seenTurn, sizeof w.turn);
+}
+bool solid::hasMovedItself() const {
+    const vector3 position = place.localPosition();
+    const rotation turn = place.localRotation();
+    return std::memcmp(&position, &seenLocalPosition, sizeof position) || std::memcmp(&turn, &seenLocalTurn, sizeof turn);
+}
+static bool isJump(const btVector3& way) {
+    constexpr float teleport = 50;            // metres a second: nobody sees or feels such a move
+    return !(way.length() <= teleport * gameTime().frameTime);
+}
+
+/// In a step frames glide over the correction. Between two steps it goes on from there as it would have; who stands still
+/// stays exactly there.
+void solid::placed() {
+    const btTransform was = seen(), there(toBullet(place.rotation()), toBullet(place.position()));
+    const btVector3 shift = there.getOrigin() - was.getOrigin();
+    if (gameTime().inStep) {
+        now = there;
+        if (isJump(shift)) before = now;
+        return;
+    }
+    const bool goes = !(owner->velocity() == vector3::zero), turned = !(there.getBasis() == was.getBasis());
+    const bool spins = owner->freezeRotation || !(owner->angularVelocity() == vector3::zero);  // by the game, or by itself
+    const btMatrix3x3 turn = there.getBasis() * was.getBasis().transpose();
+    for (btTransform* t : {&before, &now}) {
+        if (!shift.isZero()) t->setOrigin(goes ? t->getOrigin() + shift : there.getOrigin());
+        if (turned) t->setBasis(spins ? turn * t->getBasis() : there.getBasis());
+    }
+}
+/// Frames glide along when it moved in a step, or the body above it did.
+void solid::taken(bool itself) {
+    const btTransform there(toBullet(place.rotation()), toBullet(place.position())), way = there * seen().inverse();
+    const bool inStep = gameTime().inStep;
+    const btVector3 start = now.getOrigin();
+    if (isDynamic()) now = way * now;
+    else if (inStep || itself || !isOnItsWay()) now = there;
+    else now = way * now;
+    if (!inStep && itself) before = now, movedIn = 0;
+    else if (!inStep || !(itself || (above && above->isOnItsWay())) || isJump(now.getOrigin() - start)) before = way * before;
+}
+
+// Things are moved in frames or in steps, and frames are rarely as long as steps. Contacts need an even speed.
+
+static btVector3 turnBetween(const btTransform& from, const btTransform& to) {
+    const btQuaternion q = to.getRotation() * from.getRotation().inverse();
+    const btVector3 sines = btVector3(q.x(), q.y(), q.z()) * (q.w() < 0 ? -1.f : 1.f);
+    const float sine = sines.length();
+    return sines * (sine < 1e-3f ? 2 : 2 * std::atan2(sine, std::fabs(q.w())) / sine);
+}
+void solid::takenFrom(const btTransform& from) {
+    const btTransform& to = bullet.getWorldTransform();
+    const btVector3 way = to.getOrigin() - from.getOrigin();
+    still = 0;
+    if (isJump(way)) return;
+    motion& m = gameTime().inStep ? inStep_ : inFrames_;
+    m.way += way;
+    m.turn += turnBetween(from, to);
+}
+void solid::measure(std::optional<float> frames, float step) {
+    if (frames) {
+        pace_ = *frames > 0 ? motion{inFrames_.way / *frames, inFrames_.turn / *frames} : motion();
+        inFrames_ = {};
+        ++still;
+    }
+    drift = {pace_.way + inStep_.way / step, pace_.turn + inStep_.turn / step};
+    inStep_ = {};
+}
+
 btCollisionShape* solid::shapeOf(const std::vector<placedCollider*>& hard, float mass, btVector3& inertia) {
     if (hard.empty()) {
         frame.setIdentity();

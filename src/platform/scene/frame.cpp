@@ -93,12 +93,18 @@ void scene::pass(int which) {
         else if (which == 1) walk(roster.who, [](component& c) { c.frame(); });
         else if (which == 2) walk(roster.who, [](component& c) { c.lateFrame(); });
         else walk(roster.who, [](component& c) { c.beforeDrawing(); });
+        if (!roster.who.empty()) carry();
         if (!roster.holes) continue;
         int kept = 0;
         for (component* c : roster.who) if (c) roster.who[c->place_[which] = kept++] = c;
         roster.who.resize(kept);
         roster.holes = 0;
     }
+}
+
+void scene::routines(waitKind kind) {
+    resumeRoutines(kind);
+    carry();
 }
 
 void scene::startPending() {
@@ -126,7 +132,7 @@ void scene::steps(float seconds) {
         clock.frameTime = clock.fixedStep;
         pass(0);
         for (frameSystem* s : systems_) s->simulate(clock.fixedStep);
-        resumeRoutines(waitKind::afterStep);
+        routines(waitKind::afterStep);
         startPending();
         if (clock.fixedStep > 0) lastStep_ = clock.fixedStep;
         else clock.fixedStep = lastStep_;
@@ -153,8 +159,9 @@ void scene::oneFrame(float seconds) {
     steps(seconds);
     for (frameSystem* s : systems_) s->afterSteps();
     pass(1);
-    for (waitKind w : {waitKind::frame, waitKind::scaled, waitKind::real, waitKind::condition}) resumeRoutines(w);
+    for (waitKind w : {waitKind::frame, waitKind::scaled, waitKind::real, waitKind::condition}) routines(w);
     for (frameSystem* s : systems_) s->animate(clock.frameTime);
+    carry();
     pass(2);
     pass(3);
     for (frameSystem* s : systems_) s->draw();

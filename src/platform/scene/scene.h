@@ -11,6 +11,7 @@ class frameSystem {
 public:
     virtual ~frameSystem() = default;
     virtual void readInput() {}               ///< First of all: devices, pointer events.
+    virtual void carry() {}                   ///< After the callbacks of each class, and after routines: what moved takes others along.
     virtual void beforeSteps() {}             ///< Before the steps of a frame, also when there are none.
     virtual void simulate(float) {}           ///< After the step callbacks; raises the contacts.
     virtual void afterSteps() {}              ///< Also when there was no step: interpolated poses.
@@ -79,6 +80,8 @@ private:
     static void prepare(sceneObject&);       // and all below it
     void pass(int which);
     void startPending();
+    void routines(waitKind);
+    void carry() { for (frameSystem* s : systems_) s->carry(); }
     void steps(float seconds);
     void setRunning(component&, bool state);
     void setRidersFree(sceneObject&);        // those who hang on it or below

@@ -3,6 +3,7 @@
 #include "platform/physics/meshCollider.h"
 #include "platform/physics/terrainCollider.h"
 #include "tests/platform/physics/physicsScene.h"
+#include "tests/support/puppet.h"
 
 class bodies : public physicsScene {
 protected:
@@ -323,6 +324,58 @@ TEST_F(bodies, framesBetweenStepsSeeThemOnTheirWay) {
     EXPECT_EQ(placeOf(*b).x, 50);
     frames(1, 0.001f);
     EXPECT_NEAR(placeOf(*b).x, 50, 0.0211f) << "a jump shows at once";
+}
+
+TEST_F(bodies, goOnEvenlyWhileTheGameTurnsAndNudgesThem) {
+    atAllRates([&] {
+        const auto turned = floating("turned"), nudged = floating("nudged", {0, 0, 9});
+        turned->setVelocity({5, 0, 0});
+        nudged->setVelocity({5, 0, 0});
+        seconds(0.2f);
+        float last = placeOf(*turned).x, lastNudged = placeOf(*nudged).x;
+        for (int i = 0; i < 60; ++i) {
+            turned->object().transform.turn({0, 1, 0});
+            nudged->object().transform.move({0.001f, 0, 0});
+            frames(1);
+            ASSERT_NEAR(placeOf(*turned).x - std::exchange(last, placeOf(*turned).x), 5 * frameTime(), 1e-3f) << i;
+            ASSERT_NEAR(placeOf(*nudged).x - std::exchange(lastNudged, placeOf(*nudged).x), 5 * frameTime() + 0.001f, 1e-3f) << i;
+        }
+        EXPECT_NEAR(toEuler(turned->object().transform.rotation()).y, 60, 0.01f);
+    });
+}
+
+TEST_F(bodies, stayWhereTheyArePutWhenTheyStopThere) {
+    const std::function<void(rigidBody&)> ways[] = {
+        [](rigidBody& b) { b.setVelocity({}), b.object().transform.setPosition({1, 2, 3}); },
+        [](rigidBody& b) { b.object().transform.setPosition({1, 2, 3}), b.setVelocity({}); },
+        [](rigidBody& b) { b.object().transform.setPosition({1, 2, 3}), b.setKinematic(true); },
+        [](rigidBody& b) { b.setKinematic(true), b.object().transform.setPosition({1, 2, 3}); }};
+    for (const auto& put : ways)
+        atAllRates([&] {
+            const auto b = floating("block", {1, 2, 2});
+            b->setVelocity({0, 0, 5});
+            seconds(0.21f);
+            put(*b);
+            for (int i = 0; i < 9; ++i) {
+                frames(1);
+                ASSERT_LT(distance(placeOf(*b), {1, 2, 3}), 1e-5f) << i;
+            }
+        });
+}
+
+TEST_F(bodies, glideWhenTheGameMovesThemInSteps) {
+    const auto platform = box("platform", {}), door = box("door", {0, 0, 5}, vector3::one, &platform->object());
+    free(platform)->setKinematic(true);
+    free(door)->setKinematic(true);
+    platform->object().add<puppet>()->at(callback::step, [&] { platform->object().transform.move({3 * frameTime(), 0, 0}); });
+    playAt(144);
+    seconds(0.2f);
+    float last = placeOf(*platform).x;
+    for (int i = 0; i < 60; ++i) {
+        frames(1);
+        ASSERT_NEAR(placeOf(*platform).x - std::exchange(last, placeOf(*platform).x), 3 / 144.f, 1e-4f) << i;
+        ASSERT_EQ(door->object().transform.localPosition(), (vector3{0, 0, 5})) << i;
+    }
 }
 
 TEST_F(bodies, aSceneBuiltAgainGoesTheSameWayBitForBit) {

@@ -16,6 +16,7 @@ class physicsSystem : public frameSystem {
 public:
     static physicsSystem& get();
 
+    void carry() override;
     void beforeSteps() override;
     void simulate(float step) override;
     void afterSteps() override;
@@ -93,8 +94,16 @@ private:
     void settleJoints();
     void wakeAround(const btVector3& low, const btVector3& high);
     void wakeAround(solid&);
+    void notice();
+    void sway(solid&);
+    void startMoving(solid&);
+    void stopMoving(solid&);
+    void follow(solid& rider);
+    void findRiders(bool also = false);
+    void ride(solid&, solid* carrier);
+    void letGo(solid&);
     void push(solid&, float step);
-    void move(solid&, float step);
+    void move(solid&);
     void show(float fraction);
     void settleGround(placedCollider&);
     void findTriggers();
@@ -110,6 +119,7 @@ private:
     std::vector<int> freeNumbers_;
     std::vector<solid*> bodies_;              // with a rigidBody; parents first
     std::vector<solid*> movers_;              // moved by the game, not by forces
+    std::vector<solid*> riders_;              // who stands on them
     std::vector<placedCollider*> noted_;
     std::vector<solid*> notedSolids_;
     std::vector<placedJoint*> loose_;         // which wait for one of their bodies
@@ -121,5 +131,6 @@ private:
     int obstacles_ = 0;
     bool watchesGround_ = false;
     unsigned order_ = 0, steps_ = 1;
-    bool jointsToMake_ = false, unordered_ = false, between_ = false, whole_ = true, newSurfaces_ = false;
+    bool jointsToMake_ = false, unordered_ = false, between_ = false, whole_ = true, newSurfaces_ = false, swayed_ = false, newMovers_ = false;
+    std::optional<float> seconds_ = 0;        // covered by the frames since the last one that had a step
 };

@@ -3,7 +3,8 @@
 #include "platform/physics/rigidBody.h"
 
 /// What Bullet moves: a rigidBody with its colliders, or a single collider that has none above it.
-/// Of the two poses of a body, the true one is the simulation's; the picture sees one between two steps.
+/// A body has a true pose in each step, the simulation's or, when it is kinematic, the game's. Frames between two steps
+/// see it on its way.
 class solid : public recycled<solid> {
 public:
     solid(rigidBody*, transform&);
@@ -16,17 +17,42 @@ public:
     solid* above = nullptr;                   ///< The nearest body of which its object is a descendant.
     int depth = 0;                            ///< Of its object in the scene.
 
-    btTransform now, before;                  ///< The object after the last step and before it.
+    btTransform now, before;                  ///< The object after the last step and before it …
+    std::uint64_t movedIn = 0;                ///< … if it moved in that one; else both are the same.
     btTransform frame;                        ///< Bullet's frame in the object's: centre of mass, and axes in which it turns evenly.
     btVector3 velocityBefore{0, 0, 0}, spinBefore{0, 0, 0};  ///< Before the last step.
-    btVector3 carried{0, 0, 0}, carriedSpin{0, 0, 0};        ///< How far its parents took it since the last step.
+    btVector3 weight{0, 0, 0};                ///< What pulls at it, as an acceleration.
     std::optional<vector3> ownCenterOfMass;
     vector3 seenPosition, seenLocalPosition;  ///< Where its transform was when the physics last looked.
     rotation seenTurn, seenLocalTurn;
-    bool inWorld = false, listed = false, moving = false, written = false, woke = false;
-    int still = 0;                            ///< Steps since something else moved it.
+    bool inWorld = false, listed = false, moving = false, woke = false;
+
+    // Others take it along: the game, a moving parent, or what it stands on.
+    struct motion { btVector3 way{0, 0, 0}, turn{0, 0, 0}; };
+    motion drift;                             ///< How fast, in this step. It has gone that way already.
+    int still = 3;                            ///< Steps since the last time, at most one a frame; from 3 on it rests.
+    solid* carrier = nullptr;                 ///< The moving thing on which it stands, maybe with others between.
+    bool carries = false;                     ///< Is a carrier, or was one.
+    bool swayed = false;                      ///< Moved, which its riders have not followed yet …
+    btTransform swayedFrom;                   ///< … from where.
+    solid* under = nullptr;                   ///< While carriers are looked for: what it stands on itself …
+    float aside = 0;                          ///< … and how far beside its middle.
+    void standOn(solid& ground, const btPersistentManifold&, float sign);  ///< If it does, and nothing is more `under` it.
+    motion driftOn(const solid& carrier) const;
 
     bool isDynamic() const { return owner && !owner->isKinematic; }
+    bool isAtRest() const { return still >= 3; }
+    btTransform seen() const { return btTransform(toBullet(seenTurn), toBullet(seenPosition)); }
+    bool hasMoved() const;                    ///< Its transform is elsewhere …
+    bool hasMovedItself() const;              ///< … and not only because a parent is.
+    void beginStep();                         ///< Before it moves in one.
+    bool isOnItsWay() const;                  ///< Frames see it between `before` and `now`.
+    void show(float fraction);
+    void placed();                            ///< The game put a dynamic one where its transform is.
+    void taken(bool itself);                  ///< The game or a parent took it there.
+    void takenFrom(const btTransform&);       ///< Bullet's body was there before.
+    /// Finds `drift`. The frames since their last step covered `frames` seconds; none: this is not the first step of a frame.
+    void measure(std::optional<float> frames, float step);
     void rebuild();                           ///< Shape, centre of mass and inertia from its parts; not while in the world.
     void follow() { bullet.setWorldTransform(now * frame); }  ///< Puts Bullet's body where the object is.
     void setRestless(bool state) { state ? bullet.setSleepingThresholds(0.3f, 0.45f) : bullet.setSleepingThresholds(0.1f, 0.15f); }  ///< Joints never come to rest quite.
@@ -34,6 +60,9 @@ public:
     void write(const btTransform&);           ///< Moves the transform.
 
 private:
+    motion inFrames_, inStep_, pace_;         // since the last step; what the frames add to `drift`
+    vector3 leftAt_;                          // by the game, in its parent
+    rotation leftTurned_;
     btCollisionShape* shapeOf(const std::vector<placedCollider*>& hard, float mass, btVector3& inertia);
     std::unique_ptr<btCompoundShape> compound_;
     btEmptyShape none_;
