@@ -20,8 +20,7 @@ void uiToggle::created() {
     if (mark) mark->setActive(isOn);
 }
 void uiToggle::setIsOn(bool state) {
-    if (isOn == state) return;
-    isOn.change(state);
+    if (!isOn.change(state)) return;
     if (mark) mark->setActive(state);
     onChange(this);
     onValue(state);

@@ -5,12 +5,7 @@ void uiGraphic::created() { rect_ = object().getOrAdd<uiRect>(); }
 void uiGraphic::switchedOn() { rect_->redraw(); }  // it may lie in memory where a former one did
 void uiGraphic::switchedOff() { if (rect_) rect_->changed(); }
 void uiGraphic::changed() { if (rect_) rect_->redraw(); }
-void uiGraphic::setColor(::color c) {
-    const ::color now = color;
-    if (now.r == c.r && now.g == c.g && now.b == c.b && now.a == c.a) return;  // exactly: a slow fade moves by tiny steps
-    color.change(c);
-    changed();
-}
+void uiGraphic::setColor(::color c) { if (color.change(c)) changed(); }
 void uiGraphic::setAlpha(float a) { setColor(color().withAlpha(a)); }
 void uiGraphic::setTakesPointer(bool state) {
     takesPointer.change(state);

@@ -4,17 +4,12 @@
 #include "platform/ui/inside/uiPainter.h"
 #include "platform/ui/uiRawImage.h"
 
-template <class T> static bool differs(setting<T>& s, const T& v) {
-    if (s() == v) return false;
-    s.change(v);
-    return true;
-}
-void uiImage::setPicture(ref<texture> t) { if (differs(picture, t)) changed(); }
-void uiImage::setFillAmount(float f) { if (differs(fillAmount, f)) changed(); }
-void uiImage::setFilling(fillings f) { if (differs(filling, f)) changed(); }
-void uiImage::setCornerRadius(float r) { if (differs(cornerRadius, r)) changed(); }
-void uiImage::setMaterial(ref<::material> m) { if (differs(material, m)) changed(); }
-void uiImage::setKeepsShape(bool state) { if (differs(keepsShape, state)) changed(); }
+void uiImage::setPicture(ref<texture> t) { if (picture.change(t)) changed(); }
+void uiImage::setFillAmount(float f) { if (fillAmount.change(f)) changed(); }
+void uiImage::setFilling(fillings f) { if (filling.change(f)) changed(); }
+void uiImage::setCornerRadius(float r) { if (cornerRadius.change(r)) changed(); }
+void uiImage::setMaterial(ref<::material> m) { if (material.change(m)) changed(); }
+void uiImage::setKeepsShape(bool state) { if (keepsShape.change(state)) changed(); }
 
 /// The largest area of the picture's proportions, in the middle.
 static uiSheet::area shapedLike(const texture& t, uiSheet::area a) {
@@ -40,10 +35,9 @@ void uiImage::build(uiPainter& p) const {
     else p.rounded(a, cornerRadius, color);
 }
 
-void uiRawImage::setTexture(ref<::texture> t) { if (differs(texture, t)) changed(); }
+void uiRawImage::setTexture(ref<::texture> t) { if (texture.change(t)) changed(); }
 void uiRawImage::setShownPart(vector2 from, vector2 to) {
-    shownFrom.change(from);
-    shownTo.change(to);
-    changed();
+    const bool moved = shownFrom.change(from);
+    if (shownTo.change(to) || moved) changed();
 }
 void uiRawImage::build(uiPainter& p) const { p.picture(texture, {p.low, p.high}, color, {shownFrom, shownTo}); }

@@ -12,8 +12,7 @@ void uiScrollBar::created() {
 void uiScrollBar::setValue(float v) {
     v = clamp01(v);
     if (steps > 1) v = std::nearbyint(v * static_cast<float>(steps - 1)) / static_cast<float>(steps - 1);
-    if (v == value()) return;
-    value.change(v);
+    if (!value.change(v)) return;
     showValue();
     onChange(this);
     onValue(v);

@@ -20,9 +20,7 @@ void uiSlider::setMaxValue(float v) {
     showValue();
 }
 void uiSlider::setValue(float v) {
-    v = allowed(v);
-    if (v == value() || std::isnan(v)) return;
-    value.change(v);
+    if (!value.change(allowed(v))) return;
     showValue();
     onChange(this);
     onValue(v);

@@ -6,8 +6,7 @@
 uiText::uiText() : lines_(std::make_shared<textLines>()) { takesPointer.change(false); }
 
 template <class T> void uiText::write(setting<T>& s, const T& v) {
-    if (s() == v) return;
-    s.change(v);
+    if (!s.change(v)) return;
     lines_->forget();
     changed();
 }
