@@ -23,6 +23,17 @@ protected:
         while (!clip->isReady()) std::this_thread::yield();
         return clip;
     }
+    /// How loud it is on both sides, after the device has faded in.
+    struct loudness { float left = 0, right = 0; };
+    loudness heard(float time) {
+        loudness all;
+        for (int i = 0; i < roundToInt(time / step); ++i) {
+            frames(1);
+            const auto samples = renderSound(static_cast<int>(rate * step));
+            for (std::size_t k = 0; k < samples.size(); k += 2) all.left += std::abs(samples[k]), all.right += std::abs(samples[k + 1]);
+        }
+        return {all.left / (time * rate), all.right / (time * rate)};
+    }
     ref<soundSource> source(ref<soundClip> clip, vector3 at = {}) {
         const auto s = world().create("source")->add<soundSource>();
         s->object().transform.setPosition(at);
@@ -94,16 +105,6 @@ TEST_F(soundTests, whatIsMissingIsSilent) {
 /// What reaches the loudspeakers.
 TEST_F(soundTests, soundsComeFromWhereTheyAre) {
     if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
-    const auto heard = [&](float time) {  // left and right, after the device has faded in
-        struct { float left = 0, right = 0; } loudness;
-        for (int i = 0; i < time / step; ++i) {
-            frames(1);
-            const auto samples = renderSound(static_cast<int>(rate * step));
-            for (std::size_t k = 0; k < samples.size(); k += 2) loudness.left += std::abs(samples[k]), loudness.right += std::abs(samples[k + 1]);
-        }
-        loudness.left /= time * rate, loudness.right /= time * rate;
-        return loudness;
-    };
     const auto ears = world().create("ears")->add<soundListener>();
     const auto s = source(whistle(0.3f, 2), {3, 0, 0});
     s->loop = true;
@@ -140,6 +141,55 @@ TEST_F(soundTests, soundsComeFromWhereTheyAre) {
     for (int i = 0; i < 5; ++i) EXPECT_NEAR(heard(0.5f).left, level, level * 0.02f) << "no gaps";
     EXPECT_FALSE((heard(0.6f), music->isPlaying()));
     EXPECT_EQ(heard(0.1f).left, 0);
+}
+
+TEST_F(soundTests, aLoopThatIsSwitchedOffEndsWithItsRound) {
+    if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
+    world().create("ears")->add<soundListener>();
+    const auto brief = whistle(0.2f), music = whistle(12);     // the second one is read ahead
+    for (int i = 10; i < 22; ++i) {            // one of them meets the end of a round
+        const auto s = source(i < 21 ? brief : music);
+        s->loop = true;
+        s->play();
+        if (s->clip == music) s->setTime(11);
+        EXPECT_GT(heard(static_cast<float>(i) * step).left, 0);
+        s->loop = false;
+        heard(0.8f);
+        EXPECT_EQ(heard(0.4f).left, 0) << "after " << i << " frames";
+        world().destroyNow(&s->object());
+    }
+}
+
+TEST_F(soundTests, ofTooManyTheLoudOnesAreHeard) {
+    if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
+    const auto clip = whistle(5);
+    const auto play = [&](float volume) {
+        const auto s = source(clip);
+        s->spatial = false;
+        s->setVolume(volume);
+        s->setVolume(NAN);
+        s->play();
+    };
+    for (int i = 0; i < 100; ++i) play(0.002f);
+    heard(0.1f);
+    const float quiet = heard(0.2f).left;
+    play(0.5f);
+    heard(0.1f);
+    EXPECT_GT(heard(0.2f).left, quiet * 3);
+}
+
+TEST_F(soundTests, aSoundAtAPlaceOutlivesWhoeverMadeIt) {
+    const auto clip = whistle(0.5f);
+    const auto crate = world().create("crate");
+    const auto s = playSound(clip, {1, 2, 3}, 0.5f);
+    world().destroyNow(crate);
+    ASSERT_TRUE(s);
+    EXPECT_EQ(s->object().transform.position(), vector3(1, 2, 3));
+    seconds(0.4f);
+    EXPECT_TRUE(s->isPlaying());
+    seconds(0.2f);
+    EXPECT_FALSE(s) << "it leaves nothing behind";
+    EXPECT_FALSE(playSound({}, {}));
 }
 
 TEST_F(soundTests, theGamesOwnSoundsArePlayable) {

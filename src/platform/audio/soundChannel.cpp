@@ -99,6 +99,7 @@ void soundChannel::feed(bool loop) {
 }
 
 void soundChannel::set(const sounding& s) {
+    loops_ = s.loop || (loops_ && reader_);   // what was read ahead goes on beyond the end
     if (reader_) feed(s.loop);
     else alSourcei(source_, AL_LOOPING, s.loop);
     alSourcef(source_, AL_GAIN, s.gain);
@@ -114,8 +115,8 @@ void soundChannel::set(const sounding& s) {
     } else if (!running_ || state == AL_PAUSED || (state == AL_STOPPED && reader_ && !drained_)) alSourcePlay(source_);
     running_ |= s.pitch > 0;
 }
-bool soundChannel::hasEnded() const {
+bool soundChannel::isEnding() const {
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
-    return state != AL_PLAYING;
+    return state == AL_PLAYING && !loops_;
 }

@@ -13,7 +13,7 @@ public:
     bool hasFailed() const { return !sound_; }
 
 private:
-    friend class soundSystem;
+    friend class soundSource;
     bool load(const std::string& path) override;
     std::shared_ptr<soundFile> sound_;
 };

@@ -5,23 +5,48 @@
 void soundSource::setVolume(float v) { volume.change(clamp01(v)); }
 void soundSource::created() { setVolume(volume); }
 void soundSource::switchedOn() { if (playAtStart) play(); }
-void soundSource::switchedOff() { sounds().stop(*this); }
+void soundSource::switchedOff() { sounds_.clear(); }
 
+void soundSource::begin(const ref<soundClip>& c, float loudness, bool once) {
+    if (!c || !c->sound_ || !isEnabled() || !object().isActiveInScene()) return;
+    sounds_.push_back(std::make_shared<sound>(sound{.file = c->sound_, .loudness = loudness, .once = once, .channel = {}}));
+    sounds().enter(*this);
+}
+soundSource::sound* soundSource::ofClip() const {
+    const auto s = std::find_if(sounds_.begin(), sounds_.end(), [](const auto& s) { return !s->once; });
+    return s == sounds_.end() ? nullptr : s->get();
+}
 void soundSource::play() {
     paused_ = false;
-    sounds().stop(*this, false);
-    if (isEnabled() && object().isActiveInScene()) sounds().play(*this, clip, 1, false);
+    std::erase_if(sounds_, [](const auto& s) { return !s->once; });
+    begin(clip, 1, false);
 }
 void soundSource::playOnce(ref<soundClip> c) { playOnce(c, 1); }
-void soundSource::playOnce(ref<soundClip> c, float loudness) {
-    if (isEnabled() && object().isActiveInScene()) sounds().play(*this, c, std::max(loudness, 0.f), true);
-}
+void soundSource::playOnce(ref<soundClip> c, float loudness) { begin(c, std::max(loudness, 0.f), true); }
 void soundSource::pause() { paused_ = true; }
 void soundSource::resume() { paused_ = false; }
-void soundSource::stop() { paused_ = false, sounds().stop(*this); }
-bool soundSource::isPlaying() const { return sounds().isPlaying(*this); }
-float soundSource::time() const { return static_cast<float>(sounds().time(*this)); }
-void soundSource::setTime(float seconds) { sounds().setTime(*this, seconds); }
+void soundSource::stop() { paused_ = false, sounds_.clear(); }
+bool soundSource::isPlaying() const { return !sounds_.empty(); }
+float soundSource::time() const { return ofClip() ? static_cast<float>(ofClip()->at) : 0; }
+void soundSource::setTime(float seconds) {
+    sound* s = ofClip();
+    if (!s || !std::isfinite(seconds)) return;
+    s->at = std::clamp(static_cast<double>(seconds), 0.0, s->file->seconds());
+    s->channel = nullptr;  // a new one begins there
+}
+
+ref<soundSource> playSound(ref<soundClip> clip, vector3 place, float volume) {
+    if (!clip || clip->hasFailed()) return {};
+    const auto passer = world().create("sound");
+    if (!passer) return {};                   // the scene is being torn down
+    passer->transform.setPosition(place);
+    const auto s = passer->add<soundSource>();
+    s->setVolume(volume);
+    s->clip = clip;
+    s->passing_ = true;
+    s->play();
+    return s;
+}
 
 void setMasterVolume(float v) { sounds().volume = clamp01(v); }
 float masterVolume() { return sounds().volume; }

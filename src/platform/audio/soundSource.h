@@ -29,8 +29,17 @@ public:
 
 private:
     friend class soundSystem;
+    friend ref<soundSource> playSound(ref<soundClip>, vector3, float);
+    struct sound;
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    bool paused_ = false;
+    void begin(const ref<soundClip>&, float loudness, bool once);
+    sound* ofClip() const;
+    std::vector<std::shared_ptr<sound>> sounds_;  // that of its clip and those played once
+    bool paused_ = false, listed_ = false, passing_ = false;  // passing: its object goes with its last sound
 };
+
+/// Plays a clip once at a place, whatever becomes of the caller: for things that break, explode or are picked up. Answers
+/// what plays it, for another pitch or reach; empty when there is nothing to hear.
+ref<soundSource> playSound(ref<soundClip>, vector3 place, float volume = 1);

@@ -12,7 +12,7 @@ public:
 
     struct sounding { float gain, pitch; bool loop, spatial; vector3 place; };
     void set(const sounding&);                ///< At pitch 0 it stands still.
-    bool hasEnded() const;
+    bool isEnding() const;                    ///< It still plays, but comes to an end by itself.
 
 private:
     soundChannel() = default;
@@ -23,7 +23,7 @@ private:
     std::vector<unsigned> free_;
     std::shared_ptr<soundFile> file_;
     std::unique_ptr<soundReader> reader_;
-    bool running_ = false, drained_ = false;
+    bool running_ = false, drained_ = false, loops_ = false;
 };
 
 // The device. Without one no channel ever opens.
