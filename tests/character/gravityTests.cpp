@@ -134,23 +134,24 @@ TEST_F(anyFloor, whoBelongsToAGroupGoesWithIt) {
 /// Whatever ends a turn before its time leaves somebody who stands.
 TEST_F(anyFloor, turnsCanBeCutShort) {
     atAllRates([&] {
-        for (const char* by : {"a sleep", "a hard stop", "a hard stop in flight"}) {
+        for (const char* by : {"a sleep", "a sleep on the way to a wall", "a hard stop", "a hard stop in flight"}) {
             SCOPED_TRACE(by);
             makeBox({0, -0.5f, 0}, {50, 1, 50});
             makeBox({-3.5f, 5, 0}, {1, 50, 50});
             makeCharacter({-1, 0, 0});
             gravity().pivotCameraTransform = gravity().gravityCenter;
             seconds(0.5f);
-            gravity().changeGravityDirectionDirectly(vector3::right, false);
+            const std::string_view how = by;
+            if (how == "a sleep on the way to a wall") gravity().teleportPlayer({-2.4f, 3, 0}, 5, vector3::right, 2);
+            else gravity().changeGravityDirectionDirectly(vector3::right, false);
             seconds(0.2f);
-            vector3 up = vector3::up;
-            if (by == std::string_view("a sleep")) {
+            const vector3 up = how == "a sleep" ? vector3::right : vector3::up;
+            if (how.starts_with("a sleep")) {
                 character->object().setActive(false);
                 frames(2);
                 character->object().setActive(true);
-                up = vector3::right;
             } else {
-                if (by != std::string_view("a hard stop")) {
+                if (how == "a hard stop in flight") {
                     seconds(1);
                     gravity().activateGravityPower();
                     seconds(1);
