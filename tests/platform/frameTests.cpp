@@ -1,6 +1,7 @@
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "tests/support/allocations.h"
+#include "tests/support/puppet.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
 
@@ -133,6 +134,66 @@ TEST_F(frameOrder, survivesWhateverACallbackDoes) {
         }
 }
 
+TEST_F(frameOrder, aComponentThatIsTakenAwayMayTakeItsObjectAlong) {
+    const auto p = world().create("o")->add<puppet>();
+    const ref<sceneObject> o = &p->object();
+    p->at(callback::removedFromScene, [&] { world().destroyNow(o); });
+    world().destroyNow(p);
+    EXPECT_FALSE(o);
+}
+TEST_F(frameOrder, whoHasDestroyedItselfEntersNoTree) {
+    const auto pool = world().create("pool");
+    const std::function<void(transform&)> ways[] = {[&](transform& t) { t.setParent(&pool->transform); }, [](transform& t) { t.moveToLast(); }};
+    for (const auto& go : ways) {
+        const auto p = world().create("o")->add<puppet>();
+        p->at(callback::frame, [&go, self = p.get()] {
+            world().destroyNow(&self->object());
+            go(self->object().transform);
+        });
+        frames(2);
+        EXPECT_EQ(pool->transform.childCount(), 0);
+        EXPECT_EQ(world().roots().size(), 1u);
+    }
+}
+TEST_F(frameOrder, whatIsSetFreeInTimeOutlivesItsParent) {
+    const auto truck = world().create("truck"), cargo = world().create("cargo", truck);
+    const auto driver = world().create("driver", truck)->add<puppet>();
+    cargo->transform.moveToLast();            // the driver goes first
+    driver->at(callback::removedFromScene, [&] { cargo->transform.setParent({}); });
+    world().destroyNow(truck);
+    EXPECT_TRUE(cargo && cargo->isActiveInScene());
+
+    const auto train = world().create("train"), player = world().create("player");
+    world().keepOverLoads(player);
+    player->transform.setOutlivesParent(true);
+    player->transform.setParent(&train->transform);
+    const auto conductor = world().create("conductor", train)->add<puppet>();
+    const auto luggage = world().create("luggage", train);
+    conductor->at(callback::removedFromScene, [&] { if (luggage) luggage->transform.setParent({}); });
+    world().clear();                          // another scene is loaded
+    EXPECT_TRUE(player && player->isActiveInScene());
+    EXPECT_FALSE(luggage || cargo) << "what belongs to a scene goes with it";
+    EXPECT_EQ(world().roots().size(), 1u);
+}
+
+/// Whatever was played before.
+TEST_F(frameOrder, classesHaveTheirTurnInTheOrderOfThePresentScene) {
+    const auto story = [&](bool puppetFirst) {
+        const auto o = world().create("o");
+        if (!puppetFirst) o->add<diary>()->name = "diary";
+        o->add<puppet>()->at(callback::frame, [] { diary::text += " puppet"; });
+        if (puppetFirst) o->add<diary>()->name = "diary";
+        frames(1);
+        written();
+        frames(1, 0.001f);
+        const std::string told = written();
+        world().clear();
+        return told;
+    };
+    EXPECT_EQ(story(true), " puppet diary.frame diary.late");
+    EXPECT_EQ(story(false), "diary.frame puppet diary.late");
+}
+
 TEST_F(frameOrder, startsWhatAFrameCreatesBeforeItsFirstFrame) {
     world().create("first")->add<meddler>();  // its class has its turn before the diaries
     keeper("old");
@@ -182,8 +243,26 @@ TEST_F(frameOrder, aPoseOfItsOwnIgnoresTheParents) {
     EXPECT_EQ(c->transform.position(), (vector3{5, 3, 0}));
     c->transform.setPosition({4, 3, 0});
     EXPECT_EQ(c->transform.localPosition(), vector3::zero);
+    EXPECT_EQ(world().copy(b, a)->transform.position(), b->transform.position());
     b->transform.setFollowsParent(true);
     EXPECT_EQ(b->transform.position(), (vector3{5, 8, 1}));
+}
+TEST_F(frameOrder, whatShrinksToNothingHoldsSoundChildren) {
+    const auto o = world().create("o"), child = world().create("child");
+    child->transform.setPosition({3, 0, 0});
+    float size = 1;
+    for (int i = 0; i < 900; ++i) size = lerp(size, 0, 0.1f);       // fifteen seconds
+    o->transform.setLocalScale({size, size, size});
+    child->transform.setParent(&o->transform);
+    EXPECT_TRUE(isFinite(child->transform.localScale()) && isFinite(child->transform.worldScale()) && isFinite(child->transform.position()));
+}
+TEST_F(frameOrder, namesEveryObjectThatIsSentNowhere) {
+    const auto a = world().create("a"), b = world().create("b");
+    for (const auto& o : {a, b}) {
+        expectLog("a pose that is not a number was refused");
+        for (int i = 0; i < 3; ++i) o->transform.setPosition({NAN, 0, 0});
+    }
+    EXPECT_EQ(logged().size(), 2u);
 }
 
 TEST_F(frameOrder, aSystemMayComeWhileOthersHaveTheirTurn) {
@@ -283,4 +362,14 @@ TEST_F(frameOrder, keepsItsClocksWhateverIsWrittenToThem) {
         EXPECT_EQ(written(), c.story) << c.scale << " " << c.step;
         EXPECT_TRUE(clock.frameTime == c.frameTime && clock.fixedStep == 0.02f && clock.realTime > real && std::fabs(clock.time - time - c.frameTime) < 1e-6);
     }
+    clock.scale = 1;
+    world().create("o")->add<puppet>()->at(callback::start, [&] { clock.scale = NAN; });
+    auto steps = clock.stepCount;
+    frames(10);
+    EXPECT_EQ(clock.stepCount - steps, 10u) << "a moment without a number";
+    clock.scale = 1e-8f;                      // very slow motion takes no more steps than frames
+    clock.fixedStep = 0.02f * clock.scale;
+    steps = clock.stepCount;
+    frames(10);
+    EXPECT_EQ(clock.stepCount - steps, 10u);
 }

@@ -6,16 +6,22 @@
 /// Only for tests: does at its moments whatever it is told to.
 class puppet : public component {
 public:
+    ref<sceneObject> model;
     void at(callback moment, std::function<void()> act) { acts_[static_cast<int>(moment)] = std::move(act); }
     void whenTold(std::function<void()> act) { told_ = std::move(act); }
     void act() { if (const auto a = told_) a(); }     ///< For clips and events to call.
+    void waitUntil(std::function<bool()> over) { slot_ = wait(std::move(over)); }
 
 private:
     void act(callback c) { if (const auto a = acts_[static_cast<int>(c)]) a(); }
     void created() override { act(callback::created); }
+    void start() override { act(callback::start); }
     void step() override { act(callback::step); }
     void frame() override { act(callback::frame); }
     void lateFrame() override { act(callback::lateFrame); }
     void imageDrawn(renderedImage&) override { act(callback::imageDrawn); }
+    void removedFromScene() override { act(callback::removedFromScene); }
+    routine wait(std::function<bool()> over) { co_await until(over); }
     std::function<void()> acts_[static_cast<int>(callback::count)], told_;
+    routineSlot slot_;
 };

@@ -12,13 +12,11 @@ animationSystem& animation() {
 
 void animationSystem::animate(float seconds) {
     if (gameTime().scale == 0) return;
-    const std::size_t players = players_.size(), animators = animators_.size();   // those that come now wait for the next frame
-    for (std::size_t i = 0; i < players; ++i) if (players_[i]) players_[i]->advance(seconds);
-    seen_.resize(animators);                          // asked for all in a row, since the answers lie far apart in memory
-    for (std::size_t i = 0; i < animators; ++i) seen_[i] = animators_[i] && animators_[i]->state_->isSeen();
-    for (std::size_t i = 0; i < animators; ++i) if (animators_[i]) animators_[i]->state_->update(seconds, seen_[i]);
-    std::erase(players_, nullptr);
-    std::erase(animators_, nullptr);
+    for (clipPlayer& p : players) p.advance(seconds);
+    const std::size_t count = animators.size();       // those that come now wait for the next frame
+    seen_.resize(count);                              // asked for all in a row, since the answers lie far apart in memory
+    for (std::size_t i = 0; i < count; ++i) seen_[i] = animators[i] && animators[i]->state_->isSeen();
+    for (std::size_t i = 0; i < count; ++i) if (animators[i]) animators[i]->state_->update(seconds, seen_[i]);
 }
 
 /// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.

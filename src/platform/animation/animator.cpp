@@ -19,8 +19,8 @@ animatorState& animator::awake() const {
     }
     return *state_;
 }
-void animator::switchedOn() { animation().enter(*this); }
-void animator::switchedOff() { animation().leave(*this); }
+void animator::switchedOn() { animation().animators.enter(*this); }
+void animator::switchedOff() { animation().animators.leave(*this); }
 void animator::findBones() { awake().findBones(); }
 void animator::setController(ref<animatorController> c) {
     controller.change(c);

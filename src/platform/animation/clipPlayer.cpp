@@ -19,8 +19,8 @@ struct clipPlayer::inner {
 clipPlayer::clipPlayer() : inner_(std::make_unique<inner>()) {}
 clipPlayer::~clipPlayer() = default;
 void clipPlayer::start() { if (playAtStart) play(); }
-void clipPlayer::switchedOn() { animation().enter(*this); }
-void clipPlayer::switchedOff() { animation().leave(*this); }
+void clipPlayer::switchedOn() { animation().players.enter(*this); }
+void clipPlayer::switchedOff() { animation().players.leave(*this); }
 
 clipPlayer::playing* clipPlayer::find(const std::string& name) const {
     auto& all = inner_->all;

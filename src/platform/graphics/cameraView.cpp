@@ -43,16 +43,16 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     }
 
     spriteList_.eye = eye, spriteList_.forward = forward, spriteList_.right = place.right(), spriteList_.up = place.up();
-    for (renderer* r : sprites) {
-        if (!c.layers.has(r->object().layer())) continue;
-        const bounds box = r->box();
+    for (renderer& r : sprites) {
+        if (!c.layers.has(r.object().layer())) continue;
+        const bounds box = r.box();
         if (space.sees(box) == visibleSpace::part::none) continue;
-        r->seenIn_ = gameTime().frame;
+        r.seenIn_ = gameTime().frame;
         if (!cardIsThere()) continue;
         const std::size_t before = spriteList_.runs.size();
-        r->addSprites(spriteList_);
+        r.addSprites(spriteList_);
         for (std::size_t i = before; i < spriteList_.runs.size(); ++i)
-            if (spriteList_.runs[i].count) sorted_.push_back({r->sortingOrder, dot(box.center - eye, forward), nullptr, static_cast<int>(i)});
+            if (spriteList_.runs[i].count) sorted_.push_back({r.sortingOrder, dot(box.center - eye, forward), nullptr, static_cast<int>(i)});
     }
     std::sort(sorted_.begin(), sorted_.end(), [](const sortedThing& a, const sortedThing& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
 }
@@ -60,7 +60,7 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
 /// Lights, sky and the camera itself, for all shaders.
 void pictureSystem::setScene(const camera& c, const matrix4& toClip, vector2 pixels) {
     static const surroundings usual;
-    const surroundings& s = surroundingsHere.empty() ? usual : *surroundingsHere.back();
+    const surroundings& s = surroundingsHere.empty() ? usual : *surroundingsHere.last();
     const transform& place = c.object().transform;
     const matrix4 lens = c.projection();
     scenery& to = scenery_;
@@ -81,9 +81,9 @@ void pictureSystem::setScene(const camera& c, const matrix4& toClip, vector2 pix
     struct near { float distance; const lightSource* light; };
     static std::vector<near> lamps;
     lamps.clear();
-    for (const lightSource* l : lights) {
-        if (l->kind == lightSource::lightKind::sun) sun = sun ? sun : l;
-        else if (l->intensity > 0 && l->range > 0) lamps.push_back({distance(l->object().transform.position(), place.position()) - l->range, l});
+    for (const lightSource& l : lights) {
+        if (l.kind == lightSource::lightKind::sun) sun = sun ? sun : &l;
+        else if (l.intensity > 0 && l.range > 0) lamps.push_back({distance(l.object().transform.position(), place.position()) - l.range, &l});
     }
     const bool daylight = !sun && surroundingsHere.empty();
     const vector3 way = sun ? sun->object().transform.forward() : normalized(vector3{0.35f, -1, 0.55f});

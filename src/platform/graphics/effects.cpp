@@ -105,12 +105,12 @@ void worldText::addSprites(spriteList& to) const {
     }
 }
 
-void lightSource::switchedOn() { picture().lights.push_back(this); }
-void lightSource::switchedOff() { std::erase(picture().lights, this); }
-void surroundings::switchedOn() { picture().surroundingsHere.push_back(this); }
-void surroundings::switchedOff() { std::erase(picture().surroundingsHere, this); }
-void camera::switchedOn() { picture().cameras.push_back(this); }
-void camera::switchedOff() { std::erase(picture().cameras, this); }
+void lightSource::switchedOn() { picture().lights.enter(*this); }
+void lightSource::switchedOff() { picture().lights.leave(*this); }
+void surroundings::switchedOn() { picture().surroundingsHere.enter(*this); }
+void surroundings::switchedOff() { picture().surroundingsHere.leave(*this); }
+void camera::switchedOn() { picture().cameras.enter(*this); }
+void camera::switchedOff() { picture().cameras.leave(*this); }
 void camera::drawNow() {
     picture().meshes.update();
     picture().drawCamera(*this);

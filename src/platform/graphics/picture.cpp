@@ -17,41 +17,34 @@ pictureSystem& picture() {
 void addToPicture(pictureLayer& l) { picture().addLayer(l); }
 
 void pictureSystem::animate(float seconds) {
-    for (std::size_t i = 0; i < sprites.size(); ++i) if (auto* p = dynamic_cast<particles*>(sprites[i])) p->advance(seconds);
+    for (renderer& r : sprites) if (auto* p = dynamic_cast<particles*>(&r)) p->advance(seconds);
 }
 
 void pictureSystem::draw() {
     for (pictureLayer* l : layers_) l->beforePicture();
-    for (renderer* r : sprites) if (auto* t = dynamic_cast<trailDrawer*>(r)) t->follow();
+    for (renderer& r : sprites) if (auto* t = dynamic_cast<trailDrawer*>(&r)) t->follow();
     meshes.update();
     meshes.forgetSeen();
-    sortCameras();
+    cameras.sortBy([](const camera& c) { return std::pair(!c.target, c.drawOrder); });  // textures first, since the others may show them
     callsSoFar_ = 0;
     if (draws && cardIsThere()) drawScreen();
-    else for (std::size_t i = 0; i < cameras.size(); ++i) if (!cameras[i]->target.isLost()) collect(*cameras[i], cameras[i]->projection() * cameras[i]->view());
+    else for (const camera& c : cameras) if (!c.target.isLost()) collect(c, c.projection() * c.view());
     drawCalls_ = callsSoFar_;
     tellVisibility();
     discardRetired();
 }
 
-/// By their order, but pictures for textures first, since the others may show them.
-void pictureSystem::sortCameras() {
-    const auto rank = [](const camera* c) { return std::pair(!c->target, c->drawOrder); };
-    for (std::size_t i = 1; i < cameras.size(); ++i)  // nearly always in order already
-        for (std::size_t k = i; k && rank(cameras[k]) < rank(cameras[k - 1]); --k) std::swap(cameras[k], cameras[k - 1]);
-}
-
 void pictureSystem::drawScreen() {
     const int width = screenWidth(), height = screenHeight();
     if (!shown_ || shown_->width() != width || shown_->height() != height) shown_ = std::make_unique<drawTarget>(width, height);
-    std::size_t i = 0;
-    for (; i < cameras.size() && cameras[i]->target; ++i) drawCamera(*cameras[i]);
+    auto c = cameras.begin();
+    for (; c != cameras.end() && c->target; ++c) drawCamera(*c);
     screen_ = smoothTarget(width, height);
     screen_->bind();
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    for (; i < cameras.size(); ++i) drawCamera(*cameras[i]);
+    for (; c != cameras.end(); ++c) drawCamera(*c);
 
     std::exchange(screen_, nullptr)->copyTo(*shown_);
     shown_->bind();
@@ -80,13 +73,12 @@ void pictureSystem::tellVisibility() {
     }();
     std::erase_if(watchers_, [](const watcher& w) { return !w.who; });
     for (const classInfo* type : curious)
-        for (component* c : type->living.who) {
-            if (!c || c->isRemoved()) continue;
-            const auto& parts = c->object().components();
+        for (component& c : type->living) {
+            const auto& parts = c.object().components();
             const bool sees = std::any_of(parts.begin(), parts.end(), [](component* p) { const auto* r = dynamic_cast<renderer*>(p); return r && r->isVisible(); });
-            auto known = std::find_if(watchers_.begin(), watchers_.end(), [&](const watcher& w) { return w.who == c; });
-            if (known == watchers_.end()) known = watchers_.insert(known, {c, false});
-            if (std::exchange(known->sees, sees) != sees) toTell_.push_back({c, sees});
+            auto known = std::find_if(watchers_.begin(), watchers_.end(), [&](const watcher& w) { return w.who == &c; });
+            if (known == watchers_.end()) known = watchers_.insert(known, {&c, false});
+            if (std::exchange(known->sees, sees) != sees) toTell_.push_back({&c, sees});
         }
     for (std::size_t i = 0; i < toTell_.size(); ++i) if (toTell_[i].who) callBack(*toTell_[i].who, toTell_[i].sees ? callback::becameVisible : callback::becameHidden);
     toTell_.clear();

@@ -2,8 +2,8 @@
 #include "platform/scene/sceneObject.h"
 #include <algorithm>
 
-void renderer::switchedOn() { picture().sprites.push_back(this); }
-void renderer::switchedOff() { std::erase(picture().sprites, this); }
+void renderer::switchedOn() { picture().sprites.enter(*this); }
+void renderer::switchedOff() { picture().sprites.leave(*this); }
 void renderer::removedFromScene() { if (!own_.empty()) picture().keepForAWhile(std::move(own_)); }
 void renderer::copied(const component& original) {
     auto all = materials();

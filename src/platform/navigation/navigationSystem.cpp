@@ -22,16 +22,16 @@ walkableMesh& navigationSystem::mesh() {
 }
 void navigationSystem::sceneCleared() {
     mesh_.reset();
-    for (navigationAgent* a : agents_) a->state_->forget();   // survivors: their paths led through the old scene
+    for (navigationAgent& a : agents_) a.state_->forget();   // survivors: their paths led through the old scene
 }
 
 void navigationSystem::enter(navigationAgent& a) {
     a.state_ = new agentState(a);
-    agents_.push_back(&a);
+    agents_.enter(a);
 }
 void navigationSystem::leave(navigationAgent& a) {
     delete std::exchange(a.state_, nullptr);
-    std::erase(agents_, &a);
+    agents_.leave(a);
 }
 
 void navigationSystem::afterSteps() {
@@ -39,19 +39,20 @@ void navigationSystem::afterSteps() {
     mesh().buildSome();
     near_->clear();
     for (std::size_t i = 0; i < agents_.size(); ++i) {
+        if (!agents_[i]) continue;
         const vector3 p = agents_[i]->object().transform.position();
         const float r = agents_[i]->radius;
         near_->addItem(static_cast<unsigned short>(i), p.x - r, p.z - r, p.x + r, p.z + r);
     }
     const float seconds = frameTime();
-    for (navigationAgent* a : agents_) {
-        agentState& s = *a->state_;
+    for (navigationAgent& a : agents_) {
+        agentState& s = *a.state_;
         s.follow();
-        s.steering = roundOthers(*a, s.wanted());
+        s.steering = roundOthers(a, s.wanted());
         s.steers = true;
-        a->velocity_ = moveToward(a->velocity_, s.steering, a->acceleration * seconds);
+        a.velocity_ = moveToward(a.velocity_, s.steering, a.acceleration * seconds);
     }
-    for (navigationAgent* a : agents_) a->state_->advance(seconds);
+    for (navigationAgent& a : agents_) a.state_->advance(seconds);
 }
 
 /// Seconds until two discs meet, `way` apart and nearing each other at `velocity`.

@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/reflection/tables.h"
+#include "platform/scene/memberList.h"
 #include <unordered_map>
 
 /// A class as data sees it: its table joined with everything it inherits.
@@ -23,14 +24,9 @@ public:
     std::vector<std::string_view> operationNames() const;
     const std::vector<const classInfo*>& concreteClasses() const;  ///< All that can be made and are this, itself included.
 
-    /// The scene's book-keeping: who of exactly this class lives, and who waits for its step, frame, late frame and the drawing.
-    struct roster {
-        std::vector<component*> who;               ///< With holes where somebody left.
-        int holes = 0;
-        int enter(component* c) { who.push_back(c); return static_cast<int>(who.size()) - 1; }
-        void leave(int place) { who[place] = nullptr; ++holes; }
-    };
-    mutable roster living, passes[4];
+    // The scene's book-keeping: who of exactly this class lives, and who waits for its step, frame, late frame and the drawing.
+    mutable memberList<component> living{memberListBase::living};
+    mutable memberList<component> passes[4]{memberListBase::step, memberListBase::frame, memberListBase::lateFrame, memberListBase::beforeDrawing};
 
 private:
     std::unordered_map<std::string_view, std::vector<boundOperation>> operations_;

@@ -70,6 +70,7 @@ private:
     friend class scene;
     friend class sceneObject;
     friend class transform;
+    friend class memberListBase;
     friend struct routinePromise;
     friend void stopRoutines(component&);
     friend bool beginRoutine(routinePromise*);
@@ -78,5 +79,5 @@ private:
     const classInfo* type_ = nullptr;
     routinePromise* routines_ = nullptr;      // the first of all that run for it
     std::uint64_t serial_ = 0;                // order of creation
-    int place_[5] = {};                       // in the rosters of its class: the four passes, then the living
+    int places_[memberListBase::kinds] = {-1, -1, -1, -1, -1, -1};
 };

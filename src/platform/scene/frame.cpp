@@ -65,11 +65,10 @@ void scene::setRunning(component& c, bool state) {
     c.running_ = state;
     for (int pass = 0; pass < 4; ++pass) {
         if (!c.type_->overridesCallback(passCallbacks[pass])) continue;
-        auto& roster = c.type_->passes[pass];
-        if (!state) { roster.leave(c.place_[pass]); continue; }
-        auto& classes = passes_[pass];
-        if (roster.who.empty() && std::find(classes.begin(), classes.end(), c.type_) == classes.end()) classes.push_back(c.type_);
-        c.place_[pass] = roster.enter(&c);
+        auto& members = c.type_->passes[pass];
+        if (!state) { members.leave(c); continue; }
+        if (members.empty() && !contains(passes_[pass], c.type_)) passes_[pass].push_back(c.type_);
+        members.enter(c);
     }
     call(c, state ? callback::switchedOn : callback::switchedOff);
     if (c.running_ && !c.started_) startsPending_.push_back(&c);
@@ -78,27 +77,18 @@ void scene::setRunning(component& c, bool state) {
 /// One callback of all components that override it: class by class, within a class in the order of switching on.
 /// Those not yet started were made in this very pass.
 void scene::pass(int which) {
-    const auto walk = [](std::vector<component*>& who, auto&& visit) {
-        const std::size_t count = who.size();  // those that come now wait for the next pass
-        component* now = nullptr;
-        for (std::size_t i = 0; i < count; ++i) {
-            try { for (; i < count; ++i) if ((now = who[i]) && now->started_) visit(*now); }
-            catch (...) { logException(now); }
-        }
+    const auto each = [](const memberList<component>& members, auto&& visit) {
+        for (component& c : members) if (c.started_) try { visit(c); } catch (...) { logException(&c); }
     };
     auto& classes = passes_[which];
     for (std::size_t k = 0; k < classes.size(); ++k) {
-        auto& roster = classes[k]->passes[which];
-        if (which == 0) walk(roster.who, [](component& c) { c.step(); });
-        else if (which == 1) walk(roster.who, [](component& c) { c.frame(); });
-        else if (which == 2) walk(roster.who, [](component& c) { c.lateFrame(); });
-        else walk(roster.who, [](component& c) { c.beforeDrawing(); });
-        if (!roster.who.empty()) carry();
-        if (!roster.holes) continue;
-        int kept = 0;
-        for (component* c : roster.who) if (c) roster.who[c->place_[which] = kept++] = c;
-        roster.who.resize(kept);
-        roster.holes = 0;
+        if (!classes[k]) continue;            // of a scene that is gone
+        const auto& members = classes[k]->passes[which];
+        if (which == 0) each(members, [](component& c) { c.step(); });
+        else if (which == 1) each(members, [](component& c) { c.frame(); });
+        else if (which == 2) each(members, [](component& c) { c.lateFrame(); });
+        else each(members, [](component& c) { c.beforeDrawing(); });
+        if (members.size()) carry();
     }
 }
 
@@ -117,15 +107,21 @@ void scene::startPending() {
     startsPending_.clear();
 }
 
+/// Whatever was written there: a number again, and time never runs backwards.
+static float checkedScale() {
+    float& scale = gameTime().scale;
+    return scale = std::isfinite(scale) ? std::max(scale, 0.f) : 1;
+}
+
 void scene::steps(float seconds) {
     gameClock& clock = gameTime();
     if (clock.fixedStep > 0) lastStep_ = clock.fixedStep;
     else clock.fixedStep = lastStep_;
     const float frameTime = std::exchange(clock.frameTime, clock.fixedStep);
     clock.inStep = true;
-    stepDebt_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * clock.scale;
-    constexpr double rounding = 1e-6;  // frames as long as a step hold exactly one
-    while (stepDebt_ >= clock.fixedStep - rounding) {
+    stepDebt_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * checkedScale();
+    constexpr double nearlyOne = 1 - 5e-5;  // frames as long as a step hold exactly one, whatever the rounding
+    while (stepDebt_ >= clock.fixedStep * nearlyOne) {
         stepDebt_ -= clock.fixedStep;
         ++clock.stepCount;
         clock.stepTime += clock.fixedStep;
@@ -146,7 +142,7 @@ void scene::steps(float seconds) {
 void scene::oneFrame(float seconds) {
     seconds = std::isfinite(seconds) ? std::max(seconds, 0.f) : 0;
     gameClock& clock = gameTime();
-    clock.scale = std::isfinite(clock.scale) ? std::max(clock.scale, 0.f) : 1;
+    checkedScale();
     ++clock.frame;
     clock.realFrameTime = seconds;
     clock.realTime += seconds;
@@ -169,4 +165,4 @@ void scene::oneFrame(float seconds) {
     destroyDoomed();
     for (frameSystem* s : systems_) s->frameEnded();
 }
-void scene::install(frameSystem& s) { if (std::find(systems_.begin(), systems_.end(), &s) == systems_.end()) systems_.push_back(&s); }
+void scene::install(frameSystem& s) { if (!contains(systems_, &s)) systems_.push_back(&s); }

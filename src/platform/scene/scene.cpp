@@ -46,7 +46,7 @@ void scene::enter(const std::vector<sceneObject*>& trees) {
         o.transform.serial_ = ++serial_;
         for (component* c : o.components_) {
             c->serial_ = ++serial_;
-            c->place_[4] = c->type_->living.enter(c);
+            c->type_->living.enter(*c);
         }
         for (transform* child : o.transform.children_) self(self, child->object(), active);
     };
@@ -68,6 +68,7 @@ sceneObject& scene::clone(const sceneObject& from, transform* parent, copyMap& m
     o.transform.localPosition_ = from.transform.localPosition_;
     o.transform.localRotation_ = from.transform.localRotation_;
     o.transform.localScale_ = from.transform.localScale_;
+    o.transform.follows_ = from.transform.follows_;
     m.entities[from.id().slot] = &o;
     m.entities[from.transform.id().slot] = &o.transform;
     for (component* c : from.components_) {
@@ -113,7 +114,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, ref<sceneObject> parent)
 void scene::keepOverLoads(ref<sceneObject> o) {
     if (!o) return;
     o->transform.setParent({});
-    if (std::find(survivors_.begin(), survivors_.end(), o) == survivors_.end()) survivors_.push_back(o);
+    if (!contains(survivors_, o)) survivors_.push_back(o);
 }
 
 // Destruction: references are empty at once, memory is freed when the frame ends, since callers may still be inside.
@@ -130,34 +131,29 @@ void scene::release(component& c) {
     if (c.created_) call(c, callback::removedFromScene);
     stopRoutines(c);
     std::erase(c.object_->components_, &c);
-    if (!c.object_->inert_) {
-        auto& living = c.type_->living;
-        living.leave(c.place_[4]);
-        if (living.holes > 32 && living.holes > static_cast<int>(living.who.size()) / 2) {
-            int kept = 0;
-            for (component* x : living.who) if (x) living.who[x->place_[4] = kept++] = x;
-            living.who.resize(kept);
-            living.holes = 0;
-        }
-    }
+    c.type_->living.leave(c);
     c.forget();
     freed_.push_back(&c);
 }
 void scene::setRidersFree(sceneObject& o) {
-    if (closing_) return;
-    for (std::size_t i = 0; i < outliving_.size(); ++i)
-        if (outliving_[i] && outliving_[i]->parent_ && outliving_[i]->parent_->isSameOrBelow(&o.transform)) outliving_[i]->setParent({});
+    for (std::size_t i = 0; i < outliving_.size(); ++i) {
+        const auto rider = outliving_[i];
+        if (!rider || !rider->parent_ || !rider->parent_->isSameOrBelow(&o.transform)) continue;
+        if (!closing_ || contains(survivors_, &rider->object())) rider->setParent({});
+    }
 }
 void scene::release(sceneObject& o) {
     if (o.removed_) return;
     setRidersFree(o);
     o.removed_ = true;
     o.refresh(false);
-    while (!o.components_.empty()) release(*o.components_.front());
+    const steadyList<component> parts(o.components_);
+    for (std::size_t i = 0; i < parts.size(); ++i) release(parts[i]);
     const steadyList<transform> below(o.transform.children_);
-    for (std::size_t i = 0; i < below.size(); ++i) release(below[i].object());
-    if (o.transform.parent_) std::erase(o.transform.parent_->children_, &o.transform);
-    else if (!closing_) std::erase(roots_, &o.transform);  // `clear` takes out all at once
+    for (std::size_t i = 0; i < below.size(); ++i) if (below[i].parent_ == &o.transform) release(below[i].object());  // else it was set free just now
+    o.transform.children_.clear();
+    transform* above = o.transform.parent_;   // if it goes too, it lets all go at once, as `clear` does
+    if (above ? !above->object().removed_ : !closing_) std::erase(above ? above->children_ : roots_, &o.transform);
     o.transform.removed_ = true;
     o.transform.forget();
     o.forget();
@@ -170,19 +166,20 @@ void scene::destroyDoomed() {
         destroyNow(target);
     }
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
+    memberListBase::closeGaps();
+    for (auto& classes : passes_) std::erase(classes, nullptr);
     for (entity* e : std::exchange(freed_, {})) delete e;
 }
 void scene::clear(bool survivorsToo) {
     closing_ = true;
-    std::vector<transform*> kept;
-    if (!survivorsToo) for (auto& o : survivors_) if (o) kept.push_back(&o->transform);
-    for (transform* t : std::vector(roots_)) if (!t->parent_ && std::find(kept.begin(), kept.end(), t) == kept.end()) release(t->object());
+    if (survivorsToo) survivors_.clear();
+    for (bool more = true; std::exchange(more, false);)  // again, since some are set free by those who go
+        for (transform* t : std::vector(roots_))
+            if (!t->object().removed_ && !t->parent_ && !contains(survivors_, &t->object())) release(t->object()), more = true;
     std::erase_if(roots_, [](transform* t) { return t->removed_; });
-    if (survivorsToo) {
-        survivors_.clear();
-        for (entity* e : std::exchange(freed_, {})) delete e;
-    }
+    if (survivorsToo) for (entity* e : std::exchange(freed_, {})) delete e;
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
+    for (int i = 0; i < 4; ++i) for (auto& type : passes_[i]) if (type && type->passes[i].empty()) type = nullptr;  // the next scene has its own order
     closing_ = false;
     stepDebt_ = 0;  // scenes that begin alike go on alike
     for (frameSystem* s : systems_) s->sceneCleared();
@@ -193,16 +190,16 @@ void scene::clear(bool survivorsToo) {
 component* scene::first(const classInfo& t) const {
     component* best = nullptr;
     for (const classInfo* c : t.concreteClasses())
-        for (component* x : c->living.who) {
-            if (!x || !x->object_->activeInScene_) continue;
-            if (!best || x->serial_ < best->serial_) best = x;
+        for (component& x : c->living) {
+            if (!x.object_->activeInScene_) continue;
+            if (!best || x.serial_ < best->serial_) best = &x;
             break;
         }
     return best;
 }
 std::vector<component*> scene::all(const classInfo& t) const {
     std::vector<component*> found;
-    for (const classInfo* c : t.concreteClasses()) for (component* x : c->living.who) if (x && x->object_->activeInScene_) found.push_back(x);
+    for (const classInfo* c : t.concreteClasses()) for (component& x : c->living) if (x.object_->activeInScene_) found.push_back(&x);
     std::sort(found.begin(), found.end(), [](component* a, component* b) { return a->serial_ < b->serial_; });
     return found;
 }

@@ -70,7 +70,7 @@ component* sceneObject::add(const classInfo& type) {
     c->type_ = &type;
     c->serial_ = ++world().serial_;
     components_.push_back(c);
-    if (!inert_) c->place_[4] = type.living.enter(c);
+    if (!inert_) type.living.enter(*c);
     if (world().constructing_) wake();
     else if (activeInScene_) bringUp(*c);  // it alone: its neighbours may be in the middle of their own creation
     return c;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 [[gnu::always_inline]] static inline vector3 through(const transform::worldPose& w, vector3 v) { return w.x * v.x + w.y * v.y + w.z * v.z; }
-static float dividedSafely(float a, float b) { return b == 0 ? 0 : a / b; }
+static float dividedSafely(float a, float b) { return std::isfinite(a / b) ? a / b : 0; }
 
 void transform::refresh() const {
     static std::vector<const transform*> stale;  // from here up: a tower of objects must not become one of calls
@@ -50,8 +50,7 @@ void transform::watch(int system) {
 
 bool transform::refuse(bool finite) {
     if (finite) return false;
-    static bool told = false;
-    if (!std::exchange(told, true)) logWarning("a pose that is not a number was refused", this);
+    if (!std::exchange(refused_, true)) logWarning("a pose that is not a number was refused", this);
     return true;
 }
 void transform::setLocalPosition(vector3 p) {
@@ -122,8 +121,7 @@ bool transform::isSameOrBelow(ref<transform> other) const {
 }
 void transform::setParent(ref<transform> to, bool keepWorldPose) {
     transform* p = to.get();
-    if (p == parent_) return;
-    if (p && p->object().removed_) return;
+    if (p == parent_ || object().removed_ || (p && p->object().removed_)) return;
     if (p && p->isSameOrBelow(this)) return logWarning("an object cannot hang below itself", this);
     if (p && p->object().isTemplate() != object().isTemplate()) return logWarning("a template and the scene cannot share a tree", this);
     const vector3 place = position(), size = worldScale();
@@ -135,7 +133,7 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     else if (!object().isTemplate()) ::world().roots_.push_back(this);
     if (keepWorldPose) {
         const vector3 outer = above() ? above()->worldScale() : vector3::one;
-        if (outer.x != 0 && outer.y != 0 && outer.z != 0) localScale_ = {size.x / outer.x, size.y / outer.y, size.z / outer.z};
+        if (const vector3 own{size.x / outer.x, size.y / outer.y, size.z / outer.z}; isFinite(own)) localScale_ = own;  // nothing can make up for a scale of 0
         setPose(place, turned);
     }
     moved();
@@ -155,6 +153,7 @@ int transform::siblingIndex() const {
     return static_cast<int>(std::find(all.begin(), all.end(), this) - all.begin());
 }
 void transform::setSiblingIndex(int i) {
+    if (object().removed_) return;
     auto& all = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(all, this);
     all.insert(all.begin() + clamp(i, 0, static_cast<int>(all.size())), this);

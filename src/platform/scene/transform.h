@@ -92,7 +92,7 @@ private:
     transform* parent_ = nullptr;
     std::vector<transform*> children_;
     mutable worldPose world_{{}, {}, vector3::right, vector3::up, vector3::forward};
-    bool follows_ = true;
+    bool follows_ = true, refused_ = false;             // whether it was given a pose that is no number
     mutable bool stale_ = false;                        // whatever lies below a stale one is stale too
     unsigned watchers_ = 0;
 };

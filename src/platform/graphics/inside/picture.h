@@ -17,10 +17,10 @@ public:
     void frameEnded() override;
 
     batches meshes;
-    std::vector<renderer*> sprites;           ///< Renderers without a mesh.
-    std::vector<camera*> cameras;
-    std::vector<lightSource*> lights;
-    std::vector<surroundings*> surroundingsHere;
+    memberList<renderer> sprites;             ///< Renderers without a mesh.
+    memberList<camera> cameras;
+    memberList<lightSource> lights;
+    memberList<surroundings> surroundingsHere;
     void addLayer(pictureLayer& l) { layers_.push_back(&l); }
     void keepForAWhile(std::vector<ref<material>>);   ///< Materials whose renderer is gone.
 
@@ -34,7 +34,6 @@ private:
     struct meshDraw { const batches::batch* of; int first, count; };  // first among `objects_`; -1: all of them
     struct sortedThing { int order; float distance; const batches::batch* of; int index; };  // a mesh, or the run of sprites
     void collect(const camera&, const matrix4& toClip);
-    void sortCameras();
     void drawScreen();
     void tellVisibility();
     void discardRetired();

@@ -26,6 +26,6 @@ private:
     vector3 roundOthers(navigationAgent&, vector3 wanted);
 
     std::unique_ptr<walkableMesh> mesh_;
-    std::vector<navigationAgent*> agents_;
+    memberList<navigationAgent> agents_;
     owned<dtProximityGrid, dtFreeProximityGrid> near_;
 };

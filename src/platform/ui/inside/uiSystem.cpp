@@ -4,7 +4,6 @@
 #include "platform/physics/queries.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
-#include "platform/ui/scenePointer.h"
 
 uiSystem& ui() {
     static uiSystem s;
@@ -16,10 +15,8 @@ uiSystem::uiSystem() {
     addToPicture(*this);
 }
 
-void uiSystem::add(canvas& c) {
-    if (std::find(canvases_.begin(), canvases_.end(), &c) == canvases_.end()) canvases_.push_back(&c);
-}
-void uiSystem::remove(canvas& c) { std::erase(canvases_, &c); }
+void uiSystem::add(canvas& c) { canvases_.enter(c); }
+void uiSystem::remove(canvas& c) { canvases_.leave(c); }
 void uiSystem::sceneCleared() { selectElement({}); }
 
 void uiSystem::layOut() {
@@ -35,9 +32,9 @@ void uiSystem::layOut() {
     }
     const bool resized = !(screen_ == screenSize());
     screen_ = screenSize();
-    for (canvas* c : canvases_) {
-        if (resized || c->kind != canvas::kinds::overlay) c->fit();
-        if (c->sheet_->stale) c->sheet_->arrange();
+    for (canvas& c : canvases_) {
+        if (resized || c.kind != canvas::kinds::overlay) c.fit();
+        if (c.sheet_->stale) c.sheet_->arrange();
     }
 }
 
@@ -68,7 +65,8 @@ const std::vector<canvas*>& uiSystem::fromFront() {
         }
         return a->drawOrder > b->drawOrder;
     };
-    order_.assign(canvases_.rbegin(), canvases_.rend());
+    order_.clear();
+    for (std::size_t i = canvases_.size(); i--;) if (canvases_[i]) order_.push_back(canvases_[i]);
     for (std::size_t i = 1; i < order_.size(); ++i)  // few, and nearly always in order
         for (std::size_t k = i; k && isBefore(order_[k], order_[k - 1]); --k) std::swap(order_[k], order_[k - 1]);
     return order_;
@@ -85,8 +83,8 @@ std::optional<vector2> uiSystem::pointOn(const canvas& c, vector2 pixels) {
     return vector2{p.x, p.y};
 }
 
-void scenePointer::switchedOn() { ui().scenePointers.push_back(this); }
-void scenePointer::switchedOff() { std::erase(ui().scenePointers, this); }
+void scenePointer::switchedOn() { ui().scenePointers.enter(*this); }
+void scenePointer::switchedOff() { ui().scenePointers.leave(*this); }
 int uiSystem::hitsAt(const scenePointer& from, vector2 pixels, std::array<rayHit, 32>& hits) {
     const auto eye = from.object().get<camera>();
     if (!eye || !eye->isEnabled() || !eye->isOnScreen()) return 0;

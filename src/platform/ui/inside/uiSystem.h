@@ -5,8 +5,7 @@
 #include "platform/scene/scene.h"
 #include "platform/ui/inside/uiHand.h"
 #include "platform/ui/inside/uiSheet.h"
-
-class scenePointer;
+#include "platform/ui/scenePointer.h"
 
 /// Lays the canvases out, feeds them with the pointers and draws them.
 class uiSystem : public frameSystem, public pictureLayer {
@@ -40,14 +39,14 @@ public:
     }
     /// What cameras with a `scenePointer` see there, the nearest first.
     template <class F> bool visitSceneAt(vector2 pixels, F&& visit) {
-        for (const scenePointer* from : scenePointers) {
+        for (const scenePointer& from : scenePointers) {
             std::array<rayHit, 32> hits;
-            const int count = hitsAt(*from, pixels, hits);
+            const int count = hitsAt(from, pixels, hits);
             for (int i = 0; i < count; ++i) if (!visit(*hits[i].object)) return false;
         }
         return true;
     }
-    std::vector<scenePointer*> scenePointers;
+    memberList<scenePointer> scenePointers;
     const std::vector<canvas*>& fromFront();  ///< As they cover each other.
 
 private:
@@ -60,7 +59,8 @@ private:
     void steer();                             // by arrow keys and gamepads, from the selected element
     uiControl* neighbour(uiControl& of, vector2 direction);
 
-    std::vector<canvas*> canvases_, order_;
+    memberList<canvas> canvases_;
+    std::vector<canvas*> order_;
     uiHand mouse_{11};
     std::vector<uiHand> fingers_;
     vector2 steered_;                         // the direction that is held

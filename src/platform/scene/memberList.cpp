@@ -1,0 +1,37 @@
+#include "platform/scene/memberList.h"
+#include "platform/scene/component.h"
+
+static std::vector<memberListBase*>& withGaps() { static auto& lists = *new std::vector<memberListBase*>; return lists; }
+
+memberListBase::~memberListBase() { std::erase(withGaps(), this); }
+void memberListBase::enter(component& c) {
+    int& place = c.places_[kind_];
+    if (place >= 0) return;
+    place = static_cast<int>(all_.size());
+    all_.push_back(&c);
+    ++count_;
+}
+void memberListBase::leave(component& c) {
+    int& place = c.places_[kind_];
+    if (place < 0) return;
+    all_[place] = nullptr;
+    place = -1;
+    --count_;
+    if (!std::exchange(hasGaps_, true)) withGaps().push_back(this);
+}
+void memberListBase::swap(std::size_t a, std::size_t b) {
+    std::swap(all_[a], all_[b]);
+    std::swap(all_[a]->places_[kind_], all_[b]->places_[kind_]);
+}
+void memberListBase::closeOwnGaps() {
+    int kept = 0;
+    for (component* c : all_) if (c) all_[c->places_[kind_] = kept++] = c;
+    all_.resize(kept);
+}
+void memberListBase::closeGaps() {
+    for (memberListBase* l : withGaps()) {
+        l->closeOwnGaps();
+        l->hasGaps_ = false;
+    }
+    withGaps().clear();
+}
