@@ -119,7 +119,6 @@ TEST_F(nrbfTests, hostileStreamsEndInAnError) {
         {"absurd array", changed(items, "\x07" + number(3) + '\0' + number(1) + number(2'000'000'000)), "an array inside an object"},
         {"negative array", changed(items, "\x07" + number(3) + '\0' + number(1) + number(-1)), "a negative count"},
         {"nobody there", changed(second, "\x09" + number(77)), "a reference to an object that is not there"},
-        {"a record twice, though it can hold itself", changed(second, first), "a record inside itself"},
         {"an empty place", changed(second, "\x0a"), "an empty place in a list"},
         {"two objects with one number", branchStream("\x06" + number(1) + '\0'), "two objects with one number"},
         {"a text of absurd length", branchStream("\x06" + number(50) + "\xff\xff\xff\xff\xff"), "a text of absurd length"},
@@ -138,6 +137,28 @@ TEST_F(nrbfTests, hostileStreamsEndInAnError) {
     std::string_view data = deep;
     EXPECT_FALSE(fromNrbf<branches>(data, fault));
     EXPECT_EQ(fault, "records too deep inside each other");
+}
+
+/// Of records that can hold their own kind.
+TEST_F(nrbfTests, recordsMayBeSharedButNotHoldThemselves) {
+    const auto make = [](int n, branches inside) { return std::make_shared<savedBranch>(savedBranch{n, std::move(inside)}); };
+    const auto leaf = make(1, {}), left = make(2, {leaf}), right = make(3, {leaf, left});
+    const auto again = read<branches>(toNrbf(branches{right, left}));
+    ASSERT_EQ(again.size(), 2u);
+    EXPECT_TRUE(again[0]->branches.at(1) == again[1] && again[0]->branches[0] == again[1]->branches.at(0) && again[0]->branches[0]->number == 1);
+
+    leaf->branches = {right};
+    const std::string circle = toNrbf(branches{right});
+    leaf->branches.clear();
+    branches tower{make(0, {})};              // each in the list and in the next one
+    for (int i = 1; i < 2000; ++i) tower.push_back(make(i, {tower.back()}));
+    const std::pair<std::string, const char*> refused[] = {{circle, "a record inside itself"}, {toNrbf(tower), "records too deep inside each other"}};
+    for (const auto& [stream, why] : refused) {
+        std::string fault;
+        std::string_view data = stream;
+        EXPECT_FALSE(fromNrbf<branches>(data, fault));
+        EXPECT_EQ(fault, why);
+    }
 }
 
 /// A list that names one long text, or one long list, over and over.

@@ -5,6 +5,8 @@
 #include <csignal>
 #include <filesystem>
 #include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 /// Has a folder of its own, which is gone afterwards.
 class storage : public testScene {
@@ -59,8 +61,23 @@ TEST_F(storage, aFailedWriteIsReportedAndLeavesTheOldFile) {
     EXPECT_FALSE(writeFileSafely(file, std::string(5000, 'x')));
     setrlimit(RLIMIT_FSIZE, &before);
     EXPECT_EQ(readFile(file), "old");
-    EXPECT_EQ(filesIn(folder + "/deep").size(), 1u);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder + "/deep"), {}), 1);
     EXPECT_FALSE(writeFileSafely(file + "/below a file", ""));
+}
+TEST_F(storage, whatAKilledWriterLeavesIsNoFileOfTheGame) {
+    ASSERT_TRUE(writeFileSafely(file, "old"));
+    if (const pid_t child = fork(); child) waitpid(child, nullptr, 0);
+    else {                                    // dies in the middle of the write
+        std::signal(SIGXFSZ, SIG_DFL);
+        const rlimit small{1000, 1000}, noCore{0, 0};
+        setrlimit(RLIMIT_CORE, &noCore);
+        setrlimit(RLIMIT_FSIZE, &small);
+        writeFileSafely(file, std::string(5000, 'x'));
+        _exit(0);
+    }
+    EXPECT_EQ(readFile(file), "old");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder + "/deep"), {}), 2);
+    EXPECT_EQ(filesBelow(folder), std::vector<std::string>{"deep/file"});
 }
 
 TEST_F(storage, preferencesSurviveARestart) {
@@ -83,6 +100,21 @@ TEST_F(storage, preferencesSurviveARestart) {
     EXPECT_EQ(p.number("float"), 2);
     p.removeAll();
     EXPECT_TRUE(p.write() && !preferences(file).has("int"));
+}
+
+TEST_F(storage, preferencesThatTheDiskRefusedAreWrittenLater) {
+    ASSERT_TRUE(writeFileSafely(folder + "/deep", "a file where the folder should be"));
+    expectLog("could not be written");
+    {
+        preferences p(file);
+        p.set("volume", 3);
+        for (int i = 0; i < 3; ++i) EXPECT_FALSE(p.write());
+        EXPECT_EQ(logged().size(), 1u);
+        deleteFile(folder + "/deep");         // there is room again
+        EXPECT_TRUE(p.write() && fileExists(file));
+        p.set("volume", 4);
+    }
+    EXPECT_EQ(preferences(file).integer("volume"), 4);
 }
 
 TEST_F(storage, damagedPreferencesAreSetAsideAndTheGameGoesOn) {

@@ -36,6 +36,7 @@ std::optional<std::string> readFile(const std::string& path) {
     }
 }
 
+static constexpr std::string_view unfinished = ".new";  // ends the name of a file that is being written
 static bool writeAll(int to, std::string_view content) {
     while (!content.empty()) {
         const ssize_t n = ::write(to, content.data(), content.size());
@@ -48,7 +49,7 @@ bool writeFileSafely(const std::string& path, std::string_view content) {
     std::error_code failed;
     const std::string folder = fs::path(path).parent_path().string();
     if (!folder.empty()) fs::create_directories(folder, failed);
-    const std::string beside = path + ".new";
+    const std::string beside = path + std::string(unfinished);
     openFile out(beside, O_WRONLY | O_CREAT | O_TRUNC);
     if (out < 0) return false;
     const bool written = writeAll(out, content);
@@ -85,7 +86,7 @@ template <class iterator> static std::vector<std::string> list(const std::string
     std::vector<std::string> names;
     std::error_code failed;
     for (iterator i(folder, failed), end; !failed && i != end; i.increment(failed))
-        if (std::error_code ignored; i->is_regular_file(ignored)) names.push_back(i->path().lexically_relative(folder).generic_string());
+        if (std::error_code ignored; i->is_regular_file(ignored) && i->path().extension() != unfinished) names.push_back(i->path().lexically_relative(folder).generic_string());
     std::sort(names.begin(), names.end());
     return names;
 }

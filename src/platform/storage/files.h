@@ -15,7 +15,7 @@ bool fileExists(const std::string& path);
 bool copyFile(const std::string& from, const std::string& to);              ///< As safely as writing it.
 double madeAt(const std::string& path);                                    ///< When the file came into being, in seconds since 1970; 0 when there is none.
 bool deleteFile(const std::string& path);                                  ///< True when it is gone, also when it never was.
-/// Names without the folder, in order; none when there is no such folder.
+/// Names without the folder, in order; none when there is no such folder. What a killed writer has left is none of them.
 std::vector<std::string> filesIn(const std::string& folder);
 std::vector<std::string> filesIn(const std::string& folder, const std::string& pattern);  ///< "Capture_*.png": * is anything, ? one character.
 std::vector<std::string> filesBelow(const std::string& folder);            ///< Those of its subfolders too: "doors/slidingDoor.json".

@@ -44,8 +44,10 @@ public:
         for (std::size_t i = 0; i < waiting_.size(); ++i) {
             const record r = waiting_[i];     // the list grows below
             cursor members = r.members;
+            inside_ = r.number;
             fill(*r.as, r.at, members, r.depth);
         }
+        join();
     }
 
 private:
@@ -57,7 +59,9 @@ private:
         bool holdsItself = false;
         std::vector<member> members;
     };
-    struct record { const binding* as; void* at; cursor members; int depth; };
+    struct record { const binding* as; void* at; cursor members; int depth, number; };
+    struct link { int from, to; };            // one record holds the other
+    struct later { const valueType* type; void *to, *first; };
 
     /// A small stream can name the same long list many times over; it gets no more memory than a large one.
     void spend(std::size_t bytes) {
@@ -135,17 +139,40 @@ private:
     void shared(streamMap::spot& spot, const valueType& t, void* to, int depth) {
         cursor c = map_.read(spot.at);
         const binding& b = instance(c, t);
-        if (void* first = std::exchange(spot.made, to)) {
-            if (b.holdsItself) throw damage("a record inside itself");
-            return t.share(to, t.owner(first));
-        }
-        waiting_.push_back({&b, make(b, t, to), c, deeper(depth)});
+        if (!spot.record) {
+            void* made = make(spot, b, t, to);
+            waiting_.push_back({&b, made, c, deeper(depth), spot.record});
+        } else if (b.holdsItself) later_.push_back({&t, to, places_[spot.record]});
+        else t.share(to, t.owner(places_[spot.record]));
+        if (b.holdsItself) links_.push_back({inside_, spot.record});
     }
-    void* make(const binding& b, const valueType& t, void* to) {
+    void* make(streamMap::spot& spot, const binding& b, const valueType& t, void* to) {
         constexpr std::size_t smallRecord = 64;
         spend(smallRecord);
+        spot.record = static_cast<std::int32_t>(places_.size());
+        places_.push_back(to);
         t.share(to, b.info->table.newRecord());
         return t.at(to, 0);
+    }
+    /// Records that can hold their own kind are shared last, when it is sure that none lies inside itself, however deep:
+    /// such a one would never be freed.
+    void join() {
+        if (later_.empty()) return;
+        std::sort(links_.begin(), links_.end(), [](const link& a, const link& b) { return a.from < b.from; });
+        std::vector<int> holders(places_.size()), depth(places_.size()), open;
+        for (const link& l : links_) ++holders[l.to];
+        for (std::size_t i = 0; i < holders.size(); ++i) if (!holders[i]) open.push_back(static_cast<int>(i));
+        std::size_t done = 0;
+        for (; !open.empty(); ++done) {
+            const int from = open.back();
+            open.pop_back();
+            for (auto l = std::lower_bound(links_.begin(), links_.end(), from, [](const link& a, int f) { return a.from < f; }); l != links_.end() && l->from == from; ++l) {
+                depth[l->to] = std::max(depth[l->to], deeper(depth[from]));
+                if (!--holders[l->to]) open.push_back(l->to);
+            }
+        }
+        if (done < holders.size()) throw damage("a record inside itself");
+        for (const later& l : later_) l.type->share(l.to, l.type->owner(l.first));
     }
     const binding& instance(cursor& c, const valueType& t) { return bind(head(c), t); }
     const shape& head(cursor& c) {
@@ -185,10 +212,13 @@ private:
         case valueType::shared: {             // inside another object, though others may refer to it too
             auto& spot = map_.find(cursor{c.at + 1, c.end}.get<std::int32_t>());
             const binding& b = instance(c, t);
-            if (spot.made && b.holdsItself) throw damage("a record inside itself");
-            if (spot.made) t.share(to, t.owner(spot.made));
-            else spot.made = to, make(b, t, to);
+            if (spot.record && b.holdsItself) throw damage("a record inside itself");
+            if (spot.record) t.share(to, t.owner(places_[spot.record]));
+            else make(spot, b, t, to);
+            const int around = std::exchange(inside_, spot.record);
+            if (b.holdsItself) links_.push_back({around, inside_});
             fill(b, t.at(to, 0), c, deeper(depth));
+            inside_ = around;
             break;
         }
         default: throw damage("an object in the place of " + std::string(t.name));
@@ -258,6 +288,10 @@ private:
     std::vector<binding> bindings_;
     std::unordered_map<const classInfo*, bool> loops_;  // holdsItself
     std::vector<record> waiting_;
+    std::vector<void*> places_{nullptr};      // by number: what first received a record; the first one holds all
+    std::vector<link> links_;
+    std::vector<later> later_;
+    int inside_ = 0;                          // the record that is being filled
 };
 
 }

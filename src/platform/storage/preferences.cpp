@@ -63,7 +63,6 @@ std::string preferences::text(const std::string& name, const std::string& otherw
 
 bool preferences::write() {
     if (!changed_) return true;
-    changed_ = false;
     std::string out = "{";
     for (auto& [name, v] : values_) {
         out += (out.size() > 1 ? ",\n  " : "\n  ") + quoted(name) + ": ";
@@ -71,9 +70,10 @@ bool preferences::write() {
         else if (const float* f = std::get_if<float>(&v)) out += numberText(*f);
         else out += quoted(std::get<std::string>(v));
     }
-    if (writeFileSafely(file_, out + "\n}\n")) return true;
-    logError("the preferences could not be written to " + file_);
-    return false;
+    changed_ = !writeFileSafely(file_, out + "\n}\n");
+    if (changed_ && !refused_) logError("the preferences could not be written to " + file_);  // once, though it is tried each second
+    refused_ = changed_;
+    return !changed_;
 }
 
 /// Writes them between frames, at most once a second: a slider may change one in every frame.

@@ -20,13 +20,13 @@ public:
     std::string text(const std::string& name, const std::string& otherwise = "") const;
     void remove(const std::string& name);
     void removeAll();
-    bool write();                             ///< False when the disk refuses; it is tried again after the next change.
+    bool write();                             ///< False when the disk refuses; the changes wait for the next call.
 
 private:
     using value = std::variant<int, float, std::string>;
     void change(const std::string& name, value);
     std::string file_;
     std::map<std::string, value> values_;
-    bool changed_ = false;
+    bool changed_ = false, refused_ = false;
 };
 preferences& gamePreferences();               ///< Those of the player, in the persistent folder.

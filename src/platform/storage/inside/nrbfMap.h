@@ -50,7 +50,7 @@ public:
     struct spot {
         std::uint32_t at = 0;                 // where the object begins; no object is the first thing in a stream
         std::int32_t shape = -1;              // that it describes
-        void* made = nullptr;                 // for the reader: what first received the record
+        std::int32_t record = 0;              // for the reader: the number of the record that it made of it
     };
     spot& find(std::int32_t id);              ///< Throws when there is none.
     cursor read(std::uint32_t from) const { return {base_ + from, end_}; }
