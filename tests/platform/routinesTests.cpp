@@ -1,3 +1,4 @@
+#include "tests/support/puppet.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
 
@@ -92,4 +93,21 @@ TEST_F(routines, thatWaitLessThanNothingKeepNobodyElseWaiting) {
     t->begin("blink");
     frames(12);
     EXPECT_EQ(thing::story, "bbe");
+}
+
+TEST_F(routines, aConditionMayEndItsOwnRoutine) {
+    const auto p = world().create("a")->add<puppet>();
+    const ref<sceneObject> o = &p->object();
+    const auto captured = std::make_shared<std::string>(100, 'x');  // freed with the routine
+    p->waitUntil([captured, o] { world().destroyNow(o); return captured->empty(); });
+    frames(2);
+    EXPECT_FALSE(o);
+    EXPECT_EQ(captured.use_count(), 1);
+
+    const auto q = world().create("b")->add<puppet>();
+    int asked = 0;
+    q->waitUntil([&, captured] { if (++asked == 2) q->waitUntil([] { return true; }); return captured->empty(); });
+    frames(4);
+    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(captured.use_count(), 1);
 }

@@ -121,6 +121,17 @@ void routinePromise::resume() {
     executing = false;
     if (done || stopped) finish(this);
 }
+/// Whether its condition holds. That may end its own routine, which must outlive the call.
+bool routinePromise::ask() {
+    bool over = false;
+    executing = true;
+    try { over = waiting->test(waiting->testData); }
+    catch (...) { unhandled_exception(); stop(); }
+    executing = false;
+    if (!stopped) return over;
+    finish(this);
+    return false;
+}
 void routinePromise::stop() {
     if (slot) slot->promise_ = nullptr, slot = nullptr;
     bool busy = false;
@@ -178,13 +189,8 @@ void resumeRoutines(waitKind kind) {
     for (std::size_t i = 0; i < count; ++i) {
         routinePromise* p = list[i];
         if (!p) continue;
-        if (kind == waitKind::frame && p->since >= clock.frame) continue;
-        if (kind == waitKind::condition) {
-            bool over = false;
-            try { over = p->since < clock.frame && p->waiting->test(p->waiting->testData); }
-            catch (...) { p->unhandled_exception(); if (list[i] == p) p->stop(); }
-            if (!over || list[i] != p) continue;
-        }
+        if ((kind == waitKind::frame || kind == waitKind::condition) && p->since >= clock.frame) continue;
+        if (kind == waitKind::condition && !p->ask()) continue;
         list[i] = nullptr;
         p->waiting = nullptr;
         p->resume();

@@ -126,6 +126,7 @@ struct routinePromise {
 
     std::coroutine_handle<routinePromise> handle() { return std::coroutine_handle<routinePromise>::from_promise(*this); }
     void resume();
+    bool ask();
     void stop();
 };
 /// A routine outlives the call that starts it: parameters are values and ref<T>, never pointers or references.
