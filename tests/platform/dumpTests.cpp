@@ -1,6 +1,7 @@
 #include "platform/scene/dump.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
+#include "tests/support/puppet.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
 
@@ -45,4 +46,24 @@ TEST_F(dumps, canBeReadAgainAndGiveTheSame) {
     const auto box = world().find("redBox"), copy = world().copy(box);
     copy->name = box->name;
     EXPECT_EQ(dump(copy, dumped::everything), dump(box, dumped::everything));
+}
+
+TEST_F(dumps, tellTwinsApart) {
+    build(R"([ { "name": "crate" }, { "name": "top", "children": [ { "name": "crate", "thing": {} }, { "name": "crate", "thing": {} }, { "name": "o", "puppet": {}, "thing": {} } ] },
+               { "name": "crate" } ])");
+    const auto top = world().find("top");
+    const auto o = top->getBelow<puppet>();
+    o->model = &top->transform.child(1)->object();
+    o->object().get<thing>()->other = o->model->get<thing>();
+    const auto again = build(dump(top));
+    EXPECT_EQ(again->getBelow<puppet>()->model, &again->transform.child(1)->object());
+    EXPECT_EQ(again->transform.child(2)->object().get<thing>()->other, again->transform.child(1)->object().get<thing>());
+
+    world().destroyNow(again);
+    o->model = &world().roots()[2]->object();
+    const std::string scene = dumpScene();
+    world().clear();
+    EXPECT_EQ(buildFromText(scene), 0);
+    EXPECT_EQ(world().first<puppet>()->model, &world().roots()[2]->object());
+    EXPECT_EQ(dumpScene(), scene);
 }

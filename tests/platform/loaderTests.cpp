@@ -1,7 +1,9 @@
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
+#include "tests/support/puppet.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
+#include <filesystem>
 
 class loader : public testScene {
 public:
@@ -52,6 +54,30 @@ TEST_F(loader, laysWhatStandsBesideATemplateOverIt) {
     EXPECT_FALSE(world().find("b")->get<thing>());
     EXPECT_TRUE(templateNamed("box")->isTemplate());
     EXPECT_EQ(world().all<thing>().size(), 3u);  // templates are found by no search
+}
+TEST_F(loader, takesTheFirstOfTwoComponentsFromATemplate) {
+    const auto o = build(R"({ "name": "o", "template": "twoThings", "thing": null })");
+    ASSERT_EQ(o->all<thing>().size(), 1u);
+    EXPECT_EQ(o->get<thing>()->frames, 2);
+}
+/// A gun that drops as a pickup, which shows the gun; whichever is asked for first.
+TEST_F(loader, templatesMayNameEachOther) {
+    const std::string folder = persistentFolder() + "/templatesTest";
+    setDataFolder(folder);
+    ASSERT_TRUE(writeFileSafely(folder + "/game.json", "{}"));
+    for (const std::string n : {"1", "2"}) {
+        ASSERT_TRUE(writeFileSafely(folder + "/templates/gun" + n + ".json", R"({ "tag": "Gun", "puppet": { "model": "template:pickup)" + n + "\" } }"));
+        ASSERT_TRUE(writeFileSafely(folder + "/templates/pickup" + n + ".json", R"({ "puppet": { "model": "template:gun)" + n + R"(" }, "children": [ { "name": "shown", "template": "gun)" + n + "\" } ] }"));
+        if (n == "2") templateNamed("pickup2");
+        const auto gun = templateNamed("gun" + n), pickup = templateNamed("pickup" + n);
+        ASSERT_TRUE(gun && pickup);
+        EXPECT_TRUE(gun->get<puppet>()->model == pickup && pickup->get<puppet>()->model == gun);
+        const auto copy = world().copy(pickup);
+        const auto shown = copy->transform.find("shown");
+        ASSERT_TRUE(shown);
+        EXPECT_TRUE(shown->object().hasTag("Gun") && shown->object().get<puppet>()->model == copy);
+    }
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(loader, addsToListsAndEvents) {

@@ -18,11 +18,25 @@ class dumper {
 public:
     dumper(const sceneObject* top, dumped what) : top_(top), all_(what == dumped::everything) {}
 
+    /// Again when some were found that only an id can name: it must stand with them.
+    std::string objects(const std::vector<transform*>& all) {
+        std::string out;
+        std::size_t known;
+        do {
+            known = ids_.size();
+            out.clear();
+            for (const transform* t : all) out += (out.empty() ? "" : ",\n") + object(t->object());
+        } while (ids_.size() > known);
+        return out;
+    }
+
+private:
     std::string object(const sceneObject& o) {
         at_ = &o;
         std::string parts;
         const transform& t = o.transform;
         add(parts, "name", quoted(o.name), "");
+        if (const auto id = ids_.find(&o); id != ids_.end()) add(parts, "id", quoted(id->second), "");
         add(parts, "active", o.isActive() ? "true" : "false", "true");
         add(parts, "tag", quoted(o.tag()), "\"Untagged\"");
         add(parts, "layer", layerName(o.layer()).empty() ? std::to_string(o.layer()) : quoted(layerName(o.layer())), layerName(0).empty() ? "0" : quoted(layerName(0)));
@@ -41,7 +55,6 @@ public:
         return braces(parts);
     }
 
-private:
     void add(std::string& to, std::string_view name, const std::string& now, std::string_view usual) {
         if (all_ || now != usual) to += (to.empty() ? "\n" : ",\n") + quoted(name) + ": " + now;
     }
@@ -60,7 +73,7 @@ private:
         }
     }
     std::string record(const classInfo& c, const void* from) {
-        if (std::find(open_.begin(), open_.end(), from) != open_.end()) return "null";  // it holds itself
+        if (contains(open_, from)) return "null";  // it holds itself
         open_.push_back(from);
         std::string parts;
         fields(parts, c, from);
@@ -139,12 +152,22 @@ private:
         const std::string_view full = c.type().name;
         return std::string(full.substr(full.rfind(':') + 1)) + (n > 1 ? "#" + std::to_string(n) : "");
     }
-    std::string pathTo(const sceneObject& o) const {
+    /// Whether names lead to it from there: of several siblings with one name they find the first.
+    static bool isFound(const transform* t, const transform* from) {
+        for (; t != from; t = t->parent().get())
+            for (const transform* sibling : t->parent() ? t->parent()->children() : world().roots()) {
+                if (sibling == t) break;
+                if (sibling->object().name == t->object().name) return false;
+            }
+        return true;
+    }
+    std::string pathTo(const sceneObject& o) {
         const auto isWithin = [&o](const sceneObject* above) { return above && o.transform.isSameOrBelow(const_cast<transform*>(&above->transform)); };
         if (top_ && !isWithin(top_)) return (o.isTemplate() ? "template:" : "scene:") + o.path();
         std::string path;
         const sceneObject* from = at_;
         for (; from && !isWithin(from); from = from->parent().get()) path += path.empty() ? ".." : "/..";
+        if (!isFound(&o.transform, from ? &from->transform : nullptr)) return "#" + ids_.try_emplace(&o, std::to_string(ids_.size() + 1)).first->second;
         if (!from) return "scene:" + o.path();
         const std::string rest = o.path().substr(from->path().size());  // "", or "/leaf/hinge"
         return path.empty() && !rest.empty() ? rest.substr(1) : path + rest;
@@ -179,11 +202,8 @@ private:
     const sceneObject *top_, *at_ = nullptr;
     const bool all_;
     std::vector<const void*> open_;           // the records around the present one
+    std::unordered_map<const sceneObject*, std::string> ids_;
 };
 
-std::string dump(ref<sceneObject> o, dumped what) { return o ? dumper(o.get(), what).object(*o) : "null"; }
-std::string dumpScene(dumped what) {
-    std::string out;
-    for (const transform* t : world().roots()) out += (out.empty() ? "" : ",\n") + dumper(nullptr, what).object(t->object());
-    return "{ \"objects\": [\n" + out + "\n] }\n";
-}
+std::string dump(ref<sceneObject> o, dumped what) { return o ? dumper(o.get(), what).objects({&o->transform}) : "null"; }
+std::string dumpScene(dumped what) { return "{ \"objects\": [\n" + dumper(nullptr, what).objects(world().roots()) + "\n] }\n"; }

@@ -121,6 +121,7 @@ void sceneLoader::fill(sceneObject& o, const dataNode& data) {
         const componentKey key(part.key);
         component* const c = key.find(o);
         if (c && c != &o.transform) {
+            if (part.kind == dataNode::nothing) continue;    // it took away the one before
             void* const start = dynamic_cast<void*>(c);
             if (part.kind != dataNode::object) { fault("expected { settings }, found " + asWritten(part)); continue; }
             for (const dataNode& value : part) {

@@ -23,7 +23,7 @@ component* componentKey::find(const sceneObject& o) const {
     return nullptr;
 }
 
-sceneObject* dataReader::objectAt(std::string_view path) { return path.starts_with("template:") ? findTemplate(path.substr(9)) : nullptr; }
+sceneObject* dataReader::objectAt(std::string_view path) { return path.starts_with("template:") ? templateToName(path.substr(9)) : nullptr; }
 std::string dataReader::nearPath(std::string_view wrong) {
     if (!wrong.starts_with("template:")) return {};
     const auto known = templateNames();
@@ -215,7 +215,7 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
             if (const int s = with ? suits(act->takes, *with) : passes(t.element, act->takes); s > best) best = s, to.target = e, to.act = act, to.offset = offset;
     }
     if (!to.act) {
-        if (std::find(known.begin(), known.end(), name) == known.end()) fault("nothing there can " + std::string(name) + suggestion(name, known));
+        if (!contains(known, name)) fault("nothing there can " + std::string(name) + suggestion(name, known));
         else if (with) fault(std::string(name) + " does not take " + asWritten(*with));
         else fault(std::string(name) + " does not take " + (t.element ? std::string(t.element->name) : "nothing") + ", which the event passes");
         return false;

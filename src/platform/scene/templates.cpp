@@ -5,27 +5,61 @@
 
 static std::string fileOf(std::string_view name) { return "templates/" + std::string(name) + ".json"; }
 
-struct knownTemplate { ref<sceneObject> object; bool reading = false; };
+struct knownTemplate {
+    ref<sceneObject> object;
+    std::unique_ptr<sceneLoader> reader;      // until all of it stands
+    bool busy = false;                        // it is being read at this moment
+};
 static auto& all() { static auto& t = *new std::unordered_map<std::string, knownTemplate>; return t; }  // they live as long as the program
+static std::vector<knownTemplate*> unfinished;
+static int reading = 0;
 
-sceneObject* findTemplate(std::string_view name) {
+/// Reads on, until the object stands or all of it.
+static void read(knownTemplate& t, bool whole) {
+    if (!t.reader || t.busy) return;
+    t.busy = true, ++reading;
+    while ((whole || t.reader->roots().empty()) && t.reader->work()) {}
+    t.busy = false, --reading;
+    if (!t.reader->roots().empty()) t.object = t.reader->roots().front();
+    if (!whole) return unfinished.push_back(&t);
+    t.reader->keepFirst();
+    t.reader = nullptr;
+}
+/// Templates may refer to each other: what is only named stands at once, and the rest of it follows when nothing else is being read.
+static knownTemplate* know(std::string_view name) {
     const auto [i, isNew] = all().try_emplace(std::string(name));
-    knownTemplate& known = i->second;
-    if (!isNew) return known.object.get();
+    knownTemplate& t = i->second;
+    if (!isNew) return &t;
     const std::string path = dataFolder() + "/" + fileOf(name);
     if (!fileExists(path)) { all().erase(i); return nullptr; }
-    known.reading = true;
-    sceneLoader l(fileOf(name));
-    l.nameAfter(name.substr(name.rfind('/') + 1));
-    if (const dataNode* top = l.read(path)) l.begin(*top);
-    l.finish();
-    known.object = l.keepFirst();
-    known.reading = false;
-    return known.object.get();
+    t.reader = std::make_unique<sceneLoader>(fileOf(name));
+    t.reader->nameAfter(name.substr(name.rfind('/') + 1));
+    if (const dataNode* top = t.reader->read(path)) t.reader->begin(*top);
+    read(t, false);
+    return &t;
+}
+static void finishAll() {
+    while (!reading && !unfinished.empty()) {
+        knownTemplate& next = *unfinished.back();
+        unfinished.pop_back();
+        read(next, true);
+    }
+}
+sceneObject* templateToName(std::string_view name) {
+    const knownTemplate* t = know(name);
+    finishAll();
+    return t ? t->object.get() : nullptr;
+}
+sceneObject* findTemplate(std::string_view name) {
+    knownTemplate* t = know(name);
+    if (!t || t->busy) return nullptr;
+    read(*t, true);
+    finishAll();
+    return t->object.get();
 }
 std::string whyNoTemplate(std::string_view name) {
     const auto i = all().find(std::string(name));
-    if (i != all().end()) return i->second.reading ? "a template cannot contain itself" : "the template \"" + std::string(name) + "\" holds no object";
+    if (i != all().end()) return i->second.busy ? "a template cannot contain itself" : "the template \"" + std::string(name) + "\" holds no object";
     const auto known = templateNames();
     return "there is no template \"" + std::string(name) + "\"" + dataReader::suggestion(name, {known.begin(), known.end()});
 }

@@ -45,6 +45,8 @@ private:
     bool replaces_ = false;
 };
 
-sceneObject* findTemplate(std::string_view name);  ///< Read on first use; null, without a word, when there is no such file.
+// Templates are read on first use. Null, without a word, when there is no such file.
+sceneObject* findTemplate(std::string_view name);  ///< To copy it; null, too, while it is being read itself.
+sceneObject* templateToName(std::string_view name);  ///< To refer to it: what it consists of may still be read.
 std::string whyNoTemplate(std::string_view name);
 std::vector<std::string> templateNames();
