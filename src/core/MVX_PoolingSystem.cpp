@@ -26,7 +26,7 @@ ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 pos
         taken = world().copy(original, position, turned);
         if (!taken) return {};                 // the scene is being torn down
         taken->name = original->name + " (" + std::to_string(pool->nextId++) + ")";
-        taken->add<PoolMember>()->myPool = pool;
+        taken->getOrAdd<PoolMember>()->myPool = pool;  // the original may come from a pool itself
     }
     taken->transform.setPose(position, turned);
     taken->setActive(true);

@@ -39,6 +39,13 @@ TEST_F(pool, destroysWhatItNeverMade) {
     frames(1);
     EXPECT_TRUE(!stray && !copy);
 }
+TEST_F(pool, takesPooledObjectsAsTemplatesToo) {
+    const auto bullet = MVX_PoolingSystem::Spawn(world().create("Bullet"), {}, {}), split = MVX_PoolingSystem::Spawn(bullet, {}, {});
+    MVX_PoolingSystem::Despawn(split);
+    frames(1);
+    ASSERT_TRUE(split);
+    EXPECT_EQ(MVX_PoolingSystem::Spawn(bullet, {}, {}), split);
+}
 
 TEST_F(pool, allocatesNothingWhileItIsFilled) {
     const auto spark = build(R"({ "name": "spark", "sphereCollider": {}, "rigidBody": {}, "thing": {}, "children": [ { "name": "glow", "thing": {} } ] })");
