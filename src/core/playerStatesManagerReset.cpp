@@ -1,6 +1,7 @@
 // Brings a character back to its plain state, and switches off all that moves it.
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/powers/otherPowers.h"
+#include "blocks/fill.h"
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
 #include "character/gravity/gravitySystem.h"
@@ -57,9 +58,7 @@ void playerStatesManager::setAllControllerComponentsState(bool state) {
     const ref<sceneObject> character = playerManager ? &playerManager->object() : &object();
     if (!mainRagdollActivator) mainRagdollActivator = partOf(character, &playerComponentsManager::mainRagdollActivator);
     if (!mainFootStepManager) mainFootStepManager = partOf(character, &playerComponentsManager::mainFootStepManager);
-    if (!mainUpperBodyRotationSystem) mainUpperBodyRotationSystem = character->get<upperBodyRotationSystem>();
-    if (!mainFindObjectivesSystem) mainFindObjectivesSystem = character->get<findObjectivesSystem>();
-    if (!mainAINavMesh) mainAINavMesh = character->get<AINavMesh>();
+    fillFrom(*character, mainUpperBodyRotationSystem, mainFindObjectivesSystem, mainAINavMesh);
 
     if (playerManager) {
         playerManager->setMainColliderState(state);

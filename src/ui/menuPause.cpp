@@ -1,4 +1,5 @@
 #include "ui/menuPause.h"
+#include "blocks/fill.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
@@ -21,8 +22,7 @@ static void setTimeScale(float scale) {
 
 /// The first frame of a scene, and again when the controls on the screen take over.
 void menuPause::reloadStart() {
-    if (!mainGameManager) mainGameManager = world().first<gameManager>();
-    if (!input) input = world().first<inputManager>();
+    fillFromScene(mainGameManager, input);
     pauseAllSounds(false);
     if (mainGameManager && mainGameManager->isUsingTouchControls()) {
         if (input) input->setKeyboardControls(false);

@@ -24,7 +24,7 @@ void eventTriggerSystem::checkContact(ref<sceneObject> who, triggerType directio
         objectDetected = who;
         activateEvent();
     };
-    const bool rightTag = useTagList ? std::find(tagList.begin(), tagList.end(), who->tag()) != tagList.end() : who->hasTag(tagNeededToTrigger);
+    const bool rightTag = useTagList ? contains(tagList, who->tag()) : who->hasTag(tagNeededToTrigger);
     if (useObjectToTrigger && who == objectNeededToTrigger) fire();
     if (useTagToTrigger && rightTag) fire();
     if (justCallOnTrigger) fire();

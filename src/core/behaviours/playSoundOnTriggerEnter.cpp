@@ -5,7 +5,7 @@
 
 void playSoundOnTriggerEnter::frame() { if (playingSound && !(mainAudioSource && mainAudioSource->isPlaying())) playingSound = false; }
 void playSoundOnTriggerEnter::triggerEntered(ref<collider> c) {
-    if (!useEventTriggerSystem && std::find(tagListToCheck.begin(), tagListToCheck.end(), c->object().tag()) != tagListToCheck.end()) playSound();
+    if (!useEventTriggerSystem && contains(tagListToCheck, c->object().tag())) playSound();
 }
 void playSoundOnTriggerEnter::playSound() {
     if (playingSound) return;
