@@ -27,7 +27,7 @@ void batches::enter(meshRenderer& r) {
     if (first < 0) t.watch(pictureWatch);
     entries_[e].who = &r;
     entries_[e].next = std::exchange(first, e);
-    if (dynamic_cast<skinnedRenderer*>(&r)) skinned_.push_back(e);
+    if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.enter(*skinned);
     changed(r);
 }
 void batches::leave(meshRenderer& r) {
@@ -38,7 +38,7 @@ void batches::leave(meshRenderer& r) {
     while (*at != e) at = &entries_[*at].next;
     *at = entries_[e].next;
     if (firstOn(r.object().transform) < 0) r.object().transform.unwatch(pictureWatch);
-    std::erase(skinned_, e);
+    if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.leave(*skinned);
     entries_[e].who = nullptr;
     emptyEntries_.push_back(e);
 }
@@ -128,8 +128,8 @@ void batches::pose(int e) {
 void batches::poseJoints() {
     joints_.clear();
     ++poses_;
-    for (int e : skinned_) {
-        auto& r = static_cast<skinnedRenderer&>(*entries_[e].who);
+    for (skinnedRenderer& r : skinned_) {
+        const int e = r.place_;
         if (!r.mesh() || entries_[e].parts.empty()) continue;
         const auto& joints = r.mesh()->shape().joints;
         if (r.bones.size() != joints.size()) r.findBones();

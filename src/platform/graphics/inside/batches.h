@@ -104,7 +104,8 @@ private:
 
     std::vector<std::unique_ptr<batch>> batches_;
     std::unordered_map<key, int, keyHash> byKey_;
-    std::vector<int> emptyBatches_, emptyEntries_, changed_, skinned_;
+    std::vector<int> emptyBatches_, emptyEntries_, changed_;
+    memberList<skinnedRenderer> skinned_;
     std::vector<entry> entries_;
     std::vector<int> byTransform_;            // slot of the transform: its first entry, or -1
     std::vector<identity> changedMeshes_;
