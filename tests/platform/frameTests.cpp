@@ -7,6 +7,7 @@
 
 class frameOrder : public testScene {
 protected:
+    frameOrder() { diary::text.clear(); }     // what was torn down before wrote in it, too
     ref<diary> keeper(const std::string& name, ref<sceneObject> parent = {}) {
         const scene::construction complete;
         auto d = world().create(name, parent)->add<diary>();
