@@ -2,6 +2,7 @@
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/inside/bullet.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/physics/sphereCollider.h"
 #include "platform/platform.h"
 
 static vector3 placeOf(int i) { return {1.3f * static_cast<float>(i % 10), 1 + 1.5f * static_cast<float>(i / 100), 1.3f * static_cast<float>(i / 10 % 10)}; }
@@ -58,3 +59,23 @@ static void boxes(benchmark::State& state, bool asleep) {
 }
 BENCHMARK_CAPTURE(boxes, awake, false)->UseManualTime();
 BENCHMARK_CAPTURE(boxes, asleep, true)->UseManualTime();
+
+/// The end of a scene with 20,000 bodies, each in a zone, beside that of one with 10,000: what leaves must not be looked for.
+static void clearingZones(benchmark::State& state) {
+    world().clear(true);
+    const auto fill = [](int count) {
+        for (int i = 0; i < count; ++i) {
+            const auto body = world().create("body"), zone = world().create("zone");
+            for (const auto& o : {body, zone}) o->transform.setPosition({3 * static_cast<float>(i % 100), 0, 3 * static_cast<float>(i / 100)});
+            body->add<boxCollider>();
+            body->add<rigidBody>()->setUseGravity(false);
+            zone->add<sphereCollider>()->setTrigger(true);
+        }
+        world().oneFrame(0.02f);
+    };
+    const auto clear = [] { world().clear(true); };
+    fill(20000);
+    beside(state, 2.5, clear, clear, [&] { fill(20000); }, [&] { fill(10000); });
+    world().clear(true);
+}
+BENCHMARK(clearingZones)->UseManualTime()->Unit(benchmark::kMillisecond);

@@ -7,6 +7,7 @@
 #include "platform/physics/meshCollider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
+#include <unordered_set>
 
 /// A town: hills of 20,000 triangles, 2,000 solid things, 200 bodies.
 static void buildTown() {

@@ -25,7 +25,6 @@ public:
 protected:
     void switchedOn() override;
     void switchedOff() override;
-    void removedFromScene() override;
     void shapeChanged();                      ///< A setting that `describe` reads is another now.
 
 private:
@@ -33,4 +32,5 @@ private:
     friend class physicsSystem;
     virtual void describe(colliderShape&) const = 0;
     placedCollider* placed_ = nullptr;        // in the physics; none while switched off
+    std::vector<ref<collider>> ignored_;      // which ignore it too
 };

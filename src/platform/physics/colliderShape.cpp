@@ -25,6 +25,12 @@ colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
         halfLength = std::max(0.f, half - radius);
     }
     radius = std::max(radius, thinnest);
+    if (kind == kinds::box) for (float* half : {&halfSize.x, &halfSize.y, &halfSize.z}) *half = std::max(*half, thinnest);
+}
+bool colliderShape::isSound() const {
+    constexpr float farthest = 1e7f;
+    const bounds b = box();
+    return length(center) + length(b.center) + length(b.halfSize) < farthest;
 }
 
 btVector3 colliderShape::solidScale() const {
@@ -35,10 +41,10 @@ btVector3 colliderShape::solidScale() const {
 
 std::unique_ptr<btCollisionShape> colliderShape::build() const {
     std::unique_ptr<btCollisionShape> s;
+    if (!isSound()) return s;
     switch (kind) {
     case kinds::box: {
-        const vector3 h = halfSize;
-        const btVector3 half(std::max(h.x, thinnest), std::max(h.y, thinnest), std::max(h.z, thinnest));
+        const btVector3 half = toBullet(halfSize);
         s = std::make_unique<btBoxShape>(half);
         s->setMargin(std::min(shapeMargin, half[half.minAxis()] * 0.5f));
         break;

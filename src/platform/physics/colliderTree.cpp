@@ -12,6 +12,7 @@ void colliderTree::put(placedCollider& c) {
 void colliderTree::take(placedCollider& c) {
     if (c.leaf) tree_.destroyProxy(std::exchange(c.leaf, nullptr), nullptr);
 }
+void colliderTree::clear() { dropAllPairs(tree_, nullptr); }
 bool colliderTree::noticing::needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const {
     return physicsSystem::canNotice(*static_cast<placedCollider*>(a->m_clientObject), *static_cast<placedCollider*>(b->m_clientObject));
 }

@@ -10,7 +10,6 @@ static physicsSystem& physics() { return physicsSystem::get(); }
 
 void collider::switchedOn() { physics().enter(*this); }
 void collider::switchedOff() { physics().leave(*this); }
-void collider::removedFromScene() { physics().forget(*this); }
 void collider::shapeChanged() { if (placed_) physics().reshape(*placed_); }
 
 void collider::setTrigger(bool state) {
@@ -34,6 +33,7 @@ bounds collider::box() const {
     if (placed_ && placed_->shape) return placed_->box();
     const transform& t = object().transform;
     const colliderShape s(*this, t.worldScale());
+    if (!s.isSound()) return {t.position(), {}};
     const bounds b = s.box();
     const btTransform place = btTransform(toBullet(t.rotation()), toBullet(t.position())) * btTransform(toBullet(s.turn), toBullet(s.center));
     btVector3 low, high;

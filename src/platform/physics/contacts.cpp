@@ -8,17 +8,17 @@ static bool hasBody(const placedCollider& c) { return c.part && c.part->owner; }
 bool physicsSystem::canNotice(const placedCollider& a, const placedCollider& b) {
     return (a.isTrigger || b.isTrigger) && (hasBody(a) || hasBody(b)) && (a.part != b.part || !a.part);
 }
-bool physicsSystem::collide(const placedCollider& a, const placedCollider& b) { return !get().ignores(a.owner, b.owner); }
+bool physicsSystem::collide(const placedCollider& a, const placedCollider& b) { return !ignores(a.owner, b.owner); }
+bool physicsSystem::ignores(const collider& a, const collider& b) { return !a.ignored_.empty() && !b.ignored_.empty() && contains(a.ignored_, &b); }
 
-void physicsSystem::ignore(const collider& one, const collider& other, bool ignored) {
-    const auto pair = pairOf(one.id().slot, other.id().slot);
-    if (ignored) ignored_.insert(pair);
-    else ignored_.erase(pair);
-    for (const collider* c : {&one, &other}) if (c->placed_ && c->placed_->part) note(*c->placed_->part);  // contacts made before do not last
-}
-void physicsSystem::forget(const collider& c) {
-    const std::uint32_t slot = c.id().slot;
-    std::erase_if(ignored_, [slot](std::uint64_t pair) { return pair >> 32 == slot || (pair & 0xFFFFFFFFu) == slot; });
+/// Both remember it, and their memory ends with them.
+void physicsSystem::ignore(collider& one, collider& other, bool ignored) {
+    for (collider* c : {&one, &other}) {
+        const ref<collider> whom = c == &one ? &other : &one;
+        std::erase_if(c->ignored_, [&](const ref<collider>& known) { return !known || known == whom; });
+        if (ignored) c->ignored_.push_back(whom);
+        if (c->placed_ && c->placed_->part) note(*c->placed_->part);  // contacts made before do not last
+    }
 }
 
 bool physicsSystem::listens(const placedCollider& c, unsigned callbacks) const {
@@ -42,15 +42,12 @@ void physicsSystem::findTriggers() {
             memory = static_cast<int>(steps_ << 1 | (touching ? 1 : 0));
         }
         if (!touching) return;
-        const auto [entry, isNew] = overlaps_.try_emplace(pairOf(a.order, b.order), &a, &b);
-        entry->second.seen = steps_;
-        if (isNew) happens(triggerEntered, a, b);
+        if (!std::exchange(touches_.between(touch::kinds::overlap, a, b).seen, steps_)) happens(triggerEntered, a, b);
         else if (listens(a, stay) || listens(b, stay)) happens(triggerStayed, a, b);
     });
-    std::erase_if(overlaps_, [&](const auto& entry) {
-        const touch& t = entry.second;
+    touches_.dropIf(touch::kinds::overlap, [&](const touch& t) {
         if (t.seen == steps_) return false;
-        if ((t.a->isTrigger || t.b->isTrigger) && !ignores(t.a->owner, t.b->owner)) happens(triggerLeft, *t.a, *t.b);
+        if ((t.a.isTrigger || t.b.isTrigger) && !ignores(t.a.owner, t.b.owner)) happens(triggerLeft, t.a, t.b);
         return true;
     });
 }
@@ -65,18 +62,16 @@ void physicsSystem::findCollisions() {
             const btManifoldPoint& p = m.getContactPoint(k);
             placedCollider *a = colliders_[p.m_index0], *b = colliders_[p.m_index1];
             if (!a || !b || (!listens(*a, any) && !listens(*b, any))) break;
-            const auto known = contacts_.find(pairOf(a->order, b->order));
-            if (known == contacts_.end() && p.getDistance() > 0 && p.m_appliedImpulse <= 0) continue;
-            touch& t = contacts_.try_emplace(pairOf(a->order, b->order), a, b).first->second;
+            if (p.getDistance() > 0 && p.m_appliedImpulse <= 0 && !touches_.find(touch::kinds::contact, *a, *b)) continue;
+            touch& t = touches_.between(touch::kinds::contact, *a, *b);
             if (t.seen != steps_) t.isNew = !t.seen, t.seen = steps_, t.points.clear();
             const vector3 normal = fromBullet(p.m_normalWorldOnB);
-            t.points.push_back({fromBullet(p.getPositionWorldOnB()), t.a == a ? normal : -normal});
+            t.points.push_back({fromBullet(p.getPositionWorldOnB()), &t.a == a ? normal : -normal});
         }
     }
-    std::erase_if(contacts_, [&](const auto& entry) {
-        const touch& t = entry.second;
-        if (t.seen == steps_) { happens(t.isNew ? collisionEntered : collisionStayed, *t.a, *t.b, &t.points); return false; }
-        if (!t.a->isTrigger && !t.b->isTrigger && !ignores(t.a->owner, t.b->owner)) happens(collisionLeft, *t.a, *t.b);
+    touches_.dropIf(touch::kinds::contact, [&](const touch& t) {
+        if (t.seen == steps_) { happens(t.isNew ? collisionEntered : collisionStayed, t.a, t.b, &t.points); return false; }
+        if (!t.a.isTrigger && !t.b.isTrigger && !ignores(t.a.owner, t.b.owner)) happens(collisionLeft, t.a, t.b);
         return true;
     });
 }

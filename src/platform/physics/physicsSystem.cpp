@@ -43,15 +43,14 @@ void physicsSystem::enter(collider& c) {
 void physicsSystem::leave(collider& c) {
     placedCollider* p = std::exchange(c.placed_, nullptr);
     if (!p) return;
+    if (world().isClosing()) emptyWorld();
     placedCollider** link = &at(c.object().transform).colliders;
     while (*link != p) link = &(*link)->nextOnObject;
     *link = p->nextOnObject;
     if (p->listed) std::erase(noted_, p);
     detach(*p);
     tree_->take(*p);
-    const auto isOf = [p](const auto& entry) { return entry.first >> 32 == p->order || (entry.first & 0xFFFFFFFFu) == p->order; };
-    std::erase_if(overlaps_, isOf);
-    std::erase_if(contacts_, isOf);
+    touches_.take(*p);
     if (p->isGround) groundChanges_.push_back(p->ground);
     colliders_[p->number] = nullptr;
     freeNumbers_.push_back(p->number);
@@ -70,17 +69,25 @@ void physicsSystem::enter(rigidBody& b) {
 void physicsSystem::leave(rigidBody& b) {
     solid* s = std::exchange(b.solid_, nullptr);
     if (!s) return;
+    if (world().isClosing()) emptyWorld();
     at(s->place).body = nullptr;
     letGo(*s);
-    for (solid* other : bodies_) if (other->above == s) other->above = s->above;
-    for (placedCollider* c : std::vector(s->parts)) detach(*c), note(*c);
     takeOut(*s);
+    for (placedCollider* c : s->parts) c->part = nullptr, note(*c);
+    noteBelow(s->place);
     std::erase(bodies_, s);
     delete s;
+    for (const auto& other : b.object().all<rigidBody>())  // added while this one was still there
+        if (other != &b && other->isEnabled() && b.object().isActiveInScene()) return enter(*other);
 }
+/// Colliders and bodies whose nearest body above is another one now.
 void physicsSystem::noteBelow(const transform& t) {
     if (const site* s = find(t)) for (placedCollider* c = s->colliders; c; c = c->nextOnObject) note(*c);
-    for (const transform* child : t.children()) if (const site* s = find(*child); !s || !s->body) noteBelow(*child);
+    for (const transform* child : t.children()) {
+        const site* s = find(*child);
+        if (s && s->body) s->body->above = bodyAbove(&t);
+        else noteBelow(*child);
+    }
 }
 void physicsSystem::detach(placedCollider& c) {
     solid* s = std::exchange(c.part, nullptr);
@@ -102,15 +109,34 @@ void physicsSystem::takeOut(solid& s) {
     if (std::exchange(s.listed, false)) std::erase(notedSolids_, &s);
     stopMoving(s);
 }
-void physicsSystem::sceneCleared() {
-    // Worlds that were built alike go on alike: nothing of the last scene may linger in caches.
-    std::vector<solid*> kept;
-    for (placedCollider* c : colliders_) if (c) tree_->take(*c), note(*c);
-    for (placedCollider* c : colliders_) if (c && c->part && std::exchange(c->part->inWorld, false)) kept.push_back(c->part);
-    for (solid* s : bodies_) if (std::exchange(s->inWorld, false)) kept.push_back(s);
-    for (solid* s : kept) loosen(*s), bullet_->simulation.removeRigidBody(&s->bullet), note(*s);
+
+/// Bullet looks through all pairs for each thing that is taken out. So when a scene ends everything goes at once; whoever
+/// stays comes back when the scene is clear.
+void physicsSystem::emptyWorld() {
+    if (std::exchange(empty_, true)) return;
+    for (solid* r : std::exchange(riders_, {})) ride(*r, nullptr);
+    for (solid* s : std::exchange(movers_, {})) s->moving = s->swayed = false;
+    for (placedCollider* c : std::exchange(noted_, {})) c->listed = false;
+    for (solid* s : std::exchange(notedSolids_, {})) s->listed = false;
+    const auto leave = [this](solid& s) {
+        if (!std::exchange(s.inWorld, false)) return;
+        loosen(s);
+        s.bullet.setWorldArrayIndex(-1);
+    };
+    for (solid* s : bodies_) leave(*s);
+    for (placedCollider* c : colliders_) if (c && c->part) leave(*c->part);
     bullet_ = std::make_unique<bulletWorld>();
+    tree_->clear();
+    for (placedCollider* c : colliders_) if (c) tree_->take(*c);
     tree_ = std::make_unique<colliderTree>();
+}
+void physicsSystem::sceneCleared() {
+    empty_ = false;                           // somebody may have looked for something meanwhile
+    emptyWorld();                             // worlds that were built alike go on alike: nothing lingers in caches
+    empty_ = false;
+    for (placedCollider* c : colliders_) if (c) note(*c);
+    for (placedCollider* c : colliders_) if (c && c->part) note(*c->part);
+    for (solid* s : bodies_) note(*s);
     between_ = false;
     whole_ = true;
     seconds_ = 0;
@@ -196,6 +222,7 @@ void physicsSystem::settle(placedCollider& c) {
         c.inDynamic = dynamic;
         c.form = colliderShape(c.owner, scale);
         c.form.convex = c.form.convex || dynamic;     // hollow shapes cannot be simulated
+        if (!c.form.isSound()) logWarning("a collider whose size is boundless or not a number touches nothing", &c.owner);
         c.shape = c.form.build();
         if (c.shape) c.shape->setUserPointer(&c);
         changed = true;
@@ -214,6 +241,7 @@ void physicsSystem::settle(placedCollider& c) {
         if (c.part) c.part->parts.push_back(&c);
     }
     if (c.shape) tree_->put(c);
+    else tree_->take(c);
     if (watchesGround_) settleGround(c);
     if (!c.part || trigger) return;
     if (!body) {

@@ -64,14 +64,14 @@ vector3 rigidBody::velocityAt(vector3 p) const {
     return velocity_ + cross(angularVelocity_, p - worldCenterOfMass());
 }
 vector3 rigidBody::centerOfMass() const {
-    if (!solid_) return {};
+    if (!solid_) return ownCenterOfMass_.value_or(vector3());
     physics().settle();
     return fromBullet(solid_->frame.getOrigin());
 }
 void rigidBody::setCenterOfMass(vector3 local) {
-    if (!solid_ || !usable(local, *this) || (solid_->ownCenterOfMass && *solid_->ownCenterOfMass == local)) return;
-    solid_->ownCenterOfMass = local;
-    physics().reshape(*solid_);
+    if (!usable(local, *this) || (ownCenterOfMass_ && *ownCenterOfMass_ == local)) return;
+    ownCenterOfMass_ = local;
+    if (solid_) physics().reshape(*solid_);
 }
 vector3 rigidBody::worldCenterOfMass() const { return object().transform.position() + object().transform.directionToWorld(centerOfMass()); }
 

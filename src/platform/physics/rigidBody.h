@@ -61,6 +61,7 @@ protected:
 
 private:
     friend class physicsSystem;
+    friend class solid;
     void push(vector3 force, forceMode);
     void twist(vector3 torque, forceMode);
 
@@ -68,5 +69,6 @@ private:
     struct pushes { vector3 acceleration, change, torque, angularImpulse, angularAcceleration, angularChange; };
     pushes pending_;                          // until the next step
     bool pushed_ = false;
+    std::optional<vector3> ownCenterOfMass_;
     solid* solid_ = nullptr;                  // in the physics; none while switched off
 };

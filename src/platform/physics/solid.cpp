@@ -114,7 +114,7 @@ btCollisionShape* solid::shapeOf(const std::vector<placedCollider*>& hard, float
     } else if (hard.size() == 1) {
         frame = hard[0]->inBody;
         if (mass > 0) hard[0]->shape->calculateLocalInertia(mass, inertia);
-        if (!ownCenterOfMass) return hard[0]->shape.get();
+        if (!owner || !owner->ownCenterOfMass_) return hard[0]->shape.get();
     } else {
         btCompoundShape all;
         std::vector<btScalar> masses;
@@ -131,7 +131,7 @@ btCollisionShape* solid::shapeOf(const std::vector<placedCollider*>& hard, float
             frame = btTransform(btQuaternion::getIdentity(), middle);
         }
     }
-    if (ownCenterOfMass) frame.setOrigin(toBullet(*ownCenterOfMass));
+    if (owner && owner->ownCenterOfMass_) frame.setOrigin(toBullet(*owner->ownCenterOfMass_));
     if (hard.empty()) return &none_;
     compound_ = std::make_unique<btCompoundShape>(hard.size() > 4, static_cast<int>(hard.size()));
     const btTransform toFrame = frame.inverse();

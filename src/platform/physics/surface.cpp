@@ -8,17 +8,17 @@
 surface::surface(std::vector<vector3> c, std::vector<int> t) : corners(std::move(c)), triangles(std::move(t)) {}
 
 std::shared_ptr<const surface> surface::of(const mesh& m) {
-    struct known { unsigned changes; std::weak_ptr<const surface> made; };
+    struct known { identity id; unsigned changes; std::weak_ptr<const surface> made; };
     static std::unordered_map<std::uint32_t, known> all;
     known& k = all[m.id().slot];
-    if (auto s = k.made.lock(); s && k.changes == m.changes()) return s;
+    if (auto s = k.made.lock(); s && k.id == m.id() && k.changes == m.changes()) return s;
     std::vector<int> joined;
     const int count = static_cast<int>(m.shape().positions.size());
     for (const auto& part : m.shape().triangles)
         for (std::size_t i = 0; i + 2 < part.size(); i += 3)
             if (std::all_of(&part[i], &part[i] + 3, [&](int x) { return x >= 0 && x < count; })) joined.insert(joined.end(), &part[i], &part[i] + 3);
     auto s = std::make_shared<const surface>(m.shape().positions, std::move(joined));
-    k = {m.changes(), s};
+    k = {m.id(), m.changes(), s};
     return s;
 }
 

@@ -432,3 +432,27 @@ TEST_F(bodies, aMovingPlatformMayHaveHollowParts) {
     seconds(1);
     EXPECT_NEAR(placeOf(*top).y, 0.6f, 0.01f);
 }
+
+TEST_F(bodies, aCentreOfMassHoldsHoweverEarlyItIsSetAndAfterASleep) {
+    const auto o = build(R"({ "name": "car", "active": false, "puppet": {}, "boxCollider": {}, "rigidBody": {} })");
+    const auto body = o->get<rigidBody>();
+    o->get<puppet>()->at(callback::created, [&] { body->setCenterOfMass({0, -1, 0}); });
+    o->setActive(true);
+    EXPECT_NEAR(body->centerOfMass().y, -1, 0.01f);
+    body->setCenterOfMass({0, -2, 0});
+    o->setActive(false);
+    o->setActive(true);
+    EXPECT_NEAR(body->centerOfMass().y, -2, 0.01f);
+}
+
+TEST_F(bodies, whoeverReplacesAnotherTakesOver) {
+    const auto o = &ball("ball", {0, 10, 0})->object();
+    const auto first = o->add<rigidBody>();
+    world().destroy(first);                   // when the frame ends
+    expectLog("one body at most");
+    const auto second = o->add<rigidBody>();
+    frames(1);
+    EXPECT_EQ(o->get<collider>()->body(), second);
+    seconds(0.5f);
+    EXPECT_LT(o->transform.position().y, 9);
+}

@@ -176,3 +176,32 @@ TEST_F(contacts, nobodyHearsOfOneThatIsGoneMeanwhile) {
     EXPECT_EQ(f->read(), "+guest");
     EXPECT_EQ(s->read(), "");
 }
+
+TEST_F(contacts, whoeverIgnoredSomebodyIsForgottenEvenIfItNeverWoke) {
+    const auto ground = floor();
+    const auto shot = world().create("shot");
+    shot->setActive(false);
+    shot->add<sphereCollider>()->ignore(ground);
+    world().destroyNow(shot);
+    std::vector<ref<rigidBody>> later;
+    for (int i = 0; i < 3; ++i) later.push_back(free(ball("ball", {3.f * i, 1, 0})));
+    seconds(2);
+    for (auto& b : later) EXPECT_NEAR(placeOf(*b).y, 0.5f, 0.01f);
+}
+
+TEST_F(contacts, survivorsStayInTouchWhenTheSceneEnds) {
+    const auto zone = box("zone", {}, {5, 5, 5}), guest = box("guest", {1, 0, 0});
+    zone->setTrigger(true);
+    free(guest)->setUseGravity(false);
+    const auto diary = zone->object().add<touchDiary>();
+    for (int i = 0; i < 10; ++i) free(ball("ball", {0.3f * i, 0, 0}))->setUseGravity(false);
+    for (const component* c : {static_cast<component*>(zone.get()), static_cast<component*>(guest.get())}) world().keepOverLoads(&c->object());
+    frames(2);
+    diary->read();
+    world().clear();
+    frames(2);
+    EXPECT_EQ(diary->read(), "");
+    guest->object().transform.setPosition({50, 0, 0});
+    frames(1);
+    EXPECT_EQ(diary->read(), "-guest");
+}

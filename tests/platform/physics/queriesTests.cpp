@@ -241,3 +241,47 @@ TEST_F(queries, collidersFitTheirMeshAndKnowTheirBounds) {
     EXPECT_TRUE(isFinite(b->box().halfSize));
     frames(2);
 }
+
+TEST_F(queries, thrownShapesMeetAFloorWithoutThickness) {
+    build(R"({ "name": "floor", "meshRenderer": { "mesh": "plane 10 10" }, "boxCollider": {} })");
+    rayHit hit;
+    ASSERT_TRUE(castRay({0, 2, 0}, vector3::down, hit));
+    EXPECT_NEAR(hit.distance, 2, 0.001f);
+    ASSERT_TRUE(castSphere({0, 2, 0}, 0.5f, vector3::down, hit));
+    EXPECT_NEAR(hit.distance, 1.5f, 0.001f);
+    EXPECT_TRUE(isFinite(hit.point));
+    EXPECT_TRUE(touchesSphere({0, 0.2f, 0}, 0.5f));
+}
+
+TEST_F(queries, aMeshThatIsMadeAnewIsMetAsItIsNow) {
+    const auto ground = world().create("ground")->add<meshCollider>();
+    for (const float height : {1.f, 3.f}) {
+        const auto m = asset::make<mesh>("ground");
+        meshShape s;
+        s.positions = {{-5, height, -5}, {-5, height, 5}, {5, height, 5}, {5, height, -5}};
+        s.triangles = {{0, 1, 2, 0, 2, 3}};
+        m->setShape(s);
+        ground->setMesh(m);
+        rayHit hit;
+        ASSERT_TRUE(castRay({0.5f, 9, 0}, vector3::down, hit));
+        EXPECT_NEAR(hit.point.y, height, 0.001f);
+        asset::discard(m);
+    }
+}
+
+TEST_F(queries, aColliderOfNoSoundSizeLeavesTheOthersAlone) {
+    for (const float size : {NAN, INFINITY, 1e30f}) {
+        expectLog("boundless or not a number");
+        std::vector<ref<sphereCollider>> all;
+        for (int i = 0; i < 20; ++i) all.push_back(ball("ball", {3.f * i, 0, 0}));
+        const auto met = [] { int n = 0; for (int i = 0; i < 20; ++i) n += castRay({3.f * i, 5, 0}, vector3::down); return n; };
+        EXPECT_EQ(met(), 20);
+        all[5]->setRadius(size);
+        EXPECT_EQ(met(), 19) << size;
+        for (int i = 0; i < 300; ++i) ball("another", {3.f * i, -20, 5});  // the tree grows round it
+        EXPECT_EQ(met(), 19) << size;
+        all[5]->setRadius(0.5f);
+        EXPECT_EQ(met(), 20) << size;
+        world().clear(true);
+    }
+}

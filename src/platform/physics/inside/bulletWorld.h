@@ -26,6 +26,7 @@ class bulletWorld {
 
 public:
     bulletWorld();
+    ~bulletWorld() { dropAllPairs(pairs_, &dispatcher_); }
     void refreshSurfaces();                   ///< Contacts keep the friction that they began with.
     steps simulation{&dispatcher_, &pairs_, &solver_, &configuration_};
 };

@@ -21,6 +21,7 @@ public:
     explicit colliderShape(kinds k) : kind(k) {}
     vector3 scale = vector3::one;
     btVector3 solidScale() const;             ///< The same, never 0: flat things are very thin.
+    bool isSound() const;                     ///< Its size is a number, and not boundless.
     /// Null when there is nothing to touch. Its origin is the `center`.
     std::unique_ptr<btCollisionShape> build() const;
     bool isConvex() const { return kind != kinds::terrain && (kind != kinds::mesh || convex); }

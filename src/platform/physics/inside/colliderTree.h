@@ -7,6 +7,7 @@ public:
     colliderTree();
     void put(placedCollider&);                ///< Where it is now, also when it is in it already.
     void take(placedCollider&);
+    void clear();                             ///< Of pairs, so that all can be taken without a search.
     void balance() { tree_.optimize(); }      ///< After many have come at once.
 
     /// Calls `visit(collider, longest)` for those that a ray may meet, the near ones first; it answers how far is still of interest.

@@ -1,10 +1,7 @@
 #pragma once
-#include "platform/physics/collision.h"
 #include "platform/physics/inside/colliderTree.h"
 #include "platform/physics/inside/solid.h"
 #include "platform/platform.h"
-#include <map>
-#include <unordered_set>
 
 class bulletWorld;
 class joint;
@@ -50,22 +47,14 @@ public:
 
     void setGravity(vector3);
     vector3 gravity() const { return gravity_; }
-    void ignore(const collider&, const collider&, bool ignored);
-    bool ignores(const collider& a, const collider& b) const { return !ignored_.empty() && ignored_.contains(pairOf(a.id().slot, b.id().slot)); }
-    void forget(const collider&);             ///< Whom it ignored.
+    void ignore(collider&, collider&, bool ignored);
+    static bool ignores(const collider&, const collider&);
     /// Whether the two are told when they overlap, as triggers are.
     static bool canNotice(const placedCollider&, const placedCollider&);
     static bool collide(const placedCollider&, const placedCollider&);
 
 private:
     struct site { placedCollider* colliders = nullptr; solid* body = nullptr; };  // what an object has
-    struct touch {
-        touch(placedCollider* one, placedCollider* other) : a(one), b(other) {}
-        placedCollider *a, *b;
-        unsigned seen = 0;                    // in which step last
-        bool isNew = true;
-        std::vector<contactPoint> points;     // normals lead to a
-    };
     struct happening {                        // callbacks to come
         callback what;
         ref<collider> a, b;
@@ -76,7 +65,6 @@ private:
 
     physicsSystem();
     ~physicsSystem() override;
-    static std::uint64_t pairOf(unsigned a, unsigned b) { return a < b ? std::uint64_t(a) << 32 | b : std::uint64_t(b) << 32 | a; }
     site& at(const transform&);
     site* find(const transform&);
     solid* bodyAbove(const transform*);
@@ -89,6 +77,7 @@ private:
     void settle(solid&);
     void detach(placedCollider&);
     void takeOut(solid&);
+    void emptyWorld();
     void loosen(placedJoint&);
     void loosen(solid&);                      // Bullet must not meet a joint without its body
     void settleJoints();
@@ -123,14 +112,13 @@ private:
     std::vector<placedCollider*> noted_;
     std::vector<solid*> notedSolids_;
     std::vector<placedJoint*> loose_;         // which wait for one of their bodies
-    std::map<std::uint64_t, touch> overlaps_, contacts_;  // by the colliders' order
+    touchList touches_;
     std::vector<happening> happenings_;
-    std::unordered_set<std::uint64_t> ignored_;
     vector3 gravity_{0, -9.81f, 0};
     std::vector<bounds> groundChanges_;
     int obstacles_ = 0;
     bool watchesGround_ = false;
     unsigned order_ = 0, steps_ = 1;
-    bool jointsToMake_ = false, unordered_ = false, between_ = false, whole_ = true, newSurfaces_ = false, swayed_ = false, newMovers_ = false;
+    bool jointsToMake_ = false, unordered_ = false, between_ = false, whole_ = true, newSurfaces_ = false, swayed_ = false, newMovers_ = false, empty_ = false;
     std::optional<float> seconds_ = 0;        // covered by the frames since the last one that had a step
 };

@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/physics/inside/colliderShape.h"
-#include "platform/physics/inside/recycled.h"
+#include "platform/physics/inside/touch.h"
 
 class solid;
 
@@ -21,6 +21,7 @@ public:
     int number = 0;                           ///< Its place among all.
     unsigned order = 0;                       ///< Who came earlier has less.
     bounds ground;                            ///< Where ways lead round it, if they do.
+    std::vector<touch*> touched;              ///< In no order.
     unsigned movedIn = 0;                     ///< The physics step before which it was moved last.
     bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, isGround = false, listed = false;
 

@@ -22,7 +22,6 @@ public:
     btTransform frame;                        ///< Bullet's frame in the object's: centre of mass, and axes in which it turns evenly.
     btVector3 velocityBefore{0, 0, 0}, spinBefore{0, 0, 0};  ///< Before the last step.
     btVector3 weight{0, 0, 0};                ///< What pulls at it, as an acceleration.
-    std::optional<vector3> ownCenterOfMass;
     vector3 seenPosition, seenLocalPosition;  ///< Where its transform was when the physics last looked.
     rotation seenTurn, seenLocalTurn;
     bool inWorld = false, listed = false, moving = false, woke = false;
