@@ -61,21 +61,21 @@ void physicsSystem::enter(rigidBody& b) {
     site& s = at(t);
     if (s.body) return logWarning("an object has one body at most", &b);
     b.solid_ = s.body = new solid(&b, t);
-    bodies_.push_back(s.body);
+    bodies_.enter(b);
     t.watch(0);
     note(*s.body);
     noteBelow(t);
 }
 void physicsSystem::leave(rigidBody& b) {
-    solid* s = std::exchange(b.solid_, nullptr);
-    if (!s) return;
+    if (!b.solid_) return;
     if (world().isClosing()) emptyWorld();
+    bodies_.leave(b);
+    solid* s = std::exchange(b.solid_, nullptr);
     at(s->place).body = nullptr;
     letGo(*s);
     takeOut(*s);
     for (placedCollider* c : s->parts) c->part = nullptr, note(*c);
     noteBelow(s->place);
-    std::erase(bodies_, s);
     delete s;
     for (const auto& other : b.object().all<rigidBody>())  // added while this one was still there
         if (other != &b && other->isEnabled() && b.object().isActiveInScene()) return enter(*other);
@@ -123,7 +123,7 @@ void physicsSystem::emptyWorld() {
         loosen(s);
         s.bullet.setWorldArrayIndex(-1);
     };
-    for (solid* s : bodies_) leave(*s);
+    eachBody(leave);
     for (placedCollider* c : colliders_) if (c && c->part) leave(*c->part);
     bullet_ = std::make_unique<bulletWorld>();
     tree_->clear();
@@ -136,7 +136,7 @@ void physicsSystem::sceneCleared() {
     empty_ = false;
     for (placedCollider* c : colliders_) if (c) note(*c);
     for (placedCollider* c : colliders_) if (c && c->part) note(*c->part);
-    for (solid* s : bodies_) note(*s);
+    eachBody([this](solid& s) { note(s); });
     between_ = false;
     whole_ = true;
     seconds_ = 0;
@@ -311,5 +311,5 @@ void physicsSystem::wakeAround(solid& s) {
 void physicsSystem::setGravity(vector3 g) {
     if (!isFinite(g)) return;
     gravity_ = g;
-    for (solid* s : bodies_) s->bullet.activate(true);
+    eachBody([](solid& s) { s.bullet.activate(true); });
 }

@@ -43,24 +43,25 @@ void physicsSystem::move(solid& s) {
 void physicsSystem::simulate(float step) {
     settle();
     ++steps_;
-    if (std::exchange(unordered_, false)) std::stable_sort(bodies_.begin(), bodies_.end(), [](solid* a, solid* b) { return a->depth < b->depth; });
+    if (std::exchange(unordered_, false)) bodies_.sortBy([](const rigidBody& b) { return b.solid_->depth; });
     if (std::exchange(newSurfaces_, false)) bullet_->refreshSurfaces();
     const std::optional<float> frames = std::exchange(seconds_, {});
     for (solid* s : movers_) s->measure(frames, step), move(*s);
-    for (solid* s : bodies_) if (s->isDynamic()) {
-        if (!s->isAtRest()) s->measure(frames, step);
-        push(*s, step);
-    }
+    eachBody([&](solid& s) {
+        if (!s.isDynamic()) return;
+        if (!s.isAtRest()) s.measure(frames, step);
+        push(s, step);
+    });
     bullet_->simulation.stepSimulation(step, 0);
 
-    for (solid* s : bodies_) {
-        if (!s->isDynamic() || !(s->woke || s->bullet.isActive() || (s->above && s->above->isOnItsWay()))) continue;
-        s->beginStep();
-        s->now = s->bullet.getWorldTransform() * s->frame.inverse();
-        s->owner->velocity_ = fromBullet(s->bullet.getLinearVelocity());
-        s->owner->angularVelocity_ = fromBullet(s->bullet.getAngularVelocity());
-        s->write(s->now);
-    }
+    eachBody([](solid& s) {
+        if (!s.isDynamic() || !(s.woke || s.bullet.isActive() || (s.above && s.above->isOnItsWay()))) return;
+        s.beginStep();
+        s.now = s.bullet.getWorldTransform() * s.frame.inverse();
+        s.owner->velocity_ = fromBullet(s.bullet.getLinearVelocity());
+        s.owner->angularVelocity_ = fromBullet(s.bullet.getAngularVelocity());
+        s.write(s.now);
+    });
     std::erase_if(movers_, [](solid* s) {
         if (!s->isAtRest()) return false;
         s->moving = false;
@@ -79,7 +80,7 @@ void physicsSystem::simulate(float step) {
 
 void physicsSystem::show(float fraction) {
     settle();                                 // what the game moved since then counts
-    for (solid* s : bodies_) if (s->isOnItsWay()) s->show(fraction);
+    eachBody([&](solid& s) { if (s.isOnItsWay()) s.show(fraction); });
     between_ = fraction < 1;
 }
 void physicsSystem::beforeSteps() {

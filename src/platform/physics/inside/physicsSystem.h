@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/physics/inside/colliderTree.h"
 #include "platform/physics/inside/solid.h"
+#include "platform/scene/memberList.h"
 #include "platform/platform.h"
 
 class bulletWorld;
@@ -83,6 +84,7 @@ private:
     void settleJoints();
     void wakeAround(const btVector3& low, const btVector3& high);
     void wakeAround(solid&);
+    template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.solid_); }
     void notice();
     void sway(solid&);
     void startMoving(solid&);
@@ -106,7 +108,7 @@ private:
     std::vector<site> sites_;                 // by the transform's slot
     std::vector<placedCollider*> colliders_;  // by number
     std::vector<int> freeNumbers_;
-    std::vector<solid*> bodies_;              // with a rigidBody; parents first
+    memberList<rigidBody> bodies_;            // parents first
     std::vector<solid*> movers_;              // moved by the game, not by forces
     std::vector<solid*> riders_;              // who stands on them
     std::vector<placedCollider*> noted_;
