@@ -1,5 +1,6 @@
 #include "benchmarks/beside.h"
 #include "damage/ragdoll/ragdollBuilder.h"
+#include "platform/graphics/screen.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/characterJoint.h"
@@ -81,6 +82,7 @@ private:
 
 /// Ten bodies of eleven bones fall from 3 m, for two seconds.
 static void limpBodies(benchmark::State& state) {
+    setScreenSize(64, 64);                    // another benchmark may have opened a window
     std::unique_ptr<bareBodies> bare;
     const auto begin = [&] {
         world().clear(true);
