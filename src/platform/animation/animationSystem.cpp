@@ -24,17 +24,17 @@ bool animatorState::isSeen() const {
     return owner.posedUnseen || !posed || !shown || shown->isDrawn() || !shown->isEnabled() || !shown->object().isActiveInScene() || picture().cameras.empty();
 }
 
-/// Whether any component of the object overrides a callback. Whoever comes stands last, so a look at the end is enough.
-bool animatorState::somebodyHears(callback which) {
+/// Which callbacks the components of the object override. Whoever comes stands last, so a look at the end is enough.
+unsigned animatorState::callbacksHeard() {
     const auto& all = owner.object().components();
-    if (all.empty()) return false;                    // it was destroyed meanwhile
+    if (all.empty()) return 0;                        // it was destroyed meanwhile
     if (all.size() != neighbours || all.back() != lastNeighbour) {
         neighbours = all.size();
         lastNeighbour = all.back();
         heard = 0;
         for (component* c : all) heard |= c->type().overrides;
     }
-    return heard & reflection::on(which);
+    return heard;
 }
 
 void animatorState::update(float seconds, bool seen) {
@@ -42,9 +42,10 @@ void animatorState::update(float seconds, bool seen) {
     advance(seconds);
     if (seen) takePose();
     posed = posed || seen;
-    if (seen || somebodyHears(callback::lateFrame)) writeBones();     // what is written late holds for one frame, seen or not
+    const unsigned hears = callbacksHeard();
+    if (seen || hears & reflection::on(callback::lateFrame)) writeBones();     // what is written late holds for one frame, seen or not
     moveRoot();
-    if (somebodyHears(callback::rootMotion)) callBack(owner.object(), callback::rootMotion, &motion);
+    if (hears & reflection::on(callback::rootMotion)) callBack(owner.object(), callback::rootMotion, &motion);
     else if (owner.useRootMotion) owner.object().transform.setPose(motion.rootPosition, motion.rootRotation);
     sendCalls();
     if (seen) passIk();

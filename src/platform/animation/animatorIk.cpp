@@ -5,7 +5,7 @@
 #include <bit>
 
 void animatorState::passIk() {
-    if (!body || !somebodyHears(callback::ikPass)) return;
+    if (!body || !(callbacksHeard() & reflection::on(callback::ikPass))) return;
     goals = {};
     hints = {};
     look = {};

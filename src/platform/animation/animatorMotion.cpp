@@ -35,6 +35,7 @@ void animatorState::moveRoot() {
     motion = {{}, {}, place.position(), place.rotation()};
     if (!owner.useRootMotion || layers.empty()) return;
     const root r = commonWay(-1, 0);
+    if (!match.on && r.position == vector3::zero && r.heading == 0) return;  // most clips stay where they are
     motion.deltaPosition = place.vectorToWorld(r.position);
     motion.deltaRotation = rotation::about(place.up(), r.heading);
     motion.rootPosition += motion.deltaPosition;

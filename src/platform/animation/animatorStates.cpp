@@ -163,6 +163,11 @@ void animatorState::mix(playing& p, const stateMachine::motion& motion) {
     p.length = stepping > 0.02f ? steppingLength / stepping : length > 0 ? length : 1;
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) clips[i].weight *= p.weight;
 }
+/// `now - floor(now)`, without the call that it takes.
+static double withinRound(double now) {
+    const double part = now - static_cast<double>(static_cast<std::int64_t>(now));
+    return part < 0 ? part + 1 : part;
+}
 void animatorState::play(playing& p, float seconds) {
     const float moved = std::min(seconds / p.length, mostRounds);
     const double before = p.time;
@@ -171,7 +176,7 @@ void animatorState::play(playing& p, float seconds) {
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) {
         blendedClip& c = clips[i];
         const double now = timeOf(c, p.time);
-        c.time = static_cast<float>(c.clip->loops ? now - std::floor(now) : now);
+        c.time = static_cast<float>(c.clip->loops ? withinRound(now) : now);
         c.moved = c.speed < 0 ? -moved : moved;
     }
     if (!p.clipCount || !owner.sendsEvents) return;

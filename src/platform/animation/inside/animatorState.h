@@ -13,7 +13,7 @@ struct animatorState {
     animator& owner;
     bool awake = false;
     void update(float seconds, bool seen);            ///< A frame; unseen, the bones stay as they are.
-    bool somebodyHears(callback);
+    unsigned callbacksHeard();
     std::size_t neighbours = 0;
     ref<component> lastNeighbour;
     unsigned heard = 0;                               ///< What the components of the object override.

@@ -9,6 +9,7 @@ inline constexpr float mostRounds = 100;
 /// Hands on the calls of a clip that lie between two moments, in the order in which it passes them, forwards or
 /// backwards; what loops counts its rounds on.
 template <class F> void callsBetween(const animationClip& clip, double before, double now, F&& take) {
+    if (clip.calls.empty()) return;
     const double from = std::min(before, now), to = std::max(before, now), round = clip.loops() ? std::floor(from) : 0;
     const int calls = static_cast<int>(clip.calls.size()), all = calls * (clip.loops() ? static_cast<int>(std::floor(to) - round) + 1 : 1);
     for (int i = 0; i < all; ++i) {
