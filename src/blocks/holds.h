@@ -9,6 +9,8 @@ public:
     void hold(What what, const ref<entity>& by) { if (by && !has(what, by)) list_.push_back({what, by}); }
     void letGo(What what, const ref<entity>& by) { std::erase_if(list_, [&](const entry& e) { return (e.what == what && e.by == by) || !e.by; }); }
     void letGoAll(const ref<entity>& by) { std::erase_if(list_, [&](const entry& e) { return e.by == by || !e.by; }); }
+    /// Takes out those that are gone without having let go; true when there were any.
+    bool dropGone() { return std::erase_if(list_, [](const entry& e) { return !e.by; }) > 0; }
     bool isHeld(What what) const {
         for (const entry& e : list_) if (e.what == what && e.by) return true;
         return false;

@@ -218,6 +218,7 @@ public:
     void setDefaultHeadbobState();
 
     // Control from outside
+    void setLookHeldState(bool state);                  ///< Somebody holds it; only the player's controller knows who.
     void pauseOrPlayCamera(bool state);                 ///< False: it takes no input and stays as it is, but still follows.
     bool cameraCanBeUsedActive() const { return isUsable(); }
     bool isTakingOverView() const { return takesOverView; }
@@ -275,6 +276,7 @@ protected:
     void switchedOff() override;
 
 private:
+    bool lookHeld = false, wantsToBeUsed = true;
     bool isRigComplete() const { return pivotCameraTransform && mainCameraTransform && currentState; }
     bool isUsable() const { return cameraCanBeUsed && !looksBehind && !takesOverView; }
     bool isSmoothRotation() const { return useSmoothCameraRotation && (firstPersonActive ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson); }

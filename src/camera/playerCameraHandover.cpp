@@ -9,8 +9,12 @@
 #include "platform/graphics/camera.h"
 
 void playerCamera::pauseOrPlayCamera(bool state) {
-    cameraCanBeUsed = state;
+    wantsToBeUsed = state;
+    cameraCanBeUsed = state && !lookHeld;
     if (state) lastTimeCameraRotated = now();
+}
+void playerCamera::setLookHeldState(bool state) {
+    if (std::exchange(lookHeld, state) != state) pauseOrPlayCamera(wantsToBeUsed);
 }
 void playerCamera::enableOrDisableMainCamera(bool state) { if (mainCamera) mainCamera->setEnabled(state); }
 void playerCamera::enableOrDisableCameraAudioListener(bool state) {

@@ -1,16 +1,166 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "damage/healthManagement.h"
+#include "damage/healthSettings.h"
 
-/// The health of a character or a thing.
-class health : public component {
+class particleSystem;
+
+/// How much a character or a thing can take, and what becomes of it. Each hit goes through `setDamage`, whoever dealt it.
+class health : public healthManagement, public healthSettings {
 public:
-    float healthAmount = 100;
-    bool useShield = false, dead = false;
+    // Hits. `setDamage` alone decides what becomes of one.
+    void setDamage(const hitInfo&);
+    void damageSpot(int elementIndex, float damageAmount);
+    void killByButton();
+    void killCharacter() { killByButton(); }
+    void killCharacter(const hitInfo&);        ///< By that hit, whatever its amount.
+    void takeHealth(float damageAmount);
+    void takeConstantDamage(float damageAmount);
+    void takeConstantDamageWithoutShield(float damageAmount);
+    void takeDamageFromDebugDamageSourceTransform(float damageAmount);
+    int getClosesWeakSpotIndex(vector3 collisionPosition) const;
+    bool checkIfWeakSpotListContainsTransform(ref<transform> transformToCheck) const;
+    void activateAllEventsOnEmptyHealthAmountOnWeakSpotsList();
+    void activateAllEventsOnDamageWeakSpotsList();
+    void callExtraDeadFunctions();
+    float getLastDamageTime() const { return lastDamageTime; }
+    bool isDead() const { return dead; }
 
-    void setDamage(float damageAmount, vector3 fromDirection, vector3 damagePosition, ref<sceneObject> attacker, ref<sceneObject> projectile,
-                   bool damageConstant, bool searchClosestWeakSpot, bool ignoreShield, bool ignoreDamageInScreen, bool damageCanBeBlocked,
-                   bool canActivateReactionSystemTemporally, int damageReactionID, int damageTypeID);
-    float getCurrentShieldAmount();
-    void changePlaceToShootPosition(bool state);
+    // Amounts
+    void getHealth(float amount);              ///< Heals, with a number over the character.
+    void addHealth(float amount);              ///< Without one.
+    void setHealthAmountOnMaxValue() { addHealth(maxHealthAmount - healthAmount); }
+    float getHealthAmountToPick(float amount); ///< How much of it a pickup may give; promised from now on.
+    float getHealthAmountToLimit() const { return maxHealthAmount - auxHealthAmount; }
+    void addAuxHealthAmount(float amount) { auxHealthAmount += amount; }
+    float getCurrentHealthAmount() const { return healthAmount; }
+    float getMaxHealthAmount() const { return maxHealthAmount; }
+    float getAuxHealthAmount() const { return auxHealthAmount; }
+    bool checkIfMaxHealth() const { return healthAmount >= maxHealthAmount; }
+    void initializeHealthAmount(float newValue) { healthAmount = newValue; }
+    void initializeMaxHealthAmount(float newValue) { maxHealthAmount = newValue; }
+    void increaseMaxHealthAmount(float newAmount);
+    void increaseMaxHealthAmountByMultiplier(float amountMultiplier);
+
+    // Its shield
+    void setShieldState(bool state);
+    void setOriginalUseShieldState() { setShieldState(originalUseShieldState); }
+    void setUseShieldState(bool state) { useShield = state; }
+    void setShield(float shieldAmount);
+    float getCurrentShieldAmount() const;
+    ref<shieldSystem> getShieldSystem() const { return mainShieldSystem; }
+
+    // Burning, untouchable, asleep: each for a time
+    void setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID);
+    void setDamageTargetOverTimeToDeath(float damageOverTimeAmount);
+    void stopDamageOverTime();
+    void setInvincibleState(bool state);
+    void checkEventsOnInvicibleStateChange(bool state);
+    void setInvincibleStateDuration(float invincibleDuration);
+    void setInvincibleStateDurationWithoutDisableDamageOverTime(float invincibleDuration);
+    void stopSetInvincibleStateDurationRoutine();
+    void setCheckEventsOnTemporalInvincibilityActiveState(bool state);
+    void sedateCharacter(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration);
+    void sedateCharacter(float sedateDuration);
+    void sedateCharacterUntilReceiveDamage(float sedateDuration);
+    void setSedateState(bool state);           ///< The ragdoll says so.
+    float getCurrentSedateDuration() const { return currentSedateDuration; }
+
+    // Back to life
+    void resurrect();
+    void setResurrectAfterDelayEnabledState(bool state) { resurrectAfterDelayEnabled = state; }
+    void setPauseResurrectCheckState(bool state);
+    void resurrectFromExternalCall();
+
+    // What fighters and controllers set
+    void setBlockDamageActiveState(bool state) { blockDamageActive = state; }
+    void setBlockDamageProtectionAmount(float newValue);
+    void setBlockDamageRangleAngleState(bool useMaxBlockRangeAngleValue, float maxBlockRangeAngleValue);
+    void setHitReactionBlockIDValue(int newBlockID);
+    void setGeneralDamageMultiplerActiveState(bool state);
+    void setGeneralDamageMultiplierValue(float newValue) { generalDamageMultiplier = newValue; }
+    void setOriginalDamageMultiplierValue() { generalDamageMultiplier = originalGeneralDamageMultiplier; }
+    void setImpactReceivedInfo(vector3 impactVelocity, ref<collider> impactCollider);
+    bool canRagdollReceiveDamageOnImpact() const { return advancedSettings.ragdollCanReceiveDamageOnImpact; }
+    ref<ragdollActivator> getMainRagdollActivator() const { return ragdollManager; }
+    bool characterIsOnRagdollState() const;
+    void pushFullCharacter();
+    void pushCharacterWithoutForce();
+    void changePlaceToShootPosition(bool state);   ///< True: lower, as crouching has it.
     void checkIfEnabledStateCanChange(bool state);
+    ref<transform> getPlaceToShoot() const { return placeToShoot; }
+    int getDecalImpactIndex() const { return impactDecalIndex; }
+
+    // The bar over it, its own in the interface, and the registry of stats
+    void updateSlider(float value);
+    void updateSliderMaxValue(float newMaxValue);
+    void updatePlayerStatsManagerValue();
+    void updatePlayerStatesManagerMaxHealthValue();
+    void initializeHealthBar();
+    void removeHealthSlider();
+    void setSliderVisibleState(bool state);
+    void setSliderVisibleStateForPlayer(ref<sceneObject> player, bool state);
+    void setSliderLocatedState(bool state);
+    void setSliderLocatedState(ref<sceneObject> player, bool state);
+    void setSliderInfo(const std::string& name, color newColor);
+    void hacked();                             ///< It is an ally from now on.
+    int getHealthID() const { return currentID; }
+    std::string getCharacterName() const { return characterName; }
+    ref<transform> getTransformToAttachWeaponsByClosestPosition(vector3 positionToCheck) const;
+
+    // For tools
+    void setHumanoidWeaKSpots();
+    void addWeakSpot(ref<transform> spotTransform, const std::string& spotName, float damageMultiplier, bool killedInOneShot);
+    void updateDamageReceivers();
+    void addDamageReceiversToRagdoll();
+    void removeDamageReceiversFromRagdoll();
+    void setCustomTransformListDamageReceiver();
+    void updateCharacterDamageReceiverOnObject();
+    void addDamageReceiverToObject();
+    void getImpactListInfo();
+    void setAllyNewName(const std::string& newName) { settings.allyName = newName; }
+    void setEnemyNewName(const std::string& newName) { settings.enemyName = newName; }
+    void setResurrectAfterDelayEnabledStateFromEditor(bool state) { resurrectAfterDelayEnabled = state; }
+    void updateComponent() {}
+
+    void setDamageWithHealthManagement(const hitInfo& hit) override { setDamage(hit); }
+    bool checkIfDeadWithHealthManagement() override { return dead; }
+    bool checkIfMaxHealthWithHealthManagement() override { return checkIfMaxHealth(); }
+    void setDamageTargetOverTimeStateWithHealthManagement(float delay, float duration, float amount, float rate, bool toDeath, int damageTypeID) override { setDamageTargetOverTimeState(delay, duration, amount, rate, toDeath, damageTypeID); }
+    void removeDamagetTargetOverTimeStateWithHealthManagement() override { stopDamageOverTime(); }
+    void sedateCharacterithHealthManagement(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration) override { sedateCharacter(position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration); }
+    void setHealWithHealthManagement(float healAmount) override { getHealth(healAmount); }
+    void setShieldWithHealthManagement(float shieldAmount) override { setShield(shieldAmount); }
+    float getCurrentHealthAmountWithHealthManagement() override { return healthAmount; }
+    float getMaxHealthAmountWithHealthManagement() override { return maxHealthAmount; }
+    float getAuxHealthAmountWithHealthManagement() override { return auxHealthAmount; }
+    void addAuxHealthAmountWithHealthManagement(float amount) override { addAuxHealthAmount(amount); }
+    float getHealthAmountToPickWithHealthManagement(float amount) override { return getHealthAmountToPick(amount); }
+    void killCharacterWithHealthManagement(const hitInfo& hit) override { killCharacter(hit); }
+    void killCharacterWithHealthManagement() override { killByButton(); }
+    ref<transform> getPlaceToShootWithHealthManagement() override { return placeToShoot; }
+    ref<sceneObject> getPlaceToShootSceneObjectWithHealthManagement() override;
+    bool isCharacterWithHealthManagement() override { return objectIsCharacter; }
+    const std::vector<std::shared_ptr<weakSpot>>* getCharacterWeakSpotListWithHealthManagement() override { return &advancedSettings.weakSpots; }
+    bool isCharacterInRagdollState() override { return characterIsOnRagdollState(); }
+    ref<transform> getCharacterRootMotionTransform() override;
+    ref<sceneObject> getCharacterOrVehicleWithHealthManagement() override { return &object(); }
+    ref<sceneObject> getCharacterWithHealthManagement() override { return &object(); }
+    bool checkIfWeakSpotListContainsTransformWithHealthManagement(ref<transform> t) override { return checkIfWeakSpotListContainsTransform(t); }
+    int getDecalImpactIndexWithHealthManagement() override { return impactDecalIndex; }
+
+private:
+    void created() override;
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+    void removedFromScene() override;
+
+    // One function for each step of a hit, in their order, stands beside `setDamage`; the package that writes it adds them here.
+    bool initialized = false;
+    float lastDamageTime = 0, lastTimeDead = 0, currentSedateDuration = 0, originalGeneralDamageMultiplier = 1;
+    bool originalUseShieldState = false, originalInvincibleValue = false, receivingDamageOverTimeActive = false, sedateActive = false, sedateUntilReceiveDamageState = false;
+    int currentID = -1;
+    std::string characterName;
+    vector3 originalPlaceToShootPosition;
+    routineSlot damageOverTimeRoutine, invincibleDurationRoutine, extraDeadFunctionsRoutine;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/holds.h"
 #include "blocks/moment.h"
 #include "character/locomotion/playerControllerSettings.h"
 #include "character/locomotion/playerControllerState.h"
@@ -225,6 +226,14 @@ public:
     float getHorizontalInput() const { return horizontalInput; }
     float getVerticalInput() const { return verticalInput; }
     vector3 getMoveInputDirection() const { return currentMoveInput; }
+    /// Held by menus, acts, falls and whoever else needs the character still: off for as long as anybody holds it, but
+    /// `usingDevice`, which is on. The plain setters say what is wanted; the last one to let go leaves what was last wanted.
+    enum class held { movement, look, capsule, headTracking, usingDevice, count };
+    void hold(held what, ref<component> by);
+    void letGo(held what, ref<component> by);
+    void letGoAll(ref<component> by);
+    bool isHeld(held what) const { return holders.isHeld(what); }
+
     bool canPlayerMove() const { return canMove; }
     void setCanMoveState(bool state);
     void changeScriptState(bool state);                 ///< Stops or resumes it at once, with all that was under way.
@@ -379,7 +388,7 @@ public:
     ref<sceneObject> getPlayerManagersParentSceneObject() const { return playerManagersParentSceneObject; }
     ref<rigidBody> getRigidbody() const { return mainRigidbody; }
     ref<playerInputManager> getPlayerInput() const { return playerInput; }
-    void setHeadTrackCanBeUsedState(bool state) { headTrackCanBeUsed = state; }
+    void setHeadTrackCanBeUsedState(bool state);
     bool canHeadTrackBeUsed() const { return headTrackCanBeUsed; }
     bool isObstacleToAvoidMovementFound() const { return obstacleToAvoidMovementFound; }
 
@@ -484,6 +493,11 @@ protected:
 private:
     /// Whether pressing a key for an action counts. Letting go always does: what was held must end.
     bool heedsActions() const { return playerActionsInputEnabled && inputCanBeUsed && isEnabled(); }
+
+    void apply(held what);
+    void applyAll();
+    holds<held> holders;
+    struct { bool movement = true, capsule = true, headTracking = true, usingDevice = false; } wanted;
 
     // How it moves now
     bool movesByAnimation() const { return usingAnimator && !useFirstPersonPhysicsInThirdPersonActive; }

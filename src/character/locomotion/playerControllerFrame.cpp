@@ -6,6 +6,7 @@
 
 void playerController::frame() {
     getCurrentDeltaTime();
+    if (holders.dropGone()) applyAll();
     if (gravityManager) characterRotatingToSurface = gravityManager->isCharacterRotatingToSurface();
     inputCanBeUsed = canUseInput();
     playerUsingInput = isPlayerUsingInput();
@@ -51,7 +52,8 @@ bool playerController::canUseInput() const {
     return !jetPackEquiped && !flyModeActive && canMove && !usedByAI && !playerNavMeshEnabled && !driving && !swimModeActive;
 }
 void playerController::setCanMoveState(bool state) {
-    canMove = state;
+    wanted.movement = state;
+    apply(held::movement);
     if (showDebugPrint) logInformation("setting can move state to " + toText(state), this);
 }
 void playerController::changeScriptState(bool state) {

@@ -51,7 +51,11 @@ void playerController::disableCharacterStateIcon() { if (characterStateIconManag
 // The body
 
 bool playerController::checkIfPlayerDeadFromHealthComponent() const { return healthManager && healthManager->dead; }
-void playerController::setMainColliderState(bool state) { if (mainCollider && (!state || canRagdollMove)) mainCollider->setEnabled(state); }
+void playerController::setMainColliderState(bool state) {
+    if (state && !canRagdollMove) return;
+    wanted.capsule = state;
+    apply(held::capsule);
+}
 bool playerController::isMainColliderEnabled() const { return mainCollider && mainCollider->isEnabled(); }
 void playerController::reactivateColliderIfPossible() {
     if (!isMainColliderEnabled()) return;
@@ -85,7 +89,8 @@ void playerController::changeHeadScale(bool state) {
 // Devices, menus, vehicles
 
 void playerController::setUsingDeviceState(bool state) {
-    usingDevice = state;
+    wanted.usingDevice = state;
+    apply(held::usingDevice);
     lastTimeMoved = now();
 }
 void playerController::setGamePausedState(bool state) {

@@ -1,0 +1,16 @@
+#include "blocks/screenPlace.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/canvas.h"
+
+screenPlace::screenPlace(vector3 point, const ref<camera>& seenBy, const ref<canvas>& on) {
+    if (!seenBy) return;
+    const vector3 place = seenBy->worldToViewport(point);
+    inView = {place.x, place.y};
+    depth = place.z;
+    isOnScreen = depth > 0 && place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+    if (!on) return;
+    const vector2 size = on->size();
+    // A sheet over the whole screen knows nothing of this player's part of it.
+    const camera::part part = on->isDrawnByCamera() ? camera::part() : seenBy->viewport;
+    onCanvas = {(part.x + place.x * part.width - 0.5f) * size.x, (part.y + place.y * part.height - 0.5f) * size.y};
+}

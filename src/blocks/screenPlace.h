@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/math/math.h"
+#include "platform/scene/ref.h"
+
+class camera;
+class canvas;
+
+/// Where a point of the world lies for one player: on the screen, and on a canvas of that player, whichever camera draws it.
+struct screenPlace {
+    vector2 inView;                            ///< From 0 to 1 across the player's own view.
+    vector2 onCanvas;                          ///< In the canvas' units, from its middle.
+    float depth = 0;                           ///< Metres in front of the camera; behind it less than 0.
+    bool isOnScreen = false;                   ///< In front and within the view.
+
+    screenPlace() = default;
+    screenPlace(vector3 point, const ref<camera>& seenBy, const ref<canvas>& on);
+};

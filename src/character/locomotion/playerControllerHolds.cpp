@@ -1,0 +1,40 @@
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "platform/physics/collider.h"
+
+// What others hold of a character, whatever order they come and go in.
+
+void playerController::apply(held what) {
+    const bool on = holders.isHeld(what);
+    switch (what) {
+    case held::movement: canMove = wanted.movement && !on; break;
+    case held::look: if (playerCameraManager) playerCameraManager->setLookHeldState(on); break;
+    case held::capsule: if (mainCollider) mainCollider->setEnabled(wanted.capsule && !on); break;
+    case held::headTracking: headTrackCanBeUsed = wanted.headTracking && !on; break;
+    case held::usingDevice: usingDevice = wanted.usingDevice || on; break;
+    case held::count: break;
+    }
+}
+void playerController::hold(held what, ref<component> by) {
+    holders.hold(what, by);
+    if (what == held::movement && canMove) {   // it stands still at once
+        if (usingAnimator && animator) stopForwardAndTurn();
+        isMoving = false;
+        resetOtherInputFields();
+        resetPlayerControllerInput();
+    }
+    apply(what);
+}
+void playerController::letGo(held what, ref<component> by) {
+    holders.letGo(what, by);
+    apply(what);
+}
+void playerController::letGoAll(ref<component> by) {
+    holders.letGoAll(by);
+    applyAll();
+}
+void playerController::applyAll() { for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i)); }
+void playerController::setHeadTrackCanBeUsedState(bool state) {
+    wanted.headTracking = state;
+    apply(held::headTracking);
+}
