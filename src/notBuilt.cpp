@@ -61,8 +61,8 @@ void grabObjects::keepOrCarryGrabbebObject(bool) { notBuilt("grabObjects.keepOrC
 void grabObjects::setAimingState(bool) { notBuilt("grabObjects.setAimingState"); }
 void health::changePlaceToShootPosition(bool) { notBuilt("health.changePlaceToShootPosition"); }
 void health::checkIfEnabledStateCanChange(bool) { notBuilt("health.checkIfEnabledStateCanChange"); }
-float health::getCurrentShieldAmount() { notBuilt("health.getCurrentShieldAmount"); return 0; }
-void health::setDamage(float, vector3, vector3, ref<sceneObject>, ref<sceneObject>, bool, bool, bool, bool, bool, bool, int, int) { notBuilt("health.setDamage"); }
+float health::getCurrentShieldAmount() const { notBuilt("health.getCurrentShieldAmount"); return 0; }
+void health::setDamage(const hitInfo&) { notBuilt("health.setDamage"); }
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(text) { notBuilt("meleeWeaponsGrabbedManager.getWeaponGrabbedByName"); return {}; }
@@ -126,3 +126,5 @@ void IKSystem::placeOnZipline() { notBuilt("IKSystem.placeOnZipline"); }
 void IKSystem::placeGrabbedObjectHands() { notBuilt("IKSystem.placeGrabbedObjectHands"); }
 void applyDamage::sendNoiseSignal(float, vector3, layerMask, float, bool) { notBuilt("applyDamage.sendNoiseSignal"); }
 void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }
+void usingDevicesSystem::checkIfStopUseDevice() { notBuilt("usingDevicesSystem.checkIfStopUseDevice"); }
+void playerActionSystem::stopAllActions() { notBuilt("playerActionSystem.stopAllActions"); }

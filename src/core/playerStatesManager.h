@@ -136,6 +136,10 @@ public:
     void setOriginalChangeModeByInputEnabledState() { changeModeByInputEnabled = originalChangeModeByInputEnabledValue; }
     void checkEventOnSystemDisabled();
 
+    /// The one way in which a character lets go of whatever it does: menus, a thing in use or driven from afar, its act,
+    /// and all modes. Falls and deaths begin with it.
+    void letGoOfEverything();
+
     // Back to the plain state, all of it or step by step.
     void checkPlayerStates() { checkPlayerStates(true, true, true, true, true, true, true, true); }
     void checkPlayerStates(bool disableWeaponsValue, bool disableAimModeValue, bool disableGrabModeValue, bool disableScannerModeValue,

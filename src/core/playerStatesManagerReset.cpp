@@ -3,6 +3,7 @@
 #include "abilities/powers/otherPowers.h"
 #include "blocks/fill.h"
 #include "camera/playerCamera.h"
+#include "character/actions/playerActionSystem.h"
 #include "character/feet/footStepManager.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/IKSystem.h"
@@ -20,6 +21,7 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/platform.h"
+#include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 void playerStatesManager::checkPlayerStates(bool disableWeaponsValue, bool disableAimModeValue, bool disableGrabModeValue, bool disableScannerModeValue,
@@ -50,6 +52,15 @@ void playerStatesManager::disableGravityPower() { if (gravityManager && playerMa
 void playerStatesManager::disablePowers() {
     if (powersManager && powersManager->running) powersManager->stopRun();
     if (mainPlayerAbilitiesSystem) mainPlayerAbilitiesSystem->deactivateAllAbilites();
+}
+
+void playerStatesManager::letGoOfEverything() {
+    if (pauseManager) pauseManager->closeAllIngameMenus();
+    disableVehicleDrivenRemotely();
+    if (usingDevicesManager) usingDevicesManager->checkIfStopUseDevice();
+    const ref<sceneObject> character = playerManager ? &playerManager->object() : &object();
+    if (const auto acts = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) acts->stopAllActions();
+    checkPlayerStates();
 }
 
 template <class T> static void enable(const ref<T>& part, bool state) { if (part) part->setEnabled(state); }

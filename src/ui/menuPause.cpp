@@ -59,10 +59,11 @@ void menuPause::setMenuPausedState(bool state) {
     forced = true;
     pause();
 }
+void menuPause::closeAllIngameMenus() { for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) menu->closeMenuEvent(); }
 void menuPause::pause() {
     if (dead || !menuPauseEnabled) return;
     const bool menuWasOpen = playerMenuActive;
-    for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) menu->closeMenuEvent();
+    closeAllIngameMenus();
     if (menuWasOpen && closeOnlySubMenuIfOpenOnEscape) return;
     gamePaused = !gamePaused;
     if (mainGameManager) {

@@ -67,6 +67,7 @@ public:
     void setMenuPausedState(bool state);       ///< Another player did: this one cannot go on by itself.
     bool isMenuPaused() const { return gamePaused; }
     bool isGamePaused() const;
+    void closeAllIngameMenus();                ///< Each by its own way of closing.
     void confirmExit();                        ///< Ends the game.
 
     void openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, bool useBlurUIPanel);

@@ -9,4 +9,5 @@ public:
     void activateCustomAction(const std::string& actionName);
     void stopCustomAction(const std::string& actionName);
     void updateActionRootMotion();
+    void stopAllActions();
 };

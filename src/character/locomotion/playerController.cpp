@@ -11,6 +11,9 @@ void playerController::created() {
     original = *this;
     currentGravityMultiplier = gravityMultiplier;
     playerTransform = &object().transform;
+    askedFor.headTracking = headTrackCanBeUsed;
+    askedFor.usingDevice = usingDevice;
+    askedFor.movement = canMove || isHeld(held::movement);   // somebody may hold it already
     if (const auto parent = object().parent()) playerManagersParentSceneObject = parent;
     if (animator) animator->useRootMotion = true;
 }

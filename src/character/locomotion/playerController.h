@@ -497,7 +497,7 @@ private:
     void apply(held what);
     void applyAll();
     holds<held> holders;
-    struct { bool movement = true, capsule = true, headTracking = true, usingDevice = false; } wanted;
+    struct { bool movement = true, capsule = true, headTracking = true, usingDevice = false; } askedFor;  // by the plain setters
 
     // How it moves now
     bool movesByAnimation() const { return usingAnimator && !useFirstPersonPhysicsInThirdPersonActive; }

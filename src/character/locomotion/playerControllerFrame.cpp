@@ -52,7 +52,7 @@ bool playerController::canUseInput() const {
     return !jetPackEquiped && !flyModeActive && canMove && !usedByAI && !playerNavMeshEnabled && !driving && !swimModeActive;
 }
 void playerController::setCanMoveState(bool state) {
-    wanted.movement = state;
+    askedFor.movement = state;
     apply(held::movement);
     if (showDebugPrint) logInformation("setting can move state to " + toText(state), this);
 }

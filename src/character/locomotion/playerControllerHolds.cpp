@@ -7,11 +7,11 @@
 void playerController::apply(held what) {
     const bool on = holders.isHeld(what);
     switch (what) {
-    case held::movement: canMove = wanted.movement && !on; break;
+    case held::movement: canMove = askedFor.movement && !on; break;
     case held::look: if (playerCameraManager) playerCameraManager->setLookHeldState(on); break;
-    case held::capsule: if (mainCollider) mainCollider->setEnabled(wanted.capsule && !on); break;
-    case held::headTracking: headTrackCanBeUsed = wanted.headTracking && !on; break;
-    case held::usingDevice: usingDevice = wanted.usingDevice || on; break;
+    case held::capsule: if (mainCollider) mainCollider->setEnabled(askedFor.capsule && !on); break;
+    case held::headTracking: headTrackCanBeUsed = askedFor.headTracking && !on; break;
+    case held::usingDevice: usingDevice = askedFor.usingDevice || on; break;
     case held::count: break;
     }
 }
@@ -35,6 +35,6 @@ void playerController::letGoAll(ref<component> by) {
 }
 void playerController::applyAll() { for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i)); }
 void playerController::setHeadTrackCanBeUsedState(bool state) {
-    wanted.headTracking = state;
+    askedFor.headTracking = state;
     apply(held::headTracking);
 }

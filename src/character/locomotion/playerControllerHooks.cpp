@@ -53,7 +53,7 @@ void playerController::disableCharacterStateIcon() { if (characterStateIconManag
 bool playerController::checkIfPlayerDeadFromHealthComponent() const { return healthManager && healthManager->dead; }
 void playerController::setMainColliderState(bool state) {
     if (state && !canRagdollMove) return;
-    wanted.capsule = state;
+    askedFor.capsule = state;
     apply(held::capsule);
 }
 bool playerController::isMainColliderEnabled() const { return mainCollider && mainCollider->isEnabled(); }
@@ -89,7 +89,7 @@ void playerController::changeHeadScale(bool state) {
 // Devices, menus, vehicles
 
 void playerController::setUsingDeviceState(bool state) {
-    wanted.usingDevice = state;
+    askedFor.usingDevice = state;
     apply(held::usingDevice);
     lastTimeMoved = now();
 }

@@ -152,11 +152,16 @@ void playerController::checkFallDamage() {
         float most = healthManager->healthAmount;  // a fall kills, but not more than that
         if (!ignoreShieldOnFallDamage && healthManager->useShield) most += healthManager->getCurrentShieldAmount();
         const float damage = clamp(inAir * speed * fallingDamageMultiplier, 0, most);
-        const ref<sceneObject> self = &object();
-        if (damage > 0)
-            healthManager->setDamage(damage, -normalized(fallVelocity), playerTransform->position() + playerTransformUp, self, self,
-                /*damageConstant*/ false, /*searchClosestWeakSpot*/ false, ignoreShieldOnFallDamage, /*ignoreDamageInScreen*/ false,
-                /*damageCanBeBlocked*/ false, /*canActivateReactionSystemTemporally*/ false, /*damageReactionID*/ -2, damageTypeIDOnFallDamage);
+        hitInfo hit;
+        hit.damageAmount = damage;
+        hit.fromDirection = -normalized(fallVelocity);
+        hit.damagePosition = playerTransform->position() + playerTransformUp;
+        hit.attacker = &object();              // each fall counts: no projectile
+        hit.ignoreShield = ignoreShieldOnFallDamage;
+        hit.damageCanBeBlocked = false;
+        hit.damageReactionID = -2;
+        hit.damageTypeID = damageTypeIDOnFallDamage;
+        if (damage > 0) healthManager->setDamage(hit);
     }
     if (callEventOnFallDamage && !(isDead && callEventOnlyIfPlayerAlive) && inAir > minTimeOnAirToUseEvent) eventOnFallDamage();
 }

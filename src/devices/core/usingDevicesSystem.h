@@ -5,4 +5,5 @@
 class usingDevicesSystem : public component {
 public:
     void useDevice();
+    void checkIfStopUseDevice();               ///< Leaves whatever is in use.
 };
