@@ -2,6 +2,7 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/effects/timeBullet.h"
 #include "abilities/powers/otherPowers.h"
+#include "abilities/stats/playerStatsSystem.h"
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
@@ -12,6 +13,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "melee/damageHitReactionSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
@@ -26,6 +28,7 @@
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "world/map/mapCreator.h"
+#include "world/map/mapObjectInformation.h"
 #include "world/missions/eventObjectFoundOnCaptureSystem.h"
 #include <set>
 
@@ -128,3 +131,13 @@ void applyDamage::sendNoiseSignal(float, vector3, layerMask, float, bool) { notB
 void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }
 void usingDevicesSystem::checkIfStopUseDevice() { notBuilt("usingDevicesSystem.checkIfStopUseDevice"); }
 void playerActionSystem::stopAllActions() { notBuilt("playerActionSystem.stopAllActions"); }
+void damageHitReactionSystem::activateDamageReactionByID(float, vector3, ref<sceneObject>, int) { notBuilt("damageHitReactionSystem.activateDamageReactionByID"); }
+void damageHitReactionSystem::checkDamageBlocked(float, float, vector3, bool, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageBlocked"); }
+void damageHitReactionSystem::checkDamageReceived(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceived"); }
+void damageHitReactionSystem::checkDamageReceivedTemporally(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceivedTemporally"); }
+void damageHitReactionSystem::checkDamageReceivedUnblockable(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceivedUnblockable"); }
+void damageHitReactionSystem::checkDamageStateTemporally(float, bool) { notBuilt("damageHitReactionSystem.checkDamageStateTemporally"); }
+void damageHitReactionSystem::setHitReactionBlockIDValue(int) { notBuilt("damageHitReactionSystem.setHitReactionBlockIDValue"); }
+void mapObjectInformation::removeMapObject() { notBuilt("mapObjectInformation.removeMapObject"); }
+void playerStatsSystem::addOrRemovePlayerStateAmount(text, float) { notBuilt("playerStatsSystem.addOrRemovePlayerStateAmount"); }
+void playerStatsSystem::updateStatValue(text, float) { notBuilt("playerStatsSystem.updateStatValue"); }

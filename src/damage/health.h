@@ -2,7 +2,7 @@
 #include "damage/healthManagement.h"
 #include "damage/healthSettings.h"
 
-class particleSystem;
+class particles;
 
 /// How much a character or a thing can take, and what becomes of it. Each hit goes through `setDamage`, whoever dealt it.
 class health : public healthManagement, public healthSettings {
@@ -22,7 +22,7 @@ public:
     void activateAllEventsOnEmptyHealthAmountOnWeakSpotsList();
     void activateAllEventsOnDamageWeakSpotsList();
     void callExtraDeadFunctions();
-    float getLastDamageTime() const { return lastDamageTime; }
+    float getLastDamageTime() const { return static_cast<float>(lastDamageTime); }
     bool isDead() const { return dead; }
 
     // Amounts
@@ -149,17 +149,69 @@ public:
     int getDecalImpactIndexWithHealthManagement() override { return impactDecalIndex; }
 
 private:
+    /// A hit on its way through the steps.
+    struct takenHit {
+        hitInfo given;
+        float amount = 0;                      ///< What is left of it.
+        bool kills = false;                    ///< Whatever it meets: nothing weakens it, and it counts each time.
+        bool afterDeath = false, critical = false, canReact = true;
+        int spot = -1;                         ///< The weak spot next to it.
+    };
+    /// What hurt it a moment ago: one launch of a projectile meets several colliders, but hurts once.
+    struct attackerReceived {
+        ref<sceneObject> projectile;
+        unsigned launch = 0;
+        double time = 0;
+    };
+
     void created() override;
     void start() override;
     void frame() override;
     void switchedOff() override;
     void removedFromScene() override;
 
-    // One function for each step of a hit, in their order, stands beside `setDamage`; the package that writes it adds them here.
+    // The steps of a hit, in their order; those that answer can end it.
+    void take(takenHit);
+    bool isRefused(const takenHit&);
+    bool isBlocked(takenHit&);
+    bool comesFromBlockedSide(const hitInfo&) const;
+    bool hasCountedAlready(const takenHit&);
+    bool isInsideVehicle() const;
+    bool isAbsorbedByShield(takenHit&);
+    bool hasHealedInstead(takenHit&);          ///< Some kinds of damage do.
+    void meetWeakSpot(takenHit&);
+    void drainSpot(takenHit&, weakSpot&);
+    void multiply(takenHit&);
+    void showAmountLost(const takenHit&);
+    void tellOfShieldHit(const takenHit&);
+    void tellOfHit(const takenHit&);
+    void react(const takenHit&);
+    void callWeakSpot(const takenHit&);
+    void wakeUp();
+    void die(const hitInfo&);
+    void dropScorchMark();
+    routine callExtraDeadFunctionsLater();
+
+    hitInfo ownHit(float damageAmount) const;  ///< Dealt by itself, at the height of its chest.
+    void setHealthAmount(float newAmount);     ///< Alone writes it once the game runs, so that bar and stat agree.
+    void checkEventOnHealthValueList(bool receivingDamage);
+    void regenerate();
+    routine takeDamageOverTime(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID);
+    routine stayInvincible(float invincibleDuration);
+    void endTemporalInvincibility();
+    void findDamageReceivers();
+    void markWeakSpot(const characterDamageReceiver&) const;
+    bool hasRagdoll() const { return advancedSettings.haveRagdoll && ragdollManager; }
+    bool hasBarOnScreen() const;
+
     bool initialized = false;
-    float lastDamageTime = 0, lastTimeDead = 0, currentSedateDuration = 0, originalGeneralDamageMultiplier = 1;
+    double lastDamageTime = 0, lastTimeDead = 0, lastTimeCheckEventsOnTemporalInvincibilityActive = 0;
+    float currentSedateDuration = 0, originalGeneralDamageMultiplier = 1;
     bool originalUseShieldState = false, originalInvincibleValue = false, receivingDamageOverTimeActive = false, sedateActive = false, sedateUntilReceiveDamageState = false;
-    int currentID = -1;
+    bool damageBlocked = false;                ///< In part, the last one that could be.
+    std::vector<attackerReceived> damageFromAttackersReceivedList;   ///< The oldest first.
+    ref<particles> damageEffect;
+    int currentID = -1;                        ///< Of its bar; -1 while it has none.
     std::string characterName;
     vector3 originalPlaceToShootPosition;
     routineSlot damageOverTimeRoutine, invincibleDurationRoutine, extraDeadFunctionsRoutine;

@@ -1,0 +1,9 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// A character's numbers by name: health, strength, skill points.
+class playerStatsSystem : public component {
+public:
+    void updateStatValue(const std::string& statName, float newValue);
+    void addOrRemovePlayerStateAmount(const std::string& statName, float amountToUse);
+};

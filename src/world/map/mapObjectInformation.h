@@ -1,0 +1,8 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// What stands on the map.
+class mapObjectInformation : public component {
+public:
+    void removeMapObject();
+};
