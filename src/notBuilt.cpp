@@ -13,6 +13,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "inventory/pickups/playerPickupIconManager.h"
 #include "melee/damageHitReactionSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -29,6 +30,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
+#include "world/map/playerScreenObjectivesSystem.h"
 #include "world/missions/eventObjectFoundOnCaptureSystem.h"
 #include <set>
 
@@ -88,6 +90,10 @@ void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() { notBuilt("playerWea
 bool playerWeaponsManager::checkIfWeaponStateIsBusy() { notBuilt("playerWeaponsManager.checkIfWeaponStateIsBusy"); return false; }
 void playerWeaponsManager::enableOrDisableIKOnHands(bool) { notBuilt("playerWeaponsManager.enableOrDisableIKOnHands"); }
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() { notBuilt("playerWeaponsManager.resetWeaponFiringAndAimingIfPlayerDisabled"); }
+void playerPickupIconManager::pauseOrResumeShowIcons(bool) { notBuilt("playerPickupIconManager.pauseOrResumeShowIcons"); }
+void playerScreenObjectivesSystem::pauseOrResumeShowObjectives(bool) { notBuilt("playerScreenObjectivesSystem.pauseOrResumeShowObjectives"); }
+void playerWeaponsManager::setGamePausedState(bool) { notBuilt("playerWeaponsManager.setGamePausedState"); }
+void playerWeaponsManager::setLastTimeMoved() { notBuilt("playerWeaponsManager.setLastTimeMoved"); }
 void playerWeaponsManager::setWeaponsJumpEndPositionState(bool) { notBuilt("playerWeaponsManager.setWeaponsJumpEndPositionState"); }
 void playerWeaponsManager::setWeaponsJumpStartPositionState(bool) { notBuilt("playerWeaponsManager.setWeaponsJumpStartPositionState"); }
 void ragdollActivator::checkIfDisableRagdollActivatorComponent() { notBuilt("ragdollActivator.checkIfDisableRagdollActivatorComponent"); }

@@ -15,7 +15,7 @@
 #include "platform/time/clock.h"
 #include "platform/ui/canvas.h"
 
-static void setTimeScale(float scale) {
+void menuPause::setTimeScale(float scale) {
     gameTime().scale = scale;
     if (scale > 0) gameTime().fixedStep = 0.02f * scale;
 }
@@ -32,31 +32,32 @@ void menuPause::reloadStart() {
     if (pauseMenu) pauseMenu->setActive(false);
     cursorState.currentCameraEnabled = true;
 }
+void menuPause::switchedOff() {}
 void menuPause::frame() {
     if (!gamePaused && !useTouchControls && (keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1)) && aClickCapturesTheCursor()) showOrHideCursor(false);
 }
 /// The cursor is the same for all players: a click in one's menu is not the game's.
 bool menuPause::aClickCapturesTheCursor() const {
-    if (needsTheCursor() || (mainGameManager && mainGameManager->anyCharacterDead())) return false;
+    if (needsCursor() || (mainGameManager && mainGameManager->anyCharacterDead())) return false;
     if (mainGameManager && mainGameManager->charactersManager)
-        for (const auto& player : mainGameManager->charactersManager->playerList) if (player->pauseManager && player->pauseManager->needsTheCursor()) return false;
+        for (const auto& player : mainGameManager->charactersManager->playerList) if (player->pauseManager && player->pauseManager->needsCursor()) return false;
     return currentCursorMode() == cursorMode::free || cursorIsVisible();
 }
-bool menuPause::needsTheCursor() const {
+bool menuPause::needsCursor() const {
     const auto player = playerControllerManager;
     return dead || mouseButtonPressPaused || playerMenuActive || usingSubMenu || (player && player->isUsingDevice() && !player->isPlayerDriving());
 }
 
 // The pause
 
-void menuPause::inputPauseGame() { if (!pauseGameInputPaused && !forced) pause(); }
+void menuPause::inputPauseGame() { if (!pauseGameInputPaused && !pauseCalledFromGameManager) pause(); }
 void menuPause::confirmExit() { quitGame(); }
 bool menuPause::isGamePaused() const { return mainGameManager && mainGameManager->isGamePaused(); }
 
 void menuPause::setMenuPausedState(bool state) {
     if (dead || !menuPauseEnabled || (object().parent() && !object().parent()->isActive())) return;
     gamePaused = !state;
-    forced = true;
+    pauseCalledFromGameManager = true;
     pause();
 }
 void menuPause::closeAllIngameMenus() { for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) menu->closeMenuEvent(); }
@@ -68,7 +69,7 @@ void menuPause::pause() {
     gamePaused = !gamePaused;
     if (mainGameManager) {
         mainGameManager->setGamePauseState(gamePaused);
-        if (!forced) mainGameManager->setCharactersManagerPauseState(gamePaused);
+        if (!pauseCalledFromGameManager) mainGameManager->setCharactersManagerPauseState(gamePaused);
     }
     if (pauseAudioListenerOnGamePaused) pauseAllSounds(gamePaused);
     if (pauseMenu) pauseMenu->setActive(gamePaused);
@@ -82,13 +83,13 @@ void menuPause::pause() {
     if (gamePaused) gameTime().scale = 0;      // the step stays, so that nothing jumps when the game goes on
     else setTimeScale(1);
     if (playerControllerManager) playerControllerManager->setGamePausedState(gamePaused);
-    showOrHideGamepadCursor(gamePaused);
-    if (!gamePaused) forced = false;
+    showOrHideGamepadCursor(gamePaused, true);
+    if (!gamePaused) pauseCalledFromGameManager = false;
 }
-void menuPause::showOrHideGamepadCursor(bool state) {
+void menuPause::showOrHideGamepadCursor(bool state, bool pausingGame) {
     if (!mouseCursorControllerManager) return;
-    if (playerInput && playerInput->isUsingGamepad()) mouseCursorControllerManager->showOrHideMouseController(playerInput, state, playerInput->getPlayerID(), true);
-    else mouseCursorControllerManager->showOrHideMouseController(state, true);
+    if (playerInput && playerInput->isUsingGamepad()) mouseCursorControllerManager->showOrHideMouseController(playerInput, state, playerInput->getPlayerID(), pausingGame);
+    else mouseCursorControllerManager->showOrHideMouseController(state, pausingGame);
 }
 
 void menuPause::setPauseScreenWithoutPausingGameState(bool state) {
@@ -96,7 +97,7 @@ void menuPause::setPauseScreenWithoutPausingGameState(bool state) {
     changeCameraState(!state);
     if (!useTouchControls) showOrHideCursor(state);
     if (playerControllerManager) playerControllerManager->setGamePausedState(state);
-    showOrHideGamepadCursor(state);
+    showOrHideGamepadCursor(state, true);
 }
 
 // The player's own menus, while the game runs
@@ -119,7 +120,7 @@ void menuPause::usingSubMenuState(bool state) {
     if (playerControllerManager) playerControllerManager->setUsingSubMenuState(state);
 }
 void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) {
-    leavingMenu = !state;
+    checkLockCursorBetweenMenus = !state;
     showOrHideCursor(state);
     changeCameraState(!state);
     if (pausePlayerMovement && playerControllerManager && !playerControllerManager->isPlayerDriving()) {
@@ -146,11 +147,11 @@ void menuPause::showOrHideCursor(bool value) {
         cursor.previousVisible = false;
         return;
     }
-    const float real = static_cast<float>(gameTime().realTime);
+    const double real = gameTime().realTime;
     if (value) setCursorMode(cursorMode::free);
-    else if (!leavingMenu || real - cursorChanged < hasty) setCursorMode(cursorMode::locked);
-    leavingMenu = false;
-    cursorChanged = real;
+    else if (!checkLockCursorBetweenMenus || real - lastTimeCursorDisabled < hasty) setCursorMode(cursorMode::locked);
+    checkLockCursorBetweenMenus = false;
+    lastTimeCursorDisabled = real;
     cursor.previousVisible = cursorIsVisible();
     setCursorVisible(value);
     cursor.currentVisible = value;
@@ -168,7 +169,7 @@ void menuPause::changeCameraState(bool state) {
 // What is drawn for this player
 
 void menuPause::addNewCanvasToList(ref<canvas> newCanvas) {
-    if (newCanvas) canvasInfoList.push_back(std::make_shared<canvasInfo>(canvasInfo{newCanvas->object().name, newCanvas}));
+    if (newCanvas) canvasInfoList.push_back(std::make_shared<canvasInfo>(canvasInfo{newCanvas->object().name, newCanvas, newCanvas}));
 }
 void menuPause::setCanvasInfo(bool fromEditor) {
     if (mainCanvas && playerCameraManager) playerCameraManager->setCanvasInfo(mainCanvas->size(), mainCanvas->isDrawnByCamera(), fromEditor);

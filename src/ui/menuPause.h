@@ -1,94 +1,198 @@
 #pragma once
-#include "platform/reflection/event.h"
-#include "platform/scene/component.h"
+#include "ui/menuPauseSettings.h"
 
-class camera;
-class canvas;
-class editControlPosition;
-class gameManager;
-class inputManager;
-class mouseCursorController;
-class playerCamera;
-class playerController;
-class playerInputManager;
-
-/// Stops the game for one player's menus, and frees the system's cursor for them: in play it is hidden and held in the
-/// window, so that the mouse can turn the view without end. Cursor and camera remember one menu inside another.
-class menuPause : public component {
+/// A player's menus: the pause, the menus of the running game and that of the dead. While one of them is open, it holds
+/// the view, the cursor and, if it wants, the character's feet; the last one to close lets go. In play the system's cursor
+/// is hidden and held in the window, so that the mouse can turn the view without end.
+class menuPause : public component, public menuPauseSettings {
 public:
-    struct canvasInfo {
-        std::string Name;
-        ref<canvas> mainCanvas;
-    };
-    /// A menu of the running game, as whoever owns it reports it.
-    struct ingameMenuInfo {
-        std::string Name;
-        bool menuOpened = false;
-        event<> closeMenuEvent;                ///< The pause closes what is open.
-        bool useEventOnOpenClose = false;
-        event<> eventOnOpen, eventOnClose;
-    };
     struct cursorStateInfo {
         bool currentVisible = false, previousVisible = false;
         bool currentCameraEnabled = false, previousCameraEnabled = false;
     };
-    bool menuPauseEnabled = true;
-    bool pauseAudioListenerOnGamePaused = true;
-    bool closeOnlySubMenuIfOpenOnEscape = false;  ///< While a menu is open, the pause only closes it.
-    std::vector<std::shared_ptr<ingameMenuInfo>> ingameMenuInfoList;
-    ref<sceneObject> pauseMenu;                ///< Shown while the game is paused.
+    cursorStateInfo cursorState;               ///< What those want who show the cursor or stop the camera without a menu.
+    float timeToResetCursorAfterDisable = 0.1f;  ///< Seconds; who is that quick from one menu to the next keeps the cursor captured.
+    int currentPlayerMenuInfoIndex = 0;
     bool gamePaused = false;
+    bool pauseCalledFromGameManager = false;   ///< Another player paused; only that one can go on.
+    bool subMenuActive = false;                ///< Of the pause: its key leads back to the first page.
     bool playerMenuActive = false, usingSubMenu = false;
-    bool useTouchControls = false;
+    bool useTouchControls = false, usingTouchControlsPreviously = false;
+    bool usingDevice = false, usingPointAndClick = false;
     bool dead = false;                         ///< No pause, and a click leaves the cursor free.
-    bool openOrClosePlayerOpenMenuByNamePaused = false;
+    bool regularTimeScaleActive = true;        ///< No menu holds the game's time; slow motion does not count.
+    bool blurUIPanelActive = false;
+    bool ignoreChangeHUDElements = false, ignoreDisableTouchZoneList = false;
+
+    // Set by others.
     bool pauseGameInputPaused = false;         ///< The pause key does nothing.
+    bool changeBetweenIngameMenuPaused = false;
+    bool openOrClosePlayerOpenMenuByNamePaused = false;  ///< The keys of all menus do nothing.
+    bool openOrClosePauseMenuExternallyPaused = false;
     bool mouseButtonPressPaused = false;       ///< A click leaves the cursor free.
-    ref<gameManager> mainGameManager;          ///< Found in the scene when empty.
-    ref<playerController> playerControllerManager;
-    ref<playerCamera> playerCameraManager;
-    ref<playerInputManager> playerInput;
-    ref<camera> mainCanvasCamera;              ///< Draws the player's canvases while the screen is split.
-    ref<canvas> mainCanvas;
-    ref<editControlPosition> editControlPositionManager;
-    ref<mouseCursorController> mouseCursorControllerManager;  ///< A gamepad's way through the menus.
-    std::vector<std::shared_ptr<canvasInfo>> canvasInfoList;
 
-    void start() { reloadStart(); }
-    void frame();
     void reloadStart();
-    void setUseTouchControlsStateFromEditor(bool state) { useTouchControls = state; }
-    void updateTouchButtonsComponents();
 
+    // The pause.
     void inputPauseGame();
+    void pauseGame();                          ///< Pauses or goes on; from a page of the pause menu back to the first.
     void pause();                              ///< Pauses or goes on, with all players.
-    void setPauseScreenWithoutPausingGameState(bool state);  ///< Cursor and view as in a pause, while time goes on.
-    void setPauseGameInputPausedState(bool state) { pauseGameInputPaused = state; }
     void setMenuPausedState(bool state);       ///< Another player did: this one cannot go on by itself.
+    void setPauseScreenWithoutPausingGameState(bool state);  ///< All but the time as in a pause.
+    void checkEventOnPauseResumeGame(bool state);
     bool isMenuPaused() const { return gamePaused; }
     bool isGamePaused() const;
-    void closeAllIngameMenus();                ///< Each by its own way of closing.
-    void confirmExit();                        ///< Ends the game.
+    void setGameVolume(float newValue);
 
+    // The game's time.
+    void setTimeScale(float newValue);
+    bool isRegularTimeScaleActive() const { return regularTimeScaleActive; }
+    float getDeltaTime() const;                ///< For what moves in menus: also while they hold the game's time.
+    float getTimeTime() const;
+
+    // Pages of the pause menu.
+    void openPauseMenuByName(const std::string& menuName);
+    void closePauseMenuByName(const std::string& menuName);
+    void openOrClosePauseMenuByName(const std::string& menuName, bool state);
+    void disableMenuList();
+    void enterSubMenu() { subMenuActive = true; }
+    void exitSubMenu() { subMenuActive = false; }
+
+    // The menus of the running game. Their owners call the first of these, and nothing else, to open or close one.
+    /// Shows or hides the panel and takes or gives back what the menu needs; the events come last. In any order, also twice.
+    void openOrCloseIngameMenu(const std::string& ingameMenuName, bool state, ref<transform> panel, bool useBlurUIPanel, bool stopsMovement);
+    bool isIngameMenuOpened(const std::string& ingameMenuName) const;
+    void closeAllIngameMenus();                ///< Each by its own way of closing.
     void openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, bool useBlurUIPanel);
     void setIngameMenuOpenedState(const std::string& ingameMenuName, bool state, bool activateEvents);
     void enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement);
     void usingSubMenuState(bool state);
+
+    // Leafing through them.
+    void inputOpenOrClosePlayerMenu();
+    void inputOpenNextPlayerOpenMenu();
+    void inputOpenPreviousPlayerOpenMenu();
+    void openOrClosePlayerMenu();
+    void openNextPlayerOpenMenu() { leaf(1); }
+    void openPreviousPlayerOpenMenu() { leaf(-1); }
+    void openPlayerOpenMenuByName(const std::string& menuName);
+    void closePlayerMenuByName(const std::string& menuName);
+    void setMenuCanBeUsedState(const std::string& menuNameToSearch, bool state);
+    void setEnabledMenuCanBeUsedState(const std::string& menuNameToSearch) { setMenuCanBeUsedState(menuNameToSearch, true); }
+    void setDisabledMenuCanBeUsedState(const std::string& menuNameToSearch) { setMenuCanBeUsedState(menuNameToSearch, false); }
+
+    void setPauseGameInputPausedState(bool state) { pauseGameInputPaused = state; }
+    void setChangeBetweenIngameMenuPausedState(bool state) { changeBetweenIngameMenuPaused = state; }
+    void setOpenOrClosePlayerOpenMenuByNamePausedState(bool state) { openOrClosePlayerOpenMenuByNamePaused = state; }
+    bool isOpenOrClosePlayerOpenMenuByNamePaused() const { return openOrClosePlayerOpenMenuByNamePaused; }
+    void setOpenOrClosePauseMenuExternallyPausedState(bool state) { openOrClosePauseMenuExternallyPaused = state; }
+    void setMouseButtonPressPausedState(bool state) { mouseButtonPressPaused = state; }
+
+    // Cursor and view, for those without a menu.
     void showOrHideCursor(bool value);
     void changeCameraState(bool state);        ///< False: the view stands still.
+    void changeCursorState(bool state);        ///< The same without touching the camera.
+    void setCurrentCursorState(bool curVisible) { cursorState.currentVisible = curVisible; }
+    void setPreviousCursorState(bool prevVisible) { cursorState.previousVisible = prevVisible; }
+    void setCurrentCameraState(bool curCamera) { cursorState.currentCameraEnabled = curCamera; }
+    void setPreviousCameraState(bool prevCamera) { cursorState.previousCameraEnabled = prevCamera; }
+    bool inGameWindowOpened() const;           ///< Nothing but the game is open: a click may capture the cursor.
+    void showOrHideMouseCursorController(ref<playerInputManager> newInput, bool state, bool pausingGame);
+    void showOrHideMouseCursorController(bool state);
+    void setMouseCursorControllerSpeedOnGameValue(float newValue);
 
-    void setCanvasInfo(bool fromEditor);
-    void addNewCanvasToList(ref<canvas> newCanvas);
+    // Controls on the screen.
+    void enableOrDisableTouchControls(bool state);           ///< Everybody's.
+    void enableOrDisableTouchControlsExternally(bool state); ///< This player's.
+    void checkTouchControls(bool state);       ///< Away for a menu, or back.
+    void checkTouchControlsWithoutDisableThem(bool state);
+    void checkEnableOrDisableTouchZoneList(bool state);
+    void switchControls();                     ///< Keys or the screen, from the pause menu.
+    void setUseTouchControlsState(bool state) { useTouchControls = state; }
+    void setUseTouchControlsStateFromEditor(bool state) { useTouchControls = state; }
+    bool isUsingTouchControls() const { return useTouchControls; }
+    void updateTouchButtonsComponents();
+
+    void setHeadBobPausedState(bool state);
+    void usingDeviceState(bool state) { usingDevice = state; }
+    void usingPointAndClickState(bool state) { usingPointAndClick = state; }
+    void setIgnoreChangeHUDElementsState(bool state) { ignoreChangeHUDElements = state; }
+    void setIgnoreDisableTouchZoneListState(bool state) { ignoreDisableTouchZoneList = state; }
+
+    // What is shown of the game.
+    void enableOrDisablePlayerHUD(bool state) { eventToEnableOrDisableAllPlayerHUD(state); }
+    void enableOrDisableSecondaryPlayerHUD(bool state) { eventToEnableOrDisableSecondaryPlayerHUD(state); }
+    void enableOrDisableVehicleHUD(bool state) { eventToEnableOrDisableAllVehicleHUD(state); }
     void enableOrDisableDynamicElementsOnScreen(bool state);
+    void pauseOrResumeShowHealthSliders(bool state);
+    void pauseOrResumeShowObjectives(bool state);
+    void pauseOrResumeShowIcons(bool state);
+    void enableOrDisableDynamicUIElementsParent(bool state);
+    void activateFadePanelBackgroundIn();      ///< From black to the game …
+    void activateFadePanelBackgroundOut();     ///< … and from the game to black.
+    void changeBlurUIPanelValue(bool state, ref<transform> blurUIParent, bool useBlurUIPanel);
+    void openPlayerMenuWithBlurPanel(ref<transform> blurUIParent);
+    void resetPauseMenuBlurPanel() { changeBlurUIPanelValue(true, pauseMenuParent, true); }
+    void checkBlurSizeID();
+    void setSelectedUIElement(ref<sceneObject> newSceneObject);  ///< For gamepads; nothing is selected for others.
+
+    // Death and scenes.
+    void death();
+    void getUp();                              ///< Back to life; nothing for the living.
+    void restart();
+    void confirmGoToHomeMenu();
+    void confirmExit();                        ///< Ends the game.
+    void stopEditorOrGame() { confirmExit(); }
+    int getCurrentActiveScene() const;
+
+    ref<canvas> getMainCanvas() const { return mainCanvas; }
+    vector2 getMainCanvasSizeDelta() const;
+    ref<canvas> getMainCanvasScaler() const { return mainCanvas; }
+    ref<camera> getMainCanvasCamera() const { return mainCanvasCamera; }
+    const std::vector<std::shared_ptr<canvasInfo>>& getCanvasInfoList() const { return canvasInfoList; }
+    bool isUsingScreenSpaceCamera() const;
+    void addNewCanvasToList(ref<canvas> newCanvas);
+    void setCanvasInfo(bool creatingCharactersOnEditor);
+
+    bool isLoadGameEnabled() const;
+    void saveGameInfoFromEditor(const std::string& saveInfoName);
+    void updateComponent() {}
+
+protected:
+    void start() override { reloadStart(); }
+    void frame() override;
+    void switchedOff() override;
 
 private:
-    bool aClickCapturesTheCursor() const;
-    bool needsTheCursor() const;
-    void showOrHideGamepadCursor(bool state);
+    struct openMenu {
+        std::string name;
+        ref<transform> panel;
+        bool blurs, stopsMovement;
+    };
+    std::vector<openMenu> openMenus;           // the newest last
+    bool pauseScreen = false;                  // the game goes on behind it
 
-    cursorStateInfo cursorState;
-    ref<inputManager> input;
-    bool forced = false;                      // another player's pause
-    bool leavingMenu = false;
-    float cursorChanged = -10;                // real seconds
+    void setPaused(bool state);
+    void holdWhatMenusNeed();
+    bool needsView() const { return gamePaused || pauseScreen || dead || !openMenus.empty(); }
+    bool needsCursor() const;
+    void placeCursor();
+    bool aClickCapturesTheCursor() const;
+    void enterOrLeaveMenus(bool state);
+    void showOrHideGamepadCursor(bool state, bool pausingGame);
+    void leaf(int direction);
+    int firstUsableMenu(const std::string& name) const;
+
+    void coverScreen(float alpha);
+    void fadeScreen();
+    routine fadePanel(std::shared_ptr<ingameMenuInfo> menu, bool fadingPanel);
+    void fadeInGameMenuPanel(const std::shared_ptr<ingameMenuInfo>& menu, bool fadingPanel);
+    routine changeBlur(bool state);
+
+    color alpha{0, 0, 0, 1};                   // of the black screen
+    float fadeScreenDirection = -1, fadeScreenTarget = 0;
+    routineSlot blurRoutine;
+    int blurSizeID = -1;
+    bool checkLockCursorBetweenMenus = false;
+    double lastTimeCursorDisabled = -10;       // real seconds
 };

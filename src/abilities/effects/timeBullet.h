@@ -1,9 +1,43 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// Slow motion for the whole scene.
+class soundSource;
+
+/// Slow motion for the whole scene: by a key, for a while, or for as long as somebody wants it. A pause puts it aside.
 class timeBullet : public component {
 public:
+    bool timeBulletEnabled = false;
+    bool timeBulletByInputEnabled = true;
+    float timeBulletTimeSpeed = 0.1f;          ///< How fast the game goes on when the key begins it, and after a pause.
+    bool restoreAudioPitch = false;            ///< All sounds get their own pitch back at each change.
+    bool timeBulletActivated = false;
+    bool previouslyActivated = false;          ///< A menu put it aside.
+    float timeBulletTime = 1;                  ///< The time scale that was last wanted.
+    std::vector<ref<soundSource>> audios;      ///< Those that got their pitch back.
+    float customTimeBulletDuration = 0;        ///< Real seconds.
+
+    void activateTime();                       ///< On or off.
+    void inputActivateBulletTime();
+    void setTimeBulletByInputEnabledState(bool state) { timeBulletByInputEnabled = state; }
+    void setBulletTimeState(bool state, float timeScale);  ///< Not during a pause.
+    void setTimeValues(bool state, float timeScale);
+    void disableTimeBullet();                  ///< Until `reActivateTime`.
+    void disableTimeBulletTotally();
+    void reActivateTime();
+    void stopReactivateTime() { reactivation.stop(); }
     void activateTimeBulletXSeconds(float timeBulletDuration, float timeScale);
-    void setBulletTimeState(bool state, float timeScale);
+    void activateTimeBulletXSeconds(float timeScale);      ///< For `customTimeBulletDuration`.
+    void setCustomTimeBulletDuration(float newValue) { customTimeBulletDuration = newValue; }
+    void changeAudioPitch();
+
+protected:
+    void switchedOff() override;
+
+private:
+    bool clockStands() const;
+    void apply(bool state, float timeScale);
+    routine activateAgain();
+    routine activateFor(float timeBulletDuration, float timeScale);
+    routine activateForRealSeconds(float duration, float timeScale);
+    routineSlot reactivation, timedActivation;
 };

@@ -21,6 +21,9 @@ public:
     void setWeaponsJumpEndPositionState(bool state);
     void checkIfKeepSingleOrDualWeapon();
 
+    void setGamePausedState(bool state);
+    void setLastTimeMoved();
+
     void checkIfDisableCurrentWeapon();
     void resetWeaponFiringAndAimingIfPlayerDisabled();
 };
