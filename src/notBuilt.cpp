@@ -2,7 +2,10 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/effects/timeBullet.h"
 #include "abilities/powers/otherPowers.h"
+#include "abilities/stats/oxygenSystem.h"
+#include "abilities/stats/playerExperienceSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
+#include "abilities/stats/staminaSystem.h"
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
@@ -13,8 +16,14 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryWeightManager.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
 #include "inventory/pickups/playerPickupIconManager.h"
+#include "inventory/trade/currencySystem.h"
 #include "melee/damageHitReactionSystem.h"
+#include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
@@ -25,8 +34,12 @@
 #include "save/saveGameSystem.h"
 #include "ui/characterStateIconSystem.h"
 #include "ui/menuPause.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
@@ -147,3 +160,42 @@ void damageHitReactionSystem::setHitReactionBlockIDValue(int) { notBuilt("damage
 void mapObjectInformation::removeMapObject() { notBuilt("mapObjectInformation.removeMapObject"); }
 void playerStatsSystem::addOrRemovePlayerStateAmount(text, float) { notBuilt("playerStatsSystem.addOrRemovePlayerStateAmount"); }
 void playerStatsSystem::updateStatValue(text, float) { notBuilt("playerStatsSystem.updateStatValue"); }
+void currencySystem::increaseTotalMoneyAmount(float) { notBuilt("currencySystem.increaseTotalMoneyAmount"); }
+void findObjectivesSystem::checkNoisePosition(vector3, float) { notBuilt("findObjectivesSystem.checkNoisePosition"); }
+void grabbedObjectState::checkGravityRoomState() { notBuilt("grabbedObjectState.checkGravityRoomState"); }
+void grabbedObjectState::setGrabbedState(bool) { notBuilt("grabbedObjectState.setGrabbedState"); }
+void grabObjects::increaseStrengthAmountAndUpdateStat(float) { notBuilt("grabObjects.increaseStrengthAmountAndUpdateStat"); }
+std::string IKWeaponSystem::getWeaponSystemName() { notBuilt("IKWeaponSystem.getWeaponSystemName"); return {}; }
+ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject>, ref<transform>, int, std::shared_ptr<inventoryInfo>) { notBuilt("inventoryListManager.spawnInventoryObject"); return {}; }
+void inventoryManager::addInventoryExtraSpace(int) { notBuilt("inventoryManager.addInventoryExtraSpace"); }
+bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject>, int) { notBuilt("inventoryManager.checkIfObjectCanBeStored"); return false; }
+bool inventoryManager::existInventoryInfoFromName(text) { notBuilt("inventoryManager.existInventoryInfoFromName"); return false; }
+std::shared_ptr<inventoryInfo> inventoryManager::getInventoryInfoByName(text) { notBuilt("inventoryManager.getInventoryInfoByName"); return {}; }
+ref<sceneObject> inventoryManager::getInventoryTemplate(ref<sceneObject>) { notBuilt("inventoryManager.getInventoryTemplate"); return {}; }
+int inventoryManager::tryToPickUpObject(std::shared_ptr<inventoryInfo>) { notBuilt("inventoryManager.tryToPickUpObject"); return 0; }
+void inventoryWeightManager::increaseInventoryBagWeight(float) { notBuilt("inventoryWeightManager.increaseInventoryBagWeight"); }
+float otherPowers::getCurrentEnergyAmount() { notBuilt("otherPowers.getCurrentEnergyAmount"); return 0; }
+void otherPowers::getEnergy(float) { notBuilt("otherPowers.getEnergy"); }
+float otherPowers::getEnergyAmountToLimit() { notBuilt("otherPowers.getEnergyAmountToLimit"); return 0; }
+float otherPowers::getMaxEnergyAmount() { notBuilt("otherPowers.getMaxEnergyAmount"); return 0; }
+void otherPowers::removeEnergy(float) { notBuilt("otherPowers.removeEnergy"); }
+void oxygenSystem::addAuxOxygenAmount(float) { notBuilt("oxygenSystem.addAuxOxygenAmount"); }
+void oxygenSystem::getOxygen(float) { notBuilt("oxygenSystem.getOxygen"); }
+float oxygenSystem::getOxygenAmountToLimit() { notBuilt("oxygenSystem.getOxygenAmountToLimit"); return 0; }
+void oxygenSystem::refillOxygen(float) { notBuilt("oxygenSystem.refillOxygen"); }
+void pickUpsScreenInfo::recieveInfo(text) { notBuilt("pickUpsScreenInfo.recieveInfo"); }
+void playerCamera::checkEventOnLockOnEnd() { notBuilt("playerCamera.checkEventOnLockOnEnd"); }
+void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool) { notBuilt("playerCamera.checkIfPlayerIsLookingAtDeadTarget"); }
+void playerExperienceSystem::getExperienceAmount(int, ref<transform>, bool, text) { notBuilt("playerExperienceSystem.getExperienceAmount"); }
+void playerExperienceSystem::getSkillPoints(int) { notBuilt("playerExperienceSystem.getSkillPoints"); }
+void playerExperienceSystem::setExperienceMultiplier(float, float) { notBuilt("playerExperienceSystem.setExperienceMultiplier"); }
+void playerWeaponSystem::addAuxRemainAmmo(int) { notBuilt("playerWeaponSystem.addAuxRemainAmmo"); }
+int playerWeaponSystem::ammoAmountToMaximumLimit() { notBuilt("playerWeaponSystem.ammoAmountToMaximumLimit"); return 0; }
+bool playerWeaponSystem::canIncreaseRemainAmmo() { notBuilt("playerWeaponSystem.canIncreaseRemainAmmo"); return false; }
+void staminaSystem::addAuxStaminaAmount(float) { notBuilt("staminaSystem.addAuxStaminaAmount"); }
+void staminaSystem::getStamina(float) { notBuilt("staminaSystem.getStamina"); }
+float staminaSystem::getStaminaAmountToLimit() { notBuilt("staminaSystem.getStaminaAmountToLimit"); return 0; }
+ref<soundSource> vehicleHUDManager::getAudioSourceElement(text) { notBuilt("vehicleHUDManager.getAudioSourceElement"); return {}; }
+void vehicleWeaponSystem::addAuxRemainAmmo(std::shared_ptr<vehicleWeapons>, int) { notBuilt("vehicleWeaponSystem.addAuxRemainAmmo"); }
+int vehicleWeaponSystem::ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.ammoAmountToMaximumLimit"); return 0; }
+bool vehicleWeaponSystem::canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.canIncreaseRemainAmmo"); return false; }

@@ -267,6 +267,10 @@ public:
     void updateReticleActive();
     void lookAtTarget();
     void checkChangeCurrentTargetToLook();
+    bool isPlayerLookingAtTarget() const { return lookingAtTarget; }
+    ref<transform> getCurrentTargetToLook() const { return targetToLook; }
+    void checkIfPlayerIsLookingAtDeadTarget(bool state);
+    void checkEventOnLockOnEnd();
 
 protected:
     void start() override;

@@ -20,6 +20,15 @@ class vehicleHUDManager;
 class vehicleWeaponSystem;
 struct weakSpot;
 
+/// One call of `checkHealth`, for whoever wants to write it down.
+struct damageInfo {
+    ref<sceneObject> projectile, objectToDamage;
+    float damageAmount = 0;
+    vector3 direction, position;
+    ref<sceneObject> projectileOwner;
+    bool damageConstant = false, searchClosestWeakSpot = false, ignoreShield = false, ignoreDamageInScreen = false;
+};
+
 /// Through here passes all damage, healing, pushing and killing, and every question about who can take it. Callers hand
 /// in what they have met, often one collider of many. What cannot answer says false, 0 or nothing.
 class applyDamage {

@@ -16,11 +16,19 @@ public:
     bool aimingInThirdPerson = false, aimingInFirstPerson = false;
     bool usingPowers = false;
     float lastTimeFired = 0;
+    float auxPowerAmount = 0;                 ///< Energy, with what pickups on their way have promised.
 
     void deactivateAimMode();
     void changeCameraToThirdOrFirstView(bool state);
     void setAimModeSide(bool state);
     bool isAimingPower() const { return aimingInThirdPerson || aimingInFirstPerson; }
+
+    void getEnergy(float amount);
+    void removeEnergy(float amount);
+    float getCurrentEnergyAmount();
+    float getMaxEnergyAmount();
+    float getEnergyAmountToLimit();           ///< Room that no pickup on its way has been promised.
+    void addAuxEnergyAmount(float amount) { auxPowerAmount += amount; }
 
     void checkIfCanRun();                     ///< Each frame while the run input is held.
     void checkIfStopRun();                    ///< On its release: a quick tap leaves the run on.

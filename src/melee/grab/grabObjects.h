@@ -20,4 +20,5 @@ public:
     bool isGrabbedObject();
     void keepOrCarryGrabbebObject(bool keepGrabbedObject);
     void checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
+    void increaseStrengthAmountAndUpdateStat(float newValue);
 };

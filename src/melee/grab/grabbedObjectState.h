@@ -10,4 +10,7 @@ public:
     bool grabbed = false, carryingObjectPhysically = false;
     bool insideZeroGravityRoom = false;
     ref<zeroGravityRoomSystem> currentZeroGravityRoom;
+
+    void checkGravityRoomState();
+    void setGrabbedState(bool state);
 };

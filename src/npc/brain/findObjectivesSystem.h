@@ -11,4 +11,5 @@ public:
     void clearFullEnemiesList();
     void removeCharacterAsTargetOnSameFaction();
     void resetAITargets();
+    void checkNoisePosition(vector3 noisePosition, float noiseDecibels);
 };

@@ -1,10 +1,25 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "damage/healthManagement.h"
 
+class soundSource;
 class vehicleCameraController;
 
 /// The one place through which others reach a vehicle.
-class vehicleHUDManager : public component {
+class vehicleHUDManager : public healthManagement {
 public:
     ref<vehicleCameraController> vehicleCameraManager;
+    bool destroyed = false;
+    float maxBoostAmount = 0, maxFuelAmount = 0;
+    float auxPowerAmount = 0, auxFuelAmount = 0;   ///< With what pickups on their way have promised.
+
+    float getEnergyAmountToLimit() const { return maxBoostAmount - auxPowerAmount; }
+    void addAuxEnergyAmount(float amount) { auxPowerAmount += amount; }
+    float getFuelAmountToLimit() const { return maxFuelAmount - auxFuelAmount; }
+    void addAuxFuelAmount(float amount) { auxFuelAmount += amount; }
+    ref<soundSource> getAudioSourceElement(const std::string& name);
+
+    bool isVehicleWithHealthManagement() override { return !destroyed; }
+    ref<sceneObject> getCharacterOrVehicleWithHealthManagement() override { return &object(); }
+    ref<sceneObject> getVehicleWithHealthManagement() override { return &object(); }
+    ref<vehicleHUDManager> getVehicleHUDManagerWithHealthManagement() override { return this; }
 };

@@ -1,9 +1,12 @@
 #pragma once
 #include "platform/scene/component.h"
 
+class IKWeaponSystem;
+
 /// The firearms that a character carries.
 class playerWeaponsManager : public component {
 public:
+    std::vector<ref<IKWeaponSystem>> weaponsList;
     bool carryingWeaponInThirdPerson = false, carryingWeaponInFirstPerson = false;
     bool aimingInThirdPerson = false, aimingInFirstPerson = false;
     bool drawKeepWeaponWhenModeChanged = false;

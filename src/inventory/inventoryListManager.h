@@ -1,0 +1,10 @@
+#pragma once
+#include "platform/scene/component.h"
+
+struct inventoryInfo;
+
+/// The catalogue of all that inventories know.
+class inventoryListManager : public component {
+public:
+    static ref<sceneObject> spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, ref<transform> positionToInstantiate, int amount, std::shared_ptr<inventoryInfo> newInventoryInfo);
+};

@@ -1,0 +1,12 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Says whether its scene is one that several players share.
+class MultiplayerCheck : public component {
+public:
+    bool isMultiplayer = false;
+    static inline bool staticIsMultiplayer = false;   ///< As the newest of them has it.
+
+protected:
+    void created() override { staticIsMultiplayer = isMultiplayer; }
+};

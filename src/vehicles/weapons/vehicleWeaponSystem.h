@@ -1,0 +1,16 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// The weapons of a vehicle.
+class vehicleWeaponSystem : public component {
+public:
+    struct vehicleWeapons {
+        std::string Name;
+        bool enabled = true;
+    };
+    std::vector<std::shared_ptr<vehicleWeapons>> weapons;
+
+    bool canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons> weaponToCheck);
+    int ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons> weaponToCheck);   ///< Room that no pickup on its way has been promised.
+    void addAuxRemainAmmo(std::shared_ptr<vehicleWeapons> weaponToCheck, int amount);
+};
