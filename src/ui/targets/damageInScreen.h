@@ -1,0 +1,60 @@
+#pragma once
+#include "platform/scene/component.h"
+#include "ui/targets/damageNumberLook.h"
+
+class camera;
+class damageOnScreenInfoSystem;
+class worldText;
+
+/// Shows how much health its object loses or gets back: on the screens of all players, or as text in the scene.
+class damageInScreen : public component, public damageNumberLook {
+public:
+    /// A number in the scene. It is kept and used again.
+    struct healthNumber {
+        ref<worldText> text;
+        ref<sceneObject> textSceneObject;
+        bool shown = false, falling = false;
+        vector3 goal;                          ///< In the parent's frame; a drifting one: its way, in its own axes.
+    };
+    bool showScreenInfoEnabled = true;         ///< Falls when there is nowhere to show it.
+    int damageOnScreenId = -1;
+    bool useUIDamageNumber = true;
+    bool removeDamageInScreenOnDeath = true;   ///< The players forget it then, until it lives again.
+    vector3 iconOffset;                        ///< In the world.
+    std::string mainManagerName = "Damage On Screen Info Manager";
+    ref<transform> targetTransform;            ///< What the numbers follow; its own object when empty.
+    bool pauseDamageInScreen = false;
+
+    // Numbers in the scene
+    float fadeSpeed = 1;                       ///< Of the opacity, a second.
+    float maxRadiusToInstantiate = 0.3f;
+    float textSize = 0.3f;
+    bool followCameraRotation = true, useProjectileDirection = false, useRandomDirection = false;
+    bool removeWhenFade = false;
+    float movementSpeed = 2;                   ///< Metres a second.
+    ref<sceneObject> damageNumberTemplate;     ///< With a text somewhere in it.
+    ref<transform> numbersParent;
+    ref<camera> mainCamera;                    ///< The game's when empty.
+    std::vector<std::shared_ptr<healthNumber>> numbersList;
+
+    void initializeDamageInScreenComponent();
+    void showScreenInfo(float amount, bool damage, vector3 direction, float healthAmount, float criticalDamageProbability);
+    void pauseOrPlayDamageInScreen(bool state) { pauseDamageInScreen = state; }
+    void setShowScreenInfoEnabledState(bool state) { showScreenInfoEnabled = state; }
+    vector3 getRandomDirection() const;
+
+protected:
+    void start() override { initializeDamageInScreenComponent(); }
+    void frame() override;
+    void beforeDrawing() override;
+    void switchedOff() override;
+
+private:
+    void showInScene(float amount, bool damage, vector3 direction);
+    std::shared_ptr<healthNumber> takeNumber();
+    void moveNumber(healthNumber&, bool damage, vector3 direction);   // begins
+    bool isMoving(healthNumber&);
+    void faceCamera(transform&) const;
+
+    ref<damageOnScreenInfoSystem> damageOnScreenInfoManager;
+};
