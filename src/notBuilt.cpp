@@ -12,7 +12,6 @@
 #include "character/ik/IKSystem.h"
 #include "core/overrideElementControlSystem.h"
 #include "damage/applyDamage.h"
-#include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -77,10 +76,6 @@ void grabObjects::checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon() { notBuil
 bool grabObjects::isGrabbedObject() { notBuilt("grabObjects.isGrabbedObject"); return false; }
 void grabObjects::keepOrCarryGrabbebObject(bool) { notBuilt("grabObjects.keepOrCarryGrabbebObject"); }
 void grabObjects::setAimingState(bool) { notBuilt("grabObjects.setAimingState"); }
-void health::changePlaceToShootPosition(bool) { notBuilt("health.changePlaceToShootPosition"); }
-void health::checkIfEnabledStateCanChange(bool) { notBuilt("health.checkIfEnabledStateCanChange"); }
-float health::getCurrentShieldAmount() const { notBuilt("health.getCurrentShieldAmount"); return 0; }
-void health::setDamage(const hitInfo&) { notBuilt("health.setDamage"); }
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(text) { notBuilt("meleeWeaponsGrabbedManager.getWeaponGrabbedByName"); return {}; }

@@ -154,8 +154,9 @@ private:
         hitInfo given;
         float amount = 0;                      ///< What is left of it.
         bool kills = false;                    ///< Whatever it meets: nothing weakens it, and it counts each time.
-        bool afterDeath = false, critical = false, canReact = true;
-        int spot = -1;                         ///< The weak spot next to it.
+        bool receivingDamageAfterDeath = false, canReact = true;
+        int lastWeakSpotIndex = -1;            ///< The weak spot next to it.
+        float currentCriticalDamageProbability = 0;   ///< 1: it is a critical one.
     };
     /// What hurt it a moment ago: one launch of a projectile meets several colliders, but hurts once.
     struct attackerReceived {
@@ -164,6 +165,7 @@ private:
         double time = 0;
     };
 
+    void prepared() override;
     void created() override;
     void start() override;
     void frame() override;
@@ -205,6 +207,7 @@ private:
     bool hasBarOnScreen() const;
 
     bool initialized = false;
+    bool dying = false;                        ///< Nothing is left, and listeners have the word: who heals it now saves it, who hurts it is late.
     double lastDamageTime = 0, lastTimeDead = 0, lastTimeCheckEventsOnTemporalInvincibilityActive = 0;
     float currentSedateDuration = 0, originalGeneralDamageMultiplier = 1;
     bool originalUseShieldState = false, originalInvincibleValue = false, receivingDamageOverTimeActive = false, sedateActive = false, sedateUntilReceiveDamageState = false;

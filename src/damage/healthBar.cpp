@@ -1,0 +1,54 @@
+#include "abilities/stats/playerStatsSystem.h"
+#include "core/MVX_Utils.h"
+#include "damage/health.h"
+#include "damage/shieldSystem.h"
+#include "platform/platform.h"
+#include "platform/ui/uiSlider.h"
+#include "platform/ui/uiText.h"
+#include "ui/targets/healthBarManagementSystem.h"
+
+bool health::hasBarOnScreen() const { return currentID >= 0 && healthBarManager; }
+
+void health::initializeHealthBar() {
+    if (hasBarOnScreen() || !settings.useHealthSlider || !settings.enemyHealthSlider) return;
+    healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>(mainManagerName);
+    if (!healthBarManager) return;
+    const bool isEnemy = originalTag == enemyTag;
+    characterName = isEnemy ? settings.enemyName : settings.allyName;
+    if (setHealthBarAsNotVisibleAtStart) settings.healthBarSliderActiveOnStart = true;
+    currentID = healthBarManager->addNewTargetSlider(&object(), settings.enemyHealthSlider, settings.sliderOffset, maxHealthAmount, maxShieldAmount, characterName, settings.nameTextColor,
+                                                     isEnemy ? settings.enemySliderColor : settings.allySliderColor, settings.healthBarSliderActiveOnStart, useHealthSlideInfoOnScreen);
+    if (setHealthBarAsNotVisibleAtStart) setSliderVisibleState(false);
+    updateSlider(healthAmount);
+}
+void health::removeHealthSlider() {
+    if (!hasBarOnScreen() || !settings.removeHealthBarSliderOnDeath) return;
+    healthBarManager->removeTargetSlider(std::exchange(currentID, -1));
+}
+void health::removedFromScene() { if (hasBarOnScreen()) healthBarManager->removeTargetSlider(std::exchange(currentID, -1)); }
+
+void health::updateSlider(float value) {
+    if (healthSlider) {
+        healthSlider->setValue(value);
+        if (healthSliderText) healthSliderText->setText(toText(value, 0));
+    }
+    if (hasBarOnScreen() && healthBarManager->showSlidersActive) healthBarManager->updateSliderAmount(currentID, value);
+    updatePlayerStatsManagerValue();
+}
+void health::updateSliderMaxValue(float newMaxValue) {
+    if (healthSlider) healthSlider->setMaxValue(newMaxValue);
+    if (hasBarOnScreen()) healthBarManager->updateSliderMaxValue(currentID, newMaxValue);
+}
+void health::updatePlayerStatsManagerValue() { if (playerStatsManager) playerStatsManager->updateStatValue(healthStatName, healthAmount); }
+void health::updatePlayerStatesManagerMaxHealthValue() { if (playerStatsManager) playerStatsManager->updateStatValue(maxHealthStatName, maxHealthAmount); }
+
+void health::setSliderVisibleState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderVisibleState(currentID, state); }
+void health::setSliderVisibleStateForPlayer(ref<sceneObject> player, bool state) { if (hasBarOnScreen()) healthBarManager->setSliderVisibleStateForPlayer(currentID, player, state); }
+void health::setSliderLocatedState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderLocatedState(currentID, state); }
+void health::setSliderLocatedState(ref<sceneObject> player, bool state) { if (hasBarOnScreen()) healthBarManager->setSliderLocatedStateForPlayer(currentID, player, state); }
+void health::setSliderInfo(const std::string& name, color newColor) {
+    if (!hasBarOnScreen() && !healthSlider) return;
+    if (hasBarOnScreen() && healthBarManager->showSlidersActive) healthBarManager->udpateSliderInfo(currentID, name, settings.nameTextColor, newColor);
+    characterName = name;
+}
+void health::hacked() { setSliderInfo(settings.allyName, color::green); }

@@ -1,0 +1,62 @@
+#include "blocks/ground.h"
+#include "damage/applyDamage.h"
+#include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "platform/platform.h"
+#include "world/map/mapObjectInformation.h"
+
+// Death and return. A listener may bring the character back at once: what is left of dying is left out then.
+
+void health::die(const hitInfo& hit) {
+    dead = true;
+    lastTimeDead = gameTime().time;
+    healthAmount = 0;
+    if (useEventWithAttackerOnDeath) eventWithAttackerOnDeath(hit.attacker);
+    removeHealthSlider();
+    deadFuncionCall();
+    if (!dead) return;
+
+    if (hasRagdoll()) {
+        ragdollManager->deathDirection(-hit.fromDirection);
+        ragdollManager->die(hit.damagePosition);
+    }
+    if (!object().hasTag("Player"))
+        if (const auto onMap = object().get<mapObjectInformation>()) onMap->removeMapObject();
+    if (useExtraDeadFunctions) callExtraDeadFunctions();
+    dropScorchMark();
+    if (invincible) {                          // burning has killed it
+        setInvincibleState(false);
+        stopDamageOverTime();
+    }
+    if (hit.attacker) applyDamage::checkIfPlayerIsLookingAtDeadTarget(&hit.attacker->transform, &object().transform, placeToShoot);
+}
+
+void health::callExtraDeadFunctions() { extraDeadFunctionsRoutine = callExtraDeadFunctionsLater(); }
+routine health::callExtraDeadFunctionsLater() {
+    co_await seconds(delayInExtraDeadFunctions);
+    extraDeadFunctionCall();
+}
+
+void health::dropScorchMark() {
+    if (!scorchMarkTemplate) return;
+    scorchMarkTemplate->setActive(true);
+    scorchMarkTemplate->transform.setParent({});
+    const transform& own = object().transform;
+    rayHit ground;
+    if (findSolid(own.position(), -own.up(), ground, 200, settings.layer)) scorchMarkTemplate->transform.setPosition(ground.point + ground.normal * 0.03f);
+}
+
+void health::resurrect() {
+    stopDamageOverTime();                      // it would go on from before
+    dead = false;
+    lastTimeDead = gameTime().time;
+    setHealthAmount(maxHealthAmount);
+    resurrectFunctionCall();
+    checkEventOnHealthValueList(false);
+    if (!dead) initializeHealthBar();
+}
+void health::setPauseResurrectCheckState(bool state) {
+    pauseResurrectAfterDelay = state;
+    lastTimeDead = gameTime().time;
+}
+void health::resurrectFromExternalCall() { if (dead) eventToResurrectAfterDelay(); }

@@ -1,0 +1,8 @@
+#include "damage/healthPowerUp.h"
+#include "damage/health.h"
+#include "platform/platform.h"
+
+void healthPowerUp::TryAddHealth() {
+    playerHealthScript = collidedPlayer ? collidedPlayer->get<health>() : nullptr;
+    if (playerHealthScript) playerHealthScript->addHealth(healAmount);
+}

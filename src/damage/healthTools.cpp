@@ -1,0 +1,66 @@
+#include "core/MVX_Utils.h"
+#include "damage/characterDamageReceiver.h"
+#include "damage/health.h"
+#include "platform/animation/animator.h"
+#include "platform/physics/collider.h"
+#include "platform/platform.h"
+#include "weapons/projectiles/decalManager.h"
+
+// For whoever assembles a character.
+
+void health::setHumanoidWeaKSpots() {
+    const auto model = object().transform.child(0);
+    const auto body = model ? model->object().getBelow<animator>(true) : nullptr;
+    if (!body) return;
+    advancedSettings.weakSpots.clear();
+    struct part { bodyBone bone; const char* name; float damageMultiplier; };
+    for (const part& p : {part{bodyBone::head, "Head", 1}, {bodyBone::chest, "Upper Body", 2}, {bodyBone::spine, "Lower Body", 2},
+                          {bodyBone::leftUpperLeg, "Upper Left Leg", 2}, {bodyBone::leftLowerLeg, "Lower Left Leg", 0.5f},
+                          {bodyBone::rightUpperLeg, "Upper Right Leg", 2}, {bodyBone::rightLowerLeg, "Lower Right Leg", 0.5f},
+                          {bodyBone::leftUpperArm, "Upper Left Arm", 2}, {bodyBone::leftLowerArm, "Lower Left Arm", 0.5f},
+                          {bodyBone::rightUpperArm, "Upper Right Arm", 2}, {bodyBone::rightLowerArm, "Lower Right Arm", 0.5f}})
+        addWeakSpot(body->bone(p.bone), p.name, p.damageMultiplier, p.bone == bodyBone::head);
+    updateDamageReceivers();
+}
+void health::addWeakSpot(ref<transform> spotTransform, const std::string& spotName, float damageMultiplier, bool killedInOneShot) {
+    const auto spot = std::make_shared<weakSpot>();
+    spot->spotTransform = spotTransform;
+    spot->name = spotName;
+    spot->damageMultiplier = damageMultiplier;
+    spot->killedWithOneShoot = killedInOneShot;
+    advancedSettings.weakSpots.push_back(spot);
+}
+void health::updateDamageReceivers() { logInformation("Damage receivers of " + object().name + " have been updated", this); }
+
+void health::addDamageReceiversToRagdoll() {
+    if (!advancedSettings.haveRagdoll) return;
+    for (const auto& part : object().allBelow<collider>(true)) {
+        if (part->isTrigger || part->object().get<characterDamageReceiver>()) continue;
+        part->object().add<characterDamageReceiver>()->setCharacter(&object(), this);
+    }
+    customDamageReceiverList = object().allBelow<characterDamageReceiver>(true);
+    logInformation("Damage receivers added to ragdoll " + toText(static_cast<int>(customDamageReceiverList.size())), this);
+}
+void health::removeDamageReceiversFromRagdoll() {
+    if (!advancedSettings.haveRagdoll) return;
+    for (const auto& receiver : customDamageReceiverList) world().destroyNow(receiver);
+    customDamageReceiverList.clear();
+    logInformation("Damage receivers removed from ragdoll", this);
+}
+void health::setCustomTransformListDamageReceiver() {
+    for (const auto& place : customTransformListDamageReceiver) if (place) place->object().add<characterDamageReceiver>()->setCharacter(&object(), this);
+    customTransformListDamageReceiver.clear();
+}
+void health::updateCharacterDamageReceiverOnObject() { for (const auto& receiver : object().allBelow<characterDamageReceiver>(true)) receiver->setCharacter(&object(), this); }
+void health::addDamageReceiverToObject() {
+    if (!mainDamageReceiver) mainDamageReceiver = object().getOrAdd<characterDamageReceiver>();
+    mainDamageReceiver->setCharacter(&object(), this);
+}
+
+void health::getImpactListInfo() {
+    impactDecalManager = MVX_Utils::mainManager<decalManager>(mainDecalManagerName);
+    if (!impactDecalManager) return;
+    const auto& known = impactDecalManager->impactListInfo;
+    impactDecalList.assign(known.size() + 1, {});
+    for (std::size_t i = 0; i < known.size(); ++i) impactDecalList[i] = known[i]->name;
+}
