@@ -64,7 +64,8 @@ private:
     void forgetAttackers();
     void heal();
     void place(damageInfo&);
-    void letGo();
+    static void hide(damageInfo&);
+    ref<sceneObject> makeIcon(const ref<sceneObject>& like) const;
 
     moment lastTimeWounded;
     std::vector<std::shared_ptr<damageInfo>> spareIcons;

@@ -6,6 +6,7 @@ class camera;
 class canvas;
 class damageOnScreenInfoSystem;
 class playerCamera;
+struct screenPlace;
 
 /// Shows one player how much others lose and get back: numbers that jump up over them and fall.
 class playerDamageOnScreenInfoSystem : public component, public damageNumberLook {
@@ -55,6 +56,8 @@ private:
     void createCriticalDamageText(targetInfo& currentTargetInfoToCheck, vector3 movementDirection);
     void moveNumber(const targetInfo&, damageNumberInfo&, bool damage, vector2 direction);   // begins
     bool isMoving(damageNumberInfo&);
+    static void end(damageNumberInfo&);
+    screenPlace placeOf(const targetInfo&) const;
     void setIconActive(targetInfo&, bool state);
 
     ref<canvas> mainCanvas;

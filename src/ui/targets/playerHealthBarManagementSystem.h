@@ -6,7 +6,6 @@ class camera;
 class healthBarManagementSystem;
 class playerCamera;
 class playerController;
-struct rayHit;
 
 /// Shows one player the health bars over others: those in view, near enough, not behind a wall, and seen before. The one
 /// nearest to the middle of the view may stand in a fixed panel instead.
@@ -70,12 +69,13 @@ private:
     vector3 barPoint(const healthSliderInfo&) const;
     bool isVisible(const healthSliderInfo&) const;
     bool isLocatedNow(const healthSliderInfo&, bool isOnScreen) const;
+    void showAmounts(const healthSliderInfo&);
     void showInPanel(const std::shared_ptr<healthSliderInfo>&);
     void updatePanel(const healthSliderInfo&);
 
-    layerMask currentLayer{1};
     ref<canvas> mainCanvas;
-    vector3 cameraPosition, cameraForward;     // in this step
+    layerMask currentLayer;                    // these, as they are in this step
+    vector3 cameraPosition, cameraForward;
     bool cameraLocked = false;
     bool barsHiddenByLockedCamera = false;
     int currentTargetID = -1;                  // in the panel; -1: none

@@ -1,0 +1,119 @@
+#include "ui/targets/damageInScreen.h"
+#include "core/MVX_Utils.h"
+#include "core/gameManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/worldText.h"
+#include "platform/math/random.h"
+#include "ui/targets/damageOnScreenInfoSystem.h"
+
+static constexpr float closeEnough = 0.1f;
+
+void damageInScreen::initializeDamageInScreenComponent() {
+    if (!targetTransform) targetTransform = &object().transform;
+    if (useUIDamageNumber) {
+        if (damageOnScreenInfoManager) return;                       // a hit came before the start
+        damageOnScreenInfoManager = MVX_Utils::mainManager<damageOnScreenInfoSystem>(mainManagerName);
+        if (damageOnScreenInfoManager) damageOnScreenId = damageOnScreenInfoManager->addNewTarget(targetTransform, removeDamageInScreenOnDeath, iconOffset);
+        else showScreenInfoEnabled = false;
+        return;
+    }
+    if (!numbersParent) numbersParent = &world().create("Numbers Parent", &object())->transform;
+    if (const auto game = world().first<gameManager>(); !mainCamera && game) mainCamera = game->getMainCamera();
+    if (!mainCamera) showScreenInfoEnabled = false;
+}
+
+void damageInScreen::showScreenInfo(float amount, bool damage, vector3 direction, float healthAmount, float criticalDamageProbability) {
+    if (!showScreenInfoEnabled || pauseDamageInScreen) return;
+    if (useUIDamageNumber ? !damageOnScreenInfoManager : !numbersParent) initializeDamageInScreenComponent();
+    if (!showScreenInfoEnabled) return;
+    if (!useUIDamageNumber) return showInScene(amount, damage, direction);
+    if (!damageOnScreenInfoManager) return;
+    // Players forget the dead; who lives again is new to them.
+    if (healthAmount > 0 && !damageOnScreenInfoManager->isTarget(damageOnScreenId))
+        damageOnScreenId = damageOnScreenInfoManager->addNewTarget(targetTransform, removeDamageInScreenOnDeath, iconOffset);
+    damageOnScreenInfoManager->setDamageInfo(damageOnScreenId, amount, damage, direction, healthAmount, criticalDamageProbability);
+}
+
+// Numbers in the scene
+
+void damageInScreen::showInScene(float amount, bool damage, vector3 direction) {
+    const auto number = object().isActiveInScene() ? takeNumber() : nullptr;
+    if (!number) return;
+    transform& place = number->textSceneObject->transform;
+    place.setPose(numbersParent->position(), {});
+    if (!useRandomDirection) place.move(randomInUnitSphere() * maxRadiusToInstantiate);
+    faceCamera(place);
+    number->text->setText(textOf(amount, damage));
+    number->text->setColor(colorOf(damage));
+    number->text->size = textSize;
+    moveNumber(*number, damage, direction);
+}
+/// One that has ended, or else a new one.
+std::shared_ptr<damageInScreen::healthNumber> damageInScreen::takeNumber() {
+    if (!damageNumberTemplate) return nullptr;
+    std::erase_if(numbersList, [](const auto& number) { return !number->textSceneObject || !number->text; });
+    std::shared_ptr<healthNumber> number;
+    for (const auto& known : numbersList) if (!known->shown) number = known;
+    if (!number) {
+        const auto made = world().copy(damageNumberTemplate, &numbersParent->object());
+        const auto text = made ? made->getBelow<worldText>(true) : nullptr;
+        if (!text) return nullptr;
+        number = numbersList.emplace_back(std::make_shared<healthNumber>());
+        number->textSceneObject = made;
+        number->text = text;
+    }
+    number->shown = true;
+    number->textSceneObject->setActive(true);
+    return number;
+}
+vector3 damageInScreen::getRandomDirection() const {
+    const float x = randomFloat(-1, 1), y = randomFloat(-1, 1);
+    return {x, y, 0};
+}
+void damageInScreen::moveNumber(healthNumber& number, bool damage, vector3 direction) {
+    number.falling = false;
+    number.goal = number.textSceneObject->transform.localPosition() + (useRandomDirection ? getRandomDirection() : object().transform.up());
+    if (useProjectileDirection && damage) number.goal += direction;
+}
+/// Up, then down; in a random direction it only goes there, or drifts on until it has faded.
+bool damageInScreen::isMoving(healthNumber& number) {
+    transform& place = number.textSceneObject->transform;
+    if (removeWhenFade && useRandomDirection) {
+        place.moveInOwnAxes(number.goal * (movementSpeed * frameTime()));
+        return true;
+    }
+    const float way = movementSpeed > 0 ? movementSpeed * frameTime() : std::numeric_limits<float>::infinity();
+    const vector3 at = place.localPosition();
+    place.setLocalPosition(number.falling ? lerp(at, number.goal, way) : moveToward(at, number.goal, way));
+    if (distance(place.localPosition(), number.goal) > closeEnough) return true;
+    if (number.falling || useRandomDirection) return false;
+    number.falling = true;
+    number.goal = place.localPosition() - object().transform.up() * 3;
+    return true;
+}
+void damageInScreen::frame() {
+    for (const auto& number : numbersList) {
+        if (!number->shown || !number->textSceneObject || !number->text) continue;
+        const bool moves = isMoving(*number);
+        const color now = number->text->color;
+        number->text->setColor(now.withAlpha(std::max(now.a - frameTime() * fadeSpeed, 0.f)));
+        number->shown = removeWhenFade ? number->text->color().a > 0 : moves;
+        if (!number->shown) number->textSceneObject->setActive(false);
+    }
+}
+void damageInScreen::beforeDrawing() {
+    if (!followCameraRotation || !numbersParent) return;
+    bool facing = false;
+    for (const auto& number : numbersList) {
+        if (!number->shown || !number->textSceneObject) continue;
+        if (!std::exchange(facing, true)) faceCamera(*numbersParent);
+        faceCamera(number->textSceneObject->transform);
+    }
+}
+void damageInScreen::faceCamera(transform& place) const { if (mainCamera) place.setRotation(rotation::looking(mainCamera->object().transform.position() - place.position())); }
+void damageInScreen::switchedOff() {
+    for (const auto& number : numbersList) {
+        number->shown = false;
+        if (number->textSceneObject) number->textSceneObject->setActive(false);
+    }
+}

@@ -1,0 +1,14 @@
+#include "ui/targets/damageNumberLook.h"
+#include "platform/math/random.h"
+#include "platform/math/text.h"
+
+color damageNumberLook::colorOf(bool damage) const {
+    if (!useRandomColor) return damage ? damageColor : healColor;
+    const float red = randomFloat(0, 1), green = randomFloat(0, 1), blue = randomFloat(0, 1);
+    return {red, green, blue, randomColorAlpha};
+}
+std::string damageNumberLook::textOf(float amount, bool damage) const {
+    const char* sign = !useRandomColor ? "" : damage ? "-" : "+";
+    if (amount >= 1) return sign + toText(std::floor(amount + 0.5f), 0);
+    return sign + toText(amount > 0 ? std::max(amount, 0.1f) : amount, 1);
+}

@@ -1,0 +1,122 @@
+#include "ui/targets/damageScreenSystem.h"
+#include "blocks/screenPlace.h"
+#include "camera/playerCamera.h"
+#include "damage/health.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/uiImage.h"
+
+void damageScreenSystem::start() {
+    if (usedByAI) return;
+    if (damageImage) damageImage->setColor(damageColor);
+    if (!mainCamera && playerCameraManager) mainCamera = playerCameraManager->mainCamera;
+    if (damageScreen) mainCanvas = damageScreen->getAbove<canvas>();
+}
+
+void damageScreenSystem::setDamageDir(ref<sceneObject> enemy, bool showDamageImageValue) {
+    if (usedByAI || !damageScreenEnabled || !object().isActiveInScene()) return;
+    if (showAllDamageDirections) addAttacker(enemy);
+    showDamageImage = showDamageImageValue;
+    lastTimeWounded.set();
+    wounding = true;
+    if (damageScreen) damageScreen->setActive(true);
+}
+void damageScreenSystem::addAttacker(const ref<sceneObject>& enemy) {
+    if (!enemy || enemy == playerControllerSceneObject) {            // a fall, a trap: nobody to point at
+        noAttackerFound = true;
+        return;
+    }
+    for (const auto& known : enemiesDamageList) {
+        if (known->enemy != enemy) continue;
+        noAttackerFound = false;
+        return known->woundTime.set();
+    }
+    std::shared_ptr<damageInfo> info;
+    if (spareIcons.empty()) {
+        info = std::make_shared<damageInfo>();
+        info->damageDirection = makeIcon(damageDirectionIcon);
+        info->damagePosition = makeIcon(damagePositionIcon);
+        if (info->damagePosition) info->damagePositionRectTransform = info->damagePosition->get<uiRect>();
+    } else {
+        info = spareIcons.back();
+        spareIcons.pop_back();
+    }
+    info->enemy = enemy;
+    info->woundTime.set();
+    enemiesDamageList.push_back(info);
+}
+ref<sceneObject> damageScreenSystem::makeIcon(const ref<sceneObject>& like) const {
+    const auto icon = like && damageScreen ? world().copy(like, damageScreen) : nullptr;
+    if (!icon) return {};
+    icon->transform.setLocalPosition({});
+    icon->transform.setLocalScale(vector3::one);
+    icon->setActive(false);
+    return icon;
+}
+
+void damageScreenSystem::step() {
+    if (usedByAI || !damageScreenEnabled) return;
+    if (wounding) {
+        if (showDamageImage) redden();
+        forgetAttackers();
+        canStartToHeal = lastTimeWounded.isOver(timeToStartToHeal);
+        if (showAllDamageDirections ? enemiesDamageList.empty() && (canStartToHeal || !noAttackerFound) : canStartToHeal) {
+            wounding = false;
+            healWounds = true;
+        }
+    }
+    if (healWounds || (wounding && showAllDamageDirections && enemiesDamageList.empty())) heal();
+}
+void damageScreenSystem::redden() {
+    if (!damageImage || !healtManager) return;
+    const float most = healtManager->getMaxHealthAmount(), lost = most > 0 ? 1 - healtManager->getCurrentHealthAmount() / most : 1;
+    const float now = damageImage->color().a;
+    damageImage->setAlpha(now < maxAlphaDamage ? std::min(lerp(now, lost, frameTime() * fadeToDamageColorSpeed), maxAlphaDamage) : maxAlphaDamage);
+}
+/// Those who are gone, and whose last hit lies back long enough.
+void damageScreenSystem::forgetAttackers() {
+    std::erase_if(enemiesDamageList, [this](const auto& info) {
+        if (info->enemy && !info->woundTime.isOver(timeToStartToHeal)) return false;
+        hide(*info);
+        spareIcons.push_back(info);
+        return true;
+    });
+}
+void damageScreenSystem::heal() {
+    if (showDamageImage && damageImage) {
+        damageImage->setAlpha(std::max(damageImage->color().a - frameTime() * fadeToTransparentSpeed, 0.f));
+        if (damageImage->color().a > 0) return;
+    }
+    healWounds = false;
+    if (damageScreen) damageScreen->setActive(false);
+}
+
+void damageScreenSystem::beforeDrawing() { if (wounding && showDamageDirection && !usedByAI && damageScreenEnabled) for (const auto& info : enemiesDamageList) place(*info); }
+void damageScreenSystem::place(damageInfo& info) {
+    if (!info.enemy || !info.enemy->isActiveInScene() || !mainCamera) return hide(info);
+    const screenPlace at(info.enemy->transform.position(), mainCamera, mainCanvas);
+    if (info.damageDirection) info.damageDirection->setActive(!at.isOnScreen);
+    if (info.damagePosition) info.damagePosition->setActive(at.isOnScreen && showDamagePositionWhenEnemyVisible);
+    if (at.isOnScreen) {
+        if (info.damagePositionRectTransform) info.damagePositionRectTransform->setAnchoredPosition(at.onCanvas);
+    } else if (info.damageDirection) {
+        const vector2 view = mainCamera->pixelSize(), way{(at.inView.x - 0.5f) * view.x, (at.inView.y - 0.5f) * view.y};
+        const float mirrored = at.depth < 0 ? -1 : 1;                // behind the camera
+        info.damageDirection->transform.setLocalEulerAngles({0, 0, std::atan2(way.y * mirrored, way.x * mirrored) * radiansToDegrees - 90});
+    }
+}
+void damageScreenSystem::hide(damageInfo& info) {
+    if (info.damageDirection) info.damageDirection->setActive(false);
+    if (info.damagePosition) info.damagePosition->setActive(false);
+}
+/// Who comes back later is not hurt any more.
+void damageScreenSystem::switchedOff() {
+    for (const auto& info : enemiesDamageList) {
+        hide(*info);
+        spareIcons.push_back(info);
+    }
+    enemiesDamageList.clear();
+    wounding = healWounds = false;
+    if (damageImage) damageImage->setAlpha(0);
+    if (damageScreen) damageScreen->setActive(false);
+}

@@ -1,0 +1,175 @@
+#include "ui/targets/playerDamageOnScreenInfoSystem.h"
+#include "blocks/screenPlace.h"
+#include "camera/playerCamera.h"
+#include "core/MVX_Utils.h"
+#include "platform/graphics/camera.h"
+#include "platform/math/random.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/uiText.h"
+#include "ui/targets/byIdentifier.h"
+#include "ui/targets/damageOnScreenInfoSystem.h"
+
+static constexpr vector2 upward{0, 1};
+
+void playerDamageOnScreenInfoSystem::start() {
+    if (markImage) markImage->setActive(placeMarkAboveDamagedTargets);
+    if (!mainCamera && mainPlayerCamera) mainCamera = mainPlayerCamera->mainCamera;
+    if (damageNumberParent) mainCanvas = damageNumberParent->object().getAbove<canvas>();
+    if (!damageOnScreenInfoManager) damageOnScreenInfoManager = MVX_Utils::mainManager<damageOnScreenInfoSystem>(mainManagerName);
+    if (damageOnScreenInfoManager) damageOnScreenInfoManager->addNewPlayer(this);
+    else showDamageActive = false;
+}
+
+// Targets come and go
+
+void playerDamageOnScreenInfoSystem::addNewTarget(const targetInfo& newTarget) {
+    const auto info = std::make_shared<targetInfo>();
+    info->Name = newTarget.Name;
+    info->target = newTarget.target;
+    info->iconOffset = newTarget.iconOffset;
+    info->useIconOffset = newTarget.useIconOffset;
+    info->ID = newTarget.ID;
+    info->removeDamageInScreenOnDeath = newTarget.removeDamageInScreenOnDeath;
+    if (const auto holder = damageNumberTargetParent && damageNumberParent ? world().copy(damageNumberTargetParent, &damageNumberParent->object()) : nullptr) {
+        holder->transform.setLocalPose({}, {});
+        holder->transform.setLocalScale(vector3::one);
+        info->targetRectTransformSceneObject = holder;
+        info->targetRectTransform = holder->get<uiRect>();
+        holder->setActive(false);
+    }
+    targetInfoList.push_back(info);
+    targetInfoListCount = static_cast<int>(targetInfoList.size());
+}
+void playerDamageOnScreenInfoSystem::removeElementFromList(int objectID) {
+    const auto info = takeWithID(targetInfoList, objectID);
+    targetInfoListCount = static_cast<int>(targetInfoList.size());
+    if (info && info->targetRectTransformSceneObject) world().destroyNow(info->targetRectTransformSceneObject);
+}
+void playerDamageOnScreenInfoSystem::removeElementFromListByPlayer(int objectID) {
+    if (damageOnScreenInfoManager) damageOnScreenInfoManager->removeElementFromTargetListCalledByPlayer(objectID, player);
+    removeElementFromList(objectID);
+}
+
+// A number begins
+
+void playerDamageOnScreenInfoSystem::setDamageInfo(int objectID, float amount, bool isDamage, vector3 direction, float healthAmount, float criticalDamageProbability) {
+    const auto info = withID(targetInfoList, objectID);
+    if (!info) return;
+    const bool wasDead = std::exchange(info->isDead, healthAmount <= 0);
+    if ((wasDead && info->isDead) || !showDamageActive || !object().isActiveInScene()) return;
+    const auto number = takeNumber(*info);
+    if (!number) return;
+    number->damageNumberText->setColor(colorOf(isDamage));
+    number->damageNumberText->setText(textOf(amount, isDamage));
+    number->damageNumberText->setBold(false);
+    if (criticalDamageProbability == 1) createCriticalDamageText(*info, -direction);
+    moveNumber(*info, *number, isDamage, {direction.x, direction.y});
+}
+void playerDamageOnScreenInfoSystem::createCriticalDamageText(targetInfo& currentTargetInfoToCheck, vector3 movementDirection) {
+    const auto number = takeNumber(currentTargetInfoToCheck);
+    if (!number) return;
+    number->damageNumberText->setColor(damageColor);
+    number->damageNumberText->setText(criticalDamageText);
+    number->damageNumberText->setBold(true);
+    moveNumber(currentTargetInfoToCheck, *number, true, {movementDirection.x, movementDirection.y});
+}
+/// One that has ended, or else a new one.
+std::shared_ptr<damageNumberInfo> playerDamageOnScreenInfoSystem::takeNumber(targetInfo& info) {
+    if (!info.targetRectTransformSceneObject || !damageNumberText) return nullptr;
+    std::shared_ptr<damageNumberInfo> number;
+    for (const auto& known : info.damageNumberInfoList) if (!known->shown && known->damageNumberRectTransform) number = known;
+    if (!number) {
+        const auto made = world().copy(damageNumberText, info.targetRectTransformSceneObject);
+        const auto text = made ? made->getBelow<uiText>(true) : nullptr;
+        if (!text) return nullptr;
+        number = info.damageNumberInfoList.emplace_back(std::make_shared<damageNumberInfo>());
+        number->damageNumberText = text;
+        number->damageNumberRectTransform = made->get<uiRect>();
+    }
+    sceneObject& shown = number->damageNumberRectTransform->object();
+    shown.transform.setLocalScale(vector3::one);
+    shown.transform.moveToLast();
+    shown.setActive(true);
+    number->damageNumberRectTransform->setAnchoredPosition({});
+    number->shown = info.containsNumberToShow = true;
+    return number;
+}
+vector2 playerDamageOnScreenInfoSystem::getRandomDirection() const {
+    const float x = randomFloat(-1, 1), y = randomFloat(-1, 1);
+    return {x, y};
+}
+void playerDamageOnScreenInfoSystem::moveNumber(const targetInfo& info, damageNumberInfo& number, bool damage, vector2 direction) {
+    const float nearer = checkDistanceToTarget && info.target ? distance(object().transform.position(), info.target->position()) * distanceMultiplierAmount : 0;
+    number.length = std::fabs(movementAmount - nearer);
+    number.falling = false;
+    uiRect& place = *number.damageNumberRectTransform;
+    if (!useRandomDirection) place.setAnchoredPosition(place.anchoredPosition() + randomInUnitCircle() * std::fabs(maxRadiusToInstantiate - nearer));
+    const vector2 way = useProjectileDirection && damage ? direction : useRandomDirection ? getRandomDirection() : upward;
+    number.goal = place.anchoredPosition() + way * number.length;
+}
+
+// It goes its way
+
+void playerDamageOnScreenInfoSystem::frame() {
+    for (const auto& info : targetInfoList) {
+        if (!info->containsNumberToShow) continue;
+        std::erase_if(info->damageNumberInfoList, [](const auto& number) { return !number->damageNumberRectTransform; });
+        info->containsNumberToShow = false;
+        for (const auto& number : info->damageNumberInfoList) {
+            if (!number->shown) continue;
+            if (isMoving(*number)) info->containsNumberToShow = true;
+            else end(*number);
+        }
+    }
+}
+bool playerDamageOnScreenInfoSystem::isMoving(damageNumberInfo& number) {
+    uiRect& place = *number.damageNumberRectTransform;
+    place.setAnchoredPosition(movementSpeed > 0 ? moveToward(place.anchoredPosition(), number.goal, movementSpeed * frameTime()) : number.goal);
+    if (distance(place.anchoredPosition(), number.goal) > 0.1f) return true;
+    if (useRandomDirection || number.falling) return false;
+    number.falling = true;
+    number.goal = place.anchoredPosition() - upward * (number.length * downMovementAmount);
+    return true;
+}
+void playerDamageOnScreenInfoSystem::end(damageNumberInfo& number) {
+    number.shown = false;
+    if (number.damageNumberRectTransform) number.damageNumberRectTransform->object().setActive(false);
+}
+void playerDamageOnScreenInfoSystem::switchedOff() {
+    for (const auto& info : targetInfoList) {
+        for (const auto& number : info->damageNumberInfoList) end(*number);
+        info->containsNumberToShow = false;
+        setIconActive(*info, false);
+    }
+}
+
+// Over its target
+
+void playerDamageOnScreenInfoSystem::step() {
+    if (!showDamageActive || showDamagePaused) return;
+    for (std::size_t i = 0; i < targetInfoList.size();) {
+        const auto info = targetInfoList[i];
+        const bool isDone = info->isDead && info->removeDamageInScreenOnDeath && !info->containsNumberToShow;
+        if (isDone || !info->target || info->targetRectTransformSceneObject.isLost()) {
+            removeElementFromListByPlayer(info->ID);
+            continue;
+        }
+        ++i;
+        setIconActive(*info, info->containsNumberToShow && info->target->object().isActiveInScene() && placeOf(*info).depth > 0);
+    }
+}
+screenPlace playerDamageOnScreenInfoSystem::placeOf(const targetInfo& info) const { return {info.target->position() + info.iconOffset, mainCamera, mainCanvas}; }
+void playerDamageOnScreenInfoSystem::setIconActive(targetInfo& info, bool state) {
+    if (info.iconActive == state) return;
+    info.iconActive = state;
+    if (info.targetRectTransformSceneObject) info.targetRectTransformSceneObject->setActive(state);
+}
+void playerDamageOnScreenInfoSystem::beforeDrawing() {
+    if (showDamagePaused) return;
+    for (const auto& info : targetInfoList) {
+        if (!info->iconActive || !info->target || !info->targetRectTransform) continue;
+        const screenPlace place = placeOf(*info);
+        if (place.depth > 0) info->targetRectTransform->setAnchoredPosition(place.onCanvas);
+        else setIconActive(*info, false);      // the view has turned since the step
+    }
+}

@@ -1,0 +1,217 @@
+#include "ui/targets/playerHealthBarManagementSystem.h"
+#include "blocks/screenPlace.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "platform/graphics/camera.h"
+#include "platform/physics/queries.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiSlider.h"
+#include "platform/ui/uiText.h"
+#include "ui/targets/AIHealtSliderInfo.h"
+#include "ui/targets/byIdentifier.h"
+#include "ui/targets/healthBarManagementSystem.h"
+
+void playerHealthBarManagementSystem::start() {
+    if (!mainCamera && mainPlayerCamera) mainCamera = mainPlayerCamera->mainCamera;
+    if (healtSlidersParent) mainCanvas = healtSlidersParent->object().getAbove<canvas>();
+    if (!healthBarManager) healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>(mainManagerName);
+    if (healthBarManager) healthBarManager->addNewPlayer(this);
+    else showSlidersActive = false;
+}
+
+// Bars come, change and go
+
+void playerHealthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate, vector3 sliderOffset, float healthAmount, float shieldAmount, const std::string& ownerName,
+                                                         color textColor, color sliderColor, int objectID, bool healthBarSliderActiveOnStart, bool useHealthSlideInfoOnScreenValue) {
+    const auto info = std::make_shared<healthSliderInfo>();
+    info->Name = ownerName;
+    if (sliderOwner) info->sliderOwner = &sliderOwner->transform;
+    info->ID = objectID;
+    info->useHealthSlideInfoOnScreen = useHealthSlideInfoOnScreenValue;
+    info->useSliderOffset = sliderOffset != vector3::zero;
+    info->sliderOffset = sliderOffset;
+    info->sliderOwnerLocated = healthBarSliderActiveOnStart;
+    if (const auto bar = sliderTemplate && healtSlidersParent ? world().copy(sliderTemplate, &healtSlidersParent->object()) : nullptr) {
+        bar->name = "Health Bar " + ownerName;
+        bar->transform.setLocalPose({}, {});
+        bar->transform.setLocalScale(vector3::one);
+        info->sliderSceneObject = bar;
+        info->sliderRectTransform = bar->get<uiRect>();
+        if ((info->sliderInfo = bar->get<AIHealtSliderInfo>())) {
+            info->healthSlider = info->sliderInfo->healthSlider;
+            info->shieldSlider = info->sliderInfo->shieldSlider;
+        }
+        bar->setActive(false);                 // the next step decides
+    }
+    healthSliderInfoList.push_back(info);
+    updateSliderMaxValue(objectID, healthAmount);
+    updateSliderAmount(objectID, healthAmount);
+    updateShieldSliderMaxValue(objectID, shieldAmount);
+    updateShieldSliderAmount(objectID, shieldAmount);
+    udpateSliderInfo(objectID, ownerName, textColor, sliderColor);
+}
+void playerHealthBarManagementSystem::removeTargetSlider(int objectID) {
+    const auto info = takeWithID(healthSliderInfoList, objectID);
+    if (!info) return;
+    if (info->sliderSceneObject) world().destroyNow(info->sliderSceneObject);
+    if (objectID == currentTargetID) showInPanel(nullptr);
+}
+void playerHealthBarManagementSystem::removeElementFromListByPlayer(int objectID) {
+    if (healthBarManager) healthBarManager->removeElementFromObjectiveListCalledByPlayer(objectID, playerSceneObject);
+    removeTargetSlider(objectID);
+}
+
+void playerHealthBarManagementSystem::udpateSliderInfo(int objectID, const std::string& newName, color textColor, color backgroundColor) {
+    const auto info = withID(healthSliderInfoList, objectID);
+    if (!info || !info->sliderInfo) return;
+    info->Name = newName;
+    if (const auto& name = info->sliderInfo->nameText) {
+        name->setText(newName);
+        name->setColor(textColor);
+    }
+    if (const auto& background = info->sliderInfo->sliderBackground) background->setColor(backgroundColor);
+    if (objectID == currentTargetID) updatePanel(*info);
+}
+// A slider keeps its value within its limits, while amount and maximum may come in any order.
+static void showAmount(const ref<uiSlider>& slider, float amount, float most) {
+    if (!slider) return;
+    slider->setMaxValue(most);
+    slider->setValue(amount);
+}
+void playerHealthBarManagementSystem::updateSliderAmount(int objectID, float value) {
+    const auto info = withID(healthSliderInfoList, objectID);
+    if (!info) return;
+    info->healthAmount = value;
+    showAmounts(*info);
+}
+void playerHealthBarManagementSystem::updateSliderMaxValue(int objectID, float maxSliderValue) {
+    const auto info = withID(healthSliderInfoList, objectID);
+    if (!info) return;
+    info->maxHealthAmount = maxSliderValue;
+    showAmounts(*info);
+}
+void playerHealthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
+    const auto info = withID(healthSliderInfoList, objectID);
+    if (!info) return;
+    info->shieldAmount = value;
+    showAmounts(*info);
+}
+void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float maxSliderValue) {
+    const auto info = withID(healthSliderInfoList, objectID);
+    if (!info) return;
+    info->maxShieldAmount = maxSliderValue;
+    showAmounts(*info);
+}
+void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) {
+    showAmount(info.healthSlider, info.healthAmount, info.maxHealthAmount);
+    showAmount(info.shieldSlider, info.shieldAmount, info.maxShieldAmount);
+    if (info.ID == currentTargetID) updatePanel(info);
+}
+
+void playerHealthBarManagementSystem::setSliderVisibleState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderCanBeShown = state; }
+void playerHealthBarManagementSystem::setSliderLocatedState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerLocated = state; }
+void playerHealthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
+    for (const auto& info : std::vector(healthSliderInfoList)) {
+        if (!info->sliderSceneObject || !info->sliderOwner) continue;
+        info->iconCurrentlyEnabled = state;
+        info->sliderSceneObject->setActive(state);
+    }
+    if (!state) showInPanel(nullptr);
+}
+void playerHealthBarManagementSystem::setCurrentHealthSliderState(healthSliderInfo& info, bool state) {
+    if (info.iconCurrentlyEnabled == state) return;
+    info.iconCurrentlyEnabled = state;
+    if (info.sliderSceneObject) info.sliderSceneObject->setActive(state && !info.useHealthSlideInfoOnScreen);
+}
+void playerHealthBarManagementSystem::pauseOrResumeShowHealthSliders(bool state) {
+    showSlidersPaused = state;
+    if (healtSlidersParent) healtSlidersParent->object().setActive(!state);
+}
+
+// Which of them show
+
+void playerHealthBarManagementSystem::step() {
+    if (!showSlidersActive || showSlidersPaused || healthSliderInfoList.empty() || !mainCamera || isLockedCameraHidingBars()) return;
+    currentLayer = playerControllerManager && playerControllerManager->firstPersonActive ? layerForFirstPerson : layer;
+    const transform& eye = mainCamera->object().transform;
+    cameraPosition = eye.position();
+    cameraForward = eye.forward();
+    const vector2 view = mainCamera->pixelSize();
+
+    std::shared_ptr<healthSliderInfo> nearest;
+    float nearestDistance = endless;
+    for (std::size_t i = 0; i < healthSliderInfoList.size(); ++i) {
+        const auto info = healthSliderInfoList[i];
+        if (!info->sliderCanBeShown || !info->sliderOwner || !info->sliderOwner->object().isActiveInScene()) {
+            setCurrentHealthSliderState(*info, false);
+            continue;
+        }
+        const screenPlace place(barPoint(*info), mainCamera, mainCanvas);
+        setCurrentHealthSliderState(*info, place.isOnScreen && info->sliderOwnerLocated && isVisible(*info));
+        if (!info->sliderOwnerLocated) info->sliderOwnerLocated = isLocatedNow(*info, place.isOnScreen);
+
+        if (!useHealthSlideInfoOnScreen || !info->useHealthSlideInfoOnScreen || !info->iconCurrentlyEnabled) continue;
+        const float fromMiddle = length(vector3{(place.inView.x - 0.5f) * view.x, (place.inView.y - 0.5f) * view.y, place.depth});
+        if (fromMiddle >= nearestDistance) continue;
+        nearestDistance = fromMiddle;
+        nearest = info;
+    }
+    if ((nearest ? nearest->ID : -1) != currentTargetID) showInPanel(nearest);
+}
+/// They go once, as the view is locked, and come back by themselves when it is free.
+bool playerHealthBarManagementSystem::isLockedCameraHidingBars() {
+    cameraLocked = mainPlayerCamera && !mainPlayerCamera->isCameraTypeFree();
+    const bool hidden = cameraLocked && disableHealthBarsOnLockedCamera;
+    if (std::exchange(barsHiddenByLockedCamera, hidden) != hidden && hidden) enableOrDisableHealhtBars(false);
+    return hidden;
+}
+vector3 playerHealthBarManagementSystem::barPoint(const healthSliderInfo& info) const { return info.sliderOwner->position() + info.sliderOffset; }
+
+static bool belongsTo(const ref<transform>& owner, const rayHit& hit) { return hit.object && hit.object->transform.isSameOrBelow(owner); }
+
+bool playerHealthBarManagementSystem::isVisible(const healthSliderInfo& info) const {
+    if (checkBarType == checkBarTypes::always_visible) return true;
+    const vector3 place = info.sliderOwner->position(), head = place + upDirection;
+    const float away = distance(place, cameraPosition);
+    if (away >= distanceToShowSlider) return false;
+    rayHit wall;
+    return checkBarType == checkBarTypes::distance || !castRay(head, cameraPosition - head, wall, away, currentLayer) || belongsTo(info.sliderOwner, wall);
+}
+bool playerHealthBarManagementSystem::isLocatedNow(const healthSliderInfo& info, bool isOnScreen) const {
+    if (cameraLocked || showSliderFirstTimeMode == showSliderModeFirstTime::inScreen) return isOnScreen;
+    if (showSliderFirstTimeMode == showSliderModeFirstTime::distance) return distance(info.sliderOwner->position(), cameraPosition) < distanceToShowSlider;
+    rayHit seen;
+    return castRay(cameraPosition, cameraForward, seen, distanceToShowSlider, currentLayer) && belongsTo(info.sliderOwner, seen);
+}
+
+// Where they stand
+
+void playerHealthBarManagementSystem::beforeDrawing() {
+    if (showSlidersPaused) return;
+    for (const auto& info : healthSliderInfoList) {
+        if (!info->iconCurrentlyEnabled || !info->sliderRectTransform) continue;
+        const screenPlace place = info->sliderOwner ? screenPlace(barPoint(*info), mainCamera, mainCanvas) : screenPlace();
+        if (place.isOnScreen) info->sliderRectTransform->setAnchoredPosition(place.onCanvas);
+        else setCurrentHealthSliderState(*info, false);    // the view has turned since the step
+    }
+}
+
+// The fixed panel
+
+void playerHealthBarManagementSystem::showInPanel(const std::shared_ptr<healthSliderInfo>& info) {
+    currentTargetID = info ? info->ID : -1;
+    if (info) updatePanel(*info);
+    if (healthSlideInfoOnScreenSceneObject) healthSlideInfoOnScreenSceneObject->setActive(bool(info));
+}
+void playerHealthBarManagementSystem::updatePanel(const healthSliderInfo& info) {
+    if (!healthSlideInfoOnScreen) return;
+    const AIHealtSliderInfo& panel = *healthSlideInfoOnScreen;
+    showAmount(panel.healthSlider, info.healthAmount, info.maxHealthAmount);
+    if (panel.nameText) panel.nameText->setText(info.Name);
+    if (panel.sliderBackground && info.sliderInfo && info.sliderInfo->sliderBackground) panel.sliderBackground->setColor(info.sliderInfo->sliderBackground->color);
+    if (!panel.shieldSlider) return;
+    panel.shieldSlider->object().setActive(bool(info.shieldSlider));
+    if (info.shieldSlider) showAmount(panel.shieldSlider, info.shieldAmount, info.maxShieldAmount);
+}
