@@ -55,7 +55,6 @@ static void notBuilt(const char* what) {
 
 using text = const std::string&;
 
-ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject>) { notBuilt("applyDamage.getCharacterOrVehicle"); return {}; }
 void characterStateIconSystem::disableCharacterStateIcon() { notBuilt("characterStateIconSystem.disableCharacterStateIcon"); }
 void characterStateIconSystem::setCharacterStateIcon(text) { notBuilt("characterStateIconSystem.setCharacterStateIcon"); }
 void eventObjectFoundOnCaptureSystem::callEventOnCapture() { notBuilt("eventObjectFoundOnCaptureSystem.callEventOnCapture"); }
@@ -141,7 +140,6 @@ void IKSystem::placeWeaponHands() { notBuilt("IKSystem.placeWeaponHands"); }
 void IKSystem::lookWithPower() { notBuilt("IKSystem.lookWithPower"); }
 void IKSystem::placeOnZipline() { notBuilt("IKSystem.placeOnZipline"); }
 void IKSystem::placeGrabbedObjectHands() { notBuilt("IKSystem.placeGrabbedObjectHands"); }
-void applyDamage::sendNoiseSignal(float, vector3, layerMask, float, bool) { notBuilt("applyDamage.sendNoiseSignal"); }
 void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }
 void usingDevicesSystem::checkIfStopUseDevice() { notBuilt("usingDevicesSystem.checkIfStopUseDevice"); }
 void playerActionSystem::stopAllActions() { notBuilt("playerActionSystem.stopAllActions"); }

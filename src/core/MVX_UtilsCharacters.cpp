@@ -1,6 +1,7 @@
 // What MVX_Utils does to characters.
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/effects/timeBullet.h"
+#include "blocks/on.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -14,7 +15,6 @@
 #include "npc/brain/findObjectivesSystem.h"
 
 static ref<sceneObject> objectOf(const ref<transform>& t) { return t ? &t->object() : nullptr; }
-template <class T> static ref<T> on(const ref<sceneObject>& o) { return o ? o->get<T>() : nullptr; }
 
 static void holdStill(playerController& who, bool state) {
     who.setOverrideAnimationSpeedActiveState(state);

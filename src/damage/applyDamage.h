@@ -122,8 +122,8 @@ public:
     static float getOxygenAmountToPick(ref<sceneObject> character, float amount);
     static float getEnergyAmountToPick(ref<sceneObject> character, float amount);
     static float getFuelAmountToPick(ref<sceneObject> vehicle, float amount);
-    static float getPlayerWeaponAmmoAmountToPick(ref<playerWeaponsManager> weaponsManager, const std::string& weaponName, float ammoAmuntToAdd);
-    static float getVehicleWeaponAmmoAmountToPick(ref<vehicleWeaponSystem> weaponsManager, const std::string& weaponName, float ammoAmuntToAdd);
+    static int getPlayerWeaponAmmoAmountToPick(ref<playerWeaponsManager> weaponsManager, const std::string& weaponName, int ammoAmuntToAdd);
+    static int getVehicleWeaponAmmoAmountToPick(ref<vehicleWeaponSystem> weaponsManager, const std::string& weaponName, int ammoAmuntToAdd);
     static float getCurrentEnergyAmount(ref<sceneObject> character);
     static float getMaxEnergyAmount(ref<sceneObject> character);
     static float getAuxEnergyAmount(ref<sceneObject> character);

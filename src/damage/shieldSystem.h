@@ -1,5 +1,4 @@
 #pragma once
-#include "blocks/moment.h"
 #include "platform/scene/component.h"
 
 class health;
@@ -67,6 +66,8 @@ public:
     void updateShieldSliderMaxValue(float newMaxValue);
 
 private:
-    moment lastShieldDamageTime;
+    void created() override { originalUseShield = useShield; }
+
+    double lastShieldDamageTime = 0;
     bool hasShieldSlider = false, hasPlayerStatsManager = false, originalUseShield = false;
 };

@@ -1,0 +1,97 @@
+#include "damage/applyDamage.h"
+#include "blocks/on.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "core/playerStatesManager.h"
+#include "damage/healthManagement.h"
+#include "online/MultiplayerCheck.h"
+#include "online/roomEnemy.h"
+#include "platform/network/sharedObject.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+template <class R, class... P, class... A> static R ask(const ref<sceneObject>& whom, R (healthManagement::*question)(P...), A&&... with) {
+    const auto asked = applyDamage::getHealthManagement(whom);
+    return asked ? (*asked.*question)(std::forward<A>(with)...) : R();
+}
+
+// Damage, killing
+
+void applyDamage::checkHealth(ref<sceneObject> objectToDamage, hitInfo hit) {
+    hit.damageCanBeBlocked = true;
+    checkCanBeDamaged(objectToDamage, hit);
+}
+
+/// Its copies in all games of a room take the hit, so that all players see the same enemy.
+static void damageEnemy(roomEnemy& enemy, int amount) {
+    if (!MultiplayerCheck::staticIsMultiplayer) enemy.damage(amount, roomEnemy::attackerKind::player, {}, 100, false);
+    else if (const auto shared = enemy.object().get<sharedObject>()) shared->callEverywhere("RPCDamage", amount);
+}
+
+bool applyDamage::checkCanBeDamaged(ref<sceneObject> objectToDamage, const hitInfo& hit) {
+    if (const auto taker = getHealthManagement(objectToDamage)) {
+        taker->setDamageWithHealthManagement(hit);
+        return true;
+    }
+    if (const auto enemy = on<roomEnemy>(objectToDamage)) damageEnemy(*enemy, toInt(hit.damageAmount));
+    return false;
+}
+
+void applyDamage::checkToDamageMVXCharacterExternally(float damageAmount, ref<sceneObject> characterToDamage, ref<sceneObject> attacker) {
+    const auto taker = getHealthManagement(characterToDamage);
+    if (!taker) return;
+    hitInfo hit;
+    hit.damageAmount = damageAmount;
+    hit.damagePosition = characterToDamage->transform.position();
+    hit.attacker = attacker;
+    hit.searchClosestWeakSpot = true;
+    taker->setDamageWithHealthManagement(hit);
+}
+
+void applyDamage::killCharacter(ref<sceneObject> o, const hitInfo& hit) {
+    if (const auto taker = getHealthManagement(o)) taker->killCharacterWithHealthManagement(hit);
+}
+void applyDamage::killCharacter(ref<sceneObject> o) {
+    if (const auto taker = getHealthManagement(o)) taker->killCharacterWithHealthManagement();
+}
+void applyDamage::setDamageTargetOverTimeState(ref<sceneObject> o, float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
+    ask(o, &healthManagement::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath, damageTypeID);
+}
+void applyDamage::removeDamagetTargetOverTimeState(ref<sceneObject> o) { ask(o, &healthManagement::removeDamagetTargetOverTimeStateWithHealthManagement); }
+void applyDamage::sedateCharacter(ref<sceneObject> o, vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration) {
+    ask(o, &healthManagement::sedateCharacterithHealthManagement, position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration);
+}
+
+// Questions
+
+ref<healthManagement> applyDamage::getHealthManagement(ref<sceneObject> o) { return on<healthManagement>(o); }
+bool applyDamage::objectCanBeDamaged(ref<sceneObject> o) { return bool(getHealthManagement(o)); }
+bool applyDamage::checkIfDead(ref<sceneObject> o) { return ask(o, &healthManagement::checkIfDeadWithHealthManagement); }
+bool applyDamage::checkIfMaxHealth(ref<sceneObject> o) { return ask(o, &healthManagement::checkIfMaxHealthWithHealthManagement); }
+float applyDamage::getCurrentHealthAmount(ref<sceneObject> o) { return ask(o, &healthManagement::getCurrentHealthAmountWithHealthManagement); }
+float applyDamage::getMaxHealthAmount(ref<sceneObject> o) { return ask(o, &healthManagement::getMaxHealthAmountWithHealthManagement); }
+float applyDamage::getAuxHealthAmount(ref<sceneObject> o) { return ask(o, &healthManagement::getAuxHealthAmountWithHealthManagement); }
+void applyDamage::addAuxHealthAmount(ref<sceneObject> o, float amount) { ask(o, &healthManagement::addAuxHealthAmountWithHealthManagement, amount); }
+ref<transform> applyDamage::getPlaceToShoot(ref<sceneObject> o) { return ask(o, &healthManagement::getPlaceToShootWithHealthManagement); }
+ref<sceneObject> applyDamage::getPlaceToShootSceneObject(ref<sceneObject> o) { return ask(o, &healthManagement::getPlaceToShootSceneObjectWithHealthManagement); }
+bool applyDamage::checkIfWeakSpotListContainsTransform(ref<sceneObject> o, ref<transform> t) { return ask(o, &healthManagement::checkIfWeakSpotListContainsTransformWithHealthManagement, t); }
+bool applyDamage::isCharacter(ref<sceneObject> o) { return ask(o, &healthManagement::isCharacterWithHealthManagement); }
+bool applyDamage::isVehicle(ref<sceneObject> o) { return ask(o, &healthManagement::isVehicleWithHealthManagement); }
+const std::vector<std::shared_ptr<weakSpot>>* applyDamage::getCharacterWeakSpotList(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterWeakSpotListWithHealthManagement); }
+bool applyDamage::isCharacterInRagdollState(ref<sceneObject> o) { return ask(o, &healthManagement::isCharacterInRagdollState); }
+ref<transform> applyDamage::getCharacterRootMotionTransform(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterRootMotionTransform); }
+ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterOrVehicleWithHealthManagement); }
+ref<sceneObject> applyDamage::getCharacter(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterWithHealthManagement); }
+ref<sceneObject> applyDamage::getVehicle(ref<sceneObject> o) { return ask(o, &healthManagement::getVehicleWithHealthManagement); }
+ref<vehicleHUDManager> applyDamage::getVehicleHUDManager(ref<sceneObject> o) { return ask(o, &healthManagement::getVehicleHUDManagerWithHealthManagement); }
+ref<sceneObject> applyDamage::getVehicleDriver(ref<sceneObject> o) { return ask(o, &healthManagement::getVehicleDriverWithHealthManagement); }
+
+ref<playerController> applyDamage::getPlayerControllerComponent(ref<sceneObject> o) { return partOf(o, &playerComponentsManager::mainPlayerController); }
+float applyDamage::getCharacterHeight(ref<sceneObject> o) {
+    const auto controller = getPlayerControllerComponent(o);
+    return controller ? controller->getCharacterHeight() : -1;
+}
+ref<soundSource> applyDamage::getAudioSource(ref<sceneObject> o, const std::string& audioSourceName) {
+    if (const auto states = partOf(o, &playerComponentsManager::mainPlayerStatesManager)) return states->getAudioSourceElement(audioSourceName);
+    const auto vehicle = getVehicleHUDManager(o);
+    return vehicle ? vehicle->getAudioSourceElement(audioSourceName) : nullptr;
+}

@@ -1,0 +1,59 @@
+#include "blocks/on.h"
+#include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+
+static bool isSpared(const ref<sceneObject>& thing, const applyDamage::explosion& e) {
+    if (!e.canDamageProjectileOwner && thing == e.explosionOwner) return true;
+    return e.checkObjectsInsideExplosionOwner && e.explosionOwnerTransform && thing->transform.isSameOrBelow(e.explosionOwnerTransform);
+}
+
+static void hurt(const ref<sceneObject>& thing, vector3 direction, const applyDamage::explosion& e) {
+    hitInfo hit;
+    hit.damageAmount = e.explosionDamage;
+    hit.fromDirection = e.killObjectsInRadius ? -direction : direction;
+    hit.damagePosition = thing->transform.position();
+    hit.attacker = e.explosionOwner;
+    hit.projectile = e.projectileSceneObject;
+    hit.ignoreShield = e.ignoreShield;
+    hit.damageTypeID = e.damageTypeID;
+    if (e.killObjectsInRadius) return applyDamage::killCharacter(thing, hit);
+    applyDamage::checkHealth(thing, hit);
+    if (e.pushCharacters && applyDamage::checkIfCharacterCanBePushedOnExplosions(thing)) applyDamage::pushRagdoll(thing, direction);
+}
+
+static void blow(rigidBody& body, float force, const applyDamage::explosion& e) {
+    force *= body.mass;
+    if (e.isExplosive) body.addExplosionForce(force, e.explosionPosition, e.explosionRadius, 3, e.forceMode);
+    if (!e.isImplosive) return;
+    const vector3 scale = e.projectileSceneObject ? e.projectileSceneObject->transform.localScale() : vector3::one;
+    body.addForce(scaled(normalized(e.explosionPosition - body.object().transform.position()), scale) * force, e.forceMode);
+}
+
+/// Each vehicle once, however many of its colliders lie in the radius.
+static void blowWhole(const ref<sceneObject>& thing, std::vector<ref<rigidBody>>& vehiclesBlown, const applyDamage::explosion& e) {
+    const auto body = applyDamage::applyForce(thing);
+    if (!body || contains(vehiclesBlown, body)) return;
+    const bool isVehicle = applyDamage::isVehicle(thing);
+    if (isVehicle) vehiclesBlown.push_back(body);
+    blow(*body, isVehicle ? e.explosionForce * e.explosionForceToVehiclesMultiplier : e.explosionForce, e);
+}
+
+void applyDamage::setExplosion(const explosion& asked) {
+    const explosion e = asked;                 // whatever bursts may go while it does
+    std::vector<ref<rigidBody>> vehiclesBlown;
+    for (const auto& met : overlapSphere(e.explosionPosition, e.explosionRadius, e.userLayerMask ? e.layerToSearch : layerMask::all)) {
+        if (!met) continue;
+        const ref<sceneObject> thing = &met->object();
+        if (isSpared(thing, e)) continue;
+        const vector3 away = normalized(thing->transform.position() - e.explosionPosition);
+        hurt(thing, e.isImplosive ? -away : away, e);
+        if (!thing) continue;                  // it broke
+        if (e.checkForRemoteEventsOnObject)
+            if (const auto events = on<remoteEventSystem>(thing)) events->callRemoteEvent(e.remoteEventNameToActivate);
+        if (e.applyExplosionForceToVehicles) blowWhole(thing, vehiclesBlown, e);
+        else if (canApplyForce(thing)) blow(*on<rigidBody>(thing), e.explosionForce, e);
+    }
+}

@@ -1,0 +1,225 @@
+#include "abilities/powers/otherPowers.h"
+#include "abilities/stats/oxygenSystem.h"
+#include "abilities/stats/playerExperienceSystem.h"
+#include "abilities/stats/staminaSystem.h"
+#include "blocks/on.h"
+#include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
+#include "damage/characterDamageReceiver.h"
+#include "inventory/inventoryInfo.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryWeightManager.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
+#include "inventory/trade/currencySystem.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/physics/rigidBody.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+using parts = playerComponentsManager;
+static ref<healthManagement> healthOn(const ref<sceneObject>& o) { return applyDamage::getHealthManagement(o); }
+static ref<vehicleHUDManager> hubOf(const ref<sceneObject>& o) { return applyDamage::getVehicleHUDManager(o); }
+
+// Giving and taking
+
+void applyDamage::setHeal(float healAmount, ref<sceneObject> o) { if (const auto h = healthOn(o)) h->setHealWithHealthManagement(healAmount); }
+void applyDamage::setShield(float shieldAmount, ref<sceneObject> o) { if (const auto h = healthOn(o)) h->setShieldWithHealthManagement(shieldAmount); }
+void applyDamage::setFuel(float fuelAmount, ref<sceneObject> vehicle) { if (const auto h = healthOn(vehicle)) h->setFuelWithHealthManagement(fuelAmount); }
+void applyDamage::removeFuel(float fuelAmount, ref<sceneObject> vehicle) { if (const auto h = healthOn(vehicle)) h->removeFuelWithHealthManagement(fuelAmount); }
+void applyDamage::setEnergy(float energyAmount, ref<sceneObject> o) {
+    if (const auto powers = on<otherPowers>(o)) powers->getEnergy(energyAmount);
+    else if (const auto h = healthOn(o)) h->setEnergyWithHealthManagement(energyAmount);
+}
+void applyDamage::removeEnergy(float energyAmount, ref<sceneObject> o) {
+    if (const auto powers = on<otherPowers>(o)) powers->removeEnergy(energyAmount);
+    else if (const auto h = healthOn(o)) h->removeEnergyWithHealthManagement(energyAmount);
+}
+void applyDamage::setStamina(float staminaAmount, ref<sceneObject> o) { if (const auto s = partOf(o, &parts::mainStaminaSystem)) s->getStamina(staminaAmount); }
+void applyDamage::setOxygen(float oxygenAmount, ref<sceneObject> o) { if (const auto s = partOf(o, &parts::mainOxygenSystem)) s->getOxygen(oxygenAmount); }
+void applyDamage::refillFullOxygen(ref<sceneObject> character) { if (const auto s = partOf(character, &parts::mainOxygenSystem)) s->refillOxygen(0); }
+
+static int randomWhole(vector2 range) { return roundToInt(randomFloat(range.x, range.y)); }
+
+void applyDamage::setMoney(float moneyAmount, ref<sceneObject> o, bool useMoneyRandomRange, vector2 moneyRandomRange) {
+    if (const auto money = partOf(o, &parts::mainCurrencySystem)) money->increaseTotalMoneyAmount(useMoneyRandomRange ? randomWhole(moneyRandomRange) : moneyAmount);
+}
+void applyDamage::setExperience(float experienceAmount, ref<sceneObject> o, ref<transform> objectTransform, bool useExperienceRandomRange, vector2 experienceRandomRange) {
+    const auto experience = partOf(o, &parts::mainPlayerExperienceSystem);
+    if (experience) experience->getExperienceAmount(useExperienceRandomRange ? randomWhole(experienceRandomRange) : toInt(experienceAmount), objectTransform, true, "");
+}
+void applyDamage::setExperienceMultiplier(float experienceMultiplierAmount, ref<sceneObject> o, float experienceMultiplierDuration) {
+    if (const auto experience = partOf(o, &parts::mainPlayerExperienceSystem)) experience->setExperienceMultiplier(experienceMultiplierAmount, experienceMultiplierDuration);
+}
+void applyDamage::setSkillPoints(float skillPointsAmount, ref<sceneObject> o) {
+    if (const auto experience = partOf(o, &parts::mainPlayerExperienceSystem)) experience->getSkillPoints(toInt(skillPointsAmount));
+}
+void applyDamage::increaseInventoryBagWeight(float weightToIncrease, ref<sceneObject> o) {
+    if (const auto bag = partOf(o, &parts::mainInventoryWeightManager)) bag->increaseInventoryBagWeight(weightToIncrease);
+}
+void applyDamage::increaseStrengthAmountAndUpdateStat(float strengthToIncrease, ref<sceneObject> o) {
+    if (const auto hands = partOf(o, &parts::mainGrabObjects)) hands->increaseStrengthAmountAndUpdateStat(strengthToIncrease);
+}
+
+// Inventory
+
+static bool isGiven(const ref<sceneObject>& character) {
+    if (!character) logWarning("WARNING: not character has being sent to the function to get inventory objects, make sure a player has been assigned");
+    return bool(character);
+}
+
+bool applyDamage::addInventoryExtraSpace(ref<sceneObject> character, int extraInventorySlotsAmount) {
+    const auto inventory = isGiven(character) ? partOf(character, &parts::mainInventoryManager) : nullptr;
+    if (inventory) inventory->addInventoryExtraSpace(extraInventorySlotsAmount);
+    return bool(inventory);
+}
+
+static void store(const ref<sceneObject>& character, inventoryManager& inventory, const std::shared_ptr<inventoryInfo>& given) {
+    const int taken = inventory.tryToPickUpObject(given);
+    logInformation("amount taken " + toText(taken));
+    if (const auto messages = partOf(character, &parts::mainPickUpsScreenInfo)) messages->recieveInfo(given->Name + (taken > 1 ? " x " + toText(taken) : " Stored"));
+}
+
+bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName, int inventoryObjectAmount, ref<transform> positionToInstantiateInventoryObjectPickup,
+                                                 float forceAmount, float maxRadiusToInstantiate, forceMode inventoryObjectForceMode, float forceRadius) {
+    if (!isGiven(character) || !character->get<playerComponentsManager>()) return false;
+    const auto inventory = partOf(character, &parts::mainInventoryManager);
+    const auto known = inventory && inventory->existInventoryInfoFromName(inventoryObjectName) ? inventory->getInventoryInfoByName(inventoryObjectName) : nullptr;
+    if (!known || !known->inventorySceneObject) {
+        logWarning("WARNING: Inventory object called " + inventoryObjectName + " not found or is not configured properly in the inventory list manager");
+        return false;
+    }
+    const auto given = std::make_shared<inventoryInfo>(*known);
+    given->amount = inventoryObjectAmount;
+    if (inventory->checkIfObjectCanBeStored(given->inventorySceneObject, inventoryObjectAmount)) {
+        store(character, *inventory, given);
+        return true;
+    }
+    const auto place = positionToInstantiateInventoryObjectPickup;
+    const auto pickup = inventoryListManager::spawnInventoryObject(inventory->getInventoryTemplate(given->inventorySceneObject), place, inventoryObjectAmount, given);
+    if (!pickup) return false;
+    pickup->transform.move(randomInUnitSphere() * maxRadiusToInstantiate);
+    const auto body = on<rigidBody>(pickup);
+    if (body && place) body->addExplosionForce(forceAmount, place->position(), forceRadius, 1, inventoryObjectForceMode);
+    return false;
+}
+
+// Room for pickups: what fits is promised to them until it arrives
+
+static float fitting(float room, float offered, bool logged = true) {
+    if (room <= 0) return 0;
+    const float amount = std::min(room, offered);
+    if (logged) {
+        logInformation("amount to refill " + toText(room));
+        logInformation(toText(amount));
+    }
+    return amount;
+}
+
+float applyDamage::getHealthAmountToPick(ref<sceneObject> o, float amount) {
+    const auto h = healthOn(o);
+    return h ? h->getHealthAmountToPickWithHealthManagement(amount) : 0;
+}
+float applyDamage::getShieldAmountToPick(ref<sceneObject> o, float amount) {
+    const auto part = on<characterDamageReceiver>(o);
+    const float taken = part ? fitting(part->getShieldAmountToLimit(), amount) : 0;
+    if (taken != 0) part->addAuxShieldAmount(taken);
+    return taken;
+}
+float applyDamage::getStaminaAmountToPick(ref<sceneObject> o, float amount) {
+    const auto stamina = partOf(o, &parts::mainStaminaSystem);
+    const float taken = stamina ? fitting(stamina->getStaminaAmountToLimit(), amount) : 0;
+    if (taken != 0) stamina->addAuxStaminaAmount(taken);
+    return taken;
+}
+float applyDamage::getOxygenAmountToPick(ref<sceneObject> o, float amount) {
+    const auto oxygen = partOf(o, &parts::mainOxygenSystem);
+    const float taken = oxygen ? fitting(oxygen->getOxygenAmountToLimit(), amount) : 0;
+    if (taken != 0) oxygen->addAuxOxygenAmount(taken);
+    return taken;
+}
+float applyDamage::getEnergyAmountToPick(ref<sceneObject> o, float amount) {
+    const auto powers = on<otherPowers>(o);
+    const auto vehicle = powers ? nullptr : hubOf(o);
+    if (!powers && !vehicle) return 0;
+    const float room = powers ? powers->getEnergyAmountToLimit() : vehicle->getEnergyAmountToLimit();
+    const float taken = fitting(room, amount, false);
+    if (powers && room > 0) logInformation("amount to refill " + toText(room));
+    addAuxEnergyAmount(o, taken);
+    return taken;
+}
+float applyDamage::getFuelAmountToPick(ref<sceneObject> o, float amount) {
+    const auto vehicle = hubOf(o);
+    const float taken = vehicle ? fitting(vehicle->getFuelAmountToLimit(), amount) : 0;
+    addAuxFuelAmount(o, taken);
+    return taken;
+}
+int applyDamage::getPlayerWeaponAmmoAmountToPick(ref<playerWeaponsManager> weaponsManager, const std::string& weaponName, int ammoAmuntToAdd) {
+    ref<IKWeaponSystem> weapon;
+    if (weaponsManager)
+        for (const auto& w : weaponsManager->weaponsList)
+            if (w && w->weaponEnabled && w->getWeaponSystemName() == weaponName) weapon = w;
+    const auto firing = weapon ? weapon->weaponSystemManager : nullptr;
+    if (!firing || !firing->canIncreaseRemainAmmo()) return 0;
+    const int taken = toInt(fitting(firing->ammoAmountToMaximumLimit(), ammoAmuntToAdd));
+    if (taken > 0) firing->addAuxRemainAmmo(taken);
+    return taken;
+}
+int applyDamage::getVehicleWeaponAmmoAmountToPick(ref<vehicleWeaponSystem> weaponsManager, const std::string& weaponName, int ammoAmuntToAdd) {
+    std::shared_ptr<vehicleWeaponSystem::vehicleWeapons> weapon;
+    if (weaponsManager)
+        for (const auto& w : weaponsManager->weapons)
+            if (w->enabled && w->Name == weaponName) weapon = w;
+    if (!weapon || !weaponsManager->canIncreaseRemainAmmo(weapon)) return 0;
+    const int taken = toInt(fitting(weaponsManager->ammoAmountToMaximumLimit(weapon), ammoAmuntToAdd));
+    if (taken > 0) weaponsManager->addAuxRemainAmmo(weapon, taken);
+    return taken;
+}
+
+// Energy and fuel: a character's powers have it, or a vehicle
+
+float applyDamage::getCurrentEnergyAmount(ref<sceneObject> o) {
+    if (const auto powers = on<otherPowers>(o)) return powers->getCurrentEnergyAmount();
+    const auto h = healthOn(o);
+    return h ? h->getCurrentEnergyAmountWithHealthManagement() : 0;
+}
+float applyDamage::getMaxEnergyAmount(ref<sceneObject> o) {
+    if (const auto powers = on<otherPowers>(o)) return powers->getMaxEnergyAmount();
+    const auto vehicle = hubOf(o);
+    return vehicle ? vehicle->maxBoostAmount : 0;
+}
+float applyDamage::getAuxEnergyAmount(ref<sceneObject> o) {
+    if (const auto powers = on<otherPowers>(o)) return powers->auxPowerAmount;
+    const auto vehicle = hubOf(o);
+    return vehicle ? vehicle->auxPowerAmount : 0;
+}
+void applyDamage::addAuxEnergyAmount(ref<sceneObject> o, float amount) {
+    if (const auto powers = on<otherPowers>(o)) powers->addAuxEnergyAmount(amount);
+    else if (const auto vehicle = hubOf(o)) vehicle->addAuxEnergyAmount(amount);
+}
+bool applyDamage::checkIfMaxEnergy(ref<sceneObject> o) {
+    const auto powers = on<otherPowers>(o);
+    if (powers && powers->getCurrentEnergyAmount() >= powers->getMaxEnergyAmount()) return true;
+    const auto h = healthOn(o);
+    return h && h->checkIfMaxEnergyWithHealthManagement();
+}
+float applyDamage::getCurrentFuelAmount(ref<sceneObject> vehicle) {
+    const auto h = healthOn(vehicle);
+    return h ? h->getCurrentFuelAmountWithHealthManagement() : 0;
+}
+float applyDamage::getMaxFuelAmount(ref<sceneObject> o) {
+    const auto vehicle = hubOf(o);
+    return vehicle ? vehicle->maxFuelAmount : 0;
+}
+float applyDamage::getAuxFuelAmount(ref<sceneObject> o) {
+    const auto vehicle = hubOf(o);
+    return vehicle ? vehicle->auxFuelAmount : 0;
+}
+void applyDamage::addAuxFuelAmount(ref<sceneObject> o, float amount) { if (const auto vehicle = hubOf(o)) vehicle->addAuxFuelAmount(amount); }
+bool applyDamage::checkIfMaxFuel(ref<sceneObject> vehicle) {
+    const auto h = healthOn(vehicle);
+    return h && h->checkIfMaxFuelWithHealthManagement();
+}

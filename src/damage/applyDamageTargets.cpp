@@ -1,0 +1,66 @@
+#include "blocks/ground.h"
+#include "blocks/on.h"
+#include "camera/playerCamera.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "platform/graphics/camera.h"
+#include "platform/physics/collider.h"
+
+/// The last argument asks for lines that only development views would draw.
+void applyDamage::sendNoiseSignal(float noiseRadius, vector3 noisePosition, layerMask noiseLyaer, float noiseDecibels, bool) {
+    for (const auto& met : overlapSphere(noisePosition, noiseRadius, noiseLyaer))
+        if (const auto brain = met ? met->object().get<findObjectivesSystem>() : nullptr) brain->checkNoisePosition(noisePosition, noiseDecibels);
+}
+
+void applyDamage::checkIfPlayerIsLookingAtDeadTarget(ref<transform> currentPlayer, ref<transform> deadTarget, ref<transform> placeToShoot) {
+    const auto view = currentPlayer ? partOf(&currentPlayer->object(), &playerComponentsManager::mainPlayerCamera) : nullptr;
+    const auto target = view && view->isPlayerLookingAtTarget() ? view->getCurrentTargetToLook() : nullptr;
+    if (!target || !deadTarget) return;
+    if (target != deadTarget && target != placeToShoot && !checkIfWeakSpotListContainsTransform(&deadTarget->object(), target)) return logInformation("TARGET NOT FOUND");
+    logInformation("target found, disabling look at target");
+    view->checkIfPlayerIsLookingAtDeadTarget(false);
+    view->checkEventOnLockOnEnd();
+}
+
+static void tell(const ref<sceneObject>& player, const ref<transform>& character, const std::string& eventName) {
+    if (const auto events = on<remoteEventSystem>(player)) events->callRemoteEventWithTransform(eventName, character);
+}
+void applyDamage::sendCharacterAroundToAdd(ref<sceneObject> currentPlayer, ref<transform> characterToAdd, const std::string& eventName) { tell(currentPlayer, characterToAdd, eventName); }
+void applyDamage::sendCharacterAroundToRemove(ref<sceneObject> currentPlayer, ref<transform> characterToRemove, const std::string& eventName) { tell(currentPlayer, characterToRemove, eventName); }
+
+// What a seeking projectile chases
+
+static bool isInView(vector3 point, const ref<camera>& mainCamera, bool usingScreenSpaceCamera) {
+    if (!mainCamera) return false;
+    const vector3 place = usingScreenSpaceCamera ? mainCamera->worldToViewport(point) : mainCamera->worldToScreen(point);
+    const vector2 size = usingScreenSpaceCamera ? vector2{1, 1} : MVX_Utils::getScreenResolution();
+    return place.z > 0 && place.x > 0 && place.x < size.x && place.y > 0 && place.y < size.y;
+}
+
+/// Nothing solid stands before its aim point, but perhaps who shoots.
+static bool isFree(const ref<sceneObject>& target, const ref<transform>& aimPoint, vector3 from, layerMask layers, const ref<collider>& attacker) {
+    const vector3 way = aimPoint->position() - from;
+    rayHit hit;
+    if (length(way) == 0 || !findSolid(from, way, hit, length(way), layers)) return true;
+    if (attacker && hit.collider == attacker && !findSolid(hit.point + normalized(way) * 0.2f, way, hit, endless, layers)) return true;
+    return hit.object->transform.isSameOrBelow(&target->transform);
+}
+
+ref<sceneObject> applyDamage::setSeekerProjectileInfo(vector3 shootPosition, const std::vector<std::string>& tagToLocate, bool usingScreenSpaceCamera, bool targetOnScreenForSeeker, ref<camera> mainCamera,
+                                                      layerMask targetToDamageLayer, vector3 attackerPosition, bool checkIfAttackerLocatedOnRaycast, ref<collider> attackerCollider) {
+    ref<sceneObject> closest;
+    const auto distanceTo = [&](const ref<sceneObject>& o) { return distance(o->transform.position(), attackerPosition); };
+    for (const std::string& tag : tagToLocate)
+        for (const auto& target : world().allWithTag(tag)) {
+            if (checkIfDead(target) || (closest && distanceTo(target) >= distanceTo(closest))) continue;
+            if (targetOnScreenForSeeker && !isInView(target->transform.position(), mainCamera, usingScreenSpaceCamera)) continue;
+            const auto aimPoint = getPlaceToShoot(target);
+            if (!aimPoint || isFree(target, aimPoint, shootPosition, targetToDamageLayer, checkIfAttackerLocatedOnRaycast ? attackerCollider : nullptr)) closest = target;
+        }
+    if (const auto limp = isCharacterInRagdollState(closest) ? getCharacterRootMotionTransform(closest) : nullptr) return &limp->object();
+    const auto aimPoint = getPlaceToShootSceneObject(closest);
+    return aimPoint ? aimPoint : closest;
+}

@@ -1,0 +1,146 @@
+#include "damage/applyDamage.h"
+#include "core/remoteEventSystem.h"
+#include "damage/characterDamageReceiver.h"
+#include "damage/health.h"
+#include "online/MultiplayerCheck.h"
+#include "online/roomEnemy.h"
+#include "platform/physics/rigidBody.h"
+#include "tests/support/hurtable.h"
+#include "tests/support/testScene.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+class applyDamageTests : public testScene {
+protected:
+    static hitInfo blow(float amount) {
+        hitInfo hit;
+        hit.damageAmount = amount;
+        hit.damageCanBeBlocked = false;
+        return hit;
+    }
+    ref<hurtable> victim(const std::string& name) { return world().find(name)->get<hurtable>(); }
+};
+
+TEST_F(applyDamageTests, whatHasHealthTakesTheHit) {
+    const auto target = build(R"({ "name": "target", "hurtable": {}, "roomEnemy": {} })"), wall = build(R"({ "name": "wall" })");
+    const auto taker = target->get<hurtable>();
+    EXPECT_TRUE(applyDamage::checkCanBeDamaged(target, blow(5)));
+    EXPECT_FALSE(taker->last.damageCanBeBlocked);
+    applyDamage::checkHealth(target, blow(7));
+    EXPECT_TRUE(taker->last.damageCanBeBlocked);
+    EXPECT_EQ(taker->last.damageAmount, 7);
+    EXPECT_EQ(target->get<roomEnemy>()->healthAmount, 100);   // its health answers for it
+    for (const auto& nothing : {wall, ref<sceneObject>()}) {
+        EXPECT_FALSE(applyDamage::checkCanBeDamaged(nothing, blow(5)));
+        applyDamage::killCharacter(nothing);
+        EXPECT_FALSE(applyDamage::getCharacterOrVehicle(nothing));
+        EXPECT_EQ(applyDamage::getCharacterHeight(nothing), -1);
+    }
+}
+
+TEST_F(applyDamageTests, enemiesOfARoomLoseWholePointsInAllGames) {
+    struct { bool inRoom; std::string shared; float amount; int left; } cases[] = {
+        {false, "", 12.9f, 88}, {false, "", -5, 100}, {false, "", 0.9f, 100}, {false, "", 1e20f, 0},
+        {true, R"(, "sharedObject": { "calls": ["RPCDamage"] })", 12.9f, 88}, {true, "", 12.9f, 100},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.shared + toText(c.amount));
+        build(std::string(R"({ "name": "room", "MultiplayerCheck": { "isMultiplayer": )") + (c.inRoom ? "true" : "false") + " } }");
+        const auto enemy = build(R"({ "name": "enemy", "roomEnemy": {})" + c.shared + " }");
+        EXPECT_FALSE(applyDamage::checkCanBeDamaged(enemy, blow(c.amount)));
+        EXPECT_EQ(enemy->get<roomEnemy>()->healthAmount, c.left);
+        world().clear(true);
+    }
+    MultiplayerCheck::staticIsMultiplayer = false;
+}
+
+TEST_F(applyDamageTests, anExplosionHurtsAllAroundButItsOwner) {
+    build(R"([
+      { "name": "owner", "hurtable": {}, "boxCollider": {}, "localPosition": [0, 0, 1], "children": [ { "name": "hand", "hurtable": {}, "boxCollider": {}, "localPosition": [1, 0, 0] } ] },
+      { "name": "near", "hurtable": {}, "boxCollider": {}, "localPosition": [3, 0, 0], "remoteEventSystem": { "eventInfoList": [ { "Name": "burn", "eventToActive": [ { "call": "setActive", "with": false } ] } ] } },
+      { "name": "far", "hurtable": {}, "boxCollider": {}, "localPosition": [9, 0, 0] } ])");
+    applyDamage::explosion blast;
+    blast.explosionRadius = 5;
+    blast.explosionDamage = 20;
+    blast.explosionOwner = world().find("owner");
+    applyDamage::setExplosion(blast);
+    EXPECT_EQ(victim("owner")->hits, 0);
+    EXPECT_EQ(victim("owner/hand")->hits, 1);
+    EXPECT_EQ(victim("near")->last.damageAmount, 20);
+    EXPECT_EQ(victim("near")->last.fromDirection, vector3::right);
+    EXPECT_EQ(victim("far")->hits, 0);
+
+    blast.checkObjectsInsideExplosionOwner = true;
+    blast.explosionOwnerTransform = &blast.explosionOwner->transform;
+    blast.killObjectsInRadius = blast.checkForRemoteEventsOnObject = true;
+    blast.remoteEventNameToActivate = "burn";
+    applyDamage::setExplosion(blast);
+    EXPECT_EQ(victim("owner/hand")->hits + victim("owner/hand")->kills, 1);
+    EXPECT_EQ(victim("near")->kills, 1);
+    EXPECT_EQ(victim("near")->last.fromDirection, -vector3::right);
+    EXPECT_FALSE(world().find("near")->isActive());
+}
+
+TEST_F(applyDamageTests, anExplosionPushesAVehicleOnce) {
+    const std::string panel = R"({ "name": "panel", "boxCollider": {}, "vehicleDamageReceiver": { "vehicle": "..", "hudManager": ".." } })", body = R"("rigidBody": { "mass": 100, "useGravity": false })";
+    float speed[2];
+    for (const bool panels : {false, true}) {
+        const auto car = build(R"({ "name": "car", "localPosition": [2, 0, 0], "boxCollider": {}, "vehicleHUDManager": {}, )" + body + (panels ? R"(, "children": [ )" + panel + ", " + panel + " ]" : "") + " }");
+        frames(1);
+        applyDamage::explosion blast;
+        blast.explosionRadius = 5;
+        blast.explosionForce = 10;
+        blast.explosionForceToVehiclesMultiplier = 0.5f;
+        blast.applyExplosionForceToVehicles = true;
+        applyDamage::setExplosion(blast);
+        frames(1);
+        speed[panels] = length(car->get<rigidBody>()->velocity());
+        EXPECT_GT(car->get<rigidBody>()->velocity().x, 0);
+        world().clear(true);
+    }
+    EXPECT_GT(speed[0], 0.5f);
+    EXPECT_LT(speed[0], 5);
+    EXPECT_NEAR(speed[1], speed[0], 0.01f);
+}
+
+TEST_F(applyDamageTests, pickupsFillTheSameRoomOnce) {
+    const auto car = build(R"({ "name": "car", "vehicleHUDManager": { "maxFuelAmount": 50, "auxFuelAmount": 20, "maxBoostAmount": 10, "auxPowerAmount": 10 } })");
+    EXPECT_EQ(applyDamage::getFuelAmountToPick(car, 20), 20);
+    EXPECT_EQ(applyDamage::getFuelAmountToPick(car, 20), 10);
+    EXPECT_EQ(applyDamage::getFuelAmountToPick(car, 20), 0);
+    EXPECT_EQ(applyDamage::getEnergyAmountToPick(car, 20), 0);
+    EXPECT_EQ(applyDamage::getShieldAmountToPick(car, 20), 0);
+}
+
+TEST_F(applyDamageTests, aRewardNeedsSomebodyToTakeIt) {
+    for (int i = 0; i < 2; ++i) expectLog("WARNING: not character has being sent");
+    EXPECT_FALSE(applyDamage::giveInventoryObjectToCharacter({}, "key", 1, {}, 0, 0, forceMode::force, 0));
+    EXPECT_FALSE(applyDamage::addInventoryExtraSpace({}, 3));
+}
+
+TEST_F(applyDamageTests, aSeekerChasesWhomItCanReach) {
+    build(R"([
+      { "name": "dead", "tag": "enemy", "localPosition": [0, 0, 2], "hurtable": { "dead": true } },
+      { "name": "hidden", "tag": "enemy", "localPosition": [0, 0, 6], "boxCollider": {}, "hurtable": {} },
+      { "name": "wall", "localPosition": [0, 0, 4], "boxCollider": {} },
+      { "name": "zone", "localPosition": [8, 0, 0], "boxCollider": { "isTrigger": true } },
+      { "name": "free", "tag": "enemy", "localPosition": [9, 0, 0], "boxCollider": {}, "hurtable": {} },
+      { "name": "friend", "tag": "friend", "localPosition": [1, 0, 0], "hurtable": {} } ])");
+    const auto chased = [](std::vector<std::string> tags) { return applyDamage::setSeekerProjectileInfo({}, tags, false, false, {}, layerMask::all, {}, false, {}); };
+    EXPECT_EQ(chased({"enemy"}), world().find("free"));
+    EXPECT_EQ(chased({"enemy", "friend"}), world().find("friend"));
+    EXPECT_FALSE(chased({}));
+    world().find("free")->get<hurtable>()->dead = true;
+    EXPECT_FALSE(chased({"enemy"}));
+}
+
+TEST_F(applyDamageTests, stuckThingsHangOnWhatTheyHit) {
+    build(R"([ { "name": "arrow" }, { "name": "wall" }, { "name": "crate", "rigidBody": {} }, { "name": "platform", "parentAssignedSystem": { "parentSceneObject": "scene:crate" } } ])");
+    const ref<transform> arrow = &world().find("arrow")->transform, crate = &world().find("crate")->transform;
+    EXPECT_FALSE(applyDamage::attachObjectToSurfaceFound(&world().find("wall")->transform, arrow, {}, false));
+    EXPECT_FALSE(arrow->parent());
+    applyDamage::attachObjectToSurfaceFound(crate, arrow, {}, false);
+    EXPECT_EQ(arrow->parent(), crate);
+    arrow->setParent({});
+    applyDamage::checkParentToAssign(arrow, &world().find("platform")->transform);
+    EXPECT_EQ(arrow->parent(), crate);
+}
