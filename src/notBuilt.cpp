@@ -1,6 +1,5 @@
 // What others call already and nobody has built yet. Whoever builds a thing deletes its line here; this file only shrinks.
 #include "abilities/abilities/playerAbilitiesSystem.h"
-#include "abilities/effects/timeBullet.h"
 #include "abilities/powers/otherPowers.h"
 #include "abilities/stats/oxygenSystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
@@ -32,7 +31,6 @@
 #include "platform/platform.h"
 #include "save/saveGameSystem.h"
 #include "ui/characterStateIconSystem.h"
-#include "ui/menuPause.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
@@ -78,7 +76,6 @@ void grabObjects::setAimingState(bool) { notBuilt("grabObjects.setAimingState");
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(text) { notBuilt("meleeWeaponsGrabbedManager.getWeaponGrabbedByName"); return {}; }
-void menuPause::enableOrDisableDynamicElementsOnScreen(bool) { notBuilt("menuPause.enableOrDisableDynamicElementsOnScreen"); }
 void otherPowers::deactivateAimMode() { notBuilt("otherPowers.deactivateAimMode"); }
 void overrideElementControlSystem::stopOverride() { notBuilt("overrideElementControlSystem.stopOverride"); }
 bool playerAbilitiesSystem::checkIfAbilitiesOnUseOrCooldown(text) { notBuilt("playerAbilitiesSystem.checkIfAbilitiesOnUseOrCooldown"); return false; }
@@ -109,8 +106,6 @@ void saveGameSystem::checkGameInfoToLoad(int, text, text) { notBuilt("saveGameSy
 void saveGameSystem::saveGameInfoFromEditor(int, text, text) { notBuilt("saveGameSystem.saveGameInfoFromEditor"); }
 void saveGameSystem::saveGameWhenReturningHomeMenu() { notBuilt("saveGameSystem.saveGameWhenReturningHomeMenu"); }
 void scannerSystem::disableScanner() { notBuilt("scannerSystem.disableScanner"); }
-void timeBullet::activateTimeBulletXSeconds(float, float) { notBuilt("timeBullet.activateTimeBulletXSeconds"); }
-void timeBullet::setBulletTimeState(bool, float) { notBuilt("timeBullet.setBulletTimeState"); }
 void usingDevicesSystem::useDevice() { notBuilt("usingDevicesSystem.useDevice"); }
 void ragdollActivator::enableOrDisableRagdollGravityState(bool) { notBuilt("ragdollActivator.enableOrDisableRagdollGravityState"); }
 void ragdollActivator::pushCharacterWithoutForceXAmountOfTime(float) { notBuilt("ragdollActivator.pushCharacterWithoutForceXAmountOfTime"); }

@@ -1,8 +1,9 @@
 #include "blocks/timeScale.h"
 #include "platform/platform.h"
 
-struct timeHolder { float scale; ref<entity> by; };
+struct timeHolder { float scale; ref<entity> by; std::string what; };
 static auto& holders() { static std::vector<timeHolder> all; return all; }
+static void drop(const ref<entity>& by, std::string_view what) { std::erase_if(holders(), [&](const timeHolder& h) { return h.by == by && h.what == what; }); }
 
 void settleTime() {
     std::erase_if(holders(), [](const timeHolder& h) { return !h.by; });
@@ -12,13 +13,13 @@ void settleTime() {
     gameTime().scale = scale;
     if (scale > 0) gameTime().fixedStep = 0.02f * scale;  // in a pause it stays, so that nothing jumps afterwards
 }
-void holdTime(float scale, const ref<entity>& by) {
-    std::erase_if(holders(), [&](const timeHolder& h) { return h.by == by; });
-    if (std::isfinite(scale)) holders().push_back({std::max(scale, 0.f), by});
+void holdTime(float scale, const ref<entity>& by, std::string_view what) {
+    drop(by, what);
+    if (std::isfinite(scale)) holders().push_back({std::max(scale, 0.f), by, std::string(what)});
     settleTime();
 }
-void letTimeGo(const ref<entity>& by) {
-    std::erase_if(holders(), [&](const timeHolder& h) { return h.by == by; });
+void letTimeGo(const ref<entity>& by, std::string_view what) {
+    drop(by, what);
     settleTime();
 }
 bool holdsTime(const ref<entity>& who) { return std::any_of(holders().begin(), holders().end(), [&](const timeHolder& h) { return h.by == who; }); }

@@ -1,10 +1,12 @@
 #pragma once
 #include "platform/scene/ref.h"
+#include <string_view>
 
 /// How fast the game's time goes: a pause holds it at 0, slow motion and menus at what they need. 0 beats all, else the
-/// newest holder counts; the last one to let go leaves it as it is in life. Nobody else writes the clock.
-void holdTime(float scale, const ref<entity>& by);   ///< Again: another scale, and the newest from now on.
-void letTimeGo(const ref<entity>& by);
-bool holdsTime(const ref<entity>& who);
+/// newest holder counts; the last one to let go leaves it as it is in life. Nobody else writes the clock. Who holds it for
+/// several reasons says what for.
+void holdTime(float scale, const ref<entity>& by, std::string_view what = {});  ///< Again: another scale, and the newest from now on.
+void letTimeGo(const ref<entity>& by, std::string_view what = {});
+bool holdsTime(const ref<entity>& who);       ///< For any reason.
 /// Those that are gone hold nothing any more; a new scene begins with this.
 void settleTime();

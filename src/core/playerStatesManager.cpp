@@ -104,12 +104,8 @@ void playerStatesManager::openOrCloseControlMode(bool state) {
     }
     menuOpened = state;
     pauseVehicleCamera(menuOpened);
-    if (playerControlModeMenu) playerControlModeMenu->setActive(menuOpened);
-    if (!pauseManager) return;
     const ref<transform> panel = playerControlModeMenu ? &playerControlModeMenu->transform : nullptr;
-    pauseManager->openOrClosePlayerMenu(menuOpened, panel, useBlurUIPanel);
-    pauseManager->setIngameMenuOpenedState("Player States Manager", menuOpened, true);
-    pauseManager->enableOrDisablePlayerMenu(menuOpened, false);
+    if (pauseManager) pauseManager->openOrCloseIngameMenu("Player States Manager", menuOpened, panel, useBlurUIPanel, false);
 }
 /// The one that was paused goes on, also when the player has got out meanwhile.
 void playerStatesManager::pauseVehicleCamera(bool state) {

@@ -1,177 +1,180 @@
+// The pause itself, and the game's time.
 #include "ui/menuPause.h"
+#include "abilities/effects/timeBullet.h"
 #include "blocks/fill.h"
-#include "camera/playerCamera.h"
+#include "blocks/named.h"
+#include "blocks/timeScale.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
-#include "core/playerCharactersManager.h"
 #include "input/inputManager.h"
-#include "input/playerInputManager.h"
 #include "input/touch/editControlPosition.h"
-#include "input/touch/mouseCursorController.h"
 #include "platform/audio/soundListener.h"
-#include "platform/graphics/camera.h"
+#include "platform/graphics/material.h"
 #include "platform/input/devices.h"
-#include "platform/scene/loading.h"
-#include "platform/time/clock.h"
+#include "platform/platform.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/uiImage.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
-void menuPause::setTimeScale(float scale) {
-    gameTime().scale = scale;
-    if (scale > 0) gameTime().fixedStep = 0.02f * scale;
-}
+constexpr std::string_view forPause = "pause";
 
 /// The first frame of a scene, and again when the controls on the screen take over.
 void menuPause::reloadStart() {
     fillFromScene(mainGameManager, input);
+    if (playerControllerManager && !playerControllerManager->playerCameraManager) playerControllerManager->playerCameraManager = playerCameraManager;  // through which the view is held
+    if (!mainCanvasScaler) mainCanvasScaler = mainCanvas;
+    if (!mainCanvasRectTransform && mainCanvas) mainCanvasRectTransform = mainCanvas->rect();
     pauseAllSounds(false);
     if (mainGameManager && mainGameManager->isUsingTouchControls()) {
         if (input) input->setKeyboardControls(false);
     } else showOrHideCursor(false);
     if (editControlPositionManager) editControlPositionManager->getTouchButtons();
+    if (touchPanel) touchPanel->setActive(useTouchControls);
+    holdGameTime(1, forPause);
     setTimeScale(1);
+    coverScreen(fadeScreenActive ? 1 : 0);
+    fadeScreenDirection = -1;
+    fadeScreenTarget = 0;
     if (pauseMenu) pauseMenu->setActive(false);
+    disableMenuList();
     cursorState.currentCameraEnabled = true;
+    checkBlurSizeID();
+    if (blurUIPanelMaterial) blurUIPanelMaterial->setNumber(blurSizeID, 0);
 }
-void menuPause::switchedOff() {}
+static void flipHelp(bool enabled, keyCode key, const ref<sceneObject>& panel, bool& shown) {
+    if (!enabled || !panel || !keyWentDown(key)) return;
+    shown = !shown;
+    panel->setActive(shown);
+}
 void menuPause::frame() {
-    if (!gamePaused && !useTouchControls && (keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1)) && aClickCapturesTheCursor()) showOrHideCursor(false);
+    fadeScreen();
+    if ((keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1)) && aClickCapturesTheCursor()) showOrHideCursor(false);
+    flipHelp(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
+    flipHelp(mechanicsHelpMenuEnabled, keyCode::F2, mechanicsHelpMenuSceneObject, mechanicsHelpMenuEnabledState);
 }
-/// The cursor is the same for all players: a click in one's menu is not the game's.
-bool menuPause::aClickCapturesTheCursor() const {
-    if (needsCursor() || (mainGameManager && mainGameManager->anyCharacterDead())) return false;
-    if (mainGameManager && mainGameManager->charactersManager)
-        for (const auto& player : mainGameManager->charactersManager->playerList) if (player->pauseManager && player->pauseManager->needsCursor()) return false;
-    return currentCursorMode() == cursorMode::free || cursorIsVisible();
-}
-bool menuPause::needsCursor() const {
-    const auto player = playerControllerManager;
-    return dead || mouseButtonPressPaused || playerMenuActive || usingSubMenu || (player && player->isUsingDevice() && !player->isPlayerDriving());
+/// Whoever goes takes along what it held, for everybody.
+void menuPause::switchedOff() {
+    const bool sceneEnds = world().isClosing();
+    if (!sceneEnds) closeAllIngameMenus();
+    for (const openMenu& menu : std::vector(openMenus)) if (!sceneEnds) openOrCloseIngameMenu(menu.name, false, menu.panel, menu.blurs, menu.stopsMovement);
+    if (gamePaused && !sceneEnds) setPaused(false);
+    if (gamePaused) pauseAllSounds(false);
+    gamePaused = pauseScreen = false;
+    setTimeScale(1);
+    holdGameTime(1, forPause);
+    if (playerControllerManager) playerControllerManager->letGoAll(this);
+    if (blurUIPanelActive) endBlur();
+    if (!sceneEnds) placeCursor();
 }
 
-// The pause
-
-void menuPause::inputPauseGame() { if (!pauseGameInputPaused && !pauseCalledFromGameManager) pause(); }
-void menuPause::confirmExit() { quitGame(); }
-bool menuPause::isGamePaused() const { return mainGameManager && mainGameManager->isGamePaused(); }
-
-void menuPause::setMenuPausedState(bool state) {
-    if (dead || !menuPauseEnabled || (object().parent() && !object().parent()->isActive())) return;
-    gamePaused = !state;
-    pauseCalledFromGameManager = true;
-    pause();
+void menuPause::inputPauseGame() { if (!pauseGameInputPaused && !pauseCalledFromGameManager) pauseGame(); }
+void menuPause::pauseGame() {
+    if (!subMenuActive) return pause();
+    if (!dead) {
+        subMenuActive = false;
+        if (hasOnlyPauseMenu()) {
+            if (pauseMenu) pauseMenu->setActive(true);
+            disableMenuList();
+        } else openOrClosePauseMenuByName(mainPauseMenuName, true);
+    }
+    endEditing();
 }
-void menuPause::closeAllIngameMenus() { for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) menu->closeMenuEvent(); }
+void menuPause::endEditing() {
+    if (editControlPositionManager) editControlPositionManager->disableEdit();
+    if (input) input->cancelEditingInput();
+}
 void menuPause::pause() {
     if (dead || !menuPauseEnabled) return;
     const bool menuWasOpen = playerMenuActive;
     closeAllIngameMenus();
-    if (menuWasOpen && closeOnlySubMenuIfOpenOnEscape) return;
-    gamePaused = !gamePaused;
+    if (!menuWasOpen || !closeOnlySubMenuIfOpenOnEscape) setPaused(!gamePaused);
+}
+void menuPause::setMenuPausedState(bool state) {
+    if (dead || !menuPauseEnabled || gamePaused == state || (object().parent() && !object().parent()->isActive())) return;
+    closeAllIngameMenus();
+    pauseCalledFromGameManager = true;
+    setPaused(state);
+}
+void menuPause::setPaused(bool state) {
+    gamePaused = state;
     if (mainGameManager) {
-        mainGameManager->setGamePauseState(gamePaused);
-        if (!pauseCalledFromGameManager) mainGameManager->setCharactersManagerPauseState(gamePaused);
+        mainGameManager->setGamePauseState(state);
+        if (!pauseCalledFromGameManager) mainGameManager->setCharactersManagerPauseState(state);
     }
-    if (pauseAudioListenerOnGamePaused) pauseAllSounds(gamePaused);
-    if (pauseMenu) pauseMenu->setActive(gamePaused);
-    changeCameraState(!gamePaused);
-    if (!useTouchControls) showOrHideCursor(gamePaused);
-    if (input) input->setPauseState(gamePaused);
-    if (editControlPositionManager) {
-        if (!gamePaused) editControlPositionManager->disableEdit();
-        editControlPositionManager->changeButtonsState(!gamePaused);
-    }
-    if (gamePaused) gameTime().scale = 0;      // the step stays, so that nothing jumps when the game goes on
-    else setTimeScale(1);
-    if (playerControllerManager) playerControllerManager->setGamePausedState(gamePaused);
-    showOrHideGamepadCursor(gamePaused, true);
-    if (!gamePaused) pauseCalledFromGameManager = false;
+    if (pauseAudioListenerOnGamePaused) pauseAllSounds(state);
+    if (input) input->setPauseState(state);
+    fillFromScene(timeManager);
+    if (state && timeManager) timeManager->disableTimeBullet();
+    holdGameTime(state ? 0 : 1, forPause);
+    if (!state && timeManager) timeManager->reActivateTime();
+    showPauseMenu(state);
+    showPauseScreen(state);
+    if (!state) pauseCalledFromGameManager = false;
+    checkEventOnPauseResumeGame(state);
 }
-void menuPause::showOrHideGamepadCursor(bool state, bool pausingGame) {
-    if (!mouseCursorControllerManager) return;
-    if (playerInput && playerInput->isUsingGamepad()) mouseCursorControllerManager->showOrHideMouseController(playerInput, state, playerInput->getPlayerID(), pausingGame);
-    else mouseCursorControllerManager->showOrHideMouseController(state, pausingGame);
-}
-
-void menuPause::setPauseScreenWithoutPausingGameState(bool state) {
-    mouseButtonPressPaused = state;
-    changeCameraState(!state);
-    if (!useTouchControls) showOrHideCursor(state);
+/// What a pause looks like, and what the character knows of it.
+void menuPause::showPauseScreen(bool state) {
+    fadeScreenActive = false;
+    coverScreen(state ? 0.5f : 0);
+    if (editControlPositionManager) editControlPositionManager->changeButtonsState(!state);
+    if (useBlurUIPanelOnPause) changeBlurUIPanelValue(state, pauseMenuParent, true);
     if (playerControllerManager) playerControllerManager->setGamePausedState(state);
-    showOrHideGamepadCursor(state, true);
+    if (mainWeaponsManager) mainWeaponsManager->setGamePausedState(state);
+    holdWhatMenusNeed();
+    showOrHideGamepadCursor(needsView(), true);
 }
+void menuPause::setPauseScreenWithoutPausingGameState(bool state) {
+    mouseButtonPressPaused = pauseScreen = state;
+    showPauseScreen(state);
+}
+void menuPause::checkEventOnPauseResumeGame(bool state) { if (useEventsOnPauseResume) (state ? eventOnPauseGame : eventOnResumeGame)(); }
+bool menuPause::isGamePaused() const { return mainGameManager && mainGameManager->isGamePaused(); }
+void menuPause::setGameVolume(float newValue) { setMasterVolume(newValue); }
 
-// The player's own menus, while the game runs
+// Time
 
-void menuPause::openOrClosePlayerMenu(bool state, ref<transform>, bool) {
-    playerMenuActive = state;
-    if (!playerControllerManager) return;
-    playerControllerManager->setPlayerMenuActiveState(state);
-    playerControllerManager->setLastTimeMoved();
+/// The flag holds for all players, since they share the time.
+void menuPause::holdGameTime(float scale, std::string_view what) {
+    if (scale == 1) letTimeGo(this, what);
+    else holdTime(scale, this, what);
+    const auto everybody = world().all<menuPause>();
+    const bool held = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return holdsTime(menus); });
+    for (const auto& menus : everybody) menus->regularTimeScaleActive = !held;
 }
-void menuPause::setIngameMenuOpenedState(const std::string& ingameMenuName, bool state, bool activateEvents) {
-    for (const auto& menu : std::vector(ingameMenuInfoList)) {
-        if (menu->Name != ingameMenuName) continue;
-        menu->menuOpened = state;
-        if (activateEvents && menu->useEventOnOpenClose) (state ? menu->eventOnOpen : menu->eventOnClose)();
-    }
+void menuPause::setTimeScale(float newValue) { holdGameTime(newValue, {}); }
+float menuPause::getDeltaTime() const { return regularTimeScaleActive ? frameTime() : realFrameTime(); }
+float menuPause::getTimeTime() const { return regularTimeScaleActive ? now() : static_cast<float>(gameTime().realTime); }
+
+// Pages of the pause menu
+
+bool menuPause::hasOnlyPauseMenu() const { return usePreviousMenuManagement || !firstNamed(submeneInfoList, mainPauseMenuName); }
+void menuPause::showPauseMenu(bool state) {
+    if (hasOnlyPauseMenu()) {
+        if (pauseMenu) pauseMenu->setActive(state);
+    } else openOrClosePauseMenuByName(mainPauseMenuName, state);
+    if (state) return;
+    disableMenuList();                         // another player went on, and this one was reading a page
+    subMenuActive = false;
+    endEditing();
 }
-void menuPause::usingSubMenuState(bool state) {
-    usingSubMenu = state;
-    if (playerControllerManager) playerControllerManager->setUsingSubMenuState(state);
+static void closePage(menuPauseSettings::submenuInfo& page) {
+    if (page.menuSceneObject) page.menuSceneObject->setActive(false);
+    if (std::exchange(page.menuOpened, false) && page.useEventOnClose) page.eventOnClose();
 }
-void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) {
-    checkLockCursorBetweenMenus = !state;
-    showOrHideCursor(state);
-    changeCameraState(!state);
-    if (pausePlayerMovement && playerControllerManager && !playerControllerManager->isPlayerDriving()) {
-        const bool acts = playerControllerManager->isActionActive();
-        playerControllerManager->setChangeScriptStateAfterFinishActionState(acts && state);
-        if (!acts) {
-            playerControllerManager->setCanMoveState(!state);
-            playerControllerManager->resetPlayerControllerInput();
-            playerControllerManager->resetOtherInputFields();
+void menuPause::disableMenuList() { for (const auto& page : std::vector(submeneInfoList)) closePage(*page); }
+void menuPause::openPauseMenuByName(const std::string& menuName) { if (!openOrClosePauseMenuExternallyPaused) openOrClosePauseMenuByName(menuName, true); }
+void menuPause::closePauseMenuByName(const std::string& menuName) { if (!openOrClosePauseMenuExternallyPaused) openOrClosePauseMenuByName(menuName, false); }
+void menuPause::openOrClosePauseMenuByName(const std::string& menuName, bool state) {
+    const auto chosen = firstNamed(submeneInfoList, menuName);
+    if (!chosen) return;
+    if (state)
+        for (const auto& page : std::vector(submeneInfoList)) {
+            if (page == chosen) continue;
+            if (page->menuOpened && page->isSubMenu) subMenuActive = false;
+            closePage(*page);
         }
-    }
-    usingSubMenuState(state);
-    if (!playerInput) return;
-    playerInput->enableOrDisableScreenActionParent(!state);
-    playerInput->setUsingPlayerMenuState(state);
+    if (chosen->menuSceneObject) chosen->menuSceneObject->setActive(state);
+    chosen->menuOpened = state;
+    if (chosen->isSubMenu) subMenuActive = state;
+    if (state ? chosen->useEventOnOpen : chosen->useEventOnClose) (state ? chosen->eventOnOpen : chosen->eventOnClose)();
 }
-
-/// Of two menus, the inner one closes without taking the cursor from the outer one. A menu that was open for a while
-/// leaves the cursor free for a click outside the window; the next click in the game captures it.
-void menuPause::showOrHideCursor(bool value) {
-    constexpr float hasty = 0.1f;
-    auto& cursor = cursorState;
-    if (cursor.currentVisible && (cursor.previousVisible || useTouchControls)) {
-        cursor.previousVisible = false;
-        return;
-    }
-    const double real = gameTime().realTime;
-    if (value) setCursorMode(cursorMode::free);
-    else if (!checkLockCursorBetweenMenus || real - lastTimeCursorDisabled < hasty) setCursorMode(cursorMode::locked);
-    checkLockCursorBetweenMenus = false;
-    lastTimeCursorDisabled = real;
-    cursor.previousVisible = cursorIsVisible();
-    setCursorVisible(value);
-    cursor.currentVisible = value;
-}
-void menuPause::changeCameraState(bool state) {
-    if (!playerCameraManager) return;
-    auto& view = cursorState;
-    const bool changes = view.currentCameraEnabled || view.previousCameraEnabled;
-    view.previousCameraEnabled = !changes || playerCameraManager->cameraCanBeUsed;
-    if (!changes) return;
-    playerCameraManager->pauseOrPlayCamera(state);
-    view.currentCameraEnabled = playerCameraManager->cameraCanBeUsed;
-}
-
-// What is drawn for this player
-
-void menuPause::addNewCanvasToList(ref<canvas> newCanvas) {
-    if (newCanvas) canvasInfoList.push_back(std::make_shared<canvasInfo>(canvasInfo{newCanvas->object().name, newCanvas, newCanvas}));
-}
-void menuPause::setCanvasInfo(bool fromEditor) {
-    if (mainCanvas && playerCameraManager) playerCameraManager->setCanvasInfo(mainCanvas->size(), mainCanvas->isDrawnByCamera(), fromEditor);
-}
-void menuPause::updateTouchButtonsComponents() { if (editControlPositionManager) editControlPositionManager->getTouchButtonsComponents(); }

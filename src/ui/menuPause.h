@@ -173,6 +173,11 @@ private:
     bool pauseScreen = false;                  // the game goes on behind it
 
     void setPaused(bool state);
+    void showPauseScreen(bool state);
+    bool hasOnlyPauseMenu() const;
+    void showPauseMenu(bool state);
+    void endEditing();
+    void holdGameTime(float scale, std::string_view what);
     void holdWhatMenusNeed();
     bool needsView() const { return gamePaused || pauseScreen || dead || !openMenus.empty(); }
     bool needsCursor() const;
@@ -181,13 +186,14 @@ private:
     void enterOrLeaveMenus(bool state);
     void showOrHideGamepadCursor(bool state, bool pausingGame);
     void leaf(int direction);
-    int firstUsableMenu(const std::string& name) const;
+    void callCurrentMenu();
 
-    void coverScreen(float alpha);
+    void coverScreen(float opaque);
     void fadeScreen();
     routine fadePanel(std::shared_ptr<ingameMenuInfo> menu, bool fadingPanel);
     void fadeInGameMenuPanel(const std::shared_ptr<ingameMenuInfo>& menu, bool fadingPanel);
     routine changeBlur(bool state);
+    void endBlur();
 
     color alpha{0, 0, 0, 1};                   // of the black screen
     float fadeScreenDirection = -1, fadeScreenTarget = 0;

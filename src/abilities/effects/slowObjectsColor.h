@@ -26,4 +26,10 @@ public:
 protected:
     void frame() override;
     void switchedOff() override;
+
+private:
+    void collectMaterials();
+    void tint(float by);
+    void finish();
+    std::vector<int> slots;                    // of the same places: which material of that renderer
 };

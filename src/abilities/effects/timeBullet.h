@@ -37,7 +37,6 @@ private:
     bool clockStands() const;
     void apply(bool state, float timeScale);
     routine activateAgain();
-    routine activateFor(float timeBulletDuration, float timeScale);
-    routine activateForRealSeconds(float duration, float timeScale);
+    routine activateFor(float duration, float timeScale, bool inRealTime);
     routineSlot reactivation, timedActivation;
 };

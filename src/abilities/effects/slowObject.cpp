@@ -1,0 +1,15 @@
+#include "abilities/effects/slowObject.h"
+#include "abilities/effects/slowObjectsColor.h"
+#include "platform/platform.h"
+
+void slowObject::start() {
+    if (!objectToCallFunction) objectToCallFunction = &object();
+    if (useMeshesToIgnore)
+        for (const auto& part : meshesToIgnore)
+            if (part) for (const auto& below : part->object().allBelow<transform>(true)) objectsToIgnoreChildren.push_back(below);
+}
+void slowObject::activateStateAffected(float stateDuration, float stateAmount) {
+    const auto slowed = objectToCallFunction ? objectToCallFunction : ref<sceneObject>(&object());
+    if (const auto colours = slowed->getOrAdd<slowObjectsColor>()) colours->startSlowObject(useSlowObjectColor, customSlowObjectsColor, stateAmount, stateDuration, this);
+}
+bool slowObject::checkChildsObjectsToIgnore(ref<transform> obj) const { return contains(meshesToIgnore, obj) || contains(objectsToIgnoreChildren, obj); }

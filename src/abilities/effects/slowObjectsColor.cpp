@@ -1,0 +1,64 @@
+#include "abilities/effects/slowObjectsColor.h"
+#include "abilities/effects/slowObject.h"
+#include "platform/graphics/renderer.h"
+#include "platform/platform.h"
+
+void slowObjectsColor::startSlowObject(bool useSlowObjectColorValue, color newSlowColor, float newSlowValue, float newSlowDownDuration, ref<slowObject> newSlowObjectComponent) {
+    slowObjectManager = newSlowObjectComponent;
+    useSlowObjectColor = useSlowObjectColorValue;
+    slowColor = newSlowColor;
+    slowDownDuration = newSlowDownDuration;
+    timer = 0;
+    changeToSlow = true;
+    changeToNormal = false;
+    slowValue = newSlowValue;
+    objectToCallFunction = &object();
+    if (slowObjectManager) {
+        if (slowObjectManager->objectToCallFunction) objectToCallFunction = slowObjectManager->objectToCallFunction;
+        if (slowObjectManager->useCustomSlowSpeed) slowValue = slowObjectManager->customSlowSpeed;
+    }
+    if (!std::exchange(renderPartsStored, true) && useSlowObjectColor) collectMaterials();
+    else if (useSlowObjectColor) transistionColor.assign(rendererParts.size(), slowColor);
+    if (slowObjectManager) slowObjectManager->checkEventOnReducedSpeed();
+    if (objectToCallFunction) objectToCallFunction->broadcast(setReducedVelocityString, slowValue);
+}
+void slowObjectsColor::collectMaterials() {
+    for (const auto& part : objectToCallFunction->allBelow<renderer>()) {
+        if (slowObjectManager && slowObjectManager->useMeshesToIgnore && slowObjectManager->checkChildsObjectsToIgnore(&part->object().transform)) continue;
+        const auto& own = part->ownMaterials();
+        if (own.empty() || !own.front() || !own.front()->has("_Color")) continue;
+        for (std::size_t i = 0; i < own.size(); ++i) {
+            rendererParts.push_back(part);
+            slots.push_back(static_cast<int>(i));
+            originalColor.push_back(own[i] ? own[i]->mainColor() : color());
+            transistionColor.push_back(slowColor);
+        }
+    }
+}
+void slowObjectsColor::tint(float by) {
+    for (std::size_t i = 0; i < rendererParts.size(); ++i)
+        if (const auto& part = rendererParts[i])
+            if (const auto surface = part->ownMaterial(slots[i])) surface->setMainColor(lerp(surface->mainColor(), transistionColor[i], clamp01(by)));
+}
+
+void slowObjectsColor::frame() {
+    timer += frameTime();
+    if (useSlowObjectColor) tint(timer);
+    if (changeToSlow && timer >= slowDownDuration * 0.8f) {
+        changeToSlow = false;
+        changeToNormal = true;
+        transistionColor = originalColor;
+        timer = 0;
+    }
+    if (changeToNormal && timer >= slowDownDuration * 0.2f) finish();
+    if (!changeToSlow && !changeToNormal) world().destroyNow(this);
+}
+/// However it ends, speed and colours come back: also when the thing is put away while it is slow.
+void slowObjectsColor::switchedOff() { if ((changeToSlow || changeToNormal) && !world().isClosing()) finish(); }
+void slowObjectsColor::finish() {
+    changeToSlow = changeToNormal = false;
+    transistionColor = originalColor;
+    if (useSlowObjectColor) tint(1);
+    if (objectToCallFunction) objectToCallFunction->broadcast(setNormalVelocityString);
+    if (slowObjectManager) slowObjectManager->checkEventOnRegularSpeed();
+}

@@ -1,0 +1,74 @@
+#include "abilities/effects/timeBullet.h"
+#include "blocks/timeScale.h"
+#include "platform/audio/soundSource.h"
+#include "platform/platform.h"
+
+/// Its own standstill can be ended; a pause refuses all.
+bool timeBullet::clockStands() const { return gameTime().scale == 0 && !(timeBulletActivated && timeBulletTime <= 0); }
+void timeBullet::apply(bool state, float timeScale) {
+    timeBulletActivated = state;
+    timeBulletTime = timeScale;
+    if (timeScale == 1) letTimeGo(this);
+    else holdTime(timeScale, this);
+}
+void timeBullet::switchedOff() {
+    reactivation.stop();
+    timedActivation.stop();
+    previouslyActivated = false;
+    apply(false, 1);
+}
+
+void timeBullet::inputActivateBulletTime() { if (timeBulletByInputEnabled) activateTime(); }
+void timeBullet::activateTime() {
+    if (!timeBulletEnabled || clockStands()) return;
+    apply(!timeBulletActivated, timeBulletActivated ? 1 : timeBulletTimeSpeed);
+    if (!timeBulletActivated) changeAudioPitch();
+}
+void timeBullet::setBulletTimeState(bool state, float timeScale) {
+    if (!clockStands()) setTimeValues(state, timeScale);
+    else if (!state) {                         // what ends in a pause does not come back after it
+        previouslyActivated = false;
+        reactivation.stop();
+    }
+}
+void timeBullet::setTimeValues(bool state, float timeScale) {
+    if (!timeBulletEnabled) return;
+    reactivation.stop();
+    apply(state, timeScale);
+    changeAudioPitch();
+}
+void timeBullet::changeAudioPitch() {
+    if (!restoreAudioPitch) return;
+    audios = world().all<soundSource>();
+    for (const auto& sound : audios) sound->pitch = 1;
+}
+
+// Menus
+
+void timeBullet::disableTimeBullet() {
+    if (!timeBulletActivated) return;
+    activateTime();
+    previouslyActivated = true;
+}
+void timeBullet::disableTimeBulletTotally() {
+    if (timeBulletActivated) activateTime();
+    previouslyActivated = false;
+    reactivation.stop();
+}
+void timeBullet::reActivateTime() { if (std::exchange(previouslyActivated, false)) reactivation = activateAgain(); }
+routine timeBullet::activateAgain() {
+    co_await seconds(0.001);
+    if (!timeBulletActivated) activateTime();
+}
+
+// For a while
+
+void timeBullet::activateTimeBulletXSeconds(float timeBulletDuration, float timeScale) { timedActivation = activateFor(timeBulletDuration, timeScale, false); }
+void timeBullet::activateTimeBulletXSeconds(float timeScale) { timedActivation = activateFor(customTimeBulletDuration, timeScale, true); }
+/// In game time it lasts longer when something else slows the game further; a standstill can only be measured in real time.
+routine timeBullet::activateFor(float duration, float timeScale, bool inRealTime) {
+    setBulletTimeState(true, timeScale);
+    if (inRealTime || timeScale <= 0) co_await realSeconds(duration);
+    else co_await seconds(duration * timeScale);
+    setBulletTimeState(false, 1);
+}

@@ -1,0 +1,129 @@
+// What menus hold of the game: the view, the feet, the cursor; and the controls on the screen.
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "input/inputManager.h"
+#include "input/playerInputManager.h"
+#include "input/touch/editControlPosition.h"
+#include "input/touch/mouseCursorController.h"
+#include "platform/platform.h"
+#include "platform/ui/pointing.h"
+#include "ui/menuPause.h"
+
+void menuPause::holdWhatMenusNeed() {
+    if (const auto body = playerControllerManager) {
+        const auto keep = [&](playerController::held what, bool needed) { needed ? body->hold(what, this) : body->letGo(what, this); };
+        keep(playerController::held::look, needsView());
+        keep(playerController::held::movement, std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
+    }
+    placeCursor();
+}
+
+// The system's cursor is the same for all players: it is seen while one of them needs it.
+
+/// A finger needs no cursor, but a mouse in its place does.
+bool menuPause::needsCursor() const {
+    return useTouchControls || cursorState.currentVisible || gamePaused || pauseScreen || (dead && activateDeathMenuWhenPlayeDies) || !openMenus.empty();
+}
+/// A menu that was open for a while leaves the cursor free for a click outside the window; the next click in the game captures it.
+void menuPause::placeCursor() {
+    const auto everybody = world().all<menuPause>();
+    const bool shown = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return menus->needsCursor(); });
+    const double real = gameTime().realTime;
+    if (shown) setCursorMode(cursorMode::free);
+    else if (!checkLockCursorBetweenMenus || real - lastTimeCursorDisabled < timeToResetCursorAfterDisable) setCursorMode(cursorMode::locked);
+    checkLockCursorBetweenMenus = false;
+    lastTimeCursorDisabled = real;
+    setCursorVisible(shown);
+}
+/// Of two who ask for it, the inner one lets go without taking it from the outer one.
+void menuPause::showOrHideCursor(bool value) {
+    auto& cursor = cursorState;
+    if (cursor.currentVisible && (cursor.previousVisible || useTouchControls)) {
+        cursor.previousVisible = false;
+        return;
+    }
+    cursor.previousVisible = cursor.currentVisible;
+    cursor.currentVisible = value;
+    placeCursor();
+}
+bool menuPause::inGameWindowOpened() const {
+    const auto player = playerControllerManager;
+    const bool drives = player && player->isPlayerDriving() && !playerMenuActive;
+    if (usingPointAndClick || ((usingDevice || (player && player->isUsingDevice())) && !drives)) return false;
+    return std::none_of(ingameMenuInfoList.begin(), ingameMenuInfoList.end(), [](const auto& menu) { return menu->menuOpened; });
+}
+/// A click in one player's menu is not the other's.
+bool menuPause::aClickCapturesTheCursor() const {
+    for (const auto& menus : world().all<menuPause>())
+        if (menus->needsView() || menus->useTouchControls || menus->mouseButtonPressPaused || menus->playerMenuActive || menus->usingSubMenu || !menus->inGameWindowOpened()) return false;
+    if (mainGameManager && mainGameManager->anyCharacterDead()) return false;
+    if (mouseCursorControllerManager && playerInput && playerInput->isUsingGamepad() && mouseCursorControllerManager->getCurrentJoystickNumber() != playerInput->getPlayerID()) return false;
+    return currentCursorMode() == cursorMode::free || cursorIsVisible();
+}
+
+void menuPause::changeCameraState(bool state) {
+    if (!playerCameraManager) return;
+    auto& view = cursorState;
+    const bool changes = view.currentCameraEnabled || view.previousCameraEnabled;
+    view.previousCameraEnabled = !changes || playerCameraManager->cameraCanBeUsed;
+    if (!changes) return;
+    playerCameraManager->pauseOrPlayCamera(state);
+    view.currentCameraEnabled = playerCameraManager->cameraCanBeUsed;
+}
+void menuPause::changeCursorState(bool state) {
+    if (!playerCameraManager) return;
+    auto& view = cursorState;
+    const bool changes = view.currentCameraEnabled || view.previousCameraEnabled;
+    view.previousCameraEnabled = !changes || state;
+    if (changes) view.currentCameraEnabled = !state;
+}
+
+// A gamepad's pointer
+
+void menuPause::showOrHideGamepadCursor(bool state, bool pausingGame) {
+    if (playerInput && playerInput->isUsingGamepad()) showOrHideMouseCursorController(playerInput, state, pausingGame);
+    else if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, pausingGame);
+}
+void menuPause::showOrHideMouseCursorController(ref<playerInputManager> newInput, bool state, bool pausingGame) {
+    if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(newInput, state, playerInput ? playerInput->getPlayerID() : 0, pausingGame);
+}
+void menuPause::showOrHideMouseCursorController(bool state) { if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, false); }
+void menuPause::setMouseCursorControllerSpeedOnGameValue(float newValue) { if (mouseCursorControllerManager) mouseCursorControllerManager->setMouseCursorControllerSpeedOnGameValue(newValue); }
+void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) { selectElement(input && input->isUsingGamepad() ? newSceneObject : nullptr); }
+
+// Controls on the screen
+
+void menuPause::enableOrDisableTouchControls(bool state) { if (input) input->setKeyboardControls(!state); }
+void menuPause::enableOrDisableTouchControlsExternally(bool state) { if (playerInput) playerInput->enableOrDisableTouchControls(state); }
+void menuPause::checkTouchControls(bool state) {
+    if (!state) {
+        if (useTouchControls) usingTouchControlsPreviously = true;
+        if (useTouchControls) enableOrDisableTouchControls(false);
+    } else if (std::exchange(usingTouchControlsPreviously, false)) {
+        enableOrDisableTouchControls(true);
+        showOrHideCursor(true);
+    }
+}
+void menuPause::checkTouchControlsWithoutDisableThem(bool state) {
+    if (!state) {
+        if (useTouchControls) usingTouchControlsPreviously = true;
+        if (useTouchControls && playerInput) playerInput->changeControlsType(false);
+    } else if (std::exchange(usingTouchControlsPreviously, false)) {
+        if (playerInput) playerInput->changeControlsType(true);
+        showOrHideCursor(true);
+    }
+}
+void menuPause::checkEnableOrDisableTouchZoneList(bool state) {
+    if (state || !ignoreDisableTouchZoneList) for (const auto& zone : std::vector(touchZoneList)) if (zone) zone->setActive(state);
+}
+void menuPause::switchControls() {
+    const bool state = useTouchControls = !useTouchControls;
+    enableOrDisableTouchControls(state);
+    if (!state) cursorState.currentVisible = cursorState.previousVisible = false;
+    if (gamePaused) pause();
+    if (mainGameManager) mainGameManager->setUseTouchControlsState(state);
+    if (input) input->setUseTouchControlsState(state);
+}
+void menuPause::updateTouchButtonsComponents() { if (editControlPositionManager) editControlPositionManager->getTouchButtonsComponents(); }
+void menuPause::setHeadBobPausedState(bool state) { if (playerControllerManager) playerControllerManager->setHeadBobPausedState(state); }

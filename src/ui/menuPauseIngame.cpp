@@ -1,0 +1,160 @@
+// The menus of the running game: what they take from it, and how the player leafs through them.
+#include "blocks/named.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "input/playerInputManager.h"
+#include "platform/platform.h"
+#include "platform/ui/uiGroup.h"
+#include "ui/menuPause.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void menuPause::openOrCloseIngameMenu(const std::string& ingameMenuName, bool state, ref<transform> panel, bool useBlurUIPanel, bool stopsMovement) {
+    if (isIngameMenuOpened(ingameMenuName) == state) return;
+    const std::string name = ingameMenuName;   // the caller's may go with what is closed
+    const bool wasOpen = !openMenus.empty();
+    if (state) openMenus.push_back({name, panel, useBlurUIPanel, stopsMovement});
+    else std::erase_if(openMenus, [&](const openMenu& menu) { return menu.name == name; });
+    const bool isOpen = !openMenus.empty();
+
+    if (panel) panel->object().setActive(state);
+    if (isOpen) openOrClosePlayerMenu(true, openMenus.back().panel, openMenus.back().blurs);
+    else openOrClosePlayerMenu(false, panel, useBlurUIPanel);
+    checkLockCursorBetweenMenus = true;
+    holdWhatMenusNeed();
+    if (isOpen != wasOpen) enterOrLeaveMenus(isOpen);
+    setIngameMenuOpenedState(name, state, true);
+}
+bool menuPause::isIngameMenuOpened(const std::string& ingameMenuName) const {
+    return std::any_of(openMenus.begin(), openMenus.end(), [&](const openMenu& menu) { return menu.name == ingameMenuName; });
+}
+void menuPause::closeAllIngameMenus() { for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) menu->closeMenuEvent(); }
+
+void menuPause::openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, bool useBlurUIPanel) {
+    playerMenuActive = state;
+    if (playerControllerManager) {
+        playerControllerManager->setPlayerMenuActiveState(state);
+        playerControllerManager->setLastTimeMoved();
+    }
+    if (mainWeaponsManager) mainWeaponsManager->setLastTimeMoved();
+    if (useBlurUIPanelOnPlayerMenu) changeBlurUIPanelValue(state, blurUIParent, useBlurUIPanel);
+}
+/// Two open menus may both want those that think to stand still.
+static bool aMenuStopsTheAI() {
+    for (const auto& player : world().all<menuPause>())
+        for (const auto& menu : player->ingameMenuInfoList) if (menu->menuOpened && menu->pauseAIWhenOpenMenu) return true;
+    return false;
+}
+void menuPause::setIngameMenuOpenedState(const std::string& ingameMenuName, bool state, bool activateEvents) {
+    const std::string name = ingameMenuName;
+    if (const int place = indexNamed(playerMenuInfoList, name); place >= 0) currentPlayerMenuInfoIndex = place;
+    for (const auto& menu : std::vector(ingameMenuInfoList)) {
+        if (menu->Name != name) continue;
+        menu->menuOpened = state;
+        fadeInGameMenuPanel(menu, !state);
+        if (menu->setCustomTimeScale) holdGameTime(state ? menu->customTimeScale : 1, name);
+        if (menu->pauseAIWhenOpenMenu) MVX_Utils::pauseOrResumeAIOnScene(aMenuStopsTheAI());
+        if (activateEvents && menu->useEventOnOpenClose) (state ? menu->eventOnOpen : menu->eventOnClose)();
+    }
+}
+void menuPause::usingSubMenuState(bool state) {
+    usingSubMenu = state;
+    if (playerControllerManager) playerControllerManager->setUsingSubMenuState(state);
+}
+/// For who has no name for his menu: cursor and view remember one inside another.
+void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) {
+    checkLockCursorBetweenMenus = true;
+    showOrHideCursor(state);
+    changeCameraState(!state);
+    if (const auto body = playerControllerManager; body && pausePlayerMovement && !body->isPlayerDriving()) {
+        const bool acts = body->isActionActive();
+        body->setChangeScriptStateAfterFinishActionState(acts && state);
+        if (!acts) {
+            body->setCanMoveState(!state);
+            body->resetPlayerControllerInput();
+            body->resetOtherInputFields();
+        }
+    }
+    enterOrLeaveMenus(state);
+}
+/// What makes room on the screen for the first menu, and comes back after the last one.
+void menuPause::enterOrLeaveMenus(bool state) {
+    checkTouchControlsWithoutDisableThem(!state);
+    usingSubMenuState(state);
+    if (!ignoreChangeHUDElements) {
+        enableOrDisableDynamicElementsOnScreen(!state);
+        if (playerInput) playerInput->enableOrDisableScreenActionParent(!state);
+    }
+    checkEnableOrDisableTouchZoneList(!state);
+    showOrHideGamepadCursor(state || needsView(), false);
+    if (playerInput) playerInput->setUsingPlayerMenuState(state);
+}
+
+// A panel fades
+
+void menuPause::fadeInGameMenuPanel(const std::shared_ptr<ingameMenuInfo>& menu, bool fadingPanel) {
+    if (useCanvasGroup && menu->useMenuCanvasGroup && menu->menuCanvasGroup) menu->menuCanvasGroupRoutine = fadePanel(menu, fadingPanel);
+}
+routine menuPause::fadePanel(std::shared_ptr<ingameMenuInfo> menu, bool fadingPanel) {
+    const auto panel = menu->menuCanvasGroup;
+    const float target = fadingPanel ? 0.f : 1.f, speed = fadingPanel ? fadeOnPanelSpeed : fadeOffPanelSpeed;
+    if (!fadingPanel && panel->alpha() == 1) panel->setAlpha(0);
+    if (fadingPanel && panel->alpha() > 0 && menu->menuPanelSceneObject) menu->menuPanelSceneObject->setActive(true);
+    while (panel && panel->alpha() != target) {
+        panel->setAlpha(speed > 0 ? moveToward(panel->alpha(), target, getDeltaTime() * speed) : target);
+        co_await nextFrame();
+    }
+    if (fadingPanel && menu->menuPanelSceneObject) menu->menuPanelSceneObject->setActive(false);
+}
+
+// Leafing
+
+void menuPause::inputOpenOrClosePlayerMenu() { if (!changeBetweenIngameMenuPaused) openOrClosePlayerMenu(); }
+void menuPause::inputOpenNextPlayerOpenMenu() { if (changeBetweenMenusInputEnabled) openNextPlayerOpenMenu(); }
+void menuPause::inputOpenPreviousPlayerOpenMenu() { if (changeBetweenMenusInputEnabled) openPreviousPlayerOpenMenu(); }
+
+void menuPause::callCurrentMenu() {
+    if (currentPlayerMenuInfoIndex < 0 || currentPlayerMenuInfoIndex >= static_cast<int>(playerMenuInfoList.size())) return;
+    const auto menu = playerMenuInfoList[currentPlayerMenuInfoIndex];
+    menu->currentMenuEvent();
+}
+void menuPause::openOrClosePlayerMenu() {
+    if (!playerMenuActive) {
+        if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
+        for (std::size_t i = playerMenuInfoList.size(); i-- > 0;)
+            if (const auto& menu = *playerMenuInfoList[i]; menu.menuCanBeUsed && (!useDefaultPlayerMenuNameToOpen || menu.Name == defaultPlayerMenuNameToOpen)) currentPlayerMenuInfoIndex = static_cast<int>(i);
+    }
+    callCurrentMenu();
+}
+void menuPause::leaf(int direction) {
+    if (!playerMenuActive || changeBetweenIngameMenuPaused || (playerControllerManager && playerControllerManager->isPlayerDriving())) return;
+    const int from = currentPlayerMenuInfoIndex, count = static_cast<int>(playerMenuInfoList.size());
+    callCurrentMenu();
+    for (int i = 1; i <= count; ++i) {
+        const int next = ((from + direction * i) % count + count) % count;
+        if (!playerMenuInfoList[next]->menuCanBeUsed) continue;
+        currentPlayerMenuInfoIndex = next;
+        return callCurrentMenu();
+    }
+}
+void menuPause::openPlayerOpenMenuByName(const std::string& menuName) {
+    if (openOrClosePlayerOpenMenuByNamePaused) return;
+    const std::string name = menuName;
+    const auto list = playerMenuInfoList;
+    if (playerMenuActive) {
+        const bool isOpen = indexNamed(list, name) == currentPlayerMenuInfoIndex;
+        callCurrentMenu();
+        if (isOpen) return;
+    }
+    for (int i = 0; i < static_cast<int>(list.size()); ++i) {
+        if (list[i]->Name != name || !list[i]->menuCanBeUsed) continue;
+        currentPlayerMenuInfoIndex = i;
+        callCurrentMenu();
+    }
+}
+void menuPause::closePlayerMenuByName(const std::string& menuName) {
+    if (openOrClosePlayerOpenMenuByNamePaused) return;
+    if (const auto menu = firstNamed(enabledOnes(playerMenuInfoList, &playerMenuInfo::menuCanBeUsed), menuName)) menu->currentMenuEvent();
+}
+void menuPause::setMenuCanBeUsedState(const std::string& menuNameToSearch, bool state) {
+    if (const auto menu = firstNamed(playerMenuInfoList, menuNameToSearch)) menu->menuCanBeUsed = state;
+}

@@ -1,0 +1,130 @@
+// What lies over the game and what is shown of it; death, and other scenes.
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "inventory/pickups/playerPickupIconManager.h"
+#include "platform/graphics/material.h"
+#include "platform/platform.h"
+#include "platform/scene/loading.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/uiImage.h"
+#include "ui/menuPause.h"
+#include "ui/targets/playerHealthBarManagementSystem.h"
+#include "world/map/playerScreenObjectivesSystem.h"
+
+// From black to the game, and back
+
+void menuPause::coverScreen(float opaque) {
+    alpha.a = opaque;
+    if (!blackBottomImage) return;
+    blackBottomImage->setColor(alpha);
+    blackBottomImage->object().setActive(opaque > 0);
+}
+void menuPause::fadeScreen() {
+    if (!fadeScreenActive) return;
+    coverScreen(fadeScreenSpeed > 0 ? alpha.a + getDeltaTime() / fadeScreenSpeed * fadeScreenDirection : fadeScreenTarget);
+    if (fadeScreenTarget > 0 ? alpha.a < 1 : alpha.a > 0) return;
+    fadeScreenActive = false;
+    if (blackBottomImage) blackBottomImage->object().setActive(false);
+}
+void menuPause::activateFadePanelBackgroundIn() {
+    coverScreen(1);
+    fadeScreenDirection = -1;
+    fadeScreenTarget = 0;
+    fadeScreenActive = true;
+}
+void menuPause::activateFadePanelBackgroundOut() {
+    coverScreen(0);
+    if (blackBottomImage) blackBottomImage->object().setActive(true);
+    fadeScreenDirection = fadeScreenTarget = 1;
+    fadeScreenActive = true;
+}
+
+// The game out of focus, behind whatever menu is open
+
+void menuPause::checkBlurSizeID() { if (blurSizeID < 0) blurSizeID = propertyName("_Size"); }
+void menuPause::changeBlurUIPanelValue(bool state, ref<transform> blurUIParent, bool useBlurUIPanel) {
+    if (!blurPanelEnabled || !useBlurUIPanel || !blurUIPanel || !blurUIPanelParent) return;
+    const auto parent = state ? blurUIParent : blurUIPanelParent;
+    if (parent) {
+        blurUIPanel->transform.setOutlivesParent(true);    // a menu may be gone before it is closed
+        blurUIPanel->transform.setParent(parent, false);
+        blurUIPanel->transform.moveToFirst();
+    }
+    blurRoutine = changeBlur(state);
+}
+routine menuPause::changeBlur(bool state) {
+    checkBlurSizeID();
+    blurUIPanelActive = state;
+    if (state) blurUIPanel->setActive(true);
+    const float sizeTarget = state ? blurUIPanelValue : 0, alphaTarget = state ? blurUIPanelAlphaValue : 0;
+    float size = blurUIPanelMaterial ? blurUIPanelMaterial->number(blurSizeID) : sizeTarget;
+    float cover = blurUIPanelImage ? blurUIPanelImage->color().a * 255 : alphaTarget;
+    const auto step = [this](float from, float to, float speed) { return speed > 0 && gameTime().scale > 0 ? moveToward(from, to, getDeltaTime() * speed) : to; };
+    while (size != sizeTarget || cover != alphaTarget) {
+        size = step(size, sizeTarget, blurUIPanelSpeed);
+        cover = step(cover, alphaTarget, blurUIPanelAlphaSpeed);
+        if (blurUIPanelMaterial) blurUIPanelMaterial->setNumber(blurSizeID, size);
+        if (blurUIPanelImage) blurUIPanelImage->setAlpha(cover / 255);
+        co_await nextFrame();
+    }
+    if (!state) endBlur();
+}
+void menuPause::endBlur() {
+    blurUIPanelActive = false;
+    if (blurUIPanelMaterial) blurUIPanelMaterial->setNumber(blurSizeID, 0);
+    if (blurUIPanel) blurUIPanel->setActive(false);
+}
+void menuPause::openPlayerMenuWithBlurPanel(ref<transform> blurUIParent) {
+    if (playerControllerManager) playerControllerManager->setLastTimeMoved();
+    if (useBlurUIPanelOnPlayerMenu) changeBlurUIPanelValue(playerMenuActive, blurUIParent, true);
+}
+
+// What is shown of the game
+
+void menuPause::enableOrDisableDynamicElementsOnScreen(bool state) {
+    pauseOrResumeShowHealthSliders(!state);
+    pauseOrResumeShowObjectives(!state);
+    pauseOrResumeShowIcons(!state);
+    enableOrDisableDynamicUIElementsParent(state);
+}
+void menuPause::pauseOrResumeShowHealthSliders(bool state) { if (mainPlayerHealthBarManager) mainPlayerHealthBarManager->pauseOrResumeShowHealthSliders(state); }
+void menuPause::pauseOrResumeShowObjectives(bool state) { if (playerScreenObjectivesManager) playerScreenObjectivesManager->pauseOrResumeShowObjectives(state); }
+void menuPause::pauseOrResumeShowIcons(bool state) { if (mainPlayerPickupIconManager) mainPlayerPickupIconManager->pauseOrResumeShowIcons(state); }
+void menuPause::enableOrDisableDynamicUIElementsParent(bool state) { if (dynamicUIElementsParent) dynamicUIElementsParent->setActive(state); }
+
+vector2 menuPause::getMainCanvasSizeDelta() const { return mainCanvas ? mainCanvas->size() : vector2(); }
+bool menuPause::isUsingScreenSpaceCamera() const { return mainCanvas && mainCanvas->isDrawnByCamera(); }
+void menuPause::addNewCanvasToList(ref<canvas> newCanvas) {
+    if (newCanvas) canvasInfoList.push_back(std::make_shared<canvasInfo>(canvasInfo{newCanvas->object().name, newCanvas, newCanvas}));
+}
+void menuPause::setCanvasInfo(bool creatingCharactersOnEditor) {
+    if (mainCanvas && playerCameraManager) playerCameraManager->setCanvasInfo(mainCanvas->size(), isUsingScreenSpaceCamera(), creatingCharactersOnEditor);
+}
+
+// Death, and other scenes
+
+void menuPause::death() {
+    dead = true;
+    if (activateDeathMenuWhenPlayeDies && dieMenu) dieMenu->setActive(true);
+    holdWhatMenusNeed();
+    showOrHideGamepadCursor(true, false);
+}
+void menuPause::getUp() {
+    if (!std::exchange(dead, false)) return;
+    if (dieMenu) dieMenu->setActive(false);
+    holdWhatMenusNeed();
+    showOrHideGamepadCursor(needsView(), false);
+}
+void menuPause::restart() {
+    if (gamePaused) pause();
+    loadScene(currentScene());
+}
+void menuPause::confirmGoToHomeMenu() {
+    if (saveGameAutomaticallyOnReturnToHome && mainGameManager) mainGameManager->saveGameWhenReturningHomeMenu();
+    loadScene(sceneNumberForHomeMenu);
+}
+void menuPause::confirmExit() { quitGame(); }
+int menuPause::getCurrentActiveScene() const { return currentScene(); }
+bool menuPause::isLoadGameEnabled() const { return mainGameManager && mainGameManager->isLoadGameEnabled(); }
+void menuPause::saveGameInfoFromEditor(const std::string& saveInfoName) { if (mainGameManager) mainGameManager->saveGameInfoFromEditor(saveInfoName); }
