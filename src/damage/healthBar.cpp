@@ -22,7 +22,7 @@ void health::initializeHealthBar() {
     updateSlider(healthAmount);
 }
 void health::removeHealthSlider() {
-    if (!hasBarOnScreen() || !settings.removeHealthBarSliderOnDeath) return;
+    if (!hasBarOnScreen() || !settings.removeHealthBarSliderOnDeath || !healthBarManager->showSlidersActive) return;   // switched off, it removes nothing
     healthBarManager->removeTargetSlider(std::exchange(currentID, -1));
 }
 void health::removedFromScene() { if (hasBarOnScreen()) healthBarManager->removeTargetSlider(std::exchange(currentID, -1)); }

@@ -1,0 +1,379 @@
+#include "blocks/launches.h"
+#include "damage/characterDamageReceiver.h"
+#include "damage/health.h"
+#include "tests/support/allocations.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+#include "ui/targets/healthBarManagementSystem.h"
+
+class healthTests : public testScene {
+protected:
+    ref<health> target(const std::string& settings = "", const std::string& rest = "") {
+        const auto built = build(R"({ "name": "target", "witness": {}, "health": { )" + settings + " }" + rest + " }");
+        frames(1);
+        told = built->get<witness>();
+        return built->get<health>();
+    }
+    static hitInfo blow(float amount) {
+        hitInfo hit;
+        hit.damageAmount = amount;
+        hit.damagePosition = {0, 1, 0.3f};
+        hit.damageConstant = true;
+        return hit;
+    }
+    static std::string event(const std::string& word) { return R"([ { "call": "hear", "with": ")" + word + R"(" } ])"; }
+    ref<witness> told;
+};
+
+TEST_F(healthTests, aHitIsBlockedWeakenedAndMultipliedOnItsWay) {
+    const std::string spots = R"(, "advancedSettings": { "useWeakSpots": true, "weakSpots": [)", rest = R"(, "children": [ { "name": "head", "localPosition": [0, 1.7, 0] }, { "name": "leg", "localPosition": [0, 0.3, 0] } ])";
+    const auto resisting = [](const std::string& by) { return R"("useDamageTypeCheck": true, "damageTypeInfoList": [ { "Name": "fire", "damageTypeID": 1, "damageTypeResistance": )" + by + " } ]"; };
+    const vector3 front{0, 1.2f, 0.3f}, side{0.26f, 1.2f, 0.15f}, behind{0, 1.2f, -0.3f}, head{0, 1.8f, 0.1f}, leg{0, 0.2f, 0.1f};
+    struct { std::string settings; vector3 at; float amount; int kind; bool blockable; float left; } cases[] = {
+        {"", front, 30, -1, true, 70},
+        {"", front, 0, -1, true, 100},
+        {"", front, 130, -1, true, 0},
+        {R"("blockDamageActive": true, "blockDamageProtectionAmount": 0.6)", front, 30, -1, true, 88},
+        {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1)", front, 30, -1, true, 100},
+        {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1)", front, 30, -1, false, 70},
+        {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1, "useMaxBlockRangeAngle": true, "maxBlockRangeAngle": 90)", front, 30, -1, true, 100},
+        {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1, "useMaxBlockRangeAngle": true, "maxBlockRangeAngle": 90)", side, 30, -1, true, 70},
+        {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1, "useMaxBlockRangeAngle": true, "maxBlockRangeAngle": 90)", behind, 30, -1, true, 70},
+        {resisting("1"), front, 30, 1, true, 100},
+        {resisting("2"), front, 30, 1, true, 85},
+        {resisting("4"), front, 40, 1, true, 70},
+        {resisting("0.5"), front, 30, 1, true, 100},
+        {resisting("0"), front, 30, 1, true, 70},
+        {resisting("-1"), front, 30, 1, true, 10},
+        {resisting("1"), front, 30, 2, true, 70},
+        {R"("generalDamageMultiplerActive": true, "generalDamageMultiplier": 0.5)", front, 30, -1, true, 85},
+        {R"("healthAmount": 100)" + spots + R"( { "spotTransform": "head", "killedWithOneShoot": true }, { "spotTransform": "leg", "damageMultiplier": 0.5 } ] })", head, 10, -1, true, 0},
+        {R"("healthAmount": 100)" + spots + R"( { "spotTransform": "head", "killedWithOneShoot": true }, { "spotTransform": "leg", "damageMultiplier": 0.5 } ] })", leg, 10, -1, true, 95},
+        {R"("healthAmount": 100)" + spots + R"( { "spotTransform": "head", "killedWithOneShoot": true, "needMinValueToBeKilled": true, "minValueToBeKilled": 10 } ] })", head, 10, -1, true, 90},
+        {R"("healthAmount": 100)" + spots + R"( { "spotTransform": "leg", "damageMultiplier": 0.5 } ], "notHuman": true })", leg, 10, -1, true, 90},
+        {resisting("1") + spots + R"( { "spotTransform": "head", "killedWithOneShoot": true } ] })", head, 10, 1, true, 100},                 // harmless stays harmless
+        {"\"healthAmount\": 100" + spots + R"( { "spotTransform": "head", "useCriticalDamageSpot": true, "criticalDamageProbability": [-1, 101], "damageMultiplierOnCritical": 3 } ] })", head, 10, -1, true, 70},
+        {"\"healthAmount\": 100" + spots + R"( { "spotTransform": "head", "useCriticalDamageSpot": true, "criticalDamageProbability": [50, 50], "killTargetOnCritical": true } ] })", head, 10, -1, true, 90},
+        {"\"healthAmount\": 100" + spots + R"( { "spotTransform": "head", "useHealthAmountOnSpot": true, "healhtAmountOnSpot": 10, "killCharacterOnEmtpyHealthAmountOnSpot": true } ] })", head, 10, -1, true, 0},
+        {"\"healthAmount\": 100" + spots + R"( { "spotTransform": "head", "useHealthAmountOnSpot": true, "healhtAmountOnSpot": 11, "killCharacterOnEmtpyHealthAmountOnSpot": true } ] })", head, 10, -1, true, 90},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.settings + " " + toText(c.amount));
+        const auto t = target(c.settings, rest);
+        hitInfo hit = blow(c.amount);
+        hit.damagePosition = c.at;
+        hit.attacker = build(R"({ "name": "foe" })");
+        hit.attacker->transform.setPosition({5 * c.at.x, 0, 5 * c.at.z});
+        hit.damageTypeID = c.kind;
+        hit.damageCanBeBlocked = c.blockable;
+        hit.searchClosestWeakSpot = true;
+        t->setDamage(hit);
+        EXPECT_NEAR(t->healthAmount, c.left, 0.01f);
+        EXPECT_EQ(t->dead, c.left == 0);
+        world().clear(true);
+    }
+}
+
+TEST_F(healthTests, eachLaunchOfAProjectileHurtsOnce) {
+    atAllRates([&] {
+        const auto t = target();
+        const auto arrow = build(R"({ "name": "arrow" })");
+        hitInfo hit = blow(10);
+        hit.damageConstant = false;
+        hit.projectile = arrow;
+        const auto burn = blow(1);
+        for (int i = 0; i < 3; ++i) t->setDamage(hit);     // three colliders of one body
+        EXPECT_EQ(t->healthAmount, 90);
+        beginLaunch(arrow);                                // back from the pool at once
+        t->setDamage(hit);
+        t->setDamage(hit);
+        EXPECT_EQ(t->healthAmount, 80);
+        for (int i = 0; i < 5; ++i) {                      // other damage does not keep it from counting again
+            seconds(0.1f);
+            t->setDamage(burn);
+        }
+        t->setDamage(hit);
+        EXPECT_EQ(t->healthAmount, 65);
+        t->takeHealth(5);
+        t->killCharacter();                                // though it was itself what hurt it a moment ago
+        EXPECT_TRUE(t->dead);
+    });
+}
+
+TEST_F(healthTests, tellsOfHitsAndDeathInOrder) {
+    const auto t = target(R"("eventOnDamage": )" + event("hit") + R"(, "useEventOnDamageWithAmount": true, "eventOnDamageWithAmount": [ { "call": "hear" } ], "deadFuncionCall": )" + event("dead")
+        + R"(, "useEventWithAttackerOnDeath": true, "eventWithAttackerOnDeath": [ { "call": "hearObject" } ], "useExtraDeadFunctions": true, "delayInExtraDeadFunctions": 1, "extraDeadFunctionCall": )" + event("later")
+        + R"(, "useExtraDamageFunctions": true, "extraDamageFunctionList": [ { "damageRecived": 20, "damageFunctionCall": )" + event("light") + R"( } ]
+        , "useEventOnHealthValueList": true, "eventOnHealthValueList": [ { "minDamageToReceive": 70, "eventToCall": )" + event("below") + R"(, "callEventOnce": true }, { "useEventOnDamageReceived": false, "minDamageToReceive": 70, "eventToCall": )" + event("healed") + " } ]");
+    t->setDamage(blow(15));
+    EXPECT_EQ(told->take(), "hit 15 light");
+    t->setDamage(blow(25));
+    EXPECT_EQ(told->take(), "below hit 25");
+    t->addHealth(5);
+    EXPECT_EQ(told->take(), "");
+    t->addHealth(5);
+    EXPECT_EQ(told->take(), "healed");
+    hitInfo last = blow(500);
+    last.attacker = build(R"({ "name": "foe" })");
+    t->setDamage(last);
+    t->setDamage(last);
+    EXPECT_EQ(told->take(), "hit 70 foe dead");
+    EXPECT_EQ(t->healthAmount, 0);
+    t->addHealth(50);
+    EXPECT_EQ(t->healthAmount, 0);
+    seconds(1.1f);
+    EXPECT_EQ(told->take(), "later");
+}
+
+TEST_F(healthTests, listenersMayHealHurtAndRevive) {
+    const auto saved = target(R"("eventOnDamage": [ { "call": "addHealth", "with": 30 } ], "deadFuncionCall": )" + event("dead"));
+    saved->setDamage(blow(100));
+    EXPECT_EQ(told->take(), "");
+    EXPECT_EQ(saved->healthAmount, 30);
+
+    const auto brittle = target(R"("eventOnDamage": [ { "call": "takeConstantDamage", "with": 60 } ], "deadFuncionCall": )" + event("dead"));
+    brittle->setDamage(blow(10));
+    EXPECT_EQ(told->take(), "dead");           // once
+
+    const auto twice = target(R"("deadFuncionCall": [ { "call": "resurrect" } ], "useExtraDeadFunctions": true, "extraDeadFunctionCall": )" + event("gone"));
+    twice->setDamage(blow(100));
+    seconds(0.1f);
+    EXPECT_FALSE(twice->dead);
+    EXPECT_EQ(told->take(), "");
+}
+
+TEST_F(healthTests, killingNeedsNoAmountAndNoMercy) {
+    const auto t = target(R"("generalDamageMultiplerActive": true, "generalDamageMultiplier": 0.1, "blockDamageActive": true, "blockDamageProtectionAmount": 1)");
+    t->invincible = true;
+    t->killCharacter(hitInfo{});
+    EXPECT_FALSE(t->dead);
+    t->invincible = false;
+    t->killCharacter(hitInfo{});
+    EXPECT_TRUE(t->dead);
+}
+
+TEST_F(healthTests, burnsInTheSameMeasureAtAnyRate) {
+    atAllRates([&] {
+        const auto t = target();
+        t->setDamageTargetOverTimeState(0.5f, 3.05f, 2, 0.1f, false, -1);
+        seconds(0.5f);
+        EXPECT_EQ(t->healthAmount, 100);
+        seconds(4);
+        EXPECT_EQ(t->healthAmount, 100 - 2 * 30);
+
+        t->setDamageTargetOverTimeToDeath(10);             // goes on past its second
+        t->invincible = true;                              // and through this
+        seconds(3);
+        EXPECT_TRUE(t->dead);
+        EXPECT_FALSE(t->invincible);
+
+        t->resurrect();
+        t->setDamageTargetOverTimeState(0, 100, 1, 0.1f, false, -1);
+        seconds(0.55f);
+        const float burnt = t->healthAmount;
+        EXPECT_LT(burnt, 100);
+        t->killCharacter();
+        t->resurrect();                                    // not on fire any more
+        seconds(1);
+        EXPECT_EQ(t->healthAmount, 100);
+    });
+}
+
+TEST_F(healthTests, isUntouchableForATime) {
+    const auto t = target(R"("useEventsOnInvincibleStateChange": true, "eventOnInvicibleOn": )" + event("on") + R"(, "eventOnInvicibleOff": )" + event("off")
+        + R"(, "useEventOnDamageReceivedWithTemporalInvincibility": true, "maxDelayBetweenDamageReceivedAndInvincibilityStateActive": 0.3, "eventOnDamageReceivedWithTemporalInvincibility": )" + event("dodged"));
+    t->setInvincibleStateDuration(1);
+    t->setCheckEventsOnTemporalInvincibilityActiveState(true);
+    t->setDamage(blow(10));
+    seconds(0.5f);
+    t->setDamage(blow(10));
+    EXPECT_EQ(told->take(), "on dodged");
+    EXPECT_EQ(t->healthAmount, 100);
+    seconds(0.6f);
+    EXPECT_EQ(told->take(), "off");
+    t->setDamage(blow(10));
+    EXPECT_EQ(t->healthAmount, 90);
+
+    t->setInvincibleStateDuration(1);
+    t->object().setActive(false);                          // into the pool
+    seconds(2);
+    t->object().setActive(true);
+    EXPECT_FALSE(t->invincible);
+
+    t->setInvincibleStateDuration(1);
+    t->setInvincibleState(true);                           // for good: the dodge that was under way does not end it
+    seconds(2);
+    EXPECT_TRUE(t->invincible);
+}
+
+TEST_F(healthTests, heals) {
+    atAllRates([&] {
+        const auto slow = target(R"("regenerateHealth": true, "regenerateTime": 1, "regenerateAmount": 10)");
+        const auto even = target(R"("regenerateHealth": true, "regenerateTime": 1, "constantRegenerate": true, "regenerateSpeed": 10)");
+        slow->setDamage(blow(70));
+        even->setDamage(blow(70));
+        seconds(0.9f);
+        EXPECT_EQ(slow->healthAmount, 30);
+        seconds(2.6f);
+        EXPECT_EQ(slow->healthAmount, 60);
+        EXPECT_NEAR(even->healthAmount, 55, 0.5f);
+        seconds(8);
+        EXPECT_EQ(slow->healthAmount, 100);
+        EXPECT_EQ(even->healthAmount, 100);
+    });
+}
+
+TEST_F(healthTests, pickupsReserveTheirRoom) {
+    const auto t = target(R"("healthAmount": 95, "maxHealthAmount": 100)");
+    EXPECT_EQ(t->getHealthAmountToPick(20), 5);
+    EXPECT_EQ(t->getHealthAmountToPick(20), 0);
+    t->addHealth(5);
+    EXPECT_EQ(t->healthAmount, 100);
+    t->setDamage(blow(30));
+    EXPECT_EQ(t->getHealthAmountToPick(20), 20);
+}
+
+TEST_F(healthTests, theDeadTakeHitsOnlyOnTheirSpots) {
+    const auto t = target(R"("receiveDamageEvenDead": true, "eventOnDamage": )" + event("hit") + R"(, "advancedSettings": { "useWeakSpots": true, "weakSpots": [ { "spotTransform": ".", "sendFunctionWhenDamage": true, "damageFunction": )"
+        + event("spot") + R"(, "useHealthAmountOnSpot": true, "healhtAmountOnSpot": 120, "eventOnEmtpyHealthAmountOnSpot": )" + event("off") + " } ] }");
+    hitInfo hit = blow(100);
+    hit.searchClosestWeakSpot = true;
+    t->setDamage(hit);
+    EXPECT_EQ(told->take(), "hit spot");
+    t->setDamage(hit);
+    EXPECT_EQ(told->take(), "spot");
+    t->setDamage(hit);
+    EXPECT_EQ(told->take(), "off spot");
+    EXPECT_EQ(t->healthAmount, 0);
+}
+
+TEST_F(healthTests, comesBackAfterAWhile) {
+    atAllRates([&] {
+        const auto t = target(R"("resurrectAfterDelayEnabled": true, "resurrectDelay": 1, "eventToResurrectAfterDelay": [ { "call": "resurrect" } ])");
+        t->killCharacter();
+        seconds(0.8f);
+        t->setPauseResurrectCheckState(true);
+        seconds(1);
+        EXPECT_TRUE(t->dead);
+        t->setPauseResurrectCheckState(false);
+        seconds(0.8f);
+        EXPECT_TRUE(t->dead);
+        seconds(0.3f);
+        EXPECT_FALSE(t->dead);
+        EXPECT_EQ(t->healthAmount, 100);
+    });
+}
+
+TEST_F(healthTests, leavesAScorchMarkOnTheGround) {
+    build(R"([ { "name": "floor", "boxCollider": { "size": [10, 1, 10] }, "localPosition": [0, -3, 0] }, { "name": "zone", "boxCollider": { "isTrigger": true }, "localPosition": [0, -1, 0] } ])");
+    const auto t = target(R"("scorchMarkTemplate": "mark")", R"(, "children": [ { "name": "mark" } ])");
+    const auto mark = world().find("target/mark");
+    EXPECT_FALSE(mark->isActive());
+    t->killCharacter();
+    EXPECT_TRUE(mark->isActiveInScene());
+    EXPECT_FALSE(mark->parent());
+    EXPECT_NEAR(mark->transform.position().y, -2.47f, 0.001f);
+}
+
+TEST_F(healthTests, hasOneBarAsLongAsItLives) {
+    const std::string look = R"("settings": { "enemyHealthSlider": "template:ui/bar", "enemyName": "Brute", "allyName": "Guard" })";
+    build(R"({ "name": "bars", "healthBarManagementSystem": {} })");
+    const auto& bars = world().first<healthBarManagementSystem>()->healthSliderInfoList;
+    const auto foe = target(look, R"(, "tag": "enemy")"), friendly = target(look);
+    ASSERT_EQ(bars.size(), 2u);
+    EXPECT_EQ(bars[0]->Name, "Brute");
+    EXPECT_EQ(bars[0]->sliderColor, color::red);
+    EXPECT_EQ(bars[1]->Name, "Guard");
+    EXPECT_EQ(bars[1]->sliderColor, color::green);
+
+    foe->hacked();
+    foe->setDamage(blow(30));
+    EXPECT_EQ(bars[0]->Name, "Guard");
+    EXPECT_EQ(bars[0]->healthAmount, 70);
+    foe->killCharacter();
+    EXPECT_EQ(bars.size(), 1u);
+    foe->resurrect();
+    foe->resurrect();                          // it has its bar already
+    EXPECT_EQ(bars.size(), 2u);
+    friendly->settings.removeHealthBarSliderOnDeath = false;
+    friendly->killCharacter();
+    EXPECT_EQ(bars.size(), 2u);
+    world().destroyNow(&friendly->object());
+    EXPECT_EQ(bars.size(), 1u);
+}
+
+TEST_F(healthTests, aShieldTakesWhatItHolds) {
+    const auto t = target(R"("useShield": true, "mainShieldSystem": ".", "eventOnDamage": )" + event("hit") + R"(, "useEventOnDamageShield": true, "eventOnDamageShield": )" + event("shield"), R"(, "shieldSystem": { "shieldAmount": 40, "mainHealth": "." })");
+    hitInfo hit = blow(30);
+    t->setDamage(hit);
+    EXPECT_EQ(told->take(), "shield");
+    EXPECT_EQ(t->healthAmount, 100);
+    t->setDamage(hit);                         // 10 are left of it
+    EXPECT_EQ(told->take(), "hit");
+    EXPECT_EQ(t->healthAmount, 80);
+    t->setShield(40);
+    hit.ignoreShield = true;
+    t->setDamage(hit);
+    EXPECT_EQ(t->healthAmount, 50);
+    EXPECT_EQ(t->getCurrentShieldAmount(), 40);
+}
+
+TEST_F(healthTests, aHitAllocatesNothing) {
+    const auto t = target(R"("healthAmount": 10000, "maxHealthAmount": 10000, "useEventOnHealthValueList": true, "eventOnHealthValueList": [ {} ], "useDamageTypeCheck": true, "damageTypeInfoList": [ { "damageTypeID": 1, "damageTypeResistance": 2 } ]
+        , "advancedSettings": { "useWeakSpots": true, "weakSpots": [ { "spotTransform": ".", "useCriticalDamageSpot": true } ] })");
+    const auto arrow = build(R"({ "name": "arrow" })");
+    hitInfo hit = blow(10);
+    hit.searchClosestWeakSpot = true;
+    hit.damageConstant = false;
+    hit.projectile = arrow;
+    hit.damageTypeID = 1;
+    const auto volley = [&] {
+        for (int i = 0; i < 20; ++i) {
+            beginLaunch(arrow);
+            t->setDamage(hit);
+        }
+    };
+    volley();
+    seconds(0.5f);
+    const long before = allocations();
+    volley();
+    EXPECT_EQ(allocations(), before);
+    EXPECT_EQ(t->healthAmount, 10000 - 40 * 5);
+}
+
+TEST_F(healthTests, fallsHurtAndDeepOnesKill) {
+    float last = 100;
+    for (const float height : {4.f, 7.f, 14.f, 30.f}) {
+        build(R"({ "name": "floor", "boxCollider": { "size": [20, 1, 20] }, "localPosition": [0, -0.5, 0] })");
+        const auto body = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true } })");
+        body->transform.setPosition({0, height, 0});
+        seconds(4);
+        const float left = body->get<health>()->healthAmount;
+        if (height < 5) EXPECT_EQ(left, 100);
+        else EXPECT_LT(left, last - 10);
+        last = left;
+        world().clear(true);
+    }
+    EXPECT_EQ(last, 0);
+}
+
+TEST_F(healthTests, thePracticeDummySinksAndComesBack) {
+    const auto dummy = build(R"({ "template": "playground/harm/dummy" })");
+    frames(2);
+    const auto head = world().find("dummy/figure/head");
+    const auto own = dummy->get<health>();
+    EXPECT_EQ(head->get<characterDamageReceiver>()->damageMultiplier, 3);
+    hitInfo hit = blow(10);
+    hit.searchClosestWeakSpot = true;
+    hit.damagePosition = {0, 1.15f, 0.22f};
+    own->setDamage(hit);
+    EXPECT_EQ(own->healthAmount, 90);
+    hit.damagePosition = world().find("dummy/figure/heart")->transform.position();
+    own->setDamage(hit);
+    EXPECT_TRUE(own->dead);
+    seconds(1);
+    EXPECT_LT(head->transform.position().y, 0);
+    seconds(4);
+    EXPECT_FALSE(own->dead);
+    EXPECT_GT(head->transform.position().y, 1.6f);
+}
