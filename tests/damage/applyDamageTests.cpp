@@ -102,6 +102,22 @@ TEST_F(applyDamageTests, anExplosionPushesAVehicleOnce) {
     EXPECT_NEAR(speed[1], speed[0], 0.01f);
 }
 
+TEST_F(applyDamageTests, blowsMoveTheBodyThatMayBePushed) {
+    struct { std::string tag; bool dead; const char* pushed; } cases[] = {{"Player", false, ""}, {"enemy", false, ""}, {"Untagged", false, "character"}, {"Player", true, "character/arm"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.tag + (c.dead ? ", dead" : ""));
+        const auto character = build(R"({ "name": "character", "tag": ")" + c.tag + R"(", "rigidBody": {}, "health": {}, "children": [ { "name": "arm", "rigidBody": {}, "characterDamageReceiver": {} } ] })");
+        const auto arm = world().find("character/arm");
+        arm->get<characterDamageReceiver>()->setCharacter(character, character->get<health>());
+        character->get<health>()->dead = c.dead;
+        const auto pushed = applyDamage::applyForce(arm);
+        EXPECT_EQ(pushed ? pushed->object().path() : "", c.pushed);
+        EXPECT_EQ(applyDamage::canApplyForce(arm), c.tag == "Untagged");
+        world().clear(true);
+    }
+    EXPECT_FALSE(applyDamage::applyForce(build(R"({ "name": "lift", "rigidBody": { "isKinematic": true } })")));
+}
+
 TEST_F(applyDamageTests, pickupsFillTheSameRoomOnce) {
     const auto car = build(R"({ "name": "car", "vehicleHUDManager": { "maxFuelAmount": 50, "auxFuelAmount": 20, "maxBoostAmount": 10, "auxPowerAmount": 10 } })");
     EXPECT_EQ(applyDamage::getFuelAmountToPick(car, 20), 20);
