@@ -79,3 +79,18 @@ TEST_F(shieldSystemTests, itComesBackAfterAPause) {
             EXPECT_NEAR(shield->shieldAmount, c.amount, c.slack);
         });
 }
+
+TEST_F(shieldSystemTests, aDummyBehindOneShowsWhetherItHolds) {
+    const auto own = build(R"({ "template": "playground/harm/shieldedDummy" })")->get<health>();
+    const auto bubble = world().find("shieldedDummy/figure/shield/bubble");
+    frames(2);
+    for (int steps = 1; steps <= 3; ++steps) {
+        EXPECT_TRUE(bubble->isActive());
+        EXPECT_EQ(own->healthAmount, 100);
+        own->takeConstantDamage(25);               // as its plate does
+    }
+    EXPECT_FALSE(bubble->isActive());
+    EXPECT_EQ(own->healthAmount, 85);
+    seconds(3.1f);
+    EXPECT_TRUE(bubble->isActive());
+}
