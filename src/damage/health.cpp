@@ -61,6 +61,7 @@ void health::frame() {
 void health::switchedOff() { if (temporalInvincibilityActive && !object().isActiveInScene()) endTemporalInvincibility(); }
 
 void health::findDamageReceivers() {
+    if (advancedSettings.haveRagdoll) equipRagdoll();
     const auto below = checkDamageReceiverOnChildrenTransform ? object().allBelow<characterDamageReceiver>(true) : std::vector<ref<characterDamageReceiver>>();
     for (const auto& receiver : below) {
         receiver->setCharacter(&object(), this);

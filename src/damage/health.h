@@ -201,6 +201,7 @@ private:
     routine takeDamageOverTime(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID);
     routine stayInvincible(float invincibleDuration);
     void endTemporalInvincibility();
+    void equipRagdoll();                       ///< Each bone of the limp body passes hits on.
     void findDamageReceivers();
     void markWeakSpot(const characterDamageReceiver&) const;
     bool hasRagdoll() const { return advancedSettings.haveRagdoll && ragdollManager; }

@@ -34,12 +34,15 @@ void health::updateDamageReceivers() { logInformation("Damage receivers of " + o
 
 void health::addDamageReceiversToRagdoll() {
     if (!advancedSettings.haveRagdoll) return;
+    equipRagdoll();
+    logInformation("Damage receivers added to ragdoll " + toText(static_cast<int>(customDamageReceiverList.size())), this);
+}
+void health::equipRagdoll() {
     for (const auto& part : object().allBelow<collider>(true)) {
         if (part->isTrigger || part->object().get<characterDamageReceiver>()) continue;
         part->object().add<characterDamageReceiver>()->setCharacter(&object(), this);
     }
     customDamageReceiverList = object().allBelow<characterDamageReceiver>(true);
-    logInformation("Damage receivers added to ragdoll " + toText(static_cast<int>(customDamageReceiverList.size())), this);
 }
 void health::removeDamageReceiversFromRagdoll() {
     if (!advancedSettings.haveRagdoll) return;

@@ -1,6 +1,8 @@
 #include "blocks/launches.h"
+#include "damage/applyDamage.h"
 #include "damage/characterDamageReceiver.h"
 #include "damage/health.h"
+#include "platform/animation/animator.h"
 #include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
@@ -339,6 +341,17 @@ TEST_F(healthTests, aHitAllocatesNothing) {
     volley();
     EXPECT_EQ(allocations(), before);
     EXPECT_EQ(t->healthAmount, 10000 - 40 * 5);
+}
+
+TEST_F(healthTests, eachBoneOfALimpBodyPassesHitsOn) {
+    const auto body = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollBuilder": { "animator": "." }, "health": { "advancedSettings": { "haveRagdoll": true } } })");
+    frames(1);
+    const auto head = body->get<animator>()->bone(bodyBone::head);
+    hitInfo hit = blow(10);
+    hit.damagePosition = head->position();
+    hit.searchClosestWeakSpot = true;
+    applyDamage::checkHealth(&head->object(), hit);
+    EXPECT_EQ(body->get<health>()->healthAmount, 75);
 }
 
 TEST_F(healthTests, fallsHurtAndDeepOnesKill) {
