@@ -9,6 +9,7 @@
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/ik/IKSystem.h"
+#include "core/behaviours/outlineObjectSystem.h"
 #include "core/overrideElementControlSystem.h"
 #include "damage/applyDamage.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -187,3 +188,5 @@ ref<soundSource> vehicleHUDManager::getAudioSourceElement(text) { notBuilt("vehi
 void vehicleWeaponSystem::addAuxRemainAmmo(std::shared_ptr<vehicleWeapons>, int) { notBuilt("vehicleWeaponSystem.addAuxRemainAmmo"); }
 int vehicleWeaponSystem::ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.ammoAmountToMaximumLimit"); return 0; }
 bool vehicleWeaponSystem::canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.canIncreaseRemainAmmo"); return false; }
+void outlineObjectSystem::disableOutlineAndRemoveUsers() { notBuilt("outlineObjectSystem.disableOutlineAndRemoveUsers"); }
+void vehicleHUDManager::destroyVehicleAtOnce() { notBuilt("vehicleHUDManager.destroyVehicleAtOnce"); }

@@ -17,6 +17,7 @@ public:
     float getFuelAmountToLimit() const { return maxFuelAmount - auxFuelAmount; }
     void addAuxFuelAmount(float amount) { auxFuelAmount += amount; }
     ref<soundSource> getAudioSourceElement(const std::string& name);
+    void destroyVehicleAtOnce();
 
     bool isVehicleWithHealthManagement() override { return !destroyed; }
     ref<sceneObject> getCharacterOrVehicleWithHealthManagement() override { return &object(); }

@@ -1,0 +1,17 @@
+#pragma once
+#include "damage/areas/applyEffectOnArea.h"
+#include "damage/areas/touchDamage.h"
+
+/// Fire, poison, a saw blade: hurts who is inside, and with `applyValueAtOnce` kills.
+class applyDamageOnArea : public applyEffectOnArea, public touchDamage {
+public:
+    bool damageObjectOverTimeOnExit = false;   ///< With `applyEffectOnExit`: who leaves goes on burning.
+    float damageOverTimeOnExitAmount = 0;
+    float damageOverTimeOnExitDuration = 0;    ///< Seconds, like the rate.
+    float damageOverTimeOnExitRate = 0;
+    bool damageOverTimeOnExitUntilDeath = false;
+    ref<sceneObject> attackerSceneObject;      ///< Who has done it; none: the area.
+
+    void applyEffect(ref<sceneObject> objectToAffect) override;
+    void checkApplyEffectOnExit(ref<sceneObject> objectToAffect) override;
+};

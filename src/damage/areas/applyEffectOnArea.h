@@ -1,0 +1,89 @@
+#pragma once
+#include "blocks/moment.h"
+#include "blocks/occupants.h"
+#include "core/eventParameters.h"
+#include "platform/scene/component.h"
+
+class playerStatsSystem;
+
+/// A zone that does something to the characters, vehicles and loose things in it: once to each that comes, or again and
+/// again. It finds them with its trigger collider, with a sphere, or with both. What it does is up to the classes below;
+/// this one hands over each of them by an event, and changes stats.
+class applyEffectOnArea : public component {
+public:
+    struct statInfo {
+        std::string Name;
+        float amountToAdd = 0;                 ///< Below 0 it takes away.
+    };
+    bool effectEnabled = true;                 ///< Off: it cannot be switched on or off.
+    bool effectActive = false;
+    bool useEffectRate = false;                ///< Otherwise it acts once on each that comes in.
+    float effectRate = 0;                      ///< Seconds from one time to the next.
+    float effectAmount = 0;                    ///< Each time.
+    bool disableEffectAreaTriggerOnDisableArea = true;
+    bool applyValueAtOnce = false;             ///< All at one go, whatever the amount.
+    float areaEffectDuration = 0;              ///< Seconds; 0: for good, when it begins by itself.
+    bool activateAreaEffectAtStart = false;
+    bool applyEffectOnExit = false;
+    bool useColliderTriggerForDetection = true;
+    bool useOverlapSphereForDetection = false;
+    float overlapSphereRadius = 0;
+    ref<transform> overlapCenterPosition;      ///< None: the area's own.
+    bool useOverlapOnUpdate = false;           ///< The sphere looks in each frame, not only when switched on.
+    bool checkIfObjectHasRigidbody = true;     ///< Things that cannot move do not count.
+    layerMask layerToAffect;                   ///< Who lies on one of these layers or has one of the tags.
+    std::vector<std::string> tagToAffectList;
+    bool useObjectsToIgnoreList = false;
+    std::vector<ref<sceneObject>> objectsToIgnoreList;
+    bool showDebugPrint = false;
+    std::vector<ref<sceneObject>> detectedObjectList;      ///< Whom it acts on.
+    std::vector<ref<playerStatsSystem>> playerStatsSystemList;
+    bool useRemoteEventOnObjectsFound = false;
+    std::vector<std::string> removeEventNameList;
+    std::vector<std::shared_ptr<statInfo>> statInfoList;
+    event<> eventOnEffectActive, eventOnEffectDeactivate;
+    bool sendObjectsDetectedOnEvent = false;
+    eventParameters::eventToCallWithSceneObject eventToSendObjectsDetected;
+    ref<collider> mainCollider;                ///< The trigger that is switched on and off with the effect.
+
+    void setEffectActiveState(bool state);     ///< Forgets all who are inside and looks anew.
+    void toggleEffectActive() { setEffectActiveState(!effectActive); }
+    void setEffectActiveStateWithDuration();   ///< On, and off again after `areaEffectDuration`.
+    void setObjectToCheckManually(ref<sceneObject> objectToCheck);
+    void removeDetectedObject(ref<sceneObject> objectToRemove);
+    void checkObjectsWithOverlap();
+    void checkEffectToDetectedObjects();
+    void applyEffectOnStats();
+    void checkTriggerInfo(ref<collider> col, bool isEnter);
+
+    virtual void applyEffect(ref<sceneObject> objectToAffect);
+    virtual void checkApplyEffectOnExit(ref<sceneObject>) {}
+
+protected:
+    void start() override;
+    void step() override;
+    void frame() override;
+    void triggerEntered(ref<collider>) override;
+    void triggerLeft(ref<collider>) override;
+    void switchedOff() override;
+
+    float valueToAdd = 0;                      ///< The amount for the one whose turn it is.
+
+private:
+    bool isAffected(const sceneObject&) const;
+    ref<sceneObject> whoIs(const ref<collider>&) const;
+    bool isInside(const ref<sceneObject>&) const;
+    void come(occupants& where, const ref<collider>&);
+    void find(const ref<sceneObject>&);
+    void callRemoteEvents(const ref<sceneObject>&) const;
+    void lose(const ref<sceneObject>&);
+    void forgetDetected();
+    routine stayActive();
+
+    bool objectsInside = false;
+    moment lastTime;
+    occupants inTrigger, inSphere;
+    std::vector<ref<sceneObject>> leaving;     ///< Whose colliders were switched off; others of theirs may take over in the next step.
+    routineSlot areaDurationRoutine;
+    bool endsByItself = false;
+};

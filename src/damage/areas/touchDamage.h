@@ -1,0 +1,13 @@
+#pragma once
+#include "blocks/hitInfo.h"
+
+/// How something hurts whom it touches: what areas, triggers and moving things have in common.
+struct touchDamage {
+    bool ignoreShield = false;
+    bool canActivateReactionSystemTemporally = false;
+    int damageReactionID = -1;                 ///< -1: the one hit chooses how to react.
+    int damageTypeID = -1;                     ///< Below 1: no kind in particular.
+};
+
+/// The hit of something that is its own projectile; it strikes at the height of the middle.
+hitInfo touchOf(const touchDamage&, const ref<sceneObject>& by, const ref<sceneObject>& whom, float damageAmount);

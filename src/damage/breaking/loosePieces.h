@@ -1,0 +1,31 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class material;
+class meshRenderer;
+class renderer;
+class rigidBody;
+class shader;
+class soundClip;
+
+/// What all that breaks has in common: pieces that lie about, fade and vanish, and the whole with them.
+class loosePieces : public component {
+public:
+    ref<shader> transparentShader;             ///< That the pieces fade with; none: the usual one.
+    std::vector<ref<material>> rendererParts;  ///< Of the pieces.
+    ref<rigidBody> mainRigidbody;              ///< None: its own.
+
+protected:
+    void start() override;
+
+    float speedBefore(const collision&) const; ///< Its own, metres a second.
+    void hideWhole();                          ///< What is left of it takes its place: neither seen nor felt any more.
+    std::vector<ref<meshRenderer>> placePieces(const ref<sceneObject>& broken, const ref<soundClip>& sound);
+    /// Free of what it was a part of, with the shape of a C and a body of its own.
+    template <class C> ref<rigidBody> setLoose(const ref<meshRenderer>&);
+    void letFade(renderer&);
+    /// A bit less of each in each frame, nothing after five seconds. Answers how many can still be seen.
+    std::size_t fade();
+    void fadeAndVanish(float& timeToRemove);   ///< With the first piece that is gone.
+    void dieAndBeDropped();
+};
