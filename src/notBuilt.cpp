@@ -184,6 +184,8 @@ bool playerWeaponSystem::canIncreaseRemainAmmo() { notBuilt("playerWeaponSystem.
 void staminaSystem::addAuxStaminaAmount(float) { notBuilt("staminaSystem.addAuxStaminaAmount"); }
 void staminaSystem::getStamina(float) { notBuilt("staminaSystem.getStamina"); }
 float staminaSystem::getStaminaAmountToLimit() { notBuilt("staminaSystem.getStaminaAmountToLimit"); return 0; }
+void vehicleHUDManager::killCharacterWithHealthManagement() { notBuilt("vehicleHUDManager.killCharacterWithHealthManagement"); }
+void vehicleHUDManager::setDamageWithHealthManagement(const hitInfo&) { notBuilt("vehicleHUDManager.setDamageWithHealthManagement"); }
 ref<soundSource> vehicleHUDManager::getAudioSourceElement(text) { notBuilt("vehicleHUDManager.getAudioSourceElement"); return {}; }
 void vehicleWeaponSystem::addAuxRemainAmmo(std::shared_ptr<vehicleWeapons>, int) { notBuilt("vehicleWeaponSystem.addAuxRemainAmmo"); }
 int vehicleWeaponSystem::ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.ammoAmountToMaximumLimit"); return 0; }

@@ -111,7 +111,7 @@ public:
     static void increaseInventoryBagWeight(float weightToIncrease, ref<sceneObject> objectToAddAmount);
     static void increaseStrengthAmountAndUpdateStat(float strengthToIncrease, ref<sceneObject> objectToAddAmount);
     static bool addInventoryExtraSpace(ref<sceneObject> character, int extraInventorySlotsAmount);
-    /// False: it did not fit, and lies before the character.
+    /// False: nothing of it fitted. What does not fit lies where pickups shall appear.
     static bool giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName, int inventoryObjectAmount, ref<transform> positionToInstantiateInventoryObjectPickup,
                                                float forceAmount, float maxRadiusToInstantiate, forceMode inventoryObjectForceMode, float forceRadius);
 

@@ -77,10 +77,13 @@ bool applyDamage::addInventoryExtraSpace(ref<sceneObject> character, int extraIn
     return bool(inventory);
 }
 
-static void store(const ref<sceneObject>& character, inventoryManager& inventory, const std::shared_ptr<inventoryInfo>& given) {
+static int store(const ref<sceneObject>& character, inventoryManager& inventory, const std::shared_ptr<inventoryInfo>& given) {
+    if (!inventory.checkIfObjectCanBeStored(given->inventorySceneObject, given->amount)) return 0;
     const int taken = inventory.tryToPickUpObject(given);
     logInformation("amount taken " + toText(taken));
-    if (const auto messages = partOf(character, &parts::mainPickUpsScreenInfo)) messages->recieveInfo(given->Name + (taken > 1 ? " x " + toText(taken) : " Stored"));
+    const auto messages = partOf(character, &parts::mainPickUpsScreenInfo);
+    if (messages && taken > 0) messages->recieveInfo(given->Name + (taken > 1 ? " x " + toText(taken) : " Stored"));
+    return taken;
 }
 
 bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName, int inventoryObjectAmount, ref<transform> positionToInstantiateInventoryObjectPickup,
@@ -94,17 +97,19 @@ bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, con
     }
     const auto given = std::make_shared<inventoryInfo>(*known);
     given->amount = inventoryObjectAmount;
-    if (inventory->checkIfObjectCanBeStored(given->inventorySceneObject, inventoryObjectAmount)) {
-        store(character, *inventory, given);
-        return true;
-    }
+    const int taken = store(character, *inventory, given);
+    if (taken >= inventoryObjectAmount) return true;
+
+    // What did not fit lies there to be picked up: nobody loses a reward
+    const auto left = std::make_shared<inventoryInfo>(*given);
+    left->amount = inventoryObjectAmount - taken;
     const auto place = positionToInstantiateInventoryObjectPickup;
-    const auto pickup = inventoryListManager::spawnInventoryObject(inventory->getInventoryTemplate(given->inventorySceneObject), place, inventoryObjectAmount, given);
-    if (!pickup) return false;
-    pickup->transform.move(randomInUnitSphere() * maxRadiusToInstantiate);
-    const auto body = on<rigidBody>(pickup);
-    if (body && place) body->addExplosionForce(forceAmount, place->position(), forceRadius, 1, inventoryObjectForceMode);
-    return false;
+    if (const auto pickup = inventoryListManager::spawnInventoryObject(inventory->getInventoryTemplate(left->inventorySceneObject), place, left->amount, left)) {
+        pickup->transform.move(randomInUnitSphere() * maxRadiusToInstantiate);
+        const auto body = on<rigidBody>(pickup);
+        if (body && place) body->addExplosionForce(forceAmount, place->position(), forceRadius, 1, inventoryObjectForceMode);
+    }
+    return taken > 0;
 }
 
 // Room for pickups: what fits is promised to them until it arrives

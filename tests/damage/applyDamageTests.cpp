@@ -159,4 +159,14 @@ TEST_F(applyDamageTests, stuckThingsHangOnWhatTheyHit) {
     arrow->setParent({});
     applyDamage::checkParentToAssign(arrow, &world().find("platform")->transform);
     EXPECT_EQ(arrow->parent(), crate);
+
+    const auto character = build(R"({ "name": "character", "health": { "advancedSettings": { "useWeakSpots": true, "weakSpots": [
+        { "spotTransform": "hand", "useBoneTransformToAttachWeapons": true }, { "spotTransform": "foot", "useBoneTransformToAttachWeapons": true } ] } }, "children": [
+        { "name": "arm", "rigidBody": { "isKinematic": true }, "characterDamageReceiver": {} }, { "name": "hand", "localPosition": [1, 1, 0] }, { "name": "foot" } ] })");
+    const auto arm = world().find("character/arm");
+    arm->get<characterDamageReceiver>()->setCharacter(character, character->get<health>());
+    EXPECT_TRUE(applyDamage::attachObjectToSurfaceFound(&arm->transform, arrow, {1, 0.9f, 0}, false));
+    EXPECT_EQ(arrow->parent()->object().name, "hand");
+    EXPECT_FALSE(applyDamage::attachObjectToSurfaceFound(&arm->transform, arrow, {1, 0.9f, 0}, true));   // it has no limp body
+    EXPECT_EQ(arrow->parent(), &character->transform);
 }

@@ -9,6 +9,9 @@ public:
     ref<sceneObject> vehicle;
     ref<vehicleHUDManager> hudManager;
 
+    using healthManagement::killCharacterWithHealthManagement;
+    void setDamageWithHealthManagement(const hitInfo&) override;
+    void killCharacterWithHealthManagement() override;
     bool isVehicleWithHealthManagement() override;
     ref<sceneObject> getCharacterOrVehicleWithHealthManagement() override { return vehicle; }
     ref<sceneObject> getVehicleWithHealthManagement() override { return vehicle; }

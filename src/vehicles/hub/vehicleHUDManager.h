@@ -19,6 +19,9 @@ public:
     ref<soundSource> getAudioSourceElement(const std::string& name);
     void destroyVehicleAtOnce();
 
+    using healthManagement::killCharacterWithHealthManagement;   // by a hit: nothing happens
+    void setDamageWithHealthManagement(const hitInfo&) override;
+    void killCharacterWithHealthManagement() override;
     bool isVehicleWithHealthManagement() override { return !destroyed; }
     ref<sceneObject> getCharacterOrVehicleWithHealthManagement() override { return &object(); }
     ref<sceneObject> getVehicleWithHealthManagement() override { return &object(); }
