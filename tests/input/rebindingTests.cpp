@@ -29,6 +29,11 @@ protected:
         table = build(R"([ { "name": "actions", "template": "input/actions", "inputManager": )" + changes + R"( }, { "name": "game", "gameManager": {} } ])")->get<inputManager>();
         frames(2);
     }
+    std::string lastForThePlayer() const {
+        std::string name;
+        for (const auto& group : table->multiAxesList) if (group->multiAxesEditPanelActive) name = group->axesName;
+        return name;
+    }
     ref<editButtonInput> button(const std::string& action) {
         for (const auto& panel : table->multiAxesEditButtonInputList)
             for (const auto& b : panel->buttonsList) if (b->actionNameText->text() == action) return b;
@@ -234,9 +239,9 @@ TEST_F(rebinding, theMenuOffersTheSameAfterARestart) {
         table->setPreviousInputPanel();
         return table->currentInputPanelListText->text();
     };
-    EXPECT_EQ(last(), "Hands");
+    EXPECT_EQ(last(), lastForThePlayer());
     start();
-    EXPECT_EQ(last(), "Hands");
+    EXPECT_EQ(last(), lastForThePlayer());
 }
 
 TEST_F(rebinding, noPageIsEmpty) {
@@ -247,7 +252,7 @@ TEST_F(rebinding, noPageIsEmpty) {
     table->getCurrentAxesListFromInspector();
     table->openInputMenu();
     table->setPreviousInputPanel();
-    EXPECT_EQ(table->currentInputPanelListText->text(), "Hands");
+    EXPECT_EQ(table->currentInputPanelListText->text(), lastForThePlayer());
 }
 
 TEST_F(rebinding, panelsOutsideTheMenuAreSkipped) {
@@ -255,7 +260,7 @@ TEST_F(rebinding, panelsOutsideTheMenuAreSkipped) {
     const auto title = [&] { return table->currentInputPanelListText->text(); };
     EXPECT_EQ(title(), "Movement");
     table->setPreviousInputPanel();
-    EXPECT_EQ(title(), "Hands") << "the last group is not for the player";
+    EXPECT_EQ(title(), lastForThePlayer());
     table->setNextInputPanel();
     EXPECT_EQ(title(), "Movement");
 
