@@ -5,6 +5,7 @@
 #include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
+#include "ui/targets/healthBarManagementSystem.h"
 
 class shieldSystemTests : public testScene {
 protected:
@@ -93,4 +94,19 @@ TEST_F(shieldSystemTests, aDummyBehindOneShowsWhetherItHolds) {
     EXPECT_EQ(own->healthAmount, 85);
     seconds(3.1f);
     EXPECT_TRUE(bubble->isActive());
+}
+
+TEST_F(shieldSystemTests, aBarThatComesLaterShowsWhatIsLeftOfIt) {
+    const auto bars = build(R"([ { "name": "bars", "healthBarManagementSystem": {} }, { "name": "bar" } ])")->get<healthBarManagementSystem>();
+    const auto character = build(R"({ "name": "character", "health": { "useShield": true, "mainShieldSystem": ".", "settings": { "enemyHealthSlider": "scene:bar" } },
+        "shieldSystem": { "useShield": true, "shieldAmount": 20, "maxShieldAmount": 50, "mainHealth": "." } })");
+    const auto shown = [&] { return bars->healthSliderInfoList.at(0)->shieldAmount; };
+    frames(1);
+    EXPECT_EQ(shown(), 20);
+    character->get<health>()->takeConstantDamage(200);
+    frames(1);
+    character->get<health>()->resurrect();
+    EXPECT_EQ(shown(), 0);
+    character->get<shieldSystem>()->getShield(30);
+    EXPECT_EQ(shown(), 30);
 }
