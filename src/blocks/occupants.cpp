@@ -7,8 +7,7 @@ ref<sceneObject> occupants::ownerOf(const ref<collider>& c) {
     const auto body = c->body();
     return body ? &body->object() : &c->object();
 }
-bool occupants::enter(const ref<collider>& c) {
-    const auto who = ownerOf(c);
+bool occupants::enter(const ref<collider>& c, const ref<sceneObject>& who) {
     if (!who) return false;
     const bool isNew = !has(who);
     for (const entry& e : inside_) if (e.with == c) return false;
@@ -22,15 +21,21 @@ bool occupants::leave(const ref<collider>& c) {
     inside_.erase(at);
     return !has(who);
 }
-std::vector<ref<sceneObject>> occupants::takeGone() {
+template <class F> std::vector<ref<sceneObject>> occupants::takeThose(F&& isGone) {
     std::vector<ref<sceneObject>> gone;
     std::erase_if(inside_, [&](const entry& e) {
-        if (e.with && e.with->isEnabled() && e.with->object().isActiveInScene()) return false;
+        if (!isGone(e.with)) return false;
         if (!contains(gone, e.who)) gone.push_back(e.who);
         return true;
     });
     std::erase_if(gone, [&](const auto& who) { return has(who); });
     return gone;
+}
+std::vector<ref<sceneObject>> occupants::takeGone() {
+    return takeThose([](const ref<collider>& c) { return !c || !c->isEnabled() || !c->object().isActiveInScene(); });
+}
+std::vector<ref<sceneObject>> occupants::keepOnly(const std::vector<ref<collider>>& stillInside) {
+    return takeThose([&](const ref<collider>& c) { return !contains(stillInside, c); });
 }
 bool occupants::has(const ref<sceneObject>& who) const {
     return std::any_of(inside_.begin(), inside_.end(), [&](const entry& e) { return e.who == who; });

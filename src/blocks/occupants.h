@@ -12,15 +12,19 @@ public:
     /// Whom a collider belongs to: the object of its body, else its own.
     static ref<sceneObject> ownerOf(const ref<collider>&);
 
-    bool enter(const ref<collider>&);                  ///< True when its owner was not inside yet.
+    bool enter(const ref<collider>& c) { return enter(c, ownerOf(c)); }   ///< True when its owner was not inside yet.
+    bool enter(const ref<collider>&, const ref<sceneObject>& who);        ///< For whoever sees other owners in them.
     bool leave(const ref<collider>&);                  ///< True when its owner has left altogether.
     std::vector<ref<sceneObject>> takeGone();          ///< Those who are inside no more without having left; once.
+    std::vector<ref<sceneObject>> keepOnly(const std::vector<ref<collider>>& stillInside);  ///< Answers who has left.
     bool has(const ref<sceneObject>&) const;
     std::vector<ref<sceneObject>> all() const;         ///< In the order in which they came.
     bool empty() const { return inside_.empty(); }
     void clear() { inside_.clear(); }
+    void forget(const ref<sceneObject>& who) { std::erase_if(inside_, [&](const entry& e) { return e.who == who; }); }  ///< Its next collider brings it in anew.
 
 private:
+    template <class F> std::vector<ref<sceneObject>> takeThose(F&& gone);
     struct entry { ref<collider> with; ref<sceneObject> who; };
     std::vector<entry> inside_;
 };

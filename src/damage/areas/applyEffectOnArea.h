@@ -67,6 +67,8 @@ protected:
     void triggerLeft(ref<collider>) override;
     void switchedOff() override;
 
+    void waitForReturn(const ref<sceneObject>&);   ///< No longer acts on it; whatever of it comes in next counts as an entry.
+
     float valueToAdd = 0;                      ///< The amount for the one whose turn it is.
 
 private:
@@ -76,7 +78,7 @@ private:
     void come(occupants& where, const ref<collider>&);
     void find(const ref<sceneObject>&);
     void callRemoteEvents(const ref<sceneObject>&) const;
-    void lose(const ref<sceneObject>&);
+    void loseThoseOutside();
     void forgetDetected();
     routine stayActive();
 

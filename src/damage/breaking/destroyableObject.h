@@ -46,5 +46,4 @@ protected:
 private:
     void fallApart();
     void blast();
-    bool objectDisabled = false;
 };

@@ -20,12 +20,13 @@ protected:
 
     float speedBefore(const collision&) const; ///< Its own, metres a second.
     void hideWhole();                          ///< What is left of it takes its place: neither seen nor felt any more.
-    std::vector<ref<meshRenderer>> placePieces(const ref<sceneObject>& broken, const ref<soundClip>& sound);
-    /// Free of what it was a part of, with the shape of a C and a body of its own.
-    template <class C> ref<rigidBody> setLoose(const ref<meshRenderer>&);
+    /// Of a template, in the place of the whole.
+    std::vector<ref<meshRenderer>> placePieces(const ref<sceneObject>& broken, const ref<soundClip>&);
+    /// Free of what it was a part of, with a body of its own.
+    static ref<rigidBody> setLoose(sceneObject&);
     void letFade(renderer&);
     /// A bit less of each in each frame, nothing after five seconds. Answers how many can still be seen.
     std::size_t fade();
-    void fadeAndVanish(float& timeToRemove);   ///< With the first piece that is gone.
+    void fadeAndVanish(float& timeToRemove);   ///< With the first piece that cannot be seen any more.
     void dieAndBeDropped();
 };

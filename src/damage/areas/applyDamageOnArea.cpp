@@ -1,0 +1,18 @@
+#include "damage/areas/applyDamageOnArea.h"
+#include "damage/applyDamage.h"
+#include "platform/scene/sceneObject.h"
+
+void applyDamageOnArea::applyEffect(ref<sceneObject> objectToAffect) {
+    if (applyValueAtOnce) valueToAdd = applyDamage::getCurrentHealthAmount(objectToAffect);
+    if (valueToAdd <= 0) return;
+    if (!attackerSceneObject) attackerSceneObject = &object();
+    hitInfo hit = touchOf(*this, &object(), objectToAffect, valueToAdd);
+    hit.attacker = attackerSceneObject;
+    applyDamage::checkHealth(objectToAffect, hit);
+    if (applyDamage::checkIfDead(objectToAffect)) waitForReturn(objectToAffect);   // to life
+}
+void applyDamageOnArea::checkApplyEffectOnExit(ref<sceneObject> objectToAffect) {
+    if (!applyEffectOnExit || !damageObjectOverTimeOnExit) return;
+    applyDamage::setDamageTargetOverTimeState(objectToAffect, 0, damageOverTimeOnExitDuration, damageOverTimeOnExitAmount, damageOverTimeOnExitRate,
+                                              damageOverTimeOnExitUntilDeath, damageTypeID);
+}

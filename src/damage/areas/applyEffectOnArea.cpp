@@ -1,0 +1,165 @@
+#include "damage/areas/applyEffectOnArea.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "blocks/on.h"
+#include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+
+// On and off
+
+void applyEffectOnArea::start() {
+    if (!activateAreaEffectAtStart) return;
+    if (areaEffectDuration > 0) setEffectActiveStateWithDuration();
+    else setEffectActiveState(true);
+}
+void applyEffectOnArea::setEffectActiveState(bool state) {
+    if (!effectEnabled) return;
+    effectActive = state;
+    forgetDetected();
+    if (mainCollider) {
+        if (state) mainCollider->setEnabled(true);
+        else if (disableEffectAreaTriggerOnDisableArea) {
+            mainCollider->setEnabled(false);
+            inTrigger.clear();                 // switched on again, it tells anew who is inside
+        }
+    }
+    (state ? eventOnEffectActive : eventOnEffectDeactivate)();
+    if (!effectActive) return;
+    for (const auto& who : inTrigger.all()) find(who);
+    if (!useOverlapOnUpdate) checkObjectsWithOverlap();
+}
+void applyEffectOnArea::setEffectActiveStateWithDuration() { areaDurationRoutine = stayActive(); }
+routine applyEffectOnArea::stayActive() {
+    endsByItself = true;
+    setEffectActiveState(true);
+    co_await seconds(areaEffectDuration);
+    endsByItself = false;
+    setEffectActiveState(false);
+}
+void applyEffectOnArea::switchedOff() {
+    forgetDetected();
+    inTrigger.clear();
+    if (!endsByItself) return;                 // the time that it had is over
+    endsByItself = effectActive = false;
+    if (mainCollider && disableEffectAreaTriggerOnDisableArea) mainCollider->setEnabled(false);
+}
+void applyEffectOnArea::forgetDetected() {
+    detectedObjectList.clear();
+    playerStatsSystemList.clear();
+    inSphere.clear();
+    leaving.clear();
+    objectsInside = false;
+    lastTime.forget();
+}
+
+// Who is inside
+
+void applyEffectOnArea::triggerEntered(ref<collider> c) { if (useColliderTriggerForDetection) checkTriggerInfo(c, true); }
+void applyEffectOnArea::triggerLeft(ref<collider> c) { if (useColliderTriggerForDetection) checkTriggerInfo(c, false); }
+void applyEffectOnArea::setObjectToCheckManually(ref<sceneObject> objectToCheck) {
+    if (const auto c = on<collider>(objectToCheck); c && useColliderTriggerForDetection) checkTriggerInfo(c, true);
+}
+void applyEffectOnArea::checkTriggerInfo(ref<collider> col, bool isEnter) {
+    if (!col) return;
+    if (isEnter) return come(inTrigger, col);
+    if (inTrigger.leave(col)) loseThoseOutside();
+}
+void applyEffectOnArea::checkObjectsWithOverlap() {
+    if (!useOverlapSphereForDetection) return;
+    if (!overlapCenterPosition) overlapCenterPosition = &object().transform;
+    auto met = overlapSphere(overlapCenterPosition->position(), overlapSphereRadius, layerToAffect);
+    std::erase_if(met, [](const ref<collider>& c) { return c->isTrigger; });
+    if (!inSphere.keepOnly(met).empty()) loseThoseOutside();
+    for (const auto& c : met) if (c) come(inSphere, c);
+}
+/// A body that falls limp changes its colliders: it has left only when no others of it came in the step after.
+void applyEffectOnArea::step() {
+    const bool someHaveLeft = !leaving.empty();
+    leaving = inTrigger.takeGone();
+    for (const auto& who : inSphere.takeGone()) leaving.push_back(who);
+    if (someHaveLeft) loseThoseOutside();
+}
+
+bool applyEffectOnArea::isAffected(const sceneObject& thing) const {
+    return (contains(tagToAffectList, thing.tag()) || layerToAffect.has(thing.layer()))
+        && !(useObjectsToIgnoreList && contains(objectsToIgnoreList, &thing));
+}
+/// A character or vehicle with all its parts, else the very thing.
+ref<sceneObject> applyEffectOnArea::whoIs(const ref<collider>& c) const {
+    const ref<sceneObject> thing = &c->object();
+    if (const auto whole = applyDamage::getCharacterOrVehicle(thing)) return whole;
+    return checkIfObjectHasRigidbody && !on<rigidBody>(thing) ? nullptr : thing;
+}
+bool applyEffectOnArea::isInside(const ref<sceneObject>& who) const { return inTrigger.has(who) || inSphere.has(who) || contains(leaving, who); }
+void applyEffectOnArea::come(occupants& where, const ref<collider>& c) {
+    if (!isAffected(c->object())) return;
+    const auto who = whoIs(c);
+    if (!who) return;
+    const bool wasInside = isInside(who);
+    where.enter(c, who);
+    if (!wasInside && effectActive) find(who);
+}
+void applyEffectOnArea::find(const ref<sceneObject>& who) {
+    if (contains(detectedObjectList, who)) return;
+    detectedObjectList.push_back(who);
+    if (showDebugPrint) logInformation("Object detected " + who->name);
+    if (const auto stats = partOf(who, &playerComponentsManager::mainPlayerStatsSystem)) playerStatsSystemList.push_back(stats);
+    objectsInside = true;
+    callRemoteEvents(who);
+    if (useEffectRate) return;
+    checkEffectToDetectedObjects();
+    applyEffectOnStats();
+    removeDetectedObject(who);
+}
+void applyEffectOnArea::callRemoteEvents(const ref<sceneObject>& who) const {
+    if (!useRemoteEventOnObjectsFound) return;
+    auto events = on<remoteEventSystem>(who);
+    if (!events) events = partOf(who, &playerComponentsManager::mainRemoteEventSystem);
+    for (const auto& name : std::vector(removeEventNameList)) if (events) events->callRemoteEvent(name);
+}
+void applyEffectOnArea::loseThoseOutside() {
+    for (const auto& who : std::vector(detectedObjectList)) {
+        if (isInside(who)) continue;
+        if (who && who->isActiveInScene()) checkApplyEffectOnExit(who);
+        removeDetectedObject(who);
+    }
+}
+void applyEffectOnArea::waitForReturn(const ref<sceneObject>& who) {
+    removeDetectedObject(who);
+    inTrigger.forget(who);
+    inSphere.forget(who);
+}
+void applyEffectOnArea::removeDetectedObject(ref<sceneObject> objectToRemove) {
+    std::erase(detectedObjectList, objectToRemove);
+    if (const auto stats = partOf(objectToRemove, &playerComponentsManager::mainPlayerStatsSystem)) std::erase(playerStatsSystemList, stats);
+    objectsInside = !detectedObjectList.empty();
+}
+
+// What it does to them
+
+void applyEffectOnArea::frame() {
+    if (!effectActive) return;
+    if (objectsInside && useEffectRate && lastTime.isOver(effectRate)) {
+        lastTime.set();
+        checkEffectToDetectedObjects();
+        applyEffectOnStats();
+    }
+    if (useOverlapOnUpdate) checkObjectsWithOverlap();
+}
+void applyEffectOnArea::checkEffectToDetectedObjects() {
+    for (const auto& who : std::vector(detectedObjectList)) {
+        if (!who) continue;
+        valueToAdd = effectAmount;
+        applyEffect(who);
+    }
+}
+void applyEffectOnArea::applyEffectOnStats() {
+    for (const auto& stats : std::vector(playerStatsSystemList))
+        for (const auto& s : statInfoList) if (stats) stats->addOrRemovePlayerStateAmount(s->Name, s->amountToAdd);
+}
+void applyEffectOnArea::applyEffect(ref<sceneObject> objectToAffect) {
+    if (sendObjectsDetectedOnEvent) eventToSendObjectsDetected(objectToAffect);
+}

@@ -1,0 +1,28 @@
+#include "damage/areas/damageCharacterOnCollision.h"
+#include "blocks/on.h"
+#include "damage/applyDamage.h"
+#include "platform/physics/collision.h"
+#include "platform/physics/rigidBody.h"
+
+void damageCharacterOnCollision::collisionEntered(const collision& c) {
+    if (!damageEnabled || !c.object) return;
+    const vector3 currentContact = c.contacts.empty() ? c.object->transform.position() : c.contacts.front().point;
+    if (addForceToRigidbodies) shove(c.object);
+    if (killCharacterOnCollision) return hurt(c.object, applyDamage::getCurrentHealthAmount(c.object), currentContact);
+    if (!pushCharacterOnCollision) return;
+    const vector3 away = normalized(currentContact - object().transform.position());
+    applyDamage::pushCharacter(c.object, extraForceOnCollision > 0 ? away * extraForceOnCollision : away);
+    if (applyDamageWhenPushCharacter) hurt(c.object, length(c.relativeVelocity), currentContact);
+}
+void damageCharacterOnCollision::shove(const ref<sceneObject>& collisionObject) const {
+    if (applyDamage::canApplyForce(collisionObject))
+        on<rigidBody>(collisionObject)->addExplosionForce(forceAmountToRigidbodies, collisionObject->transform.position(), 100);
+}
+void damageCharacterOnCollision::hurt(const ref<sceneObject>& collisionObject, float damageAmount, vector3 place) const {
+    if (!collisionObject) return;
+    hitInfo hit = touchOf(*this, &object(), collisionObject, damageAmount);
+    hit.fromDirection = object().transform.forward();
+    hit.damagePosition = place;
+    hit.damageConstant = false;
+    applyDamage::checkHealth(collisionObject, hit);
+}

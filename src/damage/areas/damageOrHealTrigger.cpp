@@ -1,0 +1,80 @@
+#include "damage/areas/damageOrHealTrigger.h"
+#include "blocks/on.h"
+#include "character/locomotion/playerController.h"
+#include "damage/applyDamage.h"
+#include "npc/movement/AINavMesh.h"
+#include "platform/physics/collider.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+// Who is inside
+
+bool damageOrHealTrigger::counts(const ref<sceneObject>& thing) const {
+    if (thing->hasTag("Player")) return useWithPlayer;
+    if (!isInTagToAffectList(thing)) return false;
+    return (useWithVehicles && on<vehicleHUDManager>(thing)) || (useWithCharacters && on<AINavMesh>(thing));
+}
+bool damageOrHealTrigger::isInTagToAffectList(ref<sceneObject> objectToCheck) const { return objectToCheck && contains(tagToAffectList, objectToCheck->tag()); }
+
+void damageOrHealTrigger::triggerEntered(ref<collider> c) {
+    const ref<sceneObject> thing = &c->object();
+    if (!counts(thing) || !inside.enter(c, thing)) return;
+    if (thing->hasTag("Player")) {
+        player = thing;
+        if (const auto controller = applyDamage::getPlayerControllerComponent(thing); controller && controller->driving) return;
+    }
+    changeTriggerState(true, thing, now());
+}
+void damageOrHealTrigger::triggerLeft(ref<collider> c) { if (inside.leave(c)) release(); }
+void damageOrHealTrigger::switchedOff() {
+    inside.clear();
+    release();
+}
+void damageOrHealTrigger::changeTriggerState(bool isInside, ref<sceneObject> obj, float time) {
+    objectInside = isInside;
+    objectWithHealth = obj;
+    lastTime = time;
+}
+void damageOrHealTrigger::release() { changeTriggerState(false, nullptr, 0); }
+
+// What it does to them
+
+void damageOrHealTrigger::frame() {
+    if (contains(inside.takeGone(), objectWithHealth)) release();
+    if (addAmountEnabled) give();
+    if (removeAmountEnabled) take();
+}
+/// One clock for all: what was just given or taken lets the others wait.
+bool damageOrHealTrigger::isDue(bool used, float rate) {
+    if (!used || !objectInside || !objectWithHealth || gameTime().time - lastTime <= rate) return false;
+    lastTime = gameTime().time;
+    return true;
+}
+void damageOrHealTrigger::give() {
+    if (isDue(canHeal, healRate)) {
+        if (applyDamage::checkIfMaxHealth(objectWithHealth)) return release();
+        applyDamage::setHeal(applyValueAtOnce ? applyDamage::getMaxHealthAmount(objectWithHealth) : healtAmount, objectWithHealth);
+    }
+    if (isDue(canRefillFuel, fuelRate)) {
+        if (applyDamage::checkIfMaxFuel(objectWithHealth)) return release();
+        applyDamage::setFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
+    }
+    if (isDue(canRefillEnergy, energyRate)) {
+        if (applyDamage::checkIfMaxEnergy(objectWithHealth)) return release();
+        applyDamage::setEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
+    }
+}
+void damageOrHealTrigger::take() {
+    if (isDue(canHeal, healRate)) {
+        const float amount = applyValueAtOnce ? applyDamage::getCurrentHealthAmount(objectWithHealth) : healtAmount;
+        applyDamage::checkHealth(objectWithHealth, touchOf(*this, &object(), objectWithHealth, amount));
+        if (applyDamage::checkIfDead(objectWithHealth)) return release();
+    }
+    if (isDue(canRefillFuel, fuelRate)) {
+        if (applyDamage::getCurrentFuelAmount(objectWithHealth) <= 0) return release();
+        applyDamage::removeFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
+    }
+    if (isDue(canRefillEnergy, energyRate)) {
+        if (applyDamage::getCurrentEnergyAmount(objectWithHealth) <= 0) return release();
+        applyDamage::removeEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
+    }
+}

@@ -1,0 +1,70 @@
+#include "damage/breaking/destroyableObject.h"
+#include "blocks/fill.h"
+#include "damage/applyDamage.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/meshRenderer.h"
+#include "platform/physics/boxCollider.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/layers.h"
+#include "world/map/mapObjectInformation.h"
+
+void destroyableObject::start() {
+    loosePieces::start();
+    fillFrom(object(), mapInformationManager, destroyedSource);
+}
+
+void destroyableObject::destroyObject() {
+    if (!explosionEnabled || destroyed) return;
+    destroyed = true;                          // first: its death is often bound to this
+    world().copy(destroyedParticles, object().transform.position(), object().transform.rotation(), &object());
+    if (destroyedSource && destroyedSound) destroyedSource->playOnce(destroyedSound);
+    if (mainRigidbody) mainRigidbody->setKinematic(true);
+    if (storeRendererParts) fallApart();
+    if (disableColliders)
+        for (const auto& c : object().allBelow<collider>()) if (!c->object().get<renderer>()) c->setEnabled(false);
+    if (mapInformationManager) mapInformationManager->removeMapObject();
+    if (useExplosionForceWhenDestroyed) blast();
+    if (useEventOnObjectDestroyed) eventOnObjectDestroyed();
+}
+void destroyableObject::fallApart() {
+    const vector3 middle = object().transform.position();
+    for (const auto& part : object().allBelow<meshRenderer>()) {
+        sceneObject& piece = part->object();
+        if (!part->isEnabled() || piece.layer() == layerNamed("Scanner")) continue;
+        letFade(*part);
+        piece.setLayer(layerNamed("Ignore Raycast"));
+        const auto body = setLoose(piece);
+        body->setKinematic(false);
+        body->setUseGravity(true);
+        if (!piece.get<collider>()) piece.add<boxCollider>();
+        body->addExplosionForce(meshesExplosionForce, middle, meshesExplosionRadius, 3, meshesExplosionForceMode);
+    }
+}
+void destroyableObject::blast() {
+    applyDamage::explosion e;
+    e.explosionPosition = object().transform.position();
+    e.explosionRadius = explosionRadius;
+    e.userLayerMask = userLayerMask;
+    e.layerToSearch = layer;
+    e.explosionOwner = e.projectileSceneObject = &object();
+    e.killObjectsInRadius = killObjectsInRadius;
+    e.explosionDamage = explosionDamage;
+    e.pushCharacters = pushCharactersOnExplosion;
+    e.applyExplosionForceToVehicles = applyExplosionForceToVehicles;
+    e.explosionForceToVehiclesMultiplier = explosionForceToVehiclesMultiplier;
+    e.explosionForce = explosionForce;
+    e.forceMode = forceMode;
+    e.checkObjectsInsideExplosionOwner = true;
+    e.explosionOwnerTransform = &object().transform;
+    e.ignoreShield = ignoreShield;
+    e.checkForRemoteEventsOnObject = useRemoteEventOnObjectsFound;
+    e.remoteEventNameToActivate = removeEventName;
+    e.damageTypeID = damageTypeID;
+    applyDamage::setExplosion(e);
+}
+
+void destroyableObject::frame() {
+    if (!destroyed || !destroyObjectAfterFacePieces) return;
+    if (timeToFadePieces > 0) timeToFadePieces -= frameTime();
+    if (timeToFadePieces <= 0 && (!storeRendererParts || fade() == 0)) world().destroy(&object());
+}

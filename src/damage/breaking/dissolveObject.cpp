@@ -1,0 +1,88 @@
+#include "damage/breaking/dissolveObject.h"
+#include "blocks/on.h"
+#include "character/locomotion/playerController.h"
+#include "core/behaviours/outlineObjectSystem.h"
+#include "damage/applyDamage.h"
+#include "platform/graphics/particles.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/scene.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+void dissolveObject::activateDissolve(ref<sceneObject> newOjectToDissolve) {
+    if (!dissolveObjectEnabled || !newOjectToDissolve) return;
+    if (objectToDissolveFound) giveShadersBack();
+    currentFadeValue = 0;
+    lastTimeDissolveActivated.set();
+    objectToDissolveFound = findWhole(newOjectToDissolve);
+    if (!objectToDissolveFound) return;
+    if (const auto outline = on<outlineObjectSystem>(objectToDissolve)) outline->disableOutlineAndRemoveUsers();
+    storeRenderElements();
+}
+/// A part stands for its character or vehicle.
+bool dissolveObject::findWhole(ref<sceneObject> part) {
+    objectToDissolve = part;
+    if (applyDamage::isCharacter(part)) {
+        objectToDissolve = applyDamage::getCharacter(part);
+        currentTypeObjectFound = typeObjectFound::npc;
+    } else if (applyDamage::isVehicle(part)) {
+        objectToDissolve = applyDamage::getVehicle(part);
+        currentTypeObjectFound = typeObjectFound::vehicle;
+    } else {
+        currentTypeObjectFound = typeObjectFound::regularObject;
+        return bool(on<rigidBody>(part));
+    }
+    return bool(objectToDissolve);
+}
+void dissolveObject::storeRenderElements() {
+    rendererParts.clear();
+    originalShader.clear();
+    materialList.clear();
+    for (const auto& root : useSceneObjectList ? sceneObjectList : std::vector{objectToDissolve}) {
+        if (!root) continue;
+        for (const auto& r : root->allBelow<renderer>()) {
+            if (r->object().get<particles>()) continue;
+            const auto all = r->ownMaterials();
+            if (all.empty() || !all[0] || !all[0]->shader()) continue;
+            rendererParts.push_back(r);
+            for (const auto& m : all) {
+                if (!m) continue;
+                originalShader.push_back(m->shader());
+                materialList.push_back(m);
+                m->setShader(shaderToApply);
+                m->setTexture(dissolveShaderTextureFieldName, dissolveTexture);
+                m->setColor(dissolveShaderColorFieldName, dissolveColor);
+                m->setNumber(dissolveShaderAlphaColorFieldName, dissolveColorAlpha);
+            }
+        }
+    }
+}
+
+void dissolveObject::frame() {
+    if (!objectToDissolveFound || !lastTimeDissolveActivated.isOver(dissolveDelay)) return;
+    currentFadeValue += frameTime() * dissolveSpeed;
+    if (currentFadeValue <= 1)
+        for (const auto& m : materialList) if (m) m->setNumber(dissolveShaderFieldName, currentFadeValue);
+    if (lastTimeDissolveActivated.isOver(timeToDestroyObject)) destroyObject();
+}
+void dissolveObject::destroyObject() {
+    objectToDissolveFound = false;
+    if (!objectToDissolve) return;
+    if (useSceneObjectList) {
+        for (const auto& one : sceneObjectList) world().destroy(one);
+        return;
+    }
+    const auto controller = on<playerController>(objectToDissolve);
+    const auto vehicle = on<vehicleHUDManager>(objectToDissolve);
+    if (currentTypeObjectFound == typeObjectFound::vehicle && vehicle) vehicle->destroyVehicleAtOnce();
+    else if (currentTypeObjectFound == typeObjectFound::npc && controller) controller->destroyCharacterAtOnce();
+    else world().destroy(objectToDissolve);
+}
+
+void dissolveObject::cancelDissolve() {
+    if (!objectToDissolveFound) return;
+    objectToDissolveFound = false;
+    giveShadersBack();
+}
+void dissolveObject::giveShadersBack() {
+    for (std::size_t i = 0; i < materialList.size(); ++i) if (materialList[i]) materialList[i]->setShader(originalShader[i]);
+}

@@ -1,0 +1,71 @@
+#include "damage/breaking/loosePieces.h"
+#include "blocks/fill.h"
+#include "blocks/on.h"
+#include "core/MVX_Utils.h"
+#include "damage/applyDamage.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/meshRenderer.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/collision.h"
+#include "platform/physics/rigidBody.h"
+
+void loosePieces::start() { fillFrom(object(), mainRigidbody); }
+
+float loosePieces::speedBefore(const collision& c) const {
+    if (!mainRigidbody) return 0;
+    return length(c.own && c.own->body() == mainRigidbody ? c.velocity : mainRigidbody->velocity());
+}
+
+void loosePieces::hideWhole() {
+    if (const auto c = object().get<collider>()) c->setEnabled(false);
+    if (const auto r = object().get<meshRenderer>()) r->setEnabled(false);
+    if (mainRigidbody) mainRigidbody->setKinematic(true);
+}
+std::vector<ref<meshRenderer>> loosePieces::placePieces(const ref<sceneObject>& broken, const ref<soundClip>& sound) {
+    const transform& whole = object().transform;
+    const auto pieces = world().copy(broken, whole.position(), whole.rotation());
+    if (!pieces) return {};
+    pieces->transform.setLocalScale(whole.localScale());
+    pieces->transform.setParent(&object().transform);
+    if (const auto source = pieces->getBelow<soundSource>(); source && sound) source->playOnce(sound);
+    return pieces->allBelow<meshRenderer>();
+}
+ref<rigidBody> loosePieces::setLoose(sceneObject& piece) {
+    transform& t = piece.transform;
+    const vector3 place = t.position(), size = t.worldScale();
+    const rotation turned = t.rotation();
+    t.setFollowsParent(false);                 // two bodies, one below the other, would move it twice
+    t.setLocalScale(size);
+    t.setPose(place, turned);
+    return piece.getOrAdd<rigidBody>();
+}
+
+void loosePieces::letFade(renderer& piece) {
+    if (!transparentShader) transparentShader = shaderNamed("transparent");
+    for (const auto& m : piece.ownMaterials()) {
+        if (!m) continue;
+        m->setShader(transparentShader);
+        rendererParts.push_back(m);
+    }
+}
+std::size_t loosePieces::fade() {
+    std::size_t visible = 0;
+    for (const auto& m : rendererParts) {
+        if (!m) continue;
+        color c = m->mainColor();
+        c.a -= frameTime() / 5;
+        m->setMainColor(c);
+        visible += c.a > 0;
+    }
+    return visible;
+}
+void loosePieces::fadeAndVanish(float& timeToRemove) {
+    if (rendererParts.empty()) return;
+    if (timeToRemove > 0) timeToRemove -= frameTime();
+    else if (fade() < rendererParts.size()) world().destroy(&object());
+}
+
+void loosePieces::dieAndBeDropped() {
+    if (!applyDamage::checkIfDead(&object())) applyDamage::killCharacter(&object());
+    MVX_Utils::checkDropObject(&object());
+}

@@ -1,0 +1,66 @@
+#include "damage/sleepingStateIconSystem.h"
+#include "core/gameManager.h"
+#include "damage/health.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/worldText.h"
+
+void sleepingStateIconSystem::setSleepState(bool state) {
+    sleepStateActive = state;
+    stopSleepRoutine();
+    if (!state) return removeIcons();
+    getComponents();
+    transitionColor = 0;
+    if (healthManager) sleepDuration = healthManager->getCurrentSedateDuration();
+    sleepRoutine = updateEachStep();
+}
+void sleepingStateIconSystem::stopSleepRoutine() { sleepRoutine.stop(); }
+void sleepingStateIconSystem::switchedOff() {
+    sleepStateActive = false;
+    removeIcons();
+}
+void sleepingStateIconSystem::getComponents() {
+    if (mainCameraTransform) return;
+    if (const auto manager = world().first<gameManager>(); manager && manager->mainCamera) mainCameraTransform = &manager->mainCamera->object().transform;
+    if (!parentToAttach) return;
+    object().transform.setParent(parentToAttach);
+    object().transform.setLocalPosition(localOffset);
+}
+
+routine sleepingStateIconSystem::updateEachStep() {
+    for (;;) {
+        co_await afterStep();
+        updateSleepState();
+    }
+}
+void sleepingStateIconSystem::updateSleepState() {
+    spawn();
+    std::erase_if(sleepIconList, [&](const auto& icon) {
+        if (icon->iconTransform && gameTime().stepTime - icon->spawnTime <= lifeTime) return false;
+        if (icon->iconTransform) world().destroy(&icon->iconTransform->object());
+        return true;
+    });
+    for (const auto& icon : sleepIconList) moveIcon(*icon);
+    if (changeTextColorToDuration && sleepDuration > 0) transitionColor += frameTime() / sleepDuration;
+}
+void sleepingStateIconSystem::spawn() {
+    if (!spawnPosition || gameTime().stepTime - lastTimeSpawn <= spawnRate || static_cast<int>(sleepIconList.size()) >= maxNumberOfIconsAtTime) return;
+    const auto icon = world().copy(sleepIcon, spawnPosition->position() + spawnPosition->up() * spawnPositionOffset, {}, &spawnPosition->object());
+    if (!icon) return;
+    lastTimeSpawn = gameTime().stepTime;
+    const auto text = icon->getBelow<worldText>();
+    if (text) text->setColor(startColor);
+    sleepIconList.push_back(std::make_shared<sleepIconInfo>(sleepIconInfo{&icon->transform, static_cast<float>(gameTime().stepTime), text}));
+}
+void sleepingStateIconSystem::moveIcon(sleepIconInfo& icon) const {
+    transform& t = *icon.iconTransform;
+    const float sway = static_cast<float>(std::sin(gameTime().stepTime * horizontalMovementSpeed)) * horizontalMovementAmount;
+    const vector3 posTarget = t.position() + t.right() * sway + vector3::up * verticalSpeed;
+    t.setPosition(lerp(t.position(), posTarget, clamp(frameTime() * movementSpeed, 0.f, 1.f)));
+    t.setLocalScale(t.localScale() + vector3::one * (increaseSizeSpeed * frameTime()));
+    if (mainCameraTransform) t.setRotation(rotation::looking(t.position() - mainCameraTransform->position()));
+    if (changeTextColorToDuration && sleepDuration > 0 && icon.meshText) icon.meshText->setColor(lerp(startColor, endColor, clamp(transitionColor, 0.f, 1.f)));
+}
+void sleepingStateIconSystem::removeIcons() {
+    for (const auto& icon : sleepIconList) if (icon->iconTransform) world().destroy(&icon->iconTransform->object());
+    sleepIconList.clear();
+}

@@ -1,0 +1,155 @@
+#include "damage/areas/applyDamageOnArea.h"
+#include "damage/areas/applyHealOnArea.h"
+#include "damage/areas/damageCharacterOnCollision.h"
+#include "damage/areas/damageOrHealTrigger.h"
+#include "damage/health.h"
+#include "platform/physics/boxCollider.h"
+#include "platform/physics/rigidBody.h"
+#include "tests/support/testScene.h"
+
+class areasTests : public testScene {
+protected:
+    /// Somebody of two colliders, a body and a limb, in the middle of where the areas lie.
+    ref<sceneObject> somebody(int healthAmount = 100) {
+        return build(R"({ "name": "somebody", "tag": "friend", "rigidBody": { "useGravity": false }, "boxCollider": {}, "health": { "healthAmount": )" + toText(healthAmount) + R"( },
+          "children": [ { "name": "limb", "tag": "friend", "localPosition": [1.2, 0, 0], "boxCollider": {}, "rigidBody": { "isKinematic": true }, "characterDamageReceiver": { "character": "..", "healthManager": ".." } } ] })");
+    }
+    ref<sceneObject> area(const std::string& kind, const std::string& settings) {
+        return build(R"({ "name": "area", "boxCollider": { "size": [4, 4, 4], "isTrigger": true }, ")" + kind + R"(": { "mainCollider": ".", "activateAreaEffectAtStart": true, "tagToAffectList": ["friend"], )" + settings + " } }");
+    }
+    static float left(const ref<sceneObject>& who) { return who->get<health>()->healthAmount; }
+};
+
+TEST_F(areasTests, anAreaHurtsAtItsRateUntilOneHasLeftWithAllColliders) {
+    atAllRates([&] {
+        area("applyDamageOnArea", R"("useEffectRate": true, "effectRate": 0.5, "effectAmount": 5)");
+        const auto who = somebody();
+        seconds(2.2f);
+        EXPECT_NEAR(left(who), 75, 5);
+        who->transform.setPosition({-2.6f, 0, 0});                    // only the limb is still inside
+        seconds(0.1f);
+        const float before = left(who);
+        seconds(1.1f);
+        EXPECT_LT(left(who), before);
+        who->transform.setPosition({20, 0, 0});
+        seconds(0.1f);
+        const float outside = left(who);
+        seconds(1.5f);
+        EXPECT_EQ(left(who), outside);
+    });
+}
+
+TEST_F(areasTests, whoIsSwitchedOffInsideHasLeft) {
+    const auto zone = area("applyDamageOnArea", R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 1)")->get<applyDamageOnArea>();
+    const auto who = somebody();
+    seconds(0.5f);
+    EXPECT_EQ(zone->detectedObjectList.size(), 1u);
+    for (const auto& c : who->allBelow<boxCollider>()) c->setEnabled(false);
+    seconds(0.1f);
+    EXPECT_TRUE(zone->detectedObjectList.empty());
+}
+
+TEST_F(areasTests, withoutARateOnlyComingInCounts) {
+    atAllRates([&] {
+        const auto zone = area("applyDamageOnArea", R"("effectAmount": 5)")->get<applyDamageOnArea>();
+        const auto who = somebody();
+        seconds(1);
+        EXPECT_EQ(left(who), 95);
+        who->transform.setPosition({20, 0, 0});
+        seconds(0.2f);
+        who->transform.setPosition({});
+        seconds(1);
+        EXPECT_EQ(left(who), 90);
+        zone->setEffectActiveState(false);
+        who->transform.setPosition({20, 0, 0});
+        seconds(0.2f);
+        who->transform.setPosition({});
+        seconds(0.2f);
+        EXPECT_EQ(left(who), 90);
+        zone->setEffectActiveState(true);                             // finds who stands there
+        seconds(0.2f);
+        EXPECT_EQ(left(who), 85);
+    });
+}
+
+TEST_F(areasTests, aSphereFindsAndLosesWithoutATrigger) {
+    const auto zone = area("applyDamageOnArea", R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 1, "useColliderTriggerForDetection": false,
+        "useOverlapSphereForDetection": true, "useOverlapOnUpdate": true, "overlapSphereRadius": 2, "layerToAffect": "all")")->get<applyDamageOnArea>();
+    const auto who = somebody();
+    seconds(0.5f);
+    EXPECT_LT(left(who), 98);
+    who->transform.setPosition({20, 0, 0});
+    seconds(0.1f);
+    EXPECT_TRUE(zone->detectedObjectList.empty());
+}
+
+TEST_F(areasTests, healingEndsWithFullHealth) {
+    const auto zone = area("applyHealOnArea", R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 10)")->get<applyHealOnArea>();
+    const auto who = somebody(65);
+    seconds(2);
+    EXPECT_EQ(left(who), 100);
+    EXPECT_TRUE(zone->detectedObjectList.empty());
+}
+
+TEST_F(areasTests, allAtOnceKills) {
+    const auto zone = area("applyDamageOnArea", R"("applyValueAtOnce": true)")->get<applyDamageOnArea>();
+    const auto who = somebody();
+    seconds(0.2f);
+    EXPECT_TRUE(who->get<health>()->dead);
+    EXPECT_TRUE(zone->detectedObjectList.empty());
+}
+
+TEST_F(areasTests, whoLeavesGoesOnBurning) {
+    area("applyDamageOnArea", R"("useEffectRate": true, "effectRate": 100, "effectAmount": 1, "applyEffectOnExit": true, "damageObjectOverTimeOnExit": true,
+        "damageOverTimeOnExitAmount": 5, "damageOverTimeOnExitDuration": 1, "damageOverTimeOnExitRate": 0.3)");
+    const auto who = somebody();
+    seconds(0.2f);
+    who->transform.setPosition({20, 0, 0});
+    seconds(3);
+    EXPECT_LE(left(who), 90);
+    EXPECT_GE(left(who), 75);
+}
+
+TEST_F(areasTests, anAreaOnForAWhileEndsWithItsObject) {
+    const auto zone = area("applyDamageOnArea", R"("areaEffectDuration": 1)")->get<applyDamageOnArea>();
+    seconds(0.5f);
+    EXPECT_TRUE(zone->effectActive);
+    zone->object().setActive(false);
+    zone->object().setActive(true);
+    EXPECT_FALSE(zone->effectActive);
+    zone->setEffectActiveStateWithDuration();
+    seconds(0.9f);
+    EXPECT_TRUE(zone->effectActive);
+    seconds(0.2f);
+    EXPECT_FALSE(zone->effectActive);
+}
+
+TEST_F(areasTests, theLastWhoCameIsFilledUp) {
+    atAllRates([&] {
+        build(R"({ "name": "station", "boxCollider": { "size": [4, 4, 4], "isTrigger": true }, "damageOrHealTrigger": { "useWithPlayer": true, "addAmountEnabled": true, "canHeal": true, "healRate": 0.2, "healtAmount": 10 } })");
+        const auto who = somebody(75);
+        who->transform.setPosition({20, 0, 0});
+        who->setTag("Player");
+        seconds(0.1f);
+        who->transform.setPosition({});
+        seconds(0.1f);
+        EXPECT_EQ(left(who), 75);
+        seconds(1.5f);
+        EXPECT_EQ(left(who), 100);
+    });
+}
+
+TEST_F(areasTests, whatMovesKillsOrPushes) {
+    struct { const char* settings; float left; } cases[] = {
+        {"", 0}, {R"("killCharacterOnCollision": false)", 100}, {R"("killCharacterOnCollision": false, "pushCharacterOnCollision": true)", 100},
+        {R"("killCharacterOnCollision": false, "pushCharacterOnCollision": true, "applyDamageWhenPushCharacter": true)", 94}, {R"("damageEnabled": false)", 100} };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.settings);
+        const auto who = somebody();
+        const auto rock = build(std::string(R"({ "name": "rock", "localPosition": [0, 0, -1.5], "rigidBody": { "useGravity": false }, "sphereCollider": { "radius": 0.3 }, "damageCharacterOnCollision": {)") + c.settings + "} }");
+        rock->get<rigidBody>()->setVelocity({0, 0, 6});
+        seconds(0.5f);
+        EXPECT_NEAR(left(who), c.left, 0.5f);
+        world().clear(true);
+    }
+}
