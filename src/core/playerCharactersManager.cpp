@@ -60,6 +60,7 @@ void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::st
             currentPlayeraInfoActive = player;
             currentCharacterToControlIndex = chosenIndex;
         }
+        if (player->pauseManager) player->pauseManager->setUsedByAIState(!isChosen);
         player->useByAI = !isChosen;
         if (const auto friends = player->mainFriendListManager) (isChosen ? friends->eventToSetCharacterAsPlayer : friends->eventToSetCharacterAsAI)();
         (isChosen ? player->eventToSetCharacterAsPlayer : player->eventToSetCharacterAsAI)();

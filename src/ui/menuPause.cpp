@@ -48,6 +48,7 @@ static void flipHelp(bool enabled, keyCode key, const ref<sceneObject>& panel, b
 }
 void menuPause::frame() {
     fadeScreen();
+    selectFirstByKeys();
     if ((keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1)) && aClickCapturesTheCursor()) showOrHideCursor(false);
     flipHelp(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
     flipHelp(mechanicsHelpMenuEnabled, keyCode::F2, mechanicsHelpMenuSceneObject, mechanicsHelpMenuEnabledState);

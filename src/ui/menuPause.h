@@ -112,6 +112,7 @@ public:
     void setUseTouchControlsStateFromEditor(bool state) { useTouchControls = state; }
     bool isUsingTouchControls() const { return useTouchControls; }
     void updateTouchButtonsComponents();
+    void setUsedByAIState(bool state);         ///< The player has gone over to another character, or come back.
 
     void setHeadBobPausedState(bool state);
     void usingDeviceState(bool state) { usingDevice = state; }
@@ -171,6 +172,7 @@ private:
     };
     std::vector<openMenu> openMenus;           // the newest last
     bool pauseScreen = false;                  // the game goes on behind it
+    bool usedByAI = false;
 
     void setPaused(bool state);
     void showPauseScreen(bool state);
@@ -183,6 +185,8 @@ private:
     bool needsCursor() const;
     void placeCursor();
     bool aClickCapturesTheCursor() const;
+    ref<sceneObject> menuInFront() const;
+    void selectFirstByKeys();
     void enterOrLeaveMenus(bool state);
     void showOrHideGamepadCursor(bool state, bool pausingGame);
     void leaf(int direction);

@@ -8,6 +8,7 @@
 #include "input/touch/mouseCursorController.h"
 #include "platform/platform.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiControl.h"
 #include "ui/menuPause.h"
 
 void menuPause::holdWhatMenusNeed() {
@@ -23,6 +24,7 @@ void menuPause::holdWhatMenusNeed() {
 
 /// A finger needs no cursor, but a mouse in its place does.
 bool menuPause::needsCursor() const {
+    if (usedByAI) return false;
     return useTouchControls || cursorState.currentVisible || gamePaused || pauseScreen || (dead && activateDeathMenuWhenPlayeDies) || !openMenus.empty();
 }
 /// A menu that was open for a while leaves the cursor free for a click outside the window; the next click in the game captures it.
@@ -77,6 +79,23 @@ void menuPause::changeCursorState(bool state) {
     const bool changes = view.currentCameraEnabled || view.previousCameraEnabled;
     view.previousCameraEnabled = !changes || state;
     if (changes) view.currentCameraEnabled = !state;
+}
+
+// Keys alone will do, too
+
+ref<sceneObject> menuPause::menuInFront() const {
+    if (gamePaused) {
+        for (const auto& page : submeneInfoList) if (page->menuOpened) return page->menuSceneObject;
+        return pauseMenu;
+    }
+    if (dead) return dieMenu;
+    return openMenus.empty() || !openMenus.back().panel ? nullptr : &openMenus.back().panel->object();
+}
+void menuPause::selectFirstByKeys() {
+    const auto menu = needsView() && !selectedElement() ? menuInFront() : nullptr;
+    if (!menu || !menu->isActiveInScene()) return;
+    if (!keyWentDown(keyCode::UpArrow) && !keyWentDown(keyCode::DownArrow) && !keyWentDown(keyCode::LeftArrow) && !keyWentDown(keyCode::RightArrow)) return;
+    for (const auto& control : menu->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
 }
 
 // A gamepad's pointer

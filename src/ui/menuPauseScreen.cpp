@@ -116,6 +116,16 @@ void menuPause::getUp() {
     holdWhatMenusNeed();
     showOrHideGamepadCursor(needsView(), false);
 }
+/// A dead character that the game leads asks nothing; its menu is there again for the player who comes back to it.
+void menuPause::setUsedByAIState(bool state) {
+    if (state) {
+        closeAllIngameMenus();
+        if (gamePaused) setPaused(false);
+    }
+    usedByAI = state;
+    if (dieMenu) dieMenu->setActive(dead && activateDeathMenuWhenPlayeDies && !usedByAI);
+    holdWhatMenusNeed();
+}
 void menuPause::restart() {
     if (gamePaused) pause();
     loadScene(currentScene());

@@ -1,0 +1,39 @@
+#include "damage/health.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "tests/support/testScene.h"
+#include "ui/menuPause.h"
+
+/// In the playground, with one kind of hand at a time.
+class playedMenus : public testScene {
+protected:
+    scriptedInput hands;
+    static ref<sceneObject> player(const std::string& part) { return world().find("players/Player 1/" + part); }
+    void pressWith(const std::string& what, const ref<sceneObject>& button) {
+        const vector3 at = button->transform.position();
+        if (what == "mouse") hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0);
+        if (what == "finger") hands.touchAt({at.x, at.y}, 0), frames(3), hands.liftTouch(0);
+        if (what == "keys") hands.tap(keyCode::DownArrow), frames(3), hands.tap(keyCode::Return);
+        if (what == "gamepad") hands.tap(gamepadButton(1, 0));  // its pointer begins there
+        frames(5);
+    }
+};
+
+TEST_F(playedMenus, workWithWhateverIsAtHand) {
+    for (const std::string what : {"mouse", "keys", "finger", "gamepad"}) {
+        SCOPED_TRACE(what);
+        setScreenSize(1280, 720);
+        hands.setTouchPlatform(what == "finger");
+        if (what == "gamepad") hands.connectGamepad();
+        loadScene(sceneNamed("playground"));
+        seconds(1.5f);
+        const auto menus = player("menus")->get<menuPause>();
+        hands.placeMouse({640, 360});
+        menus->inputPauseGame();
+        frames(100);                           // the mouse has rested
+        EXPECT_TRUE(menus->gamePaused);
+        pressWith(what, player("menus/pause/menu/entries/resume"));
+        EXPECT_FALSE(menus->gamePaused);
+    }
+}
