@@ -3,7 +3,7 @@
 #include "platform/ui/canvas.h"
 
 screenPlace::screenPlace(vector3 point, const ref<camera>& seenBy, const ref<canvas>& on) {
-    if (!seenBy) return;
+    if (!seenBy || !seenBy->isEnabled() || !seenBy->object().isActiveInScene()) return;
     const vector3 place = seenBy->worldToViewport(point);
     inView = {place.x, place.y};
     depth = place.z;

@@ -6,6 +6,7 @@ class camera;
 class canvas;
 
 /// Where a point of the world lies for one player: on the screen, and on a canvas of that player, whichever camera draws it.
+/// A camera that is switched off sees nothing.
 struct screenPlace {
     vector2 inView;                            ///< From 0 to 1 across the player's own view.
     vector2 onCanvas;                          ///< In the canvas' units, from its middle.

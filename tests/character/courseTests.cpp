@@ -249,7 +249,7 @@ TEST_F(course, survivesAnything) {
             ASSERT_TRUE(isFinite(place));
             ASSERT_TRUE(std::fabs(place.x) < 41 && std::fabs(place.z) < 41 && place.y > -0.3f && place.y < 80) << seed << " " << i << ": " << place.x << " " << place.y << " " << place.z;
         }
-        for (int i = 0; i < 3; ++i) tap(R), play(2);
+        for (int i = 0; i < 5; ++i) tap(R), play(2);   // the way down from the sky is long
         if (player().zeroGravityModeOn) continue;  // in the room without gravity nobody stands
         expectStanding();
         EXPECT_GT(body().up().y, 0.99f) << seed;

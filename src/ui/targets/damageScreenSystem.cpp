@@ -7,10 +7,18 @@
 #include "platform/ui/uiImage.h"
 
 void damageScreenSystem::start() {
-    if (usedByAI) return;
     if (damageImage) damageImage->setColor(damageColor);
     if (!mainCamera && playerCameraManager) mainCamera = playerCameraManager->mainCamera;
     if (damageScreen) mainCanvas = damageScreen->getAbove<canvas>();
+}
+
+void damageScreenSystem::setUsedByAIState(bool state) {
+    usedByAI = state;
+    if (state) letGo();
+}
+void damageScreenSystem::setDamageScreenEnabledState(bool state) {
+    damageScreenEnabled = state;
+    if (!state) letGo();
 }
 
 void damageScreenSystem::setDamageDir(ref<sceneObject> enemy, bool showDamageImageValue) {
@@ -109,8 +117,8 @@ void damageScreenSystem::hide(damageInfo& info) {
     if (info.damageDirection) info.damageDirection->setActive(false);
     if (info.damagePosition) info.damagePosition->setActive(false);
 }
-/// Who comes back later is not hurt any more.
-void damageScreenSystem::switchedOff() {
+/// At once: whoever comes back later sees nothing of it.
+void damageScreenSystem::letGo() {
     for (const auto& info : enemiesDamageList) {
         hide(*info);
         spareIcons.push_back(info);

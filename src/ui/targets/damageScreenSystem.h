@@ -48,21 +48,22 @@ public:
     void setDamageDirectionWithDamageScreen(ref<sceneObject> enemy) { setDamageDir(enemy, true); }
     void setDamageDirectionWithoutDamageScreen(ref<sceneObject> enemy) { setDamageDir(enemy, false); }
     void setDamageDir(ref<sceneObject> enemy, bool showDamageImageValue);
-    void setUsedByAIState(bool state) { usedByAI = state; }
-    void setDamageScreenEnabledState(bool state) { damageScreenEnabled = state; }
-    void setDamageScreenEnabledStateFromEditor(bool state) { damageScreenEnabled = state; }
+    void setUsedByAIState(bool state);
+    void setDamageScreenEnabledState(bool state);
+    void setDamageScreenEnabledStateFromEditor(bool state) { setDamageScreenEnabledState(state); }
 
 protected:
     void start() override;
     void step() override;
     void beforeDrawing() override;
-    void switchedOff() override;
+    void switchedOff() override { letGo(); }
 
 private:
     void addAttacker(const ref<sceneObject>& enemy);
     void redden();
     void forgetAttackers();
     void heal();
+    void letGo();
     void place(damageInfo&);
     static void hide(damageInfo&);
     ref<sceneObject> makeIcon(const ref<sceneObject>& like) const;

@@ -61,7 +61,6 @@ void playerDamageOnScreenInfoSystem::setDamageInfo(int objectID, float amount, b
     if (!number) return;
     number->damageNumberText->setColor(colorOf(isDamage));
     number->damageNumberText->setText(textOf(amount, isDamage));
-    number->damageNumberText->setBold(false);
     if (criticalDamageProbability == 1) createCriticalDamageText(*info, -direction);
     moveNumber(*info, *number, isDamage, {direction.x, direction.y});
 }
@@ -91,6 +90,7 @@ std::shared_ptr<damageNumberInfo> playerDamageOnScreenInfoSystem::takeNumber(tar
     shown.transform.moveToLast();
     shown.setActive(true);
     number->damageNumberRectTransform->setAnchoredPosition({});
+    number->damageNumberText->setFontStyle(damageNumberText->getBelow<uiText>(true)->fontStyle);
     number->shown = info.containsNumberToShow = true;
     return number;
 }

@@ -80,6 +80,11 @@ static void showAmount(const ref<uiSlider>& slider, float amount, float most) {
     slider->setMaxValue(most);
     slider->setValue(amount);
 }
+static void showShield(const ref<uiSlider>& slider, const healthSliderInfo& info) {
+    if (!slider) return;
+    slider->object().setActive(info.shieldSlider && info.maxShieldAmount > 0);
+    showAmount(slider, info.shieldAmount, info.maxShieldAmount);
+}
 void playerHealthBarManagementSystem::updateSliderAmount(int objectID, float value) {
     const auto info = withID(healthSliderInfoList, objectID);
     if (!info) return;
@@ -106,7 +111,7 @@ void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, f
 }
 void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) {
     showAmount(info.healthSlider, info.healthAmount, info.maxHealthAmount);
-    showAmount(info.shieldSlider, info.shieldAmount, info.maxShieldAmount);
+    showShield(info.shieldSlider, info);
     if (info.ID == currentTargetID) updatePanel(info);
 }
 
@@ -124,6 +129,10 @@ void playerHealthBarManagementSystem::setCurrentHealthSliderState(healthSliderIn
     if (info.iconCurrentlyEnabled == state) return;
     info.iconCurrentlyEnabled = state;
     if (info.sliderSceneObject) info.sliderSceneObject->setActive(state && !info.useHealthSlideInfoOnScreen);
+}
+void playerHealthBarManagementSystem::setShowSlidersActiveState(bool state) {
+    showSlidersActive = state;
+    if (!state) disableHealhtBars();
 }
 void playerHealthBarManagementSystem::pauseOrResumeShowHealthSliders(bool state) {
     showSlidersPaused = state;
@@ -211,7 +220,5 @@ void playerHealthBarManagementSystem::updatePanel(const healthSliderInfo& info) 
     showAmount(panel.healthSlider, info.healthAmount, info.maxHealthAmount);
     if (panel.nameText) panel.nameText->setText(info.Name);
     if (panel.sliderBackground && info.sliderInfo && info.sliderInfo->sliderBackground) panel.sliderBackground->setColor(info.sliderInfo->sliderBackground->color);
-    if (!panel.shieldSlider) return;
-    panel.shieldSlider->object().setActive(bool(info.shieldSlider));
-    if (info.shieldSlider) showAmount(panel.shieldSlider, info.shieldAmount, info.maxShieldAmount);
+    showShield(panel.shieldSlider, info);
 }

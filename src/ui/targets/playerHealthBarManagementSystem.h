@@ -55,13 +55,14 @@ public:
     void enableHealhtBars() { enableOrDisableHealhtBars(true); }
     void disableHealhtBars() { enableOrDisableHealhtBars(false); }
     void pauseOrResumeShowHealthSliders(bool state);
-    void setShowSlidersActiveState(bool state) { showSlidersActive = state; }
+    void setShowSlidersActiveState(bool state);
     ref<sceneObject> getPlayerSceneObject() const { return playerSceneObject; }
 
 protected:
     void start() override;
     void step() override;
     void beforeDrawing() override;
+    void switchedOff() override { disableHealhtBars(); }
 
 private:
     void setCurrentHealthSliderState(healthSliderInfo&, bool state);
