@@ -31,7 +31,6 @@
 #include "npc/brain/noiseMeshSystem.h"
 #include "platform/platform.h"
 #include "save/saveGameSystem.h"
-#include "ui/characterStateIconSystem.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
@@ -54,8 +53,6 @@ static void notBuilt(const char* what) {
 
 using text = const std::string&;
 
-void characterStateIconSystem::disableCharacterStateIcon() { notBuilt("characterStateIconSystem.disableCharacterStateIcon"); }
-void characterStateIconSystem::setCharacterStateIcon(text) { notBuilt("characterStateIconSystem.setCharacterStateIcon"); }
 void eventObjectFoundOnCaptureSystem::callEventOnCapture() { notBuilt("eventObjectFoundOnCaptureSystem.callEventOnCapture"); }
 void findObjectivesSystem::addPlayerAsPartner(ref<sceneObject>) { notBuilt("findObjectivesSystem.addPlayerAsPartner"); }
 void findObjectivesSystem::clearFullEnemiesList() { notBuilt("findObjectivesSystem.clearFullEnemiesList"); }
@@ -113,7 +110,6 @@ void ragdollActivator::pushCharacterWithoutForceXAmountOfTime(float) { notBuilt(
 void ragdollActivator::setVelocityToRagdollInDirection(vector3) { notBuilt("ragdollActivator.setVelocityToRagdollInDirection"); }
 void vehicleGravityControl::activateGravityPower(vector3, vector3) { notBuilt("vehicleGravityControl.activateGravityPower"); }
 void vehicleGravityControl::deactivateGravityPower() { notBuilt("vehicleGravityControl.deactivateGravityPower"); }
-void characterStateIconSystem::checkCharacterStateIconForViewChange() { notBuilt("characterStateIconSystem.checkCharacterStateIconForViewChange"); }
 void grabObjects::checkPhysicalObjectGrabbedPosition(bool) { notBuilt("grabObjects.checkPhysicalObjectGrabbedPosition"); }
 void grabObjects::dropObject() { notBuilt("grabObjects.dropObject"); }
 void otherPowers::changeCameraToThirdOrFirstView(bool) { notBuilt("otherPowers.changeCameraToThirdOrFirstView"); }
@@ -186,6 +182,14 @@ void staminaSystem::getStamina(float) { notBuilt("staminaSystem.getStamina"); }
 float staminaSystem::getStaminaAmountToLimit() { notBuilt("staminaSystem.getStaminaAmountToLimit"); return 0; }
 void vehicleHUDManager::killCharacterWithHealthManagement() { notBuilt("vehicleHUDManager.killCharacterWithHealthManagement"); }
 void vehicleHUDManager::setDamageWithHealthManagement(const hitInfo&) { notBuilt("vehicleHUDManager.setDamageWithHealthManagement"); }
+void IKDrivingSystem::openOrCloseControlsMenu(bool) { notBuilt("IKDrivingSystem.openOrCloseControlsMenu"); }
+void vehicleHUDManager::damageVehicle(float) { notBuilt("vehicleHUDManager.damageVehicle"); }
+void vehicleHUDManager::destroyVehicle() { notBuilt("vehicleHUDManager.destroyVehicle"); }
+void vehicleHUDManager::getEnergy(float) { notBuilt("vehicleHUDManager.getEnergy"); }
+void vehicleHUDManager::getFuel(float) { notBuilt("vehicleHUDManager.getFuel"); }
+void vehicleHUDManager::getHealth(float) { notBuilt("vehicleHUDManager.getHealth"); }
+void vehicleHUDManager::removeEnergy(float) { notBuilt("vehicleHUDManager.removeEnergy"); }
+void vehicleHUDManager::removeFuel(float) { notBuilt("vehicleHUDManager.removeFuel"); }
 ref<soundSource> vehicleHUDManager::getAudioSourceElement(text) { notBuilt("vehicleHUDManager.getAudioSourceElement"); return {}; }
 void vehicleWeaponSystem::addAuxRemainAmmo(std::shared_ptr<vehicleWeapons>, int) { notBuilt("vehicleWeaponSystem.addAuxRemainAmmo"); }
 int vehicleWeaponSystem::ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.ammoAmountToMaximumLimit"); return 0; }

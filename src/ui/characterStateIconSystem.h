@@ -1,10 +1,44 @@
 #pragma once
+#include "blocks/moment.h"
 #include "platform/scene/component.h"
 
-/// Shows over a character what state it is in.
+class playerController;
+class soundClip;
+class soundSource;
+
+/// Shows over a character what state it is in; to players in first person on their screen.
 class characterStateIconSystem : public component {
 public:
+    struct characterStateInfo {
+        std::string Name;
+        ref<sceneObject> stateIcon;            ///< Over the character; it turns to the camera.
+        ref<sceneObject> firstPersonIcon;      ///< On the player's screen; it may be missing.
+        bool hideAfterTime = false;
+        float hideAfterTimeAmount = 0;         ///< Seconds.
+        bool useSound = false;
+        ref<soundClip> stateClip;
+    };
+    bool statesEnabled = true;
+    bool useIconsOnlyOnScreen = false;
+    std::vector<std::shared_ptr<characterStateInfo>> characterStateInfoList;
+    std::string currentCharacterStateName;
+    ref<soundSource> mainAudioSource;
+    ref<playerController> playerControllerManager;         ///< None on those whom nobody plays.
+    ref<transform> mainCameraTransform;        ///< That of the game's main camera when empty.
+
     void setCharacterStateIcon(const std::string& stateName);
     void disableCharacterStateIcon();
     void checkCharacterStateIconForViewChange();
+    void enableOrDisableCharacterIcon(std::shared_ptr<characterStateInfo> characterState, bool state);
+    void playSound(ref<soundClip> sound);
+
+protected:
+    void start() override;
+    void beforeDrawing() override;
+
+private:
+    std::shared_ptr<characterStateInfo> currentCharacterState;
+    ref<transform> currentCharacterStateIcon;
+    bool hideAfterTime = false;                // a timer runs
+    moment lastTimeHidden;                     // when the icon was last shown
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "damage/healthManagement.h"
 
+class IKDrivingSystem;
 class soundSource;
 class vehicleCameraController;
 
@@ -8,7 +9,10 @@ class vehicleCameraController;
 class vehicleHUDManager : public healthManagement {
 public:
     ref<vehicleCameraController> vehicleCameraManager;
+    ref<IKDrivingSystem> IKDrivingManager;
     bool destroyed = false;
+    bool isBeingDriven = false;
+    bool invincible = false, infiniteBoost = false, infiniteFuel = false;
     float maxBoostAmount = 0, maxFuelAmount = 0;
     float auxPowerAmount = 0, auxFuelAmount = 0;   ///< With what pickups on their way have promised.
 
@@ -16,6 +20,13 @@ public:
     void addAuxEnergyAmount(float amount) { auxPowerAmount += amount; }
     float getFuelAmountToLimit() const { return maxFuelAmount - auxFuelAmount; }
     void addAuxFuelAmount(float amount) { auxFuelAmount += amount; }
+    void destroyVehicle();
+    void damageVehicle(float damageAmount);
+    void removeEnergy(float amount);
+    void removeFuel(float amount);
+    void getHealth(float amount);
+    void getEnergy(float amount);
+    void getFuel(float amount);
     ref<soundSource> getAudioSourceElement(const std::string& name);
     void destroyVehicleAtOnce();
 

@@ -4,5 +4,6 @@
 /// Gets characters into a vehicle and out of it.
 class IKDrivingSystem : public component {
 public:
+    void openOrCloseControlsMenu(bool state);
     void setPlayerToStartGameOnThisVehicle(ref<sceneObject> player);
 };

@@ -1,0 +1,63 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class camera;
+class canvas;
+class infoPanelOnScreenSystem;
+class playerCamera;
+class playerInputManager;
+class uiGroup;
+class uiRect;
+class uiText;
+
+/// Shows one player the hints of the places it stands in: the newest one, and the oldest that is left when that one goes.
+class playerInfoPanelOnScreenSystem : public component {
+public:
+    struct infoPanel {
+        std::string Name;
+        ref<sceneObject> panelSceneObject;
+        ref<uiRect> panelRectTransform;
+        ref<uiText> panelText;
+        ref<transform> fixedPanelPosition;     ///< Where it stands when it follows nothing.
+        bool isActive = false;                 ///< It is the one in use.
+        ref<uiGroup> mainCanvasGroup;          ///< What fades.
+        routineSlot fadeCoroutine;
+    };
+
+    bool panelOnScreenEnabled = true;
+    bool useFadePanel = false;
+    float fadeOnPanelSpeed = 0;                ///< Share a second, going; 0: at once.
+    float fadeOffPanelSpeed = 0;               ///< The same, coming.
+    std::vector<std::shared_ptr<infoPanel>> panelSceneObjectList;
+    std::vector<ref<transform>> panelTransformFoundList;   ///< What the hints are about, the oldest first.
+    std::vector<ref<infoPanelOnScreenSystem>> infoPanelOnScreenSystemList;  ///< Those who gave them, in the same order.
+    ref<camera> mainCamera;                    ///< That of the player's rig when empty.
+    ref<playerCamera> mainPlayerCamera;
+    ref<playerInputManager> playerInput;
+    bool showPanelInfoActive = false;
+
+    void getNewPanelInfo(ref<infoPanelOnScreenSystem> newInfoPanelOnScreenSystem);
+    void disablePanelInfo(ref<transform> newObjectToFollow);
+    void calculatePanelPosition();
+    void enableOrDisablePanel(bool state);
+    void fadePanel(std::shared_ptr<infoPanel> newInfoPanel, bool fadingPanel);
+
+protected:
+    void start() override;
+    void step() override;
+    void beforeDrawing() override;
+    void switchedOff() override;
+
+private:
+    std::string textOf(const infoPanelOnScreenSystem&) const;
+    vector3 followedPoint() const;
+    void placeFixedPanel();
+    routine fadePanelCoroutine(std::shared_ptr<infoPanel>, bool fadingPanel);
+
+    std::shared_ptr<infoPanel> currentPanel;
+    bool useFixedPanelPosition = false, useSeparatedTransformForEveryView = false;
+    ref<transform> objectToFollow, transformForThirdPerson, transformForFirstPerson;
+    vector3 panelOffset;
+    ref<canvas> mainCanvas;
+    bool isPointOnScreen = false;
+};
