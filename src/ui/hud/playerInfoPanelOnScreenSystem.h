@@ -44,13 +44,14 @@ public:
 
 protected:
     void start() override;
-    void step() override;
     void beforeDrawing() override;
+    void switchedOn() override;
     void switchedOff() override;
 
 private:
     std::string textOf(const infoPanelOnScreenSystem&) const;
     vector3 followedPoint() const;
+    void update();
     void placeFixedPanel();
     routine fadePanelCoroutine(std::shared_ptr<infoPanel>, bool fadingPanel);
 

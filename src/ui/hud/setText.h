@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/occupants.h"
 #include "platform/scene/component.h"
 
 class uiText;
@@ -17,5 +18,5 @@ protected:
     void triggerLeft(ref<collider>) override;
 
 private:
-    void show(const ref<collider>&, bool state);
+    occupants readers;
 };

@@ -1,0 +1,51 @@
+#include "ui/hud/infoPanelOnScreenSystem.h"
+#include "blocks/on.h"
+#include "core/playerComponentsManager.h"
+#include "platform/physics/collider.h"
+#include "ui/hud/playerInfoPanelOnScreenSystem.h"
+
+void infoPanelOnScreenSystem::triggerEntered(ref<collider> who) { checkTriggerInfo(who, true); }
+void infoPanelOnScreenSystem::triggerLeft(ref<collider> who) { checkTriggerInfo(who, false); }
+void infoPanelOnScreenSystem::step() { if (!inside.empty()) for (const auto& player : inside.takeGone()) playerLeft(player); }
+void infoPanelOnScreenSystem::switchedOff() {
+    disablePanelInfoFromAllPlayersRemotely();
+    inside.clear();
+    playerFoundList.clear();
+    currentPlayer = nullptr;
+}
+
+void infoPanelOnScreenSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
+    if (!col) return;
+    const auto player = occupants::ownerOf(col);
+    if (!isEnter) {
+        if (inside.leave(col)) playerLeft(player);
+        return;
+    }
+    const sceneObject& who = col->object();
+    if (!infoPanelEnabled || !layermaskToCheck.has(who.layer()) || !contains(tagsToCheck, who.tag()) || !inside.enter(col)) return;
+    playerFoundList.push_back(player);
+    currentPlayer = player;
+    enableOrdisablePanelInfoFromPlayer(player, true);
+}
+void infoPanelOnScreenSystem::playerLeft(const ref<sceneObject>& player) {
+    std::erase_if(playerFoundList, [&](const auto& p) { return !p || p == player; });
+    if (playerFoundList.empty()) currentPlayer = nullptr;
+    enableOrdisablePanelInfoFromPlayer(player, false);
+}
+
+void infoPanelOnScreenSystem::enableOrdisablePanelInfoFromPlayer(ref<sceneObject> playerToCheck, bool enablePanel) {
+    const auto parts = on<playerComponentsManager>(playerToCheck);
+    const auto panels = parts ? parts->getPlayerInfoPanelOnScreenSystem() : nullptr;
+    if (!panels) return;
+    if (!objectToFollow) objectToFollow = &object().transform;
+    if (enablePanel) panels->getNewPanelInfo(this);
+    else panels->disablePanelInfo(objectToFollow);
+}
+void infoPanelOnScreenSystem::disablePanelInfoFromAllPlayersRemotely() {
+    for (const auto& player : std::vector(playerFoundList)) enableOrdisablePanelInfoFromPlayer(player, false);
+}
+void infoPanelOnScreenSystem::disablePanelText() {
+    infoPanelEnabled = false;
+    disablePanelInfoFromAllPlayersRemotely();
+    object().setActive(false);
+}

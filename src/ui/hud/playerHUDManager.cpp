@@ -1,0 +1,88 @@
+#include "ui/hud/playerHUDManager.h"
+#include "blocks/on.h"
+#include "input/inputActionManager.h"
+#include "platform/platform.h"
+#include "platform/ui/uiScrollBar.h"
+#include "platform/ui/uiText.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+
+static void setActive(const ref<sceneObject>& object, bool state) { if (object) object->setActive(state); }
+static void writeBelow(const ref<transform>& part, const std::string& words) { if (const auto text = part ? part->object().getBelow<uiText>(true) : nullptr) text->setText(words); }
+
+void playerHUDManager::start() {
+    openOrCloseControlsMenu(true);             // what hangs below it starts now, not when it is first read
+    openOrCloseControlsMenu(false);
+    hudElements = std::make_shared<vehicleHUDElements>(*this);
+}
+
+// Groups
+
+void playerHUDManager::enableOrDisableHUDElement(const std::string& elementName, bool state, bool usedFromEditor) {
+    for (const auto& info : std::vector(HUDElementInfoList)) {
+        if (info->Name != elementName || (!info->HUDElementEnabled && !usedFromEditor)) continue;
+        if (usedFromEditor) info->HUDElementEnabled = state;
+        setActive(info->HUDElement, state);
+    }
+}
+bool playerHUDManager::isHUDElementEnabled(const std::string& elementName) const {
+    return std::any_of(HUDElementInfoList.begin(), HUDElementInfoList.end(), [&](const auto& info) { return info->Name == elementName && info->HUDElementEnabled; });
+}
+
+// The vehicle
+
+void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setActive(vehicleHUD, state); }
+void playerHUDManager::setCurrentVehicleHUD(ref<sceneObject> vehicle) {
+    currentVehicle = vehicle;
+    currentVehicleHUDManager = on<vehicleHUDManager>(vehicle);
+}
+void playerHUDManager::setControlList(ref<inputActionManager> manager) {
+    for (const auto& row : std::exchange(actionList, {})) if (row) world().destroyNow(row);
+    if (!manager || !vehicleControlsMenuElement) return;
+    setActive(vehicleControlsMenuElement, true);
+    openOrCloseControlsMenu(true);
+    for (const auto& group : manager->multiAxesList)
+        for (const auto& action : group->axes) {
+            if (!action->showInControlsMenu) continue;
+            const auto row = world().copy(vehicleControlsMenuElement, vehicleControlsMenuElement->parent());
+            if (!row) continue;
+            row->name = action->Name;
+            row->transform.setLocalScale(vector3::one);
+            writeBelow(row->transform.child(0), action->Name);
+            writeBelow(row->transform.child(1), action->keyButton);
+            actionList.push_back(row);
+        }
+    if (const auto bar = vehicleControlsMenu ? vehicleControlsMenu->getBelow<uiScrollBar>(true) : nullptr) bar->setValue(1);
+    openOrCloseControlsMenu(false);
+    setActive(vehicleControlsMenuElement, false);
+}
+void playerHUDManager::openOrCloseControlsMenu(bool state) { setActive(vehicleControlsMenu, state); }
+void playerHUDManager::closeControlsMenu() {
+    if (currentVehicleHUDManager && currentVehicleHUDManager->IKDrivingManager) currentVehicleHUDManager->IKDrivingManager->openOrCloseControlsMenu(false);
+}
+
+ref<vehicleHUDManager> playerHUDManager::drivenVehicle() const {
+    const auto& hub = currentVehicleHUDManager;
+    return hub && !hub->destroyed && hub->isBeingDriven ? hub : nullptr;
+}
+void playerHUDManager::destroyCurrentVehicle() { if (const auto hub = drivenVehicle()) hub->destroyVehicle(); }
+void playerHUDManager::damageCurrentVehicle(float damageAmount) { if (const auto hub = drivenVehicle()) hub->damageVehicle(damageAmount); }
+void playerHUDManager::takeEnergyCurrentVehicle(float energyAmount) { if (const auto hub = drivenVehicle()) hub->removeEnergy(energyAmount); }
+void playerHUDManager::takeFuelCurrentVehicle(float fuelAmount) { if (const auto hub = drivenVehicle()) hub->removeFuel(fuelAmount); }
+void playerHUDManager::giveHealthCurrentVehicle(float healthAmount) { if (const auto hub = drivenVehicle()) hub->getHealth(healthAmount); }
+void playerHUDManager::giveEnergyCurrentVehicle(float energyAmount) { if (const auto hub = drivenVehicle()) hub->getEnergy(energyAmount); }
+void playerHUDManager::giveFuelCurrentVehicle(float fuelAmount) { if (const auto hub = drivenVehicle()) hub->getFuel(fuelAmount); }
+void playerHUDManager::setInfiniteHealthCurrentVehicleState(bool state) { if (const auto hub = drivenVehicle()) hub->invincible = state; }
+void playerHUDManager::setInfiniteEnergyCurrentVehicleState(bool state) { if (const auto hub = drivenVehicle()) hub->infiniteBoost = state; }
+void playerHUDManager::setInfiniteFuelCurrentVehicleState(bool state) { if (const auto hub = drivenVehicle()) hub->infiniteFuel = state; }
+void playerHUDManager::setInfiniteStatCurrentVehicleState(bool state) {
+    setInfiniteHealthCurrentVehicleState(state);
+    setInfiniteEnergyCurrentVehicleState(state);
+    setInfiniteFuelCurrentVehicleState(state);
+}
+
+void playerHUDManager::setFreeInteractionDeviceCursorActiveState(bool state) {
+    if (!freeInteractionDeviceCursor) return;
+    logInformation(toText(state));
+    freeInteractionDeviceCursor->setActive(state);
+}

@@ -1,0 +1,116 @@
+#include "ui/hud/playerInfoPanelOnScreenSystem.h"
+#include "blocks/named.h"
+#include "blocks/screenPlace.h"
+#include "camera/playerCamera.h"
+#include "input/playerInputManager.h"
+#include "platform/platform.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/uiGroup.h"
+#include "platform/ui/uiText.h"
+#include "ui/hud/infoPanelOnScreenSystem.h"
+
+void playerInfoPanelOnScreenSystem::start() { if (!mainCamera && mainPlayerCamera) mainCamera = mainPlayerCamera->mainCamera; }
+void playerInfoPanelOnScreenSystem::switchedOff() {
+    for (const auto& panel : panelSceneObjectList) {
+        panel->fadeCoroutine.stop();
+        if (panel->panelSceneObject) panel->panelSceneObject->setActive(false);
+    }
+    showPanelInfoActive = false;
+}
+/// The triggers notice in their next step only who has left them; too short a sleep they miss.
+void playerInfoPanelOnScreenSystem::switchedOn() { if (!infoPanelOnScreenSystemList.empty()) getNewPanelInfo(infoPanelOnScreenSystemList.front()); }
+
+// Hints come and go
+
+void playerInfoPanelOnScreenSystem::getNewPanelInfo(ref<infoPanelOnScreenSystem> hint) {
+    if (!panelOnScreenEnabled || !hint) return;
+    objectToFollow = hint->objectToFollow ? hint->objectToFollow : &hint->object().transform;
+    useSeparatedTransformForEveryView = hint->useSeparatedTransformForEveryView;
+    transformForThirdPerson = hint->transformForThirdPerson;
+    transformForFirstPerson = hint->transformForFirstPerson;
+    if (!contains(panelTransformFoundList, objectToFollow)) {
+        panelTransformFoundList.push_back(objectToFollow);
+        infoPanelOnScreenSystemList.push_back(hint);
+    }
+    if (!object().isActiveInScene()) return;
+    enableOrDisablePanel(false);
+    useFixedPanelPosition = hint->useFixedPanelPosition;
+    panelOffset = hint->panelOffset;
+
+    currentPanel = lastNamed(panelSceneObjectList, hint->panelName);
+    for (const auto& panel : panelSceneObjectList) panel->isActive = panel == currentPanel;
+    showPanelInfoActive = bool(currentPanel);
+    if (!currentPanel) {
+        logWarning("WARNING: No panel with the name " + hint->panelName + " has been found, make sure to configure a panel with that name", this);
+        return;
+    }
+    mainCanvas = currentPanel->panelSceneObject ? currentPanel->panelSceneObject->getAbove<canvas>() : nullptr;
+    if (currentPanel->panelText) currentPanel->panelText->setText(textOf(*hint));
+    if (useFadePanel) fadePanel(currentPanel, false);
+    update();
+}
+std::string playerInfoPanelOnScreenSystem::textOf(const infoPanelOnScreenSystem& hint) const {
+    static constexpr std::string_view token = "-ACTION NAME-";
+    std::string text = hint.panelOnScreenText;
+    std::size_t at = text.find(token);
+    if (at == std::string::npos) return text;
+    const std::string key = playerInput ? playerInput->getButtonKey(hint.includedActionNameOnText) : std::string();
+    for (; at != std::string::npos; at = text.find(token, at + key.size())) text.replace(at, token.size(), key);
+    return text;
+}
+void playerInfoPanelOnScreenSystem::disablePanelInfo(ref<transform> newObjectToFollow) {
+    for (std::size_t i = panelTransformFoundList.size(); i-- > 0;) {
+        if (panelTransformFoundList[i] && panelTransformFoundList[i] != newObjectToFollow && infoPanelOnScreenSystemList[i]) continue;
+        panelTransformFoundList.erase(panelTransformFoundList.begin() + i);
+        infoPanelOnScreenSystemList.erase(infoPanelOnScreenSystemList.begin() + i);
+    }
+    if (!infoPanelOnScreenSystemList.empty()) return getNewPanelInfo(infoPanelOnScreenSystemList.front());
+    if (!std::exchange(showPanelInfoActive, false)) return;
+    if (useFadePanel) fadePanel(currentPanel, true);
+    else enableOrDisablePanel(false);
+}
+
+// Where the panel stands
+
+void playerInfoPanelOnScreenSystem::beforeDrawing() { if (panelOnScreenEnabled && showPanelInfoActive) update(); }
+void playerInfoPanelOnScreenSystem::update() {
+    if (!objectToFollow) return disablePanelInfo(nullptr);
+    if (useFixedPanelPosition) placeFixedPanel();
+    else calculatePanelPosition();
+    enableOrDisablePanel(useFixedPanelPosition || isPointOnScreen);
+}
+void playerInfoPanelOnScreenSystem::placeFixedPanel() {
+    const ref<uiRect> panel = currentPanel->panelRectTransform;
+    const ref<transform> place = currentPanel->fixedPanelPosition;
+    if (panel && place && panel->position() != place->position()) panel->setPosition(place->position());
+}
+void playerInfoPanelOnScreenSystem::calculatePanelPosition() {
+    if (!objectToFollow) return disablePanelInfo(nullptr);
+    const screenPlace place(followedPoint(), mainCamera, mainCanvas);
+    isPointOnScreen = place.isOnScreen;
+    if (currentPanel && currentPanel->panelRectTransform) currentPanel->panelRectTransform->setAnchoredPosition(place.onCanvas);
+}
+vector3 playerInfoPanelOnScreenSystem::followedPoint() const {
+    ref<transform> followed;
+    if (useSeparatedTransformForEveryView) followed = mainPlayerCamera && mainPlayerCamera->firstPersonActive ? transformForFirstPerson : transformForThirdPerson;
+    return (followed ? followed : objectToFollow)->position() + panelOffset;
+}
+void playerInfoPanelOnScreenSystem::enableOrDisablePanel(bool state) {
+    if (const auto panel = currentPanel ? currentPanel->panelSceneObject : nullptr; panel && panel->isActive() != state) panel->setActive(state);
+}
+
+// Fading
+
+void playerInfoPanelOnScreenSystem::fadePanel(std::shared_ptr<infoPanel> newInfoPanel, bool fadingPanel) {
+    if (newInfoPanel) newInfoPanel->fadeCoroutine = fadePanelCoroutine(newInfoPanel, fadingPanel);
+}
+routine playerInfoPanelOnScreenSystem::fadePanelCoroutine(std::shared_ptr<infoPanel> panel, bool fadingPanel) {
+    const float target = fadingPanel ? 0 : 1, speed = fadingPanel ? fadeOnPanelSpeed : fadeOffPanelSpeed;
+    const ref<uiGroup> group = panel->mainCanvasGroup;
+    if (group && !fadingPanel && group->alpha == 1) group->setAlpha(0);
+    while (group && group->alpha != target) {
+        group->setAlpha(speed > 0 ? moveToward(group->alpha, target, speed * frameTime()) : target);
+        if (group->alpha != target) co_await nextFrame();
+    }
+    if (fadingPanel && panel->panelSceneObject) panel->panelSceneObject->setActive(false);
+}

@@ -1,0 +1,27 @@
+#include "ui/hud/setText.h"
+#include "blocks/fill.h"
+#include "platform/graphics/worldText.h"
+#include "platform/physics/collider.h"
+#include "platform/ui/uiText.h"
+
+void setText::start() {
+    fillFrom(object(), text, textMesh);
+    if (!textMesh) return;
+    if (text) {
+        std::string lines = text->text;
+        std::replace(lines.begin(), lines.end(), '|', '\n');
+        textMesh->setText(lines);
+    }
+    textMesh->setEnabled(!object().get<collider>() || !readers.empty());
+}
+void setText::triggerEntered(ref<collider> who) {
+    if (!who->object().hasTag("Player")) return;
+    readers.takeGone();
+    readers.enter(who);
+    if (textMesh) textMesh->setEnabled(true);
+}
+void setText::triggerLeft(ref<collider> who) {
+    readers.leave(who);
+    readers.takeGone();
+    if (textMesh && readers.empty()) textMesh->setEnabled(false);
+}

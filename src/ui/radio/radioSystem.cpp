@@ -1,0 +1,168 @@
+#include "ui/radio/radioSystem.h"
+#include "core/MVX_Utils.h"
+#include "platform/audio/soundClip.h"
+#include "platform/audio/soundSource.h"
+#include "platform/math/random.h"
+#include "platform/platform.h"
+#include "platform/ui/uiScrollBar.h"
+#include "platform/ui/uiSlider.h"
+#include "platform/ui/uiText.h"
+#include "ui/radio/songsManager.h"
+
+static void setActive(const ref<sceneObject>& object, bool state) { if (object) object->setActive(state); }
+/// "my.song.ogg" is shown as "my".
+static std::string displayName(const soundClip& song) {
+    const std::string name = song.file().substr(song.file().rfind('/') + 1);
+    return name.substr(0, name.find('.'));
+}
+
+void radioSystem::start() {
+    setActive(songListElement, false);
+    if (!source) {
+        source = object().add<soundSource>();
+        source->spatial = false;
+    }
+    source->setVolume(radioVolume);
+    if (volumeScrollbar) volumeScrollbar->setValue(radioVolume);
+    if (!mainSongsManager) mainSongsManager = MVX_Utils::mainManager<songsManager>(mainManagerName);
+    radioCanBeUsed = bool(mainSongsManager);
+    if (currentSongNameText) currentSongNameText->setText("...");
+}
+void radioSystem::switchedOff() { if (playingSong) stopCurrentSong(), setPlayPauseButtonState(true); }
+
+void radioSystem::frame() {
+    if (!radioCanBeUsed) return;
+    if (radioActive && playingSong) {
+        if (!movingSongLenghtSlider) showSongPart();
+        if (!songPaused && (!source->isPlaying() || source->time() > 0.99f * currentSongLength)) songFinished();
+    }
+    if (!songsLoaded && (radioActive || playSongsOnStart) && mainSongsManager && mainSongsManager->allSongsLoaded()) {
+        songsLoaded = true;
+        showSongList();
+    }
+    if (songsLoaded && std::exchange(playSongsOnStart, false)) setRadioActiveState(true);
+}
+void radioSystem::songFinished() {
+    const bool wasLast = currentIndex + 1 >= static_cast<int>(clips().size());
+    if (!wasLast || repeatList) return setNextSong();
+    stopCurrentSong();
+    currentIndex = 0;
+    setPlayPauseButtonState(true);
+}
+
+// The song
+
+const std::vector<ref<soundClip>>& radioSystem::clips() const {
+    static const std::vector<ref<soundClip>> none;
+    return mainSongsManager ? mainSongsManager->getSongsList() : none;
+}
+void radioSystem::PlayCurrent() {
+    if (clips().empty() || !source) return;
+    currentIndex = std::clamp(currentIndex, 0, static_cast<int>(clips().size()) - 1);
+    const ref<soundClip> song = clips()[currentIndex];
+    source->clip = song;
+    source->play();
+    if (currentSongNameText) currentSongNameText->setText(displayName(*song));
+    playingSong = true;
+    songPaused = false;
+    currentSongLength = song->length();
+    showSongPart();
+}
+void radioSystem::playCurrentSong() {
+    if (playingSong) source->resume();
+    else PlayCurrent();
+    songPaused = false;
+}
+void radioSystem::pauseCurrentSong() {
+    songPaused = true;
+    if (source) source->pause();
+}
+void radioSystem::stopCurrentSong() {
+    playingSong = false;
+    if (source) source->stop();
+    showSongPart();
+}
+
+void radioSystem::setNextSong() { goTo(1); }
+void radioSystem::setPreviousSong() { goTo(-1); }
+void radioSystem::goTo(int step) {
+    const int count = static_cast<int>(clips().size());
+    if (count == 0) return;
+    if (playSongsRandomly) setRandomSongIndex();
+    else currentIndex = (currentIndex + step + count) % count;
+    setPlayPauseButtonState(false);
+    PlayCurrent();
+}
+void radioSystem::setRandomSong() {
+    setRandomSongIndex();
+    PlayCurrent();
+}
+void radioSystem::setRandomSongIndex() {
+    const int count = static_cast<int>(clips().size());
+    for (int attempt = 0; attempt <= 100 && count > 0; ++attempt)
+        if (const int index = randomInt(0, count); index != currentIndex) {
+            currentIndex = index;
+            return;
+        }
+    logInformation("loop error");
+}
+
+// Bars and buttons
+
+void radioSystem::setRadioVolume() {
+    if (!volumeScrollbar) return;
+    radioVolume = volumeScrollbar->value;
+    if (source) source->setVolume(radioVolume);
+}
+void radioSystem::setSongPart() { if (playingSong && !showingSongPart && songLenghtSlider) source->setTime(currentSongLength * songLenghtSlider->value); }
+void radioSystem::showSongPart() {
+    if (!songLenghtSlider) return;
+    showingSongPart = true;
+    songLenghtSlider->setValue(playingSong && currentSongLength > 0 ? source->time() / currentSongLength : 0);
+    showingSongPart = false;
+}
+void radioSystem::setMovingSongLenghtSliderState(bool state) { if (playingSong || !state) movingSongLenghtSlider = state; }
+void radioSystem::setPlayPauseButtonState(bool state) {
+    setActive(playButton, state);
+    setActive(pauseButton, !state);
+}
+void radioSystem::setRadioActiveState(bool state) {
+    radioActive = state;
+    if (state) {
+        if (!playSongsOnActive || clips().empty()) return;
+        PlayCurrent();
+        setPlayPauseButtonState(false);
+        return;
+    }
+    if (playingSong) {
+        stopCurrentSong();
+        setPlayPauseButtonState(true);
+    }
+    setActive(songListContent, false);
+}
+
+// The list of songs
+
+void radioSystem::showSongList() {
+    if (!songListElement || !songListElementParent) return;
+    for (const auto& song : clips()) {
+        const auto entry = world().copy(songListElement, &songListElementParent->object());
+        if (!entry) return;
+        const std::string name = displayName(*song);
+        entry->name = "Song List Element (" + name + ")";
+        entry->transform.setLocalPose({}, {});
+        entry->transform.setLocalScale(vector3::one);
+        if (const auto text = entry->getBelow<uiText>(true)) text->setText(name);
+        entry->setActive(true);
+        songList.push_back({entry, song});
+    }
+}
+void radioSystem::selectSongOnList(ref<sceneObject> songButtonPressed) {
+    for (const auto& [button, song] : songList) {
+        const auto at = std::find(clips().begin(), clips().end(), song);
+        if (button != songButtonPressed || at == clips().end()) continue;
+        currentIndex = static_cast<int>(at - clips().begin());
+        setPlayPauseButtonState(false);
+        return PlayCurrent();
+    }
+}
