@@ -12,7 +12,6 @@
 #include "core/behaviours/outlineObjectSystem.h"
 #include "core/overrideElementControlSystem.h"
 #include "damage/applyDamage.h"
-#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryListManager.h"
@@ -21,6 +20,7 @@
 #include "inventory/pickups/pickUpsScreenInfo.h"
 #include "inventory/pickups/playerPickupIconManager.h"
 #include "inventory/trade/currencySystem.h"
+#include "melee/closecombat/closeCombatSystem.h"
 #include "melee/damageHitReactionSystem.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjects.h"
@@ -30,6 +30,7 @@
 #include "npc/brain/friendListManager.h"
 #include "npc/brain/noiseMeshSystem.h"
 #include "platform/platform.h"
+#include "save/checkpointSystem.h"
 #include "save/saveGameSystem.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/models/vehicleGravityControl.h"
@@ -98,16 +99,12 @@ void playerWeaponsManager::setGamePausedState(bool) { notBuilt("playerWeaponsMan
 void playerWeaponsManager::setLastTimeMoved() { notBuilt("playerWeaponsManager.setLastTimeMoved"); }
 void playerWeaponsManager::setWeaponsJumpEndPositionState(bool) { notBuilt("playerWeaponsManager.setWeaponsJumpEndPositionState"); }
 void playerWeaponsManager::setWeaponsJumpStartPositionState(bool) { notBuilt("playerWeaponsManager.setWeaponsJumpStartPositionState"); }
-void ragdollActivator::checkIfDisableRagdollActivatorComponent() { notBuilt("ragdollActivator.checkIfDisableRagdollActivatorComponent"); }
 void saveGameSystem::checkComponentsToInitialize() { notBuilt("saveGameSystem.checkComponentsToInitialize"); }
 void saveGameSystem::checkGameInfoToLoad(int, text, text) { notBuilt("saveGameSystem.checkGameInfoToLoad"); }
 void saveGameSystem::saveGameInfoFromEditor(int, text, text) { notBuilt("saveGameSystem.saveGameInfoFromEditor"); }
 void saveGameSystem::saveGameWhenReturningHomeMenu() { notBuilt("saveGameSystem.saveGameWhenReturningHomeMenu"); }
 void scannerSystem::disableScanner() { notBuilt("scannerSystem.disableScanner"); }
 void usingDevicesSystem::useDevice() { notBuilt("usingDevicesSystem.useDevice"); }
-void ragdollActivator::enableOrDisableRagdollGravityState(bool) { notBuilt("ragdollActivator.enableOrDisableRagdollGravityState"); }
-void ragdollActivator::pushCharacterWithoutForceXAmountOfTime(float) { notBuilt("ragdollActivator.pushCharacterWithoutForceXAmountOfTime"); }
-void ragdollActivator::setVelocityToRagdollInDirection(vector3) { notBuilt("ragdollActivator.setVelocityToRagdollInDirection"); }
 void vehicleGravityControl::activateGravityPower(vector3, vector3) { notBuilt("vehicleGravityControl.activateGravityPower"); }
 void vehicleGravityControl::deactivateGravityPower() { notBuilt("vehicleGravityControl.deactivateGravityPower"); }
 void grabObjects::checkPhysicalObjectGrabbedPosition(bool) { notBuilt("grabObjects.checkPhysicalObjectGrabbedPosition"); }
@@ -196,3 +193,12 @@ int vehicleWeaponSystem::ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons
 bool vehicleWeaponSystem::canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.canIncreaseRemainAmmo"); return false; }
 void outlineObjectSystem::disableOutlineAndRemoveUsers() { notBuilt("outlineObjectSystem.disableOutlineAndRemoveUsers"); }
 void vehicleHUDManager::destroyVehicleAtOnce() { notBuilt("vehicleHUDManager.destroyVehicleAtOnce"); }
+bool playerWeaponsManager::isPlayerCarringWeapon() { notBuilt("playerWeaponsManager.isPlayerCarringWeapon"); return false; }
+bool playerWeaponsManager::checkIfWeaponsAvailable() { notBuilt("playerWeaponsManager.checkIfWeaponsAvailable"); return false; }
+void playerWeaponsManager::setWeaponsModeActive(bool) { notBuilt("playerWeaponsManager.setWeaponsModeActive"); }
+void playerWeaponsManager::setDeadState(bool) { notBuilt("playerWeaponsManager.setDeadState"); }
+void otherPowers::death(bool) {}  // nobody has powers yet
+void closeCombatSystem::enableOrDisableTriggers(bool) { notBuilt("closeCombatSystem.enableOrDisableTriggers"); }
+void saveGameSystem::reloadLastCheckpoint() { notBuilt("saveGameSystem.reloadLastCheckpoint"); }
+bool checkpointSystem::thereIsLasCheckpoint() { notBuilt("checkpointSystem.thereIsLasCheckpoint"); return false; }
+void checkpointSystem::respawnPlayer(ref<sceneObject>) { notBuilt("checkpointSystem.respawnPlayer"); }

@@ -21,6 +21,7 @@ public:
         std::string currentVehicleName;
     };
 
+    void reloadLastCheckpoint();
     void checkGameInfoToLoad(int slot, const std::string& saveFolderPath, const std::string& fileSuffix);
     void checkComponentsToInitialize();
     void saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix);

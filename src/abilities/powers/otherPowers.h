@@ -23,6 +23,9 @@ public:
     void setAimModeSide(bool state);
     bool isAimingPower() const { return aimingInThirdPerson || aimingInFirstPerson; }
 
+    void death(bool state);
+    void setLastTimeFired() { lastTimeFired = now(); }
+
     void getEnergy(float amount);
     void removeEnergy(float amount);
     float getCurrentEnergyAmount();

@@ -1,26 +1,302 @@
+// The states of a body, and who has control of it: falling, dying, getting up.
+#include "abilities/powers/otherPowers.h"
+#include "blocks/fill.h"
+#include "blocks/ground.h"
+#include "camera/playerCamera.h"
+#include "character/feet/footStepManager.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerStatesManager.h"
+#include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "damage/ragdoll/ragdollBuilder.h"
+#include "input/playerInputManager.h"
+#include "melee/closecombat/closeCombatSystem.h"
 #include "platform/physics/collider.h"
-#include "platform/physics/rigidBody.h"
+#include "platform/audio/soundSource.h"
+#include "save/checkpointSystem.h"
+#include "save/saveGameSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
-// What the builder has made, in its order.
+using held = playerController::held;
 
-void ragdollActivator::setBodyColliderList() {
-    colliderBodyParts.clear();
-    if (mainRagdollBuilder) for (const auto& b : mainRagdollBuilder->bones) colliderBodyParts.push_back(b->boneCollider);
-}
-void ragdollActivator::setBodyRigidbodyList() {
-    rigidbodyBodyParts.clear();
-    if (mainRagdollBuilder) for (const auto& b : mainRagdollBuilder->bones) rigidbodyBodyParts.push_back(b->boneRigidbody);
-}
-void ragdollActivator::setBodyParts() {
-    bodyParts.clear();
-    if (!mainRagdollBuilder) return;
-    for (const auto& b : mainRagdollBuilder->bonesTransforms) {
-        if (!b) continue;
-        const auto part = std::make_shared<bodyPart>();
-        part->name = b->object().name;
-        part->transform = b;
-        bodyParts.push_back(part);
+void ragdollActivator::created() {
+    mainTransform = &object().transform;
+    originalTag = object().tag();
+    fillFrom(object(), weaponsManager, statesManager, healthManager, mainCollider, playerInput, mainAnimator, playerControllerManager, powersManager,
+             gravityManager, IKSystemManager, mainRigidbody, stepsManager, combatManager);
+    for (ref<transform> t = mainTransform; t && !mainRagdollBuilder; t = t->parent()) mainRagdollBuilder = t->object().get<ragdollBuilder>();
+    getUpFromBellyAnimatorID = animatorId(getUpFromBellyAnimatorName);
+    getUpFromBackAnimatorID = animatorId(getUpFromBackAnimatorName);
+    deathAnimatorID = animatorId(deathAnimatorName);
+    actionIDAnimatorID = animatorId(actionIDAnimatorName);
+    if (!playerCOM && IKSystemManager) playerCOM = IKSystemManager->IKBodyCOM;
+    if (characterBody && mainAnimator && !rootMotionTransform) setCharacterBody(characterBody, mainAnimator);
+    if (colliderBodyParts.empty()) setBodyColliderList();
+    if (rigidbodyBodyParts.empty()) setBodyRigidbodyList();
+    if (bodyParts.empty()) setBodyParts();
+    if (rootMotionTransform) {
+        if (const auto p = rootMotionTransform->parent()) skeleton = &p->object();
+        if (!hipsRigidbody) hipsRigidbody = rootMotionTransform->object().get<rigidBody>();
+        hipsPlace = {rootMotionTransform->localPosition(), rootMotionTransform->localRotation()};
     }
+    if (characterBody) {
+        const transform& figure = characterBody->transform;
+        figurePlace = {figure.localPosition(), figure.localRotation()};
+        if (rootMotionTransform) belly = rootMotionTransform->directionToLocal(figure.forward());
+    }
+    ragdollAdded = !rigidbodyBodyParts.empty() && hipsRigidbody && characterBody;
+    setKinematic(true);
+}
+
+// Control
+
+/// Writes the state, and all flags that follow from it.
+void ragdollActivator::setState(healthState newHealth, ragdollState newBody, bool waking) {
+    playerState = newHealth;
+    currentState = newBody;
+    enableBehaviour = waking;
+    canMove = newHealth == healthState::alive && newBody == ragdollState::animated && !waking;
+    if (!playerControllerManager) return;
+    playerControllerManager->setPlayerDeadState(!canMove);
+    if (canMove) playerControllerManager->setCanRagdollMoveState(true);
+}
+/// Whoever falls lets go of everything first; only then it counts as limp, since nobody limp can leave a device. False when
+/// somebody who was told of it has brought the character back already.
+bool ragdollActivator::loseControl(healthState newState) {
+    const bool dies = newState == healthState::dead;
+    if (isUp() && weaponsManager) carryinWeaponsPreviously = dies ? weaponsManager->isPlayerCarringWeapon() : weaponsManager->isUsingWeapons();
+    const ref<rigidBody> moving = currentState == ragdollState::ragdolled ? hipsRigidbody : mainRigidbody;
+    playerVelocity = moving ? moving->velocity() : vector3::zero;
+    endGettingUp();
+    setState(newState, currentState);
+    if (playerControllerManager) for (const held h : {held::movement, held::look, held::headTracking}) playerControllerManager->hold(h, this);
+    if (playerInput) {
+        playerInput->setIgnorePlayerIsDeadOnCameraAxisState(false);
+        if (!usedByAI) playerInput->setInputCurrentlyActiveState(false), inputTaken = true;
+    }
+    eventOnEnterRagdoll();
+    if (dies && weaponsManager) weaponsManager->setDeadState(true);
+    if (statesManager) statesManager->letGoOfEverything();
+    if (playerState != newState) return false;
+    setStepsAndBlowsState(false);
+    if (playerControllerManager) playerControllerManager->setCanRagdollMoveState(false);
+    return true;
+}
+void ragdollActivator::giveControlBack() {
+    endGettingUp();
+    setState(healthState::alive, ragdollState::animated);
+    tellOthersOfDeath(false);
+    if (std::exchange(dropCamera, false)) dropOrPickCamera(false);
+    if (playerControllerManager) {
+        playerControllerManager->setEnabled(true);
+        playerControllerManager->setApplyRootMotionAlwaysActiveState(false);
+        playerControllerManager->setLastTimeFalling();
+        playerControllerManager->letGoAll(this);
+    }
+    if (playerInput) {
+        playerInput->setIgnorePlayerIsDeadOnCameraAxisState(false);
+        if (std::exchange(inputTaken, false)) playerInput->setInputCurrentlyActiveState(true);
+    }
+    previouslyRagdolled = false;
+    if (healthManager && playerControllerManager && !playerControllerManager->isCharacterControlOverrideActive()) healthManager->setSliderVisibleState(true);
+    eventOnExitRagdoll();
+    if (isUp() && !isFirstPerson()) checkDrawWeaponsWhenResurrect();
+}
+void ragdollActivator::endGettingUp() {
+    if (mainAnimator) for (const int id : {getUpFromBellyAnimatorID, getUpFromBackAnimatorID}) mainAnimator->setBool(id, false);
+}
+void ragdollActivator::tellOthersOfDeath(bool state) {
+    if (gravityManager) gravityManager->death(state);
+    if (cameraManager) cameraManager->death(state, typeOfDeath == deathType::ragdoll || currentState == ragdollState::ragdolled);
+    if (powersManager) powersManager->death(state);
+}
+void ragdollActivator::setStepsAndBlowsState(bool state) {
+    if (combatManager) combatManager->enableOrDisableTriggers(state);
+    if (stepsManager) stepsManager->enableOrDisableFootSteps(state);
+}
+void ragdollActivator::checkDrawWeaponsWhenResurrect() {
+    if (!carryinWeaponsPreviously || !weaponsManager || !weaponsManager->drawWeaponWhenResurrect || !weaponsManager->checkIfWeaponsAvailable()) return;
+    carryinWeaponsPreviously = false;
+    weaponsManager->setWeaponsModeActive(true);
+}
+bool ragdollActivator::isFirstPerson() const { return cameraManager && cameraManager->isFirstPersonActive(); }
+
+// Dying
+
+void ragdollActivator::die(vector3 pos) {
+    damagePos = pos;
+    waitsForDeathMenu = !usedByAI;
+    deadMenuTimer = timeToShowMenu;
+    lastTimeDeadActive.set();
+    if (!loseControl(healthState::dead)) return;
+
+    rayHit ground;
+    if (!ragdollAdded) typeOfDeath = deathType::deathAnimation;
+    const bool inAir = ragdollAdded && !findSolid(mainTransform->position() + mainTransform->up(), -mainTransform->up(), ground, 2, layer);
+    if (inAir || currentState != ragdollState::animated || (typeOfDeath == deathType::ragdoll && !isFirstPerson())) enableOrDisableRagdoll(true);
+    else {
+        if (playerControllerManager) playerControllerManager->setApplyRootMotionAlwaysActiveState(true);
+        tellOthersOfDeath(true);
+        if (mainAnimator && !isFirstPerson()) {
+            mainAnimator->setBool(deathAnimatorID, true);
+            mainAnimator->setInteger(actionIDAnimatorID, deathAnimationID);
+        }
+    }
+    if (usedByAI) object().setTag("Untagged");
+    if (useDeathSound && mainAudioSource && deathSound) mainAudioSource->playOnce(deathSound);
+    stopSedateStateRoutine();
+}
+
+// Falling
+
+void ragdollActivator::damageToFall() {
+    if (playerState != healthState::alive || isFirstPerson() || !ragdollAdded) return;
+    damagePos = rootMotionTransform->position();
+    deadMenuTimer = timeToGetUp;
+    if (loseControl(healthState::fallen)) enableOrDisableRagdoll(true);
+}
+void ragdollActivator::pushCharacter(vector3 direction) {
+    if (!hipsRigidbody) return;
+    damagePos = hipsRigidbody->object().transform.position();
+    damageDirection = direction;
+    damageToFall();
+    pushAllBodyParts = false;                  // whoever lies already took no notice
+}
+void ragdollActivator::pushFullCharacter(vector3 direction) {
+    pushAllBodyParts = true;
+    pushCharacter(direction);
+}
+void ragdollActivator::pushCharacterOnLastVelocity(float speedMultiplier) { if (mainRigidbody) pushFullCharacter(mainRigidbody->velocity() * speedMultiplier); }
+void ragdollActivator::pushCharacterWithoutForce() {
+    const bool before = std::exchange(applyForceOnRagdollActive, false);
+    damageToFall();
+    applyForceOnRagdollActive = before;
+}
+void ragdollActivator::pushCharacterWithoutForceXAmountOfTime(float newValue) {
+    if (playerState != healthState::alive) return;
+    usedCustomGetUpTimeActive = true;
+    customGetUpTime = newValue;
+    pushCharacterWithoutForce();
+    if (playerState == healthState::alive) usedCustomGetUpTimeActive = false;
+}
+void ragdollActivator::pushCharacterWithoutForceAfterDeath() {
+    const bool before = std::exchange(applyForceOnRagdollActive, false);
+    enableOrDisableRagdoll(true);
+    applyForceOnRagdollActive = before;
+}
+void ragdollActivator::pushHipsRigidobdy(vector3 direction) {
+    if (isRagdollActive() && hipsRigidbody) hipsRigidbody->addForce(direction * hipsRigidbody->mass, forceMode::impulse);
+}
+
+// Asleep
+
+void ragdollActivator::sedateCharacter(float sedateDelay, bool sedateUntilReceiveDamage, float sedateDuration) {
+    sedateRoutine = sedate(sedateActive ? 0 : sedateDelay, sedateUntilReceiveDamage, sedateDuration);
+}
+routine ragdollActivator::sedate(float delay, bool untilReceiveDamage, float duration) {
+    if (delay > 0) co_await seconds(delay);
+    if (playerState == healthState::dead) co_return;
+    sedateUntilReceiveDamageState = untilReceiveDamage;
+    currentSedateDuration = duration;
+    lastTimeSedated.set();
+    sedateActive = true;
+    damageToFall();
+    if (healthManager) healthManager->setSedateState(true);
+}
+void ragdollActivator::stopSedateStateRoutine() {
+    sedateRoutine.stop();
+    sedateUntilReceiveDamageState = false;
+    if (std::exchange(sedateActive, false) && healthManager) healthManager->setSedateState(false);
+}
+
+// Getting up
+
+void ragdollActivator::getUp() {
+    if (playerState == healthState::alive) return;
+    const bool wasDead = playerState == healthState::dead;
+    setEnabled(true);                          // an NPC's may rest meanwhile
+    lastTimeStateEnabled.set();
+    setState(healthState::alive, currentState, true);
+    onGround = waitsForDeathMenu = usedCustomGetUpTimeActive = false;
+    if (usedByAI) object().setTag(originalTag);
+    if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();
+    if (playerState != healthState::alive) return;
+
+    if (mainCollider) mainCollider->setTrigger(false);
+    setStepsAndBlowsState(true);
+    if (ragdollExternalParent && rootMotionTransform && skeleton) {
+        rootMotionTransform->setParent(&skeleton->transform);
+        if (hipsRigidbody) hipsRigidbody->setKinematic(false);
+    }
+    ragdollExternalParent = {};
+    damageDirection = {};
+    if (playerControllerManager) playerControllerManager->setLastTimeMoved();
+    if (cameraManager) cameraManager->setLastTimeMoved();
+    if (powersManager) powersManager->setLastTimeFired();
+    if (weaponsManager) weaponsManager->setLastTimeFired(), weaponsManager->setDeadState(false);
+
+    if (mainAnimator) mainAnimator->setBool(deathAnimatorID, false);
+    if (isRagdollActive()) enableOrDisableRagdoll(false);
+    else if (isFirstPerson()) giveControlBack();
+    else if (mainAnimator) mainAnimator->setBool(useGetUpFromBellyAfterDeathActive ? getUpFromBellyAnimatorID : getUpFromBackAnimatorID, true);
+}
+void ragdollActivator::quickGetUp() {
+    const bool wasDead = playerState == healthState::dead, wasDown = !isUp();
+    setEnabled(true);
+    waitsForDeathMenu = usedCustomGetUpTimeActive = onGround = carryinWeaponsPreviously = false;
+    stopSedateStateRoutine();
+    if (isRagdollActive()) placeRisingBody();
+    const bool wasLimp = currentState != ragdollState::animated;
+    setState(healthState::alive, ragdollState::animated, true);
+    if (usedByAI && wasDead) object().setTag(originalTag);
+    if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();
+    setKinematic(true);
+    ragdollExternalParent = {};
+    if (wasLimp) setPlayerToRegularState();
+    if (mainCollider) mainCollider->setTrigger(false);
+    if (mainAnimator && wasDown) {
+        mainAnimator->setEnabled(true);
+        mainAnimator->setBool(deathAnimatorID, false);
+        mainAnimator->play("Grounded");
+    }
+    setStepsAndBlowsState(true);
+    damageDirection = {};
+    if (weaponsManager) weaponsManager->setLastTimeFired(), weaponsManager->setDeadState(false);
+    if (wasDown) giveControlBack();
+}
+/// After a death: back to the last checkpoint, or up where it lies.
+void ragdollActivator::setcheckToGetUpState() {
+    if (playerState != healthState::dead) return;
+    if (usedByAI) return getUp();
+    fillFromScene(checkpointManager);
+    if (checkpointManager && checkpointManager->thereIsLasCheckpoint()) {
+        switch (checkpointManager->deathLoackCheckpointType) {
+        case checkpointSystem::deathLoadCheckpoint::reloadScene:
+            if (playerControllerManager && playerControllerManager->playerManagersParentSceneObject)
+                if (const auto saves = playerControllerManager->playerManagersParentSceneObject->get<saveGameSystem>()) saves->reloadLastCheckpoint();
+            break;
+        case checkpointSystem::deathLoadCheckpoint::respawn:
+            quickGetUp();
+            checkpointManager->respawnPlayer(&object());
+            break;
+        case checkpointSystem::deathLoadCheckpoint::none: getUp(); break;
+        }
+        return;
+    }
+    waitsForDeathMenu = false;
+    deadMenuTimer = 0.3f;
+    setState(healthState::fallen, currentState);
+    if (healthManager && healthManager->dead) healthManager->resurrect();
+}
+void ragdollActivator::setCheckGetUpPausedState(bool state) {
+    checkGetUpPaused = state;
+    if (!state) deadMenuTimer = timeToGetUp;
+}
+void ragdollActivator::checkIfDisableRagdollActivatorComponent() { if (!activateRagdollAfterDeath) setEnabled(false); }
+
+void ragdollActivator::switchedOff() {
+    stopSedateStateRoutine();
+    if ((dropCamera || dropOrPickCameraMovement.running()) && mainCameraTransform) mainCameraTransform->setLocalPose({}, {});
 }

@@ -1,5 +1,9 @@
 #pragma once
+#include "blocks/moment.h"
 #include "damage/ragdoll/ragdollActivatorSettings.h"
+
+class checkpointSystem;
+struct rayHit;
 
 /// How a character dies and falls: its body goes limp, or plays a clip; what is only knocked over gets up again. One of
 /// the states up, down, dead, rising and waking holds, and only `setState` changes it; `playerState`, `currentState` and
@@ -78,5 +82,76 @@ public:
     void updateComponent() {}
 
 private:
-    ref<transform> ragdollExternalParent;
+    void created() override;
+    void frame() override;
+    void lateFrame() override;
+    void beforeDrawing() override;
+    void switchedOff() override;
+
+    // States and control
+    void setState(healthState, ragdollState, bool waking = false);
+    bool isUp() const { return canMove; }
+    bool loseControl(healthState);
+    void giveControlBack();
+    void endGettingUp();
+    void tellOthersOfDeath(bool state);
+    void setStepsAndBlowsState(bool state);
+    void checkDrawWeaponsWhenResurrect();
+    bool isFirstPerson() const;
+
+    // The limp body
+    void setTransitionToRagdoll();
+    void followHips();
+    void findClosestPart();
+    void launch(std::size_t bone);
+    void changeBone(std::size_t bone, bool state);
+    float hipsSpeed() const;
+    bool isOwn(const ref<collider>&) const;
+    vector3 upward() const;
+    rotation heading(rotation) const;
+
+    // Lying, and back up
+    void updateDead();
+    void updateFallen();
+    void updateWaking();
+    void setTransitionToAnimation();
+    void placeRisingBody();
+    void blendBones(float limpShare);
+    void setPlayerToRegularState();
+    vector3 placeToStand(vector3 hips);
+    bool hasRoom(vector3 feet) const;
+    void placeRoot(vector3, rotation);
+
+    routine sedate(float delay, bool untilReceiveDamage, float duration);
+    routineSlot sedateRoutine;
+    float currentSedateDuration = 0;
+    bool sedateUntilReceiveDamageState = false;
+    moment lastTimeSedated;
+
+    // The eyes of who dies in first person
+    void dropOrPickCamera(bool state);
+    routine moveCamera(vector3 from, vector3 to);
+    routineSlot dropOrPickCameraMovement;
+    vector3 originalFirtPersonPivotPosition, cameraPlace;
+    bool dropCamera = false;
+
+    ref<transform> mainTransform, ragdollExternalParent;
+    ref<checkpointSystem> checkpointManager;
+    ref<rigidBody> closestPart;
+    std::string originalTag;
+    int getUpFromBellyAnimatorID = 0, getUpFromBackAnimatorID = 0, deathAnimatorID = 0, actionIDAnimatorID = 0;
+    bool ragdollAdded = false, enableBehaviour = false, previouslyRagdolled = false, carryinWeaponsPreviously = false;
+    bool pushAllBodyParts = false;             // by the next launch
+    bool usedCustomGetUpTimeActive = false, inputTaken = false, waitsForDeathMenu = false;
+    float customGetUpTime = 0;
+    vector3 damageVelocity;
+    moment ragdollingEndTime, lastTimeStateEnabled, lastTimeRagdolled, lastTimeDeadActive, lastTimeDamageOnImpact;
+    vector3 ragdolledHipPosition, ragdolledHeadPosition, ragdolledFeetPosition;
+
+    vector3 belly = vector3::forward;          // where it lies, as the hips see it
+    struct { vector3 position; rotation turn; } figurePlace, hipsPlace;   // of the animated body, below what they hang on
+    struct boneState { int layer; std::string tag; bool useGravity; };
+    std::vector<boneState> bonesBefore;        // while limp
+    ref<transform> risesOn;                    // and where there
+    vector3 risesAt;
 };

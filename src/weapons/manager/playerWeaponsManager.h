@@ -24,6 +24,13 @@ public:
     void setWeaponsJumpEndPositionState(bool state);
     void checkIfKeepSingleOrDualWeapon();
 
+    bool drawWeaponWhenResurrect = false;     ///< Who had weapons in hand at a fall takes them up again.
+    bool isPlayerCarringWeapon();
+    bool checkIfWeaponsAvailable();
+    void setWeaponsModeActive(bool state);
+    void setDeadState(bool state);
+    void setLastTimeFired() { lastTimeFired = now(); }
+
     void setGamePausedState(bool state);
     void setLastTimeMoved();
 

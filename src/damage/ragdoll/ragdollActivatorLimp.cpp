@@ -1,0 +1,177 @@
+// The limp body: its bones are things that fall, and the character follows its hips.
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "damage/ragdoll/ragdollBuilder.h"
+#include "input/playerInputManager.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/layers.h"
+
+using held = playerController::held;
+
+vector3 ragdollActivator::upward() const { return gravityManager ? gravityManager->getRegularGravity() : vector3::up; }
+/// Upright, but looking the same way.
+rotation ragdollActivator::heading(rotation turned) const {
+    const vector3 ahead = projectOnPlane(turned * vector3::forward, upward());
+    return rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(turned * vector3::up, upward()), upward());
+}
+float ragdollActivator::hipsSpeed() const { return hipsRigidbody && isRagdollActive() ? length(hipsRigidbody->velocity()) : 0; }
+bool ragdollActivator::isOwn(const ref<collider>& c) const { return c == mainCollider || contains(colliderBodyParts, c); }
+
+void ragdollActivator::enableOrDisableRagdoll(bool value) {
+    if (!value) {
+        if (isRagdollActive()) setTransitionToAnimation();
+    } else if (!isRagdollActive()) {
+        if (ragdollAdded) setTransitionToRagdoll();
+    } else if ((sedateActive || playerState == healthState::dead) && !tagForColliders.empty())
+        for (const auto& c : colliderBodyParts) if (c) c->object().setTag(tagForColliders);
+}
+/// The figure stays in its place and falls, whatever becomes of the character that it belongs to.
+void ragdollActivator::setTransitionToRagdoll() {
+    if (mainAnimator) {
+        if (mainAnimator->isEnabled()) mainAnimator->advance(0.1f);
+        mainAnimator->setEnabled(false);
+    }
+    transform &figure = characterBody->transform, &hips = *rootMotionTransform;
+    const vector3 place = figure.position(), hipsAt = hips.position();
+    const rotation turn = figure.rotation(), hipsTurn = hips.rotation();
+    figure.setFollowsParent(false);
+    figure.setPose(place, heading(turn));
+    hips.setPose(hipsAt, hipsTurn);
+
+    if (playerControllerManager) {
+        playerControllerManager->hold(held::capsule, this);
+        playerControllerManager->activateOrDeactivateStrafeMode(false);
+    } else if (mainCollider) mainCollider->setEnabled(false);
+    setState(playerState, ragdollState::ragdolled);
+    previouslyRagdolled = true;
+    lastTimeRagdolled.set();
+    setKinematic(false);
+    tellOthersOfDeath(true);
+    if (healthManager) healthManager->setSliderVisibleState(false);
+}
+void ragdollActivator::followHips() {
+    placeRoot(rootMotionTransform->position(), mainTransform->rotation());
+    if (!hipsRigidbody) return;
+    if (canMoveCharacterOnRagdollState && playerInput && mainCameraTransform) {
+        playerInput->setIgnorePlayerIsDeadOnCameraAxisState(true);
+        if (playerControllerManager) playerControllerManager->letGo(held::look, this);
+        const vector2 axis = playerInput->getRealMovementAxisInputAnyType();
+        hipsRigidbody->addForce((mainCameraTransform->forward() * axis.y + mainCameraTransform->right() * axis.x) * moveCharacterOnRagdollStateForceAmount, moveCharacterOnRagdollStateForceMode);
+    }
+    const vector3 velocity = hipsRigidbody->velocity();
+    const float tooFast = -dot(velocity, upward()) - maxRagdollVelocity;
+    if (tooFast > 0) hipsRigidbody->setVelocity(velocity + upward() * tooFast);
+}
+
+// Bones: limp they fall, animated they cost nothing
+
+void ragdollActivator::setKinematic(bool state) {
+    if (!state) findClosestPart();
+    if (!state && bonesBefore.empty())
+        for (std::size_t i = 0; i < colliderBodyParts.size(); ++i) {
+            const auto body = i < rigidbodyBodyParts.size() ? rigidbodyBodyParts[i] : nullptr;
+            const auto& c = colliderBodyParts[i];
+            bonesBefore.push_back({c ? c->object().layer() : 0, c ? c->object().tag() : "", !body || body->useGravity});
+        }
+    for (std::size_t i = 0; i < colliderBodyParts.size(); ++i) changeBone(i, state);
+    if (state) bonesBefore.clear();
+    else pushAllBodyParts = false;
+}
+void ragdollActivator::changeBone(std::size_t bone, bool state) {
+    const ref<collider>& c = colliderBodyParts[bone];
+    const ref<rigidBody> body = bone < rigidbodyBodyParts.size() ? rigidbodyBodyParts[bone] : nullptr;
+    if (!c) return;
+    if (!body) {
+        if (mainCollider) mainCollider->ignore(c);
+        return;
+    }
+    if (state) {
+        if (bone < bonesBefore.size()) {
+            const boneState& before = bonesBefore[bone];
+            c->object().setLayer(before.layer);
+            c->object().setTag(before.tag);
+            body->setUseGravity(before.useGravity);
+        }
+        c->setEnabled(false);
+        body->setEnabled(false);
+        body->setKinematic(true);
+        return;
+    }
+    if (!usedByAI) c->object().setLayer(layerNamed("Ignore Raycast"));
+    else if (playerState != healthState::fallen && !tagForColliders.empty()) c->object().setTag(tagForColliders);
+    body->setKinematic(false);
+    body->setEnabled(true);
+    c->setEnabled(true);
+    if (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode()) {
+        body->setUseGravity(false);
+        if (gravityManager) gravityManager->addObjectToCurrentZeroGravityRoomSystem(&body->object());
+    } else if (overrideNotUseGraviytOnRagdollActive) body->setUseGravity(false);
+    else if (overrideUseGraviytOnRagdollActive) body->setUseGravity(true);
+    if (applyForceOnRagdollActive) launch(bone);
+}
+/// The one that the hit met flies off by it.
+void ragdollActivator::findClosestPart() {
+    closestPart = {};
+    float nearest = 100;
+    for (const auto& body : rigidbodyBodyParts) {
+        if (!body) continue;
+        const float away = distance(body->object().transform.position(), damagePos);
+        if (away < nearest) nearest = away, closestPart = body;
+    }
+    const auto ahead = [&] { return mainCameraTransform ? mainCameraTransform->forward() : mainTransform->forward(); };
+    if (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode() && angleBetween(-mainTransform->forward(), damageDirection) < 0.1f) damageDirection = ahead();
+    damageVelocity = damageDirection * extraForceOnRagdoll;
+    if (damageVelocity == vector3::zero) damageVelocity = playerVelocity / 1.75f;
+    if (!isFinite(damageVelocity)) damageVelocity = ahead();
+}
+void ragdollActivator::launch(std::size_t bone) {
+    const ref<rigidBody>& body = rigidbodyBodyParts[bone];
+    body->setVelocity(pushAllBodyParts ? damageDirection * (extraForceOnRagdoll * 0.5f) : body == closestPart ? damageVelocity : playerVelocity / 1.75f);
+}
+void ragdollActivator::enableOrDisableRagdollGravityState(bool state) { for (const auto& body : rigidbodyBodyParts) if (body) body->setUseGravity(state); }
+void ragdollActivator::setVelocityToRagdollInDirection(vector3 forceDirection) { for (const auto& body : rigidbodyBodyParts) if (body) body->setVelocity(forceDirection); }
+void ragdollActivator::ignoreCollisionWithBodyColliderList(const std::vector<ref<collider>>& colliderList) {
+    for (const auto& own : colliderBodyParts) for (const auto& other : colliderList) if (own && other) own->ignore(other);
+}
+void ragdollActivator::setImpactReceivedInfo(vector3 impactVelocity, ref<collider> impactCollider) {
+    if (!ragdollCanReceiveDamageOnImpact || !isRagdollActive() || isOwn(impactCollider) || !healthManager) return;
+    const float speed = length(impactVelocity);
+    if (!lastTimeRagdolled.isOver(minTimeToReceiveDamageOnImpact) || speed <= minVelocityToReceiveDamageOnImpact || !lastTimeDamageOnImpact.isOver(minTimToReceiveImpactDamageAgain)) return;
+    lastTimeDamageOnImpact.set();
+    healthManager->takeConstantDamage(speed * receiveDamageOnImpactMultiplier);
+}
+
+// What the builder has made, in its order: parents first
+
+void ragdollActivator::setCharacterBody(ref<sceneObject> newCharacterBody, ref<animator> currentAnimator) {
+    characterBody = newCharacterBody;
+    if (!currentAnimator) return;
+    rootMotionTransform = currentAnimator->bone(bodyBone::hips);
+    hipsRigidbody = rootMotionTransform ? rootMotionTransform->object().get<rigidBody>() : nullptr;
+    headTransform = currentAnimator->bone(bodyBone::head);
+    leftFootTransform = currentAnimator->bone(bodyBone::leftFoot);
+    rightFootTransform = currentAnimator->bone(bodyBone::rightFoot);
+}
+void ragdollActivator::setBodyColliderList() {
+    colliderBodyParts.clear();
+    if (mainRagdollBuilder) for (const auto& b : mainRagdollBuilder->bones) colliderBodyParts.push_back(b->boneCollider);
+}
+void ragdollActivator::setBodyRigidbodyList() {
+    rigidbodyBodyParts.clear();
+    if (mainRagdollBuilder) for (const auto& b : mainRagdollBuilder->bones) rigidbodyBodyParts.push_back(b->boneRigidbody);
+}
+void ragdollActivator::setBodyParts() {
+    bodyParts.clear();
+    if (!mainRagdollBuilder) return;
+    for (const auto& b : mainRagdollBuilder->bones) {
+        if (!b->boneTransform) continue;
+        const auto part = std::make_shared<bodyPart>();
+        part->name = b->boneTransform->object().name;
+        part->transform = b->boneTransform;
+        bodyParts.push_back(part);
+    }
+}

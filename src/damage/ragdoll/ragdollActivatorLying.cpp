@@ -1,0 +1,173 @@
+// What a body does that lies: it waits for the death menu or for its time to rise, blends into the clip, and stands.
+#include "blocks/ground.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "platform/physics/capsuleCollider.h"
+#include "platform/physics/rigidBody.h"
+
+using held = playerController::held;
+
+/// Who is on something that moves, or falls without end, never lies still; after so long it counts as if.
+constexpr float longestWait = 10;
+
+void ragdollActivator::frame() {
+    if (isRagdollActive()) followHips();
+    if (playerState == healthState::dead) updateDead();
+    else if (playerState == healthState::fallen) updateFallen();
+    else if (enableBehaviour && currentState == ragdollState::animated) updateWaking();
+}
+void ragdollActivator::updateDead() {
+    if (activateRagdollAfterDeath && !isRagdollActive() && lastTimeDeadActive.isOver(delayToActivateRagdollAfterDeath)) pushCharacterWithoutForceAfterDeath();
+    if (usedByAI || !rootMotionTransform) return;
+    rayHit ground;
+    onGround = hipsSpeed() < maxVelocityToGetUp && findSolid(rootMotionTransform->position() + upward(), -upward(), ground, 2.7f, layer);
+    if (onGround && !dropCamera && isFirstPerson() && mainCameraTransform) dropOrPickCamera(dropCamera = true);
+    if (!waitsForDeathMenu || (checkPlayerOnGroundToGetUp && !onGround && !lastTimeDeadActive.isOver(longestWait))) return;
+    deadMenuTimer -= frameTime();
+    if (deadMenuTimer > 0) return;
+    waitsForDeathMenu = false;
+    eventOnDeath();
+}
+void ragdollActivator::updateFallen() {
+    if (sedateActive) {
+        if (!sedateUntilReceiveDamageState && lastTimeSedated.isOver(currentSedateDuration)) stopSedateStateRoutine();
+        return;
+    }
+    onGround = hipsSpeed() < maxVelocityToGetUp;
+    if (checkGetUpPaused || (!onGround && !lastTimeRagdolled.isOver(longestWait))) return;
+    float& left = usedCustomGetUpTimeActive ? customGetUpTime : deadMenuTimer;
+    left -= frameTime();
+    if (left <= 0) getUp();
+}
+/// On its feet, or nearly so.
+void ragdollActivator::updateWaking() {
+    if (lastTimeStateEnabled.isOver(0.5)) endGettingUp();
+    if (lastTimeStateEnabled.isOver(getUpDelay)) giveControlBack();
+}
+
+// Rising
+
+/// From now on a clip moves the body, and the pose in which it lay fades.
+void ragdollActivator::setTransitionToAnimation() {
+    setKinematic(true);
+    for (const auto& part : bodyParts) {
+        part->storedPosition = part->transform->position();
+        part->storedRotation = part->transform->rotation();
+    }
+    ragdolledHipPosition = rootMotionTransform->position();
+    if (headTransform) ragdolledHeadPosition = headTransform->position();
+    if (leftFootTransform && rightFootTransform) ragdolledFeetPosition = (leftFootTransform->position() + rightFootTransform->position()) / 2;
+    ragdollingEndTime.set();
+    setState(healthState::alive, ragdollState::blendToAnim);
+    placeRisingBody();
+    if (!mainAnimator) return;
+    const bool onBack = dot(rootMotionTransform->directionToWorld(belly), upward()) > 0;
+    mainAnimator->setEnabled(true);
+    mainAnimator->setBool(onBack ? getUpFromBackAnimatorID : getUpFromBellyAnimatorID, true);
+}
+void ragdollActivator::lateFrame() {
+    if (currentState != ragdollState::blendToAnim) return;
+    const auto since = static_cast<float>(ragdollingEndTime.passed()) - animatedToGetUpTransitionTime;
+    transform& figure = characterBody->transform;
+    if (since <= 0 && headTransform && leftFootTransform && rightFootTransform) {   // it rises the way it lies
+        const vector3 lay = projectOnPlane(ragdolledHeadPosition - ragdolledFeetPosition, upward());
+        const vector3 lies = projectOnPlane(headTransform->position() - (leftFootTransform->position() + rightFootTransform->position()) / 2, upward());
+        if (length(lay) > 0.1f && length(lies) > 0.1f) figure.setRotation(heading(rotation::about(upward(), signedAngle(lies, lay, upward())) * figure.rotation()));
+    }
+    const vector3 place = risesOn ? risesOn->pointToWorld(risesAt) : risesAt;
+    figure.setPosition(place);
+    placeRoot(place, heading(figure.rotation()));
+    const float share = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - since / ragdollToAnimatedBlendTime) : since > 0 ? 0.f : 1.f;
+    blendBones(share);
+    if (share > 0) return;
+    setPlayerToRegularState();
+    setState(healthState::alive, ragdollState::animated, true);
+}
+/// The hips come from where they lay; the others only turn.
+void ragdollActivator::blendBones(float limpShare) {
+    std::vector<rotation> animated;
+    for (const auto& part : bodyParts) animated.push_back(part->transform->rotation());
+    for (std::size_t i = 0; i < bodyParts.size(); ++i) {
+        const bodyPart& part = *bodyParts[i];
+        if (part.transform == rootMotionTransform) part.transform->setPosition(lerp(part.transform->position(), part.storedPosition, limpShare));
+        part.transform->setRotation(slerp(animated[i], part.storedRotation, limpShare));
+    }
+}
+/// The character is one again, and solid.
+void ragdollActivator::setPlayerToRegularState() {
+    transform& figure = characterBody->transform;
+    placeRoot(figure.position(), heading(figure.rotation()));
+    figure.setFollowsParent(true);
+    figure.setLocalPose(figurePlace.position, figurePlace.turn);
+    if (playerControllerManager) {
+        playerControllerManager->letGo(held::capsule, this);
+        playerControllerManager->setLastTimeFalling();
+    } else if (mainCollider) mainCollider->setEnabled(true);
+    if (cameraManager) cameraManager->death(false, typeOfDeath == deathType::ragdoll);
+    lastTimeStateEnabled.set();
+}
+void ragdollActivator::placeRoot(vector3 place, rotation turn) {
+    mainTransform->setPose(place, turn);
+    if (mainRigidbody) mainRigidbody->setVelocity({});   // without its shape it would only gather speed
+}
+
+// Where it can stand
+
+void ragdollActivator::placeRisingBody() {
+    risesAt = placeToStand(rootMotionTransform->position());
+    rayHit ground;
+    risesOn = findSolid(risesAt + upward() * 0.3f, -upward(), ground, 0.5f, layer) ? ref<transform>(&ground.object->transform) : nullptr;
+    characterBody->transform.setPosition(risesAt);
+    if (risesOn) risesAt = risesOn->pointToLocal(risesAt);   // it may carry the body on
+}
+/// On the ground below, or beside it: nobody gets up inside a wall.
+vector3 ragdollActivator::placeToStand(vector3 hips) {
+    const vector3 up = upward(), from = hips + up * 0.2f;
+    rayHit ground;
+    if (!findSolid(from, -up, ground, 1.7f, layer)) return hips - up * 0.15f;
+    const vector3 below = ground.point;
+    if (hasRoom(below)) return below;
+    const vector3 ahead = heading(mainTransform->rotation()) * vector3::forward;
+    for (float away = 0.2f; away < 1.5f; away += 0.2f)
+        for (float angle = 0; angle < 360; angle += 45) {
+            const vector3 way = rotation::about(up, angle) * ahead * away;
+            rayHit wall;
+            if (findSolid(from, way, wall, away, layer) || !findSolid(from + way, -up, ground, 1.7f, layer)) continue;
+            if (hasRoom(ground.point)) return ground.point;
+        }
+    return below;
+}
+bool ragdollActivator::hasRoom(vector3 feet) const {
+    const auto* capsule = dynamic_cast<const capsuleCollider*>(mainCollider.get());
+    const float radius = capsule ? capsule->radius() : 0.3f, height = capsule ? capsule->height() : 1.8f;
+    for (const auto& c : overlapCapsule(feet + upward() * (radius + 0.2f), feet + upward() * (height - radius), radius * 0.95f, layer))
+        if (!c->isTrigger && !isOwn(c)) return false;
+    return true;
+}
+
+// The eyes of who dies in first person
+
+void ragdollActivator::dropOrPickCamera(bool state) {
+    if (!mainCameraTransform) return;
+    const vector3 from = mainCameraTransform->position();
+    if (state) originalFirtPersonPivotPosition = mainCameraTransform->localPosition();
+    rayHit ground;
+    const vector3 low = findSolid(from, -upward(), ground, endless, layer) ? ground.point + mainTransform->up() * 0.3f : from;
+    dropOrPickCameraMovement = state ? moveCamera(from, low) : moveCamera(mainCameraTransform->localPosition(), originalFirtPersonPivotPosition);
+}
+routine ragdollActivator::moveCamera(vector3 from, vector3 to) {
+    for (float t = 0; t < 1;) {
+        t += frameTime() * 3;
+        cameraPlace = lerp(from, to, t);
+        if (!dropCamera) mainCameraTransform->setLocalRotation(slerp(mainCameraTransform->localRotation(), {}, t));
+        co_await nextFrame();
+    }
+    if (!dropCamera) checkDrawWeaponsWhenResurrect();
+}
+/// Rig and steps move the camera too: the last word is here.
+void ragdollActivator::beforeDrawing() {
+    if (dropCamera) mainCameraTransform->setPosition(cameraPlace);
+    else if (dropOrPickCameraMovement.running()) mainCameraTransform->setLocalPosition(cameraPlace);
+}
