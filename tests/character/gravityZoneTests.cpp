@@ -286,6 +286,7 @@ TEST_F(gravityRooms, changeTheGravityOfAllInThem) {
 
 TEST_F(gravityRooms, giveBackWhatIsOutside) {
     const auto friendly = makeFriend({0, 0, -3});
+    friendly->playerControllerManager->fallDamageEnabled = false;   // it falls far
     const ref<sceneObject> who = &friendly->object();
     const auto thing = crate({3, 2, -3});
     room->setCustomGravityStateOnRoom();
