@@ -16,10 +16,11 @@ struct healthSliderInfo {
     vector3 sliderOffset;                      ///< In the world.
     bool useHealthSlideInfoOnScreen = false;   ///< Shown in the player's fixed panel instead of over the owner.
 
-    // What a player gets who comes later: the scene's record only.
+    float healthAmount = 0, maxHealthAmount = 0, shieldAmount = 0, maxShieldAmount = 0;
+
+    // The scene's record only, for players who come later.
     ref<sceneObject> sliderTemplate;
     color textColor, sliderColor;
-    float healthAmount = 0, maxHealthAmount = 0, shieldAmount = 0, maxShieldAmount = 0;
 
     // The bar on a player's screen.
     ref<sceneObject> sliderSceneObject;

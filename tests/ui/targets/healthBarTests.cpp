@@ -38,6 +38,7 @@ TEST_F(healthBarTests, aBarShowsOverWhoeverIsInSight) {
         {"sleep", [&] { foe->setActive(false); }, [&] { foe->setActive(true); }},
         {"its owner's wish", [&] { bars->setSliderVisibleState(1, false); }, [&] { bars->setSliderVisibleState(1, true); }},
         {"being switched off", [&] { player->setShowSlidersActiveState(false); }, [&] { player->setShowSlidersActiveState(true); }},
+        {"a locked view", [&] { player->disableHealthBarsOnLockedCamera = true; rig->cameraType = playerCamera::typeOfCamera::locked; }, [&] { rig->cameraType = playerCamera::typeOfCamera::free; }},
         {"a pause", [&] { player->pauseOrResumeShowHealthSliders(true); }, [&] { player->pauseOrResumeShowHealthSliders(false); }},
         {"a view that nobody looks through", [&] { rig->enableOrDisableMainCamera(false); }, [&] { rig->enableOrDisableMainCamera(true); }},
     };
