@@ -320,27 +320,33 @@ TEST_F(healthTests, aShieldTakesWhatItHolds) {
     EXPECT_EQ(t->getCurrentShieldAmount(), 40);
 }
 
-TEST_F(healthTests, aHitAllocatesNothing) {
-    const auto t = target(R"("healthAmount": 10000, "maxHealthAmount": 10000, "useEventOnHealthValueList": true, "eventOnHealthValueList": [ {} ], "useDamageTypeCheck": true, "damageTypeInfoList": [ { "damageTypeID": 1, "damageTypeResistance": 2 } ]
-        , "advancedSettings": { "useWeakSpots": true, "weakSpots": [ { "spotTransform": ".", "useCriticalDamageSpot": true } ] })");
+TEST_F(healthTests, aHitAllocatesNothingOnItsWayToBarAndNumber) {
+    build(R"([ { "template": "input/actions" }, { "name": "floor", "boxCollider": { "size": [50, 1, 50] }, "localPosition": [0, -0.5, 0] }, { "template": "character", "localPosition": [0, 0, -5] } ])");
+    const auto dummy = build(R"({ "template": "playground/harm/dummy", "health": { "healthAmount": 10000, "maxHealthAmount": 10000, "useEventOnHealthValueList": true, "eventOnHealthValueList": [ {} ],
+        "useDamageTypeCheck": true, "damageTypeInfoList": [ { "damageTypeID": 1, "damageTypeResistance": 2 } ] } })");
     const auto arrow = build(R"({ "name": "arrow" })");
+    frames(10);
     hitInfo hit = blow(10);
+    hit.damagePosition = {0, 1.05f, 0.2f};
     hit.searchClosestWeakSpot = true;
     hit.damageConstant = false;
     hit.projectile = arrow;
     hit.damageTypeID = 1;
+    long taken = 0;
     const auto volley = [&] {
-        for (int i = 0; i < 20; ++i) {
+        const long before = allocations();
+        for (int i = 0; i < 5; ++i) {
             beginLaunch(arrow);
-            t->setDamage(hit);
+            applyDamage::checkHealth(world().find("dummy/figure/trunk"), hit);
         }
+        taken = allocations() - before;
     };
-    volley();
-    seconds(0.5f);
-    const long before = allocations();
-    volley();
-    EXPECT_EQ(allocations(), before);
-    EXPECT_EQ(t->healthAmount, 10000 - 40 * 5);
+    for (int i = 0; i < 20; ++i) {
+        volley();
+        frames(10);
+    }
+    EXPECT_EQ(taken, 0);
+    EXPECT_EQ(dummy->get<health>()->healthAmount, 10000 - 20 * 5 * 5);
 }
 
 TEST_F(healthTests, eachBoneOfALimpBodyPassesHitsOn) {

@@ -3,18 +3,24 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
+/// Without a list: hits play their sparks many times a frame.
+template <class F> static void withAllBelow(const sceneObject& o, const F& act) {
+    for (component* c : o.components()) if (auto* p = dynamic_cast<particles*>(c)) act(*p);
+    for (const transform* child : o.transform.children()) if (child->object().isActive()) withAllBelow(child->object(), act);
+}
+
 void particles::play() {
     if (!playing_) age_ = owed_ = 0, burstDone_ = false;
     playing_ = true;
-    for (auto& p : object().allBelow<particles>()) if (p != this && !p->playing_) p->play();
+    withAllBelow(object(), [this](particles& p) { if (&p != this && !p.playing_) p.play(); });
 }
 void particles::stop() {
     playing_ = false;
-    for (auto& p : object().allBelow<particles>()) if (p != this && p->playing_) p->stop();
+    withAllBelow(object(), [this](particles& p) { if (&p != this && p.playing_) p.stop(); });
 }
 void particles::clear() {
     specks_.clear();
-    for (auto& p : object().allBelow<particles>()) if (p != this && !p->specks_.empty()) p->clear();
+    withAllBelow(object(), [this](particles& p) { if (&p != this && !p.specks_.empty()) p.clear(); });
 }
 int particles::alive() const { return static_cast<int>(specks_.size()); }
 void particles::switchedOn() {
