@@ -10,6 +10,7 @@
 /// A thousand shots in one frame at fifty characters: what becomes of them, bars and numbers too, beside the rays that find them.
 static void hits(benchmark::State& state) {
     world().clear(true);
+    buildFromText(R"([ { "template": "input/actions" }, { "template": "character", "localPosition": [8, 0, -12] }, { "boxCollider": { "size": [100, 1, 100] }, "localPosition": [0, -0.5, 0] } ])");
     std::vector<ref<sceneObject>> arrows, targets;
     for (int i = 0; i < 50; ++i) {
         buildFromText(R"({ "template": "playground/harm/dummy" })");
@@ -49,7 +50,7 @@ static void hits(benchmark::State& state) {
             unhurt += own->dead || own->checkIfMaxHealth();
             own->setHealthAmountOnMaxValue();
         }
-        world().oneFrame(0.02f);
+        for (int i = 0; i < 30; ++i) world().oneFrame(0.1f);   // until the numbers have faded
     });
     if (met == 0 || unhurt) state.SkipWithError("somebody was not hit, or died of it");
 }
