@@ -227,6 +227,31 @@ static void surroundings() {
     save("hall", looped(hum, 1.5f), 0.3f, true);
 }
 
+static void breaking() {
+    wave blast = hiss(90, 2.2f, 0.004f, 0.28f, 0.6f, 40);        // a thump, the tear of air, and what comes down
+    add(blast, tone(74, 0.9f, 0.16f, 30), 0, 1.6f);
+    add(blast, hiss(1500, 0.5f, 0.002f, 0.05f), 0, 0.9f);
+    for (int i = 0; i < 14; ++i) add(blast, hiss(random(900, 3200), 0.08f, 0.001f, 0.012f), random(0.25f, 1.3f), random(0.05f, 0.2f));
+    save("explosion", inRoom(blast, 3, 0.5f), 0.9f);
+
+    wave wood(samples(0.9f));                 // boards that split, then fall
+    for (int i = 0; i < 9; ++i) {
+        const float at = i < 5 ? random(0, 0.09f) : random(0.2f, 0.6f), loudness = i < 5 ? 0.9f : 0.35f;
+        add(wood, hiss(random(1200, 2600), 0.06f, 0.001f, 0.01f), at, loudness);
+        ring(wood, at, loudness * 0.7f, {random(160, 240), random(380, 560), random(800, 1100)}, 0.03f);
+    }
+    save("woodBreaks", inRoom(wood, 1.3f, 0.35f), 0.7f);
+
+    wave fire(samples(6.5f));                 // a low roar that flickers, and wood that cracks in it
+    band roar;
+    for (std::size_t i = 0; i < fire.size(); ++i) {
+        const float t = static_cast<float>(i) / rate, flicker = 0.6f + 0.25f * std::sin(t * 7.1f) + 0.15f * std::sin(t * 12.7f + 2);
+        fire[i] = roar(random(-1, 1), 190 + 90 * flicker, 0.6f) * flicker;
+    }
+    for (int i = 0; i < 40; ++i) add(fire, hiss(random(1800, 5000), 0.03f, 0.0005f, 0.004f), random(0, 6.3f), random(0.1f, 0.5f));
+    save("fire", looped(fire, 1.2f), 0.4f, true);
+}
+
 int main(int count, char** words) {
     if (count != 2) return std::fputs("makeSounds FOLDER\n", stderr), 2;
     folder = words[1];
@@ -234,4 +259,5 @@ int main(int count, char** words) {
     controls();
     doors();
     surroundings();
+    breaking();
 }
