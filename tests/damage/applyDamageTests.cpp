@@ -170,3 +170,25 @@ TEST_F(applyDamageTests, stuckThingsHangOnWhatTheyHit) {
     EXPECT_FALSE(applyDamage::attachObjectToSurfaceFound(&arm->transform, arrow, {1, 0.9f, 0}, true));   // it has no limp body
     EXPECT_EQ(arrow->parent(), &character->transform);
 }
+
+TEST_F(applyDamageTests, aBlastHurtsACharacterOnceAndThrowsItDown) {
+    const auto shell = build(R"([ { "name": "shell" }, { "name": "floor", "boxCollider": { "size": [40, 1, 40] }, "localPosition": [0, -0.5, 0] } ])");
+    const auto character = build(R"({ "template": "characterBody", "name": "character", "tag": "enemy", "localPosition": [2, 0, 0] })");
+    seconds(0.5f);
+    applyDamage::explosion blast;
+    blast.explosionPosition = {0, 0.5f, 0};
+    blast.explosionRadius = 4;
+    blast.explosionDamage = 30;
+    blast.explosionForce = 5;
+    blast.projectileSceneObject = shell;
+    blast.pushCharacters = true;
+    applyDamage::setExplosion(blast);
+    EXPECT_EQ(character->get<health>()->healthAmount, 70);
+    EXPECT_TRUE(applyDamage::isCharacterInRagdollState(character));
+    const auto body = applyDamage::getCharacterRootMotionTransform(character);
+    ASSERT_TRUE(body);
+    seconds(1);
+    EXPECT_GT(body->position().x, 2.3f);           // away from it
+    EXPECT_LT(body->position().x, 12);
+    EXPECT_LT(body->position().y, 0.5f);
+}
