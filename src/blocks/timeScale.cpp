@@ -22,4 +22,8 @@ void letTimeGo(const ref<entity>& by, std::string_view what) {
     drop(by, what);
     settleTime();
 }
+void letTimeGo(const ref<entity>& by) {
+    std::erase_if(holders(), [&](const timeHolder& h) { return h.by == by; });
+    settleTime();
+}
 bool holdsTime(const ref<entity>& who) { return std::any_of(holders().begin(), holders().end(), [&](const timeHolder& h) { return h.by == who; }); }

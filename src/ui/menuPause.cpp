@@ -55,17 +55,23 @@ void menuPause::frame() {
 }
 /// Whoever goes takes along what it held, for everybody.
 void menuPause::switchedOff() {
-    const bool sceneEnds = world().isClosing();
-    if (!sceneEnds) closeAllIngameMenus();
-    for (const openMenu& menu : std::vector(openMenus)) if (!sceneEnds) openOrCloseIngameMenu(menu.name, false, menu.panel, menu.blurs, menu.stopsMovement);
-    if (gamePaused && !sceneEnds) setPaused(false);
-    if (gamePaused) pauseAllSounds(false);
-    gamePaused = pauseScreen = false;
-    setTimeScale(1);
-    holdGameTime(1, forPause);
+    if (world().isClosing()) {
+        if (gamePaused) pauseAllSounds(false);
+        return letTimeGo(this);
+    }
+    closeAllIngameMenus();
+    for (const openMenu& menu : std::vector(openMenus)) openOrCloseIngameMenu(menu.name, false, menu.panel, menu.blurs, menu.stopsMovement);
+    for (const auto& menu : std::vector(ingameMenuInfoList)) {
+        if (menu->menuOpened) setIngameMenuOpenedState(menu->Name, false, true);
+        if (menu->menuPanelSceneObject) menu->menuPanelSceneObject->setActive(false);  // it may have been fading
+    }
+    leavePause();
+    pauseScreen = false;
+    letTimeGo(this);
+    noteGameTime();
+    endBlur();
     if (playerControllerManager) playerControllerManager->letGoAll(this);
-    if (blurUIPanelActive) endBlur();
-    if (!sceneEnds) placeCursor();
+    placeCursor();
 }
 
 void menuPause::inputPauseGame() { if (!pauseGameInputPaused && !pauseCalledFromGameManager) pauseGame(); }
@@ -113,6 +119,15 @@ void menuPause::setPaused(bool state) {
     if (!state) pauseCalledFromGameManager = false;
     checkEventOnPauseResumeGame(state);
 }
+/// Its own pause ends for everybody; from that of another player it only takes leave.
+void menuPause::leavePause() {
+    if (!gamePaused) return;
+    if (!pauseCalledFromGameManager) return setPaused(false);
+    gamePaused = pauseCalledFromGameManager = false;
+    holdGameTime(1, forPause);
+    showPauseMenu(false);
+    showPauseScreen(false);
+}
 /// What a pause looks like, and what the character knows of it.
 void menuPause::showPauseScreen(bool state) {
     fadeScreenActive = false;
@@ -134,10 +149,13 @@ void menuPause::setGameVolume(float newValue) { setMasterVolume(newValue); }
 
 // Time
 
-/// The flag holds for all players, since they share the time.
 void menuPause::holdGameTime(float scale, std::string_view what) {
     if (scale == 1) letTimeGo(this, what);
     else holdTime(scale, this, what);
+    noteGameTime();
+}
+/// The flag holds for all players, since they share the time.
+void menuPause::noteGameTime() {
     const auto everybody = world().all<menuPause>();
     const bool held = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return holdsTime(menus); });
     for (const auto& menus : everybody) menus->regularTimeScaleActive = !held;

@@ -162,6 +162,7 @@ public:
 protected:
     void start() override { reloadStart(); }
     void frame() override;
+    void switchedOn() override { if (dead) holdWhatMenusNeed(); }
     void switchedOff() override;
 
 private:
@@ -179,7 +180,9 @@ private:
     bool hasOnlyPauseMenu() const;
     void showPauseMenu(bool state);
     void endEditing();
+    void leavePause();
     void holdGameTime(float scale, std::string_view what);
+    static void noteGameTime();
     void holdWhatMenusNeed();
     bool needsView() const { return gamePaused || pauseScreen || dead || !openMenus.empty(); }
     bool needsCursor() const;

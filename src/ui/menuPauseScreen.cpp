@@ -120,7 +120,7 @@ void menuPause::getUp() {
 void menuPause::setUsedByAIState(bool state) {
     if (state) {
         closeAllIngameMenus();
-        if (gamePaused) setPaused(false);
+        leavePause();
     }
     usedByAI = state;
     if (dieMenu) dieMenu->setActive(dead && activateDeathMenuWhenPlayeDies && !usedByAI);

@@ -149,6 +149,11 @@ TEST_F(playersMenus, whoIsSwitchedOffInItsPauseOrMenuHoldsNobodyUp) {
     first->object().setActive(false);
     EXPECT_TRUE(!second->gamePaused && gameTime().scale == 1 && captured() && canPlay(first) && canPlay(second));
     first->object().setActive(true);
+    first->inputPauseGame();
+    second->object().setActive(false);         // it only takes leave of the other one's
+    EXPECT_TRUE(first->gamePaused && first->isGamePaused() && gameTime().scale == 0);
+    second->object().setActive(true);
+    first->inputPauseGame();
     first->playerMenuInfoList[0]->currentMenuEvent();
     first->object().setActive(false);
     EXPECT_TRUE(open(first).empty() && canPlay(first) && captured());
