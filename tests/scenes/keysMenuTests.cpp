@@ -31,11 +31,11 @@ TEST_F(keysMenu, escapeClosesItAndOnlyTheNextOnePauses) {
     frames(3);
     EXPECT_TRUE(isOpen("actions/screen/menu"));
     escape();
-    EXPECT_FALSE(isOpen("actions/screen/menu") || isOpen("players/Player 1/menus/pause"));
+    EXPECT_FALSE(isOpen("actions/screen/menu") || isOpen("players/Player 1/menus/pause/menu"));
     escape();
-    EXPECT_TRUE(isOpen("players/Player 1/menus/pause"));
+    EXPECT_TRUE(isOpen("players/Player 1/menus/pause/menu"));
     escape();
-    EXPECT_FALSE(isOpen("players/Player 1/menus/pause"));
+    EXPECT_FALSE(isOpen("players/Player 1/menus/pause/menu"));
 }
 
 /// A gamepad has brought the pointer to an action.
