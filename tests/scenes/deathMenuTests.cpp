@@ -1,3 +1,6 @@
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
@@ -36,4 +39,32 @@ TEST_F(playedMenus, workWithWhateverIsAtHand) {
         pressWith(what, player("menus/pause/menu/entries/resume"));
         EXPECT_FALSE(menus->gamePaused);
     }
+}
+
+TEST_F(playedMenus, theDeadGoOnWalkingWhoeverPausedOrHadAMenuOpenMeanwhile) {
+    setScreenSize(1280, 720);
+    loadScene(sceneNamed("playground"));
+    seconds(1);
+    const auto menus = player("menus")->get<menuPause>();
+    const auto body = player("body")->get<playerController>();
+    player("body")->get<playerStatesManager>()->openOrCloseControlMode(true);
+    EXPECT_TRUE(menus->playerMenuActive);
+    player("body")->get<health>()->killByButton();
+    frames(1);
+    EXPECT_FALSE(menus->playerMenuActive);
+    seconds(1);
+    menus->inputPauseGame();                   // until the menu comes, the pause works
+    EXPECT_EQ(gameTime().scale, 0);
+    seconds(5);
+    menus->inputPauseGame();
+    EXPECT_FALSE(menus->dead);
+    seconds(8);
+    EXPECT_TRUE(menus->dead && player("menus/death")->isActive() && cursorIsVisible());
+    pressWith("mouse", player("menus/death/entries/goOn"));
+    seconds(8);
+    EXPECT_TRUE(!menus->dead && !player("menus/death")->isActive() && !cursorIsVisible() && !player("body")->get<health>()->dead);
+    const vector3 before = player("body")->transform.position();
+    hands.press(keyCode::W);
+    seconds(1);
+    EXPECT_TRUE(distance(player("body")->transform.position(), before) > 1 && body->canMove && menus->playerCameraManager->cameraCanBeUsed);
 }
