@@ -1,6 +1,11 @@
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
+#include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
-#include "platform/physics/capsuleCollider.h"
+#include "input/playerInputManager.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
 
@@ -17,7 +22,7 @@ protected:
     static vector3 hipsOf(const ref<ragdollActivator>& r) { return r->getRootMotion()->position(); }
     static bool isInControl(const ref<ragdollActivator>& r) {
         const auto& c = *r->playerControllerManager;
-        return r->canMove && c.canMove && !c.isDead && c.canRagdollMove && c.isMainColliderEnabled() && r->mainAnimator->isEnabled();
+        return r->canMove && c.canMove && !c.isDead && c.canRagdollMove && c.isMainColliderEnabled() && r->mainAnimator->isEnabled() != c.firstPersonActive;
     }
     /// Until it is in control again; how long that took.
     float wait(const ref<ragdollActivator>& r, float most = 20) {
@@ -70,4 +75,71 @@ TEST_F(fallenBody, diesLimpAndRisesOnlyWhenCalled) {
     seconds(0.5f);
     EXPECT_NEAR(placeOf(r).y, 0, 0.05f);
     EXPECT_NEAR(hipsOf(r).y, 0.95f, 0.07f);
+}
+
+/// Pushed over in narrow and moving places, into all directions: it stands there again, clear of all that is solid.
+TEST_F(fallenBody, standsUpWhereThereIsRoom) {
+    struct { const char *where, *around; float floor; } cases[] = {
+        {"beside a thin wall", R"(, { "name": "wall", "localPosition": [0, 2, 0.45], "boxCollider": { "size": [10, 4, 0.1] } })", 0},
+        {"in a corner", R"(, { "name": "wall", "localPosition": [0, 2, 0.45], "boxCollider": { "size": [10, 4, 0.1] } }, { "name": "wall", "localPosition": [0.45, 2, 0], "boxCollider": { "size": [0.1, 4, 10] } })", 0},
+        {"beside a table", R"(, { "name": "table", "localPosition": [0, 0.9, 0.9], "boxCollider": { "size": [1.2, 0.1, 1] } })", 0},
+        {"on a lift", R"(, { "name": "lift", "localPosition": [0, -0.24, 0], "boxCollider": { "size": [6, 0.5, 6] }, "rigidBody": { "isKinematic": true }, "moveObject": { "speed": 0.7, "moveAmount": 4 } })", -1}};
+    for (const float rate : {30.f, 60.f, 144.f}) for (const auto& c : cases) for (int turned = 0; turned < 360; turned += 90) {
+        SCOPED_TRACE(std::string(c.where) + ", " + toText(turned) + " degrees, at " + toText(rate));
+        playAt(rate);
+        floor(c.around);
+        const auto r = stand();
+        r->pushFullCharacter(rotation::fromEuler(0, static_cast<float>(turned), 0) * vector3{0, 0.1f, 1});
+        EXPECT_LT(wait(r), 15);
+        seconds(0.5f);
+        const vector3 feet = placeOf(r);
+        EXPECT_FALSE(touchesSphere(feet + vector3::up, 0.25f, layerMask{1})) << feet.x << " " << feet.y << " " << feet.z;
+        EXPECT_TRUE(r->playerControllerManager->isPlayerOnGround());
+        EXPECT_NEAR(hipsOf(r).y - feet.y, 0.95f, 0.1f);
+        if (c.floor >= 0) {
+            EXPECT_NEAR(feet.y, c.floor, 0.05f);
+            EXPECT_LT(feet.z, std::string(c.where) == "beside a table" ? 9.f : 0.45f);   // on its side of the wall
+        }
+        world().clear(true);
+    }
+}
+
+/// Killed anywhere, a player gets the death menu, and going on works.
+TEST_F(fallenBody, aDeadPlayerGetsTheMenuAndGoesOn) {
+    struct { const char* where; vector3 ground; bool firstPerson, thin; } cases[] = {
+        {"on the ground", {}, false, false}, {"in first person", {}, true, false}, {"on a wall", {}, false, true}, {"in first person, falling", {0, -1000, 0}, true, false}, {"falling without end", {0, -1000, 0}, false, false}};
+    for (const float rate : {30.f, 60.f, 144.f}) for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.where) + " at " + toText(rate));
+        playAt(rate);
+        floor(R"(, { "template": "input/actions" }, { "name": "player", "template": "character" })");
+        seconds(0.5f);
+        const auto body = world().find("player/body");
+        const auto r = body->get<ragdollActivator>();
+        if (c.firstPerson) r->cameraManager->changeCameraToThirdOrFirstView(true);
+        if (c.thin) r->gravityManager->changeGravityDirectionDirectly({1, 0, 0}, false);
+        seconds(1);
+        if (c.ground.y < 0) world().find("floor")->setActive(false);
+        const vector3 eye = r->mainCameraTransform->localPosition();
+        r->healthManager->killByButton();
+        const auto menu = world().find("player/menus/death");
+        seconds(1.5f);
+        EXPECT_FALSE(menu->isActive());
+        EXPECT_FALSE(isInControl(r));
+        seconds(12);
+        EXPECT_TRUE(menu->isActive());
+        if (c.firstPerson && c.ground.y == 0) EXPECT_LT(r->mainCameraTransform->position().y, 0.5f);
+        if (c.ground.y < 0) {
+            world().find("floor")->setActive(true);
+            world().find("floor")->transform.setPosition(placeOf(r) - vector3::up * 100);
+        }
+        r->setcheckToGetUpState();
+        EXPECT_LT(wait(r), 15);
+        EXPECT_FALSE(menu->isActive());
+        EXPECT_FALSE(r->healthManager->dead);
+        EXPECT_TRUE(r->playerInput->inputCurrentlyActive);
+        seconds(1);
+        EXPECT_LT(distance(r->mainCameraTransform->localPosition(), eye), 0.05f);
+        EXPECT_LT(angleBetween(body->transform.up(), vector3::up), 1);
+        world().clear(true);
+    }
 }

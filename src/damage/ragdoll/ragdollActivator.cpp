@@ -93,6 +93,7 @@ void ragdollActivator::giveControlBack() {
         playerControllerManager->setEnabled(true);
         playerControllerManager->setApplyRootMotionAlwaysActiveState(false);
         playerControllerManager->setLastTimeFalling();
+        if (previouslyRagdolled) playerControllerManager->checkAnimatorIsEnabled(isFirstPerson());
         playerControllerManager->letGoAll(this);
     }
     if (playerInput) {
@@ -214,7 +215,7 @@ void ragdollActivator::stopSedateStateRoutine() {
 // Getting up
 
 void ragdollActivator::getUp() {
-    if (playerState == healthState::alive) return;
+    if (playerState == healthState::alive || risesLater) return;
     const bool wasDead = playerState == healthState::dead;
     setEnabled(true);                          // an NPC's may rest meanwhile
     lastTimeStateEnabled.set();
@@ -288,7 +289,9 @@ void ragdollActivator::setcheckToGetUpState() {
     waitsForDeathMenu = false;
     deadMenuTimer = 0.3f;
     setState(healthState::fallen, currentState);
+    risesLater = true;                         // once it lies still, whatever else resurrection calls
     if (healthManager && healthManager->dead) healthManager->resurrect();
+    risesLater = false;
 }
 void ragdollActivator::setCheckGetUpPausedState(bool state) {
     checkGetUpPaused = state;
