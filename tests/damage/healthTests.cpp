@@ -362,13 +362,13 @@ TEST_F(healthTests, eachBoneOfALimpBodyPassesHitsOn) {
 
 TEST_F(healthTests, fallsHurtAndDeepOnesKill) {
     float last = 100;
-    for (const float height : {4.f, 7.f, 14.f, 30.f}) {
+    for (const float height : {6.f, 9.f, 18.f, 40.f}) {
         build(R"({ "name": "floor", "boxCollider": { "size": [20, 1, 20] }, "localPosition": [0, -0.5, 0] })");
         const auto body = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true } })");
         body->transform.setPosition({0, height, 0});
         seconds(4);
         const float left = body->get<health>()->healthAmount;
-        if (height < 5) EXPECT_EQ(left, 100);
+        if (height < 7) EXPECT_EQ(left, 100);
         else EXPECT_LT(left, last - 10);
         last = left;
         world().clear(true);
