@@ -14,7 +14,7 @@ protected:
           { "name": "player", "tag": "Player", "position": [50, 0, 0], "boxCollider": {}, "rigidBody": { "isKinematic": true }, "playerInputManager": {},
             "playerComponentsManager": { "mainPlayerInfoPanelOnScreenSystem": "." },
             "playerInfoPanelOnScreenSystem": { )" + settings + R"( "mainCamera": "../eye", "playerInput": ".", "panelSceneObjectList": [
-              { "Name": "Default", "panelSceneObject": "../hud/panel", "panelRectTransform": "../hud/panel", "panelText": "../hud/panel", "mainCanvasGroup": "../hud/panel", "fixedPanelPosition": "../hud/place" } ] } },
+              { "Name": "Default", "panelSceneObject": "../hud/panel", "fixedPanelPosition": "../hud/place" } ] } },
           { "name": "hud", "canvas": { "kind": "camera", "drawnBy": "../eye" }, "children": [ { "name": "place", "uiRect": { "place": "top" } }, { "name": "panel", "active": false, "uiRect": {}, "uiText": {}, "uiGroup": {} } ] },
           { "name": "a", "position": [-1, 0, 0], "boxCollider": { "isTrigger": true, "size": [6, 4, 4] },
             "infoPanelOnScreenSystem": { "tagsToCheck": ["Player"], "layermaskToCheck": "all", "panelOnScreenText": "-ACTION NAME- and -ACTION NAME-", "includedActionNameOnText": "Jump" } },

@@ -1,4 +1,5 @@
 #include "ui/hud/playerInfoPanelOnScreenSystem.h"
+#include "blocks/fill.h"
 #include "blocks/named.h"
 #include "blocks/screenPlace.h"
 #include "camera/playerCamera.h"
@@ -9,7 +10,14 @@
 #include "platform/ui/uiText.h"
 #include "ui/hud/infoPanelOnScreenSystem.h"
 
-void playerInfoPanelOnScreenSystem::start() { if (!mainCamera && mainPlayerCamera) mainCamera = mainPlayerCamera->mainCamera; }
+void playerInfoPanelOnScreenSystem::start() {
+    if (!mainCamera && mainPlayerCamera) mainCamera = mainPlayerCamera->mainCamera;
+    for (const auto& panel : panelSceneObjectList) {
+        if (!panel->panelSceneObject) continue;
+        fillFrom(*panel->panelSceneObject, panel->panelRectTransform, panel->mainCanvasGroup);
+        if (!panel->panelText) panel->panelText = panel->panelSceneObject->getBelow<uiText>(true);
+    }
+}
 void playerInfoPanelOnScreenSystem::switchedOff() {
     for (const auto& panel : panelSceneObjectList) {
         panel->fadeCoroutine.stop();

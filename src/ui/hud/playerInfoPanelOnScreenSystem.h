@@ -15,7 +15,7 @@ class playerInfoPanelOnScreenSystem : public component {
 public:
     struct infoPanel {
         std::string Name;
-        ref<sceneObject> panelSceneObject;
+        ref<sceneObject> panelSceneObject;     ///< The next two and what fades are found on it or below when empty.
         ref<uiRect> panelRectTransform;
         ref<uiText> panelText;
         ref<transform> fixedPanelPosition;     ///< Where it stands when it follows nothing.
