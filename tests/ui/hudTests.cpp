@@ -1,5 +1,8 @@
 #include "input/inputActionManager.h"
+#include "platform/graphics/screen.h"
 #include "platform/graphics/worldText.h"
+#include "platform/scene/loading.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
@@ -157,4 +160,20 @@ TEST_F(hudTests, iconsTellAStateForAWhileAndFollowTheView) {
         icons->checkCharacterStateIconForViewChange();
         EXPECT_FALSE(isShown("foe/wonder"));
     });
+}
+
+TEST_F(hudTests, itCanBeReadOnSmallScreensAndInHalfOfOne) {
+    for (const auto& [width, height] : {std::pair{800, 480}, {1280, 720}, {3840, 2160}})
+        for (const char* name : {"playground", "playgroundForTwo"}) {
+            setScreenSize(width, height);
+            loadScene(sceneNamed(name));
+            frames(3);
+            const auto players = world().all<playerHUDManager>();
+            EXPECT_EQ(players.size(), name == std::string("playground") ? 1u : 2u);
+            for (const auto& hud : players) {
+                const auto amount = hud->object().getBelow<uiText>();
+                EXPECT_EQ(amount->text(), "100");
+                EXPECT_GT(amount->fontSize * hud->object().get<canvas>()->scale(), height / 51.f) << name << " at " << height;
+            }
+        }
 }

@@ -1,6 +1,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/ui/uiGroup.h"
 #include "platform/ui/uiText.h"
+#include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
 #include "ui/hud/infoPanelOnScreenSystem.h"
 #include "ui/hud/playerInfoPanelOnScreenSystem.h"
@@ -63,6 +64,9 @@ TEST_F(infoPanelTests, aPanelStaysOnItsThingWhileThatIsInView) {
     const auto rect = panel->get<uiRect>();
     EXPECT_GT(rect->anchoredPosition().x, 10);
     EXPECT_GT(rect->anchoredPosition().y, 10);
+    const long before = allocations();
+    frames(20);
+    EXPECT_EQ(allocations(), before);          // nothing changes, nothing is done
     eye.object().transform.setRotation(rotation::fromEuler(0, 180, 0));
     frames(1);
     EXPECT_EQ(shown(), "-");

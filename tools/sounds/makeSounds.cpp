@@ -1,6 +1,7 @@
 // Makes the game's own sounds: `ninja sounds` writes them to data/sounds.
 // Everything is built from three things: ringing tones, coloured noise, and the room in which both are heard.
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <cstdint>
 #include <cstdio>
@@ -252,6 +253,31 @@ static void breaking() {
     save("fire", looped(fire, 1.2f), 0.4f, true);
 }
 
+/// Mallets over a soft bass, for the radio. Digits are steps of the scale, a letter after 9 goes on; anything else is a rest.
+static wave tune(float key, float beat, const std::string& melody, const std::string& bass) {
+    const auto hertz = [key](char note) {
+        constexpr int scale[] = {0, 2, 4, 5, 7, 9, 11};
+        const int step = note <= '9' ? note - '0' : note - 'a' + 10;
+        return key * std::exp2(static_cast<float>(scale[step % 7]) / 12 + static_cast<float>(step / 7));
+    };
+    wave w;
+    for (std::size_t i = 0; i < melody.size(); ++i) {
+        const float at = beat * (static_cast<float>(i) + (i % 2 ? 0.12f : 0));             // it swings a little
+        if (std::isalnum(static_cast<unsigned char>(melody[i]))) {
+            add(w, tone(hertz(melody[i]), 1.2f, 0.16f), at, random(0.42f, 0.5f));
+            add(w, tone(hertz(melody[i]) * 3.93f, 0.15f, 0.015f), at, 0.07f);
+        }
+        if (const char low = bass[i % bass.size()]; std::isalnum(static_cast<unsigned char>(low))) add(w, tone(hertz(low) / 4, 1.5f, 0.3f), at, 0.6f);
+        if (i % 4 == 2) add(w, hiss(6500, 0.08f, 0.002f, 0.012f), at, 0.1f);
+    }
+    return inRoom(w, 2, 0.5f);
+}
+static void songs() {
+    const std::string walk = "4.2.4.7.9.7.4.2.5.3.5.7.a.9.7.5.", home = "6.4.6.8.b.9.8.6.7...9.4.7.......";
+    save("Upside Down", tune(261.63f, 0.17f, walk + home + walk + "6.8.b.8.6.4.3.1.0...4...0.......", "0...4...0...4...3...7...3...7...4...8...4...8...0...4...0...4..."), 0.45f);
+    save("Slow Lift", tune(220, 0.3f, "0.4.7.9.b.9.7.4.5.7.9.c.b.9.7...3.5.7.a.9.7.5.3.4...2...0.......", "0.......5.......3.......4......."), 0.45f);
+}
+
 int main(int count, char** words) {
     if (count != 2) return std::fputs("makeSounds FOLDER\n", stderr), 2;
     folder = words[1];
@@ -260,4 +286,5 @@ int main(int count, char** words) {
     doors();
     surroundings();
     breaking();
+    songs();
 }
