@@ -1,5 +1,6 @@
+#include "damage/areas/applyDamageOnArea.h"
 #include "damage/health.h"
-#include "platform/scene/loading.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "tests/support/testScene.h"
 
 /// The stalls of the playground where one gets hurt, tried by somebody who is set down in them.
@@ -45,4 +46,28 @@ TEST_F(harm, platesSetThingsOff) {
     seconds(12);
     for (const char* gone : {"barrels/first", "barrels/second", "barrels/third", "barrels/crate", "barrels/upperCrate", "crane/crate", "statue/figure"}) EXPECT_FALSE(isThere(gone)) << gone;
     EXPECT_TRUE(isThere("statue/plinth"));
+}
+
+TEST_F(harm, whoFallsInTheFireGoesOnBurning) {
+    const auto body = world().find("visitor")->get<ragdollActivator>();
+    const auto& inFire = world().find("harm/fire/heat")->get<applyDamageOnArea>()->detectedObjectList;
+    standAt("fire");
+    seconds(0.2f);
+    body->pushCharacterWithoutForce();
+    seconds(0.5f);
+    EXPECT_EQ(inFire.size(), 1u);
+    body->object().get<health>()->killByButton();
+    seconds(3);
+    EXPECT_TRUE(inFire.empty());
+    body->getUp();
+    seconds(3);
+    EXPECT_LT(left(), 100);
+    EXPECT_GT(left(), 0);
+}
+
+TEST_F(harm, eachBarrelHurtsOnce) {
+    standAt("barrels");
+    world().find("harm/barrels/first")->get<health>()->killByButton();
+    seconds(0.8f);
+    EXPECT_EQ(left(), 25);                                            // three of them, 25 points each
 }

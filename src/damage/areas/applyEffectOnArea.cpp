@@ -17,7 +17,7 @@ void applyEffectOnArea::start() {
 }
 void applyEffectOnArea::setEffectActiveState(bool state) {
     if (!effectEnabled) return;
-    effectActive = state;
+    const bool wasActive = std::exchange(effectActive, state);
     forgetDetected();
     if (mainCollider) {
         if (state) mainCollider->setEnabled(true);
@@ -28,7 +28,7 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
     }
     (state ? eventOnEffectActive : eventOnEffectDeactivate)();
     if (!effectActive) return;
-    for (const auto& who : inTrigger.all()) find(who);
+    if (useEffectRate || !wasActive) for (const auto& who : inTrigger.all()) find(who);   // once is once, however often it is switched on
     if (!useOverlapOnUpdate) checkObjectsWithOverlap();
 }
 void applyEffectOnArea::setEffectActiveStateWithDuration() { areaDurationRoutine = stayActive(); }

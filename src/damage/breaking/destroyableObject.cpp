@@ -16,6 +16,7 @@ void destroyableObject::start() {
 void destroyableObject::destroyObject() {
     if (!explosionEnabled || destroyed) return;
     destroyed = true;                          // first: its death is often bound to this
+    start();                                   // it may be told to before its own
     world().copy(destroyedParticles, object().transform.position(), object().transform.rotation(), &object());
     if (destroyedSource && destroyedSound) destroyedSource->playOnce(destroyedSound);
     if (mainRigidbody) mainRigidbody->setKinematic(true);

@@ -17,6 +17,7 @@ float loosePieces::speedBefore(const collision& c) const {
 }
 
 void loosePieces::hideWhole() {
+    start();                                   // it may be told to before its own
     if (const auto c = object().get<collider>()) c->setEnabled(false);
     if (const auto r = object().get<meshRenderer>()) r->setEnabled(false);
     if (mainRigidbody) mainRigidbody->setKinematic(true);
