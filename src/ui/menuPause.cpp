@@ -168,9 +168,8 @@ float menuPause::getTimeTime() const { return regularTimeScaleActive ? now() : s
 
 bool menuPause::hasOnlyPauseMenu() const { return usePreviousMenuManagement || !firstNamed(submeneInfoList, mainPauseMenuName); }
 void menuPause::showPauseMenu(bool state) {
-    if (hasOnlyPauseMenu()) {
-        if (pauseMenu) pauseMenu->setActive(state);
-    } else openOrClosePauseMenuByName(mainPauseMenuName, state);
+    if (pauseMenu) pauseMenu->setActive(state);
+    if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(mainPauseMenuName, state);
     if (state) return;
     disableMenuList();                         // another player went on, and this one was reading a page
     subMenuActive = false;

@@ -69,8 +69,8 @@ struct menuPauseSettings {
     event<> eventOnPauseGame, eventOnResumeGame;
     std::vector<std::shared_ptr<submenuInfo>> submeneInfoList;
     std::string mainPauseMenuName = "Pause Menu";  ///< The page that opens with the pause.
-    bool usePreviousMenuManagement = false;    ///< `pauseMenu` is all there is. So it is, too, while no page has that name.
-    ref<sceneObject> pauseMenu;
+    ref<sceneObject> pauseMenu;                ///< Shown while the game is paused; the pages may lie below it.
+    bool usePreviousMenuManagement = false;    ///< It has no pages. So it is, too, while none has that name.
     ref<transform> pauseMenuParent;
 
     // The menus of the running game.
