@@ -2,6 +2,7 @@
 #include "damage/applyDamage.h"
 #include "damage/characterDamageReceiver.h"
 #include "damage/health.h"
+#include "damage/healthPowerUp.h"
 #include "platform/animation/animator.h"
 #include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
@@ -197,10 +198,13 @@ TEST_F(healthTests, isUntouchableForATime) {
     EXPECT_EQ(t->healthAmount, 90);
 
     t->setInvincibleStateDuration(1);
+    t->setDamageTargetOverTimeState(0, 10, 1, 0.1f, false, -1);
     t->object().setActive(false);                          // into the pool
     seconds(2);
     t->object().setActive(true);
     EXPECT_FALSE(t->invincible);
+    seconds(1);
+    EXPECT_EQ(t->healthAmount, 90);                        // and not on fire any more
 
     t->setInvincibleStateDuration(1);
     t->setInvincibleState(true);                           // for good: the dodge that was under way does not end it
@@ -233,6 +237,31 @@ TEST_F(healthTests, pickupsReserveTheirRoom) {
     EXPECT_EQ(t->healthAmount, 100);
     t->setDamage(blow(30));
     EXPECT_EQ(t->getHealthAmountToPick(20), 20);
+
+    const auto kit = build(R"({ "name": "kit", "healthPowerUp": { "healAmount": 20 } })")->get<healthPowerUp>();
+    kit->TryAddHealth();                       // nobody has it yet
+    kit->collidedPlayer = &t->object();
+    kit->TryAddHealth();
+    EXPECT_EQ(t->healthAmount, 90);
+}
+
+TEST_F(healthTests, findsTheWeakSpotsOfABodyByItsBones) {
+    const auto empty = target(R"("advancedSettings": { "weakSpots": [ { "name": "own" } ] })", R"(, "children": [ { "name": "nobody" } ])");
+    empty->setHumanoidWeaKSpots();
+    EXPECT_EQ(empty->advancedSettings.weakSpots.size(), 1u);
+    EXPECT_FALSE(empty->getTransformToAttachWeaponsByClosestPosition({}));
+
+    const auto t = target("", R"(, "children": [ { "template": "figure" } ])");
+    t->setHumanoidWeaKSpots();
+    const auto& spots = t->advancedSettings.weakSpots;
+    ASSERT_EQ(spots.size(), 11u);
+    const vector3 hand{-0.4f, 0.9f, 0};
+    const auto closest = spots[t->getClosesWeakSpotIndex(hand)];
+    EXPECT_EQ(closest->name, "Lower Left Arm");
+    EXPECT_EQ(closest->damageMultiplier, 0.5f);
+    EXPECT_TRUE(spots[t->getClosesWeakSpotIndex({0, 1.8f, 0})]->killedWithOneShoot);
+    for (const auto& spot : spots) spot->useBoneTransformToAttachWeapons = spot != closest;
+    EXPECT_EQ(t->getTransformToAttachWeaponsByClosestPosition(hand)->object().name, "leftUpperLeg");
 }
 
 TEST_F(healthTests, theDeadTakeHitsOnlyOnTheirSpots) {
