@@ -1,0 +1,49 @@
+#pragma once
+#include <string>
+#include <vector>
+
+/// What the console knows of a command when it reads a line.
+struct commandForm {
+    std::string Name;                          ///< The word to type, in any case.
+    bool containsAmount = false, containsBool = false, containsName = false;  ///< What follows it: a number, "true" or "false", a name.
+
+    bool takesParameters() const { return containsAmount || containsBool || containsName; }
+};
+
+// Lines as the player types them. They know nothing of the game.
+
+/// What a line says, in lower case.
+struct commandLine {
+    int command = -1;                          ///< Its place in the list; -1: there is none of that name.
+    bool correct = false;                      ///< The parameters are there and make sense.
+    int amount = 0;
+    bool state = false;
+    std::string name;
+};
+commandLine readCommand(const std::vector<commandForm>&, const std::string& line);
+
+/// A number within a text. It counts only at the end of the text: "5x" has one, of value 0.
+struct typedAmount {
+    std::vector<int> numbers;                  ///< All that can be read, in order.
+    int value = 0;
+};
+typedAmount readAmount(const std::string& text);
+std::string withoutDigits(const std::string& text);
+/// "spawn cube 3": the name between the blanks, and the number. Without a number the last letter of the name goes for the blank.
+struct spawnWish {
+    std::string name;
+    typedAmount count;
+};
+spawnWish readSpawnWish(const std::string& line);
+
+/// Leafs through the commands that begin with what was typed.
+class commandCompletion {
+public:
+    /// The next command's word, with a blank if more must follow; empty: there is none.
+    std::string next(const std::vector<commandForm>&, const std::string& typed);
+    void reset() { autocompletingCommand = false, currentAutocompleteCommandIndex = 0, currentAutocompleteCommandFound.clear(); }
+
+    bool autocompletingCommand = false;
+    int currentAutocompleteCommandIndex = 0;
+    std::string currentAutocompleteCommandFound;  ///< What was typed before the first one.
+};

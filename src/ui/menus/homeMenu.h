@@ -1,0 +1,15 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// The menu in which the game begins.
+class homeMenu : public component {
+public:
+    bool useInitialUIElementSelected = false;
+    ref<sceneObject> initialUIElementSelected; ///< Where a gamepad begins.
+
+    void loadScene(int sceneNumber);           ///< By build index.
+    void confirmExit();                        ///< Ends the game.
+
+protected:
+    void start() override;
+};

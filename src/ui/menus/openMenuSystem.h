@@ -1,0 +1,35 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class menuPause;
+
+/// Opens one of a player's menus from the scene, and keeps the player in it until it is closed from there as well.
+class openMenuSystem : public component {
+public:
+    bool openMenuEnabled = false;
+    std::string menuToOpenName;
+    bool openPauseMenu = false;                ///< It is a page of the pause menu. The game goes on behind it.
+    float openMenuDelay = 0, closeMenuDelay = 0;  ///< Seconds.
+    ref<sceneObject> currentPlayer;
+    ref<menuPause> mainMenuPause;
+    bool menuOpened = false;
+
+    void openMenu() { openOrCloseMenu(true); }
+    void closeMenu() { openOrCloseMenu(false); }
+    void openOrCloseMenu(bool state);
+    void setCurrentPlayer(ref<sceneObject> newPlayer);
+    void stopOpenOrCloseMenuRoutine() { menuRoutine.stop(); }
+
+protected:
+    void switchedOff() override;
+
+private:
+    routine openOrCloseMenuRoutine(bool state);
+    void openOrCloseNow(bool state);
+    void callMenu(bool state);
+    void block(bool state);
+
+    bool blocks = false;                       // the player's own keys
+    bool shown = false;                        // this one has opened it
+    routineSlot menuRoutine;
+};
