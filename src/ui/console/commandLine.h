@@ -28,7 +28,6 @@ struct typedAmount {
     int value = 0;
 };
 typedAmount readAmount(const std::string& text);
-std::string withoutDigits(const std::string& text);
 /// "spawn cube 3": the name between the blanks, and the number. Without a number the last letter of the name goes for the blank.
 struct spawnWish {
     std::string name;

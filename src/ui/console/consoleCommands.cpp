@@ -1,0 +1,94 @@
+// What typed lines do.
+#include "core/MVX_Utils.h"
+#include "core/templatesManager.h"
+#include "damage/health.h"
+#include "ui/console/consoleMode.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+std::vector<commandForm> consoleMode::commandForms() const {
+    std::vector<commandForm> forms;
+    for (const auto& command : commandInfoList) forms.push_back({command->Name, command->containsAmount, command->containsBool, command->containsName});
+    return forms;
+}
+bool consoleMode::checkCurrentCommand(const std::string& currentCommand) {
+    const std::string line = currentCommand;
+    createNewCommandText("> " + line);
+    if (line.empty()) return false;
+    arrowKeyPressed = false;
+    previousCommandList.push_back(line);
+    previousCommandListIndex = static_cast<int>(previousCommandList.size()) - 1;
+    resetAutocompleteParameters();
+
+    const commandLine read = readCommand(commandForms(), line);
+    if (read.command < 0) {
+        createNewCommandText(incorrectCommandMessage);
+        return false;
+    }
+    const auto command = commandInfoList[static_cast<std::size_t>(read.command)];
+    if (command->containsAmount) for (const int number : readAmount(line).numbers) logInformation(toText(number), this);
+    if (command->containsBool) logInformation(toText(read.state), this);
+    if (!read.correct) {
+        createNewCommandText(command->incorrectParametersText);
+        return false;
+    }
+    if (command->eventSendValues) {
+        if (command->containsAmount) command->eventToCallAmount(static_cast<float>(read.amount));
+        if (command->containsBool) command->eventToCallBool(read.state);
+        if (command->containsName) {
+            logInformation(read.name, this);
+            command->eventToCallName(read.name);
+        }
+    } else command->eventToCall();
+    createNewCommandText(command->commandExecutedText);
+    return true;
+}
+void consoleMode::showCommandList() { for (const auto& command : std::vector(commandInfoList)) createNewCommandText(command->Name + " -> " + command->description); }
+
+// Things from the catalogue
+
+static const std::string unknownObject = "That object doesn't exist";
+
+bool consoleMode::findTemplatesManager() {
+    if (!mainTemplatesManager) mainTemplatesManager = world().first<templatesManager>();
+    if (!mainTemplatesManager && templatesManagerTemplate) {
+        const auto made = world().copy(templatesManagerTemplate, vector3());
+        made->name = "Templates Manager";
+        mainTemplatesManager = made->getBelow<templatesManager>();
+    }
+    if (mainTemplatesManager) return true;
+    logWarning("WARNING: no templates manager component was found in the scene, make sure to add one to the level", this);
+    createNewCommandText(unknownObject);
+    return false;
+}
+void consoleMode::spawnObject() {
+    if (!findTemplatesManager()) return;
+    const spawnWish wish = readSpawnWish(previousTextWritten);
+    for (const int number : wish.count.numbers) logInformation(toText(number), this);
+    if (wish.name.empty()) return;
+    logInformation(wish.name, this);
+    const auto original = mainTemplatesManager->getTemplateSceneObject(wish.name);
+    if (!original) return createNewCommandText(unknownObject);
+    const transform& place = spawnPosition ? *spawnPosition : object().transform;
+    for (int i = 0; i < wish.count.value; ++i) spawnSceneObject(original, place.position() + maxRadiusToInstantiate * randomInUnitSphere(), place.rotation());
+}
+void consoleMode::spawnSceneObject(ref<sceneObject> objectToSpawn, vector3 position, ::rotation turned) { world().copy(objectToSpawn, position, turned); }
+void consoleMode::showSpawnObjectsList() {
+    if (!findTemplatesManager()) return;
+    for (const auto& category : mainTemplatesManager->templateCategoryInfoList)
+        for (const auto& entry : category->templateInfoList) createNewCommandText(entry->Name);
+}
+
+// Everybody
+
+void consoleMode::killAllEnemies() {
+    for (const auto& somebody : world().all<health>())
+        if (somebody && !somebody->object().hasTag("Player") && !somebody->object().hasTag("friend")) somebody->killByButton();
+}
+void consoleMode::killAllCharacters() { for (const auto& somebody : world().all<health>()) if (somebody) somebody->killByButton(); }
+void consoleMode::destroyAllVehicles() { for (const auto& vehicle : world().all<vehicleHUDManager>()) if (vehicle) vehicle->destroyVehicle(); }
+
+void consoleMode::addCommand() {
+    const auto command = std::make_shared<commandInfo>();
+    command->Name = "New Command";
+    commandInfoList.push_back(command);
+}

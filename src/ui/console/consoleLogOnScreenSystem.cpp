@@ -1,0 +1,27 @@
+#include "ui/console/consoleLogOnScreenSystem.h"
+#include "platform/ui/uiText.h"
+
+static std::string& loggedText() {
+    static std::string text;
+    return text;
+}
+
+class consoleLogOnScreenSystem::reader : public logListener {
+public:
+    explicit reader(const consoleLogOnScreenSystem& owner) : settings(owner) {}
+
+private:
+    void heard(const logLine& line) override {
+        std::string& text = loggedText();
+        text = line.text + "\n" + text;
+        if (static_cast<int>(text.size()) <= settings.maxTextLength) return;
+        std::size_t end = static_cast<std::size_t>(std::clamp(settings.textLenghtToRemoveOnMaxAmount, 0, static_cast<int>(text.size())));
+        while (end > 0 && end < text.size() && (text[end] & 0xC0) == 0x80) --end;   // never within a letter
+        text.resize(end);
+    }
+    const consoleLogOnScreenSystem& settings;
+};
+
+void consoleLogOnScreenSystem::switchedOn() { log = std::make_shared<reader>(*this); }
+void consoleLogOnScreenSystem::switchedOff() { log.reset(); }
+void consoleLogOnScreenSystem::frame() { if (consoleLogText) consoleLogText->setText(loggedText()); }

@@ -1,0 +1,139 @@
+#include "ui/console/consoleMode.h"
+#include "core/gameManager.h"
+#include "input/inputManager.h"
+#include "input/playerInputManager.h"
+#include "platform/ui/uiScrollView.h"
+#include "platform/ui/uiText.h"
+#include "ui/menuPause.h"
+
+// The window and its keys.
+
+static const std::string menuName = "Console Mode";
+
+void consoleMode::start() { if (consoleWindow && !consoleOpened) consoleWindow->setActive(false); }
+void consoleMode::switchedOff() { if (!world().isClosing()) openOrCloseConsoleMode(false); }
+
+void consoleMode::inputActivateConsoleMode() {
+    if (consoleModeEnabled && !(pauseManager && pauseManager->openOrClosePlayerOpenMenuByNamePaused)) openOrCloseConsoleMode(!consoleOpened);
+}
+/// The player's input goes on for the keys that close menus: who could not press them would never get out again.
+void consoleMode::openOrCloseConsoleMode(bool state) {
+    if (consoleOpened == state) return;
+    consoleOpened = state;
+    stopDeletingText();
+    capsLockActivated = false;
+    if (consoleWindow) consoleWindow->setActive(state);
+    if (playerInput) playerInput->setAvoidInputActiveState(state);
+    if (!mainGameManager) mainGameManager = world().first<gameManager>();
+    if (mainGameManager) mainGameManager->setGamePauseState(state || (pauseManager && pauseManager->isMenuPaused()));
+    if (!pauseManager) return;
+    pauseManager->setHeadBobPausedState(state);
+    pauseManager->usingDeviceState(state);
+    pauseManager->openOrCloseIngameMenu(menuName, state, {}, false, true);
+}
+
+void consoleMode::frame() {
+    if (!consoleOpened) return;
+    if (!input) input = world().first<inputManager>();
+    if (!input) return;
+    if (const std::string key = input->getKeyPressed(inputManager::buttonType::getKeyDown, true); !key.empty()) {
+        checkKeyPressed(key);
+        if (const std::string name = lowerCase(key); name == "delete" || name == "backspace") {
+            deletingText = true;
+            lastTimeDeletePressed = gameTime().realTime;
+        }
+    }
+    if (!consoleOpened) return;                // a command may close it
+    releaseKey(lowerCase(input->getKeyPressed(inputManager::buttonType::getKeyUp, true)));
+    if (deletingText) repeatDeleting();
+}
+void consoleMode::releaseKey(const std::string& key) {
+    if (key == "leftshift" && contains(allowedKeysList, key)) capsLockActivated = !capsLockActivated;
+    if (key == "delete" || key == "backspace") stopDeletingText();
+}
+void consoleMode::repeatDeleting() {
+    const double time = gameTime().realTime;
+    if (!canStartDeletingText) canStartDeletingText = time - lastTimeDeletePressed > startDeletingTimeAmount;
+    else if (time - lastTimeDeletingText > deletingTextRate) {
+        deleteLastLetter();
+        showInput();
+        lastTimeDeletingText = time;
+    }
+}
+void consoleMode::deleteLastLetter() { if (!currentTextWritten.empty()) currentTextWritten.pop_back(); }
+void consoleMode::showInput() { if (currentConsoleCommandText) currentConsoleCommandText->setText("> " + currentTextWritten); }
+
+void consoleMode::checkKeyPressed(const std::string& keyPressed) {
+    std::string key = lowerCase(keyPressed), added;
+    if (!contains(allowedKeysList, key)) return;
+    if (key.find("alpha") != std::string::npos) key = key.substr(key.size() - 1);
+    if (key == "tab") {
+        added = completion.next(commandForms(), currentTextWritten);
+        if (!added.empty()) {
+            logInformation(completion.currentAutocompleteCommandFound + " " + toText(completion.currentAutocompleteCommandIndex), this);
+            logInformation(toText(completion.autocompletingCommand), this);
+            currentTextWritten.clear();
+        }
+    } else resetAutocompleteParameters();
+
+    if (key == "capslock" || key == "leftshift") {
+        capsLockActivated = !capsLockActivated;
+        return;
+    }
+    if (key == "uparrow" || key == "downarrow") added = previousCommand(key == "uparrow");
+    else if (key == "space") added = " ";
+    else if (key == "delete" || key == "backspace") deleteLastLetter();
+    else if (key == "enter" || key == "return") runInput();
+    else if (key != "tab") added = key;
+
+    currentTextWritten += capsLockActivated ? upperCase(added) : lowerCase(added);
+    showInput();
+    setScrollRectPosition(vector3::up * (lineSpacingAmount * static_cast<float>(numberOfLines)));
+}
+/// The first one after a command has run is the newest.
+std::string consoleMode::previousCommand(bool earlier) {
+    if (previousCommandList.empty()) return {};
+    const int newest = static_cast<int>(previousCommandList.size()) - 1;
+    if (arrowKeyPressed) previousCommandListIndex += earlier ? -1 : 1;
+    previousCommandListIndex = std::clamp(previousCommandListIndex, 0, newest);
+    arrowKeyPressed = true;
+    logInformation("index " + toText(previousCommandListIndex), this);
+    currentTextWritten.clear();
+    return previousCommandList[static_cast<std::size_t>(previousCommandListIndex)];
+}
+void consoleMode::runInput() {
+    showInput();
+    previousTextWritten = lowerCase(currentTextWritten);
+    const std::string line = std::exchange(currentTextWritten, "");
+    checkCurrentCommand(line);
+}
+
+// What is printed
+
+void consoleMode::createNewCommandText(const std::string& commandContent) {
+    if (commandContent.empty() || !currentConsoleCommandText || !commandTextParent) return;
+    sceneObject& typed = currentConsoleCommandText->object();
+    const auto line = world().copy(&typed, &commandTextParent->object());
+    line->transform.setLocalScale(vector3::one);
+    if (const auto text = line->get<uiText>()) text->setText(commandContent);
+    printedLines.push_back(line);
+    typed.transform.moveToLast();
+    currentConsoleCommandText->setText(">");
+    ++numberOfLines;
+    setScrollRectPosition(vector3::up * (lineSpacingAmount * static_cast<float>(numberOfLines)));
+}
+void consoleMode::clearCommandList() {
+    for (const auto& line : std::exchange(printedLines, {})) world().destroy(line);
+    setScrollRectPosition({});
+    numberOfLines = 0;
+    previousCommandList.clear();
+    previousCommandListIndex = 0;
+}
+void consoleMode::setScrollRectPosition(vector3 position) { scrollRoutine = scrollTo(position); }
+/// The view must not pull the list back meanwhile.
+routine consoleMode::scrollTo(vector3 position) {
+    if (commandListScrollRect) commandListScrollRect->vertical = false;
+    if (commandTextParent) commandTextParent->setLocalPosition(position);
+    co_await realSeconds(0.01);
+    if (commandListScrollRect) commandListScrollRect->vertical = true;
+}

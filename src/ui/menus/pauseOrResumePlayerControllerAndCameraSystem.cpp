@@ -1,0 +1,155 @@
+#include "ui/menus/pauseOrResumePlayerControllerAndCameraSystem.h"
+#include "blocks/glide.h"
+#include "camera/headBob.h"
+#include "camera/playerCamera.h"
+#include "character/ik/headTrack.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "core/playerStatesManager.h"
+#include "input/playerInputManager.h"
+#include "platform/graphics/camera.h"
+#include "ui/menuPause.h"
+
+void pauseOrResumePlayerControllerAndCameraSystem::start() { if (assignPlayerManually) getCurrentPlayer(currentPlayer); }
+/// A mission that goes must not keep the player.
+void pauseOrResumePlayerControllerAndCameraSystem::switchedOff() { if (playerComponentsPaused && !world().isClosing()) pauseOrPlayPlayerComponents(false); }
+
+void pauseOrResumePlayerControllerAndCameraSystem::getCurrentPlayer(ref<sceneObject> player) {
+    const auto parts = player ? player->get<playerComponentsManager>() : nullptr;
+    if (!parts || (playerComponentsPaused && player != currentPlayer)) return;   // who is paused is given back first
+    currentPlayer = player;
+    playerControllerManager = parts->getPlayerController();
+    playerCameraManager = parts->getPlayerCamera();
+    playerCameraSceneObject = playerCameraManager ? &playerCameraManager->object() : nullptr;
+    const auto eye = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr;
+    mainCamera = eye ? &eye->object().transform : nullptr;
+    headBobManager = parts->getHeadBob();
+    statesManager = parts->getPlayerStatesManager();
+    pauseManager = parts->getPauseManager();
+    playerInput = parts->getPlayerInputManager();
+    mainHeadTrack = parts->getHeadTrack();
+    playerAssignedProperly = playerControllerManager != nullptr;
+}
+void pauseOrResumePlayerControllerAndCameraSystem::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) getCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
+
+void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(bool state) {
+    if (!currentPlayer || !playerAssignedProperly) findPlayerOnScene();
+    if (!currentPlayer || !playerAssignedProperly || !playerControllerManager) {
+        playerComponentsPaused = false;        // nobody is left to give back
+        return logWarning("WARNING: no player controller has been assigned to the mission. Make sure to use a trigger to activate the mission or assign the player manually", this);
+    }
+    if (playerComponentsPaused == state)
+        return logInformation(std::string("Trying to ") + (state ? "pause" : "resume") + " the player when it is already " + (state ? "paused" : "resumed") +
+                              ", avoiding function call to keep the player in same state", this);
+    playerComponentsPaused = state;
+    if (state) {                               // giving back follows what was taken
+        playerIsDriving = playerControllerManager->isPlayerDriving();
+        usingDevicePreviously = playerControllerManager->isUsingDevice();
+    }
+    if (playerInput) playerInput->setAvoidInputActiveState(state);
+    if (!state) attachCamera();
+    pauseCharacter(state);
+    if (pauseManager) pauseScreen(state);
+    if (playerInput) playerInput->setInputPausedForExternalComponentsState(state);
+    stopResumePlayerAfterTimeDelay();
+    if (state && resumePlayerAfterDelay) resumePlayerAfterTimeDelay();
+    if (!state) {
+        if (useEventOnResume) eventOnResume();
+        return;
+    }
+    const auto eye = mainCamera;
+    if (cameraIsMoved) detachCamera();
+    if (!useEventOnPause) return;
+    eventToSendCamera(eye ? ref<sceneObject>(&eye->object()) : nullptr);
+    eventOnPause();
+}
+
+void pauseOrResumePlayerControllerAndCameraSystem::pauseCharacter(bool state) {
+    const auto body = playerControllerManager;
+    if (playerIsDriving) {                     // in first person the head is hidden
+        if (state) headScaleChanged = body->isHeadScaleChanged();
+        if (headScaleChanged) body->changeHeadScale(!state);
+        return;
+    }
+    if (!usingDevicePreviously) {
+        using held = playerController::held;
+        if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(state);
+        for (const held what : {held::movement, held::headTracking, held::usingDevice, held::look}) state ? body->hold(what, this) : body->letGo(what, this);
+        if (headBobManager) {
+            if (state) headBobManager->stopAllHeadbobMovements();
+            headBobManager->playOrPauseHeadBob(!state);
+        }
+        if (statesManager) statesManager->checkPlayerStates(false, true, false, true, false, false, true, true);
+    }
+    checkCharacterMesh(state);
+}
+void pauseOrResumePlayerControllerAndCameraSystem::checkCharacterMesh(bool state) {
+    if (!activatePlayerMeshModel) return;
+    if (playerControllerManager->isPlayerOnFirstPerson()) playerControllerManager->setCharacterMeshObjectState(state);
+    if (const auto figure = playerControllerManager->getGravityCenter(); figure && usingDevicePreviously) figure->object().setActive(state);
+}
+void pauseOrResumePlayerControllerAndCameraSystem::pauseScreen(bool state) {
+    if (unlockCursor) {
+        pauseManager->showOrHideCursor(state);
+        pauseManager->usingDeviceState(state);
+        pauseManager->usingSubMenuState(state);
+    }
+    if (playerIsDriving) {
+        if (disableAllPlayerHUD) pauseManager->enableOrDisableVehicleHUD(!state);
+    } else if (!usingDevicePreviously) {
+        if (disableAllPlayerHUD) pauseManager->enableOrDisablePlayerHUD(!state);
+        else if (disableSecondaryPlayerHUD) pauseManager->enableOrDisableSecondaryPlayerHUD(!state);
+    }
+    if (!usingDevicePreviously) {
+        if (disableTouchControls && pauseManager->isUsingTouchControls()) pauseManager->enableOrDisableTouchControlsExternally(!state);
+        pauseManager->enableOrDisableDynamicElementsOnScreen(!state);
+    }
+    if (pauseEscapeMenu) pauseManager->setPauseGameInputPausedState(state);
+}
+
+void pauseOrResumePlayerControllerAndCameraSystem::resumePlayerAfterTimeDelay() { resumeRoutine = resumeAfterDelay(); }
+routine pauseOrResumePlayerControllerAndCameraSystem::resumeAfterDelay() {
+    co_await seconds(delayToResumePlayer);
+    pauseOrPlayPlayerComponents(false);
+}
+
+// The camera
+
+void pauseOrResumePlayerControllerAndCameraSystem::detachCamera() {
+    if (!mainCamera || previousCameraParent) return;
+    previousCameraParent = mainCamera->parent();
+    previousCameraPosition = mainCamera->localPosition();
+    mainCamera->setParent({});
+}
+/// Whoever goes on without a flight has the camera back at once.
+void pauseOrResumePlayerControllerAndCameraSystem::attachCamera() {
+    cameraRoutine.stop();
+    const auto parent = std::exchange(previousCameraParent, nullptr);
+    if (!parent || !mainCamera) return;
+    mainCamera->setParent(parent);
+    mainCamera->setLocalPose(previousCameraPosition, {});
+}
+void pauseOrResumePlayerControllerAndCameraSystem::resetCameraPosition() { if (cameraIsMoved && previousCameraParent && mainCamera) cameraRoutine = flyCameraBack(); }
+routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
+    setCameraDirection();
+    logInformation("new parent " + previousCameraParent->object().name, this);
+    mainCamera->setParent(previousCameraParent);
+    glide way = glide::atSpeed(distance(mainCamera->position(), previousCameraParent->position()), resetCameraPositionSpeed);
+    while (mainCamera) {
+        const float share = way.share();
+        mainCamera->setLocalPose(lerp(mainCamera->localPosition(), previousCameraPosition, share), lerp(mainCamera->localRotation(), {}, share));
+        const bool arrived = angleBetween(mainCamera->localRotation(), {}) < 0.2f && distance(mainCamera->localPosition(), previousCameraPosition) < 0.01f;
+        co_await nextFrame();
+        if (arrived || way.isLate()) break;
+    }
+    pauseOrPlayPlayerComponents(false);
+}
+void pauseOrResumePlayerControllerAndCameraSystem::setCameraDirection() {
+    if (!setCameraDirectionAtEnd || !playerCameraManager || !cameraDirection || !pivotDirection) return;
+    playerCameraSceneObject->transform.setRotation(cameraDirection->rotation());
+    const auto turned = pivotDirection->localRotation();
+    if (const auto pivot = playerCameraManager->getPivotCameraTransform()) pivot->setLocalRotation(turned);
+    const float pitch = toEuler(turned).x;
+    playerCameraManager->setLookAngleValue({0, pitch > 180 ? pitch - 360 : pitch});
+}

@@ -1,0 +1,99 @@
+#include "ui/menus/playerOptionsEditorSystem.h"
+#include "platform/ui/uiScrollBar.h"
+#include "platform/ui/uiSlider.h"
+#include "platform/ui/uiText.h"
+#include "platform/ui/uiToggle.h"
+
+using optionInfo = playerOptionsEditorSystem::optionInfo;
+
+/// "0.5" and "1".
+static void showNumber(const optionInfo& option) {
+    if (option.showSliderText && option.sliderText) option.sliderText->setText(toText(std::round(option.currentSliderValue * 10) / 10 + 0.f));
+}
+
+void playerOptionsEditorSystem::start() { initializeRoutine = initializeSoon(); }
+routine playerOptionsEditorSystem::initializeSoon() {
+    co_await seconds(0.01);
+    initializeOptionValues();
+}
+void playerOptionsEditorSystem::tell(const std::shared_ptr<optionInfo>& option, bool value) { option->optionEvent(value != option->useOppositeBoolValue); }
+
+void playerOptionsEditorSystem::initializeOptionValues() {
+    if (!playerOptionsEditorEnabled) return;
+    valuesInitialized = false;                 // what the controls report now is no choice
+    const bool applies = !initializeOptionsOnlyWhenLoadingGame || isLoadingGame;
+    for (const auto& option : std::vector(optionInfoList)) {
+        if (!option->optionEnabled) continue;
+        currentOptionInfo = option;
+        if (option->useScrollBar) {
+            if (option->scrollBar) option->scrollBar->setValue(option->currentScrollBarValue ? 1.f : 0.f);
+            if (applies) tell(option, option->currentScrollBarValue);
+        }
+        if (option->useSlider) {
+            if (option->slider) option->slider->setValue(option->currentSliderValue);
+            showNumber(*option);
+            if (applies) option->floatOptionEvent(option->currentSliderValue);
+        }
+        if (option->useToggle) {
+            if (option->toggle) option->toggle->setIsOn(option->currentToggleValue);
+            if (applies) tell(option, option->currentToggleValue);
+        }
+    }
+    valuesInitialized = true;
+}
+
+/// The first usable option with that control.
+template <class T> static std::shared_ptr<optionInfo> optionOf(const playerOptionsEditorSystem& menu, bool optionInfo::*uses, ref<T> optionInfo::*control, const ref<T>& searched) {
+    if (menu.valuesInitialized && searched)
+        for (const auto& option : menu.optionInfoList) if (option->optionEnabled && (*option).*uses && (*option).*control == searched) return option;
+    return nullptr;
+}
+void playerOptionsEditorSystem::setOptionByScrollBar(ref<uiScrollBar> scrollBarToSearch) {
+    const auto option = optionOf(*this, &optionInfo::useScrollBar, &optionInfo::scrollBar, scrollBarToSearch);
+    if (!option) return;
+    currentOptionInfo = option;
+    option->currentScrollBarValue = scrollBarToSearch->value() >= 0.5f;
+    valuesInitialized = false;                 // it snaps, and reports that
+    scrollBarToSearch->setValue(option->currentScrollBarValue ? 1.f : 0.f);
+    valuesInitialized = true;
+    tell(option, option->currentScrollBarValue);
+}
+void playerOptionsEditorSystem::setOptionBySlider(ref<uiSlider> sliderToSearch) {
+    const auto option = optionOf(*this, &optionInfo::useSlider, &optionInfo::slider, sliderToSearch);
+    if (!option) return;
+    currentOptionInfo = option;
+    option->currentSliderValue = sliderToSearch->value();
+    showNumber(*option);
+    option->floatOptionEvent(option->currentSliderValue);
+}
+void playerOptionsEditorSystem::setOptionByToggle(ref<uiToggle> toggleToSearch) {
+    const auto option = optionOf(*this, &optionInfo::useToggle, &optionInfo::toggle, toggleToSearch);
+    if (!option) return;
+    currentOptionInfo = option;
+    option->currentToggleValue = toggleToSearch->isOn();
+    tell(option, option->currentToggleValue);
+}
+/// As if the player had moved each control, once.
+void playerOptionsEditorSystem::setDefaultValues() {
+    if (!valuesInitialized) return;
+    const auto write = [this](auto&& change) {
+        valuesInitialized = false;
+        change();
+        valuesInitialized = true;
+    };
+    for (const auto& option : std::vector(optionInfoList)) {
+        if (!option->optionEnabled) continue;
+        if (option->useScrollBar && option->scrollBar) {
+            write([&] { option->scrollBar->setValue(option->defaultScrollerbarValue ? 1.f : 0.f); });
+            setOptionByScrollBar(option->scrollBar);
+        }
+        if (option->useSlider && option->slider) {
+            write([&] { option->slider->setValue(option->defaultSliderValue); });
+            setOptionBySlider(option->slider);
+        }
+        if (option->useToggle && option->toggle) {
+            write([&] { option->toggle->setIsOn(option->defaultToggleValue); });
+            setOptionByToggle(option->toggle);
+        }
+    }
+}
