@@ -1,4 +1,5 @@
 #include "ui/menus/playerOptionsEditorSystem.h"
+#include "platform/storage/preferences.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
@@ -18,9 +19,29 @@ routine playerOptionsEditorSystem::initializeSoon() {
 }
 void playerOptionsEditorSystem::tell(const std::shared_ptr<optionInfo>& option, bool value) { option->optionEvent(value != option->useOppositeBoolValue); }
 
+// What was chosen last, in whatever scene. A save has its own values.
+static std::string key(const optionInfo& option, const char* control) { return "Option " + option.Name + control; }
+
+void playerOptionsEditorSystem::recall() {
+    const preferences& kept = gamePreferences();
+    for (const auto& option : optionInfoList) {
+        option->currentScrollBarValue = kept.integer(key(*option, " Switch"), option->currentScrollBarValue) != 0;
+        option->currentSliderValue = kept.number(key(*option, " Slider"), option->currentSliderValue);
+        option->currentToggleValue = kept.integer(key(*option, " Toggle"), option->currentToggleValue) != 0;
+    }
+}
+void playerOptionsEditorSystem::remember(const optionInfo& option) const {
+    if (!remembersChoices) return;
+    preferences& kept = gamePreferences();
+    if (option.useScrollBar) kept.set(key(option, " Switch"), option.currentScrollBarValue ? 1 : 0);
+    if (option.useSlider) kept.set(key(option, " Slider"), option.currentSliderValue);
+    if (option.useToggle) kept.set(key(option, " Toggle"), option.currentToggleValue ? 1 : 0);
+}
+
 void playerOptionsEditorSystem::initializeOptionValues() {
     if (!playerOptionsEditorEnabled) return;
     valuesInitialized = false;                 // what the controls report now is no choice
+    if (remembersChoices && !isLoadingGame) recall();
     const bool applies = !initializeOptionsOnlyWhenLoadingGame || isLoadingGame;
     for (const auto& option : std::vector(optionInfoList)) {
         if (!option->optionEnabled) continue;
@@ -56,6 +77,7 @@ void playerOptionsEditorSystem::setOptionByScrollBar(ref<uiScrollBar> scrollBarT
     valuesInitialized = false;                 // it snaps, and reports that
     scrollBarToSearch->setValue(option->currentScrollBarValue ? 1.f : 0.f);
     valuesInitialized = true;
+    remember(*option);
     tell(option, option->currentScrollBarValue);
 }
 void playerOptionsEditorSystem::setOptionBySlider(ref<uiSlider> sliderToSearch) {
@@ -63,6 +85,7 @@ void playerOptionsEditorSystem::setOptionBySlider(ref<uiSlider> sliderToSearch) 
     if (!option) return;
     currentOptionInfo = option;
     option->currentSliderValue = sliderToSearch->value();
+    remember(*option);
     showNumber(*option);
     option->floatOptionEvent(option->currentSliderValue);
 }
@@ -71,6 +94,7 @@ void playerOptionsEditorSystem::setOptionByToggle(ref<uiToggle> toggleToSearch) 
     if (!option) return;
     currentOptionInfo = option;
     option->currentToggleValue = toggleToSearch->isOn();
+    remember(*option);
     tell(option, option->currentToggleValue);
 }
 /// As if the player had moved each control, once.

@@ -31,6 +31,7 @@ public:
     bool playerOptionsEditorEnabled = true;
     bool saveCurrentPlayerOptionsToSaveFile = true;
     bool initializeOptionsOnlyWhenLoadingGame = false;  ///< At the start only what a save brought changes the game.
+    bool remembersChoices = false;             ///< By the options' names, for all scenes and the next start of the game.
     std::vector<std::shared_ptr<optionInfo>> optionInfoList;  ///< Saves go by the place in it.
 
     std::shared_ptr<optionInfo> currentOptionInfo;
@@ -48,6 +49,8 @@ protected:
 
 private:
     routine initializeSoon();
+    void recall();
+    void remember(const optionInfo& option) const;
     void tell(const std::shared_ptr<optionInfo>& option, bool value);
     routineSlot initializeRoutine;
 };

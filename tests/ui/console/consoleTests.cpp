@@ -1,0 +1,83 @@
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "platform/ui/uiText.h"
+#include "tests/support/testScene.h"
+#include "ui/console/consoleLogOnScreenSystem.h"
+#include "ui/console/consoleMode.h"
+#include "ui/menuPause.h"
+
+class console : public testScene {
+protected:
+    scriptedInput hands;
+    ref<consoleMode> window;
+    ref<playerController> player;
+    void open() {
+        loadScene(sceneNamed("playground"));
+        frames(10);
+        window = world().find("players/Player 1/menus")->get<consoleMode>();
+        player = world().find("players/Player 1/body")->get<playerController>();
+        type({keyCode::BackQuote});
+    }
+    void type(const std::vector<keyCode>& keys) { for (const keyCode key : keys) hands.tap(key), frames(3); }
+    std::string lines() const {
+        std::string all;
+        for (const auto& line : window->commandTextParent->object().allBelow<uiText>()) all += line->text() + "|";
+        return all;
+    }
+};
+
+TEST_F(console, isTypedInWhileThePlayerStandsStill) {
+    open();
+    ASSERT_TRUE(window->consoleOpened);
+    EXPECT_FALSE(player->canPlayerMove());
+    EXPECT_TRUE(world().first<gameManager>()->isGamePaused());
+    using enum keyCode;
+    type({S, P, Tab, B, A, L, L, L, Backspace, Space, Alpha2, Return});
+    int balls = 0;
+    for (const transform* t : world().roots()) balls += t->object().name == "ball(Clone)";
+    EXPECT_EQ(balls, 2) << lines();
+    type({X, Return});
+    EXPECT_NE(lines().find("> x|There is no such command; try help|"), std::string::npos) << lines();
+    type({UpArrow, UpArrow});
+    EXPECT_EQ(window->currentTextWritten, "spawn ball 2");
+    hands.press(Backspace);
+    seconds(1.2f);
+    hands.release(Backspace);
+    frames(2);
+    const auto left = window->currentTextWritten;
+    EXPECT_LT(left.size(), 11u);
+    seconds(1);
+    EXPECT_EQ(window->currentTextWritten, left);
+    type({BackQuote});
+    EXPECT_FALSE(window->consoleOpened);
+    EXPECT_TRUE(player->canPlayerMove());
+    EXPECT_FALSE(world().first<gameManager>()->isGamePaused());
+}
+TEST_F(console, closesForThePause) {
+    open();
+    type({keyCode::Escape});
+    EXPECT_FALSE(window->consoleOpened);
+    EXPECT_TRUE(world().first<gameManager>()->isGamePaused());
+    type({keyCode::BackQuote});
+    EXPECT_FALSE(window->consoleOpened);       // not over the pause menu
+    type({keyCode::Escape});
+    EXPECT_TRUE(player->canPlayerMove());
+}
+TEST_F(console, keepsTheNewestOfTheLog) {
+    const auto screen = build(R"({ "name": "log", "uiText": {}, "consoleLogOnScreenSystem": { "consoleLogText": "." } })");
+    logInformation("first");
+    logInformation("second");
+    frames(1);
+    const auto text = screen->get<uiText>();
+    EXPECT_TRUE(text->text().starts_with("second\nfirst\n"));
+    logInformation(std::string(3000, 'x'));
+    frames(1);
+    EXPECT_EQ(text->text(), std::string(2500, 'x'));
+    screen->setActive(false);
+    logInformation("unheard");
+    screen->setActive(true);
+    frames(1);
+    EXPECT_EQ(text->text().find("unheard"), std::string::npos);
+}
