@@ -86,6 +86,8 @@ TEST_F(radioTests, songsFollowEachOtherToTheEndOfTheList) {
 TEST_F(radioTests, anEntryPlaysItsOwnSong) {
     for (const char* name : {"stone.wav", "one.wav"}) put(name, 1);
     begin();
+    songs->ReloadSounds();                     // the same files, in any order
+    while (!songs->allSongsLoaded()) std::this_thread::yield(), frames(1);
     for (const char* name : {"one", "stone"}) {
         radio->selectSongOnList(world().find("radio/list/Song List Element (" + std::string(name) + ")"));
         EXPECT_EQ(title(), name);

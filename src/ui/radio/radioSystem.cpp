@@ -154,13 +154,14 @@ void radioSystem::showSongList() {
         entry->transform.setLocalScale(vector3::one);
         if (const auto text = entry->getBelow<uiText>(true)) text->setText(name);
         entry->setActive(true);
-        songList.push_back({entry, song});
+        songList.push_back({entry, song->file()});
     }
 }
 void radioSystem::selectSongOnList(ref<sceneObject> songButtonPressed) {
-    for (const auto& [button, song] : songList) {
-        const auto at = std::find(clips().begin(), clips().end(), song);
-        if (button != songButtonPressed || at == clips().end()) continue;
+    for (const auto& [button, file] : songList) {
+        if (button != songButtonPressed) continue;
+        const auto at = std::find_if(clips().begin(), clips().end(), [&file = file](const auto& song) { return song->file() == file; });
+        if (at == clips().end()) return;
         currentIndex = static_cast<int>(at - clips().begin());
         setPlayPauseButtonState(false);
         return PlayCurrent();

@@ -57,7 +57,7 @@ protected:
     void switchedOff() override;
 
 private:
-    struct listEntry { ref<sceneObject> button; ref<soundClip> song; };
+    struct listEntry { ref<sceneObject> button; std::string file; };
     const std::vector<ref<soundClip>>& clips() const;      // the manager's own list
     void PlayCurrent();
     void setRandomSongIndex();

@@ -12,9 +12,14 @@ void songsManager::start() {
     absolutePath = absolutePathBuild;
     ReloadSounds();
 }
-void songsManager::ReloadSounds() {
+void songsManager::removedFromScene() { closeFiles(); }
+void songsManager::closeFiles() {
     loadings.clear();
     clips.clear();
+    for (const auto& song : std::exchange(openedFiles, {})) asset::discard(song);
+}
+void songsManager::ReloadSounds() {
+    closeFiles();
     if (useInternalSongsList) clips = internalClips;
     std::vector<std::string> files;
     std::error_code failed;
@@ -32,6 +37,7 @@ bool songsManager::IsValidFileType(const std::string& fileName) const {
 }
 routine songsManager::LoadFile(std::string path) {
     const ref<soundClip> song = soundClip::fromFile(path);
+    openedFiles.push_back(song);
     while (!song->isReady()) co_await nextFrame();
     if (song->hasFailed() || song->length() <= 0) --numberOfSongs;          // the others play
     else clips.push_back(song);

@@ -26,10 +26,13 @@ public:
 
 protected:
     void start() override;
+    void removedFromScene() override;
 
 private:
+    void closeFiles();
     routine LoadFile(std::string path);
     void checkIfAllSongsLoaded();
 
     std::list<routineSlot> loadings;
+    std::vector<ref<soundClip>> openedFiles;
 };
