@@ -1,4 +1,5 @@
 #include "damage/areas/applyDamageOnArea.h"
+#include "damage/breaking/dissolveObject.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "tests/support/testScene.h"
@@ -70,4 +71,20 @@ TEST_F(harm, eachBarrelHurtsOnce) {
     world().find("harm/barrels/first")->get<health>()->killByButton();
     seconds(0.8f);
     EXPECT_EQ(left(), 25);                                            // three of them, 25 points each
+}
+
+TEST_F(harm, nothingIsLeftOfADissolvedBody) {
+    const auto visitor = world().find("visitor");
+    visitor->get<health>()->killByButton();
+    seconds(2);
+    const auto limb = visitor->transform.find("gravityCenter/COM/model/hips");
+    const auto effect = build(R"({ "name": "effect", "dissolveObject": { "shaderToApply": "dissolve", "dissolveSpeed": 1 } })")->get<dissolveObject>();
+    effect->activateDissolve(&limb->object());                       // any part stands for the whole
+    EXPECT_EQ(effect->objectToDissolve, visitor);
+    seconds(0.5f);
+    EXPECT_TRUE(visitor);
+    seconds(0.6f);
+    EXPECT_FALSE(visitor);
+    EXPECT_FALSE(limb);
+    seconds(1);
 }
