@@ -143,3 +143,40 @@ TEST_F(fallenBody, aDeadPlayerGetsTheMenuAndGoesOn) {
         world().clear(true);
     }
 }
+
+/// Hit again at any moment, put to sleep, put away, or taken out of a pool: whoever waits is in control in the end.
+TEST_F(fallenBody, anythingMayComeBetween) {
+    using act = void (*)(ragdollActivator&);
+    struct { const char* what; act does; bool staysDead; } cases[] = {
+        {"pushed", [](ragdollActivator& r) { r.pushFullCharacter({1, 0, 0}); }, false},
+        {"dies limp", [](ragdollActivator& r) { r.healthManager->killByButton(); }, true},
+        {"dies by a clip", [](ragdollActivator& r) { r.setDeathWithRagdollActiveState(false), r.healthManager->killByButton(); }, true},
+        {"sleeps", [](ragdollActivator& r) { r.sedateCharacter(0.2f, false, 2); }, false},
+        {"out of a pool", [](ragdollActivator& r) { r.object().setActive(false), r.object().setActive(true), r.quickGetUp(); }, false},
+        {"away and back", [](ragdollActivator& r) { r.object().setActive(false), r.object().setActive(true); }, false}};
+    for (const auto& c : cases) for (const float when : {0.f, 0.1f, 1.5f, 2.f, 2.3f, 2.6f, 3.f, 3.8f, 5.f}) {
+        SCOPED_TRACE(std::string(c.what) + " after " + toText(when));
+        floor();
+        const auto r = stand();
+        r->pushCharacter({0, 0, 1});
+        seconds(when);
+        c.does(*r);
+        if (std::string(c.what) == "out of a pool") EXPECT_TRUE(isInControl(r));
+        seconds(0.3f);
+        if (c.staysDead) {
+            seconds(8);
+            EXPECT_FALSE(isInControl(r));
+            EXPECT_EQ(r->playerState, states::dead);
+            EXPECT_LT(hipsOf(r).y, 0.4f);
+            r->setcheckToGetUpState();
+        }
+        EXPECT_LT(wait(r), 15);
+        seconds(3);
+        EXPECT_TRUE(isInControl(r));
+        EXPECT_TRUE(r->mainAnimator->isInState("Grounded"));
+        EXPECT_NEAR(hipsOf(r).y, 0.95f, 0.07f);
+        EXPECT_NEAR(placeOf(r).y, 0, 0.05f);
+        EXPECT_LT(distance(hipsOf(r), placeOf(r) + vector3::up * 0.95f), 0.15f);
+        world().clear(true);
+    }
+}

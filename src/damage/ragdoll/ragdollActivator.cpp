@@ -244,8 +244,9 @@ void ragdollActivator::getUp() {
     else if (mainAnimator) mainAnimator->setBool(useGetUpFromBellyAfterDeathActive ? getUpFromBellyAnimatorID : getUpFromBackAnimatorID, true);
 }
 void ragdollActivator::quickGetUp() {
-    const bool wasDead = playerState == healthState::dead, wasDown = !isUp();
     setEnabled(true);
+    if (isUp()) return;
+    const bool wasDead = playerState == healthState::dead;
     waitsForDeathMenu = usedCustomGetUpTimeActive = onGround = carryinWeaponsPreviously = false;
     stopSedateStateRoutine();
     if (isRagdollActive()) placeRisingBody();
@@ -257,7 +258,7 @@ void ragdollActivator::quickGetUp() {
     ragdollExternalParent = {};
     if (wasLimp) setPlayerToRegularState();
     if (mainCollider) mainCollider->setTrigger(false);
-    if (mainAnimator && wasDown) {
+    if (mainAnimator) {
         mainAnimator->setEnabled(true);
         mainAnimator->setBool(deathAnimatorID, false);
         mainAnimator->play("Grounded");
@@ -265,7 +266,7 @@ void ragdollActivator::quickGetUp() {
     setStepsAndBlowsState(true);
     damageDirection = {};
     if (weaponsManager) weaponsManager->setLastTimeFired(), weaponsManager->setDeadState(false);
-    if (wasDown) giveControlBack();
+    giveControlBack();
 }
 /// After a death: back to the last checkpoint, or up where it lies.
 void ragdollActivator::setcheckToGetUpState() {
