@@ -5,6 +5,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"
 #include "platform/physics/collider.h"
+#include "platform/input/scriptedInput.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
@@ -142,6 +143,25 @@ TEST_F(fallenBody, aDeadPlayerGetsTheMenuAndGoesOn) {
         EXPECT_LT(angleBetween(body->transform.up(), vector3::up), 1);
         world().clear(true);
     }
+}
+
+TEST_F(fallenBody, whoRunsIntoAWireFallsFlatOnTheOtherSide) {
+    scriptedInput hands;
+    atAllRates([&] {
+        floor(R"(, { "template": "input/actions" }, { "template": "playground/harm/tripwire", "localPosition": [0, 0, 3] }, { "name": "player", "template": "character" })");
+        seconds(0.5f);
+        const auto r = world().find("player/body")->get<ragdollActivator>();
+        hands.press(keyCode::W);
+        for (int i = 0; i < 40 && r->playerState == states::alive; ++i) seconds(0.1f);
+        EXPECT_EQ(r->playerState, states::fallen);
+        hands.release(keyCode::W);
+        seconds(1);
+        EXPECT_GT(hipsOf(r).z, 3.2f);
+        EXPECT_LT(hipsOf(r).z, 7);
+        EXPECT_LT(hipsOf(r).y, 0.3f);
+        EXPECT_LT(wait(r), 10);
+        EXPECT_EQ(r->healthManager->healthAmount, 100);
+    });
 }
 
 /// Hit again at any moment, put to sleep, put away, or taken out of a pool: whoever waits is in control in the end.
