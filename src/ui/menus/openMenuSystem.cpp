@@ -43,6 +43,7 @@ void openMenuSystem::callMenu(bool state) {
     if (openPauseMenu) {
         if (shown == state) return;
         shown = state;
+        if (menus->pauseMenu && !menus->isMenuPaused()) menus->pauseMenu->setActive(state);   // the pages hang below it
         menus->openOrClosePauseMenuByName(menuToOpenName, state);
         menus->setOpenOrClosePauseMenuExternallyPausedState(state);
         menus->setPauseScreenWithoutPausingGameState(state);

@@ -1,0 +1,122 @@
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+#include "ui/menuPause.h"
+#include "ui/menus/openMenuSystem.h"
+#include "ui/menus/pauseOrResumePlayerControllerAndCameraSystem.h"
+
+/// A mission that takes a whole player out of play.
+class pausedPlayer : public testScene {
+protected:
+    scriptedInput hands;
+    ref<pauseOrResumePlayerControllerAndCameraSystem> mission;
+    ref<playerController> body;
+    ref<playerCamera> rig;
+    ref<menuPause> menus;
+    ref<witness> told;
+    void begin(const std::string& settings) {
+        loadScene(sceneNamed("playground"));
+        seconds(0.3f);
+        const auto object = build(R"({ "name": "mission", "witness": {}, "pauseOrResumePlayerControllerAndCameraSystem": { "useEventOnPause": true, "eventOnPause": [ { "call": "hear", "with": "paused" } ],
+            "useEventOnResume": true, "eventOnResume": [ { "call": "hear", "with": "resumed" } ], "pauseEscapeMenu": true, "unlockCursor": true, )" + settings + " } }");
+        mission = object->get<pauseOrResumePlayerControllerAndCameraSystem>();
+        told = object->get<witness>();
+        const auto player = world().find("players/Player 1/body");
+        body = player->get<playerController>();
+        const auto parts = player->get<playerComponentsManager>();
+        rig = parts->getPlayerCamera(), menus = parts->getPauseManager();
+    }
+    bool plays() const { return body->canPlayerMove() && rig->cameraCanBeUsed && !body->isUsingDevice() && !menus->pauseGameInputPaused && !menus->usingDevice; }
+    bool isTaken() const { return !body->canPlayerMove() && !rig->cameraCanBeUsed && body->isUsingDevice() && menus->pauseGameInputPaused && menus->usingDevice; }
+};
+
+TEST_F(pausedPlayer, comesBackWhenTheTimeIsOver) {
+    atAllRates([&] {
+        begin(R"("resumePlayerAfterDelay": true, "delayToResumePlayer": 1)");
+        mission->pauseOrPlayPlayerComponents(true);
+        mission->pauseOrPlayPlayerComponents(true);
+        hands.press(keyCode::W);
+        const vector3 from = body->object().transform.position();
+        seconds(0.9f);
+        EXPECT_TRUE(isTaken());
+        EXPECT_LT(distance(from, body->object().transform.position()), 0.05f);
+        hands.release(keyCode::W);
+        seconds(0.2f);
+        EXPECT_TRUE(plays());
+        EXPECT_EQ(told->take(), "paused resumed");
+        mission->pauseOrPlayPlayerComponents(true);
+        mission->pauseOrPlayPlayerComponents(false);
+        mission->pauseOrPlayPlayerComponents(true);
+        seconds(0.5f);
+        EXPECT_TRUE(isTaken());                // the first delay is over
+        world().destroyNow(&mission->object());
+        EXPECT_TRUE(plays());
+    });
+}
+TEST_F(pausedPlayer, hasTheCameraBackAfterItsFlight) {
+    for (const float speed : {0.f, 2.f})
+        atAllRates([&] {
+            begin(R"("cameraIsMoved": true, "resetCameraPositionSpeed": )" + toText(speed));
+            transform& eye = rig->getMainCamera()->object().transform;
+            const auto parent = eye.parent();
+            mission->pauseOrPlayPlayerComponents(true);
+            EXPECT_FALSE(eye.parent());
+            eye.setPose(eye.position() + vector3{0, 5, 0}, ::rotation::fromEuler(40, 90, 0));
+            mission->resetCameraPosition();
+            if (speed > 0) {
+                seconds(0.3f);
+                EXPECT_TRUE(isTaken());
+                EXPECT_GT(length(eye.localPosition()), 0.5f);
+                seconds(3.6f);
+            } else frames(3);
+            EXPECT_TRUE(plays());
+            EXPECT_EQ(eye.parent(), parent);
+            EXPECT_LT(length(eye.localPosition()), 0.1f);
+        });
+}
+TEST_F(pausedPlayer, isNeeded) {
+    const auto alone = build(R"({ "name": "mission", "pauseOrResumePlayerControllerAndCameraSystem": {} })")->get<pauseOrResumePlayerControllerAndCameraSystem>();
+    expectLog("no player controller has been assigned to the mission");
+    alone->pauseOrPlayPlayerComponents(true);
+    EXPECT_FALSE(alone->playerComponentsPaused);
+}
+
+/// A device in the scene that opens a menu of the player's.
+class openedMenus : public pausedPlayer {
+protected:
+    ref<openMenuSystem> device;
+    void place(const std::string& settings) {
+        begin(R"("searchPlayerOnSceneIfNotAssigned": true)");
+        device = build(R"({ "name": "device", "openMenuSystem": { "openMenuEnabled": true, )" + settings + " } }")->get<openMenuSystem>();
+        device->setCurrentPlayer(&body->object());
+    }
+    bool blocked() const { return menus->pauseGameInputPaused && menus->changeBetweenIngameMenuPaused; }
+};
+TEST_F(openedMenus, areLeftByWhoOpenedThemOnly) {
+    place(R"("menuToOpenName": "Options", "openPauseMenu": true, "openMenuDelay": 1, "closeMenuDelay": 0.5)");
+    const auto page = world().find("players/Player 1/menus/pause/options");
+    device->openMenu();
+    EXPECT_TRUE(blocked());
+    seconds(0.5f);
+    device->closeMenu();                       // before it was open
+    seconds(2);
+    EXPECT_FALSE(page->isActive());
+    EXPECT_FALSE(blocked());
+    device->openMenu();
+    seconds(1.1f);
+    device->openMenu();                        // it is
+    seconds(1.1f);
+    EXPECT_TRUE(page->isActiveInScene());
+    hands.tap(keyCode::Escape), frames(4);
+    EXPECT_TRUE(page->isActiveInScene());
+    device->object().setActive(false);
+    EXPECT_FALSE(page->isActiveInScene());
+    EXPECT_FALSE(blocked() || menus->openOrClosePlayerOpenMenuByNamePaused || menus->openOrClosePauseMenuExternallyPaused);
+    seconds(0.2f);
+    EXPECT_TRUE(plays());
+}
