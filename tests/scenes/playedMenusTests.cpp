@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
+#include "platform/audio/soundListener.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
@@ -67,4 +68,15 @@ TEST_F(playedMenus, theDeadGoOnWalkingWhoeverPausedOrHadAMenuOpenMeanwhile) {
     hands.press(keyCode::W);
     seconds(1);
     EXPECT_TRUE(distance(player("body")->transform.position(), before) > 1 && body->canMove && menus->playerCameraManager->cameraCanBeUsed);
+}
+
+TEST_F(playedMenus, leadHomeOutOfAPause) {
+    setScreenSize(1280, 720);
+    loadScene(sceneNamed("playground"));
+    seconds(1);
+    player("menus")->get<menuPause>()->inputPauseGame();
+    frames(3);
+    pressWith("mouse", player("menus/pause/menu/entries/home"));
+    seconds(0.5f);
+    EXPECT_TRUE(currentScene() == sceneNamed("home") && gameTime().scale == 1 && !allSoundsPaused() && cursorIsVisible() && currentCursorMode() == cursorMode::free);
 }
