@@ -20,7 +20,9 @@ void health::initializeHealthBar() {
                                                      isEnemy ? settings.enemySliderColor : settings.allySliderColor, settings.healthBarSliderActiveOnStart, useHealthSlideInfoOnScreen);
     if (setHealthBarAsNotVisibleAtStart) setSliderVisibleState(false);
     updateSlider(healthAmount);
-    if (useShield && mainShieldSystem) mainShieldSystem->updateShieldSlider(mainShieldSystem->shieldAmount);
+    if (!useShield || !mainShieldSystem) return;
+    mainShieldSystem->updateShieldSliderMaxValue(mainShieldSystem->maxShieldAmount);   // it may have grown
+    mainShieldSystem->updateShieldSlider(mainShieldSystem->shieldAmount);
 }
 void health::removeHealthSlider() {
     if (!hasBarOnScreen() || !settings.removeHealthBarSliderOnDeath || !healthBarManager->showSlidersActive) return;   // switched off, it removes nothing

@@ -43,6 +43,7 @@ void health::equipRagdoll() {
         part->object().add<characterDamageReceiver>()->setCharacter(&object(), this);
     }
     customDamageReceiverList = object().allBelow<characterDamageReceiver>(true);
+    prepared();                                // the new ones get their multipliers, too
 }
 void health::removeDamageReceiversFromRagdoll() {
     if (!advancedSettings.haveRagdoll) return;

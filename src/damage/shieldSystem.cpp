@@ -7,14 +7,22 @@
 #include "platform/ui/uiText.h"
 #include "ui/targets/healthBarManagementSystem.h"
 
+/// What follows from the data alone: it may be hit before it starts.
+void shieldSystem::created() {
+    originalUseShield = useShield;
+    if (maxShieldAmount == 0) maxShieldAmount = shieldAmount;
+    auxShieldAmount = shieldAmount;
+}
+
 void shieldSystem::startShieldComponents() {
     if (useHealthBarManager && !healthBarManager) healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>(mainManagerName);
-    if (maxShieldAmount == 0) maxShieldAmount = shieldAmount;
+    if (maxShieldAmount == 0) maxShieldAmount = shieldAmount;   // it was given one meanwhile
     auxShieldAmount = shieldAmount;
     hasShieldSlider = shieldSlider || useHealthBarManager;
     hasPlayerStatsManager = bool(playerStatsManager);
+    updateShieldSliderMaxValue(maxShieldAmount);
+    if (healthBarManager && mainHealth) healthBarManager->setShieldSliderAmount(mainHealth->getHealthID(), shieldAmount);
     if (shieldSlider) {
-        shieldSlider->setMaxValue(maxShieldAmount);
         shieldSlider->setValue(shieldAmount);
         if (shieldSliderText) shieldSliderText->setText(toText(maxShieldAmount));
     }

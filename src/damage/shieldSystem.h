@@ -66,7 +66,7 @@ public:
     void updateShieldSliderMaxValue(float newMaxValue);
 
 private:
-    void created() override { originalUseShield = useShield; }
+    void created() override;
 
     double lastShieldDamageTime = 0;
     bool hasShieldSlider = false, hasPlayerStatsManager = false, originalUseShield = false;

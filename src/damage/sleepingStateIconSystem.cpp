@@ -33,6 +33,7 @@ routine sleepingStateIconSystem::updateEachStep() {
     }
 }
 void sleepingStateIconSystem::updateSleepState() {
+    if (healthManager && healthManager->dead) return setSleepState(false);   // only the living are told that they wake
     spawn();
     std::erase_if(sleepIconList, [&](const auto& icon) {
         if (icon->iconTransform && gameTime().stepTime - icon->spawnTime <= lifeTime) return false;

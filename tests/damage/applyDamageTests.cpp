@@ -192,3 +192,11 @@ TEST_F(applyDamageTests, aBlastHurtsACharacterOnceAndThrowsItDown) {
     EXPECT_LT(body->position().x, 12);
     EXPECT_LT(body->position().y, 0.5f);
 }
+
+TEST_F(applyDamageTests, charactersAreAimedAtTheirChest) {
+    build(R"({ "name": "floor", "boxCollider": { "size": [60, 1, 60] }, "localPosition": [0, -0.5, 0] })");
+    const auto character = build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 15] })");
+    seconds(0.3f);
+    EXPECT_NEAR(applyDamage::getPlaceToShoot(character)->position().y, 1.2f, 0.2f);
+    EXPECT_TRUE(applyDamage::setSeekerProjectileInfo({0, 1.5f, 0}, {"enemy"}, false, false, {}, layerMask::all, {}, false, {}));
+}

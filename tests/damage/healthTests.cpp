@@ -389,6 +389,17 @@ TEST_F(healthTests, eachBoneOfALimpBodyPassesHitsOn) {
     EXPECT_EQ(body->get<health>()->healthAmount, 75);
 }
 
+TEST_F(healthTests, theBonesOfWhatIsNotHumanKnowHowMuchTheyCount) {
+    const auto body = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "health": { "advancedSettings": { "notHuman": true, "showGizmo": true } } })");
+    frames(1);
+    hitInfo hit = blow(10);
+    hit.searchClosestWeakSpot = true;
+    const auto head = body->get<animator>()->bone(bodyBone::head);
+    hit.damagePosition = head->position();
+    applyDamage::checkHealth(&head->object(), hit);
+    EXPECT_EQ(body->get<health>()->healthAmount, 75);
+}
+
 TEST_F(healthTests, fallsHurtAndDeepOnesKill) {
     float last = 100;
     for (const float height : {6.f, 9.f, 18.f, 40.f}) {

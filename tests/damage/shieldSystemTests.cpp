@@ -81,6 +81,14 @@ TEST_F(shieldSystemTests, itComesBackAfterAPause) {
         });
 }
 
+TEST_F(shieldSystemTests, itHoldsBeforeTheFirstFrame) {
+    const auto own = build(R"({ "name": "character", "health": { "useShield": true, "mainShieldSystem": "." }, "shieldSystem": { "useShield": true, "shieldAmount": 50, "mainHealth": "." } })")->get<health>();
+    own->takeConstantDamage(10);
+    EXPECT_EQ(own->mainShieldSystem->shieldAmount, 40);
+    own->setShield(5);
+    EXPECT_EQ(own->mainShieldSystem->shieldAmount, 45);
+}
+
 TEST_F(shieldSystemTests, aDummyBehindOneShowsWhetherItHolds) {
     const auto own = build(R"({ "template": "playground/harm/shieldedDummy" })")->get<health>();
     const auto bubble = world().find("shieldedDummy/figure/shield/bubble");
@@ -109,4 +117,18 @@ TEST_F(shieldSystemTests, aBarThatComesLaterShowsWhatIsLeftOfIt) {
     EXPECT_EQ(shown(), 0);
     character->get<shieldSystem>()->getShield(30);
     EXPECT_EQ(shown(), 30);
+}
+
+TEST_F(shieldSystemTests, aBarShowsOneThatIsSwitchedOnOrGrowsLater) {
+    const auto bars = build(R"([ { "name": "bars", "healthBarManagementSystem": {} }, { "name": "bar" } ])")->get<healthBarManagementSystem>();
+    const auto own = build(R"({ "name": "character", "health": { "mainShieldSystem": ".", "settings": { "enemyHealthSlider": "scene:bar" } }, "shieldSystem": { "shieldAmount": 50, "mainHealth": "." } })")->get<health>();
+    frames(1);
+    own->setShieldState(true);
+    const auto shown = [&] { return bars->healthSliderInfoList.at(0); };
+    EXPECT_EQ(shown()->maxShieldAmount, 50);
+    EXPECT_EQ(shown()->shieldAmount, 50);
+    own->mainShieldSystem->increaseMaxShieldAmount(30);
+    own->killCharacter();
+    own->resurrect();
+    EXPECT_EQ(shown()->maxShieldAmount, 80);
 }

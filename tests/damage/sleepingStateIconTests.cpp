@@ -1,4 +1,5 @@
 #include "damage/sleepingStateIconSystem.h"
+#include "damage/health.h"
 #include "platform/graphics/worldText.h"
 #include "tests/support/testScene.h"
 
@@ -23,4 +24,18 @@ TEST_F(sleepingStateIconTests, iconsRiseWhileOneSleeps) {
         frames(2);
         EXPECT_FALSE(world().findByName("letter(Clone)"));
     });
+}
+
+TEST_F(sleepingStateIconTests, whoeverIsKilledAsleepSleepsNoMore) {
+    build(R"({ "name": "floor", "boxCollider": { "size": [20, 1, 20] }, "localPosition": [0, -0.5, 0] })");
+    const auto own = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true } })")->get<health>();
+    const auto icons = own->object().getBelow<sleepingStateIconSystem>();
+    frames(2);
+    own->sedateCharacter(20);
+    seconds(1);
+    EXPECT_FALSE(icons->sleepIconList.empty());
+    own->killCharacter();
+    seconds(0.1f);
+    EXPECT_TRUE(icons->sleepIconList.empty());
+    EXPECT_FALSE(icons->sleepStateActive);
 }
