@@ -32,18 +32,17 @@ static void blow(rigidBody& body, float force, const applyDamage::explosion& e) 
     body.addForce(scaled(normalized(e.explosionPosition - body.object().transform.position()), scale) * force, e.forceMode);
 }
 
-/// Each vehicle once, however many of its colliders lie in the radius.
-static void blowWhole(const ref<sceneObject>& thing, std::vector<ref<rigidBody>>& vehiclesBlown, const applyDamage::explosion& e) {
+/// Each body once, however many of its colliders lie in the radius: a vehicle that this very blast has wrecked, too.
+static void blowWhole(const ref<sceneObject>& thing, std::vector<ref<rigidBody>>& blown, const applyDamage::explosion& e) {
     const auto body = applyDamage::applyForce(thing);
-    if (!body || contains(vehiclesBlown, body)) return;
-    const bool isVehicle = applyDamage::isVehicle(thing);
-    if (isVehicle) vehiclesBlown.push_back(body);
-    blow(*body, isVehicle ? e.explosionForce * e.explosionForceToVehiclesMultiplier : e.explosionForce, e);
+    if (!body || contains(blown, body)) return;
+    blown.push_back(body);
+    blow(*body, applyDamage::isVehicle(thing) ? e.explosionForce * e.explosionForceToVehiclesMultiplier : e.explosionForce, e);
 }
 
 void applyDamage::setExplosion(const explosion& asked) {
     const explosion e = asked;                 // whatever bursts may go while it does
-    std::vector<ref<rigidBody>> vehiclesBlown;
+    std::vector<ref<rigidBody>> blown;
     for (const auto& met : overlapSphere(e.explosionPosition, e.explosionRadius, e.userLayerMask ? e.layerToSearch : layerMask::all)) {
         if (!met) continue;
         const ref<sceneObject> thing = &met->object();
@@ -53,7 +52,7 @@ void applyDamage::setExplosion(const explosion& asked) {
         if (!thing) continue;                  // it broke
         if (e.checkForRemoteEventsOnObject)
             if (const auto events = on<remoteEventSystem>(thing)) events->callRemoteEvent(e.remoteEventNameToActivate);
-        if (e.applyExplosionForceToVehicles) blowWhole(thing, vehiclesBlown, e);
+        if (e.applyExplosionForceToVehicles) blowWhole(thing, blown, e);
         else if (canApplyForce(thing)) blow(*on<rigidBody>(thing), e.explosionForce, e);
     }
 }

@@ -82,9 +82,8 @@ TEST_F(applyDamageTests, anExplosionHurtsAllAroundButItsOwner) {
 
 TEST_F(applyDamageTests, anExplosionPushesAVehicleOnce) {
     const std::string panel = R"({ "name": "panel", "boxCollider": {}, "vehicleDamageReceiver": { "vehicle": "..", "hudManager": ".." } })", body = R"("rigidBody": { "mass": 100, "useGravity": false })";
-    float speed[2];
-    for (const bool panels : {false, true}) {
-        const auto car = build(R"({ "name": "car", "localPosition": [2, 0, 0], "boxCollider": {}, "vehicleHUDManager": {}, )" + body + (panels ? R"(, "children": [ )" + panel + ", " + panel + " ]" : "") + " }");
+    const auto push = [&](bool panels, const std::string& destroyed) {
+        const auto car = build(R"({ "name": "car", "localPosition": [2, 0, 0], "boxCollider": {}, "vehicleHUDManager": { "destroyed": )" + destroyed + " }, " + body + (panels ? R"(, "children": [ )" + panel + ", " + panel + " ]" : "") + " }");
         frames(1);
         applyDamage::explosion blast;
         blast.explosionRadius = 5;
@@ -93,13 +92,13 @@ TEST_F(applyDamageTests, anExplosionPushesAVehicleOnce) {
         blast.applyExplosionForceToVehicles = true;
         applyDamage::setExplosion(blast);
         frames(1);
-        speed[panels] = length(car->get<rigidBody>()->velocity());
-        EXPECT_GT(car->get<rigidBody>()->velocity().x, 0);
+        const float speed = car->get<rigidBody>()->velocity().x;
         world().clear(true);
-    }
-    EXPECT_GT(speed[0], 0.5f);
-    EXPECT_LT(speed[0], 5);
-    EXPECT_NEAR(speed[1], speed[0], 0.01f);
+        return speed;
+    };
+    EXPECT_GT(push(false, "false"), 0.5f);
+    EXPECT_LT(push(false, "false"), 5);
+    for (const std::string destroyed : {"false", "true"}) EXPECT_NEAR(push(true, destroyed), push(false, destroyed), 0.01f);
 }
 
 TEST_F(applyDamageTests, blowsMoveTheBodyThatMayBePushed) {
