@@ -204,7 +204,8 @@ routine ragdollActivator::sedate(float delay, bool untilReceiveDamage, float dur
     lastTimeSedated.set();
     sedateActive = true;
     damageToFall();
-    if (healthManager) healthManager->setSedateState(true);
+    if (playerState != healthState::fallen) sedateActive = false;   // in first person nobody falls, and nobody would wake
+    else if (healthManager) healthManager->setSedateState(true);
 }
 void ragdollActivator::stopSedateStateRoutine() {
     sedateRoutine.stop();
@@ -221,6 +222,7 @@ void ragdollActivator::getUp() {
     lastTimeStateEnabled.set();
     setState(healthState::alive, currentState, true);
     onGround = waitsForDeathMenu = usedCustomGetUpTimeActive = false;
+    stopSedateStateRoutine();
     if (usedByAI) object().setTag(originalTag);
     if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();
     if (playerState != healthState::alive) return;
