@@ -1,10 +1,10 @@
 #include "ui/targets/playerHealthBarManagementSystem.h"
+#include "blocks/ground.h"
 #include "blocks/screenPlace.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "platform/graphics/camera.h"
-#include "platform/physics/queries.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiSlider.h"
@@ -186,13 +186,13 @@ bool playerHealthBarManagementSystem::isVisible(const healthSliderInfo& info) co
     const float away = distance(place, cameraPosition);
     if (away >= distanceToShowSlider) return false;
     rayHit wall;
-    return checkBarType == checkBarTypes::distance || !castRay(head, cameraPosition - head, wall, away, currentLayer) || belongsTo(info.sliderOwner, wall);
+    return checkBarType == checkBarTypes::distance || !findSolid(head, cameraPosition - head, wall, distance(head, cameraPosition), currentLayer) || belongsTo(info.sliderOwner, wall);
 }
 bool playerHealthBarManagementSystem::isLocatedNow(const healthSliderInfo& info, bool isOnScreen) const {
     if (cameraLocked || showSliderFirstTimeMode == showSliderModeFirstTime::inScreen) return isOnScreen;
     if (showSliderFirstTimeMode == showSliderModeFirstTime::distance) return distance(info.sliderOwner->position(), cameraPosition) < distanceToShowSlider;
     rayHit seen;
-    return castRay(cameraPosition, cameraForward, seen, distanceToShowSlider, currentLayer) && belongsTo(info.sliderOwner, seen);
+    return findSolid(cameraPosition, cameraForward, seen, distanceToShowSlider, currentLayer) && belongsTo(info.sliderOwner, seen);
 }
 
 // Where they stand

@@ -57,6 +57,19 @@ TEST_F(healthBarTests, aBarShowsOverWhoeverIsInSight) {
     EXPECT_TRUE(player->healthSliderInfoList.empty());
 }
 
+/// Neither does a zone between both, nor the wall at the player's back.
+TEST_F(healthBarTests, onlyWhatStandsBetweenHidesABar) {
+    makeBars();
+    foe->transform.setPosition({0, 0, 3});
+    addBar(foe);
+    build(R"({ "name": "zone", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [9, 9, 0.5] } })");
+    const vector3 back = eye().position() + normalized(eye().position() - foe->transform.position() - vector3::up) * 0.1f;
+    build(R"({ "name": "back", "boxCollider": { "center": [0, 0, -0.5], "size": [9, 9, 1] } })")->transform.setPosition(back);
+    play(0.1f);
+    ASSERT_LT(distance(eye().position(), back), 0.2f);
+    EXPECT_TRUE(shows(player));
+}
+
 TEST_F(healthBarTests, aBarStaysOnItsOwnerWhileBothRunAndTurn) {
     atAllRates([&] {
         makeBars();
