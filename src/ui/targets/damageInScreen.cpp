@@ -39,6 +39,7 @@ void damageInScreen::showScreenInfo(float amount, bool damage, vector3 direction
 void damageInScreen::showInScene(float amount, bool damage, vector3 direction) {
     const auto number = object().isActiveInScene() ? takeNumber() : nullptr;
     if (!number) return;
+    if (followCameraRotation) faceCamera(*numbersParent);
     transform& place = number->textSceneObject->transform;
     place.setPose(numbersParent->position(), {});
     if (!useRandomDirection) place.move(randomInUnitSphere() * maxRadiusToInstantiate);
@@ -72,8 +73,8 @@ vector3 damageInScreen::getRandomDirection() const {
 }
 void damageInScreen::moveNumber(healthNumber& number, bool damage, vector3 direction) {
     number.falling = false;
-    number.goal = number.textSceneObject->transform.localPosition() + (useRandomDirection ? getRandomDirection() : object().transform.up());
-    if (useProjectileDirection && damage) number.goal += direction;
+    number.goal = number.textSceneObject->transform.localPosition() + (useRandomDirection ? getRandomDirection() : numbersParent->directionToLocal(object().transform.up()));
+    if (useProjectileDirection && damage) number.goal += numbersParent->directionToLocal(direction);
 }
 /// Up, then down; in a random direction it only goes there, or drifts on until it has faded.
 bool damageInScreen::isMoving(healthNumber& number) {
@@ -88,7 +89,7 @@ bool damageInScreen::isMoving(healthNumber& number) {
     if (distance(place.localPosition(), number.goal) > closeEnough) return true;
     if (number.falling || useRandomDirection) return false;
     number.falling = true;
-    number.goal = place.localPosition() - object().transform.up() * 3;
+    number.goal = place.localPosition() - numbersParent->directionToLocal(object().transform.up()) * 3;
     return true;
 }
 void damageInScreen::frame() {
@@ -110,7 +111,11 @@ void damageInScreen::beforeDrawing() {
         faceCamera(number->textSceneObject->transform);
     }
 }
-void damageInScreen::faceCamera(transform& place) const { if (mainCamera) place.setRotation(rotation::looking(mainCamera->object().transform.position() - place.position())); }
+void damageInScreen::faceCamera(transform& place) const {
+    if (!mainCamera) return;
+    const transform& eye = mainCamera->object().transform;
+    place.setRotation(rotation::looking(eye.position() - place.position(), eye.up()));
+}
 void damageInScreen::switchedOff() {
     for (const auto& number : numbersList) {
         number->shown = false;

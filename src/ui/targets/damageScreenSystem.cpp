@@ -7,7 +7,7 @@
 #include "platform/ui/uiImage.h"
 
 void damageScreenSystem::start() {
-    if (damageImage) damageImage->setColor(damageColor);
+    if (damageImage) damageImage->setColor(damageColor.withAlpha(0));
     if (!mainCamera && playerCameraManager) mainCamera = playerCameraManager->mainCamera;
     if (damageScreen) mainCanvas = damageScreen->getAbove<canvas>();
 }

@@ -119,13 +119,15 @@ TEST_F(damageNumberTests, aHitTakesNoMemoryOnceThereWereSome) {
     EXPECT_EQ(allocations(), before);
 }
 
+/// Up is where their owner's up is, and whoever hangs from the ceiling can read them.
 TEST_F(damageNumberTests, numbersInTheSceneRiseFallAndEnd) {
-    atAllRates([&] {
+    for (const float turned : {0.f, 90.f, 180.f}) atAllRates([&] {
         makeNumbers();
         build(R"({ "name": "post", "active": false, "localPosition": [0, 1, 8], "damageInScreen": { "useUIDamageNumber": false, "maxRadiusToInstantiate": 0 } })");
         const auto post = world().find("post");
         post->get<damageInScreen>()->damageNumberTemplate = build(R"({ "name": "text", "worldText": {} })");
         post->get<damageInScreen>()->mainCamera = rig->mainCamera;
+        post->transform.turn({0, 0, turned});
         post->setActive(true);
         shown = post->get<damageInScreen>();
         hit(30, 50);                                                 // before its start
@@ -133,11 +135,17 @@ TEST_F(damageNumberTests, numbersInTheSceneRiseFallAndEnd) {
         const auto& number = shown->numbersList.at(0);
         EXPECT_EQ(number->text->text, "30");
         float highest = 0, lowest = 9;
+        const auto height = [&] { return 1 + dot(number->textSceneObject->transform.position() - post->transform.position(), post->transform.up()); };
         for (int i = 0; number->shown && i < 1000; ++i, frames(1)) {
-            highest = std::max(highest, number->textSceneObject->transform.position().y);
-            lowest = std::min(lowest, number->textSceneObject->transform.position().y);
+            highest = std::max(highest, height());
+            lowest = std::min(lowest, height());
         }
         EXPECT_FALSE(number->textSceneObject->isActive());
+        if (turned == 0) {
+            rig->mainCamera->object().transform.turn({0, 0, 180});
+            hit(5, 45);
+            EXPECT_GT(dot(number->textSceneObject->transform.up(), eye().up()), 0.9f);
+        }
         EXPECT_NEAR(highest, 2, 0.15f);
         EXPECT_NEAR(lowest, -1, 0.3f);
     });

@@ -39,6 +39,15 @@ TEST_F(damageScreenTests, theScreenReddensWithTheHealthLostAndClearsAgain) {
     });
 }
 
+TEST_F(damageScreenTests, aScratchIsAScratchFromTheFirstOn) {
+    const auto plain = build(R"({ "name": "plain", "health": { "healthAmount": 90 }, "damageScreenSystem": { "healtManager": ".", "damageScreen": "sheet", "damageImage": "sheet", "showAllDamageDirections": false },
+                               "children": [ { "name": "sheet", "uiImage": {} } ] })")->get<damageScreenSystem>();
+    frames(1);
+    plain->setDamageDirectionWithDamageScreen(nullptr);
+    play(0.5f);
+    EXPECT_NEAR(plain->damageImage->color().a, 0.1f, 0.02f);
+}
+
 TEST_F(damageScreenTests, aHitOnThePlayerShowsOnItsScreen) {
     makeScreen();
     hitInfo hit;
