@@ -34,6 +34,13 @@ TEST_F(breakingTests, barrelsSetEachOtherOffOnce) {
     EXPECT_TRUE(first);                                               // without pieces it stays
 }
 
+TEST_F(breakingTests, aBarrelToldAgainDoesNotWaitLonger) {
+    const auto told = barrel("told", 0)->get<explosiveBarrel>();
+    told->explosionDelay = 0.5f;
+    for (int i = 0; i < 4; ++i, seconds(0.2f)) told->waitToExplode();
+    EXPECT_TRUE(told->exploded);
+}
+
 TEST_F(breakingTests, fastOnesBreakAndTheirPiecesVanish) {
     struct { float speed; bool isTold, breaks; } cases[] = {{2, false, false}, {8, false, true}, {0, true, true}};
     atAllRates([&] {
@@ -101,6 +108,13 @@ TEST_F(breakingTests, thingsDissolveOnceAndCanBeSaved) {
     effect->activateDissolve(thing);
     effect->cancelDissolve();                                         // at once
     EXPECT_NE(m->shader(), shaderNamed("dissolve"));
+    effect->activateDissolve(thing);
+    seconds(0.5f);
+    thing->setActive(false);                                          // into a pool and out again
+    thing->setActive(true);
+    EXPECT_NE(m->shader(), shaderNamed("dissolve"));
+    seconds(1);
+    ASSERT_TRUE(thing);
     effect->activateDissolve(thing);
     seconds(1);
     EXPECT_FALSE(thing);

@@ -41,6 +41,7 @@ public:
 
 protected:
     void frame() override;
+    void switchedOff() override { cancelDissolve(); }  // out of a pool it comes back whole
 
 private:
     bool findWhole(ref<sceneObject> part);

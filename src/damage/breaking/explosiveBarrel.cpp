@@ -15,8 +15,8 @@ void explosiveBarrel::collisionEntered(const collision& c) {
     if (canExplode && speedBefore(c) > minVelocityToExplode) explodeBarrel();
 }
 void explosiveBarrel::waitToExplode() {
-    if (explosionDelay > 0) explodeRoutine = explodeLater();
-    else explodeBarrel();
+    if (explosionDelay <= 0) explodeBarrel();
+    else if (!explodeRoutine.running()) explodeRoutine = explodeLater();     // told again, it does not wait longer
 }
 routine explosiveBarrel::explodeLater() {
     co_await seconds(explosionDelay);
