@@ -1,3 +1,4 @@
+#include "blocks/moment.h"
 #include "blocks/refillable.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -46,11 +47,6 @@ void health::checkEventOnHealthValueList(bool receivingDamage) {
     }
 }
 
-// When a beat that was due comes: its measure counts on from then, whatever the frame rate.
-static double beat(double last, double measure) {
-    const double time = gameTime().time;
-    return time - std::min(time - last - measure, static_cast<double>(frameTime()));
-}
 void health::regenerate() {
     const double time = gameTime().time;
     if (!regenerateHealth || healthAmount >= maxHealthAmount || time <= lastDamageTime + regenerateTime) return;

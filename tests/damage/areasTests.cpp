@@ -39,6 +39,50 @@ TEST_F(areasTests, anAreaHurtsAtItsRateUntilOneHasLeftWithAllColliders) {
     });
 }
 
+TEST_F(areasTests, aRateIsTheSameAtEveryFrameRate) {
+    atAllRates([&] {
+        area("applyDamageOnArea", R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 1)");
+        build(R"({ "name": "leak", "localPosition": [30, 0, 0], "boxCollider": { "size": [4, 4, 4], "isTrigger": true },
+                   "damageOrHealTrigger": { "useWithPlayer": true, "removeAmountEnabled": true, "canHeal": true, "healRate": 0.1, "healtAmount": 1 } })");
+        const auto who = somebody(), other = somebody();
+        other->setTag("Player");
+        other->transform.setPosition({30, 0, 0});
+        seconds(5);
+        EXPECT_NEAR(left(who), 50, 2);
+        EXPECT_NEAR(left(other), 50, 2);
+    });
+}
+
+/// A sphere that looked once does not hold whom the trigger has seen leave.
+TEST_F(areasTests, whoWasFoundTwiceLeavesOnce) {
+    const auto zone = area("applyDamageOnArea", R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 1, "useOverlapSphereForDetection": true, "overlapSphereRadius": 2, "layerToAffect": "all")")->get<applyDamageOnArea>();
+    const auto who = somebody();
+    seconds(0.5f);
+    zone->setEffectActiveState(true);
+    EXPECT_EQ(zone->detectedObjectList.size(), 1u);
+    who->transform.setPosition({20, 0, 0});
+    seconds(0.2f);
+    EXPECT_TRUE(zone->detectedObjectList.empty());
+}
+
+/// A body that falls limp gives up one collider for others.
+TEST_F(areasTests, aChangeOfCollidersIsNoNewEntry) {
+    atAllRates([&] {
+        area("applyDamageOnArea", R"("effectAmount": 5, "useColliderTriggerForDetection": false, "useOverlapSphereForDetection": true, "useOverlapOnUpdate": true, "overlapSphereRadius": 2, "layerToAffect": "all")");
+        const auto who = somebody();
+        const auto whole = who->get<boxCollider>(), limb = who->transform.find("limb")->object().get<boxCollider>();
+        limb->setEnabled(false);
+        seconds(0.5f);
+        EXPECT_EQ(left(who), 95);
+        for (int i = 0; i < 10; ++i) {
+            whole->setEnabled(i % 2);
+            limb->setEnabled(i % 2 == 0);
+            frames(1);
+        }
+        EXPECT_EQ(left(who), 95);
+    });
+}
+
 TEST_F(areasTests, whoIsSwitchedOffInsideHasLeft) {
     const auto zone = area("applyDamageOnArea", R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 1)")->get<applyDamageOnArea>();
     const auto who = somebody();

@@ -65,21 +65,24 @@ void applyEffectOnArea::setObjectToCheckManually(ref<sceneObject> objectToCheck)
 void applyEffectOnArea::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!col) return;
     if (isEnter) return come(inTrigger, col);
-    if (inTrigger.leave(col)) loseThoseOutside();
+    const auto who = whoIs(col);
+    if (!inTrigger.leave(col)) return;
+    if (!useOverlapOnUpdate) inSphere.forget(who);     // the sphere looks no more
+    loseThoseOutside();
 }
 void applyEffectOnArea::checkObjectsWithOverlap() {
     if (!useOverlapSphereForDetection) return;
     if (!overlapCenterPosition) overlapCenterPosition = &object().transform;
     auto met = overlapSphere(overlapCenterPosition->position(), overlapSphereRadius, layerToAffect);
     std::erase_if(met, [](const ref<collider>& c) { return c->isTrigger; });
+    for (const auto& c : met) if (c) come(inSphere, c);              // first: a body that falls limp changes its colliders
     if (!inSphere.keepOnly(met).empty()) loseThoseOutside();
-    for (const auto& c : met) if (c) come(inSphere, c);
 }
 /// A body that falls limp changes its colliders: it has left only when no others of it came in the step after.
 void applyEffectOnArea::step() {
     const bool someHaveLeft = !leaving.empty();
     leaving = inTrigger.takeGone();
-    for (const auto& who : inSphere.takeGone()) leaving.push_back(who);
+    if (!useOverlapOnUpdate) for (const auto& who : inSphere.takeGone()) leaving.push_back(who);   // else the next look tells
     if (someHaveLeft) loseThoseOutside();
 }
 
@@ -143,7 +146,7 @@ void applyEffectOnArea::removeDetectedObject(ref<sceneObject> objectToRemove) {
 void applyEffectOnArea::frame() {
     if (!effectActive) return;
     if (objectsInside && useEffectRate && lastTime.isOver(effectRate)) {
-        lastTime.set();
+        lastTime.setToBeat(effectRate);
         checkEffectToDetectedObjects();
         applyEffectOnStats();
     }

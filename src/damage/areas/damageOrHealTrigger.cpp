@@ -46,19 +46,17 @@ void damageOrHealTrigger::frame() {
 /// One clock for all: what was just given or taken lets the others wait.
 bool damageOrHealTrigger::isDue(bool used, float rate) {
     if (!used || !objectInside || !objectWithHealth || gameTime().time - lastTime <= rate) return false;
-    lastTime = gameTime().time;
+    lastTime = beat(lastTime, rate);
     return true;
 }
 void damageOrHealTrigger::give() {
     if (isDue(canHeal, healRate)) {
         if (applyDamage::checkIfMaxHealth(objectWithHealth)) return release();
         applyDamage::setHeal(applyValueAtOnce ? applyDamage::getMaxHealthAmount(objectWithHealth) : healtAmount, objectWithHealth);
-    }
-    if (isDue(canRefillFuel, fuelRate)) {
+    } else if (isDue(canRefillFuel, fuelRate)) {
         if (applyDamage::checkIfMaxFuel(objectWithHealth)) return release();
         applyDamage::setFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
-    }
-    if (isDue(canRefillEnergy, energyRate)) {
+    } else if (isDue(canRefillEnergy, energyRate)) {
         if (applyDamage::checkIfMaxEnergy(objectWithHealth)) return release();
         applyDamage::setEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
     }
@@ -68,12 +66,10 @@ void damageOrHealTrigger::take() {
         const float amount = applyValueAtOnce ? applyDamage::getCurrentHealthAmount(objectWithHealth) : healtAmount;
         applyDamage::checkHealth(objectWithHealth, touchOf(*this, &object(), objectWithHealth, amount));
         if (applyDamage::checkIfDead(objectWithHealth)) return release();
-    }
-    if (isDue(canRefillFuel, fuelRate)) {
+    } else if (isDue(canRefillFuel, fuelRate)) {
         if (applyDamage::getCurrentFuelAmount(objectWithHealth) <= 0) return release();
         applyDamage::removeFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
-    }
-    if (isDue(canRefillEnergy, energyRate)) {
+    } else if (isDue(canRefillEnergy, energyRate)) {
         if (applyDamage::getCurrentEnergyAmount(objectWithHealth) <= 0) return release();
         applyDamage::removeEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
     }
