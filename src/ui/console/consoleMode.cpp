@@ -25,12 +25,13 @@ void consoleMode::openOrCloseConsoleMode(bool state) {
     stopDeletingText();
     capsLockActivated = false;
     if (consoleWindow) consoleWindow->setActive(state);
-    if (playerInput) playerInput->setAvoidInputActiveState(state);
+    if (playerInput) playerInput->setAvoidInputActiveState(state || playerInput->isInputPausedForExternalComponents());
     if (!mainGameManager) mainGameManager = world().first<gameManager>();
     if (mainGameManager) mainGameManager->setGamePauseState(state || (pauseManager && pauseManager->isMenuPaused()));
     if (!pauseManager) return;
     pauseManager->setHeadBobPausedState(state);
-    pauseManager->usingDeviceState(state);
+    if (state) usedDevicePreviously = pauseManager->usingDevice;
+    pauseManager->usingDeviceState(state || usedDevicePreviously);
     pauseManager->openOrCloseIngameMenu(menuName, state, {}, false, true);
 }
 

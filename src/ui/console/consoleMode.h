@@ -100,6 +100,7 @@ private:
 
     std::vector<ref<sceneObject>> printedLines;
     bool arrowKeyPressed = false;
+    bool usedDevicePreviously = false;         // when the console opened
     commandCompletion completion;
     bool deletingText = false, canStartDeletingText = false;
     double lastTimeDeletePressed = 0, lastTimeDeletingText = 0;  // real seconds

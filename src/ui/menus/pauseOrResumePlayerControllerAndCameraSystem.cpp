@@ -92,7 +92,8 @@ void pauseOrResumePlayerControllerAndCameraSystem::checkCharacterMesh(bool state
 void pauseOrResumePlayerControllerAndCameraSystem::pauseScreen(bool state) {
     if (unlockCursor) {
         pauseManager->showOrHideCursor(state);
-        pauseManager->usingDeviceState(state);
+        if (state) menusUsedDevice = pauseManager->usingDevice;
+        pauseManager->usingDeviceState(state || menusUsedDevice);
         pauseManager->usingSubMenuState(state);
     }
     if (playerIsDriving) {

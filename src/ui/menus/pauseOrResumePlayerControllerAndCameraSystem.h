@@ -69,4 +69,5 @@ private:
     routine flyCameraBack();
 
     routineSlot resumeRoutine, cameraRoutine;
+    bool menusUsedDevice = false;              // when it was paused
 };

@@ -1,6 +1,7 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
+#include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
@@ -52,8 +53,10 @@ TEST_F(pausedPlayer, comesBackWhenTheTimeIsOver) {
         mission->pauseOrPlayPlayerComponents(true);
         mission->pauseOrPlayPlayerComponents(false);
         mission->pauseOrPlayPlayerComponents(true);
-        seconds(0.5f);
-        EXPECT_TRUE(isTaken());                // the first delay is over
+        hands.tap(keyCode::BackQuote), frames(4);      // the console takes and gives back its own share only
+        hands.tap(keyCode::BackQuote), frames(4);
+        seconds(0.4f);
+        EXPECT_TRUE(isTaken() && body->getPlayerInput()->avoidInputActive);  // the first delay is over
         world().destroyNow(&mission->object());
         EXPECT_TRUE(plays());
     });
