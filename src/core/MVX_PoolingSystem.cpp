@@ -1,4 +1,5 @@
 #include "core/MVX_PoolingSystem.h"
+#include "blocks/launches.h"
 #include "platform/platform.h"
 
 std::unordered_map<ref<sceneObject>, MVX_PoolingSystem::Pool> MVX_PoolingSystem::pools;
@@ -29,6 +30,7 @@ ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 pos
         taken->getOrAdd<PoolMember>()->myPool = pool;  // the original may come from a pool itself
     }
     taken->transform.setPose(position, turned);
+    beginLaunch(taken);                        // before it hits anybody
     taken->setActive(true);
     return taken;
 }

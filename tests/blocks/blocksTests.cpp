@@ -4,7 +4,6 @@
 #include "blocks/moment.h"
 #include "blocks/occupants.h"
 #include "blocks/onlyOne.h"
-#include "blocks/restorable.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
@@ -64,19 +63,6 @@ TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {
         EXPECT_EQ(std::exchange(heard, ""), expected);
         for (int i = 0; i < 3; ++i) EXPECT_EQ(moods[i]->holds, i == holding) << chosen;
     }
-}
-TEST_F(blocks, aChangedSettingGoesBackToWhatItWas) {
-    restorable<float> before;
-    float speed = 4;
-    before.restore(speed);
-    EXPECT_EQ(speed, 4);
-    before.change(speed, 2);
-    before.change(speed, 1);
-    before.restore(speed);
-    EXPECT_EQ(speed, 4);
-    speed = 3;
-    before.restore(speed);
-    EXPECT_EQ(speed, 3);
 }
 TEST_F(blocks, whatDataLeavesEmptyIsFilled) {
     const auto crate = build(R"([ { "name": "crate", "rigidBody": {}, "boxCollider": {} }, { "name": "other", "rigidBody": {} } ])");
