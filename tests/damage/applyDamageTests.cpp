@@ -170,6 +170,15 @@ TEST_F(applyDamageTests, stuckThingsHangOnWhatTheyHit) {
     EXPECT_EQ(arrow->parent(), &character->transform);
 }
 
+TEST_F(applyDamageTests, whatSticksInACharacterMovesWithItsLimb) {
+    const auto character = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true } })");
+    const ref<transform> arrow = &build(R"({ "name": "arrow", "localPosition": [0, 1.75, 0.2] })")->transform;
+    frames(2);
+    EXPECT_TRUE(applyDamage::attachObjectToSurfaceFound(&character->transform, arrow, arrow->position(), false));
+    EXPECT_EQ(arrow->parent()->object().name, "head");
+    EXPECT_NEAR(arrow->position().y, 1.75f, 0.001f);
+}
+
 TEST_F(applyDamageTests, aBlastHurtsACharacterOnceAndThrowsItDown) {
     const auto shell = build(R"([ { "name": "shell" }, { "name": "floor", "boxCollider": { "size": [40, 1, 40] }, "localPosition": [0, -0.5, 0] } ])");
     const auto character = build(R"({ "template": "characterBody", "name": "character", "tag": "enemy", "localPosition": [2, 0, 0] })");
