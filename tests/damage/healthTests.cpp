@@ -400,6 +400,21 @@ TEST_F(healthTests, theBonesOfWhatIsNotHumanKnowHowMuchTheyCount) {
     EXPECT_EQ(body->get<health>()->healthAmount, 75);
 }
 
+TEST_F(healthTests, theKilledFallAwayFromTheShot) {
+    build(R"({ "name": "floor", "boxCollider": { "size": [20, 1, 20] }, "localPosition": [0, -0.5, 0] })");
+    for (const float way : {1.f, -1.f}) {
+        const auto body = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true } })");
+        seconds(0.3f);
+        hitInfo hit = blow(500);
+        hit.damagePosition = {0, 1.3f, -0.2f * way};
+        hit.fromDirection = {0, 0, -way};     // against its flight
+        body->get<health>()->setDamage(hit);
+        seconds(1);
+        EXPECT_GT(applyDamage::getCharacterRootMotionTransform(body)->position().z * way, 0.3f);
+        world().destroyNow(body);
+    }
+}
+
 TEST_F(healthTests, fallsHurtAndDeepOnesKill) {
     float last = 100;
     for (const float height : {6.f, 9.f, 18.f, 40.f}) {
