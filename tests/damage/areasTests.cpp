@@ -166,6 +166,13 @@ TEST_F(areasTests, anAreaOnForAWhileEndsWithItsObject) {
     EXPECT_TRUE(zone->effectActive);
     seconds(0.2f);
     EXPECT_FALSE(zone->effectActive);
+
+    zone->setEffectActiveStateWithDuration();
+    seconds(0.5f);
+    zone->setEffectActiveState(false);                                // that was it
+    zone->setEffectActiveState(true);
+    seconds(1);
+    EXPECT_TRUE(zone->effectActive);
 }
 
 TEST_F(areasTests, theLastWhoCameIsFilledUp) {

@@ -18,6 +18,10 @@ void applyEffectOnArea::start() {
 void applyEffectOnArea::setEffectActiveState(bool state) {
     if (!effectEnabled) return;
     const bool wasActive = std::exchange(effectActive, state);
+    if (!state) {
+        areaDurationRoutine.stop();            // it would end what begins after this
+        endsByItself = false;
+    }
     forgetDetected();
     if (mainCollider) {
         if (state) mainCollider->setEnabled(true);
