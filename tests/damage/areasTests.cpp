@@ -53,6 +53,16 @@ TEST_F(areasTests, aRateIsTheSameAtEveryFrameRate) {
     });
 }
 
+TEST_F(areasTests, whoIsNamedNeedNotBeInside) {
+    const auto zone = area("applyDamageOnArea", R"("effectAmount": 5)")->get<applyDamageOnArea>();
+    const auto who = somebody();
+    who->transform.setPosition({20, 0, 0});
+    seconds(0.1f);
+    zone->setObjectToCheckManually(who);
+    zone->setObjectToCheckManually(who);
+    EXPECT_EQ(left(who), 90);
+}
+
 /// A sphere that looked once does not hold whom the trigger has seen leave.
 TEST_F(areasTests, whoWasFoundTwiceLeavesOnce) {
     const auto zone = area("applyDamageOnArea", R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 1, "useOverlapSphereForDetection": true, "overlapSphereRadius": 2, "layerToAffect": "all")")->get<applyDamageOnArea>();

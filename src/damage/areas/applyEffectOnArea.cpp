@@ -64,7 +64,11 @@ void applyEffectOnArea::forgetDetected() {
 void applyEffectOnArea::triggerEntered(ref<collider> c) { if (useColliderTriggerForDetection) checkTriggerInfo(c, true); }
 void applyEffectOnArea::triggerLeft(ref<collider> c) { if (useColliderTriggerForDetection) checkTriggerInfo(c, false); }
 void applyEffectOnArea::setObjectToCheckManually(ref<sceneObject> objectToCheck) {
-    if (const auto c = on<collider>(objectToCheck); c && useColliderTriggerForDetection) checkTriggerInfo(c, true);
+    const auto c = on<collider>(objectToCheck);
+    const auto who = c && useColliderTriggerForDetection && isAffected(*objectToCheck) ? whoIs(c) : nullptr;
+    if (!who || !effectActive) return;
+    if (useEffectRate) inTrigger.enter(c, who);
+    find(who);
 }
 void applyEffectOnArea::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!col) return;

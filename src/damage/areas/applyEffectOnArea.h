@@ -49,7 +49,7 @@ public:
     void setEffectActiveState(bool state);     ///< Forgets all who are inside and looks anew.
     void toggleEffectActive() { setEffectActiveState(!effectActive); }
     void setEffectActiveStateWithDuration();   ///< On, and off again after `areaEffectDuration`.
-    void setObjectToCheckManually(ref<sceneObject> objectToCheck);
+    void setObjectToCheckManually(ref<sceneObject> objectToCheck);  ///< Acts on it wherever it is, each time.
     void removeDetectedObject(ref<sceneObject> objectToRemove);
     void checkObjectsWithOverlap();
     void checkEffectToDetectedObjects();
