@@ -47,7 +47,8 @@ void health::dropScorchMark() {
 }
 
 void health::resurrect() {
-    stopDamageOverTime();                      // it would go on from before
+    stopDamageOverTime();                      // both would go on from before
+    extraDeadFunctionsRoutine.stop();
     dead = false;
     lastTimeDead = gameTime().time;
     setHealthAmount(maxHealthAmount);

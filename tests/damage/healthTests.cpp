@@ -145,6 +145,14 @@ TEST_F(healthTests, listenersMayHealHurtAndRevive) {
     EXPECT_EQ(told->take(), "");
 }
 
+TEST_F(healthTests, whoCameBackIsSparedWhatFollowsDeath) {
+    const auto t = target(R"("useExtraDeadFunctions": true, "delayInExtraDeadFunctions": 1, "extraDeadFunctionCall": )" + event("dissolved"));
+    t->killCharacter();
+    seconds(0.5f);
+    t->resurrect();
+    seconds(1);
+    EXPECT_EQ(told->take(), "");
+}
 TEST_F(healthTests, killingNeedsNoAmountAndNoMercy) {
     const auto t = target(R"("generalDamageMultiplerActive": true, "generalDamageMultiplier": 0.1, "blockDamageActive": true, "blockDamageProtectionAmount": 1)");
     t->invincible = true;
