@@ -3,9 +3,10 @@
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "damage/sleepingStateIconSystem.h"
 #include "input/playerInputManager.h"
-#include "platform/physics/collider.h"
 #include "platform/input/scriptedInput.h"
+#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
@@ -199,4 +200,77 @@ TEST_F(fallenBody, anythingMayComeBetween) {
         EXPECT_LT(distance(hipsOf(r), placeOf(r) + vector3::up * 0.95f), 0.15f);
         world().clear(true);
     }
+}
+
+/// However a sleep ends, nothing of it stays.
+TEST_F(fallenBody, sleepsOnlyWhileItLies) {
+    floor();
+    const auto r = stand();
+    const auto icons = world().find("victim/sleepIcons")->get<sleepingStateIconSystem>();
+    const auto sleeps = [&] { return r->sedateActive || icons->sleepStateActive; };
+    r->healthManager->sedateCharacterUntilReceiveDamage(1);
+    seconds(3);
+    EXPECT_TRUE(r->sedateActive && icons->sleepStateActive);
+    r->getUp();                                // somebody helps it up
+    EXPECT_FALSE(sleeps());
+    EXPECT_LT(wait(r), 10);
+    r->damageToFall();
+    r->sedateCharacter(3, false, 2);           // a dart that hits it there works later, up or not
+    seconds(2.5f);
+    EXPECT_EQ(r->playerState, states::alive);
+    seconds(1);
+    EXPECT_TRUE(r->sedateActive);
+
+    build(R"([ { "template": "input/actions" }, { "name": "player", "template": "character" } ])");
+    seconds(0.5f);
+    const auto player = world().find("player/body")->get<ragdollActivator>();
+    player->cameraManager->changeCameraToThirdOrFirstView(true);
+    seconds(1);
+    player->healthManager->sedateCharacter(1);   // who looks through its eyes does not fall
+    seconds(2);
+    EXPECT_FALSE(player->sedateActive);
+}
+TEST_F(fallenBody, hipsPinnedToAWallComeBackAtOnce) {
+    floor(R"(, { "name": "wall", "localPosition": [5, 1, 0] })");
+    const auto r = stand();
+    r->die(hipsOf(r));
+    seconds(0.5f);
+    const ref<transform> wall = &world().find("wall")->transform, skeleton = r->getRootMotion()->parent();
+    r->getRootMotion()->setParent(wall);
+    r->getHipsRigidbody()->setKinematic(true);
+    r->setRagdollOnExternalParent(wall);
+    r->quickGetUp();
+    seconds(1);
+    EXPECT_EQ(r->getRootMotion()->parent(), skeleton);
+    EXPECT_NEAR(hipsOf(r).y - placeOf(r).y, 0.95f, 0.07f);
+}
+TEST_F(fallenBody, aLimpBodyIsSteeredAlikeAtAnyRate) {
+    std::vector<float> ways;
+    atAllRates([&] {
+        scriptedInput hands;
+        floor(R"(, { "template": "input/actions" }, { "name": "player", "template": "character" })");
+        seconds(1);
+        const auto r = world().find("player/body")->get<ragdollActivator>();
+        r->canMoveCharacterOnRagdollState = true;
+        r->moveCharacterOnRagdollStateForceAmount = 20;
+        r->moveCharacterOnRagdollStateForceMode = forceMode::acceleration;
+        for (const auto& b : r->getBodyRigidbodyList()) b->setUseGravity(false);
+        r->pushCharacterWithoutForce();
+        const vector3 from = hipsOf(r);
+        hands.press(keyCode::W);
+        seconds(1);
+        hands.release(keyCode::W);
+        ways.push_back(distance(from, hipsOf(r)));
+    });
+    EXPECT_GT(ways[1], 0.3f);
+    EXPECT_NEAR(ways[0] / ways[1], 1, 0.15f);
+    EXPECT_NEAR(ways[2] / ways[1], 1, 0.15f);
+}
+/// What has no bones dies by a clip, and gets the menu, too.
+TEST_F(fallenBody, aPlayerWithoutBonesGetsTheMenu) {
+    floor(R"(, { "name": "menu", "active": false })");
+    const auto r = build(R"({ "name": "box", "ragdollActivator": { "timeToShowMenu": 1, "eventOnDeath": [ { "on": "scene:menu", "call": "setActive", "with": true } ] } })")->get<ragdollActivator>();
+    r->die({});
+    seconds(1.5f);
+    EXPECT_TRUE(world().find("menu")->isActive());
 }

@@ -39,7 +39,6 @@ void ragdollActivator::created() {
     if (rootMotionTransform) {
         if (const auto p = rootMotionTransform->parent()) skeleton = &p->object();
         if (!hipsRigidbody) hipsRigidbody = rootMotionTransform->object().get<rigidBody>();
-        hipsPlace = {rootMotionTransform->localPosition(), rootMotionTransform->localRotation()};
     }
     if (characterBody) {
         const transform& figure = characterBody->transform;
@@ -129,6 +128,7 @@ bool ragdollActivator::isFirstPerson() const { return cameraManager && cameraMan
 void ragdollActivator::die(vector3 pos) {
     damagePos = pos;
     waitsForDeathMenu = !usedByAI;
+    usedCustomGetUpTimeActive = false;
     deadMenuTimer = timeToShowMenu;
     lastTimeDeadActive.set();
     if (!loseControl(healthState::dead)) return;
@@ -222,18 +222,14 @@ void ragdollActivator::getUp() {
     lastTimeStateEnabled.set();
     setState(healthState::alive, currentState, true);
     onGround = waitsForDeathMenu = usedCustomGetUpTimeActive = false;
-    stopSedateStateRoutine();
+    if (sedateActive) stopSedateStateRoutine();
     if (usedByAI) object().setTag(originalTag);
     if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();
     if (playerState != healthState::alive) return;
 
     if (mainCollider) mainCollider->setTrigger(false);
     setStepsAndBlowsState(true);
-    if (ragdollExternalParent && rootMotionTransform && skeleton) {
-        rootMotionTransform->setParent(&skeleton->transform);
-        if (hipsRigidbody) hipsRigidbody->setKinematic(false);
-    }
-    ragdollExternalParent = {};
+    takeHipsBack();
     damageDirection = {};
     if (playerControllerManager) playerControllerManager->setLastTimeMoved();
     if (cameraManager) cameraManager->setLastTimeMoved();
@@ -256,8 +252,8 @@ void ragdollActivator::quickGetUp() {
     setState(healthState::alive, ragdollState::animated, true);
     if (usedByAI && wasDead) object().setTag(originalTag);
     if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();
+    takeHipsBack();
     setKinematic(true);
-    ragdollExternalParent = {};
     if (wasLimp) setPlayerToRegularState();
     if (mainCollider) mainCollider->setTrigger(false);
     if (mainAnimator) {

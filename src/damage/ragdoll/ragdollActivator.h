@@ -83,6 +83,7 @@ public:
 
 private:
     void created() override;
+    void step() override;
     void frame() override;
     void lateFrame() override;
     void beforeDrawing() override;
@@ -102,6 +103,7 @@ private:
     // The limp body
     void setTransitionToRagdoll();
     void followHips();
+    void takeHipsBack();
     void findClosestPart();
     void launch(std::size_t bone);
     void changeBone(std::size_t bone, bool state);
@@ -149,7 +151,7 @@ private:
     vector3 ragdolledHipPosition, ragdolledHeadPosition, ragdolledFeetPosition;
 
     vector3 belly = vector3::forward;          // where it lies, as the hips see it
-    struct { vector3 position; rotation turn; } figurePlace, hipsPlace;   // of the animated body, below what they hang on
+    struct { vector3 position; rotation turn; } figurePlace;   // of the animated body, below what it hangs on
     struct boneState { int layer; std::string tag; bool useGravity; };
     std::vector<boneState> bonesBefore;        // while limp
     ref<transform> risesOn;                    // and where there

@@ -56,15 +56,25 @@ void ragdollActivator::setTransitionToRagdoll() {
 void ragdollActivator::followHips() {
     placeRoot(rootMotionTransform->position(), mainTransform->rotation());
     if (!hipsRigidbody) return;
-    if (canMoveCharacterOnRagdollState && playerInput && mainCameraTransform) {
-        playerInput->setIgnorePlayerIsDeadOnCameraAxisState(true);
-        if (playerControllerManager) playerControllerManager->letGo(held::look, this);
-        const vector2 axis = playerInput->getRealMovementAxisInputAnyType();
-        hipsRigidbody->addForce((mainCameraTransform->forward() * axis.y + mainCameraTransform->right() * axis.x) * moveCharacterOnRagdollStateForceAmount, moveCharacterOnRagdollStateForceMode);
-    }
     const vector3 velocity = hipsRigidbody->velocity();
     const float tooFast = -dot(velocity, upward()) - maxRagdollVelocity;
     if (tooFast > 0) hipsRigidbody->setVelocity(velocity + upward() * tooFast);
+}
+/// The player steers the limp body: with each step, or more frames a second would push it harder.
+void ragdollActivator::step() {
+    if (!canMoveCharacterOnRagdollState || !isRagdollActive() || !hipsRigidbody || !playerInput || !mainCameraTransform) return;
+    playerInput->setIgnorePlayerIsDeadOnCameraAxisState(true);
+    if (playerControllerManager) playerControllerManager->letGo(held::look, this);
+    const vector2 axis = playerInput->getRealMovementAxisInputAnyType();
+    hipsRigidbody->addForce((mainCameraTransform->forward() * axis.y + mainCameraTransform->right() * axis.x) * moveCharacterOnRagdollStateForceAmount, moveCharacterOnRagdollStateForceMode);
+}
+/// From what pinned them.
+void ragdollActivator::takeHipsBack() {
+    if (ragdollExternalParent && rootMotionTransform && skeleton) {
+        rootMotionTransform->setParent(&skeleton->transform);
+        if (hipsRigidbody) hipsRigidbody->setKinematic(false);
+    }
+    ragdollExternalParent = {};
 }
 
 // Bones: limp they fall, animated they cost nothing

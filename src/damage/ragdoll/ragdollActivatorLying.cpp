@@ -20,9 +20,10 @@ void ragdollActivator::frame() {
 }
 void ragdollActivator::updateDead() {
     if (activateRagdollAfterDeath && !isRagdollActive() && lastTimeDeadActive.isOver(delayToActivateRagdollAfterDeath)) pushCharacterWithoutForceAfterDeath();
-    if (usedByAI || !rootMotionTransform) return;
+    if (usedByAI) return;
     rayHit ground;
-    onGround = hipsSpeed() < maxVelocityToGetUp && findSolid(rootMotionTransform->position() + upward(), -upward(), ground, 2.7f, layer);
+    const vector3 lies = (rootMotionTransform ? rootMotionTransform : mainTransform)->position();
+    onGround = hipsSpeed() < maxVelocityToGetUp && findSolid(lies + upward(), -upward(), ground, 2.7f, layer);
     if (onGround && !dropCamera && isFirstPerson() && mainCameraTransform) dropOrPickCamera(dropCamera = true);
     if (!waitsForDeathMenu || (checkPlayerOnGroundToGetUp && !onGround && !lastTimeDeadActive.isOver(longestWait))) return;
     deadMenuTimer -= frameTime();
