@@ -26,10 +26,10 @@ void playerCamera::enterView(bool firstPerson) {
 }
 void playerCamera::updatePlayerStatesToView() {
     if (playerControllerManager) playerControllerManager->checkAnimatorIsEnabled(firstPersonActive);
-    checkCharacterStateIconForViewChange();
     if (playerControllerManager) playerControllerManager->setFootStepManagerState(firstPersonActive);
     if (grabObjectsManager) grabObjectsManager->checkPhysicalObjectGrabbedPosition(firstPersonActive);
     if (playerControllerManager) playerControllerManager->setFirstPersonViewActiveState(firstPersonActive);
+    checkCharacterStateIconForViewChange();    // it asks the controller for the view
     bodyIsToChange = true;
     if (useEventOnThirdFirstPersonViewChange) firstPersonActive ? setFirstPersonEvent() : setThirdPersonEvent();
     useCustomThirdPersonAimActive = false;

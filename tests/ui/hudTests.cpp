@@ -1,3 +1,6 @@
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
 #include "input/inputActionManager.h"
 #include "platform/graphics/screen.h"
 #include "platform/graphics/worldText.h"
@@ -107,6 +110,15 @@ TEST_F(hudTests, aSignIsReadByWhoeverStandsBeforeIt) {
     EXPECT_TRUE(text->isEnabled());            // the other one still reads it
     put("two", 30);
     EXPECT_FALSE(text->isEnabled());
+    put("one", 0);
+    world().find("one")->setActive(false), frames(3);
+    EXPECT_FALSE(text->isEnabled());           // nobody is left
+    world().find("one")->setActive(true), frames(3);
+    EXPECT_TRUE(text->isEnabled());
+    world().find("sign")->setActive(false);
+    put("one", 20);
+    world().find("sign")->setActive(true), frames(3);
+    EXPECT_FALSE(text->isEnabled());
 }
 
 TEST_F(hudTests, aMessageShowsForItsTimeAndBeginsAnewWhenItMay) {
@@ -160,6 +172,24 @@ TEST_F(hudTests, iconsTellAStateForAWhileAndFollowTheView) {
         icons->checkCharacterStateIconForViewChange();
         EXPECT_FALSE(isShown("foe/wonder"));
     });
+}
+
+TEST_F(hudTests, aPlayersOwnIconMovesToTheScreenWithTheView) {
+    loadScene(sceneNamed("playground"));
+    frames(5);
+    const auto body = world().find("players/Player 1/body")->get<playerController>();
+    const auto rig = body->object().get<playerComponentsManager>()->getPlayerCamera();
+    const auto icons = build(R"({ "name": "state", "characterStateIconSystem": { "characterStateInfoList": [ { "Name": "Wet", "stateIcon": "above", "firstPersonIcon": "onScreen" } ] },
+        "children": [ { "name": "above", "active": false }, { "name": "onScreen", "active": false } ] })")->get<characterStateIconSystem>();
+    icons->playerControllerManager = body;
+    rig->characterStateIconManager = icons;
+    icons->setCharacterStateIcon("Wet");
+    for (const bool firstPerson : {false, true, false}) {
+        if (rig->firstPersonActive != firstPerson) rig->changeCameraToThirdOrFirstView();
+        EXPECT_EQ(rig->firstPersonActive, firstPerson);
+        EXPECT_EQ(isShown("state/onScreen"), firstPerson);
+        EXPECT_EQ(isShown("state/above"), !firstPerson);
+    }
 }
 
 TEST_F(hudTests, itCanBeReadOnSmallScreensAndInHalfOfOne) {

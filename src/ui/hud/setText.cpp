@@ -16,12 +16,16 @@ void setText::start() {
 }
 void setText::triggerEntered(ref<collider> who) {
     if (!who->object().hasTag("Player")) return;
-    readers.takeGone();
     readers.enter(who);
     if (textMesh) textMesh->setEnabled(true);
 }
 void setText::triggerLeft(ref<collider> who) {
-    readers.leave(who);
-    readers.takeGone();
-    if (textMesh && readers.empty()) textMesh->setEnabled(false);
+    if (readers.leave(who)) hideIfNobodyReads();
 }
+void setText::step() { if (!readers.empty() && !readers.takeGone().empty()) hideIfNobodyReads(); }
+void setText::switchedOff() {
+    if (readers.empty()) return;
+    readers.clear();                           // who still stands there comes in anew
+    hideIfNobodyReads();
+}
+void setText::hideIfNobodyReads() { if (textMesh && readers.empty()) textMesh->setEnabled(false); }

@@ -16,7 +16,11 @@ protected:
     void start() override;
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
+    void step() override;
+    void switchedOff() override;
 
 private:
+    void hideIfNobodyReads();
+
     occupants readers;
 };
