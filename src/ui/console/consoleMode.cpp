@@ -1,4 +1,5 @@
 #include "ui/console/consoleMode.h"
+#include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"
@@ -31,7 +32,7 @@ void consoleMode::openOrCloseConsoleMode(bool state) {
     if (!pauseManager) return;
     pauseManager->setHeadBobPausedState(state);
     if (state) usedDevicePreviously = pauseManager->usingDevice;
-    pauseManager->usingDeviceState(state || usedDevicePreviously);
+    pauseManager->usingDeviceState(state || (usedDevicePreviously && playerControllerManager && playerControllerManager->isUsingDevice()));
     pauseManager->openOrCloseIngameMenu(menuName, state, {}, false, true);
 }
 

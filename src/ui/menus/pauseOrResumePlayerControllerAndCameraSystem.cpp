@@ -34,6 +34,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::getCurrentPlayer(ref<sceneObj
 void pauseOrResumePlayerControllerAndCameraSystem::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) getCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
 
 void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(bool state) {
+    if (assignPlayerManually && !playerAssignedProperly) getCurrentPlayer(currentPlayer);  // before its own start
     if (!currentPlayer || !playerAssignedProperly) findPlayerOnScene();
     if (!currentPlayer || !playerAssignedProperly || !playerControllerManager) {
         playerComponentsPaused = false;        // nobody is left to give back
@@ -87,13 +88,16 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseCharacter(bool state) {
 void pauseOrResumePlayerControllerAndCameraSystem::checkCharacterMesh(bool state) {
     if (!activatePlayerMeshModel) return;
     if (playerControllerManager->isPlayerOnFirstPerson()) playerControllerManager->setCharacterMeshObjectState(state);
-    if (const auto figure = playerControllerManager->getGravityCenter(); figure && usingDevicePreviously) figure->object().setActive(state);
+    const auto figure = playerControllerManager->getGravityCenter();
+    if (!figure || !usingDevicePreviously) return;
+    if (state) figureWasShown = figure->object().isActive();
+    figure->object().setActive(state || figureWasShown);
 }
 void pauseOrResumePlayerControllerAndCameraSystem::pauseScreen(bool state) {
     if (unlockCursor) {
         pauseManager->showOrHideCursor(state);
         if (state) menusUsedDevice = pauseManager->usingDevice;
-        pauseManager->usingDeviceState(state || menusUsedDevice);
+        pauseManager->usingDeviceState(state || (menusUsedDevice && playerControllerManager->isUsingDevice()));
         pauseManager->usingSubMenuState(state);
     }
     if (playerIsDriving) {

@@ -69,5 +69,5 @@ private:
     routine flyCameraBack();
 
     routineSlot resumeRoutine, cameraRoutine;
-    bool menusUsedDevice = false;              // when it was paused
+    bool menusUsedDevice = false, figureWasShown = true;   // when it was paused
 };

@@ -82,6 +82,35 @@ TEST_F(pausedPlayer, hasTheCameraBackAfterItsFlight) {
             EXPECT_LT(length(eye.localPosition()), 0.1f);
         });
 }
+TEST_F(pausedPlayer, isSeenAndFreeWhoeverGivesItBackLast) {
+    begin(R"("resumePlayerAfterDelay": true, "delayToResumePlayer": 0.5)");
+    mission->pauseOrPlayPlayerComponents(true);
+    hands.tap(keyCode::BackQuote), frames(4);
+    seconds(0.6f);                             // the time is over with the console open
+    hands.tap(keyCode::BackQuote), frames(4);
+    EXPECT_TRUE(plays());
+
+    const auto figure = &body->getGravityCenter()->object();
+    body->setUsingDeviceState(true);           // a device that leaves the body where it is
+    mission->pauseOrPlayPlayerComponents(true);
+    mission->pauseOrPlayPlayerComponents(false);
+    EXPECT_TRUE(figure->isActive());
+    figure->setActive(false);                  // another one hides it
+    mission->pauseOrPlayPlayerComponents(true);
+    EXPECT_TRUE(figure->isActive());
+    mission->pauseOrPlayPlayerComponents(false);
+    EXPECT_FALSE(figure->isActive());
+}
+TEST_F(pausedPlayer, isTheOneThatWasAssignedEvenBeforeTheStart) {
+    loadScene(sceneNamed("playgroundForTwo"));
+    frames(5);
+    const auto first = world().find("players/Player 1/body"), second = world().find("players/Player 2/body");
+    const auto early = build(R"({ "name": "mission", "pauseOrResumePlayerControllerAndCameraSystem": { "assignPlayerManually": true } })")->get<pauseOrResumePlayerControllerAndCameraSystem>();
+    early->currentPlayer = second;
+    early->pauseOrPlayPlayerComponents(true);
+    EXPECT_FALSE(second->get<playerController>()->canPlayerMove());
+    EXPECT_TRUE(first->get<playerController>()->canPlayerMove());
+}
 TEST_F(pausedPlayer, isNeeded) {
     const auto alone = build(R"({ "name": "mission", "pauseOrResumePlayerControllerAndCameraSystem": {} })")->get<pauseOrResumePlayerControllerAndCameraSystem>();
     expectLog("no player controller has been assigned to the mission");
