@@ -137,7 +137,7 @@ bool playerCharactersManager::isCharacterInList(ref<sceneObject> character) cons
     return std::any_of(playerList.begin(), playerList.end(), [&](const auto& p) { return character && p->playerControllerSceneObject == character; });
 }
 bool playerCharactersManager::anyCharacterDead() const {
-    return std::any_of(playerList.begin(), playerList.end(), [](const auto& p) { return p->playerControllerManager && p->playerControllerManager->isPlayerDead(); });
+    return std::any_of(playerList.begin(), playerList.end(), [](const auto& p) { return !p->useByAI && p->playerControllerManager && p->playerControllerManager->isPlayerDead(); });
 }
 ref<playerController> playerCharactersManager::getMainPlayerController() const { return playerList.empty() ? nullptr : playerList.front()->playerControllerManager; }
 ref<sceneObject> playerCharactersManager::getMainPlayerSceneObject() const { return playerList.empty() ? nullptr : playerList.front()->playerControllerSceneObject; }

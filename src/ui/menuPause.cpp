@@ -66,7 +66,7 @@ void menuPause::switchedOff() {
         if (menu->menuPanelSceneObject) menu->menuPanelSceneObject->setActive(false);  // it may have been fading
     }
     leavePause();
-    pauseScreen = false;
+    if (pauseScreen) setPauseScreenWithoutPausingGameState(false);
     letTimeGo(this);
     noteGameTime();
     endBlur();
@@ -90,14 +90,15 @@ void menuPause::endEditing() {
     if (editControlPositionManager) editControlPositionManager->disableEdit();
     if (input) input->cancelEditingInput();
 }
+/// The dead cannot pause, but whoever dies in a pause can still end it.
 void menuPause::pause() {
-    if (dead || !menuPauseEnabled) return;
+    if (!gamePaused && !canPause()) return;
     const bool menuWasOpen = playerMenuActive;
     closeAllIngameMenus();
     if (!menuWasOpen || !closeOnlySubMenuIfOpenOnEscape) setPaused(!gamePaused);
 }
 void menuPause::setMenuPausedState(bool state) {
-    if (dead || !menuPauseEnabled || gamePaused == state || (object().parent() && !object().parent()->isActive())) return;
+    if (gamePaused == state || (state && !canPause()) || (object().parent() && !object().parent()->isActive())) return;
     closeAllIngameMenus();
     pauseCalledFromGameManager = true;
     setPaused(state);
@@ -115,7 +116,7 @@ void menuPause::setPaused(bool state) {
     holdGameTime(state ? 0 : 1, forPause);
     if (!state && timeManager) timeManager->reActivateTime();
     showPauseMenu(state);
-    showPauseScreen(state);
+    showPauseScreen();
     if (!state) pauseCalledFromGameManager = false;
     checkEventOnPauseResumeGame(state);
 }
@@ -126,10 +127,11 @@ void menuPause::leavePause() {
     gamePaused = pauseCalledFromGameManager = false;
     holdGameTime(1, forPause);
     showPauseMenu(false);
-    showPauseScreen(false);
+    showPauseScreen();
 }
 /// What a pause looks like, and what the character knows of it.
-void menuPause::showPauseScreen(bool state) {
+void menuPause::showPauseScreen() {
+    const bool state = gamePaused || pauseScreen;
     fadeScreenActive = false;
     coverScreen(state ? 0.5f : 0);
     if (editControlPositionManager) editControlPositionManager->changeButtonsState(!state);
@@ -141,7 +143,7 @@ void menuPause::showPauseScreen(bool state) {
 }
 void menuPause::setPauseScreenWithoutPausingGameState(bool state) {
     mouseButtonPressPaused = pauseScreen = state;
-    showPauseScreen(state);
+    showPauseScreen();
 }
 void menuPause::checkEventOnPauseResumeGame(bool state) { if (useEventsOnPauseResume) (state ? eventOnPauseGame : eventOnResumeGame)(); }
 bool menuPause::isGamePaused() const { return mainGameManager && mainGameManager->isGamePaused(); }

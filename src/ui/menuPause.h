@@ -175,8 +175,9 @@ private:
     bool pauseScreen = false;                  // the game goes on behind it
     bool usedByAI = false;
 
+    bool canPause() const { return menuPauseEnabled && !dead; }
     void setPaused(bool state);
-    void showPauseScreen(bool state);
+    void showPauseScreen();
     bool hasOnlyPauseMenu() const;
     void showPauseMenu(bool state);
     void endEditing();

@@ -58,7 +58,7 @@ bool menuPause::inGameWindowOpened() const {
 /// A click in one player's menu is not the other's.
 bool menuPause::aClickCapturesTheCursor() const {
     for (const auto& menus : world().all<menuPause>())
-        if (menus->needsView() || menus->useTouchControls || menus->mouseButtonPressPaused || menus->playerMenuActive || menus->usingSubMenu || !menus->inGameWindowOpened()) return false;
+        if (!menus->usedByAI && (menus->needsView() || menus->useTouchControls || menus->mouseButtonPressPaused || menus->playerMenuActive || menus->usingSubMenu || !menus->inGameWindowOpened())) return false;
     if (mainGameManager && mainGameManager->anyCharacterDead()) return false;
     if (mouseCursorControllerManager && playerInput && playerInput->isUsingGamepad() && mouseCursorControllerManager->getCurrentJoystickNumber() != playerInput->getPlayerID()) return false;
     return currentCursorMode() == cursorMode::free || cursorIsVisible();

@@ -1,6 +1,7 @@
 #include "abilities/effects/slowObject.h"
 #include "abilities/effects/slowObjectsColor.h"
 #include "abilities/effects/timeBullet.h"
+#include "blocks/timeScale.h"
 #include "platform/graphics/renderer.h"
 #include "tests/support/slowed.h"
 #include "tests/support/testScene.h"
@@ -38,6 +39,32 @@ TEST_F(slowMotion, aStandstillOfItsOwnCanBeEnded) {
     frames(2);
     slow->setBulletTimeState(false, 1);
     EXPECT_EQ(gameTime().scale, 1);
+}
+
+TEST_F(slowMotion, whatEndsWhileAMenuHoldsTheTimeIsOverAfterIt) {
+    slow->activateTimeBulletXSeconds(1, 0.25f);
+    holdTime(0, &slow->object());
+    slow->setBulletTimeState(false, 1);
+    letTimeGo(&slow->object());
+    EXPECT_TRUE(gameTime().scale == 1 && !slow->timeBulletActivated);
+}
+
+TEST_F(slowMotion, aTintComesAtOneSpeedAndGoesWhenTheNextSlowingHasNone) {
+    atAllRates([&] {
+        const auto gate = build(R"({ "name": "gate", "meshRenderer": { "mesh": "box 1 1 1" }, "slowObject": { "customSlowObjectsColor": "#000000", "meshesToIgnore": ["sign"], "useMeshesToIgnore": true },
+            "children": [ { "name": "sign", "children": [ { "name": "letters", "meshRenderer": { "mesh": "box 1 1 1" } } ] } ] })");
+        const auto letters = gate->transform.children()[0]->object().getBelow<renderer>();
+        const auto colourOf = [](const ref<renderer>& part) { return part->ownMaterial()->mainColor(); };
+        const color before = colourOf(gate->get<renderer>()), lettersBefore = colourOf(letters);
+        gate->get<slowObject>()->activateStateAffected(6, 0.2f);   // before its start
+        seconds(0.2f);
+        EXPECT_NEAR(colourOf(gate->get<renderer>()).r / before.r, 0.28f, 0.08f);
+        seconds(1);
+        EXPECT_TRUE(colourOf(letters) == lettersBefore);
+        gate->get<slowObjectsColor>()->startSlowObject(false, {}, 0.2f, 2, gate->get<slowObject>());
+        seconds(2.2f);
+        EXPECT_TRUE(colourOf(gate->get<renderer>()) == before && !gate->get<slowObjectsColor>());
+    });
 }
 
 TEST_F(slowMotion, aSlowedThingIsTintedAndComesBackHoweverItEnds) {

@@ -3,6 +3,7 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
+#include "core/playerCharactersManager.h"
 #include "input/playerInputManager.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/time/clock.h"
@@ -157,6 +158,41 @@ TEST_F(playersMenus, whoIsSwitchedOffInItsPauseOrMenuHoldsNobodyUp) {
     first->playerMenuInfoList[0]->currentMenuEvent();
     first->object().setActive(false);
     EXPECT_TRUE(open(first).empty() && canPlay(first) && captured());
+}
+
+TEST_F(playersMenus, whoDiesInAPauseDoesNotHoldTheGameUpForGood) {
+    for (const auto& who : {first, second}) {
+        first->inputPauseGame();
+        who->death();
+        first->inputPauseGame();
+        EXPECT_TRUE(!first->gamePaused && !second->gamePaused && gameTime().scale == 1);
+        who->getUp();
+    }
+}
+
+TEST_F(playersMenus, aPauseScreenOutlastsAPauseAndGoesWithItsPlayer) {
+    first->blackBottomImage = build(R"({ "name": "sheet", "canvas": {}, "children": [ { "name": "black", "uiImage": {} } ] })")->getBelow<uiImage>();
+    const auto black = [&] { return first->blackBottomImage->object().isActive(); };
+    first->setPauseScreenWithoutPausingGameState(true);
+    second->inputPauseGame();
+    second->inputPauseGame();
+    EXPECT_TRUE(black() && !first->playerCameraManager->cameraCanBeUsed);
+    first->object().setActive(false);
+    first->object().setActive(true);
+    EXPECT_TRUE(!black() && !first->mouseButtonPressPaused && canPlay(first));
+}
+
+TEST_F(playersMenus, aDeadCharacterThatTheGameLeadsLeavesTheCursorToThePlayer) {
+    second->death();
+    second->playerControllerManager->isDead = true;
+    world().first<playerCharactersManager>()->setAsCurrentCharacterToControlByName("Player 1");
+    first->openOrCloseIngameMenu("Map", true, {}, false, true);
+    frames(20);
+    first->openOrCloseIngameMenu("Map", false, {}, false, true);
+    EXPECT_FALSE(captured());
+    hands.tap(keyCode::Mouse0);
+    frames(2);
+    EXPECT_TRUE(captured());
 }
 
 TEST_F(playersMenus, fromAPageOfThePauseMenuItsKeyLeadsBackToTheFirst) {

@@ -12,4 +12,8 @@ void slowObject::activateStateAffected(float stateDuration, float stateAmount) {
     const auto slowed = objectToCallFunction ? objectToCallFunction : ref<sceneObject>(&object());
     if (const auto colours = slowed->getOrAdd<slowObjectsColor>()) colours->startSlowObject(useSlowObjectColor, customSlowObjectsColor, stateAmount, stateDuration, this);
 }
-bool slowObject::checkChildsObjectsToIgnore(ref<transform> obj) const { return contains(meshesToIgnore, obj) || contains(objectsToIgnoreChildren, obj); }
+bool slowObject::checkChildsObjectsToIgnore(ref<transform> obj) const {
+    if (contains(objectsToIgnoreChildren, obj)) return true;
+    for (auto above = obj; above; above = above->parent()) if (contains(meshesToIgnore, above)) return true;  // it may be slowed before its start
+    return false;
+}

@@ -19,6 +19,7 @@ void slowObjectsColor::startSlowObject(bool useSlowObjectColorValue, color newSl
     }
     if (!std::exchange(renderPartsStored, true) && useSlowObjectColor) collectMaterials();
     else if (useSlowObjectColor) transistionColor.assign(rendererParts.size(), slowColor);
+    else transistionColor = originalColor;     // slowed again, without a tint: the first one goes
     if (slowObjectManager) slowObjectManager->checkEventOnReducedSpeed();
     if (objectToCallFunction) objectToCallFunction->broadcast(setReducedVelocityString, slowValue);
 }
@@ -38,12 +39,12 @@ void slowObjectsColor::collectMaterials() {
 void slowObjectsColor::tint(float by) {
     for (std::size_t i = 0; i < rendererParts.size(); ++i)
         if (const auto& part = rendererParts[i])
-            if (const auto surface = part->ownMaterial(slots[i])) surface->setMainColor(lerp(surface->mainColor(), transistionColor[i], clamp01(by)));
+            if (const auto surface = part->ownMaterial(slots[i])) surface->setMainColor(lerp(surface->mainColor(), transistionColor[i], by));
 }
 
 void slowObjectsColor::frame() {
     timer += frameTime();
-    if (useSlowObjectColor) tint(timer);
+    tint(1 - std::pow(1 - clamp01(timer), frameTime() * 60));  // the same at every frame rate
     if (changeToSlow && timer >= slowDownDuration * 0.8f) {
         changeToSlow = false;
         changeToNormal = true;
@@ -58,7 +59,7 @@ void slowObjectsColor::switchedOff() { if ((changeToSlow || changeToNormal) && !
 void slowObjectsColor::finish() {
     changeToSlow = changeToNormal = false;
     transistionColor = originalColor;
-    if (useSlowObjectColor) tint(1);
+    tint(1);
     if (objectToCallFunction) objectToCallFunction->broadcast(setNormalVelocityString);
     if (slowObjectManager) slowObjectManager->checkEventOnRegularSpeed();
 }

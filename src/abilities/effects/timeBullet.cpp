@@ -24,15 +24,11 @@ void timeBullet::activateTime() {
     apply(!timeBulletActivated, timeBulletActivated ? 1 : timeBulletTimeSpeed);
     if (!timeBulletActivated) changeAudioPitch();
 }
-void timeBullet::setBulletTimeState(bool state, float timeScale) {
-    if (!clockStands()) setTimeValues(state, timeScale);
-    else if (!state) {                         // what ends in a pause does not come back after it
-        previouslyActivated = false;
-        reactivation.stop();
-    }
-}
+/// It does not begin while the clock stands, but it can end: a pause or a menu goes on holding the time.
+void timeBullet::setBulletTimeState(bool state, float timeScale) { if (!state || !clockStands()) setTimeValues(state, timeScale); }
 void timeBullet::setTimeValues(bool state, float timeScale) {
     if (!timeBulletEnabled) return;
+    if (!state) previouslyActivated = false;   // what ends in a pause does not come back after it
     reactivation.stop();
     apply(state, timeScale);
     changeAudioPitch();

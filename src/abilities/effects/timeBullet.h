@@ -19,7 +19,7 @@ public:
     void activateTime();                       ///< On or off.
     void inputActivateBulletTime();
     void setTimeBulletByInputEnabledState(bool state) { timeBulletByInputEnabled = state; }
-    void setBulletTimeState(bool state, float timeScale);  ///< Not during a pause.
+    void setBulletTimeState(bool state, float timeScale);  ///< During a pause it can only end.
     void setTimeValues(bool state, float timeScale);
     void disableTimeBullet();                  ///< Until `reActivateTime`.
     void disableTimeBulletTotally();
