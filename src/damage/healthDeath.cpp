@@ -7,6 +7,12 @@
 
 // Death and return. A listener may bring the character back at once: what is left of dying is left out then.
 
+/// Callers give the way of a hit in either sense; nobody falls toward the blast or the blade that killed him.
+static vector3 wayOfFall(const hitInfo& hit, const sceneObject& whom) {
+    const vector3 way = -hit.fromDirection;
+    const auto& from = hit.projectile ? hit.projectile : hit.attacker;
+    return from && dot(way, whom.transform.position() - from->transform.position()) < 0 ? -way : way;
+}
 void health::die(const hitInfo& hit) {
     dead = true;
     lastTimeDead = gameTime().time;
@@ -17,7 +23,7 @@ void health::die(const hitInfo& hit) {
     if (!dead) return;
 
     if (hasRagdoll()) {
-        ragdollManager->deathDirection(-hit.fromDirection);
+        ragdollManager->deathDirection(wayOfFall(hit, object()));
         ragdollManager->die(hit.damagePosition);
     }
     if (!object().hasTag("Player"))

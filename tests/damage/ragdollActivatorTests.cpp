@@ -80,6 +80,22 @@ TEST_F(fallenBody, diesLimpAndRisesOnlyWhenCalled) {
 }
 
 /// Pushed over in narrow and moving places, into all directions: it stands there again, clear of all that is solid.
+TEST_F(fallenBody, fallsAwayFromWhatKilledIt) {
+    for (const float sense : {-1.f, 1.f}) {            // callers say it either way
+        floor(R"(, { "name": "blast", "localPosition": [-2, 1, 0] })");
+        const auto r = stand();
+        hitInfo hit;
+        hit.damageAmount = 1000;
+        hit.projectile = world().find("blast");
+        hit.fromDirection = vector3::right * sense;
+        hit.damagePosition = placeOf(r) + vector3::up;
+        r->healthManager->setDamage(hit);
+        seconds(1);
+        EXPECT_EQ(r->playerState, states::dead);
+        EXPECT_GT(hipsOf(r).x, 0.2f) << sense;
+        world().clear(true);
+    }
+}
 TEST_F(fallenBody, standsUpWhereThereIsRoom) {
     struct { const char *where, *around; float floor; } cases[] = {
         {"beside a thin wall", R"(, { "name": "wall", "localPosition": [0, 2, 0.45], "boxCollider": { "size": [10, 4, 0.1] } })", 0},
