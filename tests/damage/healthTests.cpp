@@ -4,6 +4,7 @@
 #include "damage/health.h"
 #include "damage/healthPowerUp.h"
 #include "platform/animation/animator.h"
+#include "platform/graphics/meshRenderer.h"
 #include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
@@ -406,6 +407,15 @@ TEST_F(healthTests, theBonesOfWhatIsNotHumanKnowHowMuchTheyCount) {
     hit.damagePosition = head->position();
     applyDamage::checkHealth(&head->object(), hit);
     EXPECT_EQ(body->get<health>()->healthAmount, 75);
+}
+
+TEST_F(healthTests, aScannerShowsWhatAHitWouldDo) {
+    build(R"({ "name": "marker", "meshRenderer": { "mesh": "sphere 0.1" } })");
+    target(R"("checkDamageReceiverOnChildrenTransform": true, "showWeakSpotsInScannerMode": true, "weakSpotMesh": "scene:marker", "weakSpotMeshAlphaValue": 0.5,
+        "advancedSettings": { "showGizmo": true, "weakSpots": [ { "spotTransform": "head", "killedWithOneShoot": true } ] })", R"(, "children": [ { "name": "head", "boxCollider": {}, "characterDamageReceiver": {} } ])");
+    const auto marker = world().find("target/head")->getBelow<meshRenderer>();
+    ASSERT_TRUE(marker);
+    EXPECT_EQ(marker->color, color::yellow.withAlpha(0.5f));
 }
 
 TEST_F(healthTests, theKilledFallAwayFromTheShot) {
