@@ -2,6 +2,7 @@
 #include "core/remoteEventSystem.h"
 #include "damage/characterDamageReceiver.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "online/MultiplayerCheck.h"
 #include "online/roomEnemy.h"
 #include "platform/physics/rigidBody.h"
@@ -207,4 +208,9 @@ TEST_F(applyDamageTests, charactersAreAimedAtTheirChest) {
     seconds(0.3f);
     EXPECT_NEAR(applyDamage::getPlaceToShoot(character)->position().y, 1.2f, 0.2f);
     EXPECT_TRUE(applyDamage::setSeekerProjectileInfo({0, 1.5f, 0}, {"enemy"}, false, false, {}, layerMask::all, {}, false, {}));
+    applyDamage::pushCharacter(character, {0, 0, 1});
+    seconds(1);
+    EXPECT_LT(applyDamage::getPlaceToShoot(character)->position().y, 0.7f);   // it lies
+    character->get<ragdollActivator>()->quickGetUp();
+    EXPECT_NEAR(applyDamage::getPlaceToShoot(character)->position().y, 1.2f, 0.2f);
 }

@@ -51,7 +51,9 @@ void ragdollActivator::setTransitionToRagdoll() {
     lastTimeRagdolled.set();
     setKinematic(false);
     tellOthersOfDeath(true);
-    if (healthManager) healthManager->setSliderVisibleState(false);
+    if (!healthManager) return;
+    healthManager->setSliderVisibleState(false);
+    healthManager->changePlaceToShootPosition(true);   // who lies is aimed at lower down
 }
 void ragdollActivator::followHips() {
     placeRoot(rootMotionTransform->position(), mainTransform->rotation());

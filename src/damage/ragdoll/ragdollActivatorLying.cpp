@@ -3,6 +3,7 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
+#include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/rigidBody.h"
@@ -107,6 +108,7 @@ void ragdollActivator::setPlayerToRegularState() {
         playerControllerManager->setLastTimeFalling();
     } else if (mainCollider) mainCollider->setEnabled(true);
     if (cameraManager) cameraManager->death(false, typeOfDeath == deathType::ragdoll);
+    if (healthManager) healthManager->changePlaceToShootPosition(playerControllerManager && playerControllerManager->isCrouching());
     lastTimeStateEnabled.set();
 }
 void ragdollActivator::placeRoot(vector3 place, rotation turn) {
