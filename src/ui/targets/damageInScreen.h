@@ -20,7 +20,7 @@ public:
     int damageOnScreenId = -1;
     bool useUIDamageNumber = true;
     bool removeDamageInScreenOnDeath = true;   ///< The players forget it then, until it lives again.
-    vector3 iconOffset;                        ///< In the world.
+    vector3 iconOffset;                        ///< In the world; characters take it along onto walls.
     std::string mainManagerName = "Damage On Screen Info Manager";
     ref<transform> targetTransform;            ///< What the numbers follow; its own object when empty.
     bool pauseDamageInScreen = false;

@@ -13,7 +13,7 @@ struct healthSliderInfo {
     bool sliderOwnerLocated = false;           ///< The player has seen the owner; the bar may show.
     bool sliderCanBeShown = true;
     bool useSliderOffset = false;
-    vector3 sliderOffset;                      ///< In the world.
+    vector3 sliderOffset;                      ///< In the world; characters take it along onto walls.
     bool useHealthSlideInfoOnScreen = false;   ///< Shown in the player's fixed panel instead of over the owner.
 
     float healthAmount = 0, maxHealthAmount = 0, shieldAmount = 0, maxShieldAmount = 0;

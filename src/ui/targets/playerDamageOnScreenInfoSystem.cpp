@@ -8,6 +8,7 @@
 #include "platform/ui/uiText.h"
 #include "ui/targets/byIdentifier.h"
 #include "ui/targets/damageOnScreenInfoSystem.h"
+#include "ui/targets/overTarget.h"
 
 static constexpr vector2 upward{0, 1};
 
@@ -158,7 +159,7 @@ void playerDamageOnScreenInfoSystem::step() {
         setIconActive(*info, info->containsNumberToShow && info->target->object().isActiveInScene() && placeOf(*info).depth > 0);
     }
 }
-screenPlace playerDamageOnScreenInfoSystem::placeOf(const targetInfo& info) const { return {info.target->position() + info.iconOffset, mainCamera, mainCanvas}; }
+screenPlace playerDamageOnScreenInfoSystem::placeOf(const targetInfo& info) const { return {overTarget(*info.target, info.iconOffset), mainCamera, mainCanvas}; }
 void playerDamageOnScreenInfoSystem::setIconActive(targetInfo& info, bool state) {
     if (info.iconActive == state) return;
     info.iconActive = state;

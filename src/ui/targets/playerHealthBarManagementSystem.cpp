@@ -12,6 +12,7 @@
 #include "ui/targets/AIHealtSliderInfo.h"
 #include "ui/targets/byIdentifier.h"
 #include "ui/targets/healthBarManagementSystem.h"
+#include "ui/targets/overTarget.h"
 
 void playerHealthBarManagementSystem::start() {
     if (!mainCamera && mainPlayerCamera) mainCamera = mainPlayerCamera->mainCamera;
@@ -176,13 +177,13 @@ bool playerHealthBarManagementSystem::isLockedCameraHidingBars() {
     if (std::exchange(barsHiddenByLockedCamera, hidden) != hidden && hidden) enableOrDisableHealhtBars(false);
     return hidden;
 }
-vector3 playerHealthBarManagementSystem::barPoint(const healthSliderInfo& info) const { return info.sliderOwner->position() + info.sliderOffset; }
+vector3 playerHealthBarManagementSystem::barPoint(const healthSliderInfo& info) const { return overTarget(*info.sliderOwner, info.sliderOffset); }
 
 static bool belongsTo(const ref<transform>& owner, const rayHit& hit) { return hit.object && hit.object->transform.isSameOrBelow(owner); }
 
 bool playerHealthBarManagementSystem::isVisible(const healthSliderInfo& info) const {
     if (checkBarType == checkBarTypes::always_visible) return true;
-    const vector3 place = info.sliderOwner->position(), head = place + upDirection;
+    const vector3 place = info.sliderOwner->position(), head = overTarget(*info.sliderOwner, upDirection);
     const float away = distance(place, cameraPosition);
     if (away >= distanceToShowSlider) return false;
     rayHit wall;

@@ -86,6 +86,18 @@ TEST_F(healthBarTests, aBarStaysOnItsOwnerWhileBothRunAndTurn) {
     });
 }
 
+/// Who hangs from a roof has its bar below the feet, and the roof does not hide it.
+TEST_F(healthBarTests, upIsWhereTheOwnersHeadIs) {
+    makeBars();
+    build(R"({ "name": "roof", "localPosition": [0, 3.1, 8], "boxCollider": { "size": [9, 0.2, 9] } })");
+    foe->add<playerController>()->setEnabled(false);
+    foe->transform.setPose({0, 3, 8}, rotation::fromEuler({0, 0, 180}));
+    addBar(foe);
+    play(0.1f);
+    EXPECT_TRUE(shows(player));
+    expectOver(player->healthSliderInfoList[0]->sliderRectTransform, {0, 0.9f, 8});
+}
+
 /// Whoever was not seen yet has no bar until it is.
 TEST_F(healthBarTests, anOwnerIsLocatedFirst) {
     using modes = playerHealthBarManagementSystem::showSliderModeFirstTime;

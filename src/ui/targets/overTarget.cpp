@@ -1,0 +1,8 @@
+#include "ui/targets/overTarget.h"
+#include "character/locomotion/playerController.h"
+#include "platform/scene/sceneObject.h"
+
+vector3 overTarget(const transform& target, vector3 offset) {
+    const bool isCharacter = bool(target.object().get<playerController>());
+    return target.position() + (isCharacter ? rotation::between(vector3::up, target.up()) * offset : offset);
+}
