@@ -230,6 +230,7 @@ void health::tellOfHit(const takenHit& hit) {
     if (useExtraDamageFunctions)
         for (std::size_t i = 0; i < extraDamageFunctionList.size(); ++i)   // no copy: hits allocate nothing
             if (const auto entry = extraDamageFunctionList[i]; entry->damageRecived >= hit.amount) entry->damageFunctionCall();
+    if (dead) return;                          // by one of these
     react(hit);
     if (blockDamageActive && useEventsOnDamageBlocked) eventOnDamageBlocked(hit.amount);
 }

@@ -139,6 +139,9 @@ TEST_F(healthTests, listenersMayHealHurtAndRevive) {
     brittle->setDamage(blow(10));
     EXPECT_EQ(told->take(), "dead");           // once
 
+    const auto glass = target(R"("blockDamageActive": true, "useEventsOnDamageBlocked": true, "eventOnDamageBlocked": [ { "call": "hear" } ], "useExtraDamageFunctions": true, "extraDamageFunctionList": [ { "damageRecived": 50, "damageFunctionCall": [ { "call": "killByButton" } ] } ], "deadFuncionCall": )" + event("broken"));
+    glass->setDamage(blow(10));
+    EXPECT_EQ(told->take(), "broken");         // the dead block nothing
     const auto twice = target(R"("deadFuncionCall": [ { "call": "resurrect" } ], "useExtraDeadFunctions": true, "extraDeadFunctionCall": )" + event("gone"));
     twice->setDamage(blow(100));
     seconds(0.1f);

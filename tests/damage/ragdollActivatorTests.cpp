@@ -290,3 +290,53 @@ TEST_F(fallenBody, aPlayerWithoutBonesGetsTheMenu) {
     seconds(1.5f);
     EXPECT_TRUE(world().find("menu")->isActive());
 }
+TEST_F(fallenBody, whatAPushLeftBehindIsForgotten) {
+    floor();
+    const auto r = stand();
+    r->pushCharacterWithoutForceXAmountOfTime(60);
+    seconds(1);
+    r->healthManager->killCharacter();
+    seconds(1);
+    r->setcheckToGetUpState();
+    EXPECT_LT(wait(r), 10);
+
+    build(R"([ { "template": "input/actions" }, { "name": "player", "template": "character", "localPosition": [5, 0, 0] } ])");
+    seconds(0.5f);
+    const auto player = world().find("player/body")->get<ragdollActivator>();
+    player->cameraManager->changeCameraToThirdOrFirstView(true);
+    seconds(1);
+    player->pushCharacter({0, 0, 10});         // refused
+    player->cameraManager->changeCameraToThirdOrFirstView(false);
+    seconds(1);
+    const vector3 stood = placeOf(player);
+    player->healthManager->sedateCharacter(5);
+    seconds(3);
+    EXPECT_LT(distance(stood, placeOf(player)), 2);
+}
+TEST_F(fallenBody, hardLandingsHurtTheLimp) {
+    atAllRates([&] {
+        floor();
+        const auto r = stand(R"(, "localPosition": [0, 12, 0], "health": { "advancedSettings": { "ragdollCanReceiveDamageOnImpact": true } })", R"(, "ragdollCanReceiveDamageOnImpact": true, "minVelocityToReceiveDamageOnImpact": 6, "minTimToReceiveImpactDamageAgain": 1, "minTimeToReceiveDamageOnImpact": 0.2)");
+        r->damageToFall();
+        EXPECT_EQ(r->healthManager->healthAmount, 100);
+        seconds(3);
+        EXPECT_LT(r->healthManager->healthAmount, 95);
+        EXPECT_GT(r->healthManager->healthAmount, 60);
+    });
+}
+TEST_F(fallenBody, aClipMayEndInALimpBody) {
+    floor();
+    const auto r = stand("", R"(, "typeOfDeath": "deathAnimation", "activateRagdollAfterDeath": true, "delayToActivateRagdollAfterDeath": 1)");
+    r->healthManager->killCharacter();
+    seconds(0.8f);
+    EXPECT_FALSE(r->isRagdollActive());
+    seconds(0.5f);
+    EXPECT_TRUE(r->isRagdollActive());
+    seconds(2);
+    EXPECT_LT(hipsOf(r).y, 0.4f);
+    r->getUp();
+    EXPECT_LT(wait(r), 10);
+    seconds(0.5f);
+    EXPECT_NEAR(hipsOf(r).y, 0.95f, 0.07f);
+    EXPECT_FALSE(r->healthManager->dead);
+}

@@ -164,6 +164,7 @@ void ragdollActivator::pushCharacter(vector3 direction) {
     damageDirection = direction;
     damageToFall();
     pushAllBodyParts = false;                  // whoever lies already took no notice
+    if (playerState == healthState::alive) damageDirection = {};
 }
 void ragdollActivator::pushFullCharacter(vector3 direction) {
     pushAllBodyParts = true;
