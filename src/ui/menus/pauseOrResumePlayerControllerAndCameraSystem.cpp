@@ -16,6 +16,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::start() { if (assignPlayerMan
 void pauseOrResumePlayerControllerAndCameraSystem::switchedOff() { if (playerComponentsPaused && !world().isClosing()) pauseOrPlayPlayerComponents(false); }
 
 void pauseOrResumePlayerControllerAndCameraSystem::getCurrentPlayer(ref<sceneObject> player) {
+    if (!currentPlayer) playerComponentsPaused = false;    // nobody is left to give back
     const auto parts = player ? player->get<playerComponentsManager>() : nullptr;
     if (!parts || (playerComponentsPaused && player != currentPlayer)) return;   // who is paused is given back first
     currentPlayer = player;

@@ -110,6 +110,12 @@ TEST_F(pausedPlayer, isTheOneThatWasAssignedEvenBeforeTheStart) {
     early->pauseOrPlayPlayerComponents(true);
     EXPECT_FALSE(second->get<playerController>()->canPlayerMove());
     EXPECT_TRUE(first->get<playerController>()->canPlayerMove());
+
+    second->get<playerController>()->destroyCharacterAtOnce();             // while it is held
+    frames(2);
+    early->getCurrentPlayer(first);
+    early->pauseOrPlayPlayerComponents(true);
+    EXPECT_FALSE(first->get<playerController>()->canPlayerMove());
 }
 TEST_F(pausedPlayer, isNeeded) {
     const auto alone = build(R"({ "name": "mission", "pauseOrResumePlayerControllerAndCameraSystem": {} })")->get<pauseOrResumePlayerControllerAndCameraSystem>();
