@@ -37,7 +37,7 @@ void characterStateIconSystem::disableCharacterStateIcon() {
 void characterStateIconSystem::checkCharacterStateIconForViewChange() { if (currentCharacterState) enableOrDisableCharacterIcon(currentCharacterState, true); }
 
 void characterStateIconSystem::enableOrDisableCharacterIcon(std::shared_ptr<characterStateInfo> characterState, bool state) {
-    if (!statesEnabled || !characterState) return;
+    if (!characterState || (state && !statesEnabled)) return;
     const auto& player = playerControllerManager;
     const bool onlyOnScreen = player && (player->firstPersonActive || player->usingDevice || useIconsOnlyOnScreen);
     if (characterState->stateIcon) characterState->stateIcon->setActive(state && !onlyOnScreen);

@@ -47,8 +47,10 @@ TEST_F(hudTests, theMenuOfAVehicleListsTheKeysOfThatVehicle) {
         { "axes": [ { "Name": "Brake", "keyButton": "Space", "showInControlsMenu": true }, { "Name": "Steer" } ] }, { "axes": [ { "Name": "Horn", "keyButton": "H", "showInControlsMenu": true } ] } ] } },
       { "name": "boat", "inputActionManager": { "multiAxesList": [ { "axes": [ { "Name": "Anchor", "keyButton": "X", "showInControlsMenu": true } ] } ] } } ])");
     const auto hud = world().find("screen")->get<playerHUDManager>();
+    const auto early = hud->getHudElements();  // before the start
     frames(1);
-    EXPECT_EQ(hud->getHudElements()->vehicleCursor, world().find("screen/cursor"));
+    ASSERT_TRUE(early && early == hud->getHudElements());
+    EXPECT_EQ(early->vehicleCursor, world().find("screen/cursor"));
     hud->setControlList(world().find("car")->get<inputActionManager>());
     ASSERT_EQ(hud->actionList.size(), 2u);
     EXPECT_EQ(textOf("screen/menu/rows/Brake/action"), "Brake");
@@ -148,6 +150,22 @@ TEST_F(hudTests, aMessageShowsForItsTimeAndBeginsAnewWhenItMay) {
     });
 }
 
+TEST_F(hudTests, aPanelThatMessagesShareBelongsToTheNewest) {
+    const auto messages = build(R"({ "name": "hud", "canvas": {}, "showMessageOnHUDSystem": { "messageInfoList": [
+        { "Name": "saved", "messageContent": "Game saved", "messagePanel": "panel", "messageText": "panel", "messageDuration": 1 },
+        { "Name": "asleep", "messageContent": "Asleep", "messagePanel": "panel", "messageText": "panel", "messageDuration": 1 } ] },
+        "children": [ { "name": "panel", "active": false, "uiText": {} } ] })")->get<showMessageOnHUDSystem>();
+    frames(1);
+    messages->showMessagePanel("saved");
+    seconds(0.6f);
+    messages->showMessagePanel("asleep");
+    seconds(0.6f);
+    EXPECT_TRUE(isShown("hud/panel"));
+    EXPECT_EQ(textOf("hud/panel"), "Asleep");
+    seconds(0.6f);
+    EXPECT_FALSE(isShown("hud/panel"));
+}
+
 TEST_F(hudTests, iconsTellAStateForAWhileAndFollowTheView) {
     atAllRates([&] {
         build(R"([ { "name": "eye", "position": [0, 0, -10], "camera": {} }, { "name": "foe", "characterStateIconSystem": { "mainCameraTransform": "../eye", "characterStateInfoList": [
@@ -171,6 +189,11 @@ TEST_F(hudTests, iconsTellAStateForAWhileAndFollowTheView) {
         icons->disableCharacterStateIcon();
         icons->checkCharacterStateIconForViewChange();
         EXPECT_FALSE(isShown("foe/wonder"));
+
+        icons->setCharacterStateIcon("Surprised");
+        icons->statesEnabled = false;          // no more of them, but this one ends
+        seconds(1.1f);
+        EXPECT_FALSE(isShown("foe/surprised"));
     });
 }
 

@@ -51,6 +51,9 @@ TEST_F(radioTests, theFolderGivesThoseSongsThatCanBePlayed) {
 TEST_F(radioTests, withoutAFolderItPlaysTheSongsOfTheScene) {
     std::filesystem::remove_all(folder);
     begin();
+    songs->useInternalSongsList = true;
+    songs->internalClips = {nullptr};          // a line left empty in the data is no song
+    songs->ReloadSounds();
     EXPECT_TRUE(std::any_of(logged().begin(), logged().end(), [](const logLine& line) { return line.text.find("Directory with song files doesn't exist.") != std::string::npos; }));
     radio->setNextSong();
     radio->playCurrentSong();

@@ -13,7 +13,6 @@ static void writeBelow(const ref<transform>& part, const std::string& words) { i
 void playerHUDManager::start() {
     openOrCloseControlsMenu(true);             // what hangs below it starts now, not when it is first read
     openOrCloseControlsMenu(false);
-    hudElements = std::make_shared<vehicleHUDElements>(*this);
 }
 
 // Groups
@@ -31,6 +30,11 @@ bool playerHUDManager::isHUDElementEnabled(const std::string& elementName) const
 
 // The vehicle
 
+/// Who sits in a vehicle from the beginning may be asked before the start.
+std::shared_ptr<vehicleHUDElements> playerHUDManager::getHudElements() {
+    if (!hudElements) hudElements = std::make_shared<vehicleHUDElements>(*this);
+    return hudElements;
+}
 void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setActive(vehicleHUD, state); }
 void playerHUDManager::setCurrentVehicleHUD(ref<sceneObject> vehicle) {
     currentVehicle = vehicle;

@@ -43,8 +43,8 @@ public:
 
     // The vehicle that the player drives.
     void enableOrDisableVehicleHUD(bool state);
-    std::shared_ptr<vehicleHUDElements> getHudElements() const { return hudElements; }
-    ref<sceneObject> getVehicleCursor() const { return hudElements ? hudElements->vehicleCursor : vehicleCursor; }
+    std::shared_ptr<vehicleHUDElements> getHudElements();
+    ref<sceneObject> getVehicleCursor() { return getHudElements()->vehicleCursor; }
     void setCurrentVehicleHUD(ref<sceneObject> vehicle);
     void setControlList(ref<inputActionManager> manager);  ///< Lists the vehicle's actions and their keys.
     void openOrCloseControlsMenu(bool state);

@@ -11,6 +11,7 @@ void showMessageOnHUDSystem::showMessagePanel(const std::string& messageName) {
 void showMessageOnHUDSystem::showObjectMessage(int messageIndex) {
     if (messageIndex < 0 || messageIndex >= static_cast<int>(messageInfoList.size())) return;
     const auto info = messageInfoList[messageIndex];
+    for (const auto& other : messageInfoList) if (info->messagePanel && other->messagePanel == info->messagePanel) other->messageCoroutine.stop();  // the panel is the newest one's
     info->messageCoroutine = showObjectMessageCoroutine(info);
 }
 routine showMessageOnHUDSystem::showObjectMessageCoroutine(std::shared_ptr<messageInfo> info) {

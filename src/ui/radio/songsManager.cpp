@@ -21,6 +21,7 @@ void songsManager::closeFiles() {
 void songsManager::ReloadSounds() {
     closeFiles();
     if (useInternalSongsList) clips = internalClips;
+    std::erase(clips, nullptr);
     std::vector<std::string> files;
     std::error_code failed;
     if (std::filesystem::is_directory(absolutePath, failed)) {
