@@ -170,12 +170,19 @@ float menuPause::getTimeTime() const { return regularTimeScaleActive ? now() : s
 
 bool menuPause::hasOnlyPauseMenu() const { return usePreviousMenuManagement || !firstNamed(submeneInfoList, mainPauseMenuName); }
 void menuPause::showPauseMenu(bool state) {
+    if (state) {
+        const auto page = std::find_if(submeneInfoList.begin(), submeneInfoList.end(), [](const auto& p) { return p->menuOpened; });
+        pageBehindPause = pauseScreen && page != submeneInfoList.end() ? (*page)->Name : "";
+    }
     if (pauseMenu) pauseMenu->setActive(state);
     if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(mainPauseMenuName, state);
     if (state) return;
     disableMenuList();                         // another player went on, and this one was reading a page
     subMenuActive = false;
     endEditing();
+    if (!pauseScreen || pageBehindPause.empty()) return;
+    if (pauseMenu) pauseMenu->setActive(true);
+    openOrClosePauseMenuByName(pageBehindPause, true);
 }
 static void closePage(menuPauseSettings::submenuInfo& page) {
     if (page.menuSceneObject) page.menuSceneObject->setActive(false);

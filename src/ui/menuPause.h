@@ -173,6 +173,7 @@ private:
     };
     std::vector<openMenu> openMenus;           // the newest last
     bool pauseScreen = false;                  // the game goes on behind it
+    std::string pageBehindPause;               // what it showed when somebody paused
     bool usedByAI = false;
 
     bool canPause() const { return menuPauseEnabled && !dead; }

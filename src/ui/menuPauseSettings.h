@@ -62,7 +62,7 @@ struct menuPauseSettings {
     };
 
     // The pause.
-    bool menuPauseEnabled = true;
+    bool menuPauseEnabled = false;             ///< The player can pause.
     bool closeOnlySubMenuIfOpenOnEscape = false;  ///< While a menu is open, the player's pause key only closes it.
     bool pauseAudioListenerOnGamePaused = true;
     bool useEventsOnPauseResume = false;

@@ -24,7 +24,7 @@ protected:
             { "name": "rig", "playerCamera": { "cameraList": [ "eye" ], "mainCameraTransform": "eye" }, "children": [ { "name": "eye", "camera": {} } ] },
             { "name": "body", "playerInputManager": {}, "playerController": { "playerCameraSceneObject": "../rig" },
               "playerComponentsManager": { "mainPlayerController": ".", "mainPlayerInputManager": ".", "mainPauseManager": "../menus", "mainPlayerCamera": "../rig" } },
-            { "name": "menus", "canvas": {}, "menuPause": { "mainCanvas": ".", "playerControllerManager": "../body", "playerInput": "../body", "playerCameraManager": "../rig", "pauseMenu": "sheet" },
+            { "name": "menus", "canvas": {}, "menuPause": { "menuPauseEnabled": true, "mainCanvas": ".", "playerControllerManager": "../body", "playerInput": "../body", "playerCameraManager": "../rig", "pauseMenu": "sheet" },
               "children": [ { "name": "sheet" } ] } ] })";
         build(R"([ { "name": "game", "gameManager": { "charactersManager": "../players" } },
             { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true }, "children": [ { "name": "one")" + player + R"(, { "name": "two")" + player + " ] } ]");
@@ -173,10 +173,14 @@ TEST_F(playersMenus, whoDiesInAPauseDoesNotHoldTheGameUpForGood) {
 TEST_F(playersMenus, aPauseScreenOutlastsAPauseAndGoesWithItsPlayer) {
     first->blackBottomImage = build(R"({ "name": "sheet", "canvas": {}, "children": [ { "name": "black", "uiImage": {} } ] })")->getBelow<uiImage>();
     const auto black = [&] { return first->blackBottomImage->object().isActive(); };
+    const auto page = std::make_shared<menuPause::submenuInfo>();
+    page->Name = "Options";
+    first->submeneInfoList.push_back(page);
+    first->openPauseMenuByName("Options");
     first->setPauseScreenWithoutPausingGameState(true);
     second->inputPauseGame();
     second->inputPauseGame();
-    EXPECT_TRUE(black() && !first->playerCameraManager->cameraCanBeUsed);
+    EXPECT_TRUE(page->menuOpened && black() && !first->playerCameraManager->cameraCanBeUsed);
     first->object().setActive(false);
     first->object().setActive(true);
     EXPECT_TRUE(!black() && !first->mouseButtonPressPaused && canPlay(first));
