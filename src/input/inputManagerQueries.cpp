@@ -152,6 +152,12 @@ std::string inputManager::getKeyPressed(buttonType type, bool canBeUsedOnGamePau
     for (const keyCode key : allKeys()) if (isPressed(key, type)) return std::string(keyName(key));
     return {};
 }
+std::vector<std::string> inputManager::getKeysPressed(buttonType type, bool canBeUsedOnGamePaused) {
+    std::vector<std::string> pressed;
+    if (areKeysClosed(canBeUsedOnGamePaused)) return pressed;
+    for (const keyCode key : allKeys()) if (isPressed(key, type)) pressed.emplace_back(keyName(key));
+    return pressed;
+}
 bool inputManager::checkJoystickButton(const std::string& joystickString, buttonType type) {
     if ((usingTouchControls && !allowGamepadInTouchDevice) || (usingKeyBoard && !allowKeyboardAndGamepad) || !usingGamepad) return false;
     return type != buttonType::getKey && isPressed(keyNamed(joystickString), type);

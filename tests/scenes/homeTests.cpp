@@ -1,7 +1,10 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/storage/preferences.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiRect.h"
+#include "platform/ui/uiScrollBar.h"
+#include "platform/ui/uiSlider.h"
 #include "tests/support/testScene.h"
 
 class home : public testScene {
@@ -45,4 +48,33 @@ TEST_F(home, isLeftByMouseAndFinger) {
     hands.placeMouse(middle("first/entries/play")), frames(2);
     press(keyCode::Mouse0);
     EXPECT_EQ(currentScene(), sceneNamed("playground"));
+}
+/// Every option can be reached without a mouse, and whoever tapped somewhere can go on by keys.
+TEST_F(home, hasOptionsForEveryHand) {
+    gamePreferences().removeAll();
+    const std::string bar = "options/entries/upsideDown/switch";
+    const auto isOn = [&] { return entry(bar)->get<uiScrollBar>()->value() == 1; };
+    const auto slider = [](const std::string& name) { return entry("options/entries/" + name + "/slider")->get<uiSlider>()->value(); };
+    press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);
+    press(keyCode::UpArrow), press(keyCode::UpArrow);
+    ASSERT_EQ(selectedElement(), entry(bar));
+    press(keyCode::Return);
+    EXPECT_TRUE(isOn());
+    press(keyCode::UpArrow), press(keyCode::RightArrow);
+    EXPECT_GT(slider("lookSpeed"), 1.1f);
+    press(keyCode::UpArrow), press(keyCode::LeftArrow);
+    EXPECT_LT(slider("volume"), 0.95f);
+
+    const vector2 barsMiddle = middle(bar) - vector2{32, 0};
+    for (float x = 16; x >= -16; x -= 4) hands.touchAt(barsMiddle + vector2{x, 0}), frames(1);
+    hands.liftTouch(), frames(3);
+    EXPECT_FALSE(isOn());
+    hands.touchAt(barsMiddle), frames(2);
+    hands.liftTouch(), frames(3);
+    EXPECT_TRUE(isOn());
+    hands.touchAt({1100, 100}), frames(2);     // beside everything
+    hands.liftTouch(), frames(3);
+    press(keyCode::DownArrow), press(keyCode::DownArrow);
+    EXPECT_TRUE(selectedElement());
+    gamePreferences().removeAll();
 }

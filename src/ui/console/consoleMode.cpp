@@ -24,7 +24,7 @@ void consoleMode::openOrCloseConsoleMode(bool state) {
     if (consoleOpened == state) return;
     consoleOpened = state;
     stopDeletingText();
-    capsLockActivated = false;
+    capsLockActivated = shiftHeld = false;
     if (consoleWindow) consoleWindow->setActive(state);
     if (playerInput) playerInput->setAvoidInputActiveState(state || playerInput->isInputPausedForExternalComponents());
     if (!mainGameManager) mainGameManager = world().first<gameManager>();
@@ -40,19 +40,19 @@ void consoleMode::frame() {
     if (!consoleOpened) return;
     if (!input) input = world().first<inputManager>();
     if (!input) return;
-    if (const std::string key = input->getKeyPressed(inputManager::buttonType::getKeyDown, true); !key.empty()) {
+    for (const std::string& key : input->getKeysPressed(inputManager::buttonType::getKeyDown, true)) {
         checkKeyPressed(key);
+        if (!consoleOpened) return;            // a command may close it
         if (const std::string name = lowerCase(key); name == "delete" || name == "backspace") {
             deletingText = true;
             lastTimeDeletePressed = gameTime().realTime;
         }
     }
-    if (!consoleOpened) return;                // a command may close it
-    releaseKey(lowerCase(input->getKeyPressed(inputManager::buttonType::getKeyUp, true)));
+    for (const std::string& key : input->getKeysPressed(inputManager::buttonType::getKeyUp, true)) releaseKey(lowerCase(key));
     if (deletingText) repeatDeleting();
 }
 void consoleMode::releaseKey(const std::string& key) {
-    if (key == "leftshift" && contains(allowedKeysList, key)) capsLockActivated = !capsLockActivated;
+    if (key == "leftshift" && std::exchange(shiftHeld, false)) capsLockActivated = !capsLockActivated;
     if (key == "delete" || key == "backspace") stopDeletingText();
 }
 void consoleMode::repeatDeleting() {
@@ -82,6 +82,7 @@ void consoleMode::checkKeyPressed(const std::string& keyPressed) {
 
     if (key == "capslock" || key == "leftshift") {
         capsLockActivated = !capsLockActivated;
+        if (key == "leftshift") shiftHeld = true;
         return;
     }
     if (key == "uparrow" || key == "downarrow") added = previousCommand(key == "uparrow");

@@ -100,6 +100,7 @@ private:
 
     std::vector<ref<sceneObject>> printedLines;
     bool arrowKeyPressed = false;
+    bool shiftHeld = false;                    // since the console is open
     bool usedDevicePreviously = false;         // when the console opened
     commandCompletion completion;
     bool deletingText = false, canStartDeletingText = false;

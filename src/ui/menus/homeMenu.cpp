@@ -1,6 +1,7 @@
 #include "ui/menus/homeMenu.h"
 #include "blocks/timeScale.h"
 #include "platform/audio/soundListener.h"
+#include "platform/input/devices.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
 
@@ -12,6 +13,12 @@ void homeMenu::start() {
     }
     pauseAllSounds(false);
     settleTime();
+}
+/// A click or a finger clears the selection; keys and gamepads go on from where they were.
+void homeMenu::frame() {
+    if (!useInitialUIElementSelected) return;
+    if (const auto selected = selectedElement()) lastSelected = selected;
+    else if (!keyIsDown(keyCode::Mouse0) && touches().empty()) selectElement(lastSelected);
 }
 void homeMenu::loadScene(int sceneNumber) { ::loadScene(sceneNumber); }
 void homeMenu::confirmExit() { quitGame(); }

@@ -12,4 +12,8 @@ public:
 
 protected:
     void start() override;
+    void frame() override;
+
+private:
+    ref<sceneObject> lastSelected;
 };

@@ -6,6 +6,7 @@ void openMenuSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     if (newPlayer == currentPlayer && mainMenuPause) return;
     if (blocks) openOrCloseNow(false);         // the one before keeps no menu that nobody would close
     stopOpenOrCloseMenuRoutine();
+    menuOpened = blocks = shown = false;       // also when that player is gone
     currentPlayer = newPlayer;
     mainMenuPause = partOf(newPlayer, &playerComponentsManager::mainPauseManager);
 }

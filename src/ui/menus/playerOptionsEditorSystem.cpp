@@ -12,7 +12,8 @@ static void showNumber(const optionInfo& option) {
     if (option.showSliderText && option.sliderText) option.sliderText->setText(toText(std::round(option.currentSliderValue * 10) / 10 + 0.f));
 }
 
-void playerOptionsEditorSystem::start() { initializeRoutine = initializeSoon(); }
+/// Whoever is switched off in the first moment begins when it is back.
+void playerOptionsEditorSystem::switchedOn() { if (!valuesInitialized) initializeRoutine = initializeSoon(); }
 routine playerOptionsEditorSystem::initializeSoon() {
     co_await seconds(0.01);
     initializeOptionValues();

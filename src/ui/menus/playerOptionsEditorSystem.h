@@ -45,7 +45,7 @@ public:
     void setDefaultValues();
 
 protected:
-    void start() override;
+    void switchedOn() override;
 
 private:
     routine initializeSoon();

@@ -55,6 +55,23 @@ TEST_F(console, isTypedInWhileThePlayerStandsStill) {
     EXPECT_TRUE(player->canPlayerMove());
     EXPECT_FALSE(world().first<gameManager>()->isGamePaused());
 }
+TEST_F(console, hearsKeysThatGoDownOrUpInTheSameFrame) {
+    hands.press(keyCode::LeftShift);           // who ran when it opened
+    open();
+    hands.release(keyCode::LeftShift), frames(3);
+    hands.tap(keyCode::H), hands.tap(keyCode::I), frames(3);
+    EXPECT_EQ(window->currentTextWritten, "hi");
+    hands.press(keyCode::LeftShift), frames(3);
+    hands.press(keyCode::A), frames(3);
+    hands.release(keyCode::A), hands.release(keyCode::LeftShift), frames(3);
+    type({keyCode::B});
+    EXPECT_EQ(window->currentTextWritten, "hiAb");
+    hands.press(keyCode::A), hands.press(keyCode::Backspace), frames(3);
+    hands.release(keyCode::Backspace), hands.release(keyCode::A), frames(3);
+    const auto left = window->currentTextWritten;
+    seconds(2);
+    EXPECT_EQ(window->currentTextWritten, left);
+}
 TEST_F(console, closesForThePause) {
     open();
     type({keyCode::Escape});

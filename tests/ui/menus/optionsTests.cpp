@@ -10,7 +10,7 @@ class playersOptions : public testScene {
 protected:
     ref<playerOptionsEditorSystem> options;
     ref<witness> game;
-    void open(const std::string& more = "") {
+    void open(const std::string& more = "", int framesPlayed = 3) {
         const auto menu = build(R"({ "name": "menu", "canvas": {}, "witness": {}, "playerOptionsEditorSystem": { )" + more + R"( "optionInfoList": [
             { "Name": "Dark", "scrollBar": "switch", "currentScrollBarValue": false, "defaultScrollerbarValue": true, "useOppositeBoolValue": true, "optionEvent": [ { "call": "hear" } ] },
             { "Name": "Loud", "useScrollBar": false, "useSlider": true, "slider": "slider", "currentSliderValue": 1, "defaultSliderValue": 0.5, "showSliderText": true, "sliderText": "text", "floatOptionEvent": [ { "call": "hear" } ] } ] },
@@ -18,7 +18,7 @@ protected:
                           { "name": "slider", "uiSlider": { "onChange": [ { "on": "..", "call": "setOptionBySlider" } ] } }, { "name": "text", "uiText": {} } ] })");
         options = menu->get<playerOptionsEditorSystem>();
         game = menu->get<witness>();
-        frames(3);
+        frames(framesPlayed);
     }
     ref<uiScrollBar> bar() const { return options->optionInfoList[0]->scrollBar; }
     ref<uiSlider> slider() const { return options->optionInfoList[1]->slider; }
@@ -40,6 +40,14 @@ TEST_F(playersOptions, changeTheGameOnceForEachMove) {
     options->setDefaultValues();
     EXPECT_EQ(game->take(), "False 0.5");
     EXPECT_EQ(options->optionInfoList[1]->sliderText->text(), "0.5");
+}
+TEST_F(playersOptions, workForWhoWasAwayAtFirst) {
+    open("", 0);
+    options->object().setActive(false);
+    frames(3);
+    options->object().setActive(true);
+    frames(3);
+    EXPECT_EQ(game->take(), "True 1");
 }
 TEST_F(playersOptions, ofANewGameMayWaitForAChoice) {
     open(R"("initializeOptionsOnlyWhenLoadingGame": true, )");

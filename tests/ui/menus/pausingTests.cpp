@@ -158,3 +158,15 @@ TEST_F(openedMenus, areLeftByWhoOpenedThemOnly) {
     seconds(0.2f);
     EXPECT_TRUE(plays());
 }
+TEST_F(openedMenus, openForWhoComesAfterADestroyedPlayer) {
+    loadScene(sceneNamed("playgroundForTwo"));
+    frames(10);
+    device = build(R"({ "name": "device", "openMenuSystem": { "openMenuEnabled": true, "menuToOpenName": "Options", "openPauseMenu": true } })")->get<openMenuSystem>();
+    device->setCurrentPlayer(world().find("players/Player 1/body"));
+    device->openMenu();
+    world().destroyNow(world().find("players/Player 1"));
+    device->setCurrentPlayer(world().find("players/Player 2/body"));
+    EXPECT_FALSE(device->menuOpened);
+    device->openMenu();
+    EXPECT_TRUE(world().find("players/Player 2/menus/pause/options")->isActiveInScene());
+}

@@ -67,17 +67,28 @@ void uiSystem::steer() {
     }
     if (selected && selected->canBeUsed() && confirmed()) selected->activated();
 }
+/// Its middle, and how far it reaches to either side of a way that goes up, down, left or right.
+static std::pair<vector2, float> extent(const uiSheet::element& e, vector2 across) {
+    const vector2 middle = (e.low + e.high) * 0.5f, half = (e.high - e.low) * 0.5f;
+    return {e.zero + e.x * middle.x + e.y * middle.y, std::fabs(dot(e.x, across)) * half.x + std::fabs(dot(e.y, across)) * half.y};
+}
 uiControl* uiSystem::neighbour(uiControl& of, vector2 d) {
     const auto on = of.object().get<uiRect>()->canvas();
     if (!on || !on->sheet_) return nullptr;
-    const vector3 from = of.object().transform.position(), way = on->object().transform.directionToWorld({d.x, d.y, 0});
+    const auto& elements = on->sheet_->elements;
+    const auto own = std::find_if(elements.begin(), elements.end(), [&](const uiSheet::element& e) { return &e.rect->object() == &of.object(); });
+    if (own == elements.end()) return nullptr;
+    const vector2 across{d.y, d.x};
+    const auto [from, reach] = extent(*own, across);
     uiControl* best = nullptr;
     float least = 0;
-    for (const uiSheet::element& e : on->sheet_->elements) {
+    for (const uiSheet::element& e : elements) {
         uiControl* c = uiParts(e.rect->object()).control;
         if (!c || c == &of || !c->canBeUsed()) continue;
-        const vector3 there = e.rect->object().transform.position() - from;
-        const float ahead = dot(there, way), aside = length(there - way * ahead);
+        const auto [there, otherReach] = extent(e, across);
+        const float ahead = dot(there - from, d);
+        float aside = std::fabs(dot(there - from, across));
+        if (aside < reach + otherReach) aside = 0;  // a small one at the end of a row is not passed by
         if (ahead <= 0 || aside > ahead * 4) continue;
         const float far = ahead + aside * 2;  // what lies straight ahead comes first
         if (!best || far < least) best = c, least = far;
