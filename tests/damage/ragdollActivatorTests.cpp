@@ -79,7 +79,6 @@ TEST_F(fallenBody, diesLimpAndRisesOnlyWhenCalled) {
     EXPECT_NEAR(hipsOf(r).y, 0.95f, 0.07f);
 }
 
-/// Pushed over in narrow and moving places, into all directions: it stands there again, clear of all that is solid.
 TEST_F(fallenBody, fallsAwayFromWhatKilledIt) {
     for (const float sense : {-1.f, 1.f}) {            // callers say it either way
         floor(R"(, { "name": "blast", "localPosition": [-2, 1, 0] })");
@@ -96,6 +95,7 @@ TEST_F(fallenBody, fallsAwayFromWhatKilledIt) {
         world().clear(true);
     }
 }
+/// Pushed over in narrow and moving places, into all directions: it stands there again, clear of all that is solid.
 TEST_F(fallenBody, standsUpWhereThereIsRoom) {
     struct { const char *where, *around; float floor; } cases[] = {
         {"beside a thin wall", R"(, { "name": "wall", "localPosition": [0, 2, 0.45], "boxCollider": { "size": [10, 4, 0.1] } })", 0},
