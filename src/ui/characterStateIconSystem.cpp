@@ -5,11 +5,7 @@
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 
-void characterStateIconSystem::start() {
-    ref<gameManager> game;
-    if (!mainCameraTransform) fillFromScene(game);
-    if (game && game->mainCamera) mainCameraTransform = &game->mainCamera->object().transform;
-}
+void characterStateIconSystem::start() { if (!mainCameraTransform) fillFromScene(game); }
 
 void characterStateIconSystem::setCharacterStateIcon(const std::string& stateName) {
     if (!statesEnabled || stateName == currentCharacterStateName) return;
@@ -52,7 +48,9 @@ void characterStateIconSystem::beforeDrawing() {
         disableCharacterStateIcon();
     }
     const auto& player = playerControllerManager;
-    if (!currentCharacterStateIcon || !mainCameraTransform || (player && (player->firstPersonActive || useIconsOnlyOnScreen))) return;
+    if (!currentCharacterStateIcon || (player && (player->firstPersonActive || useIconsOnlyOnScreen))) return;
+    if (game && game->mainCamera) mainCameraTransform = &game->mainCamera->object().transform;     // each rig that starts brings its own
+    if (!mainCameraTransform) return;
     const vector3 sight = currentCharacterStateIcon->position() - mainCameraTransform->position();
     if (lengthSquared(sight) > 0) currentCharacterStateIcon->setRotation(rotation::looking(sight));
 }

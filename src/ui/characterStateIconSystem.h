@@ -2,6 +2,7 @@
 #include "blocks/moment.h"
 #include "platform/scene/component.h"
 
+class gameManager;
 class playerController;
 class soundClip;
 class soundSource;
@@ -39,6 +40,7 @@ protected:
 private:
     std::shared_ptr<characterStateInfo> currentCharacterState;
     ref<transform> currentCharacterStateIcon;
+    ref<gameManager> game;                     // without a camera of its own
     bool hideAfterTime = false;                // a timer runs
     moment lastTimeHidden;                     // when the icon was last shown
 };

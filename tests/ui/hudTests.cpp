@@ -1,7 +1,9 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
 #include "core/playerComponentsManager.h"
 #include "input/inputActionManager.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/graphics/worldText.h"
 #include "platform/scene/loading.h"
@@ -148,6 +150,18 @@ TEST_F(hudTests, aMessageShowsForItsTimeAndBeginsAnewWhenItMay) {
             world().destroyNow(hud);
         }
     });
+}
+
+TEST_F(hudTests, iconsTurnToTheCameraThatIsInUse) {
+    build(R"([ { "name": "foe", "characterStateIconSystem": { "characterStateInfoList": [ { "Name": "Wonder", "stateIcon": "wonder" } ] }, "children": [ { "name": "wonder", "active": false } ] },
+        { "name": "one", "position": [0, 0, -10], "camera": {} }, { "name": "two", "position": [-10, 0, 0], "camera": {} }, { "name": "game", "gameManager": { "mainCamera": "../one" } } ])");
+    frames(1);
+    world().find("foe")->get<characterStateIconSystem>()->setCharacterStateIcon("Wonder");
+    frames(1);
+    EXPECT_GT(world().find("foe/wonder")->transform.forward().z, 0.99f);
+    world().find("game")->get<gameManager>()->setMainCamera(world().find("two")->get<camera>());
+    frames(1);
+    EXPECT_GT(world().find("foe/wonder")->transform.forward().x, 0.99f);
 }
 
 TEST_F(hudTests, aPanelThatMessagesShareBelongsToTheNewest) {
