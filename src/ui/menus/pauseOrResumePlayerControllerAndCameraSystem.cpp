@@ -46,8 +46,19 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
                               ", avoiding function call to keep the player in same state", this);
     playerComponentsPaused = state;
     if (state) {                               // giving back follows what was taken
+        const auto other = otherPauser();      // it knows what the player did before
         playerIsDriving = playerControllerManager->isPlayerDriving();
-        usingDevicePreviously = playerControllerManager->isUsingDevice();
+        usingDevicePreviously = other ? other->usingDevicePreviously : playerControllerManager->isUsingDevice();
+        if (other) headScaleChanged = other->headScaleChanged, figureWasShown = other->figureWasShown, menusUsedDevice = other->menusUsedDevice;
+    } else if (const auto other = otherPauser()) {
+        attachCamera();
+        stopResumePlayerAfterTimeDelay();
+        playerControllerManager->letGoAll(this);
+        for (const auto thing : {&takenThings::cursor, &takenThings::allHUD, &takenThings::secondaryHUD, &takenThings::vehicleHUD, &takenThings::touchControls, &takenThings::escape})
+            (*other).taken.*thing = (*other).taken.*thing || taken.*thing;
+        taken = {};
+        if (useEventOnResume) eventOnResume();
+        return;
     }
     if (playerInput) playerInput->setAvoidInputActiveState(state);
     if (!state) attachCamera();
@@ -67,10 +78,16 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
     eventOnPause();
 }
 
+ref<pauseOrResumePlayerControllerAndCameraSystem> pauseOrResumePlayerControllerAndCameraSystem::otherPauser() const {
+    for (const auto& one : world().all<pauseOrResumePlayerControllerAndCameraSystem>())
+        if (one != this && one->playerComponentsPaused && one->playerControllerManager == playerControllerManager) return one;
+    return {};
+}
+
 void pauseOrResumePlayerControllerAndCameraSystem::pauseCharacter(bool state) {
     const auto body = playerControllerManager;
     if (playerIsDriving) {                     // in first person the head is hidden
-        if (state) headScaleChanged = body->isHeadScaleChanged();
+        if (state && !otherPauser()) headScaleChanged = body->isHeadScaleChanged();
         if (headScaleChanged) body->changeHeadScale(!state);
         return;
     }
@@ -91,27 +108,28 @@ void pauseOrResumePlayerControllerAndCameraSystem::checkCharacterMesh(bool state
     if (playerControllerManager->isPlayerOnFirstPerson()) playerControllerManager->setCharacterMeshObjectState(state);
     const auto figure = playerControllerManager->getGravityCenter();
     if (!figure || !usingDevicePreviously) return;
-    if (state) figureWasShown = figure->object().isActive();
+    if (state && !otherPauser()) figureWasShown = figure->object().isActive();
     figure->object().setActive(state || figureWasShown);
 }
 void pauseOrResumePlayerControllerAndCameraSystem::pauseScreen(bool state) {
-    if (unlockCursor) {
+    if (state) {
+        const bool feet = !playerIsDriving && !usingDevicePreviously;
+        taken = {unlockCursor, feet && disableAllPlayerHUD, feet && !disableAllPlayerHUD && disableSecondaryPlayerHUD, playerIsDriving && disableAllPlayerHUD,
+                 !usingDevicePreviously && disableTouchControls && pauseManager->isUsingTouchControls(), pauseEscapeMenu};
+    }
+    if (taken.cursor) {
         pauseManager->showOrHideCursor(state);
-        if (state) menusUsedDevice = pauseManager->usingDevice;
+        if (state && !otherPauser()) menusUsedDevice = pauseManager->usingDevice;
         pauseManager->usingDeviceState(state || (menusUsedDevice && playerControllerManager->isUsingDevice()));
         pauseManager->usingSubMenuState(state);
     }
-    if (playerIsDriving) {
-        if (disableAllPlayerHUD) pauseManager->enableOrDisableVehicleHUD(!state);
-    } else if (!usingDevicePreviously) {
-        if (disableAllPlayerHUD) pauseManager->enableOrDisablePlayerHUD(!state);
-        else if (disableSecondaryPlayerHUD) pauseManager->enableOrDisableSecondaryPlayerHUD(!state);
-    }
-    if (!usingDevicePreviously) {
-        if (disableTouchControls && pauseManager->isUsingTouchControls()) pauseManager->enableOrDisableTouchControlsExternally(!state);
-        pauseManager->enableOrDisableDynamicElementsOnScreen(!state);
-    }
-    if (pauseEscapeMenu) pauseManager->setPauseGameInputPausedState(state);
+    if (taken.vehicleHUD) pauseManager->enableOrDisableVehicleHUD(!state);
+    if (taken.allHUD) pauseManager->enableOrDisablePlayerHUD(!state);
+    if (taken.secondaryHUD) pauseManager->enableOrDisableSecondaryPlayerHUD(!state);
+    if (taken.touchControls) pauseManager->enableOrDisableTouchControlsExternally(!state);
+    if (!usingDevicePreviously) pauseManager->enableOrDisableDynamicElementsOnScreen(!state);
+    if (taken.escape) pauseManager->setPauseGameInputPausedState(state);
+    if (!state) taken = {};
 }
 
 void pauseOrResumePlayerControllerAndCameraSystem::resumePlayerAfterTimeDelay() { resumeRoutine = resumeAfterDelay(); }

@@ -60,6 +60,10 @@ protected:
     void switchedOff() override;
 
 private:
+    /// What is off for its player, by its doing or by that of one who has gone meanwhile: the last one gives it back.
+    struct takenThings { bool cursor = false, allHUD = false, secondaryHUD = false, vehicleHUD = false, touchControls = false, escape = false; };
+    takenThings taken;
+    ref<pauseOrResumePlayerControllerAndCameraSystem> otherPauser() const;
     void pauseCharacter(bool state);
     void checkCharacterMesh(bool state);
     void pauseScreen(bool state);

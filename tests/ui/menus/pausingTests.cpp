@@ -101,6 +101,20 @@ TEST_F(pausedPlayer, isSeenAndFreeWhoeverGivesItBackLast) {
     mission->pauseOrPlayPlayerComponents(false);
     EXPECT_FALSE(figure->isActive());
 }
+TEST_F(pausedPlayer, playsAgainWhenTheLastOfTwoLetsGo) {
+    for (const bool firstLeavesFirst : {true, false}) {
+        begin(R"("activatePlayerMeshModel": true)");
+        const auto film = build(R"({ "name": "film", "pauseOrResumePlayerControllerAndCameraSystem": { "pauseEscapeMenu": false } })")->get<pauseOrResumePlayerControllerAndCameraSystem>();
+        mission->pauseOrPlayPlayerComponents(true);
+        film->pauseOrPlayPlayerComponents(true);
+        (firstLeavesFirst ? mission : film)->pauseOrPlayPlayerComponents(false);
+        frames(2);
+        EXPECT_TRUE(isTaken()) << firstLeavesFirst;
+        (firstLeavesFirst ? film : mission)->pauseOrPlayPlayerComponents(false);
+        frames(2);
+        EXPECT_TRUE(plays()) << firstLeavesFirst;
+    }
+}
 TEST_F(pausedPlayer, isTheOneThatWasAssignedEvenBeforeTheStart) {
     loadScene(sceneNamed("playgroundForTwo"));
     frames(5);
