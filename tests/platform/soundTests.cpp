@@ -11,7 +11,7 @@ protected:
     static constexpr int rate = 8000;
     /// A whistle as a .wav file.
     static ref<soundClip> whistle(float seconds, int channels = 1) {
-        const std::string file = testing::TempDir() + "whistle" + toText(seconds) + ".wav";
+        const std::string file = persistentFolder() + "/whistle" + toText(seconds) + ".wav";
         EXPECT_TRUE(writeFileSafely(file, ::whistle(seconds, channels, rate)));
         const auto clip = soundClip::fromFile(file);
         while (!clip->isReady()) std::this_thread::yield();
