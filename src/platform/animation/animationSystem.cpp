@@ -44,9 +44,9 @@ void animatorState::update(float seconds, bool seen) {
     posed = posed || seen;
     const unsigned hears = callbacksHeard();
     if (seen || hears & reflection::on(callback::lateFrame)) writeBones();     // what is written late holds for one frame, seen or not
-    moveRoot();
+    const bool moves = moveRoot();
     if (hears & reflection::on(callback::rootMotion)) callBack(owner.object(), callback::rootMotion, &motion);
-    else if (owner.useRootMotion) owner.object().transform.setPose(motion.rootPosition, motion.rootRotation);
+    else if (moves) owner.object().transform.setPose(motion.rootPosition, motion.rootRotation);
     sendCalls();
     if (seen) passIk();
 }

@@ -30,17 +30,19 @@ root animatorState::commonWay(float before, float later) const {
     return sum;
 }
 
-void animatorState::moveRoot() {
+bool animatorState::moveRoot() {
     const transform& place = owner.object().transform;
-    motion = {{}, {}, place.position(), place.rotation()};
-    if (!owner.useRootMotion || layers.empty()) return;
+    const auto& here = place.world();
+    motion = {{}, {}, here.position, here.turn};
+    if (!owner.useRootMotion || layers.empty()) return false;
     const root r = commonWay(-1, 0);
-    if (!match.on && r.position == vector3::zero && r.heading == 0) return;  // most clips stay where they are
+    if (!match.on && r.position == vector3::zero && r.heading == 0) return false;  // most clips stay where they are
     motion.deltaPosition = place.vectorToWorld(r.position);
     motion.deltaRotation = rotation::about(place.up(), r.heading);
     motion.rootPosition += motion.deltaPosition;
     motion.rootRotation = motion.deltaRotation * motion.rootRotation;
     if (match.on) matchTarget();
+    return true;
 }
 
 /// Spreads what the clip would miss its target by over the frames that are left.

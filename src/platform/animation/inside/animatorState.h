@@ -59,7 +59,7 @@ struct animatorState {
     rootMotionInfo motion;
     struct { bool on = false; animator::targetMatch wanted; int state = 0; double round = 0; } match;
     bakedClip::root commonWay(float before, float later) const;
-    void moveRoot();
+    bool moveRoot();                          ///< Whether the clips move their object.
     void matchTarget();
 
     // Bones (animatorPose.cpp)

@@ -1,6 +1,5 @@
 #include "benchmarks/beside.h"
 #include "damage/ragdoll/ragdollBuilder.h"
-#include "platform/graphics/screen.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/characterJoint.h"
@@ -82,7 +81,6 @@ private:
 
 /// Ten bodies of eleven bones fall from 3 m, for two seconds.
 static void limpBodies(benchmark::State& state) {
-    setScreenSize(64, 64);                    // another benchmark may have opened a window
     std::unique_ptr<bareBodies> bare;
     const auto begin = [&] {
         world().clear(true);
