@@ -7,7 +7,6 @@
 #include "abilities/stats/staminaSystem.h"
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"
-#include "character/actions/playerActionSystem.h"
 #include "character/ik/IKSystem.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "core/overrideElementControlSystem.h"
@@ -29,6 +28,8 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
 #include "npc/brain/noiseMeshSystem.h"
+#include "npc/movement/AINavMesh.h"
+#include "npc/movement/playerNavMeshSystem.h"
 #include "platform/platform.h"
 #include "save/checkpointSystem.h"
 #include "save/saveGameSystem.h"
@@ -81,13 +82,9 @@ bool playerAbilitiesSystem::checkIfAbilitiesOnUseOrCooldown(text) { notBuilt("pl
 void playerAbilitiesSystem::deactivateAllAbilites() { notBuilt("playerAbilitiesSystem.deactivateAllAbilites"); }
 void playerAbilitiesSystem::enableOrDisableAbilityGroupByName(const std::vector<std::string>&, bool) { notBuilt("playerAbilitiesSystem.enableOrDisableAbilityGroupByName"); }
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(text, bool) { notBuilt("playerAbilitiesSystem.inputSelectAndPressDownNewAbilityTemporally"); }
-void playerActionSystem::activateCustomAction(text) { notBuilt("playerActionSystem.activateCustomAction"); }
-void playerActionSystem::stopCustomAction(text) { notBuilt("playerActionSystem.stopCustomAction"); }
-void playerActionSystem::updateActionRootMotion() { notBuilt("playerActionSystem.updateActionRootMotion"); }
 void playerCamera::setFollowingMultipleTargetsState(bool, bool) { notBuilt("playerCamera.setFollowingMultipleTargetsState"); }
 void playerCamera::setLockedMainCameraTransformRotation(vector3) { if (cameraCurrentlyLocked) notBuilt("playerCamera.setLockedMainCameraTransformRotation"); }
 void playerCamera::setMultipleTargetsToFollowList(const std::vector<ref<transform>>&, bool) { notBuilt("playerCamera.setMultipleTargetsToFollowList"); }
-void playerCamera::setPlayerAndCameraParent(ref<transform>) { notBuilt("playerCamera.setPlayerAndCameraParent"); }
 void playerWeaponsManager::checkIfDisableCurrentWeapon() { notBuilt("playerWeaponsManager.checkIfDisableCurrentWeapon"); }
 void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() { notBuilt("playerWeaponsManager.checkIfKeepSingleOrDualWeapon"); }
 bool playerWeaponsManager::checkIfWeaponStateIsBusy() { notBuilt("playerWeaponsManager.checkIfWeaponStateIsBusy"); return false; }
@@ -131,7 +128,6 @@ void IKSystem::placeOnZipline() { notBuilt("IKSystem.placeOnZipline"); }
 void IKSystem::placeGrabbedObjectHands() { notBuilt("IKSystem.placeGrabbedObjectHands"); }
 void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }
 void usingDevicesSystem::checkIfStopUseDevice() { notBuilt("usingDevicesSystem.checkIfStopUseDevice"); }
-void playerActionSystem::stopAllActions() { notBuilt("playerActionSystem.stopAllActions"); }
 void damageHitReactionSystem::activateDamageReactionByID(float, vector3, ref<sceneObject>, int) { notBuilt("damageHitReactionSystem.activateDamageReactionByID"); }
 void damageHitReactionSystem::checkDamageBlocked(float, float, vector3, bool, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageBlocked"); }
 void damageHitReactionSystem::checkDamageReceived(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceived"); }
@@ -202,3 +198,31 @@ void closeCombatSystem::enableOrDisableTriggers(bool) { notBuilt("closeCombatSys
 void saveGameSystem::reloadLastCheckpoint() { notBuilt("saveGameSystem.reloadLastCheckpoint"); }
 bool checkpointSystem::thereIsLasCheckpoint() { notBuilt("checkpointSystem.thereIsLasCheckpoint"); return false; }
 void checkpointSystem::respawnPlayer(ref<sceneObject>) { notBuilt("checkpointSystem.respawnPlayer"); }
+void AINavMesh::enableCustomNavMeshSpeed(float) { notBuilt("AINavMesh.enableCustomNavMeshSpeed"); }
+void AINavMesh::disableCustomNavMeshSpeed() { notBuilt("AINavMesh.disableCustomNavMeshSpeed"); }
+void AINavMesh::enableCustomMinDistance(float) { notBuilt("AINavMesh.enableCustomMinDistance"); }
+void AINavMesh::disableCustomMinDistance() { notBuilt("AINavMesh.disableCustomMinDistance"); }
+void AINavMesh::setOriginalUseDynamicObstacleDetection() { notBuilt("AINavMesh.setOriginalUseDynamicObstacleDetection"); }
+void playerNavMeshSystem::enableCustomNavMeshSpeed(float) { notBuilt("playerNavMeshSystem.enableCustomNavMeshSpeed"); }
+void playerNavMeshSystem::disableCustomNavMeshSpeed() { notBuilt("playerNavMeshSystem.disableCustomNavMeshSpeed"); }
+void playerNavMeshSystem::enableCustomMinDistance(float) { notBuilt("playerNavMeshSystem.enableCustomMinDistance"); }
+void playerNavMeshSystem::disableCustomMinDistance() { notBuilt("playerNavMeshSystem.disableCustomMinDistance"); }
+void playerNavMeshSystem::setOriginalUseDynamicObstacleDetection() { notBuilt("playerNavMeshSystem.setOriginalUseDynamicObstacleDetection"); }
+void AINavMesh::pauseAI(bool) { notBuilt("AINavMesh.pauseAI"); }
+void AINavMesh::setTarget(ref<transform>) { notBuilt("AINavMesh.setTarget"); }
+void AINavMesh::removeTarget() { notBuilt("AINavMesh.removeTarget"); }
+void AINavMesh::setTargetType(bool, bool) { notBuilt("AINavMesh.setTargetType"); }
+void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool) { notBuilt("playerNavMeshSystem.setPlayerNavMeshEnabledState"); }
+void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3) { notBuilt("playerNavMeshSystem.checkRaycastPositionWithVector3"); }
+void playerWeaponsManager::checkIfDrawSingleOrDualWeapon() { notBuilt("playerWeaponsManager.checkIfDrawSingleOrDualWeapon"); }
+void playerWeaponsManager::inputStartOrStopAimWeapon(bool) { notBuilt("playerWeaponsManager.inputStartOrStopAimWeapon"); }
+void playerWeaponsManager::resetWeaponHandIKWeight() { notBuilt("playerWeaponsManager.resetWeaponHandIKWeight"); }
+void playerWeaponsManager::enableOrDisableIKOnWeaponsDuringAction(bool) { notBuilt("playerWeaponsManager.enableOrDisableIKOnWeaponsDuringAction"); }
+void playerWeaponsManager::setActionActiveState(bool) { notBuilt("playerWeaponsManager.setActionActiveState"); }
+void playerWeaponsManager::enableOrDisableEnabledWeaponsMesh(bool) { notBuilt("playerWeaponsManager.enableOrDisableEnabledWeaponsMesh"); }
+bool playerWeaponsManager::isCharacterShooting() { notBuilt("playerWeaponsManager.isCharacterShooting"); return false; }
+bool usingDevicesSystem::existInDeviceList(ref<sceneObject>) { notBuilt("usingDevicesSystem.existInDeviceList"); return false; }
+bool usingDevicesSystem::isCurrentDeviceToUseFound(ref<sceneObject>) { notBuilt("usingDevicesSystem.isCurrentDeviceToUseFound"); return false; }
+void usingDevicesSystem::removeDeviceFromList(ref<sceneObject>) { notBuilt("usingDevicesSystem.removeDeviceFromList"); }
+void usingDevicesSystem::updateClosestDeviceList() { notBuilt("usingDevicesSystem.updateClosestDeviceList"); }
+bool usingDevicesSystem::hasDeviceToUse() { notBuilt("usingDevicesSystem.hasDeviceToUse"); return false; }

@@ -79,7 +79,7 @@ bool headBob::canBeUsed() const {
 }
 
 void headBob::frame() {
-    if (!headBobEnabled || !headBobCanBeUsed || !playerBobState || (playerCameraManager && playerCameraManager->isTakingOverView())) return;
+    if (!headBobEnabled || !headBobCanBeUsed || !playerBobState || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob)) || (playerCameraManager && playerCameraManager->isTakingOverView())) return;
     if (playerBobState->bobTransformStyle != bobTransformType::none) {
         if (!canBeUsed()) return;
         movementBob(*playerBobState);

@@ -90,7 +90,7 @@ public:
     void onGroundOrOnAir(bool state);
     void lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform);
     void resetCameraRotation();
-    void inputResetCameraRotation() { if (cameraActionsInputEnabled) resetCameraRotation(); }
+    void inputResetCameraRotation() { if (heedsKeys()) resetCameraRotation(); }
     void setResetVerticalCameraRotationActiveState(bool state) { resetVerticalCameraRotationActive = state; }
     void setResetCameraRotationAfterTimeState(bool state) { resetCameraRotationAfterTime = state; }
     void setLookAngleValue(vector2 newValue) { lookAngle = newValue; }
@@ -117,7 +117,7 @@ public:
     void setCameraRotationInputEnabled(bool state) { cameraRotationInputEnabled = state; }
     void enableCameraRotationInput() { cameraRotationInputEnabled = true; }
     void disableCameraRotationInput() { cameraRotationInputEnabled = false; }
-    void inputToogleCameraRotationInputState() { if (cameraActionsInputEnabled) cameraRotationInputEnabled = !cameraRotationInputEnabled; }
+    void inputToogleCameraRotationInputState() { if (heedsKeys()) cameraRotationInputEnabled = !cameraRotationInputEnabled; }
 
     // Following
     void death(bool state, bool followHips);
@@ -147,8 +147,8 @@ public:
     void changeTypeView();
     void inputChangeCameraView();
     bool playerIsBusy() const;
-    bool isChangeCameraViewEnabled() const { return changeCameraViewEnabled && !pausePlayerCameraViewChange; }
-    bool isPausePlayerCameraViewChangeActive() const { return pausePlayerCameraViewChange; }
+    bool isChangeCameraViewEnabled() const { return changeCameraViewEnabled && !isPausePlayerCameraViewChangeActive(); }
+    bool isPausePlayerCameraViewChangeActive() const;
     void enableOrDisableChangeCameraView(bool state) { changeCameraViewEnabled = state; }
     void setOriginalchangeCameraViewEnabledValue() { changeCameraViewEnabled = originalChangeCameraViewEnabled; }
     void enableOrDisableAllChangeCameraEnabledView(bool state) { changeCameraViewEnabled = moveCameraPositionWithMouseWheelActive = state; }
@@ -168,7 +168,7 @@ public:
     void setCheckToKeepAfterAimingFromShootingState(bool state) { checkToKeepAfterAimingFromShooting = state; }
     void setAimingFromShootingState(bool state) { aimingFromShooting = state; }
     void moveAwayCamera();
-    void inputMoveCamerAway() { if (cameraActionsInputEnabled && isCameraTypeFree() && isUsable() && settings.moveAwayCameraEnabled) moveAwayCamera(); }
+    void inputMoveCamerAway() { if (heedsKeys() && isCameraTypeFree() && isUsable() && settings.moveAwayCameraEnabled) moveAwayCamera(); }
 
     // Field of view, zoom, distance
     void setMainCameraFov(float targetValue, float speed) { setMainCameraFovStartAndEnd(targetValue, targetValue, speed); }
@@ -189,7 +189,7 @@ public:
     void setUsingZoomOnValue(bool value);
     void setScannerManagerState(bool state);
     void moveCameraCloserOrFartherFromPlayer(bool movingDirection);   ///< True: farther.
-    void inputMoveCameraCloserOrFartherFromPlayer(bool movingDirection) { if (cameraActionsInputEnabled) moveCameraCloserOrFartherFromPlayer(movingDirection); }
+    void inputMoveCameraCloserOrFartherFromPlayer(bool movingDirection) { if (heedsKeys()) moveCameraCloserOrFartherFromPlayer(movingDirection); }
     bool updateCurrentMousWheelCameraState(int newIndex);
     void updateCurrentMouseWheelCameraStateByDistance();
     void setMoveCameraPositionWithMouseWheelActiveState(bool state) { moveCameraPositionWithMouseWheelActive = state; }
@@ -306,7 +306,8 @@ private:
     void followSmoothly(float deltaTime);
     void softenSteps(vector3 moved, float deltaTime);
     vector3 reach(vector3 from, vector3 to);
-    bool mayLean(bool state) const { return !state || (cameraActionsInputEnabled && leanInputEnabled); }  // letting go always counts
+    bool heedsKeys() const;                             // nobody holds them
+    bool mayLean(bool state) const { return !state || (heedsKeys() && leanInputEnabled); }  // letting go always counts
     void lean(bool state, bool right);
     void updateLean(float deltaTime);
     void enterView(bool firstPerson);

@@ -1,6 +1,7 @@
 // Menus, vehicles and AI take the camera and give it back; the player goes from one character to another.
 #include "blocks/glide.h"
 #include "blocks/named.h"
+#include "blocks/riding.h"
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -16,6 +17,21 @@ void playerCamera::pauseOrPlayCamera(bool state) {
 void playerCamera::setLookHeldState(bool state) {
     if (std::exchange(lookHeld, state) != state) pauseOrPlayCamera(wantsToBeUsed);
 }
+bool playerCamera::heedsKeys() const { return cameraActionsInputEnabled && !(playerControllerManager && playerControllerManager->isHeld(playerController::held::cameraKeys)); }
+bool playerCamera::isPausePlayerCameraViewChangeActive() const {
+    return pausePlayerCameraViewChange || (playerControllerManager && playerControllerManager->isHeld(playerController::held::viewChange));
+}
+
+/// The character and its rig ride on something, a ledge that moves, or stand in the world again, upright.
+void playerCamera::setPlayerAndCameraParent(ref<transform> newParent) {
+    const bool upright = !newParent && gravityManager && gravityManager->currentNormal == vector3::up;
+    for (const ref<transform>& t : {character(), playerCameraTransform}) {
+        if (!t) continue;
+        ride(t, newParent);
+        if (upright) t->setRotation(rotation::fromEuler({0, toEuler(t->rotation()).y, 0}));
+    }
+}
+
 void playerCamera::enableOrDisableMainCamera(bool state) { if (mainCamera) mainCamera->setEnabled(state); }
 void playerCamera::enableOrDisableCameraAudioListener(bool state) {
     if (!mainCamera) return;
@@ -45,7 +61,7 @@ void playerCamera::setOriginalTargetToFollow() { if (playerControllerSceneObject
 // The look behind
 
 void playerCamera::inputSetExtraCameraRotation() {
-    if (cameraActionsInputEnabled && setExtraCameraRotationEnabled && isCameraTypeFree() && isUsable()) setExtraRotationToCamera();
+    if (heedsKeys() && setExtraCameraRotationEnabled && isCameraTypeFree() && isUsable()) setExtraRotationToCamera();
 }
 void playerCamera::setExtraRotationToCamera() { extraRotationRoutine = setExtraRotationToCameraRoutine(); }
 routine playerCamera::setExtraRotationToCameraRoutine() {

@@ -46,7 +46,7 @@ void playerCamera::setZoom(bool state) {
     if (weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(usingZoomOn, target, zoomSpeed);
 }
 void playerCamera::inputZoom() {
-    if (!cameraActionsInputEnabled) return;
+    if (!heedsKeys()) return;
     if (isCameraTypeFree()) {
         if (isUsable() && settings.zoomEnabled) setZoom(!usingZoomOn);
     } else if (const auto view = currentLockedCameraAxisInfo; view && view->canUseZoom && !view->useZoomByMovingCamera) {
@@ -75,7 +75,7 @@ routine playerCamera::setZoomStateDurationRoutine(bool first, float duration, bo
 // The mouse wheel
 
 void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
-    if (!moveCameraPositionWithMouseWheelActive || !cameraPositionMouseWheelEnabled || !isCameraTypeFree() || !isUsable()) return;
+    if (!moveCameraPositionWithMouseWheelActive || !cameraPositionMouseWheelEnabled || (playerControllerManager && playerControllerManager->isHeld(playerController::held::wheel)) || !isCameraTypeFree() || !isUsable()) return;
     if (grabObjectsManager) {  // with something in the hands the wheel moves that
         if (!grabObjectsManager->pauseCameraMouseWheelWhileObjectGrabbed || !grabObjectsManager->isGrabbedObject()) grabObjectsManager->dropObject();
         else if (!grabObjectsManager->carryingPhysicalObject) return;

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/holds.h"
 #include "ui/menuPauseSettings.h"
 
 /// A player's menus: the pause, the menus of the running game and that of the dead. While one of them is open, it holds
@@ -121,7 +122,10 @@ public:
     void setIgnoreDisableTouchZoneListState(bool state) { ignoreDisableTouchZoneList = state; }
 
     // What is shown of the game.
-    void enableOrDisablePlayerHUD(bool state) { eventToEnableOrDisableAllPlayerHUD(state); }
+    void enableOrDisablePlayerHUD(bool state);
+    /// An act or a thing in use needs the screen free of the HUD; it is back when the last one lets go.
+    void holdHUD(ref<component> by);
+    void letGoHUD(ref<component> by);
     void enableOrDisableSecondaryPlayerHUD(bool state) { eventToEnableOrDisableSecondaryPlayerHUD(state); }
     void enableOrDisableVehicleHUD(bool state) { eventToEnableOrDisableAllVehicleHUD(state); }
     void enableOrDisableDynamicElementsOnScreen(bool state);
@@ -175,6 +179,10 @@ private:
     bool pauseScreen = false;                  // the game goes on behind it
     std::string pageBehindPause;               // what it showed when somebody paused
     bool usedByAI = false;
+
+    holds<int> hudHolders;
+    bool hudWanted = true, dynamicElementsWanted = true;
+    void settleHUD();
 
     bool canPause() const { return menuPauseEnabled && !dead; }
     void setPaused(bool state);

@@ -82,11 +82,30 @@ void menuPause::openPlayerMenuWithBlurPanel(ref<transform> blurUIParent) {
 
 // What is shown of the game
 
+void menuPause::enableOrDisablePlayerHUD(bool state) {
+    hudWanted = state;
+    eventToEnableOrDisableAllPlayerHUD(state && !hudHolders.isHeld(0));
+}
 void menuPause::enableOrDisableDynamicElementsOnScreen(bool state) {
-    pauseOrResumeShowHealthSliders(!state);
-    pauseOrResumeShowObjectives(!state);
-    pauseOrResumeShowIcons(!state);
-    enableOrDisableDynamicUIElementsParent(state);
+    dynamicElementsWanted = state;
+    const bool shown = state && !hudHolders.isHeld(0);
+    pauseOrResumeShowHealthSliders(!shown);
+    pauseOrResumeShowObjectives(!shown);
+    pauseOrResumeShowIcons(!shown);
+    enableOrDisableDynamicUIElementsParent(shown);
+}
+void menuPause::settleHUD() {
+    enableOrDisablePlayerHUD(hudWanted);
+    enableOrDisableDynamicElementsOnScreen(dynamicElementsWanted);
+}
+void menuPause::holdHUD(ref<component> by) {
+    hudHolders.hold(0, by);
+    settleHUD();
+}
+void menuPause::letGoHUD(ref<component> by) {
+    if (!hudHolders.has(0, by)) return;
+    hudHolders.letGo(0, by);
+    settleHUD();
 }
 void menuPause::pauseOrResumeShowHealthSliders(bool state) { if (mainPlayerHealthBarManager) mainPlayerHealthBarManager->pauseOrResumeShowHealthSliders(state); }
 void menuPause::pauseOrResumeShowObjectives(bool state) { if (playerScreenObjectivesManager) playerScreenObjectivesManager->pauseOrResumeShowObjectives(state); }

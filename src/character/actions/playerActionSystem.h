@@ -1,13 +1,282 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "blocks/moment.h"
+#include "character/actions/actionSystem.h"
+#include "platform/time/routine.h"
 
-/// Plays named actions of a character.
+class AINavMesh;
+class headBob;
+class headTrack;
+class health;
+class handsOnSurfaceIKSystem;
+class IKFootSystem;
+class menuPause;
+class otherPowers;
+class playerCamera;
+class playerController;
+class playerInputManager;
+class playerNavMeshSystem;
+class playerWeaponsManager;
+class remoteEventSystem;
+class usingDevicesSystem;
+
+/// Plays the acts of a character: those that places around it offer, and its own by name. One act at a time; whatever cuts
+/// it short, `resumePlayer` alone gives the character back, whole.
+///
+/// An act is offered (…Offers.cpp), perhaps walked to (…Walk.cpp), prepared and played step by step (…Playback.cpp,
+/// …Events.cpp). Meanwhile the body is held (…Pause.cpp), and what cannot be held stands in a record (…Record.cpp).
 class playerActionSystem : public component {
 public:
-    std::string currentActionName, currentActionCategoryActive;
+    struct customActionStateInfo {
+        std::string Name, categoryName;
+        bool stateEnabled = true;
+        ref<actionSystem> mainActionSystem;
+        bool useRandomActionSystemList = false;
+        std::vector<ref<actionSystem>> randomActionSystemList;
+        bool followActionsOrder = false;       ///< One after the other, not by chance.
+        int currentActionIndex = 0;
+        bool useActionOnAir = false;
+        ref<actionSystem> mainActionSystemOnAir;
+        bool canInterruptOtherActionActive = false;
+        std::vector<std::string> actionListToInterrupt;
+        bool useCategoryToCheckInterrupt = false;
+        std::vector<std::string> actionCategoryListToInterrupt;
+        event<> eventOnInterrupOtherActionActive;
+        bool canForceInterruptOtherActionActive = false;
+        bool useEventOnInterruptedAction = false;
+        event<> eventOnInterruptedAction;
+        bool useProbabilityToActivateAction = false;
+        float probablityToActivateAction = 0;  ///< 0 to 1.
+        bool checkLockedCameraState = false, lockedCameraState = false;
+        bool checkAimingState = false, aimingState = false;
+    };
+    struct customActionStateCategoryInfo {
+        std::string Name;
+        std::vector<std::shared_ptr<customActionStateInfo>> actionStateInfoList;
+    };
+    struct customActionStateInfoDictionary {
+        std::string Name;
+        int categoryIndex = 0, actionIndex = 0;
+    };
+    struct actionStateInfo {
+        std::string Name;
+        bool stateActive = false;
+        event<> eventToActivateState, eventToDeactivateState;
+    };
 
+    // How the animator calls things
+    std::string actionActiveAnimatorName = "Action Active", actionIDAnimatorName = "Action ID";
+    std::string actionActiveUpperBodyAnimatorName = "Action Active Upper Body";
+    std::string horizontalAnimatorName = "Horizontal Action", verticalAnimatorName = "Vertical Action";
+    std::string rawHorizontalAnimatorName = "Raw Horizontal Action", rawVerticalAnimatorName = "Raw Vertical Action";
+    std::string lastHorizontalDirectionAnimatorName = "Last Horizontal Direction", lastVerticalDirectionAnimatorName = "Last Vertical Direction";
+    std::string disableHasExitTimeAnimatorName = "Disable Has Exit Time State";
+    float inputLerpSpeed = 0.1f;
+    int actionsLayerIndex = 0;
+
+    // The acts of this character
+    bool customActionStatesEnabled = true;
+    bool setCurrentActionSystemManually = false;
+    ref<actionSystem> currentActionSystemToSetManually;    ///< Offered at the start.
+    bool changeCameraViewToThirdPersonOnActionOnAnyAction = false;
+    std::vector<std::shared_ptr<actionStateInfo>> actionStateInfoList;
+    std::vector<std::shared_ptr<customActionStateInfo>> customActionStateInfoList;  ///< Where there are no categories.
+    std::vector<std::shared_ptr<customActionStateCategoryInfo>> customActionStateCategoryInfoList;
+    std::vector<customActionStateInfoDictionary> customActionStateInfoDictionaryList;
+    bool pauseInputListDuringActionActiveAlways = true;
+    std::vector<std::shared_ptr<inputToPauseOnActionIfo>> inputToPauseOnActionIfoList;
+    event<> eventOnStartAction, eventOnEndAction;
+    bool useEventOnActionDetected = false;
+    event<> eventOnActionDetected;
+    bool showDebugPrint = false;
+
+    // Its parts; some may be missing
+    ref<transform> playerTransform;
+    ref<animator> mainAnimator;
+    ref<playerController> mainPlayerController;
+    ref<playerCamera> mainPlayerCamera;
+    ref<collider> mainCollider;
+    ref<headBob> mainHeadbob;
+    ref<headTrack> mainHeadTrack;
+    ref<playerInputManager> mainPlayerInputManager;
+    ref<IKFootSystem> mainIKFootSystem;
+    ref<handsOnSurfaceIKSystem> mainHandsOnSurfaceIKSystem;
+    ref<remoteEventSystem> mainRemoteEventSystem;
+    ref<menuPause> pauseManager;
+    ref<playerWeaponsManager> mainPlayerWeaponsManager;
+    ref<otherPowers> mainOtherPowers;
+    ref<usingDevicesSystem> mainUsingDevicesSystem;
+    ref<playerNavMeshSystem> mainPlayerNavMeshSystem;
+    ref<AINavMesh> mainAINavmesh;                          ///< Only NPCs have one.
+    ref<health> mainHealth;
+
+    // What it does now. Only `setState` writes the first ten
+    bool actionFound = false;                              ///< An act is offered or under way.
+    bool actionActive = false;                             ///< It has the character.
+    bool checkConditionsActive = false;                    ///< It waits for its condition.
+    bool walkingToDirectionActive = false, rotatingTowardFacingDirection = false;
+    bool playingAnimation = false, startAction = false;    ///< The animation runs; its time is counted.
+    bool currentAnimationChecked = false;                  ///< The step is over.
+    bool waitingForNextPlayerInput = false;
+    bool pausePlayerActivated = false;                     ///< A record exists.
+    bool customActionActive = false;
+    std::string currentCustomActionName, currentActionName, currentActionCategoryActive;
+    ref<actionSystem> currentActionSystem;
+    ref<sceneObject> currentActionSystemSceneObject;
+    ref<transform> currentActionSystemTransform;
+    std::shared_ptr<actionInfo> currentActionInfo;
+    int currentActionInfoIndex = 0;
+    bool actionFoundWaitingToPlayerResume = false;
+    ref<actionSystem> actionFoundWaitingResume;            ///< Offered meanwhile.
+    std::vector<ref<actionSystem>> actionSystemListStoredToPlay;
+    bool activateCustomActionsPaused = false;
+    float currentAngleWithTarget = 0, currentDistanceToTarget = 0;
+    vector3 currentWalkDirection;
+    bool navmeshUsedOnAction = false, navmeshPreviouslyActive = false;
+    bool usingAINavmesh = false;                           ///< It is an NPC.
+
+    // The stick in the animation
+    bool actionMovementInputActive = false, readInputValuesForActionSystemActiveState = false;
+    float horizontalInput = 0, verticalInput = 0;
+    int rawHorizontalInput = 0, rawVerticalInput = 0;
+    vector2 axisValues, rawAxisValues;
+    int lastHorizontalDirection = 0, lastVerticalDirection = 0;    ///< -1 or 1 from the first push on.
+
+    // By name
     void activateCustomAction(const std::string& actionName);
+    void forceActivateCustomAction(const std::string& actionName);
     void stopCustomAction(const std::string& actionName);
-    void updateActionRootMotion();
+    void checkCustomActionToActivate(int categoryIndex, int actionIndex);
+    void setActivateCustomActionsPausedState(bool state) { activateCustomActionsPaused = state; }
+    void enableCustomActionByName(const std::string& actionName) { enableOrDisableCustomActionByName(actionName, true); }
+    void disableCustomActionByName(const std::string& actionName) { enableOrDisableCustomActionByName(actionName, false); }
+    void enableOrDisableCustomActionByName(const std::string& actionName, bool state);
+    void setCustomActionTransform(const std::string& actionName, ref<transform> newTransform);
+
+    // Offered by places
+    void setPlayerActionActive(ref<actionSystem> newActionSystem);
+    void setPlayerActionDeactivate(ref<actionSystem> newActionSystem);
+    void setPlayerActionDeactivate();
+    void removeActionFoundWaitingToPlayerResume();
+    bool canPlayAnimation();
+    bool checkConditionsToPlayAnimation() const;
+    void playCurrentAnimation();
+    void forcePlayCurrentAnimation(int newCurrentActionInfoIndex);
+    void inputPlayCurrentAnimation();
+    void checkDestroyAction();
+    void checkRemoveAction();
+
+    // Playing
+    void playAnimation();
+    void activateAnimation();
+    void stopPlayAnimationRoutine();
+    void updateActionRootMotion();                         ///< Once in each animation pass, after the controller has moved the body.
+    void matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalisedStartTime, float normalisedEndTime);
+    void checkActionEventInfoList();
+    void stopCheckActionEventInfoList();
+    void checkSetObjectParent();
+    void stopCheckSetObjectParent();
+    void checkSetActionState();
+    void checkDisableHasExitTimeAnimator();
+    void getInputValuesForActionSystem();
+    void updateAnimatorParemeters();
+    void setReadInputValuesForActionSystemActiveState(bool state) { readInputValuesForActionSystemActiveState = state; }
+    void setActionMovementInputActiveState(bool state) { actionMovementInputActive = state; }
+    void setLastHorizontalDirectionValue(int newValue) { lastHorizontalDirection = newValue; }
+    void setLastVerticalDirectionValue(int newValue) { lastVerticalDirection = newValue; }
+    void updateLastDirectionValues();
+    void setNewActionIDExternally(int newValue);
+
+    // Walking to a place
+    void setPlayerWalkState(bool playAnimationAtEnd);      ///< True: afterwards, when the animation is over.
+    void stopSetPlayerWalkState();
+
+    // Taking the character, and giving it back
+    void pausePlayer();
+    void resumePlayer();
     void stopAllActions();
+    void checkIfEventOnStopAction();
+    void checkIfPauseInputListDuringActionActive(bool state);
+    void checkInputListToPauseDuringAction(const std::vector<std::shared_ptr<inputToPauseOnActionIfo>>& inputList, bool state);
+    void updateCurrentInputList();
+    void inputCheckIfResumePlayerOnJump();
+    void resetAllActionStates();
+
+    std::string getCurrentActionName() const { return currentActionName; }
+    std::string getCurrentActionCategoryActive() const { return currentActionCategoryActive; }
+    ref<actionSystem> getCurrentActionSystem() const { return currentActionSystem; }
+    bool isActionActive() const { return actionActive; }
+    bool isPlayerWalkingToDirectionActive() const { return walkingToDirectionActive; }
+    bool isRotatingTowardFacingDirection() const { return rotatingTowardFacingDirection; }
+    void setActionFoundState(bool state);
+
+    // For tools.
+    void updateActionList(bool updatingListIngame);
+    void checkActions();
+
+protected:
+    void start() override;
+    void step() override;
+    void lateFrame() override;
+    void switchedOff() override;
+
+private:
+    /// Offered: it may begin. Waiting: as soon as its condition holds. Staying: the step is over, the character is not free.
+    enum class state { none, offered, waiting, walking, preparing, turning, playing, staying, awaitingInput };
+    void setState(state);
+    state currentState = state::none;
+
+    // Choosing
+    customActionStateInfo* find(const std::string& name, int& categoryIndex, int& actionIndex) const;
+    bool fitsCameraAndAim(const customActionStateInfo&) const;
+    bool mayInterrupt(const actionSystem& newcomer) const; // raises nothing
+    void offer(ref<actionSystem>, bool forced);            // starts, queues or refuses; alone writes `currentActionSystem`
+    void select(ref<actionSystem>);
+    void forgetCurrentAction();
+    ref<actionSystem> choose(customActionStateInfo&);
+
+    // Playing
+    routine playAnimationRoutine();
+    routine turnToFacingDirection();
+    routine slideToPlace();
+    routine checkActionEventInfoListRoutine();
+    routine checkSetObjectParentRoutine();
+    routine pulseExitTime();
+    void raise(const actionInfo::eventInfo&);
+    void placeByRootMotion();
+    void checkEndOfStep();
+    void endStep();
+    void resetActionIndex();
+    float stepDuration() const;                            // seconds at the animation's own speed
+    routineSlot animationRoutine, eventInfoListRoutine, objectParentRoutine, disableHasExitTimeRoutine;
+    double lastTimeAnimationPlayed = 0;
+
+    // Walking
+    routine setPlayerWalkStateRoutine(bool playAnimationAtEnd);
+    void startMover();
+    void stopMover();                                      // as it was before the walk, however that ended
+    void arrive(bool playAnimationAtEnd);
+    routineSlot playerWalkRoutine;
+
+    // The body, held for a step; and what cannot be held, kept from before the first walk or turn until the end
+    void holdForStep();
+    void letGoOfBody();
+    void checkIfOnAir();
+    void takeRecord();
+    void giveRecordBack(bool alive);
+    void takeWeaponsAndPowers();
+    void giveWeaponsAndPowersBack(bool alive);
+    void takeCamera();
+    void giveCameraBack(bool alive);
+    routine raiseAfterResume(ref<actionSystem>);
+    struct {
+        bool firstPersonViewPreviouslyActive = false, playerCrouchingPreviously = false;
+        bool carryingWeaponsPreviously = false, aimingWeaponsPrevously = false, usingPowersPreviosly = false;
+        bool dropGrabbedObjectsOnActionActivatedPreviously = false;
+        bool hudDisabledDuringAction = false;
+        bool colliderDisabled = false, ignoresCameraDirection = false;
+        std::string previousCameraStateName;
+        std::vector<std::shared_ptr<inputToPauseOnActionIfo>> pausedInput;
+    } record;
+    moment lastTimePlayerOnGround;
+    struct { int active, id, activeUpperBody, horizontal, vertical, rawHorizontal, rawVertical, lastHorizontal, lastVertical, disableExitTime; } parameters{};
 };

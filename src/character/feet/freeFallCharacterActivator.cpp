@@ -20,7 +20,7 @@ void freeFallCharacterActivator::frame() {
 }
 bool freeFallCharacterActivator::isBusyInAir() const {
     const playerController& c = *mainPlayerController;
-    return c.actionActive || c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.choosingGravityDirection || c.gravityForcePaused
+    return c.actionActive || c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.choosingGravityDirection || c.isGravityForcePaused()
         || c.wallRunningActive || c.swimModeActive || c.sphereModeActive;
 }
 void freeFallCharacterActivator::activateFreeFall() {

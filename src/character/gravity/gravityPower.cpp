@@ -43,7 +43,7 @@ void gravitySystem::setPowerActivateState(bool state) {
 /// In flight the body passes through things and a sphere about its middle meets them.
 void gravitySystem::setFlightColliders(bool flying) {
     if (gravityCenterCollider) gravityCenterCollider->setEnabled(flying);
-    if (playerCollider) playerCollider->setTrigger(flying);
+    if (playerCollider) playerControllerManager->setMainColliderSolidState(!flying);
 }
 void gravitySystem::resetFlight() {
     setFlight(flightState::none);

@@ -2,6 +2,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "abilities/powers/otherPowers.h"
 #include "blocks/ground.h"
+#include "blocks/riding.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "character/gravity/zeroGravityRoomSystem.h"
@@ -223,25 +224,9 @@ bool gravitySystem::isFastRunning() const { return powers && powers->running; }
 
 // Riding: character and camera rig hang on what carries them
 
-/// A stretched platform would skew whoever turns on it: riders hang on a child that has the size of the world.
-static ref<transform> seatOn(transform& platform) {
-    const vector3 size = platform.worldScale();
-    if (distance(size, vector3::one) < 0.001f) return &platform;
-    ref<transform> seat = platform.find("Riders");
-    if (!seat) seat = &world().create("Riders", &platform.object())->transform;
-    const auto inverse = [](float s) { return s == 0 ? 1 : 1 / s; };
-    seat->setLocalScale({inverse(size.x), inverse(size.y), inverse(size.z)});
-    return seat;
-}
-/// Worked out from parent to parent, a thing's size would drift and after some hundred changes explode: it is rounded.
 void gravitySystem::hang(ref<transform> thing, ref<transform> on) {
-    const bool rides = on && !(on == playerTransform) && !(on == externalGravityCenter);
-    if (rides) on = seatOn(*on);
-    thing->setOutlivesParent(rides);
-    const vector3 size = thing->worldScale(), outer = on ? on->worldScale() : vector3::one;
-    thing->setParent(on);
-    const auto own = [](float its, float above) { return above == 0 ? its : std::round(its * 1000) / 1000 / above; };
-    thing->setLocalScale({own(size.x, outer.x), own(size.y, outer.y), own(size.z, outer.z)});
+    if (on == playerTransform || on == externalGravityCenter) hangOn(thing, on);
+    else ride(thing, on);
 }
 void gravitySystem::setNewParent(ref<transform> newParent) {
     for (const auto& t : {playerTransform, playerCameraTransform}) if (t) hang(t, newParent);

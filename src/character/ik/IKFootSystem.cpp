@@ -39,12 +39,14 @@ void IKFootSystem::updateIKPassState() {
         }
     newHipsOffset = playerIsMoving ? clamp(newHipsOffset, hipsPositionDownMovingClampAmount, hipsPositionUpMovingClampAmount)
                                     : clamp(newHipsOffset, hipsPositionDownClampAmount, hipsPositionUpClampAmount);
-    if (IKFootPaused) newHipsOffset = 0;
+    if (isPaused()) newHipsOffset = 0;
     currentHipsOffset = initialPositionAssigned ? lerp(currentHipsOffset, newHipsOffset, hipsMovementSpeed * gameTime().fixedStep) : newHipsOffset;
     hipsPosition = playerTransform->pointToLocal(hips->position()) - vector3::up * currentHipsOffset;
 
     for (const auto& leg : legInfoList) placeFoot(*leg);
 }
+
+bool IKFootSystem::isPaused() const { return IKFootPaused || playerControllerManager->isHeld(playerController::held::feet); }
 
 /// Below the foot, from the height of the knee; and below the toes, when a level step begins there.
 void IKFootSystem::findGround(legInfo& leg) {
@@ -77,7 +79,7 @@ void IKFootSystem::placeFoot(legInfo& leg) {
         speed = IKWeightEnabledSpeed;
     }
     const bool level = leg.surfaceNormal == currentGravityNormal && std::fabs(heightOf(leg.surfacePoint)) < 0.02f && std::fabs(currentHipsOffset) < 0.01f;
-    if (IKFootPaused || (!playerIsMoving && level)) target = 0;  // the animation is right
+    if (isPaused() || (!playerIsMoving && level)) target = 0;  // the animation is right
     leg.IKWeight = clamp01(initialPositionAssigned ? lerp(leg.IKWeight, target, speed * gameTime().fixedStep) : target);
     constexpr float least = 0.001f;
     if (leg.IKWeight >= least) mainAnimator->setIkGoal(leg.IKGoal, place, turned, leg.IKWeight);

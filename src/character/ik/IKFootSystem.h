@@ -42,6 +42,7 @@ public:
     void updateComponent() {}
 
 private:
+    bool isPaused() const;
     void start() override;
     void lateFrame() override;
     void findGround(legInfo&);

@@ -104,7 +104,7 @@ public:
     void setGravityForceValue(bool setOriginal, float newValue);
     void setOriginalGravityForceValue() { gravityForce = original.gravityForce; }
     void setGravityForcePuase(bool state) { gravityForcePaused = state; }
-    bool isGravityForcePaused() const { return gravityForcePaused; }
+    bool isGravityForcePaused() const { return gravityForcePaused || isHeld(held::gravity); }
     void setLastTimeFalling() { lastTimeFalling = now(); }
     float getLastTimeFalling() const { return lastTimeFalling; }
     float getLastJumpTime() const { return lastJumpTime; }
@@ -164,6 +164,8 @@ public:
     ref<transform> getCharacterHumanBone(int boneToFind) const;
 
     // Other ways of moving
+    /// Whoever moves the body in place of the legs, a ledge, water or wings, gives it back: no push, no drop.
+    void endWaysOfMoving();
     void setExternalControllerBehavior(ref<externalControllerBehavior> newExternalControllerBehavior) { currentExternalControllerBehavior = newExternalControllerBehavior; }
     ref<externalControllerBehavior> getCurrentExternalControllerBehavior() const { return currentExternalControllerBehavior; }
     void setWallRunningActiveState(bool state);
@@ -226,9 +228,16 @@ public:
     float getHorizontalInput() const { return horizontalInput; }
     float getVerticalInput() const { return verticalInput; }
     vector3 getMoveInputDirection() const { return currentMoveInput; }
-    /// Held by menus, acts, falls and whoever else needs the character still: off for as long as anybody holds it, but
-    /// `usingDevice`, which is on. The plain setters say what is wanted; the last one to let go leaves what was last wanted.
-    enum class held { movement, look, capsule, headTracking, usingDevice, count };
+    /// Held by menus, acts, falls and whoever else needs the character still or its body for himself. The plain setters say
+    /// what is wanted; holders overrule them, and the last one to let go leaves what was last wanted.
+    enum class held {
+        // Off for as long as anybody holds it
+        movement, look, capsule, solidBody, gravity, groundCheck, friction, strafing, actionKeys,
+        cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey,
+        // On
+        usingDevice, acting, movingAct, rootMotion,
+        count
+    };
     void hold(held what, ref<component> by);
     void letGo(held what, ref<component> by);
     void letGoAll(ref<component> by);
@@ -313,6 +322,7 @@ public:
     bool canPlayerRagdollMove() const { return canRagdollMove; }
     ref<collider> getMainCollider() const { return mainCollider; }
     void setMainColliderState(bool state);              ///< A ragdoll does not get it back.
+    void setMainColliderSolidState(bool state);         ///< Or it passes through things, and zones still notice it.
     bool isMainColliderEnabled() const;
     void reactivateColliderIfPossible();                ///< Off and on: triggers notice it anew.
     void destroyCharacterAtOnce();
@@ -361,7 +371,7 @@ public:
     void setActionActiveState(bool state);
     bool isActionActive() const { return actionActive; }
     void setChangeScriptStateAfterFinishActionState(bool state) { changeScriptStateAfterFinishActionState = state; }
-    void setActionActiveWithMovementState(bool state) { actionActiveWithMovement = state; }
+    void setActionActiveWithMovementState(bool state);
 
     // What the ways of moving and the weapons report
     void equipJetpack(bool state) { jetPackEquiped = state; }
@@ -492,12 +502,14 @@ protected:
 
 private:
     /// Whether pressing a key for an action counts. Letting go always does: what was held must end.
-    bool heedsActions() const { return playerActionsInputEnabled && inputCanBeUsed && isEnabled(); }
+    bool heedsActions() const { return playerActionsInputEnabled && inputCanBeUsed && isEnabled() && !isHeld(held::actionKeys); }
+    bool strafes() const { return lookAlwaysInCameraDirection && !isHeld(held::strafing); }
 
     void apply(held what);
     void applyAll();
     holds<held> holders;
-    struct { bool movement = true, capsule = true, headTracking = true, usingDevice = false; } askedFor;  // by the plain setters
+    struct { bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, usingDevice = false, acting = false, movingAct = false; } askedFor;  // by the plain setters
+    bool footstepsHeld = false;
 
     // How it moves now
     bool movesByAnimation() const { return usingAnimator && !useFirstPersonPhysicsInThirdPersonActive; }

@@ -87,7 +87,7 @@ void playerController::setDeactivateRootMotionOnStrafeActiveOnLockedViewState(bo
 // Each physics step
 
 void playerController::updateAnimator() {
-    animator->useRootMotion = applyRootMotionAlwaysActive || (useRootMotionActive && playerOnGround);
+    animator->useRootMotion = applyRootMotionAlwaysActive || isHeld(held::rootMotion) || (useRootMotionActive && playerOnGround);
     if (running && isSprintEnabled()) forwardAmount *= 2;
     updateForwardAndTurn();
     updateAnimatorFlags();
@@ -121,7 +121,7 @@ void playerController::updateForwardAndTurn() {
         }
         if (input) turnAmount = 0;
     } else {
-        if (strafeModeActive && ((lookAlwaysInCameraDirection && lookOnlyIfMoving && !aiming) || input)) {
+        if (strafeModeActive && ((strafes() && lookOnlyIfMoving && !aiming) || input)) {
             turnAmount = 0;
             lastTimePlayerUserInput = now();
         }

@@ -20,7 +20,7 @@ void stairAdherenceSystem::setStairsValuesOnPlayer(ref<playerController> newPlay
 }
 
 void playerController::checkOnGround() {
-    if (checkOnGroungPaused) { currentSurfaceBelowPlayer = {}; return; }
+    if (checkOnGroungPaused || isHeld(held::groundCheck)) { currentSurfaceBelowPlayer = {}; return; }
     if (pauseAllPlayerDownForces) return;
     if (gravityPowerActive || usingJetpack || flyModeActive || swimModeActive) { playerOnGround = false; return; }
 
@@ -267,6 +267,6 @@ void playerController::setZeroFrictionMaterial() {
     if (capsule && std::exchange(highFrictionMaterialActive, false)) capsule->setMaterial(zeroFrictionMaterial);
 }
 void playerController::updateFrictionMaterial() {
-    if (!playerOnGround) setZeroFrictionMaterial();
+    if (!playerOnGround || isHeld(held::friction)) setZeroFrictionMaterial();
     else if (!physicMaterialAssigmentPaused) currentMoveInput == vector3::zero ? setHighFrictionMaterial() : setZeroFrictionMaterial();
 }

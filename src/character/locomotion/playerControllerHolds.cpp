@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/locomotion/externalControllerBehavior.h"
 #include "character/locomotion/playerController.h"
 #include "platform/physics/collider.h"
 
@@ -10,9 +11,17 @@ void playerController::apply(held what) {
     case held::movement: canMove = askedFor.movement && !on; break;
     case held::look: if (playerCameraManager) playerCameraManager->setLookHeldState(on); break;
     case held::capsule: if (mainCollider) mainCollider->setEnabled(askedFor.capsule && !on); break;
+    case held::solidBody: if (mainCollider) mainCollider->setTrigger(!askedFor.solidBody || on); break;
     case held::headTracking: headTrackCanBeUsed = askedFor.headTracking && !on; break;
+    case held::footsteps: if (std::exchange(footstepsHeld, on) != on) setFootStepManagerState(!askedFor.footsteps); break;
     case held::usingDevice: usingDevice = askedFor.usingDevice || on; break;
-    case held::count: break;
+    case held::movingAct: actionActiveWithMovement = askedFor.movingAct || on; break;
+    case held::acting:
+        if (!std::exchange(actionActive, askedFor.acting || on) || actionActive) break;
+        lastTimeActionActive = now();
+        if (std::exchange(changeScriptStateAfterFinishActionState, false)) changeScriptState(false);
+        break;
+    default: break;                            // whoever owns the others asks isHeld
     }
 }
 void playerController::hold(held what, ref<component> by) {
@@ -37,4 +46,19 @@ void playerController::applyAll() { for (int i = 0; i < static_cast<int>(held::c
 void playerController::setHeadTrackCanBeUsedState(bool state) {
     askedFor.headTracking = state;
     apply(held::headTracking);
+}
+void playerController::setActionActiveState(bool state) {
+    askedFor.acting = state;
+    apply(held::acting);
+}
+void playerController::setActionActiveWithMovementState(bool state) {
+    askedFor.movingAct = state;
+    apply(held::movingAct);
+}
+void playerController::setMainColliderSolidState(bool state) {
+    askedFor.solidBody = state;
+    apply(held::solidBody);
+}
+void playerController::endWaysOfMoving() {
+    for (const auto& way : object().allBelow<externalControllerBehavior>()) if (way) way->disableExternalControllerState();
 }

@@ -120,12 +120,6 @@ void playerController::activateCustomAction(const std::string& actionName) { if 
 void playerController::stopCustomAction(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->stopCustomAction(actionName); }
 std::string playerController::getCurrentActionName() const { return mainPlayerActionSystem ? mainPlayerActionSystem->currentActionName : ""; }
 std::string playerController::getCurrentActionCategoryActive() const { return mainPlayerActionSystem ? mainPlayerActionSystem->currentActionCategoryActive : ""; }
-void playerController::setActionActiveState(bool state) {
-    actionActive = state;
-    if (state) return;
-    if (std::exchange(changeScriptStateAfterFinishActionState, false)) changeScriptState(false);
-    lastTimeActionActive = now();
-}
 
 bool playerController::isPlayerUsingWeapons() const { return weaponsManager && weaponsManager->isUsingWeapons(); }
 bool playerController::isPlayerUsingPowers() const { return powersManager && powersManager->usingPowers; }

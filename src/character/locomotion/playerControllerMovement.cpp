@@ -36,7 +36,7 @@ void playerController::step() {
     else updateInAir();
     updateHeldJump();
 
-    if (currentExternalControllerBehavior) currentExternalControllerBehavior->updateControllerBehavior();
+    if (currentExternalControllerBehavior && !isHeld(held::gravity)) currentExternalControllerBehavior->updateControllerBehavior();
 
     if (!gravityPowerActive) {
         if (movesByAnimation() || !playerOnGround) mainRigidbody->setVelocity(currentVelocity);
@@ -213,7 +213,7 @@ void playerController::moveInAirWithoutAnimator() {
 // How the character moves now
 
 bool playerController::isCharacterPulledDown() const {
-    return !gravityForcePaused && !isWeightless() && !wallRunningActive && !pauseAllPlayerDownForces;
+    return !isGravityForcePaused() && !isWeightless() && !wallRunningActive && !pauseAllPlayerDownForces;
 }
 vector3 playerController::cameraPivotForward() const {
     // The rig carries heading and up; the pitch of the pivot must not slow the walk.

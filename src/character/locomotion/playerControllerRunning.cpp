@@ -47,7 +47,7 @@ void playerController::setRunnningState(bool state) {
 // Walk speed
 
 void playerController::inputSetIncreaseMovementSpeedState(bool state) {
-    if (!increaseWalkSpeedEnabled || (state && (!playerActionsInputEnabled || !canUseInput() || !isEnabled()))) return;
+    if (!increaseWalkSpeedEnabled || (state && (!playerActionsInputEnabled || isHeld(held::actionKeys) || !canUseInput() || !isEnabled()))) return;
     if (!holdButtonToKeepIncreasedWalkSpeed) {
         if (!state) return;
         state = increaseWalkSpeedActive = !increaseWalkSpeedActive;
@@ -126,8 +126,9 @@ void playerController::setCurrentFootStepsState() {
     sendFootStepState(running ? (crouching ? footStepState::Run_Crouching : footStepState::Running) : crouching ? footStepState::Crouching : footStepState::Walking);
 }
 void playerController::setFootStepManagerState(bool state) {
+    askedFor.footsteps = !state;
     if (!stepManager) return;
-    if (state) stepManager->enableOrDisableFootStepsComponents(false);
+    if (state || isHeld(held::footsteps)) stepManager->enableOrDisableFootStepsComponents(false);
     else stepManager->enableOrDisableFootStepsWithDelay(true, 0);
 }
 void playerController::noteMovementForDynamicIdle() { if (headBobManager && headBobManager->useDynamicIdle) lastTimeMoved = now(); }

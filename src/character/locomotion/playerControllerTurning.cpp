@@ -20,7 +20,7 @@ void playerController::overrideMainCameraTransformDirection(ref<transform> newCa
     overrideMainCameraTransformActive = overrideState;
 }
 bool playerController::hasToLookInCameraDirection() const {
-    return (lookAlwaysInCameraDirection || (lookInCameraDirectionIfLookingAtTarget && isPlayerLookingAtTarget())) && lookInCameraDirectionOnFreeFireActive && playerOnGround;
+    return (strafes() || (lookInCameraDirectionIfLookingAtTarget && isPlayerLookingAtTarget())) && lookInCameraDirectionOnFreeFireActive && playerOnGround;
 }
 bool playerController::hasToLookInCameraDirectionOnFreeFire() const {
     return (!usingFreeFireMode && !checkToKeepWeaponAfterAimingWeaponFromShooting) || lookInCameraDirectionOnFreeFire || isOnLockedRelativeMovement();
@@ -80,7 +80,7 @@ void playerController::turnTowardCamera() {
     const vector3 forward = cameraPivotForward(), flat = normalized(projectOnPlane(forward, playerTransformUp));
     const rotation from = playerTransform->rotation(), to = flat == vector3::zero ? from : rotation::looking(flat, playerTransformUp);
     rotation turned = lerp(from, to, aimTurnSpeed * step);
-    const bool allowed = !ignoreCameraDirectionOnStrafeMovement && (!(lookAlwaysInCameraDirection && lookOnlyIfMoving) || isPlayerUsingInput() || isPlayerAiming());
+    const bool allowed = !ignoreCameraDirectionOnStrafeMovement && (!(strafes() && lookOnlyIfMoving) || isPlayerUsingInput() || isPlayerAiming());
     if (angleBetween(forward, playerTransformForward) < std::fabs(thresholdAngleDifference)) turnAmount = moveToward(turnAmount, 0, step * 2);
     else if (allowed) {
         turned = lerp(from, to, autoTurnSpeed * step);
@@ -150,10 +150,7 @@ void playerController::rotateCharacterTowardDirection(ref<transform> directionTr
     rotateCharacterRoutine = rotateTowardDirection(directionTransform, minRotationAngle, minRotationAmount, maxRotationAmount);
 }
 routine playerController::rotateTowardDirection(ref<transform> directionTransform, float minRotationAngle, float minRotationAmount, float maxRotationAmount) {
-    actionActiveWithMovement = applyRootMotionAlwaysActive = actionActive = true;
-    setCanMoveState(false);
-    resetPlayerControllerInput();
-    resetOtherInputFields();
+    for (const held what : {held::movement, held::rootMotion, held::movingAct, held::acting}) hold(what, this);
     constexpr float longest = 10;  // one that cannot finish must not hold the character for ever
     for (const float started = now(); directionTransform && now() < started + longest;) {
         const float angle = signedAngle(playerTransform->forward(), directionTransform->forward(), playerTransform->up());
@@ -169,7 +166,5 @@ routine playerController::rotateTowardDirection(ref<transform> directionTransfor
 void playerController::stopRotateCharacterTowardDirectionRoutine() {
     rotateCharacterRoutine.stop();
     setOverrideTurnAmount(0, false);
-    actionActiveWithMovement = applyRootMotionAlwaysActive = actionActive = false;
-    lastTimeActionActive = now();
-    setCanMoveState(true);
+    letGoAll(this);
 }

@@ -1,5 +1,22 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// Walks a character along the navigation mesh.
-class AINavMesh : public component {};
+/// Walks an NPC along the navigation mesh.
+class AINavMesh : public component {
+public:
+    bool useDynamicObstacleDetection = false;
+    vector3 currentMovementDirection;
+    bool followingTarget = false;              ///< On its way; false once it is there.
+    bool partnerLocated = false;
+    ref<transform> partner;
+
+    void pauseAI(bool state);
+    void setTarget(ref<transform> newTarget);
+    void removeTarget();
+    void setTargetType(bool isFriendly, bool isObject);
+    void enableCustomNavMeshSpeed(float newValue);
+    void disableCustomNavMeshSpeed();
+    void enableCustomMinDistance(float newValue);
+    void disableCustomMinDistance();
+    void setOriginalUseDynamicObstacleDetection();
+};

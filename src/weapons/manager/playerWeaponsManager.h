@@ -22,7 +22,14 @@ public:
     void enableOrDisableIKOnHands(bool state);
     void setWeaponsJumpStartPositionState(bool state);
     void setWeaponsJumpEndPositionState(bool state);
-    void checkIfKeepSingleOrDualWeapon();
+    void checkIfKeepSingleOrDualWeapon();      ///< Puts away what is in hand …
+    void checkIfDrawSingleOrDualWeapon();      ///< … and takes it up again.
+    bool isCharacterShooting();
+    void inputStartOrStopAimWeapon(bool aimingWeapon);
+    void resetWeaponHandIKWeight();
+    void enableOrDisableIKOnWeaponsDuringAction(bool state);
+    void setActionActiveState(bool state);
+    void enableOrDisableEnabledWeaponsMesh(bool state);
 
     bool drawWeaponWhenResurrect = false;     ///< Who had weapons in hand at a fall takes them up again.
     bool isPlayerCarringWeapon();

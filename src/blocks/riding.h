@@ -1,0 +1,7 @@
+#pragma once
+#include "platform/scene/transform.h"
+
+/// Hangs a thing on what carries it, or on nothing. It keeps its size, whatever the carrier's, and outlives it.
+void ride(const ref<transform>& thing, ref<transform> carrier);
+/// The same for a parent that belongs to the thing itself and may take it along when it goes.
+void hangOn(const ref<transform>& thing, const ref<transform>& parent);

@@ -1,0 +1,213 @@
+#pragma once
+#include "blocks/moment.h"
+#include "character/locomotion/externalControllerBehavior.h"
+#include "platform/animation/bodyBone.h"
+#include "platform/physics/rayHit.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/time/routine.h"
+
+class animator;
+class camera;
+class collider;
+class gravitySystem;
+class headBob;
+class otherPowers;
+class parentAssignedSystem;
+class playerCamera;
+class playerController;
+class playerInputManager;
+class playerWeaponsManager;
+class uiRect;
+class usingDevicesSystem;
+
+/// Hangs a character on ledges: it finds them in the air (climbLedgeSystem.cpp), takes hold (…Grab.cpp), hangs, climbs up,
+/// drops or jumps off (…Hang.cpp), and lets itself down over an edge that it stands at (…FromGround.cpp).
+/// One of the four states below holds at a time; `setState` writes the flags.
+class climbLedgeSystem : public externalControllerBehavior {
+public:
+    bool climbLedgeActive = false;
+    layerMask layerMaskToCheck;
+
+    // Finding a ledge in the air
+    float climbLedgeRayForwardDistance = 1, climbLedgeRayDownDistance = 1;
+    bool onlyGrabLedgeIfMovingForward = false;             ///< As it is: only without a push on the stick.
+    bool checkForLedgeZonesActive = true;                  ///< Zones may change the way it looks for ledges.
+    bool checkLedgeZoneDetectedByRaycast = false;          ///< So may what it looks at.
+    bool canGrabAnySurfaceOnAir = false;                   ///< Any wall, with a key.
+    bool useGrabSurfaceAmountLimit = false;
+    int grabSurfaceAmountLimit = 0;                        ///< Until it has been on the ground.
+
+    // Taking hold
+    float adjustToHoldOnLedgePositionSpeed = 3, adjustToHoldOnLedgeRotationSpeed = 10;
+    vector3 holdOnLedgeOffset;                             ///< To the right, up and forward, like the next two.
+    vector3 climbLedgeTargetPositionOffsetThirdPerson, climdLedgeTargetPositionOffsetFirstPerson;
+    std::string holdOnLedgeActionName = "Hold On Ledge", actionActiveAnimatorName = "Action Active", actionIDAnimatorName = "Action ID";
+    bool keepWeaponsOnLedgeDetected = false, drawWeaponsAfterClimbLedgeIfPreviouslyCarried = false;
+
+    // Climbing up, dropping, jumping off
+    int climbLedgeActionID = 1;
+    float matchStartValue = 0, matchEndValue = 0;          ///< When the hand meets the edge: 0 to 1 of the clip.
+    vector3 matchMaskValue;
+    float matchMaskRotationValue = 0;
+    float handOffset = 0.2f;
+    float timeToClimbLedgeThirdPerson = 2, timeToClimbLedgeFirstPerson = 1;
+    float climbLedgeSpeedFirstPerson = 1;
+    bool autoClimbInThirdPerson = false, autoClimbInFirstPerson = false;
+    bool climbIfSurfaceFoundBelowPlayer = false;
+    float raycastRadiusToCheckSurfaceBelowPlayer = 0;
+    bool canJumpWhenHoldLedge = false;
+    float jumpForceWhenHoldLedge = 10;
+    forceMode jumpForceMode = forceMode::force;
+
+    // Over the edge that it stands at
+    bool checkForHangFromLedgeOnGround = false;
+    float checkForHangFromLedgeOnGroundRaycastDistance = 0;
+    bool onlyHangFromLedgeIfPlayerIsNotMoving = false;     ///< A short tap toward the edge does it.
+    float timeToCancelHangFromLedgeIfNotFound = 3;
+    bool canCancelHangFromLedge = false;
+    bool useHangFromLedgeIcon = false, useFixedDeviceIconPosition = false;
+    bool hasToLookAtLedgePositionOnFirstPerson = false, useMaxDistanceToCameraCenter = false;
+    float maxDistanceToCameraCenter = 0;
+
+    bool useEvents = false;
+    event<> eventOnLedgeGrabbed, eventOnLedgeLose, eventOnLedgeClimbed, eventOnStartLedgeClimb, eventOnLedgeJump;
+
+    // Its parts and surroundings; some may be missing
+    ref<playerController> playerControllerManager;
+    ref<playerInputManager> playerInput;
+    ref<playerWeaponsManager> weaponsManager;
+    ref<otherPowers> powersManager;
+    ref<headBob> headBobManager;
+    ref<gravitySystem> gravityManager;
+    ref<::camera> mainCamera;
+    ref<playerCamera> mainPlayerCamera;
+    ref<rigidBody> mainRigidbody;
+    ref<::animator> animator;
+    ref<collider> MainCollider;
+    ref<usingDevicesSystem> usingDevicesManager;
+    ref<transform> playerTransform;
+    ref<transform> climbLedgeRayPosition, climbLedgeRayDownPosition, hangFromLedgeOnGroundRaycastPosition;
+    ref<transform> holdLedgeZone, climbLedgZone;           ///< Where it hangs, where it will stand; below it, but they stay in place.
+    ref<sceneObject> hangFromLedgeIcon;
+    ref<uiRect> hangFromLedgeIconRectTransform;
+
+    // What it does now
+    bool climbingLedge = false, grabbingSurface = false;   ///< It hangs on an edge; it holds a wall.
+    bool activateClimbAction = false, canStartToClimbLedge = false;  ///< On its way up or down; up.
+    bool canUseClimbLedge = false, avoidPlayerGrabLedge = false, climbLedgeActionPaused = false;
+    bool ledgeZoneFound = false, canClimbCurrentLedgeZone = true, canCheckForHangFromLedgeOnGround = true, canGrabAnySurfaceOnAirActive = true;
+    bool stopGrabLedge = false, stopHangFromLedgeAction = false;     ///< What it looks at forbids it.
+    int currentGrabSurfaceAmount = 0;
+    vector3 surfaceFoundNormal, surfaceToHangNormal;
+    vector3 checkDownRaycastOffset;
+    bool surfaceToHangOnGroundFound = false, movingTowardSurfaceToHang = false, previouslyMovingTowardSurfaceToHang = false;
+    bool ledgeZoneCloseEnoughToScreenCenter = false;
+
+    // Taking hold
+    void activateGrabLedge();
+    void inputGrabSurface();
+    void setPlayerPauseState();
+    void adjustHoldOnLedge();
+    void stopAdjustHoldOnLedgeRoutine();
+    void MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalisedStartTime, float normalisedEndTime);
+
+    // Hanging
+    void startClimbLedgeAction();
+    void startLoseLedgeAction();
+    void resumePlayer();                                   ///< The only way out, whatever ends it.
+    void inputJumpOnHoldLedge();
+    void loseAnyGrabbedSurface();
+    void climbLedgeOnFirstPersonMovement();
+    void stopClimbLedgeOnFirstPersonMovementRoutine();
+    void setClimbLedgeActionPausedState(bool state) { climbLedgeActionPaused = state; }
+    void setClimbLedgeActionPausedStateWithDuration(float pauseDuration);
+    void stopSetClimbLedgeActionPausedStateWithDurationRoutine();
+
+    // From the ground
+    void stopHangFromLedge();
+    void rotateTowardLedgeOnFirstPerson();
+    void stopRotateTowardLedgeOnFirstPersonRoutine();
+    void enableOrDisableHangFromLedgeIcon(bool state);
+
+    void checkEventOnLedgeGrabbed();
+    void checkEventOnLedgeLose();
+    void checkEventOnLedgeClimbed();
+    void checkEventOnStartLedgeClimb();
+    void checkEventOnLedgeJump();
+
+    void setClimbLedgeActiveState(bool state) { climbLedgeActive = state; }
+    void setAvoidPlayerGrabLedgeValue(bool state) { avoidPlayerGrabLedge = state; }
+    void setCanClimbCurrentLedgeZoneState(bool state) { canClimbCurrentLedgeZone = state; }
+    void setCanGrabAnySurfaceOnAirActiveState(bool state) { canGrabAnySurfaceOnAirActive = state; }
+    void setCanGrabAnySurfaceOnAirState(bool state) { canGrabAnySurfaceOnAir = state; }
+    void setCanCheckForHangFromLedgeOnGroundState(bool state) { canCheckForHangFromLedgeOnGround = state; }
+    void setOnlyHangFromLedgeIfPlayerIsNotMovingValue(bool state) { onlyHangFromLedgeIfPlayerIsNotMoving = state; }
+    void setOnlyHangFromLedgeIfPlayerIsNotMovingOriginalValue() { onlyHangFromLedgeIfPlayerIsNotMoving = originalOnlyHangFromLedgeIfPlayerIsNotMovingValue; }
+    void setLedgeZoneFoundState(bool state) { if (checkForLedgeZonesActive) ledgeZoneFound = state; }
+    void setNewRaycastDistance(float newRayForwardDistance, float newRayDownDistance, vector3 newDownRaycastOffset);
+    void setOriginalRaycastDistance();
+
+    bool isBehaviorActive() override { return climbingLedge || grabbingSurface; }
+    void disableExternalControllerState() override;        ///< Lets go, without a drop.
+
+protected:
+    void start() override;
+    void step() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    enum class state { searching, hanging, climbingUp, holdingWall };
+    void setState(state);
+    state currentState = state::searching;
+    bool hangs() const { return currentState != state::searching; }
+
+    // Finding
+    bool mayLook() const;                                  // nothing else has the body
+    void findLedge();
+    bool wallAhead(rayHit&, vector3 from, float length) const;     // no loose thing
+    bool heedZoneOf(const ref<sceneObject>& surface, ref<sceneObject>& previous, bool& forbidden);
+
+    // Taking hold
+    void findEdge();
+    void findTop();
+    vector3 along(vector3 offset) const;                   // of the body: to the right, up, forward
+    void take(state);
+    void rideOnLedge();
+    bool isHoldGone() const;                               // the ledge was destroyed or switched off
+    routine adjustHoldOnLedgeRoutine();
+    routineSlot holdOnLedgeRoutine;
+    rotation playerTargetRotation;
+    ref<collider> heldSurface;
+    ref<parentAssignedSystem> currentParentAssignedSystem;
+    ref<transform> previousParent;
+    bool carryingWeaponsPreviously = false;
+    moment lastTimeHoldOnEdge, lastTimeLedgeChecked, lastTimClimbLedge;
+
+    // Hanging
+    void updateHanging();
+    void readHangingInput();
+    void hold();                                           // keeps hands and feet where they belong, on a moving ledge too
+    routine climbLedgeOnFirstPersonMovementRoutine();
+    routine pauseForAWhile(float pauseDuration);
+    routineSlot climbLedgeOnFirstPersonRoutine, climbLedgeActionPausedRoutine;
+
+    // From the ground
+    void findEdgeToHangFrom();
+    void placeIcon();
+    void startWalkToEdge();
+    void watchForTap();
+    void walkToEdge();
+    void steer(vector2 stick);                             // zero: the player does again
+    routine rotateTowardLedgeOnFirstPersonRoutine();
+    routineSlot rotateToLedgeOnFirstPersonRoutine;
+    struct { bool pressed = false, onAir = false, turned = false, steering = false; vector3 direction; } walk;
+    moment lastTimeLedgeToHangFound, lastTimeVerticalInputPressed, lastTimeMovingTowardSurfaceToHang;
+    ref<sceneObject> previousSurfaceFound, previousSurfaceFoundBelow;
+    vector2 originalDeviceIconPosition;
+
+    float originalClimbLedgeRayForwardDistance = 0, originalClimbLedgeRayDownDistance = 0;
+    bool originalOnlyHangFromLedgeIfPlayerIsNotMovingValue = false;
+    int actionActiveAnimatorID = 0, actionIDAnimatorID = 0;
+    bool groundChecked = false;
+};
