@@ -109,7 +109,7 @@ public:
     ref<AINavMesh> mainAINavmesh;                          ///< Only NPCs have one.
     ref<health> mainHealth;
 
-    // What it does now. Only `setState` writes the first ten
+    // What it does now. Only `setState` writes the flags up to `waitingForNextPlayerInput`
     bool actionFound = false;                              ///< An act is offered or under way.
     bool actionActive = false;                             ///< It has the character.
     bool checkConditionsActive = false;                    ///< It waits for its condition.
@@ -220,8 +220,9 @@ protected:
     void switchedOff() override;
 
 private:
-    /// Offered: it may begin. Waiting: as soon as its condition holds. Staying: the step is over, the character is not free.
-    enum class state { none, offered, waiting, walking, preparing, turning, playing, staying, awaitingInput };
+    /// Waiting: it begins as soon as its condition holds. From `walkingAway` on the character is the act's; staying: the
+    /// step is over, but the character is not free.
+    enum class state { none, offered, waiting, walkingThere, walkingAway, turning, preparing, playing, staying, awaitingInput };
     void setState(state);
     state currentState = state::none;
 
@@ -260,7 +261,7 @@ private:
     // The body, held for a step; and what cannot be held, kept from before the first walk or turn until the end
     void holdForStep();
     void letGoOfBody();
-    void checkIfOnAir();
+    void checkIfResumePlayerInAir();
     void takeRecord();
     void giveRecordBack(bool alive);
     void takeWeaponsAndPowers();

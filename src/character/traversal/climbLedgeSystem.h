@@ -155,6 +155,7 @@ protected:
     void step() override;
     void frame() override;
     void switchedOff() override;
+    void ikPass() override;                                // hands on the edge, feet on the wall
 
 private:
     enum class state { searching, hanging, climbingUp, holdingWall };
@@ -187,7 +188,6 @@ private:
     // Hanging
     void updateHanging();
     void readHangingInput();
-    void hold();                                           // keeps hands and feet where they belong, on a moving ledge too
     routine climbLedgeOnFirstPersonMovementRoutine();
     routine pauseForAWhile(float pauseDuration);
     routineSlot climbLedgeOnFirstPersonRoutine, climbLedgeActionPausedRoutine;

@@ -1,0 +1,36 @@
+#include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
+
+void playerActionSystem::setState(state next) {
+    currentState = next;
+    actionFound = next != state::none;
+    checkConditionsActive = next == state::waiting;
+    walkingToDirectionActive = next == state::walkingThere || next == state::walkingAway;
+    actionActive = next >= state::walkingAway;
+    rotatingTowardFacingDirection = next == state::turning;
+    playingAnimation = next >= state::playing;
+    startAction = next == state::playing;
+    currentAnimationChecked = next > state::playing;
+    waitingForNextPlayerInput = next == state::awaitingInput;
+}
+void playerActionSystem::setActionFoundState(bool newState) { if (!actionActive) setState(newState ? state::offered : state::none); }
+
+void playerActionSystem::start() {
+    parameters = {
+        .active = animatorId(actionActiveAnimatorName), .id = animatorId(actionIDAnimatorName), .activeUpperBody = animatorId(actionActiveUpperBodyAnimatorName),
+        .horizontal = animatorId(horizontalAnimatorName), .vertical = animatorId(verticalAnimatorName),
+        .rawHorizontal = animatorId(rawHorizontalAnimatorName), .rawVertical = animatorId(rawVerticalAnimatorName),
+        .lastHorizontal = animatorId(lastHorizontalDirectionAnimatorName), .lastVertical = animatorId(lastVerticalDirectionAnimatorName),
+        .disableExitTime = animatorId(disableHasExitTimeAnimatorName)};
+    usingAINavmesh = bool(mainAINavmesh);
+    if (customActionStateInfoDictionaryList.empty()) updateActionList(true);
+    if (setCurrentActionSystemManually && currentActionSystemToSetManually) currentActionSystemToSetManually->activateCustomAction(&mainPlayerController->object());
+}
+void playerActionSystem::step() {
+    if (currentState == state::waiting && checkConditionsToPlayAnimation()) playAnimation();
+    if ((actionFound && actionMovementInputActive) || readInputValuesForActionSystemActiveState) getInputValuesForActionSystem();
+    if (actionActive) checkIfResumePlayerInAir();
+}
+/// Here, since the animation pass rests in first person.
+void playerActionSystem::lateFrame() { if (currentState == state::playing) checkEndOfStep(); }
+void playerActionSystem::switchedOff() { stopAllActions(); }

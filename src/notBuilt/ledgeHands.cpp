@@ -1,0 +1,3 @@
+// Deleted by whoever builds these.
+#include "character/traversal/climbLedgeSystem.h"
+void climbLedgeSystem::ikPass() {}
