@@ -155,7 +155,9 @@ protected:
     void step() override;
     void frame() override;
     void switchedOff() override;
+    void rootMotion(const rootMotionInfo&) override;       // the climb carries it up
     void ikPass() override;                                // hands on the edge, feet on the wall
+    void beforeDrawing() override;                         // the hint over an edge
 
 private:
     enum class state { searching, hanging, climbingUp, holdingWall };
@@ -188,11 +190,17 @@ private:
     // Hanging
     void updateHanging();
     void readHangingInput();
+    void reachForTop();
+    bool climbsByAnimation() const;
+    float timeToClimb() const;
+    void leaveLedge();
+    bool ridesLedge = false;                               // set by rideOnLedge
     routine climbLedgeOnFirstPersonMovementRoutine();
     routine pauseForAWhile(float pauseDuration);
     routineSlot climbLedgeOnFirstPersonRoutine, climbLedgeActionPausedRoutine;
 
     // From the ground
+    bool mayLookFromGround() const;
     void findEdgeToHangFrom();
     void placeIcon();
     void startWalkToEdge();

@@ -1,0 +1,119 @@
+// Over the edge: it finds a drop ahead, shows that it can be hung from, steps off and comes back to the wall in the air.
+#include "blocks/ground.h"
+#include "blocks/screenPlace.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "character/traversal/climbLedgeSystem.h"
+#include "input/playerInputManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/uiRect.h"
+
+/// Only a player's own keys lead there: who is led by the AI has a way of his own.
+bool climbLedgeSystem::mayLookFromGround() const {
+    return checkForHangFromLedgeOnGround && playerInput && !playerControllerManager->isCharacterUsedByAI() && !playerControllerManager->isPlayerNavMeshEnabled();
+}
+
+void climbLedgeSystem::findEdgeToHangFrom() {
+    if (!mayLookFromGround() || !lastTimeLedgeToHangFound.isOver(1) || (onlyHangFromLedgeIfPlayerIsNotMoving && !playerControllerManager->isPlayerMoving(0))) return;
+    const transform& probe = *hangFromLedgeOnGroundRaycastPosition;
+    const vector3 down = probe.forward(), back = -probe.up(), up = playerTransform->up(), ahead = playerTransform->forward();
+    vector3 from = probe.position();
+    rayHit hit;
+    if (findSolid(from, down, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
+
+    int tries = 100;
+    while (!findSolid(from, down, hit, climbLedgeRayDownDistance, layerMaskToCheck)) {
+        if (!--tries) return;
+        from += back * 0.05f;
+    }
+    const vector3 edge = hit.point + up * 0.04f;
+    if (checkLedgeZoneDetectedByRaycast && !heedZoneOf(hit.object, previousSurfaceFoundBelow, stopHangFromLedgeAction)) return;
+    if (!canCheckForHangFromLedgeOnGround || stopHangFromLedgeAction) return;
+
+    if (!findSolid(edge + ahead * 1.4f - up, -ahead, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
+    surfaceToHangNormal = hit.normal;
+    if (findSolid(edge + surfaceToHangNormal * 0.5f, -up, hit, 2, layerMaskToCheck)) return;  // it could just as well step down
+    holdLedgeZone->setPose(edge + surfaceToHangNormal * 0.5f, rotation::looking(-surfaceToHangNormal, up));
+    lastTimeLedgeToHangFound.set();
+    surfaceToHangOnGroundFound = true;
+}
+
+// The hint
+
+void climbLedgeSystem::beforeDrawing() { if (surfaceToHangOnGroundFound) placeIcon(); }
+void climbLedgeSystem::placeIcon() {
+    if (movingTowardSurfaceToHang || !onlyHangFromLedgeIfPlayerIsNotMoving || !playerControllerManager->isPlayerOnGround()) return;
+    const screenPlace place(holdLedgeZone->position(), mainCamera, hangFromLedgeIconRectTransform ? hangFromLedgeIconRectTransform->canvas() : nullptr);
+    const bool hasToLook = hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson();
+    ledgeZoneCloseEnoughToScreenCenter = place.isOnScreen && !(useMaxDistanceToCameraCenter && length(place.onCanvas) > maxDistanceToCameraCenter);
+    if (!useHangFromLedgeIcon) return;
+    hangFromLedgeIconRectTransform->setAnchoredPosition(useFixedDeviceIconPosition ? originalDeviceIconPosition : place.onCanvas);
+    enableOrDisableHangFromLedgeIcon(hasToLook ? ledgeZoneCloseEnoughToScreenCenter : place.isOnScreen);
+}
+void climbLedgeSystem::enableOrDisableHangFromLedgeIcon(bool state) { if (hangFromLedgeIcon) hangFromLedgeIcon->setActive(state); }
+
+// The way there
+
+/// A short tap toward the edge steps off; whoever goes on walking means something else.
+void climbLedgeSystem::watchForTap() {
+    if (!onlyHangFromLedgeIfPlayerIsNotMoving) { startWalkToEdge(); return; }
+    if (!lastTimeLedgeToHangFound.isOver(0.5)) return;
+    if (hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson() && !ledgeZoneCloseEnoughToScreenCenter) return;
+    if (playerControllerManager->isPlayerMoving(0)) {
+        if (std::exchange(walk.pressed, true)) return;
+        lastTimeVerticalInputPressed.set();
+        walk.direction = playerControllerManager->getMoveInputDirection();
+    } else if (std::exchange(walk.pressed, false)) {
+        const float off = signedAngle(walk.direction, holdLedgeZone->position() - playerTransform->position(), playerTransform->up());
+        if (!lastTimeVerticalInputPressed.isOver(0.4) && std::fabs(off) < 90) startWalkToEdge();
+        else stopHangFromLedge();
+    }
+}
+void climbLedgeSystem::startWalkToEdge() {
+    lastTimeMovingTowardSurfaceToHang.set();
+    movingTowardSurfaceToHang = previouslyMovingTowardSurfaceToHang = true;
+    playerControllerManager->overrideMainCameraTransformDirection(holdLedgeZone, true);
+    enableOrDisableHangFromLedgeIcon(false);
+}
+
+/// Each physics step. The mark looks at the wall: back is over the edge, forward is to the wall.
+void climbLedgeSystem::walkToEdge() {
+    if (!surfaceToHangOnGroundFound) return;
+    const bool onGround = playerControllerManager->isPlayerOnGround();
+    if (!mayLookFromGround()) { stopHangFromLedge(); return; }
+    if (!movingTowardSurfaceToHang) {
+        if (onlyHangFromLedgeIfPlayerIsNotMoving && !onGround) stopHangFromLedge();
+        return;
+    }
+    const bool cancelled = canCancelHangFromLedge && onlyHangFromLedgeIfPlayerIsNotMoving
+        && lastTimeMovingTowardSurfaceToHang.isOver(0.5) && !(playerInput->getAuxRawMovementAxis() == vector2());
+    if (cancelled || (onGround && walk.onAir) || lastTimeMovingTowardSurfaceToHang.isOver(timeToCancelHangFromLedgeIfNotFound)) { stopHangFromLedge(); return; }
+    if (onGround) { steer({0, -1}); return; }
+    walk.onAir = true;
+    if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(walk.turned, true)) rotateTowardLedgeOnFirstPerson();
+    if (!rotateToLedgeOnFirstPersonRoutine.running()) steer({0, 1});
+}
+void climbLedgeSystem::steer(vector2 stick) {
+    const bool steers = !(stick == vector2());
+    if (walk.steering || steers) playerInput->overrideInputValues(stick, steers);
+    walk.steering = steers;
+}
+void climbLedgeSystem::stopHangFromLedge() {
+    if (!std::exchange(surfaceToHangOnGroundFound, false)) return;
+    stopRotateTowardLedgeOnFirstPersonRoutine();
+    steer({});
+    if (std::exchange(movingTowardSurfaceToHang, false)) playerControllerManager->overrideMainCameraTransformDirection({}, false);
+    walk = {};
+    enableOrDisableHangFromLedgeIcon(false);
+}
+
+void climbLedgeSystem::rotateTowardLedgeOnFirstPerson() { rotateToLedgeOnFirstPersonRoutine = rotateTowardLedgeOnFirstPersonRoutine(); }
+void climbLedgeSystem::stopRotateTowardLedgeOnFirstPersonRoutine() { rotateToLedgeOnFirstPersonRoutine.stop(); }
+routine climbLedgeSystem::rotateTowardLedgeOnFirstPersonRoutine() {
+    const ref<transform> rig = mainPlayerCamera->playerCameraTransform;
+    const rotation start = playerTransform->rotation(), target = rotation::looking(-surfaceToHangNormal, playerTransform->up());
+    for (float share = 0; share < 1; co_await nextFrame()) {
+        share = std::min(share + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);
+        rig->setRotation(slerp(start, target, share));
+    }
+}

@@ -1,0 +1,131 @@
+// Hanging: waiting for the stick, climbing up, dropping, jumping off, and the way back to the legs.
+#include "blocks/glide.h"
+#include "blocks/ground.h"
+#include "camera/headBob.h"
+#include "character/locomotion/playerController.h"
+#include "character/traversal/climbLedgeSystem.h"
+#include "input/playerInputManager.h"
+#include "platform/animation/animator.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+using held = playerController::held;
+
+/// Without a body that can be animated, it is carried up as in first person.
+bool climbLedgeSystem::climbsByAnimation() const { return animator && animator->isEnabled() && !playerControllerManager->isPlayerOnFirstPerson(); }
+float climbLedgeSystem::timeToClimb() const { return playerControllerManager->isPlayerOnFirstPerson() ? timeToClimbLedgeFirstPerson : timeToClimbLedgeThirdPerson; }
+
+void climbLedgeSystem::updateHanging() {
+    if (currentState != state::climbingUp) {
+        if (!playerControllerManager->isPlayerOnFirstPerson() && !currentParentAssignedSystem) playerTransform->setRotation(playerTargetRotation);
+        readHangingInput();
+    } else if (lastTimClimbLedge.isOver(timeToClimb())) {
+        playerTransform->setPosition(climbLedgZone->position());  // whatever the clip was like, it stands on the top
+        resumePlayer();
+    } else if (climbsByAnimation()) reachForTop();
+}
+
+void climbLedgeSystem::readHangingInput() {
+    if (!lastTimeHoldOnEdge.isOver(0.6) || playerControllerManager->playerIsBusy()) return;
+    const vector3 up = playerTransform->up();
+    const vector2 stick = playerInput ? playerInput->getPlayerRawMovementAxis() : vector2();
+    const vector3 way = playerControllerManager->getCurrentForwardDirection() * stick.y + playerControllerManager->getCurrentRightDirection() * stick.x;
+    const bool pushed = !(stick == vector2()), towardWall = std::fabs(signedAngle(way, playerTransform->forward(), up)) < 90;
+
+    rayHit below;
+    const bool climbs = (pushed && towardWall) || (playerControllerManager->isPlayerOnFirstPerson() ? autoClimbInFirstPerson : autoClimbInThirdPerson)
+        || (climbIfSurfaceFoundBelowPlayer && findSolid(playerTransform->position(), raycastRadiusToCheckSurfaceBelowPlayer, -up, below, raycastRadiusToCheckSurfaceBelowPlayer, layerMaskToCheck));
+    if (climbs && canClimbCurrentLedgeZone) startClimbLedgeAction();
+    else if (pushed && !towardWall) startLoseLedgeAction();
+}
+
+// Up
+
+void climbLedgeSystem::startClimbLedgeAction() {
+    if (currentState != state::hanging || !canClimbCurrentLedgeZone) return;
+    stopAdjustHoldOnLedgeRoutine();
+    setState(state::climbingUp);
+    lastTimClimbLedge.set();
+    playerControllerManager->hold(held::rootMotion, this);
+    playerControllerManager->letGo(held::footsteps, this);
+    playerControllerManager->overrideOnGroundAnimatorValue(timeToClimbLedgeThirdPerson + 0.5f);
+    if (climbsByAnimation()) animator->setInteger(actionIDAnimatorID, climbLedgeActionID);
+    else climbLedgeOnFirstPersonMovement();
+    checkEventOnStartLedgeClimb();
+}
+/// First the hand comes to the edge, then the feet onto the top. Asked anew each frame, since the ledge may move.
+void climbLedgeSystem::reachForTop() {
+    if (animator->isInState(holdOnLedgeActionName)) return;
+    animator->stopMatchingTarget();
+    const vector3 top = climbLedgZone->position();
+    const rotation turn = climbLedgZone->rotation();
+    if (animator->normalizedTime(0) < matchEndValue)
+        MatchTarget(top + playerTransform->forward() * handOffset, turn, matchedPart::rightHand, matchMaskValue, matchMaskRotationValue, matchStartValue, matchEndValue);
+    else MatchTarget(top, turn, matchedPart::root, vector3::one, 0, matchEndValue, 1);
+}
+void climbLedgeSystem::rootMotion(const rootMotionInfo& motion) {
+    if (currentState == state::climbingUp && climbsByAnimation()) playerTransform->setPosition(motion.rootPosition);
+}
+
+void climbLedgeSystem::climbLedgeOnFirstPersonMovement() { climbLedgeOnFirstPersonRoutine = climbLedgeOnFirstPersonMovementRoutine(); }
+void climbLedgeSystem::stopClimbLedgeOnFirstPersonMovementRoutine() { climbLedgeOnFirstPersonRoutine.stop(); }
+routine climbLedgeSystem::climbLedgeOnFirstPersonMovementRoutine() {
+    const auto left = [this] { return distance(playerTransform->position(), climbLedgZone->position()); };
+    const float speed = std::max(climbLedgeSpeedFirstPerson, left() / timeToClimb());  // a slow one would not be up in time
+    for (glide way = glide::atSpeed(left(), speed); left() > 0.03f && !way.isLate();) {
+        playerTransform->setPosition(lerp(playerTransform->position(), climbLedgZone->position(), way.share()));
+        co_await nextFrame();
+    }
+}
+
+// Down
+
+void climbLedgeSystem::startLoseLedgeAction() {
+    if (currentState != state::hanging) return;
+    resumePlayer();
+    mainRigidbody->setVelocity(playerTransform->up() * -10);
+    checkEventOnLedgeLose();
+}
+void climbLedgeSystem::inputJumpOnHoldLedge() {
+    if (!climbLedgeActive || !canJumpWhenHoldLedge || playerControllerManager->playerIsBusy() || !hangs() || currentState == state::climbingUp) return;
+    resumePlayer();
+    playerControllerManager->useJumpPlatform(playerTransform->up() * jumpForceWhenHoldLedge, jumpForceMode);
+    checkEventOnLedgeJump();
+}
+void climbLedgeSystem::loseAnyGrabbedSurface() { if (grabbingSurface) resumePlayer(); }
+
+void climbLedgeSystem::resumePlayer() {
+    if (!hangs()) return;
+    stopAdjustHoldOnLedgeRoutine();
+    stopClimbLedgeOnFirstPersonMovementRoutine();
+    setState(state::searching);
+    lastTimeLedgeChecked.set();
+    previouslyMovingTowardSurfaceToHang = false;
+    leaveLedge();
+
+    mainRigidbody->setKinematic(false);
+    if (animator) {
+        animator->stopMatchingTarget();
+        animator->setInteger(actionIDAnimatorID, 0);
+        animator->setBool(actionActiveAnimatorID, false);
+    }
+    if (headBobManager) headBobManager->pauseHeadBodWithDelay(0.5f);
+    if (std::exchange(carryingWeaponsPreviously, false) && drawWeaponsAfterClimbLedgeIfPreviouslyCarried && !playerControllerManager->isPlayerDead()) weaponsManager->checkIfDrawSingleOrDualWeapon();
+    playerControllerManager->setLastTimeFalling();
+    playerControllerManager->letGoAll(this);
+    checkEventOnLedgeClimbed();
+}
+void climbLedgeSystem::leaveLedge() {
+    if (!std::exchange(ridesLedge, false)) return;
+    playerControllerManager->setPlayerAndCameraParent(previousParent);
+    for (const ref<transform>& mark : {holdLedgeZone, climbLedgZone}) mark->setParent(playerTransform);
+    currentParentAssignedSystem = {};
+}
+
+// A rest for those who shall hold nothing
+
+void climbLedgeSystem::setClimbLedgeActionPausedStateWithDuration(float pauseDuration) { climbLedgeActionPausedRoutine = pauseForAWhile(pauseDuration); }
+void climbLedgeSystem::stopSetClimbLedgeActionPausedStateWithDurationRoutine() { climbLedgeActionPausedRoutine.stop(); }
+routine climbLedgeSystem::pauseForAWhile(float pauseDuration) {
+    const whileRunning paused(climbLedgeActionPaused, climbLedgeActionPausedRoutine), avoided(avoidPlayerGrabLedge, climbLedgeActionPausedRoutine);
+    co_await seconds(pauseDuration);
+}
