@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 
 void playerActionSystem::setState(state next) {
+    if (isBusy() && next < state::walkingThere) ended = {currentActionSystem, currentActionInfo};
     currentState = next;
     actionFound = next != state::none;
     checkConditionsActive = next == state::waiting;
@@ -12,6 +13,7 @@ void playerActionSystem::setState(state next) {
     startAction = next == state::playing;
     currentAnimationChecked = next > state::playing;
     waitingForNextPlayerInput = next == state::awaitingInput;
+    customActionActive = isBusy() && !currentCustomActionName.empty();
 }
 void playerActionSystem::setActionFoundState(bool newState) { if (!actionActive) setState(newState ? state::offered : state::none); }
 
@@ -27,7 +29,10 @@ void playerActionSystem::start() {
     if (setCurrentActionSystemManually && currentActionSystemToSetManually) currentActionSystemToSetManually->activateCustomAction(&mainPlayerController->object());
 }
 void playerActionSystem::step() {
-    if (currentState == state::waiting && checkConditionsToPlayAnimation()) playAnimation();
+    if (currentState == state::waiting && checkConditionsToPlayAnimation()) {
+        setState(state::offered);
+        playAnimation();
+    }
     if ((actionFound && actionMovementInputActive) || readInputValuesForActionSystemActiveState) getInputValuesForActionSystem();
     if (actionActive) checkIfResumePlayerInAir();
 }

@@ -227,13 +227,26 @@ private:
     state currentState = state::none;
 
     // Choosing
-    customActionStateInfo* find(const std::string& name, int& categoryIndex, int& actionIndex) const;
+    bool isBusy() const { return currentState >= state::walkingThere; }
+    std::shared_ptr<customActionStateInfo> find(const std::string& name) const;
+    std::shared_ptr<customActionStateInfo> customActionOf(const ref<actionSystem>&) const;
     bool fitsCameraAndAim(const customActionStateInfo&) const;
-    bool mayInterrupt(const actionSystem& newcomer) const; // raises nothing
-    void offer(ref<actionSystem>, bool forced);            // starts, queues or refuses; alone writes `currentActionSystem`
-    void select(ref<actionSystem>);
-    void forgetCurrentAction();
+    void activate(const std::string& name, bool forced);
     ref<actionSystem> choose(customActionStateInfo&);
+    void offer(ref<actionSystem>, bool forced);            // starts, queues or refuses; alone writes `currentActionSystem`
+    void queue(ref<actionSystem>);                         // until the running act is over
+    void select(ref<actionSystem>);
+    void begin();
+    void playStep(int index);                              // of the act that is on
+    void stopStep();                                       // the character stays held for the next one
+    void forgetCurrentAction();
+    bool canPlay(const actionSystem&, const actionInfo&);
+    bool conditionHolds(const actionInfo&) const;
+    bool playsInThisView(const actionSystem&) const;
+    bool mayInterrupt(const actionSystem& newcomer) const; // raises nothing
+    void trace(const std::string& text) const;
+    struct { ref<actionSystem> system; std::shared_ptr<actionInfo> step; } ended;  // what is over, and what to do with it; an event may have begun the next act by now
+    bool leftMeanwhile = false;                            // it went out of the place of its act
 
     // Playing
     routine playAnimationRoutine();

@@ -1,0 +1,77 @@
+#include "character/actions/actionSystem.h"
+#include "character/actions/playerActionSystem.h"
+#include "core/playerComponentsManager.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "platform/physics/collider.h"
+
+static ref<playerActionSystem> actsOf(const ref<sceneObject>& player) { return partOf(player, &playerComponentsManager::mainPlayerActionSystem); }
+
+void actionSystem::activateCustomAction(ref<sceneObject> player) {
+    ignorePlayerList = true;
+    setPlayerActionActive(player);
+}
+void actionSystem::setPlayerActionActive(ref<sceneObject> player) {
+    if (!ignorePlayerList) {
+        if (!player || contains(playerList, player)) return;
+        playerList.push_back(player);
+        if (useEventsOnPlayerInsideOutside && playerList.size() == 1) eventOnPlayerInside();
+    }
+    if (const auto acts = actsOf(player)) acts->setPlayerActionActive(this);
+}
+void actionSystem::setPlayerActionDeactivate(ref<sceneObject> player) {
+    if (!ignorePlayerList && !std::erase(playerList, player)) return;
+    if (const auto acts = actsOf(player)) acts->setPlayerActionDeactivate(this);
+    if (!ignorePlayerList && useEventsOnPlayerInsideOutside && playerList.empty()) eventOnPlayerOutside();
+}
+void actionSystem::removePlayerFromList(ref<sceneObject> player) { std::erase(playerList, player); }
+
+void actionSystem::inputPlayCurrentAnimation() {
+    for (const auto& player : std::vector(playerList)) {
+        const auto acts = actsOf(player);
+        if (!acts) continue;
+        if (const auto devices = partOf(player, &playerComponentsManager::mainUsingDevicesSystem)) devices->updateClosestDeviceList();
+        if (acts->currentActionSystem == this) acts->inputPlayCurrentAnimation();
+    }
+}
+void actionSystem::disableAction() {
+    for (const auto& player : std::vector(playerList)) {
+        if (const auto devices = partOf(player, &playerComponentsManager::mainUsingDevicesSystem)) devices->removeDeviceFromList(&object());
+        setPlayerActionDeactivate(player);
+    }
+    if (!mainTrigger) mainTrigger = object().get<collider>();
+    if (mainTrigger) mainTrigger->setEnabled(false);
+}
+void actionSystem::destroyAction() {
+    for (const auto& step : actionInfoList) if (step->setObjectParent && step->objectToSetParent) world().destroy(&step->objectToSetParent->object());
+    world().destroy(&object());
+}
+void actionSystem::switchedOff() {
+    if (world().isClosing()) return;
+    for (const auto& player : std::vector(playerList)) setPlayerActionDeactivate(player);
+    for (const auto& acts : world().all<playerActionSystem>()) {       // who plays it may have left its area
+        if (acts->currentActionSystem == this) acts->stopAllActions();
+        acts->setPlayerActionDeactivate(this);
+    }
+}
+
+std::shared_ptr<actionInfo> actionSystem::getCurrentactionInfo() const {
+    return currentActionInfoIndex >= 0 && currentActionInfoIndex < static_cast<int>(actionInfoList.size()) ? actionInfoList[currentActionInfoIndex] : nullptr;
+}
+void actionSystem::setCurrentActionInfoIndex(int newIndex) { currentActionInfoIndex = std::max(0, std::min(newIndex, static_cast<int>(actionInfoList.size()) - 1)); }
+
+void actionSystem::checkSendCurrentPlayerOnEvent(ref<sceneObject> player) { if (sendCurrentPlayerOnEvent) eventToSendCurrentPlayer(player); }
+void actionSystem::checkEventOnStartAction() { if (useEventsOnStartEndAction) eventOnStartAction(); }
+void actionSystem::checkEventOnEndAction() { if (useEventsOnStartEndAction) eventOnEndAction(); }
+void actionSystem::checkEventAfterResumePlayer() { if (useEventAfterResumePlayer) eventAfterResumePlayer(); }
+void actionSystem::checkEventOnEnableActionObject() { if (useEventsToEnableDisableActionObject) eventToEnableActionObject(); }
+void actionSystem::checkEventOnDisableActionObject() { if (useEventsToEnableDisableActionObject) eventToDisableActionObject(); }
+
+void actionSystem::addNewAction() {
+    actionInfoList.push_back(std::make_shared<actionInfo>());
+    actionInfoList.back()->Name = "New Action";
+    updateComponent();
+}
+void actionSystem::addNewEvent(int actionInfoIndex) {
+    actionInfoList.at(actionInfoIndex)->eventInfoList.push_back(std::make_shared<eventInfo>());
+    updateComponent();
+}

@@ -1,0 +1,128 @@
+#include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/platform.h"
+
+// The acts that a character plays by name: dodges, rolls, reactions.
+
+std::shared_ptr<playerActionSystem::customActionStateInfo> playerActionSystem::find(const std::string& name) const {
+    for (const auto& entry : customActionStateInfoDictionaryList)
+        if (lowerCase(entry.Name) == name) return customActionStateCategoryInfoList.at(entry.categoryIndex)->actionStateInfoList.at(entry.actionIndex);
+    return nullptr;
+}
+static bool plays(const playerActionSystem::customActionStateInfo& custom, const ref<actionSystem>& act) {
+    return custom.mainActionSystem == act || custom.mainActionSystemOnAir == act || contains(custom.randomActionSystemList, act);
+}
+std::shared_ptr<playerActionSystem::customActionStateInfo> playerActionSystem::customActionOf(const ref<actionSystem>& act) const {
+    for (const auto& category : customActionStateCategoryInfoList)
+        for (const auto& custom : category->actionStateInfoList) if (plays(*custom, act)) return custom;
+    return nullptr;
+}
+bool playerActionSystem::fitsCameraAndAim(const customActionStateInfo& custom) const {
+    return (!custom.checkLockedCameraState || custom.lockedCameraState == mainPlayerController->isLockedCameraStateActive()) &&
+           (!custom.checkAimingState || custom.aimingState == mainPlayerController->isPlayerAiming());
+}
+
+void playerActionSystem::activateCustomAction(const std::string& actionName) { activate(lowerCase(actionName), false); }
+void playerActionSystem::forceActivateCustomAction(const std::string& actionName) { activate(lowerCase(actionName), true); }
+
+/// Who it may cut, and what happens then, is said by name; the act that is played has to know it.
+static void passRules(const playerActionSystem::customActionStateInfo& from, actionSystem& to) {
+    to.categoryName = from.categoryName;
+    if (from.useProbabilityToActivateAction) {
+        to.useProbabilityToActivateAction = true;
+        to.probablityToActivateAction = from.probablityToActivateAction;
+    }
+    if (from.useEventOnInterruptedAction) {
+        to.useEventOnInterruptedAction = true;
+        to.eventOnInterruptedAction = from.eventOnInterruptedAction;
+    }
+    if (!from.canInterruptOtherActionActive) return;
+    to.canInterruptOtherActionActive = true;
+    to.useCategoryToCheckInterrupt = from.useCategoryToCheckInterrupt;
+    if (from.useCategoryToCheckInterrupt) to.actionCategoryListToInterrupt = from.actionCategoryListToInterrupt;
+    else to.actionListToInterrupt = from.actionListToInterrupt;
+    to.eventOnInterrupOtherActionActive = from.eventOnInterrupOtherActionActive;
+}
+void playerActionSystem::activate(const std::string& name, bool forced) {
+    if (!customActionStatesEnabled || activateCustomActionsPaused) return;
+    trace("check action to play " + name);
+    const auto custom = find(name);
+    if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;
+    currentActionCategoryActive = custom->categoryName;
+    if (custom->useProbabilityToActivateAction && custom->probablityToActivateAction * 100 < randomInt(0, 100)) return;
+    trace("action can be played " + custom->Name + " " + mainPlayerController->object().name);
+
+    const auto act = choose(*custom);
+    if (!act) return;
+    const bool next = currentState == state::awaitingInput && act == currentActionSystem;
+    offer(act, !isBusy() || forced || next || act->canForceToPlayCustomAction || act->canStopPreviousAction || mayInterrupt(*act));
+}
+void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int actionIndex) {
+    offer(choose(*customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
+}
+ref<actionSystem> playerActionSystem::choose(customActionStateInfo& custom) {
+    trace("current custom action to check " + custom.Name);
+    ref<actionSystem> act = custom.useActionOnAir && !mainPlayerController->isPlayerOnGround() ? custom.mainActionSystemOnAir : custom.mainActionSystem;
+    if (custom.useRandomActionSystemList) {
+        const auto& list = custom.randomActionSystemList;
+        if (list.empty()) return {};
+        const int count = static_cast<int>(list.size());
+        act = list[custom.followActionsOrder ? custom.currentActionIndex % count : randomInt(0, count)];
+        if (custom.followActionsOrder) custom.currentActionIndex = (custom.currentActionIndex + 1) % count;
+    }
+    if (!act) return {};
+    act->ignorePlayerList = true;
+    passRules(custom, *act);
+    return act;
+}
+void playerActionSystem::stopCustomAction(const std::string& actionName) {
+    if (!customActionStatesEnabled) return;
+    const auto custom = find(lowerCase(actionName));
+    if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;
+    std::erase_if(actionSystemListStoredToPlay, [&](const auto& act) { return plays(*custom, act); });
+    if (actionFoundWaitingResume && plays(*custom, actionFoundWaitingResume)) removeActionFoundWaitingToPlayerResume();
+    if (!currentActionSystem || !plays(*custom, currentActionSystem)) return;
+    if (!isBusy()) return setPlayerActionDeactivate();
+    resumePlayer();
+    checkIfEventOnStopAction();
+    checkDestroyAction();
+    checkRemoveAction();
+}
+void playerActionSystem::enableOrDisableCustomActionByName(const std::string& actionName, bool state) { if (const auto custom = find(actionName)) custom->stateEnabled = state; }
+void playerActionSystem::setCustomActionTransform(const std::string& actionName, ref<transform> newTransform) {
+    const auto custom = find(actionName);
+    if (!custom || !custom->stateEnabled) return;
+    if (!custom->useRandomActionSystemList) return custom->mainActionSystem->setCustomActionTransform(newTransform);
+    for (const auto& act : custom->randomActionSystemList) act->setCustomActionTransform(newTransform);
+}
+
+void playerActionSystem::updateActionList(bool updatingListIngame) {
+    auto& categories = customActionStateCategoryInfoList;
+    if (categories.empty()) {
+        categories.push_back(std::make_shared<customActionStateCategoryInfo>());
+        categories.back()->Name = "Action List";
+        categories.back()->actionStateInfoList = customActionStateInfoList;
+    }
+    customActionStateInfoDictionaryList.clear();
+    std::string list;
+    for (std::size_t c = 0; c < categories.size(); ++c) {
+        list += "Category " + categories[c]->Name + "\n\n";
+        const auto& actions = categories[c]->actionStateInfoList;
+        for (std::size_t a = 0; a < actions.size(); ++a) {
+            customActionStateInfoDictionaryList.push_back({actions[a]->Name, static_cast<int>(c), static_cast<int>(a)});
+            list += "Action " + actions[a]->Name + "\n";
+        }
+        list += "\n\n";
+    }
+    const std::string count = toText(static_cast<int>(customActionStateInfoDictionaryList.size()));
+    if (!updatingListIngame) logInformation(list + "\n\nCustom Action List Updated with a total of " + count + " actions configured", this);
+}
+void playerActionSystem::checkActions() {
+    const auto count = [this](const std::string& name) { return std::ranges::count(customActionStateInfoDictionaryList, name, &customActionStateInfoDictionary::Name); };
+    for (const auto& custom : customActionStateInfoList) {
+        if (!count(custom->Name)) logInformation(custom->Name + " not found", this);
+        if (count(custom->Name) > 2) logInformation(custom->Name + " duplicated", this);
+    }
+    for (const auto& entry : customActionStateInfoDictionaryList) if (count(entry.Name) > 1) logInformation(entry.Name + " duplicated", this);
+    logInformation("actions counter " + toText(static_cast<int>(customActionStateInfoDictionaryList.size())), this);
+}
