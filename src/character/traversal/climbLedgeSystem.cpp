@@ -1,9 +1,11 @@
+// Who may hang, and looking for a ledge in the air.
 #include "character/traversal/climbLedgeSystem.h"
 #include "blocks/ground.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/ledgeZoneSystem.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/uiRect.h"
 
 void climbLedgeSystem::setState(state next) {
     currentState = next;
@@ -11,3 +13,91 @@ void climbLedgeSystem::setState(state next) {
     grabbingSurface = next == state::holdingWall;
     activateClimbAction = canStartToClimbLedge = next == state::climbingUp;
 }
+
+void climbLedgeSystem::start() {
+    if (!playerTransform) playerTransform = &object().transform;
+    actionActiveAnimatorID = animatorId(actionActiveAnimatorName);
+    actionIDAnimatorID = animatorId(actionIDAnimatorName);
+    originalClimbLedgeRayForwardDistance = climbLedgeRayForwardDistance;
+    originalClimbLedgeRayDownDistance = climbLedgeRayDownDistance;
+    originalOnlyHangFromLedgeIfPlayerIsNotMovingValue = onlyHangFromLedgeIfPlayerIsNotMoving;
+    if (hangFromLedgeIconRectTransform) originalDeviceIconPosition = hangFromLedgeIconRectTransform->anchoredPosition;
+    for (const ref<transform>& mark : {holdLedgeZone, climbLedgZone}) mark->setFollowsParent(false);
+}
+
+/// In steps, since a fast fall passes an edge between two frames.
+void climbLedgeSystem::step() {
+    if (!mayLook()) return;
+    if (!playerControllerManager->playerOnGround) findLedge();
+    if (!hangs() && !climbLedgeActionPaused) walkToEdge();
+}
+void climbLedgeSystem::frame() {
+    canUseClimbLedge = isFitToHang();
+    if (hangs() && (!canUseClimbLedge || isHoldGone())) resumePlayer();
+    if (std::exchange(groundChecked, playerControllerManager->playerOnGround) != groundChecked && groundChecked) currentGrabSurfaceAmount = 0;
+
+    if (surfaceToHangOnGroundFound && (!mayLook() || climbLedgeActionPaused)) stopHangFromLedge();
+    if (climbingLedge) updateHanging();
+    else if (groundChecked && mayLook()) lookForWayDown();
+}
+void climbLedgeSystem::lookForWayDown() {
+    if (!checkForHangFromLedgeOnGround) return;
+    if (!surfaceToHangOnGroundFound) findEdgeToHangFrom();
+    else if (!movingTowardSurfaceToHang) {
+        placeIcon();
+        watchForTap();
+    }
+}
+
+bool climbLedgeSystem::isFitToHang() const {
+    const playerController& c = *playerControllerManager;
+    return !c.isDead && c.canRagdollMove && !c.driving && !c.characterRotatingToSurface && !c.isPlayerOnFFOrZeroGravityModeOn() && !(gravityManager && gravityManager->isGravityPowerActive());
+}
+bool climbLedgeSystem::mayLook() const {
+    const playerController& c = *playerControllerManager;
+    return climbLedgeActive && !avoidPlayerGrabLedge && canUseClimbLedge && !hangs() && !c.pauseAllPlayerDownForces && !c.wallRunningActive && !c.ignoreExternalActionsActiveState && !c.actionActive;
+}
+
+void climbLedgeSystem::findLedge() {
+    if (!lastTimeLedgeChecked.isOver(0.6)) return;
+    if (onlyGrabLedgeIfMovingForward && !previouslyMovingTowardSurfaceToHang && playerControllerManager->isPlayerMoving(0)) return;
+    const vector3 from = climbLedgeRayPosition->position();
+    rayHit hit;
+    if (!wallAhead(hit, from, climbLedgeRayForwardDistance)) {
+        previousSurfaceFound = {};
+        stopGrabLedge = false;
+        return;
+    }
+    if (!heedZoneOf(hit.object, previousSurfaceFound, stopGrabLedge)) return;
+    surfaceFoundNormal = hit.normal;
+    if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, climbLedgeRayPosition->forward(), hit, climbLedgeRayForwardDistance, layerMaskToCheck)) return;  // the wall goes on
+    const vector3 above = climbLedgeRayDownPosition->position() + (ledgeZoneFound ? playerTransform->directionToWorld(checkDownRaycastOffset) : vector3::zero);
+    if (findSolid(above, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) activateGrabLedge();
+}
+bool climbLedgeSystem::wallAhead(rayHit& hit, vector3 from, float length) const {
+    return findSolid(from, climbLedgeRayPosition->forward(), hit, length, layerMaskToCheck) && !isLoose(hit.body);
+}
+bool climbLedgeSystem::heedZoneOf(const ref<sceneObject>& surface, ref<sceneObject>& previous, bool& forbidden) {
+    if (!checkLedgeZoneDetectedByRaycast) return true;
+    if (!(std::exchange(previous, surface) == surface)) {
+        const auto zone = surface->get<ledgeZoneSystem>();
+        forbidden = zone && zone->avoidPlayerGrabLedge;
+        canClimbCurrentLedgeZone = !zone || zone->ledgeZoneCanBeClimbed;
+        canCheckForHangFromLedgeOnGround = !zone || zone->canCheckForHangFromLedgeOnGround;
+    }
+    return !forbidden;
+}
+
+void climbLedgeSystem::setNewRaycastDistance(float newRayForwardDistance, float newRayDownDistance, vector3 newDownRaycastOffset) {
+    if (!checkForLedgeZonesActive) return;
+    climbLedgeRayForwardDistance = newRayForwardDistance;
+    climbLedgeRayDownDistance = newRayDownDistance;
+    checkDownRaycastOffset = newDownRaycastOffset;
+}
+void climbLedgeSystem::setOriginalRaycastDistance() { setNewRaycastDistance(originalClimbLedgeRayForwardDistance, originalClimbLedgeRayDownDistance, {}); }
+
+void climbLedgeSystem::disableExternalControllerState() {
+    resumePlayer();
+    stopHangFromLedge();
+}
+void climbLedgeSystem::switchedOff() { disableExternalControllerState(); }

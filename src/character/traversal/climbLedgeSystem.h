@@ -166,18 +166,19 @@ private:
     bool hangs() const { return currentState != state::searching; }
 
     // Finding
-    bool mayLook() const;                                  // nothing else has the body
+    bool isFitToHang() const;
+    bool mayLook() const;                                  // and nothing else has the body
     void findLedge();
+    void lookForWayDown();
     bool wallAhead(rayHit&, vector3 from, float length) const;     // no loose thing
     bool heedZoneOf(const ref<sceneObject>& surface, ref<sceneObject>& previous, bool& forbidden);
 
     // Taking hold
-    void findEdge();
-    void findTop();
-    vector3 along(vector3 offset) const;                   // of the body: to the right, up, forward
     void take(state);
-    void rideOnLedge();
-    bool isHoldGone() const;                               // the ledge was destroyed or switched off
+    void findEdge(int mostSteps);
+    void findTop();
+    void emptyHands();
+    bool isHoldGone() const;                               // the ledge was destroyed, switched off or broken loose
     routine adjustHoldOnLedgeRoutine();
     routineSlot holdOnLedgeRoutine;
     rotation playerTargetRotation;

@@ -1,0 +1,113 @@
+// Taking hold of a ledge, or with a key of any wall.
+#include "abilities/powers/otherPowers.h"
+#include "blocks/glide.h"
+#include "blocks/ground.h"
+#include "camera/headBob.h"
+#include "character/gravity/parentAssignedSystem.h"
+#include "character/locomotion/playerController.h"
+#include "character/traversal/climbLedgeSystem.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "platform/animation/animator.h"
+#include "platform/physics/collider.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+using held = playerController::held;
+
+void climbLedgeSystem::activateGrabLedge() { take(state::hanging); }
+
+void climbLedgeSystem::inputGrabSurface() {
+    if (grabbingSurface) return resumePlayer();
+    if (!canGrabAnySurfaceOnAir || !canGrabAnySurfaceOnAirActive || climbLedgeActionPaused || playerControllerManager->playerOnGround || !mayLook()) return;
+    if (usingDevicesManager && usingDevicesManager->hasDeviceToUse()) return;
+    if (useGrabSurfaceAmountLimit && ++currentGrabSurfaceAmount > grabSurfaceAmountLimit) return;
+    rayHit hit;
+    if (!wallAhead(hit, climbLedgeRayPosition->position(), climbLedgeRayForwardDistance)) return;
+    surfaceFoundNormal = hit.normal;
+    take(state::holdingWall);
+}
+
+void climbLedgeSystem::take(state next) {
+    setState(next);
+    if (surfaceToHangOnGroundFound) stopHangFromLedge();
+    setPlayerPauseState();
+    const vector3 up = playerTransform->up();
+    playerTargetRotation = rotation::looking(projectOnPlane(-surfaceFoundNormal, up), up);
+    findEdge(next == state::holdingWall ? 1 : 100);
+    rayHit floor;
+    if (findSolid(holdLedgeZone->position() + up, -up, floor, 1, layerMaskToCheck)) holdLedgeZone->setPosition(floor.point);  // a low one: it stands there
+    if (next == state::hanging) findTop();
+    adjustHoldOnLedge();
+    lastTimeHoldOnEdge.set();
+    emptyHands();
+    checkEventOnLedgeGrabbed();
+}
+
+void climbLedgeSystem::setPlayerPauseState() {
+    playerController& c = *playerControllerManager;
+    for (const held h : {held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::headBob, held::footsteps, held::wheel, held::acting}) c.hold(h, this);
+    c.setPlayerOnGroundAnimatorStateOnOverrideOnGround(true);
+    c.setPlayerVelocityToZero();
+    c.setCurrentVelocityValue({});
+    c.stopShakeCamera();
+    mainRigidbody->setKinematic(true);
+    if (headBobManager) {
+        headBobManager->stopAllHeadbobMovements();
+        headBobManager->stopBobTransform();
+    }
+    if (!animator || c.isPlayerOnFirstPerson()) return;
+    animator->setBool(actionActiveAnimatorID, true);
+    animator->crossFade(holdOnLedgeActionName, 0.1f);
+}
+
+/// Up the wall, as far as it goes.
+void climbLedgeSystem::findEdge(int mostSteps) {
+    heldSurface = {};
+    const float reach = std::max(climbLedgeRayForwardDistance, climbLedgeRayDownDistance);
+    const vector3 up = playerTransform->up();
+    vector3 from = climbLedgeRayPosition->position();
+    rayHit hit;
+    for (; mostSteps > 0 && wallAhead(hit, from, reach); --mostSteps) {
+        heldSurface = hit.collider;
+        holdLedgeZone->setPose(hit.point + up * 0.08f + playerTargetRotation * holdOnLedgeOffset, playerTargetRotation);
+        from += up * 0.05f;
+    }
+}
+/// Where it will stand: just behind the edge.
+void climbLedgeSystem::findTop() {
+    const vector3 down = -climbLedgeRayDownPosition->up();
+    vector3 from = climbLedgeRayPosition->position() + playerTransform->up() * 0.4f;
+    rayHit hit;
+    for (int i = 0; i < 100; ++i, from += playerTransform->forward() * 0.05f) {
+        if (!findSolid(from, down, hit, climbLedgeRayDownDistance, layerMaskToCheck)) continue;
+        const vector3 offset = playerControllerManager->isPlayerOnFirstPerson() ? climdLedgeTargetPositionOffsetFirstPerson : climbLedgeTargetPositionOffsetThirdPerson;
+        return climbLedgZone->setPose(hit.point + playerTargetRotation * offset, playerTargetRotation);
+    }
+}
+void climbLedgeSystem::emptyHands() {
+    carryingWeaponsPreviously = keepWeaponsOnLedgeDetected && weaponsManager && weaponsManager->isUsingWeapons();
+    if (carryingWeaponsPreviously) weaponsManager->checkIfKeepSingleOrDualWeapon();
+    if (powersManager && powersManager->isAimingPower()) powersManager->deactivateAimMode();
+}
+bool climbLedgeSystem::isHoldGone() const { return !heldSurface || !heldSurface->isEnabled() || !heldSurface->object().isActiveInScene() || isLoose(heldSurface->body()); }
+
+void climbLedgeSystem::adjustHoldOnLedge() { holdOnLedgeRoutine = adjustHoldOnLedgeRoutine(); }
+void climbLedgeSystem::stopAdjustHoldOnLedgeRoutine() { holdOnLedgeRoutine.stop(); }
+routine climbLedgeSystem::adjustHoldOnLedgeRoutine() {
+    const rotation before = playerTransform->rotation();
+    float turned = 0;
+    for (glide way = glide::atSpeed(distance(playerTransform->position(), holdLedgeZone->position()), adjustToHoldOnLedgePositionSpeed); !way.isLate();) {
+        turned = std::min(turned + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);
+        playerTransform->setPose(lerp(playerTransform->position(), holdLedgeZone->position(), way.share()), slerp(before, playerTargetRotation, turned));
+        co_await nextFrame();
+    }
+}
+
+void climbLedgeSystem::MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalisedStartTime, float normalisedEndTime) {
+    animator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalisedStartTime, normalisedEndTime});
+}
+
+void climbLedgeSystem::checkEventOnLedgeGrabbed() { if (useEvents) eventOnLedgeGrabbed(); }
+void climbLedgeSystem::checkEventOnLedgeLose() { if (useEvents) eventOnLedgeLose(); }
+void climbLedgeSystem::checkEventOnLedgeClimbed() { if (useEvents) eventOnLedgeClimbed(); }
+void climbLedgeSystem::checkEventOnStartLedgeClimb() { if (useEvents) eventOnStartLedgeClimb(); }
+void climbLedgeSystem::checkEventOnLedgeJump() { if (useEvents) eventOnLedgeJump(); }
