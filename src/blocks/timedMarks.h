@@ -8,15 +8,16 @@
 /// `due` answers whether the others are still wanted; `eventTriggered` tells which of those from one start have been.
 template <class Mark, class Due> routine timedMarks(component&, std::vector<std::shared_ptr<Mark>> marks, bool oneAfterTheOther, Due due) {
     for (const auto& mark : marks) mark->eventTriggered = false;
+    const double begin = gameTime().time;
     if (oneAfterTheOther) {
+        double at = begin;                     // not when the one before was heard: that lies up to a frame later
         for (std::size_t i = 0; i < marks.size(); ++i) {
-            const float delay = marks[i]->delayToActivate;
-            co_await seconds(delay);
+            at += marks[i]->delayToActivate;
+            co_await seconds(at - gameTime().time);
             if (!due(*marks[i])) co_return;
         }
         co_return;
     }
-    const double begin = gameTime().time;
     for (std::size_t passed = 0; passed < marks.size();) {
         co_await nextFrame();
         for (std::size_t i = 0; i < marks.size(); ++i) {

@@ -251,14 +251,17 @@ private:
     // Playing
     routine playAnimationRoutine();
     routine turnToFacingDirection();
-    routine slideToPlace();
+    routine bring(ref<transform> thing, ref<transform> place, float speed, bool locally);
     routine checkActionEventInfoListRoutine();
     routine checkSetObjectParentRoutine();
     routine pulseExitTime();
     void raise(const actionInfo::eventInfo&);
+    void startStep();
     void placeByRootMotion();
+    void turnToTarget();
     void checkEndOfStep();
     void endStep();
+    void endAct();                                         // it has played to its end
     void resetActionIndex();
     float stepDuration() const;                            // seconds at the animation's own speed
     routineSlot animationRoutine, eventInfoListRoutine, objectParentRoutine, disableHasExitTimeRoutine;

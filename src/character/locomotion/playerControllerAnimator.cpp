@@ -41,7 +41,8 @@ void playerController::moveByAnimation(const rootMotionInfo& motion) {
     const float time = frameTime();
     if (time <= 0 || !(playerOnGround || (actionActive && !actionCanHappenOnAir))) return;
 
-    if (useRootMotionActive || actionActive) {
+    if (actionActive && !actionActiveWithMovement) characterVelocity = {};  // whoever acts with the body places it, too
+    else if (useRootMotionActive || actionActive) {
         characterVelocity = motion.deltaPosition * (moveSpeedMultiplier / time);
         // Out of the air the legs first have to find their pace; who runs on does not lose his.
         const float sinceLanding = (now() - lastTimeGround) / 0.2f;
@@ -52,7 +53,8 @@ void playerController::moveByAnimation(const rootMotionInfo& motion) {
         characterVelocity = isOnLockedRelativeMovement() ? withLengthAtMost(lockedCameraMoveInput * lerpNoRootMovementSpeed, speed) : currentMoveInput * lerpNoRootMovementSpeed;
     }
     vector3 velocity = characterVelocity + currentExtraCharacterVelocity;
-    if (actionActive && !allowDownVelocityDuringAction) velocity.y = std::max(velocity.y, 0.f);
+    const vector3 up = playerTransform->up();
+    if (actionActive && !allowDownVelocityDuringAction) velocity += up * std::max(-dot(velocity, up), 0.f);
     mainRigidbody->setVelocity(velocity);
 }
 float playerController::movementSpeedWithoutRootMotion() const {

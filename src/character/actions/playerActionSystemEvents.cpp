@@ -1,0 +1,82 @@
+// What happens around an animation: events at their time, things that go into a hand, and the stick as the animation sees it.
+#include "blocks/timedMarks.h"
+#include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/remoteEventSystem.h"
+#include "input/playerInputManager.h"
+
+void playerActionSystem::checkActionEventInfoList() {
+    stopCheckActionEventInfoList();
+    if (currentActionInfo->useEventInfoList) eventInfoListRoutine = checkActionEventInfoListRoutine();
+}
+void playerActionSystem::stopCheckActionEventInfoList() { eventInfoListRoutine.stop(); }
+routine playerActionSystem::checkActionEventInfoListRoutine() {
+    const auto step = currentActionInfo;
+    co_await timedMarks(*this, step->eventInfoList, step->useAccumulativeDelay, [this](const actionInfo::eventInfo& entry) { raise(entry); return bool(currentActionInfo); });
+}
+void playerActionSystem::raise(const actionInfo::eventInfo& entry) {
+    entry.eventToUse();
+    if (entry.useRemoteEvent && mainRemoteEventSystem) mainRemoteEventSystem->callRemoteEvent(entry.remoteEventName);
+    if (entry.sendCurrentPlayerOnEvent) entry.eventToSendCurrentPlayer(&mainPlayerController->object());
+}
+void playerActionSystem::checkSetActionState() {
+    const auto step = currentActionInfo;
+    if (!step || !step->setActionState) return;
+    for (const auto& info : std::vector(actionStateInfoList))
+        if (info->Name == step->actionStateName) (step->actionStateToConfigure ? info->eventToActivateState : info->eventToDeactivateState)();
+}
+
+void playerActionSystem::checkSetObjectParent() {
+    if (currentActionInfo->setObjectParent) objectParentRoutine = checkSetObjectParentRoutine();
+}
+void playerActionSystem::stopCheckSetObjectParent() { objectParentRoutine.stop(); }
+routine playerActionSystem::checkSetObjectParentRoutine() {
+    const auto step = currentActionInfo;
+    co_await seconds(step->waitTimeToParentObject);
+    const auto& thing = step->objectToSetParent;
+    const auto bone = mainAnimator ? mainAnimator->bone(step->boneParent) : nullptr;
+    if (!thing || !bone) co_return;
+    thing->setParent(bone);
+    co_await bring(thing, step->bonePositionReference, step->setObjectParentSpeed, true);
+}
+
+void playerActionSystem::checkDisableHasExitTimeAnimator() { if (mainAnimator) disableHasExitTimeRoutine = pulseExitTime(); }
+routine playerActionSystem::pulseExitTime() {
+    struct pulse {                             // over, however it ends
+        ref<animator> of;
+        int parameter;
+        pulse(ref<animator> a, int p) : of(a), parameter(p) { of->setBool(parameter, true); }
+        pulse(const pulse&) = delete;
+        ~pulse() { if (of) of->setBool(parameter, false); }
+    } on(mainAnimator, parameters.disableExitTime);
+    co_await seconds(0.1);
+}
+
+// The stick
+
+void playerActionSystem::getInputValuesForActionSystem() {
+    if (!mainPlayerInputManager) return;
+    axisValues = mainPlayerInputManager->getPlayerMovementAxis();
+    rawAxisValues = mainPlayerInputManager->getPlayerRawMovementAxis();
+    horizontalInput = axisValues.x;
+    verticalInput = axisValues.y;
+    rawHorizontalInput = static_cast<int>(rawAxisValues.x);
+    rawVerticalInput = static_cast<int>(rawAxisValues.y);
+    if (rawHorizontalInput != 0) lastHorizontalDirection = horizontalInput < -0.01f ? -1 : 1;
+    if (rawVerticalInput != 0) lastVerticalDirection = verticalInput < -0.01f ? -1 : 1;
+    updateAnimatorParemeters();
+}
+void playerActionSystem::updateAnimatorParemeters() {
+    if (!mainAnimator) return;
+    mainAnimator->setFloat(parameters.horizontal, horizontalInput, inputLerpSpeed, gameTime().fixedStep);
+    mainAnimator->setFloat(parameters.vertical, verticalInput, inputLerpSpeed, gameTime().fixedStep);
+    mainAnimator->setInteger(parameters.rawHorizontal, rawHorizontalInput);
+    mainAnimator->setInteger(parameters.rawVertical, rawVerticalInput);
+    updateLastDirectionValues();
+}
+void playerActionSystem::updateLastDirectionValues() {
+    if (!mainAnimator) return;
+    mainAnimator->setInteger(parameters.lastHorizontal, lastHorizontalDirection);
+    mainAnimator->setInteger(parameters.lastVertical, lastVerticalDirection);
+}
+void playerActionSystem::setNewActionIDExternally(int newValue) { if (mainAnimator) mainAnimator->setInteger(parameters.id, newValue); }

@@ -1,0 +1,192 @@
+// Playing a step of an act: the character turns, slides to its place, and the animation has the body until its time is over.
+#include "blocks/glide.h"
+#include "blocks/ground.h"
+#include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
+#include "npc/movement/AINavMesh.h"
+#include "platform/platform.h"
+
+using held = playerController::held;
+
+static void lowerToGround(transform& mark, vector3 up, layerMask layers) {
+    rayHit ground;
+    if (findSolid(mark.position() + up, -up, ground, 2, layers)) mark.setPosition(ground.point + up * 0.05f);
+}
+
+void playerActionSystem::playAnimation() {
+    const auto system = currentActionSystem;
+    const auto step = currentActionInfo;
+    if (mainPlayerController->isPlayerOnFirstPerson() && !system->changeCameraViewToThirdPersonOnAction && !changeCameraViewToThirdPersonOnActionOnAnyAction) {
+        if (showDebugPrint) logInformation("The action system is only used on third person for now. In the next update, the actions will be done in first person as well", this);
+        return actionActive ? endAct() : void();
+    }
+    takeRecord();
+    if (step->getUpIfPlayerCrouching) mainPlayerController->setCrouchState(false);
+    system->checkSendCurrentPlayerOnEvent(&mainPlayerController->object());
+    if (step->pauseAIOnActionStart && mainAINavmesh) mainAINavmesh->pauseAI(true);     // a walk leads it all the same
+    if (step->usePlayerWalkTarget && !step->useWalkAtTheEndOfAction) setPlayerWalkState(false);
+    else activateAnimation();
+    if (system) system->checkEventOnStartAction();
+}
+void playerActionSystem::activateAnimation() {
+    stopPlayAnimationRoutine();
+    setState(state::preparing);
+    pausePlayer();                             // its event may have ended this act, or begun the next one
+    if (currentState == state::preparing && !animationRoutine.running()) animationRoutine = playAnimationRoutine();
+}
+void playerActionSystem::stopPlayAnimationRoutine() {
+    if (!animationRoutine.running()) return;
+    animationRoutine.stop();
+    mainPlayerController->setOverrideTurnAmount(0, false);
+}
+
+routine playerActionSystem::playAnimationRoutine() {
+    const auto step = currentActionInfo;
+    if (step->setPlayerFacingDirection) co_await turnToFacingDirection();
+    if (step->usePositionToAdjustPlayer) co_await bring(playerTransform, step->positionToAdjustPlayer, step->adjustPlayerPositionSpeed, false);
+    if (step->delayToPlayAnimation > 0) co_await seconds(step->delayToPlayAnimation);
+    if (!step->ignoreAnimationTransitionCheck && mainAnimator) {
+        constexpr double longest = 5;
+        moment begun;
+        begun.set();
+        while (mainAnimator->isEnabled() && mainAnimator->isInTransition(actionsLayerIndex) && !begun.isOver(longest)) co_await nextFrame();
+    }
+    startStep();
+}
+void playerActionSystem::startStep() {
+    const auto step = currentActionInfo;
+    lastTimeAnimationPlayed = gameTime().time;
+    setState(state::playing);
+    if (step->useMovementInput) actionMovementInputActive = true;
+    if (step->useRaycastToAdjustMatchTransform && step->matchTargetTransform) lowerToGround(*step->matchTargetTransform, playerTransform->up(), step->layerForRaycast);
+    if (step->disableAnyStateConfiguredWithExitTime) checkDisableHasExitTimeAnimator();
+    if (mainAnimator) {
+        mainAnimator->setInteger(parameters.id, step->useActionID ? step->actionID : 0);
+        if (currentActionSystem->animationUsedOnUpperBody) {
+            mainAnimator->setBool(parameters.activeUpperBody, true);
+            if (currentActionSystem->disableRegularActionActiveState) mainAnimator->setBool(parameters.active, false);
+        } else mainAnimator->setBool(parameters.active, true);
+        if (step->useActionName) mainAnimator->crossFade(step->actionName, 0.1f);
+    }
+    checkActionEventInfoList();
+    checkSetObjectParent();
+    checkSetActionState();
+}
+
+// Before the animation
+
+/// By its own legs, a physics step at a time, so that it ends alike at any frame rate.
+routine playerActionSystem::turnToFacingDirection() {
+    constexpr double longest = 10;             // one that cannot finish must not hold the character for ever
+    const auto step = currentActionInfo;
+    const auto& to = step->playerFacingDirectionTransform;
+    if (!to) co_return;
+    if (step->adjustRotationAtOnce) {
+        playerTransform->setRotation(to->rotation());
+        co_return;
+    }
+    if (step->adjustFacingDirectionBasedOnPlayerPosition && step->facingDirectionPositionTransform) {
+        to->setPosition(playerTransform->position());
+        to->lookAt(step->facingDirectionPositionTransform->position(), playerTransform->up());
+    }
+    const bool strafes = !mainPlayerController->isHeld(held::strafing);
+    mainPlayerController->hold(held::strafing, this);
+    setState(state::turning);
+    moment begun;
+    for (begun.set(); to && !begun.isOver(longest); co_await afterStep()) {
+        const float angle = signedAngle(playerTransform->forward(), to->forward(), playerTransform->up());
+        if (std::fabs(angle) <= step->minRotationAngle) break;
+        const float turn = std::min(std::fabs(angle) * degreesToRadians, step->maxRotationAmount);
+        mainPlayerController->setOverrideTurnAmount(signOf(angle) * std::max(turn, step->minRotationAmount), true);
+    }
+    mainPlayerController->setOverrideTurnAmount(0, false);
+    if (strafes && !step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
+    setState(state::preparing);
+}
+/// To a place that may move meanwhile.
+routine playerActionSystem::bring(ref<transform> thing, ref<transform> place, float speed, bool locally) {
+    const auto positionOf = [=](const ref<transform>& t) { return locally ? t->localPosition() : t->position(); };
+    const auto turnOf = [=](const ref<transform>& t) { return locally ? t->localRotation() : t->rotation(); };
+    if (!thing || !place) co_return;
+    glide way = glide::atSpeed(distance(positionOf(thing), positionOf(place)), speed);
+    for (float time = 0; thing && place; time = frameTime()) {
+        const float share = way.share(time);
+        const vector3 position = lerp(positionOf(thing), positionOf(place), share);
+        const rotation turn = slerp(turnOf(thing), turnOf(place), share);
+        if (locally) thing->setLocalPose(position, turn);
+        else thing->setPose(position, turn);
+        if (distance(position, positionOf(place)) < 0.01f && angleBetween(turn, turnOf(place)) < 0.2f) co_return;
+        co_await nextFrame();
+    }
+}
+
+// While it plays
+
+void playerActionSystem::updateActionRootMotion() {
+    if (!actionActive || !mainAnimator) return;
+    const auto& step = *currentActionInfo;
+    const bool begun = gameTime().time > lastTimeAnimationPlayed + 0.1;
+    if (step.useActionID && playingAnimation && ((step.removeActionIDValueImmediately && begun) || mainAnimator->isInState(step.actionName, actionsLayerIndex)))
+        mainAnimator->setInteger(parameters.id, 0);
+    if (!step.actionUsesMovement) { if (playingAnimation) placeByRootMotion(); }
+    else if (step.adjustRotationDuringMovement) turnToTarget();
+}
+void playerActionSystem::placeByRootMotion() {
+    const auto& step = *currentActionInfo;
+    if (step.adjustPlayerPositionRotationDuring) {
+        if (const auto& to = step.matchTargetTransform)
+            matchTarget(to->position(), to->rotation(), step.mainAvatarTarget, step.matchTargetPositionWeightMask, step.matchTargetRotationWeightMask, step.matchStartValue, step.matchEndValue);
+        if (step.matchTargetRotationWeightMask == 0) {
+            if (step.matchPlayerRotation) turnToTarget();
+            else playerTransform->setRotation(mainAnimator->motion().rootRotation);
+        }
+    }
+    playerTransform->setPosition(mainAnimator->motion().rootPosition);
+}
+void playerActionSystem::turnToTarget() {
+    const auto& to = currentActionInfo->playerTargetTransform;
+    if (to) playerTransform->setRotation(lerp(playerTransform->rotation(), to->rotation(), 1 - std::exp(-currentActionInfo->matchPlayerRotationSpeed * frameTime())));
+}
+void playerActionSystem::matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalisedStartTime, float normalisedEndTime) {
+    if (mainAnimator->isMatchingTarget() || mainAnimator->isInTransition(actionsLayerIndex)) return;
+    if (normalisedEndTime < repeat(mainAnimator->normalizedTime(actionsLayerIndex), 1)) return;
+    mainAnimator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalisedStartTime, normalisedEndTime});
+}
+
+// When it is over
+
+float playerActionSystem::stepDuration() const {
+    const auto& step = *currentActionInfo;
+    return step.animationSpeed > 0 ? step.animationDuration / step.animationSpeed : step.animationDuration;
+}
+void playerActionSystem::checkEndOfStep() {
+    if (mainAnimator) lastTimeAnimationPlayed += frameTime() * (1 - clamp01(mainAnimator->speed));  // a slower animation takes longer, a paused one does not end
+    if (gameTime().time > lastTimeAnimationPlayed + stepDuration() + currentActionInfo->delayToPlayAnimation) endStep();
+}
+void playerActionSystem::endStep() {
+    const auto step = currentActionInfo;
+    const int next = currentActionInfoIndex + (step->increaseActionIndexAfterComplete ? 1 : 0);
+    setState(state::staying);
+    if (step->resumePlayerAfterAction) return step->usePlayerWalkTarget && step->useWalkAtTheEndOfAction ? setPlayerWalkState(true) : endAct();
+    if (step->stayInState && !step->waitForNextPlayerInteractionButtonPress) return;
+    if (next >= static_cast<int>(currentActionSystem->actionInfoList.size())) return endAct();  // nothing follows
+    currentActionInfoIndex = next;
+    if (step->waitForNextPlayerInteractionButtonPress) return setState(state::awaitingInput);
+    currentActionInfo = currentActionSystem->actionInfoList[next];
+    currentActionName = currentActionInfo->Name;
+    playAnimation();
+}
+void playerActionSystem::endAct() {
+    const auto step = currentActionInfo;
+    resumePlayer();
+    if (step->resetActionIndexAfterComplete) resetActionIndex();
+    checkDestroyAction();
+    checkRemoveAction();
+}
+void playerActionSystem::resetActionIndex() {
+    if (!currentActionSystem || actionActive) return;      // the next act has begun already
+    currentActionSystem->resetCurrentActionInfoIndex();
+    currentActionInfoIndex = 0;
+    currentActionInfo = currentActionSystem->getCurrentactionInfo();
+    currentActionName = currentActionInfo->Name;
+}
