@@ -107,6 +107,8 @@ void vehicleGravityControl::deactivateGravityPower() { notBuilt("vehicleGravityC
 void grabObjects::checkPhysicalObjectGrabbedPosition(bool) { notBuilt("grabObjects.checkPhysicalObjectGrabbedPosition"); }
 void grabObjects::dropObject() { notBuilt("grabObjects.dropObject"); }
 void otherPowers::changeCameraToThirdOrFirstView(bool) { notBuilt("otherPowers.changeCameraToThirdOrFirstView"); }
+void otherPowers::enableOrDisableIKOnPowersDuringAction(bool) { notBuilt("otherPowers.enableOrDisableIKOnPowersDuringAction"); }
+void otherPowers::setActionActiveState(bool) { notBuilt("otherPowers.setActionActiveState"); }
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
 void playerCamera::checkChangeCurrentTargetToLook() { notBuilt("playerCamera.checkChangeCurrentTargetToLook"); }
 void cameraCaptureSystem::takeCapture(ref<camera>) { notBuilt("cameraCaptureSystem.takeCapture"); }

@@ -48,7 +48,11 @@ void playerStatesManager::disableGrabMode() {
 }
 void playerStatesManager::disableScannerMode() { if (scannerManager && scannerManager->scannerModeIsActivated) scannerManager->disableScanner(); }
 void playerStatesManager::resetAnimatorState() { if (playerManager) playerManager->resetAnimatorState(); }
-void playerStatesManager::disableGravityPower() { if (gravityManager && playerManager && playerManager->isGravityPowerActive()) gravityManager->stopGravityPower(); }
+void playerStatesManager::disableGravityPower() {
+    if (!playerManager) return;
+    playerManager->endWaysOfMoving();
+    if (gravityManager && playerManager->isGravityPowerActive()) gravityManager->stopGravityPower();
+}
 void playerStatesManager::disablePowers() {
     if (powersManager && powersManager->running) powersManager->stopRun();
     if (mainPlayerAbilitiesSystem) mainPlayerAbilitiesSystem->deactivateAllAbilites();

@@ -22,6 +22,8 @@ public:
     void changeCameraToThirdOrFirstView(bool state);
     void setAimModeSide(bool state);
     bool isAimingPower() const { return aimingInThirdPerson || aimingInFirstPerson; }
+    void enableOrDisableIKOnPowersDuringAction(bool state);
+    void setActionActiveState(bool state);
 
     void death(bool state);
     void setLastTimeFired() { lastTimeFired = now(); }

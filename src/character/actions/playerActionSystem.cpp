@@ -35,7 +35,11 @@ void playerActionSystem::step() {
     }
     if ((actionFound && actionMovementInputActive) || readInputValuesForActionSystemActiveState) getInputValuesForActionSystem();
     if (actionActive) checkIfResumePlayerInAir();
+    else if (!walkingToDirectionActive) giveWeaponsAndPowersBack();
 }
 /// Here, since the animation pass rests in first person.
 void playerActionSystem::lateFrame() { if (currentState == state::playing) checkEndOfStep(); }
-void playerActionSystem::switchedOff() { stopAllActions(); }
+void playerActionSystem::switchedOff() {
+    removeActionFoundWaitingToPlayerResume();
+    stopAllActions();
+}

@@ -276,24 +276,31 @@ private:
 
     // The body, held for a step; and what cannot be held, kept from before the first walk or turn until the end
     void holdForStep();
+    void holdMovement();
     void letGoOfBody();
+    void leaveAct(const actionInfo& step);
     void checkIfResumePlayerInAir();
     void takeRecord();
-    void giveRecordBack(bool alive);
-    void takeWeaponsAndPowers();
-    void giveWeaponsAndPowersBack(bool alive);
+    void takeForAct();
+    void giveRecordBack(const actionInfo& lastStep, bool alive);
     void takeCamera();
-    void giveCameraBack(bool alive);
+    void giveCameraBack(const actionInfo& lastStep);
+    void takeGrabbedObject();
+    void takeWeaponsAndPowers();
+    void giveWeaponsAndPowersBack();
+    void forgetWeaponsAndPowers();
     routine raiseAfterResume(ref<actionSystem>);
     struct {
-        bool firstPersonViewPreviouslyActive = false, playerCrouchingPreviously = false;
-        bool carryingWeaponsPreviously = false, aimingWeaponsPrevously = false, usingPowersPreviosly = false;
+        ref<actionSystem> system;                          // for which the body is held
+        bool isLaterStep = false;                          // it follows another one of its act by itself
+        bool playerCrouchingPreviously = false, crouchesAgain = false;
+        bool firstPersonViewPreviouslyActive = false;
+        std::string previousCameraStateName, cameraStateName;  // the second is the act's own
+        bool colliderStaysOff = false;
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
-        bool hudDisabledDuringAction = false;
-        bool colliderDisabled = false, ignoresCameraDirection = false;
-        std::string previousCameraStateName;
         std::vector<std::shared_ptr<inputToPauseOnActionIfo>> pausedInput;
     } record;
+    struct { bool carryingWeaponsPreviously = false, drawsWeapons = false, weaponsReleased = false, usingPowersPreviosly = false; } hands;
     moment lastTimePlayerOnGround;
     struct { int active, id, activeUpperBody, horizontal, vertical, rawHorizontal, rawVertical, lastHorizontal, lastVertical, disableExitTime; } parameters{};
 };

@@ -1,0 +1,162 @@
+// While an act has the character, whatever would fight the animation rests; and however the act ends, it gives all of it back.
+#include "camera/headBob.h"
+#include "character/actions/playerActionSystem.h"
+#include "character/ik/headTrack.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "core/remoteEventSystem.h"
+#include "npc/movement/AINavMesh.h"
+#include "platform/platform.h"
+
+using held = playerController::held;
+
+void playerActionSystem::pausePlayer() {
+    const auto step = currentActionInfo;
+    if (showDebugPrint) logInformation("Pause player " + mainPlayerController->object().name, this);
+    holdForStep();
+    takeGrabbedObject();
+    if (!record.isLaterStep) takeForAct();
+    activateCustomActionsPaused = step->pauseActivationOfOtherCustomActions;
+    eventOnStartAction();
+}
+
+void playerActionSystem::holdForStep() {
+    const actionInfo& step = *currentActionInfo;
+    playerController& body = *mainPlayerController;
+    // What an earlier step has taken rests until the end of its act; what only an act needs that this one cuts short does not.
+    const bool isNewAct = std::exchange(record.system, currentActionSystem) != currentActionSystem;
+    const std::pair<held, bool> needed[] = {
+        {held::acting, true}, {held::headTracking, true}, {held::movingAct, step.actionUsesMovement}, {held::rootMotion, step.forceRootMotionDuringAction},
+        {held::friction, step.setNoFrictionOnCollider}, {held::actionKeys, step.pausePlayerActionsInput}, {held::useKey, step.pauseInteractionButton},
+        {held::look, step.pausePlayerCameraRotationInput}, {held::cameraKeys, step.pausePlayerCameraActionsInput},
+        {held::viewChange, step.pausePlayerCameraViewChange}, {held::wheel, step.pausePlayerCameraMouseWheel}, {held::headBob, step.disableHeadBob},
+        {held::gravity, step.disablePlayerGravity}, {held::groundCheck, step.disablePlayerGravity}, {held::solidBody, step.disablePlayerCollider},
+        {held::capsule, step.disablePlayerColliderComponent}, {held::feet, step.disableIKOnFeet}, {held::hands, step.disableIKOnHands}};
+    for (const auto& [what, isNeeded] : needed) {
+        if (isNeeded) body.hold(what, this);
+        else if (isNewAct) body.letGo(what, this);
+    }
+    if (step.pausePlayerMovementInput) holdMovement();
+    else if (isNewAct) body.letGo(held::movement, this);
+    const auto set = [&](void (playerController::*flag)(bool), bool isNeeded) { if (isNeeded || isNewAct) (body.*flag)(isNeeded); };
+    set(&playerController::setActionCanHappenOnAirState, step.actionCanHappenOnAir);
+    set(&playerController::setIgnoreCameraDirectionOnMovementState, step.ignoreCameraDirectionOnMovement);
+    set(&playerController::setIgnoreCameraDirectionOnStrafeMovementState, step.ignoreCameraDirectionOnStrafeMovement);
+
+    if (isNewAct || step.disablePlayerColliderComponent) record.colliderStaysOff = step.disablePlayerColliderComponent && !step.enablePlayerColliderComponentOnActionEnd;
+    if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(true);
+    if (mainHeadbob && step.pauseHeadBob) mainHeadbob->stopAllHeadbobMovements();
+    if (!step.disablePlayerGravity) return;
+    body.overrideOnGroundAnimatorValue(stepDuration() + 0.5f);
+    body.setPlayerOnGroundAnimatorStateOnOverrideOnGround(!step.disablePlayerOnGroundState);
+    body.setPlayerVelocityToZero();
+}
+/// The legs heed nobody; they stop, come to rest or go on as they did, as the step wants.
+void playerActionSystem::holdMovement() {
+    const actionInfo& step = *currentActionInfo;
+    playerController& body = *mainPlayerController;
+    const vector2 way{body.horizontalInput, body.verticalInput};
+    body.hold(held::movement, this);
+    if (step.resetPlayerMovementInput || (step.removePlayerMovementInputValues && !step.resetPlayerMovementInputSmoothly)) return;
+    body.horizontalInput = way.x;
+    body.verticalInput = way.y;
+    if (step.resetPlayerMovementInputSmoothly) body.smoothResetPlayerControllerInput();
+}
+void playerActionSystem::letGoOfBody() {
+    playerController& body = *mainPlayerController;
+    body.setActionCanHappenOnAirState(false);
+    body.setAllowDownVelocityDuringActionState(false);
+    body.setIgnoreCameraDirectionOnMovementState(false);
+    body.setIgnoreCameraDirectionOnStrafeMovementState(false);
+    body.setExtraCharacterVelocity({});
+    body.setLastTimeFalling();
+    if (record.colliderStaysOff) body.setMainColliderState(false);
+    if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(false);
+    body.letGoAll(this);
+    if (!body.canPlayerMove()) body.resetPlayerControllerInput();  // a menu opened meanwhile: its steps end here
+}
+
+void playerActionSystem::resumePlayer() {
+    if (!actionActive && !walkingToDirectionActive) return;
+    const auto system = currentActionSystem;
+    const auto step = currentActionInfo;
+    const bool alive = !mainPlayerController->isPlayerDead();
+    if (showDebugPrint) logInformation("RESUMING resume player " + mainPlayerController->object().name, this);
+    stopPlayAnimationRoutine();
+    stopSetPlayerWalkState();
+    setState(state::offered);
+    currentActionCategoryActive = "";
+    actionMovementInputActive = activateCustomActionsPaused = false;
+    if (mainAnimator) {
+        mainAnimator->setInteger(parameters.id, 0);
+        for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
+    }
+    giveRecordBack(*step, alive);
+    letGoOfBody();
+    if (mainHeadbob && (step->pauseHeadBob || step->disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
+    if (alive) leaveAct(*step);
+
+    eventOnEndAction();
+    if (system) system->checkEventOnEndAction();
+    if (currentActionInfo == step) checkSetActionState();
+    if (system && system->useEventAfterResumePlayer) run(raiseAfterResume(system));
+    const auto waiting = std::exchange(actionFoundWaitingResume, nullptr);
+    actionFoundWaitingToPlayerResume = false;
+    if (!waiting || !alive) return;
+    if (showDebugPrint) logInformation("action waiting for resume to being activated", this);
+    setPlayerActionActive(waiting);
+}
+/// What the living do as soon as they are free.
+void playerActionSystem::leaveAct(const actionInfo& step) {
+    if (step.drawMeleeWeaponGrabbedOnActionEnd) MVX_Utils::drawMeleeWeaponGrabbed(&mainPlayerController->object());
+    if (!mainAINavmesh || !step.resumeAIOnActionEnd) return;
+    mainAINavmesh->pauseAI(false);
+    if (!step.assignPartnerOnActionEnd || !mainAINavmesh->partnerLocated) return;
+    mainAINavmesh->setTarget(mainAINavmesh->partner);
+    mainAINavmesh->setTargetType(true, false);
+}
+routine playerActionSystem::raiseAfterResume(ref<actionSystem> system) {
+    co_await seconds(0.1);
+    if (system) system->checkEventAfterResumePlayer();
+}
+
+// Cut short
+
+void playerActionSystem::stopAllActions() {
+    if (!actionActive && !walkingToDirectionActive) return;
+    actionSystemListStoredToPlay.clear();
+    stopCheckActionEventInfoList();
+    stopCheckSetObjectParent();
+    record.colliderStaysOff = false;           // nobody takes over the body now
+    mainPlayerController->disableOverrideOnGroundAnimatorValue();
+    resumePlayer();
+    checkIfEventOnStopAction();
+    checkDestroyAction();
+    checkRemoveAction();
+}
+void playerActionSystem::checkIfEventOnStopAction() {
+    const auto step = currentActionInfo;
+    if (!step) return;
+    if (step->useEventIfActionStopped) step->eventIfActionStopped();
+    for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) raise(*e);
+}
+void playerActionSystem::checkIfResumePlayerInAir() {
+    if (!currentActionInfo->stopActionIfPlayerIsOnAir) return;
+    if (mainPlayerController->isPlayerOnGround()) lastTimePlayerOnGround.set();
+    else if (lastTimePlayerOnGround.isOver(currentActionInfo->delayToStopActionIfPlayerIsOnAir)) stopAllActions();
+}
+void playerActionSystem::inputCheckIfResumePlayerOnJump() {
+    if (!actionActive || !currentActionInfo->jumpCanResumePlayer || mainPlayerController->playerIsBusy()) return;
+    stopAllActions();
+    mainPlayerController->setJumpActive(!mainPlayerController->isPlayerOnGround());
+}
+void playerActionSystem::resetAllActionStates() {
+    stopPlayAnimationRoutine();
+    stopSetPlayerWalkState();
+    record = {};
+    pausePlayerActivated = actionMovementInputActive = false;
+    letGoOfBody();                             // nobody else could
+    currentActionCategoryActive = "";
+    removeActionFoundWaitingToPlayerResume();
+    forgetCurrentAction();
+}

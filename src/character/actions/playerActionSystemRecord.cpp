@@ -1,0 +1,142 @@
+// What an act takes that nobody can hold: posture, view, camera, what is in the hands. One record keeps it from before the first
+// walk or turn until the character is free, also while one act cuts another.
+#include "camera/playerCamera.h"
+#include "abilities/powers/otherPowers.h"
+#include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "damage/health.h"
+#include "input/playerInputManager.h"
+#include "platform/platform.h"
+#include "ui/menuPause.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+/// Before each step.
+void playerActionSystem::takeRecord() {
+    record.isLaterStep = currentState == state::staying;
+    if (!std::exchange(pausePlayerActivated, true)) record.playerCrouchingPreviously = mainPlayerController->isCrouching();
+    record.crouchesAgain |= currentActionInfo->setPreviousCrouchStateOnActionEnd;
+}
+void playerActionSystem::takeForAct() {
+    const actionInfo& step = *currentActionInfo;
+    lastTimePlayerOnGround.set();
+    takeCamera();
+    if (step.pauseStrafeState) mainPlayerController->hold(playerController::held::strafing, this);
+    if (step.disableHUDOnAction && pauseManager) pauseManager->holdHUD(this);
+    takeWeaponsAndPowers();
+    checkIfPauseInputListDuringActionActive(true);
+    mainPlayerController->setAllowDownVelocityDuringActionState(step.allowDownVelocityDuringAction);
+    if (!step.setInvincibilityStateActive || !mainHealth) return;
+    mainHealth->setInvincibleStateDurationWithoutDisableDamageOverTime(step.invincibilityStateDuration);
+    if (step.checkEventsOnTemporalInvincibilityActive) mainHealth->setCheckEventsOnTemporalInvincibilityActiveState(true);
+}
+void playerActionSystem::giveRecordBack(const actionInfo& step, bool alive) {
+    pausePlayerActivated = false;
+    giveCameraBack(step);
+    if (pauseManager) pauseManager->letGoHUD(this);
+    checkIfPauseInputListDuringActionActive(false);
+    updateCurrentInputList();
+    if (std::exchange(record.dropGrabbedObjectsOnActionActivatedPreviously, false)) {
+        MVX_Utils::disableKeepGrabbedObjectStateAfterAction(&mainPlayerController->object());
+        if (!step.dropGrabbedObjectsOnAction) logInformation("carrying weapon previously and it was set as kept, setting the state back to regular value", this);
+    }
+    hands.drawsWeapons |= step.drawWeaponsAfterAction;
+    if (!alive) forgetWeaponsAndPowers();
+    else if (step.crouchOnActionEnd || (record.crouchesAgain && record.playerCrouchingPreviously)) mainPlayerController->setCrouchState(true);
+    record = {};
+}
+
+// The camera
+void playerActionSystem::takeCamera() {
+    if (!mainPlayerCamera) return;
+    playerCamera& view = *mainPlayerCamera;
+    const actionInfo& step = *currentActionInfo;
+    if (view.isFirstPersonActive() && (changeCameraViewToThirdPersonOnActionOnAnyAction || currentActionSystem->changeCameraViewToThirdPersonOnAction)) {
+        view.changeCameraView();
+        record.firstPersonViewPreviouslyActive = true;
+    }
+    if (!step.useNewCameraStateOnActionStart || step.newCameraStateNameOnActionStart.empty()) return;
+    if (record.previousCameraStateName.empty()) {
+        if (step.setPreviousCameraStateOnActionEnd) record.previousCameraStateName = view.getCurrentStateName();
+        else if (step.useNewCameraStateOnActionEnd) record.previousCameraStateName = step.newCameraStateNameOnActionEnd;
+    }
+    view.setCameraState(step.newCameraStateNameOnActionStart);
+    record.cameraStateName = view.getCurrentStateName();
+}
+void playerActionSystem::giveCameraBack(const actionInfo& step) {
+    if (!mainPlayerCamera) return;
+    playerCamera& view = *mainPlayerCamera;
+    if (!record.previousCameraStateName.empty() && view.getCurrentStateName() == record.cameraStateName) view.setCameraState(record.previousCameraStateName);
+    if (step.useNewCameraStateOnActionEnd && !step.newCameraStateNameOnActionEnd.empty()) view.setCameraState(step.newCameraStateNameOnActionEnd);
+    if (record.firstPersonViewPreviouslyActive && !view.isFirstPersonActive()) view.changeCameraView();
+}
+
+// The hands
+void playerActionSystem::takeGrabbedObject() {
+    const actionInfo& step = *currentActionInfo;
+    const ref<sceneObject> character = &mainPlayerController->object();
+    if (step.keepMeleeWeaponGrabbed) MVX_Utils::keepMeleeWeaponGrabbed(character);
+    if (!step.dropGrabbedObjectsOnAction) return;
+    if (step.dropOnlyIfNotGrabbedPhysically) MVX_Utils::dropObjectIfNotGrabbedPhysically(character, step.dropIfGrabbedPhysicallyWithIK);
+    else MVX_Utils::dropObject(character);
+    if (!step.keepGrabbedObjectOnActionIfNotDropped) return;
+    MVX_Utils::checkIfKeepGrabbedObjectDuringAction(character, true, true);
+    record.dropGrabbedObjectsOnActionActivatedPreviously = true;
+}
+void playerActionSystem::takeWeaponsAndPowers() {
+    const actionInfo& step = *currentActionInfo;
+    if (mainOtherPowers && mainOtherPowers->isAimingPower()) {
+        mainOtherPowers->enableOrDisableIKOnPowersDuringAction(false);
+        hands.usingPowersPreviosly = true;
+    }
+    if (!mainPlayerWeaponsManager || !mainPlayerWeaponsManager->isUsingWeapons()) return;
+    playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
+    hands.carryingWeaponsPreviously = true;
+    hands.drawsWeapons = step.drawWeaponsAfterAction;
+    if (step.stopShootOnFireWeapons && weapons.isCharacterShooting()) weapons.resetWeaponFiringAndAimingIfPlayerDisabled();
+    if (step.stopAimOnFireWeapons && weapons.isAimingWeapons()) weapons.inputStartOrStopAimWeapon(false);
+    if (step.keepWeaponsDuringAction) {
+        if (showDebugPrint) logInformation("check to keep weapons", this);
+        weapons.checkIfKeepSingleOrDualWeapon();
+        weapons.resetWeaponHandIKWeight();
+        hands.weaponsReleased = false;
+    } else if (step.disableIKWeaponsDuringAction) {
+        weapons.enableOrDisableIKOnWeaponsDuringAction(false);
+        hands.weaponsReleased = true;
+    }
+}
+/// In the first step without an act: one that follows at once needs the hands, too.
+void playerActionSystem::giveWeaponsAndPowersBack() {
+    const auto before = std::exchange(hands, {});
+    if (before.carryingWeaponsPreviously && before.drawsWeapons) mainPlayerWeaponsManager->checkIfDrawSingleOrDualWeapon();
+    else if (before.weaponsReleased) mainPlayerWeaponsManager->enableOrDisableIKOnWeaponsDuringAction(true);
+    if (before.usingPowersPreviosly) mainOtherPowers->enableOrDisableIKOnPowersDuringAction(true);
+}
+void playerActionSystem::forgetWeaponsAndPowers() {
+    const auto before = std::exchange(hands, {});
+    if (before.carryingWeaponsPreviously) mainPlayerWeaponsManager->setActionActiveState(false);
+    if (before.usingPowersPreviosly) mainOtherPowers->setActionActiveState(false);
+}
+
+// The keys
+void playerActionSystem::checkIfPauseInputListDuringActionActive(bool state) {
+    checkInputListToPauseDuringAction(std::exchange(record.pausedInput, {}), false);  // also those of an act that this one cuts
+    if (!state) return;
+    const actionInfo& step = *currentActionInfo;
+    if (step.ignorePauseInputListDuringAction || !(pauseInputListDuringActionActiveAlways || step.pauseInputListDuringActionActive)) return;
+    // Copies: others may play the same act.
+    for (const auto& input : step.pauseCustomInputListDuringActionActive ? step.customInputToPauseOnActionInfoList : inputToPauseOnActionIfoList)
+        record.pausedInput.push_back(std::make_shared<inputToPauseOnActionIfo>(*input));
+    checkInputListToPauseDuringAction(record.pausedInput, true);
+}
+void playerActionSystem::checkInputListToPauseDuringAction(const std::vector<std::shared_ptr<inputToPauseOnActionIfo>>& inputList, bool state) {
+    if (!mainPlayerInputManager) return;
+    for (const auto& input : inputList) {
+        if (state) input->previousActiveState = mainPlayerInputManager->setPlayerInputMultiAxesStateAndGetPreviousState(false, input->inputName);
+        else if (input->previousActiveState) mainPlayerInputManager->setPlayerInputMultiAxesState(true, input->inputName);
+    }
+}
+void playerActionSystem::updateCurrentInputList() {
+    if (!mainPlayerInputManager) return;
+    for (const auto& input : inputToPauseOnActionIfoList) input->previousActiveState = mainPlayerInputManager->getPlayerInputMultiAxesState(input->inputName);
+}
