@@ -270,8 +270,10 @@ private:
     // Walking
     routine setPlayerWalkStateRoutine(bool playAnimationAtEnd);
     void startMover();
-    void stopMover();                                      // as it was before the walk, however that ended
+    void stopMover();
+    void giveMoverBack();                                  // as it was before the first walk, however the act ended
     void arrive(bool playAnimationAtEnd);
+    struct { std::shared_ptr<actionInfo> step; bool holdsStrafing = false; } walk;  // for which its mover works now
     routineSlot playerWalkRoutine;
 
     // The body, held for a step; and what cannot be held, kept from before the first walk or turn until the end

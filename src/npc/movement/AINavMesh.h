@@ -10,9 +10,9 @@ public:
     bool partnerLocated = false;
     ref<transform> partner;
 
-    void pauseAI(bool state);
-    void setTarget(ref<transform> newTarget);
-    void removeTarget();
+    virtual void pauseAI(bool state);
+    virtual void setTarget(ref<transform> newTarget);
+    virtual void removeTarget();
     void setTargetType(bool isFriendly, bool isObject);
     void enableCustomNavMeshSpeed(float newValue);
     void disableCustomNavMeshSpeed();

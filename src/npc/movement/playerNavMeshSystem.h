@@ -9,10 +9,10 @@ public:
     vector3 currentMovementDirection;
     bool followingTarget = false;              ///< On its way; false once it is there.
 
-    void setPlayerNavMeshEnabledState(bool state);
+    virtual void setPlayerNavMeshEnabledState(bool state);
     void setUsingPlayerNavmeshExternallyState(bool state) { usingPlayerNavmeshExternally = state; }
     void setShowCursorPausedState(bool state) { showCursorPaused = state; }
-    void checkRaycastPositionWithVector3(vector3 raycastPosition);
+    virtual void checkRaycastPositionWithVector3(vector3 raycastPosition);
     void enableCustomNavMeshSpeed(float newValue);
     void disableCustomNavMeshSpeed();
     void enableCustomMinDistance(float newValue);

@@ -1,0 +1,124 @@
+// Walking to where an act begins, and away from it when its animation is over.
+#include "blocks/ground.h"
+#include "camera/playerCamera.h"
+#include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
+#include "npc/movement/AINavMesh.h"
+#include "npc/movement/playerNavMeshSystem.h"
+
+using held = playerController::held;
+
+/// Both movers take these orders; a character may lack one.
+template <class Order> static void tellMover(const playerActionSystem& who, Order order) {
+    if (who.usingAINavmesh) order(*who.mainAINavmesh);
+    else if (who.mainPlayerNavMeshSystem) order(*who.mainPlayerNavMeshSystem);
+}
+
+void playerActionSystem::setPlayerWalkState(bool playAnimationAtEnd) {
+    stopMover();
+    setState(playAnimationAtEnd ? state::walkingAway : state::walkingThere);
+    if (playAnimationAtEnd && mainAnimator) for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
+    for (const held legs : {held::movement, held::capsule, held::solidBody, held::gravity, held::groundCheck, held::friction, held::movingAct, held::rootMotion, held::acting})
+        mainPlayerController->letGo(legs, this);
+    startMover();
+    playerWalkRoutine = setPlayerWalkStateRoutine(playAnimationAtEnd);
+}
+void playerActionSystem::stopSetPlayerWalkState() {
+    playerWalkRoutine.stop();
+    giveMoverBack();
+    if (walkingToDirectionActive) setState(actionActive ? state::staying : state::offered);
+}
+
+routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
+    constexpr double longestRest = 5;
+    constexpr float near = 2, aStep = 0.5f;
+    const auto step = currentActionInfo;
+    bool following = bool(walk.step), detectsFar = true, detectsNear = true;
+    vector3 lastPlace = playerTransform->position();
+    moment lastProgress;
+    lastProgress.set();
+    while (following && step->playerWalkTarget) {
+        co_await seconds(0.6);                 // the mover finds its way first
+        const vector3 place = playerTransform->position();
+        if (step->playerWalkTarget) currentDistanceToTarget = distance(step->playerWalkTarget->position(), place);
+        bool& isNews = currentDistanceToTarget < near ? detectsNear : detectsFar;
+        const bool changes = std::exchange(isNews, false) && step->activateDynamicObstacleDetection;
+        tellMover(*this, [&](auto& mover) {
+            if (changes) mover.useDynamicObstacleDetection = currentDistanceToTarget >= near;
+            currentWalkDirection = mover.currentMovementDirection;
+            following = mover.followingTarget;
+        });
+        if (distance(place, lastPlace) > aStep) lastPlace = place, lastProgress.set();
+        if (following && lastProgress.isOver(longestRest)) {
+            if (!playAnimationAtEnd) { stopAllActions(); co_return; }
+            break;
+        }
+    }
+    co_await nextFrame();
+    arrive(playAnimationAtEnd);
+}
+
+void playerActionSystem::startMover() {
+    const auto& step = currentActionInfo;
+    const auto& target = step->playerWalkTarget;
+    if (!target || (!usingAINavmesh && !mainPlayerNavMeshSystem)) return;
+    if (step->useRaycastToAdjustTargetTransform) lowerToGround(*target, step->layerForRaycast);
+    walk = {.step = step, .holdsStrafing = !mainPlayerController->isHeld(held::strafing)};
+    mainPlayerController->hold(held::strafing, this);
+
+    const bool isFirst = !std::exchange(navmeshUsedOnAction, true);
+    if (usingAINavmesh) {
+        if (isFirst) navmeshPreviouslyActive = !step->pauseAIOnActionStart;
+        mainAINavmesh->pauseAI(false);
+        mainAINavmesh->setTarget(target);
+        mainAINavmesh->setTargetType(false, true);
+    } else {
+        auto& mover = *mainPlayerNavMeshSystem;
+        if (isFirst) navmeshPreviouslyActive = mover.playerNavMeshEnabled;
+        mover.setShowCursorPausedState(true);
+        mover.setUsingPlayerNavmeshExternallyState(true);
+        mover.setPlayerNavMeshEnabledState(true);
+        mover.checkRaycastPositionWithVector3(target->position());
+    }
+    if (mainPlayerCamera) mainPlayerCamera->setPlayerNavMeshEnabledState(false);   // the view stays the player's
+    tellMover(*this, [&](auto& mover) {
+        mover.enableCustomNavMeshSpeed(step->maxWalkSpeed);
+        mover.enableCustomMinDistance(usingAINavmesh ? 0.22f : 0.09f);
+    });
+}
+void playerActionSystem::stopMover() {
+    const auto was = std::exchange(walk, {});
+    if (!was.step) return;
+    if (was.holdsStrafing && !was.step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
+    tellMover(*this, [&](auto& mover) {
+        if (was.step->activateDynamicObstacleDetection) mover.setOriginalUseDynamicObstacleDetection();
+        mover.disableCustomNavMeshSpeed();
+        mover.disableCustomMinDistance();
+    });
+    if (usingAINavmesh) {
+        mainAINavmesh->removeTarget();
+        mainAINavmesh->pauseAI(true);
+    } else {
+        mainPlayerNavMeshSystem->setPlayerNavMeshEnabledState(false);
+        mainPlayerNavMeshSystem->setUsingPlayerNavmeshExternallyState(false);
+        mainPlayerNavMeshSystem->setShowCursorPausedState(false);
+    }
+}
+/// Clicks on the ground lead a player again, and its own mind an NPC, if they did before.
+void playerActionSystem::giveMoverBack() {
+    stopMover();
+    if (!std::exchange(navmeshUsedOnAction, false) || !std::exchange(navmeshPreviouslyActive, false)) return;
+    if (!usingAINavmesh) mainPlayerNavMeshSystem->setPlayerNavMeshEnabledState(true);
+    else if (!mainPlayerController->isPlayerDead()) mainAINavmesh->pauseAI(false);
+}
+
+void playerActionSystem::arrive(bool playAnimationAtEnd) {
+    const auto step = currentActionInfo;
+    stopMover();
+    mainPlayerController->hold(held::movement, this);
+    if (!playAnimationAtEnd) return activateAnimation();
+    resumePlayer();
+    if (step->resetActionIndexAfterComplete) resetActionIndex();
+    checkDestroyAction();
+    checkRemoveAction();
+}
