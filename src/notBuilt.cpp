@@ -136,6 +136,7 @@ void damageHitReactionSystem::checkDamageReceived(float, vector3, ref<sceneObjec
 void damageHitReactionSystem::checkDamageReceivedTemporally(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceivedTemporally"); }
 void damageHitReactionSystem::checkDamageReceivedUnblockable(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceivedUnblockable"); }
 void damageHitReactionSystem::checkDamageStateTemporally(float, bool) { notBuilt("damageHitReactionSystem.checkDamageStateTemporally"); }
+void damageHitReactionSystem::checkReactionToTriggerExternally(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkReactionToTriggerExternally"); }
 void damageHitReactionSystem::setHitReactionBlockIDValue(int) { notBuilt("damageHitReactionSystem.setHitReactionBlockIDValue"); }
 void mapObjectInformation::removeMapObject() { notBuilt("mapObjectInformation.removeMapObject"); }
 void playerStatsSystem::addOrRemovePlayerStateAmount(text, float) { notBuilt("playerStatsSystem.addOrRemovePlayerStateAmount"); }

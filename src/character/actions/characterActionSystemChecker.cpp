@@ -1,0 +1,15 @@
+#include "character/actions/characterActionSystemChecker.h"
+#include "character/actions/playerActionSystem.h"
+
+void characterActionSystemChecker::checkToPlayActionAutomatically() {
+    if (!actionSystemCheckerEnabled || !mainPlayerActionSystem) return;
+    const auto trace = [&](const std::string& text) { if (showDebugPrint) logInformation(text, this); };
+    const bool active = mainPlayerActionSystem->isActionActive();
+    trace("Is action active " + toText(active));
+    if (active) return;
+    const std::string action = mainPlayerActionSystem->getCurrentActionName();
+    trace("checking action detected " + action);
+    if (action.empty() || !contains(actionsToPlayAutomaticallyList, action)) return;
+    trace("action detected, calling to play animation for " + action);
+    mainPlayerActionSystem->playCurrentAnimation();
+}

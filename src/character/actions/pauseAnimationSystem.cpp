@@ -1,0 +1,61 @@
+#include "character/actions/pauseAnimationSystem.h"
+#include "character/locomotion/playerController.h"
+
+void pauseAnimationSystem::Snapshot::Update() {
+    localPosition = transform->localPosition();
+    localRotation = transform->localRotation();
+}
+
+void pauseAnimationSystem::setPauseAnimationActiveState(bool state) {
+    if (state && !pauseAnimationEnabled) return;
+    if (state && !pauseAnimationActive) snapshots.clear();
+    pauseAnimationActive = state;
+}
+/// After the animation pass has written the bones, which goes on each frame: so nothing has to be put back.
+void pauseAnimationSystem::lateFrame() {
+    if (!pauseAnimationActive) return;
+    const double measure = 1.0 / std::max(numberOfFrames, 1);
+    if (snapshots.empty() || updateTime.isOver(measure)) {
+        snapshots.empty() ? updateTime.set() : updateTime.setToBeat(measure);
+        snapshots.clear();
+        for (const auto& bone : transformList) if (bone) snapshots.emplace_back(bone).Update();
+    }
+    for (const auto& s : snapshots) if (s.transform) s.transform->setLocalPose(s.localPosition, s.localRotation);
+}
+
+void pauseAnimationSystem::activatPauseAnimationXSeconds(float pauseDuration) {
+    endPause();
+    if (pauseAnimationEnabled) pauseRoutine = activatPauseAnimationXSecondsRoutine(pauseDuration);
+}
+routine pauseAnimationSystem::activatPauseAnimationXSecondsRoutine(float pauseDuration) {
+    if (!pauseAnimatorStateInsteadOfReduceFrames) {
+        current = pause::pose;
+        setPauseAnimationActiveState(true);
+    } else if (mainPlayerController) {
+        current = pause::speed;
+        speedOverridden = !mainPlayerController->overrideAnimationSpeedActive;
+        speedBefore = 1;
+        if (speedOverridden) {
+            speedBefore = mainPlayerController->getAnimSpeedMultiplier();
+            mainPlayerController->setOverrideAnimationSpeedActiveState(true);
+            mainPlayerController->setReducedVelocity(0);
+        }
+    }
+    co_await seconds(pauseDuration);
+    endPause();
+}
+void pauseAnimationSystem::endPause() {
+    pauseRoutine.stop();
+    const pause was = std::exchange(current, pause::none);
+    if (was == pause::pose) setPauseAnimationActiveState(false);
+    if (was != pause::speed || !mainPlayerController) return;
+    const bool stands = mainPlayerController->getAnimSpeedMultiplier() == 0;    // else somebody has set another speed meanwhile
+    if (speedOverridden || stands) mainPlayerController->setOverrideAnimationSpeedActiveState(false);
+    if (stands) mainPlayerController->setReducedVelocity(speedBefore);
+}
+
+void pauseAnimationSystem::storeCharacterBones() {
+    using enum bodyBone;
+    for (const bodyBone b : {head, neck, chest, spine, hips, rightLowerArm, leftLowerArm, rightHand, leftHand, rightLowerLeg, leftLowerLeg, rightFoot, leftFoot, rightToes, leftToes})
+        if (const auto bone = animator->bone(b)) transformList.push_back(bone);
+}

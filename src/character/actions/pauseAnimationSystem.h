@@ -1,0 +1,48 @@
+#pragma once
+#include "blocks/moment.h"
+#include "platform/scene/component.h"
+#include "platform/time/routine.h"
+
+class animator;
+class playerController;
+class transform;
+
+/// Freezes the pose of a character, wholly or into a few pictures a second, while its animation goes on underneath or stops.
+class pauseAnimationSystem : public component {
+public:
+    struct Snapshot {
+        ref<::transform> transform;
+        vector3 localPosition;
+        rotation localRotation;
+        void Update();
+    };
+    bool pauseAnimationEnabled = true;
+    bool pauseAnimationActive = false;         ///< The bones are held.
+    bool pauseAnimatorStateInsteadOfReduceFrames = false;  ///< A pause for some seconds stops the animation.
+    ref<playerController> mainPlayerController;
+    ref<::animator> animator;
+    std::vector<ref<transform>> transformList; ///< The bones.
+    std::vector<Snapshot> snapshots;
+    int numberOfFrames = 1;                    ///< A second.
+
+    void setPauseAnimationActiveState(bool state);
+    void activatPauseAnimationXSeconds(float pauseDuration);
+    void setNumberOfFrames(int newValue) { numberOfFrames = newValue; }
+
+    // For tools.
+    void storeCharacterBones();
+
+protected:
+    void lateFrame() override;
+    void switchedOff() override { endPause(); }
+
+private:
+    enum class pause { none, pose, speed };
+    routine activatPauseAnimationXSecondsRoutine(float pauseDuration);
+    void endPause();
+    pause current = pause::none;
+    bool speedOverridden = false;              // by this pause, not by somebody before it
+    float speedBefore = 1;
+    moment updateTime;
+    routineSlot pauseRoutine;
+};

@@ -1,0 +1,87 @@
+#include "character/actions/spriteAnimatorSystem.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void spriteAnimatorSystem::start() {
+    originalSpriteScale = playerSpriteTransform->localScale();
+    groundID = animatorId(groundState);
+    movingID = animatorId(movingState);
+    airSpeedID = animatorId(airSpeedState);
+    jumpID = animatorId(jumpState);
+    runID = animatorId(runState);
+    cameraAngleID = animatorId(cameraAngleState);
+}
+void spriteAnimatorSystem::setSpriteAnimatorActiveState(bool state) {
+    if (!spriteAnimatorEnabled || spriteAnimatorActive == state) return;
+    spriteAnimatorActive = state;
+    mainAnimator->setEnabled(!state);
+    mainSpriteAnimator->setEnabled(state);
+
+    auto& body = *mainPlayerController;
+    body.setUseFirstPersonPhysicsInThirdPersonActiveState(state);
+    body.setCharacterMeshObjectState(!state);
+    body.setCharacterMeshesListToDisableOnEventState(!state);
+    if (state) body.setUseRootMotionActiveState(false);
+    else body.setOriginalUseRootMotionActiveState();
+    if (mainPlayerWeaponsManager) mainPlayerWeaponsManager->enableOrDisableEnabledWeaponsMesh(!state);
+
+    playerSpriteSceneObject->setActive(state);
+    checkEventState(state);
+}
+
+void spriteAnimatorSystem::frame() {
+    if (!spriteAnimatorActive) return;
+    readCharacter();
+    updateJump();
+    turnToCamera();
+    if (adjustSpriteToRotationToCameraDirection) updateCameraAngle();
+    updateSide();
+    tellAnimator();
+}
+void spriteAnimatorSystem::readCharacter() {
+    const auto& body = *mainPlayerController;
+    playerOnGround = body.isPlayerOnGround();
+    if (body.isPlayerUsingInput()) lastTimeMoving.set();
+    playerIsMoving = !lastTimeMoving.isOver(0.4);
+    playerHasJumped = body.jumpInput;
+    runActive = body.isPlayerRunning();
+    airSpeed = dot(body.currentVelocity, body.getCurrentNormal());
+    axisValues = body.getRawAxisValues();
+}
+void spriteAnimatorSystem::updateJump() {
+    if (playerHasJumped && !jumpPreviouslyActive) {
+        jumpPreviouslyActive = jumpActive = true;
+        lastTimeOnAir.set();
+    }
+    const bool isLanding = (playerOnGround || airSpeed < 0) && lastTimeOnAir.isOver(0.5);
+    if (isLanding || (!playerOnGround && lastTimeOnAir.isOver(jumpAnimationDuration))) jumpPreviouslyActive = jumpActive = false;
+}
+void spriteAnimatorSystem::turnToCamera() {
+    const vector3 up = playerSpriteTransform->up(), sight = projectOnPlane(playerSpriteTransform->position() - mainCameraTransform->position(), up);
+    if (lengthSquared(sight) > 0) playerSpriteTransform->setRotation(rotation::looking(sight, up));
+}
+void spriteAnimatorSystem::updateCameraAngle() {
+    const auto& rig = mainPlayerCamera->object().transform;
+    const vector3 way = projectOnPlane(mainPlayerController->getMoveInputDirection(), rig.up());
+    if (!(axisValues == vector2()) && lengthSquared(way) > 0) movementLastDirection->setRotation(rotation::looking(way, rig.up()));
+    currentCameraAngle = signedAngle(rig.forward(), movementLastDirection->forward(), rig.up());
+    const float a = std::fabs(currentCameraAngle);
+    currentCameraAngleValue = a < 30 ? 0 : a > 30 && a < 60 ? 1 : a > 60 && a < 150 && a != 120 ? 2 : 3;
+}
+void spriteAnimatorSystem::updateSide() {
+    const float side = signOrZero(axisValues.x);
+    if (side == 0 || (side > 0 ? movingToRightActive : movingToLeftActive)) return;
+    movingToRightActive = side > 0;
+    movingToLeftActive = side < 0;
+    playerSpriteTransform->setLocalScale({side * originalSpriteScale.x, originalSpriteScale.y, originalSpriteScale.z});
+}
+void spriteAnimatorSystem::tellAnimator() {
+    auto& sprite = *mainSpriteAnimator;
+    sprite.setBool(groundID, playerOnGround);
+    sprite.setBool(movingID, playerIsMoving);
+    sprite.setFloat(airSpeedID, airSpeed, 0.1f, frameTime());
+    sprite.setBool(jumpID, jumpActive);
+    sprite.setBool(runID, runActive);
+    sprite.setFloat(cameraAngleID, currentCameraAngleValue);
+}
