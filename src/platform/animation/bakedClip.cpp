@@ -100,9 +100,9 @@ public:
             return {rotation::about(vector3::up, turned / 2) * s.speed * (seconds * body_.size), turned};
         }
         const poseNumbers n = curves_.at(t);
-        return {vector3{n[rootAt_], 0, n[rootAt_ + 1]} * body_.size, n[rootAt_ + 2]};
+        return {vector3{n[rootAt_], n[rootUp * 3], n[rootAt_ + 1]} * body_.size, n[rootAt_ + 2]};
     }
-    bool moves() const { return clip_.steps || curves_.names(rootAt_ / 3); }
+    bool moves() const { return clip_.steps || curves_.names(rootAt_ / 3) || curves_.names(rootUp); }
 
     /// `sink` lowers the hips. Answers how much lower they must be for the standing feet to reach the ground.
     float pose(float t, float sink, bodyPose& out) {

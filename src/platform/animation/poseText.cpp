@@ -6,7 +6,7 @@
 /// Names for three joints in a row: one number each, how far they bend. The last one given serves the whole hand.
 static const struct { const char* name; bodyBone first; } chains[] = {
     {"arm", bodyBone::rightUpperArm}, {"leg", bodyBone::rightUpperLeg}, {"grip", bodyBone::rightFingers}};
-static constexpr const char* placeNames[] = {"bodyAt", "leftFootAt", "rightFootAt", "leftHandAt", "rightHandAt", "rootAt"};
+static constexpr const char* placeNames[] = {"bodyAt", "leftFootAt", "rightFootAt", "leftHandAt", "rightHandAt", "rootAt", "rootUp"};
 
 static int channelNamed(std::string_view name) {
     for (int b = 0; b < bodyBoneCount; ++b) if (name == boneNames[b]) return b;
@@ -26,7 +26,7 @@ static int otherSide(int channel) {
 int mirroredNumber(int number, float& sign) {
     const int channel = number / 3, place = number % 3, other = otherSide(channel);
     const bool isPlace = channel >= bodyBoneCount;    // x, y, z instead of bend, side, twist
-    if (isPlace ? place == 0 || (channel == rootAt && place == 2) : other == channel && place > 0) sign = -sign;
+    if (isPlace ? channel != rootUp && (place == 0 || (channel == rootAt && place == 2)) : other == channel && place > 0) sign = -sign;
     return other * 3 + place;
 }
 

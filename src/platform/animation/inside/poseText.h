@@ -4,7 +4,7 @@
 #include <vector>
 
 /// What a pose text can name, three numbers each: the angles of all bones, then these.
-enum poseChannel { bodyAt = bodyBoneCount, leftFootAt, rightFootAt, leftHandAt, rightHandAt, rootAt, poseChannelCount };
+enum poseChannel { bodyAt = bodyBoneCount, leftFootAt, rightFootAt, leftHandAt, rightHandAt, rootAt, rootUp, poseChannelCount };
 inline constexpr int poseNumberCount = poseChannelCount * 3;
 
 struct poseNumber { int number; float value; };       ///< `number` is channel * 3 + place.
