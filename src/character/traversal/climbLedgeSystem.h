@@ -200,6 +200,13 @@ private:
     routine pauseForAWhile(float pauseDuration);
     routineSlot climbLedgeOnFirstPersonRoutine, climbLedgeActionPausedRoutine;
 
+    // Hands and feet
+    struct grip { bool found = false; vector3 edge; rotation turn; };      // where a hand lies, in the frame of what it holds
+    grip findGrip(bool right, const transform& held) const;
+    void holdEdge(bool right);
+    void layOnWall(ikGoal limb);
+    std::array<grip, 2> grips;                             // left, right
+
     // From the ground
     bool mayLookFromGround() const;
     void findEdgeToHangFrom();

@@ -1,0 +1,59 @@
+// While it hangs, its hands lie on the edge and its feet stand against the wall, wherever the clips have them.
+#include "blocks/ground.h"
+#include "character/locomotion/playerController.h"
+#include "character/traversal/climbLedgeSystem.h"
+#include "platform/animation/animator.h"
+#include "platform/physics/collider.h"
+
+static constexpr float thickness = 0.022f;            // of a palm, and of the sole under the toes
+
+/// The clips say when a hand or a foot goes: as soon as it is away from there by itself.
+static float weightAt(float missing) { return clamp01(2 - missing / 0.15f); }
+
+void climbLedgeSystem::ikPass() {
+    if (!hangs() || !heldSurface || playerControllerManager->isPlayerOnFirstPerson()) return;
+    for (const bool right : {false, true}) {
+        if (climbingLedge) holdEdge(right);
+        else layOnWall(right ? ikGoal::rightHand : ikGoal::leftHand);
+        layOnWall(right ? ikGoal::rightFoot : ikGoal::leftFoot);
+    }
+}
+
+/// From below, fingers hook over the edge; once the shoulders are above it, the palm presses down.
+void climbLedgeSystem::holdEdge(bool right) {
+    const transform& held = heldSurface->object().transform;
+    grip& g = grips[right];
+    if (currentState == state::hanging) g = findGrip(right, held);
+    if (!g.found) return;
+    const vector3 edge = held.pointToWorld(g.edge);
+    const rotation over = held.rotation() * g.turn;
+    const vector3 shoulder = animator->bone(right ? bodyBone::rightUpperArm : bodyBone::leftUpperArm)->position();
+    const float hooked = clamp01(dot(edge - shoulder, over * vector3::up) / 0.25f);
+    const rotation turn = over * rotation::about(vector3::left, 75 * hooked);
+    const vector3 wrist = edge + turn * vector3{0, thickness, -lerp(0.03f, 0.09f, hooked)};
+    const ikGoal hand = right ? ikGoal::rightHand : ikGoal::leftHand;
+    animator->setIkGoal(hand, wrist, turn, weightAt(distance(wrist, animator->ikPosition(hand))));
+}
+/// A shoulder's width apart, or less where the edge ends.
+climbLedgeSystem::grip climbLedgeSystem::findGrip(bool right, const transform& held) const {
+    const vector3 up = playerTransform->up(), ahead = playerTransform->forward();
+    for (const float aside : {0.21f, 0.12f, 0.04f}) {
+        const vector3 above = playerTransform->position() + playerTransform->right() * (right ? aside : -aside) + up * 2.3f + ahead * (0.07f - holdOnLedgeOffset.z);
+        rayHit top, wall;
+        if (!findSolid(above, -up, top, 1, layerMaskToCheck) || !findSolid(top.point - up * 0.04f - ahead * 0.5f, ahead, wall, 0.6f, layerMaskToCheck)) continue;
+        const vector3 edge = wall.point + up * (dot(top.point - wall.point, top.normal) / dot(up, top.normal));
+        return {true, held.pointToLocal(edge), inverse(held.rotation()) * rotation::looking(projectOnPlane(-wall.normal, top.normal), top.normal)};
+    }
+    return {};
+}
+
+void climbLedgeSystem::layOnWall(ikGoal limb) {
+    const vector3 place = animator->ikPosition(limb), ahead = playerTransform->forward();
+    rayHit wall;
+    if (!findSolid(place - ahead * 0.4f, ahead, wall, 0.8f, layerMaskToCheck)) return;
+    const bool isHand = limb == ikGoal::leftHand || limb == ikGoal::rightHand;
+    const rotation turn = isHand ? rotation::looking(projectOnPlane(playerTransform->up(), wall.normal), wall.normal) : rotation::between(-ahead, wall.normal) * animator->ikRotation(limb);
+    const vector3 touching = isHand ? vector3() : turn * animator->bone(limb == ikGoal::leftFoot ? bodyBone::leftToes : bodyBone::rightToes)->localPosition();
+    const float missing = thickness - dot(place + touching - wall.point, wall.normal);
+    animator->setIkGoal(limb, place + wall.normal * missing, turn, missing > 0 ? 1 : weightAt(-missing));
+}

@@ -1,3 +1,0 @@
-// Deleted by whoever builds these.
-#include "character/traversal/climbLedgeSystem.h"
-void climbLedgeSystem::ikPass() {}
