@@ -34,19 +34,14 @@ void climbLedgeSystem::step() {
 void climbLedgeSystem::frame() {
     canUseClimbLedge = isFitToHang();
     if (hangs() && (!canUseClimbLedge || isHoldGone())) resumePlayer();
+    if (onLedge.carrier) followLedge();
     if (std::exchange(groundChecked, playerControllerManager->playerOnGround) != groundChecked && groundChecked) currentGrabSurfaceAmount = 0;
 
-    if (surfaceToHangOnGroundFound && (!mayLook() || climbLedgeActionPaused)) stopHangFromLedge();
     if (climbingLedge) updateHanging();
-    else if (groundChecked && mayLook()) lookForWayDown();
-}
-void climbLedgeSystem::lookForWayDown() {
-    if (!checkForHangFromLedgeOnGround) return;
-    if (!surfaceToHangOnGroundFound) findEdgeToHangFrom();
-    else if (!movingTowardSurfaceToHang) {
-        placeIcon();
-        watchForTap();
-    }
+    else if (!mayLook() || climbLedgeActionPaused) stopHangFromLedge();
+    else if (!groundChecked || movingTowardSurfaceToHang) return;
+    else if (surfaceToHangOnGroundFound) watchForTap();
+    else findEdgeToHangFrom();
 }
 
 bool climbLedgeSystem::isFitToHang() const {

@@ -12,7 +12,6 @@ class collider;
 class gravitySystem;
 class headBob;
 class otherPowers;
-class parentAssignedSystem;
 class playerCamera;
 class playerController;
 class playerInputManager;
@@ -169,7 +168,6 @@ private:
     bool isFitToHang() const;
     bool mayLook() const;                                  // and nothing else has the body
     void findLedge();
-    void lookForWayDown();
     bool wallAhead(rayHit&, vector3 from, float length) const;     // no loose thing
     bool heedZoneOf(const ref<sceneObject>& surface, ref<sceneObject>& previous, bool& forbidden);
 
@@ -177,14 +175,16 @@ private:
     void take(state);
     void findEdge(int mostSteps);
     void findTop();
+    void rideOnLedge();
+    void followLedge();
     void emptyHands();
     bool isHoldGone() const;                               // the ledge was destroyed, switched off or broken loose
     routine adjustHoldOnLedgeRoutine();
     routineSlot holdOnLedgeRoutine;
     rotation playerTargetRotation;
     ref<collider> heldSurface;
-    ref<parentAssignedSystem> currentParentAssignedSystem;
     ref<transform> previousParent;
+    struct { ref<transform> carrier; vector3 hold, top; rotation facing; } onLedge;    // its marks, wherever the ledge goes
     bool carryingWeaponsPreviously = false;
     moment lastTimeHoldOnEdge, lastTimeLedgeChecked, lastTimClimbLedge;
 
@@ -195,7 +195,7 @@ private:
     bool climbsByAnimation() const;
     float timeToClimb() const;
     void leaveLedge();
-    bool ridesLedge = false;                               // set by rideOnLedge
+    bool ridesLedge = false;
     routine climbLedgeOnFirstPersonMovementRoutine();
     routine pauseForAWhile(float pauseDuration);
     routineSlot climbLedgeOnFirstPersonRoutine, climbLedgeActionPausedRoutine;

@@ -28,7 +28,7 @@ void climbLedgeSystem::inputGrabSurface() {
 
 void climbLedgeSystem::take(state next) {
     setState(next);
-    if (surfaceToHangOnGroundFound) stopHangFromLedge();
+    stopHangFromLedge();
     setPlayerPauseState();
     const vector3 up = playerTransform->up();
     playerTargetRotation = rotation::looking(projectOnPlane(-surfaceFoundNormal, up), up);
@@ -36,6 +36,7 @@ void climbLedgeSystem::take(state next) {
     rayHit floor;
     if (findSolid(holdLedgeZone->position() + up, -up, floor, 1, layerMaskToCheck)) holdLedgeZone->setPosition(floor.point);  // a low one: it stands there
     if (next == state::hanging) findTop();
+    if (heldSurface) rideOnLedge();
     adjustHoldOnLedge();
     lastTimeHoldOnEdge.set();
     emptyHands();
@@ -82,6 +83,20 @@ void climbLedgeSystem::findTop() {
         const vector3 offset = playerControllerManager->isPlayerOnFirstPerson() ? climdLedgeTargetPositionOffsetFirstPerson : climbLedgeTargetPositionOffsetThirdPerson;
         return climbLedgZone->setPose(hit.point + playerTargetRotation * offset, playerTargetRotation);
     }
+}
+/// Any ledge may move. Body and camera hang on it, the marks are kept by their places on it.
+void climbLedgeSystem::rideOnLedge() {
+    const auto assigned = heldSurface->object().get<parentAssignedSystem>();
+    transform& carrier = assigned ? assigned->getAssignedParent()->transform : heldSurface->object().transform;
+    onLedge = {&carrier, carrier.pointToLocal(holdLedgeZone->position()), carrier.pointToLocal(climbLedgZone->position()), inverse(carrier.rotation()) * playerTargetRotation};
+    previousParent = playerControllerManager->isPlayerSetAsChildOfParent() ? playerTransform->parent() : nullptr;
+    playerControllerManager->setPlayerAndCameraParent(&carrier);
+    ridesLedge = true;
+}
+void climbLedgeSystem::followLedge() {
+    playerTargetRotation = onLedge.carrier->rotation() * onLedge.facing;
+    holdLedgeZone->setPose(onLedge.carrier->pointToWorld(onLedge.hold), playerTargetRotation);
+    climbLedgZone->setPose(onLedge.carrier->pointToWorld(onLedge.top), playerTargetRotation);
 }
 void climbLedgeSystem::emptyHands() {
     carryingWeaponsPreviously = keepWeaponsOnLedgeDetected && weaponsManager && weaponsManager->isUsingWeapons();

@@ -16,7 +16,7 @@ float climbLedgeSystem::timeToClimb() const { return playerControllerManager->is
 
 void climbLedgeSystem::updateHanging() {
     if (currentState != state::climbingUp) {
-        if (!playerControllerManager->isPlayerOnFirstPerson() && !currentParentAssignedSystem) playerTransform->setRotation(playerTargetRotation);
+        if (!playerControllerManager->isPlayerOnFirstPerson()) playerTransform->setRotation(playerTargetRotation);
         readHangingInput();
     } else if (lastTimClimbLedge.isOver(timeToClimb())) {
         playerTransform->setPosition(climbLedgZone->position());  // whatever the clip was like, it stands on the top
@@ -117,8 +117,7 @@ void climbLedgeSystem::resumePlayer() {
 void climbLedgeSystem::leaveLedge() {
     if (!std::exchange(ridesLedge, false)) return;
     playerControllerManager->setPlayerAndCameraParent(previousParent);
-    for (const ref<transform>& mark : {holdLedgeZone, climbLedgZone}) mark->setParent(playerTransform);
-    currentParentAssignedSystem = {};
+    onLedge = {};
 }
 
 // A rest for those who shall hold nothing

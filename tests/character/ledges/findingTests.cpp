@@ -1,35 +1,109 @@
 #include "tests/character/playedCourse.h"
+#include "camera/playerCamera.h"
 #include "character/traversal/climbLedgeSystem.h"
+#include "core/playerStatesManager.h"
+#include "platform/physics/boxCollider.h"
 using enum keyCode;
 
 /// A player who stands a metre before a block, on a wide floor.
 class findingLedges : public playedCourse {
 protected:
-    ref<sceneObject> standBefore(float height, float framesPerSecond = 50) {
+    void standBefore(float height, float turned = 0, float framesPerSecond = 50) {
         beginOnPlain(framesPerSecond);
-        const auto block = build(R"({ "name": "block", "boxCollider": {} })");
+        block = build(R"({ "name": "block", "boxCollider": {} })");
         block->transform.setLocalScale({4, height, 2});
-        block->transform.setPosition({0, 100 + height / 2, -2});
-        return block;
+        block->transform.setPose({0, 100 + height / 2, -2}, rotation::fromEuler(0, turned, 0));
+        ledges = body().object().get<climbLedgeSystem>();
     }
-    climbLedgeSystem& ledges() const { return *body().object().get<climbLedgeSystem>(); }
+    void jumpAtIt() {
+        hold({W}, 0.5f);
+        hold({W, Space}, 0.1f);
+        hold({W}, 0.5f);
+    }
+    void hangOnIt() {
+        standBefore(2.6f);
+        jumpAtIt();
+        ASSERT_TRUE(ledges->climbingLedge);
+        play(0.5f);
+    }
+    /// He falls from where he hung, lands, and walks as he did before.
+    void expectFree() {
+        EXPECT_FALSE(ledges->climbingLedge || ledges->grabbingSurface);
+        EXPECT_FALSE(body().parent());
+        EXPECT_FALSE(rig().object().transform.parent());
+        play(1);
+        EXPECT_NEAR(gone().y, 0, 0.01f);
+        EXPECT_LT(angleBetween(body().up(), vector3::up), 0.1f);
+        const vector3 before = gone();
+        hold({S}, 1);
+        EXPECT_GT(distance(before, gone()), 1);
+    }
+    ref<sceneObject> block;
+    ref<climbLedgeSystem> ledges;
 };
 
-TEST_F(findingLedges, holdsOnToWhatItsHandsReach) {
+TEST_F(findingLedges, itHoldsOnToWhatItsHandsReach) {
     struct { float height; bool holds; } const cases[] = {{0.9f, false}, {1.7f, true}, {2.2f, true}, {3.3f, true}, {3.8f, false}, {6, false}};
     for (const float rate : {30.f, 60.f, 144.f})
         for (const auto& c : cases) {
             SCOPED_TRACE(toText(c.height) + " m at " + toText(rate));
-            standBefore(c.height, rate);
-            hold({W}, 0.5f);
-            hold({W, Space}, 0.1f);
-            hold({W}, 0.5f);
-            EXPECT_EQ(ledges().climbingLedge, c.holds);
+            standBefore(c.height, 0, rate);
+            jumpAtIt();
+            EXPECT_EQ(ledges->climbingLedge, c.holds);
+            if (!c.holds) continue;
             play(0.5f);
-            if (c.holds) {
-                EXPECT_NEAR(gone().y, std::max(c.height - 1.85f, 0.f), 0.05f);
-                EXPECT_NEAR(gone().z, -0.64f, 0.02f);
-                EXPECT_LT(angleBetween(body().forward(), vector3::back), 1);
-            }
+            EXPECT_NEAR(gone().y, std::max(c.height - 1.85f, 0.f), 0.03f);
+            EXPECT_NEAR(gone().z, -0.64f, 0.01f);
         }
+}
+
+TEST_F(findingLedges, itFacesAWallThatItCameToAtAnAngle) {
+    standBefore(2.6f, 35);
+    jumpAtIt();
+    ASSERT_TRUE(ledges->climbingLedge);
+    play(0.5f);
+    EXPECT_LT(angleBetween(body().forward(), -block->transform.forward()), 1);
+    EXPECT_NEAR(dot(body().position() - block->transform.position(), block->transform.forward()), 1.36f, 0.01f);
+}
+
+TEST_F(findingLedges, aFastFallDoesNotPassThem) {
+    for (const float rate : {30.f, 144.f}) {
+        standBefore(4, 0, rate);
+        hold({W}, 0.5f);
+        play(0.5f);
+        body().setPosition(body().position() + vector3::up * 8);
+        play(1.2f);
+        EXPECT_TRUE(ledges->climbingLedge) << rate;
+    }
+}
+
+TEST_F(findingLedges, itLetsGoWhenItCanHoldOnNoMore) {
+    const struct { const char* what; std::function<void()> happens; } cases[] = {
+        {"destroyed", [&] { world().destroy(block); }},
+        {"switched off", [&] { block->setActive(false); }},
+        {"open", [&] { block->get<boxCollider>()->setEnabled(false); }},
+        {"broken loose", [&] { block->add<rigidBody>()->setVelocity({0, 0, -20}); }},
+        {"everything ended", [&] { body().object().get<playerStatesManager>()->checkPlayerStates(); }},
+        {"hidden", [&] { body().object().setActive(false); body().object().setActive(true); }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        hangOnIt();
+        c.happens();
+        play(0.04f);
+        expectFree();
+    }
+}
+
+TEST_F(findingLedges, itRidesOnThem) {
+    hangOnIt();
+    const vector3 place = block->transform.pointToLocal(body().position());
+    for (int i = 0; i < 50; ++i) {
+        block->transform.setPose(block->transform.position() + vector3{0.02f, 0.02f, 0}, rotation::fromEuler(0, 2.f * static_cast<float>(i), 0));
+        play(0.02f);
+    }
+    EXPECT_LT(distance(block->transform.pointToLocal(body().position()), place), 0.01f);
+    EXPECT_LT(angleBetween(body().forward(), -block->transform.forward()), 3);
+    world().destroy(block);
+    play(0.04f);
+    expectFree();
 }
