@@ -107,3 +107,52 @@ TEST_F(findingLedges, itRidesOnThem) {
     play(0.04f);
     expectFree();
 }
+
+TEST_F(findingLedges, upIsWhereItsGravitySays) {
+    for (const char* up : {"[0, 1, 0]", "[-1, 0, 0]", "[0, -1, 0]"}) {
+        SCOPED_TRACE(up);
+        const std::string gravity = R"("gravitySystem": { "startWithNewGravity": true, "regularGravity": )" + std::string(up) + R"(, "newGravityToStart": )" + up + " }";
+        const auto friendly = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, )" + gravity + " }");
+        frames(1);
+        const transform& t = friendly->transform;
+        const auto tower = build(R"({ "localScale": [3, 6, 2], "boxCollider": {} })");
+        tower->transform.setPose(t.position() - t.up() * 6.f + t.forward() * 1.4f, t.rotation());
+        seconds(1.5f);
+        EXPECT_TRUE(friendly->get<climbLedgeSystem>()->climbingLedge);
+        EXPECT_NEAR(tower->transform.pointToLocal(t.position()).y, (3 - 1.85f) / 6, 0.01f);
+        EXPECT_NEAR(tower->transform.pointToLocal(t.position()).z, -1.36f / 2, 0.01f);
+        world().clear(true);
+    }
+}
+
+TEST_F(findingLedges, whatMayMoveAwayIsNoHold) {
+    standBefore(2.6f);
+    block->add<rigidBody>()->setMass(1000);
+    jumpAtIt();
+    EXPECT_FALSE(ledges->climbingLedge);
+}
+
+TEST_F(findingLedges, aKeyHoldsAnyWallAFewTimes) {
+    standBefore(9);
+    ledges->canGrabAnySurfaceOnAir = ledges->useGrabSurfaceAmountLimit = true;
+    ledges->grabSurfaceAmountLimit = 2;
+    hold({W}, 0.5f);
+    for (int landed = 0; landed < 2; ++landed) {
+        ledges->inputGrabSurface();
+        EXPECT_FALSE(ledges->grabbingSurface) << "on the ground";
+        tap(Space);
+        for (const bool holds : {true, true, false}) {
+            play(0.1f);
+            ledges->inputGrabSurface();
+            EXPECT_EQ(ledges->grabbingSurface, holds);
+            if (!holds) continue;
+            play(1);
+            const vector3 before = gone();
+            play(1);
+            EXPECT_LT(distance(before, gone()), 0.001f);
+            ledges->inputGrabSurface();
+            EXPECT_FALSE(ledges->grabbingSurface);
+        }
+        play(1);
+    }
+}
