@@ -35,7 +35,7 @@ void playerActionSystem::step() {
     }
     if ((actionFound && actionMovementInputActive) || readInputValuesForActionSystemActiveState) getInputValuesForActionSystem();
     if (actionActive) checkIfResumePlayerInAir();
-    else if (!walkingToDirectionActive) giveWeaponsAndPowersBack();
+    else if (!isBusy()) giveWeaponsAndPowersBack();
 }
 /// Here, since the animation pass rests in first person.
 void playerActionSystem::lateFrame() { if (currentState == state::playing) checkEndOfStep(); }

@@ -280,6 +280,7 @@ private:
     void holdForStep();
     void holdMovement();
     void letGoOfBody();
+    void freeCharacter(const actionInfo& lastStep, bool alive);
     void leaveAct(const actionInfo& step);
     void checkIfResumePlayerInAir();
     void takeRecord();

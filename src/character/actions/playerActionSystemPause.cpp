@@ -12,7 +12,7 @@ using held = playerController::held;
 
 void playerActionSystem::pausePlayer() {
     const auto step = currentActionInfo;
-    if (showDebugPrint) logInformation("Pause player " + mainPlayerController->object().name, this);
+    trace("Pause player " + mainPlayerController->object().name);
     holdForStep();
     takeGrabbedObject();
     if (!record.isLaterStep) takeForAct();
@@ -70,18 +70,31 @@ void playerActionSystem::letGoOfBody() {
     body.setIgnoreCameraDirectionOnStrafeMovementState(false);
     body.setExtraCharacterVelocity({});
     body.setLastTimeFalling();
-    if (record.colliderStaysOff) body.setMainColliderState(false);
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(false);
     body.letGoAll(this);
     if (!body.canPlayerMove()) body.resetPlayerControllerInput();  // a menu opened meanwhile: its steps end here
 }
 
 void playerActionSystem::resumePlayer() {
-    if (!actionActive && !walkingToDirectionActive) return;
+    if (!isBusy()) return;
     const auto system = currentActionSystem;
     const auto step = currentActionInfo;
     const bool alive = !mainPlayerController->isPlayerDead();
-    if (showDebugPrint) logInformation("RESUMING resume player " + mainPlayerController->object().name, this);
+    freeCharacter(*step, alive);
+
+    eventOnEndAction();
+    if (system) system->checkEventOnEndAction();
+    if (currentActionInfo == step) checkSetActionState();
+    if (system && system->useEventAfterResumePlayer) run(raiseAfterResume(system));
+    const auto waiting = actionFoundWaitingResume;
+    removeActionFoundWaitingToPlayerResume();
+    if (!waiting || !alive) return;
+    trace("action waiting for resume to being activated");
+    setPlayerActionActive(waiting);
+}
+void playerActionSystem::freeCharacter(const actionInfo& step, bool alive) {
+    trace("RESUMING");
+    trace("resume player " + mainPlayerController->object().name);
     stopPlayAnimationRoutine();
     stopSetPlayerWalkState();
     setState(state::offered);
@@ -91,20 +104,10 @@ void playerActionSystem::resumePlayer() {
         mainAnimator->setInteger(parameters.id, 0);
         for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
     }
-    giveRecordBack(*step, alive);
+    giveRecordBack(step, alive);
     letGoOfBody();
-    if (mainHeadbob && (step->pauseHeadBob || step->disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
-    if (alive) leaveAct(*step);
-
-    eventOnEndAction();
-    if (system) system->checkEventOnEndAction();
-    if (currentActionInfo == step) checkSetActionState();
-    if (system && system->useEventAfterResumePlayer) run(raiseAfterResume(system));
-    const auto waiting = std::exchange(actionFoundWaitingResume, nullptr);
-    actionFoundWaitingToPlayerResume = false;
-    if (!waiting || !alive) return;
-    if (showDebugPrint) logInformation("action waiting for resume to being activated", this);
-    setPlayerActionActive(waiting);
+    if (mainHeadbob && (step.pauseHeadBob || step.disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
+    if (alive) leaveAct(step);
 }
 /// What the living do as soon as they are free.
 void playerActionSystem::leaveAct(const actionInfo& step) {
@@ -123,7 +126,7 @@ routine playerActionSystem::raiseAfterResume(ref<actionSystem> system) {
 // Cut short
 
 void playerActionSystem::stopAllActions() {
-    if (!actionActive && !walkingToDirectionActive) return;
+    if (!isBusy()) return;
     actionSystemListStoredToPlay.clear();
     stopCheckActionEventInfoList();
     stopCheckSetObjectParent();
@@ -135,7 +138,7 @@ void playerActionSystem::stopAllActions() {
     checkRemoveAction();
 }
 void playerActionSystem::checkIfEventOnStopAction() {
-    const auto step = currentActionInfo;
+    const auto step = ended.step ? ended.step : currentActionInfo;
     if (!step) return;
     if (step->useEventIfActionStopped) step->eventIfActionStopped();
     for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) raise(*e);
@@ -151,12 +154,10 @@ void playerActionSystem::inputCheckIfResumePlayerOnJump() {
     mainPlayerController->setJumpActive(!mainPlayerController->isPlayerOnGround());
 }
 void playerActionSystem::resetAllActionStates() {
-    stopPlayAnimationRoutine();
-    stopSetPlayerWalkState();
-    record = {};
-    pausePlayerActivated = actionMovementInputActive = false;
-    letGoOfBody();                             // nobody else could
-    currentActionCategoryActive = "";
+    const auto step = currentActionInfo;
+    record.colliderStaysOff = false;
+    if (isBusy()) freeCharacter(*step, !mainPlayerController->isPlayerDead());
     removeActionFoundWaitingToPlayerResume();
     forgetCurrentAction();
+    ended = {};
 }
