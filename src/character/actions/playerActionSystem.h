@@ -236,6 +236,7 @@ private:
     void offer(ref<actionSystem>, bool forced);            // starts, queues or refuses; alone writes `currentActionSystem`
     void queue(ref<actionSystem>);                         // until the running act is over
     void select(ref<actionSystem>);
+    void takeStepOfSystem();
     void begin();
     void playStep(int index);                              // of the act that is on
     void stopStep();                                       // the character stays held for the next one

@@ -69,9 +69,7 @@ void playerActionSystem::select(ref<actionSystem> newcomer) {
     currentActionSystem = newcomer;
     currentActionSystemSceneObject = &newcomer->object();
     currentActionSystemTransform = newcomer->actionTransform;
-    currentActionInfoIndex = newcomer->currentActionInfoIndex;
-    currentActionInfo = newcomer->getCurrentactionInfo();
-    currentActionName = currentActionInfo->Name;
+    takeStepOfSystem();
     const auto custom = customActionOf(newcomer);
     currentCustomActionName = custom ? custom->Name : "";
     leftMeanwhile = false;
@@ -82,6 +80,11 @@ void playerActionSystem::select(ref<actionSystem> newcomer) {
     if (!announced) return;
     newcomer->eventOnInterrupOtherActionActive();
     if (cut && newcomer->useCategoryToCheckInterrupt && cut->useEventOnInterruptedAction) cut->eventOnInterruptedAction();
+}
+void playerActionSystem::takeStepOfSystem() {
+    currentActionInfoIndex = currentActionSystem->currentActionInfoIndex;
+    currentActionInfo = currentActionSystem->getCurrentactionInfo();
+    currentActionName = currentActionInfo->Name;
 }
 void playerActionSystem::stopStep() {
     stopPlayAnimationRoutine();

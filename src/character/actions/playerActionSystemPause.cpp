@@ -136,6 +136,7 @@ void playerActionSystem::stopAllActions() {
     checkIfEventOnStopAction();
     checkDestroyAction();
     checkRemoveAction();
+    if (currentActionSystem && !isBusy()) takeStepOfSystem();      // or it would go on there next time
 }
 void playerActionSystem::checkIfEventOnStopAction() {
     const auto step = ended.step ? ended.step : currentActionInfo;

@@ -186,7 +186,5 @@ void playerActionSystem::endAct() {
 void playerActionSystem::resetActionIndex() {
     if (!currentActionSystem || actionActive) return;      // the next act has begun already
     currentActionSystem->resetCurrentActionInfoIndex();
-    currentActionInfoIndex = 0;
-    currentActionInfo = currentActionSystem->getCurrentactionInfo();
-    currentActionName = currentActionInfo->Name;
+    takeStepOfSystem();
 }

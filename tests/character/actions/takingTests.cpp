@@ -214,3 +214,26 @@ TEST_F(taking, aColliderMayStayOffAfterAnAct) {
         player().setMainColliderState(true);
     }
 }
+
+/// Whoever is thrown off a bench can sit down again, and jumps up from it.
+TEST_F(taking, aBenchIsAsBeforeForWhoLeftItInAHurry) {
+    const auto place = world().find("yard/acts/bench/sit/place");
+    body().setPose(place->transform.position(), place->transform.rotation());
+    acts().inputToPauseOnActionIfoList.clear();
+    play(0.5f);
+    for (const bool jumps : {false, true}) {
+        tap(E);
+        play(2);
+        ASSERT_TRUE(acts().waitingForNextPlayerInput);
+        if (jumps) tap(Space);
+        else acts().stopAllActions();
+        play(1);
+        expectFree();
+    }
+    tap(E);
+    play(2);
+    EXPECT_TRUE(acts().waitingForNextPlayerInput);
+    tap(E);
+    play(2);
+    expectFree();
+}
