@@ -282,7 +282,9 @@ private:
     void holdMovement();
     void letGoOfBody();
     void freeCharacter(const actionInfo& lastStep, bool alive);
-    void leaveAct(const actionInfo& step);
+    void cutAct();
+    void noteCut();
+    void wakeAI(const actionInfo& lastStep);
     void checkIfResumePlayerInAir();
     void takeRecord();
     void takeForAct();
@@ -300,7 +302,7 @@ private:
         bool playerCrouchingPreviously = false, crouchesAgain = false;
         bool firstPersonViewPreviouslyActive = false;
         std::string previousCameraStateName, cameraStateName;  // the second is the act's own
-        bool colliderStaysOff = false;
+        bool colliderStaysOff = false, AIPaused = false, AIWakesUp = false;
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
         std::vector<std::shared_ptr<inputToPauseOnActionIfo>> pausedInput;
     } record;

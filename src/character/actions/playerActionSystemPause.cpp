@@ -4,7 +4,6 @@
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
-#include "core/remoteEventSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/platform.h"
 
@@ -104,17 +103,17 @@ void playerActionSystem::freeCharacter(const actionInfo& step, bool alive) {
         mainAnimator->setInteger(parameters.id, 0);
         for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
     }
+    const bool wakesUp = record.AIWakesUp || step.resumeAIOnActionEnd;
     giveRecordBack(step, alive);
     letGoOfBody();
     if (mainHeadbob && (step.pauseHeadBob || step.disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
-    if (alive) leaveAct(step);
-}
-/// What the living do as soon as they are free.
-void playerActionSystem::leaveAct(const actionInfo& step) {
+    if (!alive) return;
     if (step.drawMeleeWeaponGrabbedOnActionEnd) MVX_Utils::drawMeleeWeaponGrabbed(&mainPlayerController->object());
-    if (!mainAINavmesh || !step.resumeAIOnActionEnd) return;
+    if (mainAINavmesh && wakesUp) wakeAI(step);
+}
+void playerActionSystem::wakeAI(const actionInfo& lastStep) {
     mainAINavmesh->pauseAI(false);
-    if (!step.assignPartnerOnActionEnd || !mainAINavmesh->partnerLocated) return;
+    if (!lastStep.assignPartnerOnActionEnd || !mainAINavmesh->partnerLocated) return;
     mainAINavmesh->setTarget(mainAINavmesh->partner);
     mainAINavmesh->setTargetType(true, false);
 }
@@ -125,12 +124,20 @@ routine playerActionSystem::raiseAfterResume(ref<actionSystem> system) {
 
 // Cut short
 
+/// Nobody takes over from such an act: not the body that it leaves without collider, nor the mind that it leaves asleep.
+void playerActionSystem::noteCut() {
+    record.colliderStaysOff = false;
+    record.AIWakesUp |= record.AIPaused;
+}
 void playerActionSystem::stopAllActions() {
     if (!isBusy()) return;
     actionSystemListStoredToPlay.clear();
+    cutAct();
+}
+void playerActionSystem::cutAct() {
     stopCheckActionEventInfoList();
     stopCheckSetObjectParent();
-    record.colliderStaysOff = false;           // nobody takes over the body now
+    noteCut();
     mainPlayerController->disableOverrideOnGroundAnimatorValue();
     resumePlayer();
     checkIfEventOnStopAction();
@@ -156,7 +163,7 @@ void playerActionSystem::inputCheckIfResumePlayerOnJump() {
 }
 void playerActionSystem::resetAllActionStates() {
     const auto step = currentActionInfo;
-    record.colliderStaysOff = false;
+    noteCut();
     if (isBusy()) freeCharacter(*step, !mainPlayerController->isPlayerDead());
     removeActionFoundWaitingToPlayerResume();
     forgetCurrentAction();

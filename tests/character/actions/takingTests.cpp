@@ -1,11 +1,11 @@
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
-#include "core/playerCharactersManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"
 #include "platform/physics/collider.h"
 #include "tests/character/playedCourse.h"
+#include "tests/support/walkers.h"
 #include "tests/support/witness.h"
 #include "ui/menuPause.h"
 using enum keyCode;
@@ -14,14 +14,20 @@ using held = playerController::held;
 /// An event that the log hears as this word.
 static std::string says(const std::string& word) { return R"([ { "on": "scene:log", "call": "hear", "with": ")" + word + R"(" } ])"; }
 
+static const std::string lasts = R"("useActionName": true, "actionName": "Roll", "animationDuration": 1, "resumePlayerAfterAction": true)";
+static const std::string begins = lasts + R"(, "useInteractionButtonToActivateAnimation": false)";
+
 /// The playground's player plays acts that take all they can, and is whole again afterwards.
 class taking : public playedCourse {
 protected:
     static constexpr const char* everything = R"("useActionName": true, "actionName": "Roll", "animationDuration": 2,
         "pausePlayerActionsInput": true, "pauseInteractionButton": true, "pausePlayerCameraRotationInput": true, "pausePlayerCameraActionsInput": true,
-        "pauseStrafeState": true, "disablePlayerGravity": true, "disablePlayerCollider": true, "disablePlayerColliderComponent": true, "enablePlayerColliderComponentOnActionEnd": true, "ignoreCameraDirectionOnMovement": true,
-        "actionCanHappenOnAir": true, "allowDownVelocityDuringAction": true, "actionUsesMovement": true, "disableHUDOnAction": true, "pauseActivationOfOtherCustomActions": true,
-        "useNewCameraStateOnActionStart": true, "newCameraStateNameOnActionStart": "Aim Right", "setPreviousCameraStateOnActionEnd": true, "setPreviousCrouchStateOnActionEnd": true)";
+        "pauseStrafeState": true, "disablePlayerGravity": true, "disablePlayerCollider": true, "disablePlayerColliderComponent": true,
+        "enablePlayerColliderComponentOnActionEnd": true, "ignoreCameraDirectionOnMovement": true,
+        "actionCanHappenOnAir": true, "allowDownVelocityDuringAction": true, "actionUsesMovement": true, "disableHUDOnAction": true,
+        "pauseActivationOfOtherCustomActions": true,
+        "useNewCameraStateOnActionStart": true, "newCameraStateNameOnActionStart": "Aim Right",
+        "setPreviousCameraStateOnActionEnd": true, "setPreviousCrouchStateOnActionEnd": true)";
 
     void SetUp() override {
         beginOnPlain();
@@ -32,7 +38,8 @@ protected:
     playerInputManager& keys() const { return *player().playerInput; }
     /// Offered and played by its key.
     ref<actionSystem> act(const std::string& steps, const std::string& more = {}) {
-        const auto system = build(R"({ "name": "act", "actionSystem": { )" + more + R"( "changeCameraViewToThirdPersonOnAction": true, "actionInfoList": [ )" + steps + " ] } }")->get<actionSystem>();
+        const auto system = build(R"({ "name": "act", "actionSystem": { )" + more + R"(
+            "changeCameraViewToThirdPersonOnAction": true, "actionInfoList": [ )" + steps + " ] } }")->get<actionSystem>();
         system->activateCustomAction(&player().object());
         acts().playCurrentAnimation();
         return system;
@@ -65,9 +72,9 @@ TEST_F(taking, whateverCutsItShortTheCharacterIsWhole) {
         {"forgotten", [&] { acts().resetAllActionStates(); }},
         {"its object goes", [&] { acts().currentActionSystem->object().setActive(false); }},
         {"another act", [&] {
-            act(R"({ "useActionName": true, "actionName": "Roll", "animationDuration": 0.5, "useInteractionButtonToActivateAnimation": false, "resumePlayerAfterAction": true })", R"("canStopPreviousAction": true,)");
+            act("{ " + begins + " }", R"("canStopPreviousAction": true,)");
             EXPECT_TRUE(player().isMainColliderEnabled());
-            play(0.8f);
+            play(1.2f);
         }},
         {"away and back", [&] { player().object().setActive(false), player().object().setActive(true); }},
         {"knocked down", [&] { player().object().get<ragdollActivator>()->pushCharacterWithoutForce(), play(8); }},
@@ -93,9 +100,6 @@ TEST_F(taking, whateverCutsItShortTheCharacterIsWhole) {
         expectWalks();
     }
 }
-
-static const std::string lasts = R"("useActionName": true, "actionName": "Roll", "animationDuration": 1, "resumePlayerAfterAction": true)";
-static const std::string begins = lasts + R"(, "useInteractionButtonToActivateAnimation": false)";
 
 /// Crouched, in first person: both are as before, also when one act cuts another that would have given them back.
 TEST_F(taking, postureViewAndScreenComeBack) {
@@ -236,4 +240,24 @@ TEST_F(taking, aBenchIsAsBeforeForWhoLeftItInAHurry) {
     tap(E);
     play(2);
     expectFree();
+}
+
+/// An act may leave its NPC asleep for whoever goes on with it, but not when it never got there.
+TEST_F(taking, aMindWakesUpWhenItsActIsCut) {
+    const auto mind = player().object().add<walkingMind>();
+    acts().mainAINavmesh = mind;
+    acts().usingAINavmesh = true;
+    const std::string sleeps = "{ " + lasts + R"(, "pauseAIOnActionStart": true })";
+    act(sleeps);
+    EXPECT_TRUE(mind->paused);
+    play(1.2f);
+    EXPECT_TRUE(mind->paused);
+    act(sleeps);
+    acts().stopAllActions();
+    EXPECT_FALSE(mind->paused);
+    act(sleeps);
+    act("{ " + begins + " }", R"("canStopPreviousAction": true,)");
+    EXPECT_TRUE(mind->paused);
+    play(1.2f);
+    EXPECT_FALSE(mind->paused);
 }
