@@ -85,11 +85,7 @@ void playerActionSystem::resumePlayer() {
     if (system) system->checkEventOnEndAction();
     if (currentActionInfo == step) checkSetActionState();
     if (system && system->useEventAfterResumePlayer) run(raiseAfterResume(system));
-    const auto waiting = actionFoundWaitingResume;
-    removeActionFoundWaitingToPlayerResume();
-    if (!waiting || !alive) return;
-    trace("action waiting for resume to being activated");
-    setPlayerActionActive(waiting);
+    offerWaiting();
 }
 void playerActionSystem::freeCharacter(const actionInfo& step, bool alive) {
     trace("RESUMING");

@@ -16,10 +16,7 @@ static void lowerToGround(transform& mark, vector3 up, layerMask layers) {
 void playerActionSystem::playAnimation() {
     const auto system = currentActionSystem;
     const auto step = currentActionInfo;
-    if (mainPlayerController->isPlayerOnFirstPerson() && !system->changeCameraViewToThirdPersonOnAction && !changeCameraViewToThirdPersonOnActionOnAnyAction) {
-        if (showDebugPrint) logInformation("The action system is only used on third person for now. In the next update, the actions will be done in first person as well", this);
-        return actionActive ? endAct() : void();
-    }
+    if (!playsInThisView(*system)) return actionActive ? endAct() : void();
     takeRecord();
     if (step->getUpIfPlayerCrouching) mainPlayerController->setCrouchState(false);
     system->checkSendCurrentPlayerOnEvent(&mainPlayerController->object());
@@ -184,7 +181,7 @@ void playerActionSystem::endAct() {
     checkRemoveAction();
 }
 void playerActionSystem::resetActionIndex() {
-    if (!currentActionSystem || actionActive) return;      // the next act has begun already
-    currentActionSystem->resetCurrentActionInfoIndex();
-    takeStepOfSystem();
+    if (!ended.system) return;
+    ended.system->resetCurrentActionInfoIndex();
+    if (!isBusy() && currentActionSystem == ended.system) takeStepOfSystem();  // an event may have begun something else
 }
