@@ -22,7 +22,11 @@ void solid::write(const btTransform& pose) {
     look();
 }
 
-void solid::beginStep() { if (std::exchange(movedIn, gameTime().stepCount) != gameTime().stepCount) before = now; }
+void solid::beginStep() {
+    if (std::exchange(movedIn, gameTime().stepCount) == gameTime().stepCount) return;
+    before = now;
+    corrected_.setZero();
+}
 bool solid::isOnItsWay() const { return movedIn == gameTime().stepCount; }
 void solid::show(float fraction) {
     if (fraction < 1) {
@@ -51,20 +55,23 @@ static bool isJump(const btVector3& way) {
 }
 
 /// In a step frames glide over the correction. Between two steps it goes on from there as it would have; who stands still
-/// stays exactly there.
+/// stays exactly there, but for what is left of a correction.
 void solid::placed() {
     const btTransform was = seen(), there(toBullet(place.rotation()), toBullet(place.position()));
     const btVector3 shift = there.getOrigin() - was.getOrigin();
     if (gameTime().inStep) {
         now = there;
         if (isJump(shift)) before = now;
+        else corrected_ += shift;
         return;
     }
+    if (isJump(shift)) corrected_.setZero();
     const bool goes = !(owner->velocity() == vector3::zero), turned = !(there.getBasis() == was.getBasis());
     const bool spins = owner->freezeRotation || !(owner->angularVelocity() == vector3::zero);  // by the game, or by itself
     const btMatrix3x3 turn = there.getBasis() * was.getBasis().transpose();
     for (btTransform* t : {&before, &now}) {
-        if (!shift.isZero()) t->setOrigin(goes ? t->getOrigin() + shift : there.getOrigin());
+        const btVector3 left = corrected_ * ((t == &now ? 1 : 0) - gameTime().sinceStep);
+        if (!shift.isZero()) t->setOrigin(goes ? t->getOrigin() + shift : there.getOrigin() + left);
         if (turned) t->setBasis(spins ? turn * t->getBasis() : there.getBasis());
     }
 }

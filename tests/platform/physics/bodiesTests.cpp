@@ -363,6 +363,17 @@ TEST_F(bodies, stayWhereTheyArePutWhenTheyStopThere) {
         });
 }
 
+TEST_F(bodies, whatStepsLiftAndFramesPushComesAsHighAtAnyRate) {
+    atAllRates([&] {
+        const auto b = floating("block", {});
+        const auto game = b->object().add<puppet>();
+        game->at(callback::step, [&] { b->object().transform.move({0, 0.01f, 0}); });
+        game->at(callback::frame, [&] { b->object().transform.move({frameTime(), 0, 0}); });
+        seconds(1);
+        EXPECT_LT(distance(placeOf(*b), {1, 0.5f, 0}), 0.015f);
+    });
+}
+
 TEST_F(bodies, glideWhenTheGameMovesThemInSteps) {
     const auto platform = box("platform", {}), door = box("door", {0, 0, 5}, vector3::one, &platform->object());
     free(platform)->setKinematic(true);

@@ -60,6 +60,7 @@ public:
 
 private:
     motion inFrames_, inStep_, pace_;         // since the last step; what the frames add to `drift`
+    btVector3 corrected_{0, 0, 0};            // by the game, in the last step
     vector3 leftAt_;                          // by the game, in its parent
     rotation leftTurned_;
     btCollisionShape* shapeOf(const std::vector<placedCollider*>& hard, float mass, btVector3& inertia);
