@@ -235,22 +235,18 @@ private:
     ref<actionSystem> choose(customActionStateInfo&);
     void offer(ref<actionSystem>, bool forced);            // starts, queues or refuses; alone writes `currentActionSystem`
     void queue(ref<actionSystem>);                         // until the running act is over
-    void offerWaiting();                                   // it is
-    void offerPlace();                                     // where it is, when nothing else is on
     void select(ref<actionSystem>);
-    void takeStepOfSystem();
     void begin();
     void playStep(int index);                              // of the act that is on
     void stopStep();                                       // the character stays held for the next one
     void forgetCurrentAction();
-    void goOnAfter(actionSystem& removed, const actionInfo& lastStep);
     bool canPlay(const actionSystem&, const actionInfo&);
     bool conditionHolds(const actionInfo&) const;
     bool playsInThisView(const actionSystem&) const;
     bool mayInterrupt(const actionSystem& newcomer) const; // raises nothing
     void trace(const std::string& text) const;
     struct { ref<actionSystem> system; std::shared_ptr<actionInfo> step; } ended;  // what is over, and what to do with it; an event may have begun the next act by now
-    std::vector<ref<actionSystem>> placesHere;             // the newest is on offer
+    bool leftMeanwhile = false;                            // it went out of the place of its act
 
     // Playing
     routine playAnimationRoutine();
@@ -262,6 +258,7 @@ private:
     void raise(const actionInfo::eventInfo&);
     void startStep();
     void placeByRootMotion();
+    vector3 upToWalls(vector3 way) const;
     void turnToTarget();
     void checkEndOfStep();
     void endStep();
@@ -284,10 +281,7 @@ private:
     void holdForStep();
     void holdMovement();
     void letGoOfBody();
-    void freeCharacter(const actionInfo& lastStep, bool alive);
-    void cutAct();
-    void noteCut();
-    void wakeAI(const actionInfo& lastStep);
+    void leaveAct(const actionInfo& step);
     void checkIfResumePlayerInAir();
     void takeRecord();
     void takeForAct();
@@ -305,7 +299,7 @@ private:
         bool playerCrouchingPreviously = false, crouchesAgain = false;
         bool firstPersonViewPreviouslyActive = false;
         std::string previousCameraStateName, cameraStateName;  // the second is the act's own
-        bool colliderStaysOff = false, AIPaused = false, AIWakesUp = false;
+        bool colliderStaysOff = false;
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
         std::vector<std::shared_ptr<inputToPauseOnActionIfo>> pausedInput;
     } record;

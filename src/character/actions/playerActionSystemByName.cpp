@@ -82,7 +82,11 @@ void playerActionSystem::stopCustomAction(const std::string& actionName) {
     std::erase_if(actionSystemListStoredToPlay, [&](const auto& act) { return plays(*custom, act); });
     if (actionFoundWaitingResume && plays(*custom, actionFoundWaitingResume)) removeActionFoundWaitingToPlayerResume();
     if (!currentActionSystem || !plays(*custom, currentActionSystem)) return;
-    isBusy() ? cutAct() : setPlayerActionDeactivate();
+    if (!isBusy()) return setPlayerActionDeactivate();
+    resumePlayer();
+    checkIfEventOnStopAction();
+    checkDestroyAction();
+    checkRemoveAction();
 }
 void playerActionSystem::enableOrDisableCustomActionByName(const std::string& actionName, bool state) { if (const auto custom = find(actionName)) custom->stateEnabled = state; }
 void playerActionSystem::setCustomActionTransform(const std::string& actionName, ref<transform> newTransform) {

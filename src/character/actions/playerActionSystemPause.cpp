@@ -4,6 +4,7 @@
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
+#include "core/remoteEventSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/platform.h"
 
@@ -11,7 +12,7 @@ using held = playerController::held;
 
 void playerActionSystem::pausePlayer() {
     const auto step = currentActionInfo;
-    trace("Pause player " + mainPlayerController->object().name);
+    if (showDebugPrint) logInformation("Pause player " + mainPlayerController->object().name, this);
     holdForStep();
     takeGrabbedObject();
     if (!record.isLaterStep) takeForAct();
@@ -69,27 +70,18 @@ void playerActionSystem::letGoOfBody() {
     body.setIgnoreCameraDirectionOnStrafeMovementState(false);
     body.setExtraCharacterVelocity({});
     body.setLastTimeFalling();
+    if (record.colliderStaysOff) body.setMainColliderState(false);
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(false);
     body.letGoAll(this);
     if (!body.canPlayerMove()) body.resetPlayerControllerInput();  // a menu opened meanwhile: its steps end here
 }
 
 void playerActionSystem::resumePlayer() {
-    if (!isBusy()) return;
+    if (!actionActive && !walkingToDirectionActive) return;
     const auto system = currentActionSystem;
     const auto step = currentActionInfo;
     const bool alive = !mainPlayerController->isPlayerDead();
-    freeCharacter(*step, alive);
-
-    eventOnEndAction();
-    if (system) system->checkEventOnEndAction();
-    if (currentActionInfo == step) checkSetActionState();
-    if (system && system->useEventAfterResumePlayer) run(raiseAfterResume(system));
-    offerWaiting();
-}
-void playerActionSystem::freeCharacter(const actionInfo& step, bool alive) {
-    trace("RESUMING");
-    trace("resume player " + mainPlayerController->object().name);
+    if (showDebugPrint) logInformation("RESUMING resume player " + mainPlayerController->object().name, this);
     stopPlayAnimationRoutine();
     stopSetPlayerWalkState();
     setState(state::offered);
@@ -99,17 +91,27 @@ void playerActionSystem::freeCharacter(const actionInfo& step, bool alive) {
         mainAnimator->setInteger(parameters.id, 0);
         for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
     }
-    const bool wakesUp = record.AIWakesUp || step.resumeAIOnActionEnd;
-    giveRecordBack(step, alive);
+    giveRecordBack(*step, alive);
     letGoOfBody();
-    if (mainHeadbob && (step.pauseHeadBob || step.disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
-    if (!alive) return;
-    if (step.drawMeleeWeaponGrabbedOnActionEnd) MVX_Utils::drawMeleeWeaponGrabbed(&mainPlayerController->object());
-    if (mainAINavmesh && wakesUp) wakeAI(step);
+    if (mainHeadbob && (step->pauseHeadBob || step->disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
+    if (alive) leaveAct(*step);
+
+    eventOnEndAction();
+    if (system) system->checkEventOnEndAction();
+    if (currentActionInfo == step) checkSetActionState();
+    if (system && system->useEventAfterResumePlayer) run(raiseAfterResume(system));
+    const auto waiting = std::exchange(actionFoundWaitingResume, nullptr);
+    actionFoundWaitingToPlayerResume = false;
+    if (!waiting || !alive) return;
+    if (showDebugPrint) logInformation("action waiting for resume to being activated", this);
+    setPlayerActionActive(waiting);
 }
-void playerActionSystem::wakeAI(const actionInfo& lastStep) {
+/// What the living do as soon as they are free.
+void playerActionSystem::leaveAct(const actionInfo& step) {
+    if (step.drawMeleeWeaponGrabbedOnActionEnd) MVX_Utils::drawMeleeWeaponGrabbed(&mainPlayerController->object());
+    if (!mainAINavmesh || !step.resumeAIOnActionEnd) return;
     mainAINavmesh->pauseAI(false);
-    if (!lastStep.assignPartnerOnActionEnd || !mainAINavmesh->partnerLocated) return;
+    if (!step.assignPartnerOnActionEnd || !mainAINavmesh->partnerLocated) return;
     mainAINavmesh->setTarget(mainAINavmesh->partner);
     mainAINavmesh->setTargetType(true, false);
 }
@@ -120,29 +122,20 @@ routine playerActionSystem::raiseAfterResume(ref<actionSystem> system) {
 
 // Cut short
 
-/// Nobody takes over from such an act: not the body that it leaves without collider, nor the mind that it leaves asleep.
-void playerActionSystem::noteCut() {
-    record.colliderStaysOff = false;
-    record.AIWakesUp |= record.AIPaused;
-}
 void playerActionSystem::stopAllActions() {
-    if (!isBusy()) return;
+    if (!actionActive && !walkingToDirectionActive) return;
     actionSystemListStoredToPlay.clear();
-    cutAct();
-}
-void playerActionSystem::cutAct() {
     stopCheckActionEventInfoList();
     stopCheckSetObjectParent();
-    noteCut();
+    record.colliderStaysOff = false;           // nobody takes over the body now
     mainPlayerController->disableOverrideOnGroundAnimatorValue();
     resumePlayer();
     checkIfEventOnStopAction();
     checkDestroyAction();
     checkRemoveAction();
-    if (currentActionSystem && !isBusy()) takeStepOfSystem();      // or it would go on there next time
 }
 void playerActionSystem::checkIfEventOnStopAction() {
-    const auto step = ended.step ? ended.step : currentActionInfo;
+    const auto step = currentActionInfo;
     if (!step) return;
     if (step->useEventIfActionStopped) step->eventIfActionStopped();
     for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) raise(*e);
@@ -158,10 +151,12 @@ void playerActionSystem::inputCheckIfResumePlayerOnJump() {
     mainPlayerController->setJumpActive(!mainPlayerController->isPlayerOnGround());
 }
 void playerActionSystem::resetAllActionStates() {
-    const auto step = currentActionInfo;
-    noteCut();
-    if (isBusy()) freeCharacter(*step, !mainPlayerController->isPlayerDead());
+    stopPlayAnimationRoutine();
+    stopSetPlayerWalkState();
+    record = {};
+    pausePlayerActivated = actionMovementInputActive = false;
+    letGoOfBody();                             // nobody else could
+    currentActionCategoryActive = "";
     removeActionFoundWaitingToPlayerResume();
     forgetCurrentAction();
-    ended = {};
 }

@@ -4,6 +4,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
 #include "npc/movement/AINavMesh.h"
+#include "platform/physics/capsuleCollider.h"
 #include "platform/platform.h"
 
 using held = playerController::held;
@@ -39,8 +40,12 @@ void playerActionSystem::stopPlayAnimationRoutine() {
 
 routine playerActionSystem::playAnimationRoutine() {
     const auto step = currentActionInfo;
+    const std::string& name = mainPlayerController->object().name;
+    trace(name + " check to face direction " + toText(now()));
     if (step->setPlayerFacingDirection) co_await turnToFacingDirection();
+    trace("check to adjust position " + toText(now()));
     if (step->usePositionToAdjustPlayer) co_await bring(playerTransform, step->positionToAdjustPlayer, step->adjustPlayerPositionSpeed, false);
+    trace(toText(now()) + " " + name + " activating delay " + toText(step->delayToPlayAnimation));
     if (step->delayToPlayAnimation > 0) co_await seconds(step->delayToPlayAnimation);
     if (!step->ignoreAnimationTransitionCheck && mainAnimator) {
         constexpr double longest = 5;
@@ -52,6 +57,7 @@ routine playerActionSystem::playAnimationRoutine() {
 }
 void playerActionSystem::startStep() {
     const auto step = currentActionInfo;
+    trace(mainPlayerController->object().name + " set last time animation played for " + step->actionName + " " + toText(now()));
     lastTimeAnimationPlayed = gameTime().time;
     setState(state::playing);
     if (step->useMovementInput) actionMovementInputActive = true;
@@ -90,7 +96,11 @@ routine playerActionSystem::turnToFacingDirection() {
     mainPlayerController->hold(held::strafing, this);
     setState(state::turning);
     moment begun;
-    for (begun.set(); to && !begun.isOver(longest); co_await afterStep()) {
+    for (begun.set(); to; co_await afterStep()) {
+        if (begun.isOver(longest)) {
+            trace("too much loops, ending rotation");
+            break;
+        }
         const float angle = signedAngle(playerTransform->forward(), to->forward(), playerTransform->up());
         if (std::fabs(angle) <= step->minRotationAngle) break;
         const float turn = std::min(std::fabs(angle) * degreesToRadians, step->maxRotationAmount);
@@ -138,7 +148,22 @@ void playerActionSystem::placeByRootMotion() {
             else playerTransform->setRotation(mainAnimator->motion().rootRotation);
         }
     }
-    playerTransform->setPosition(mainAnimator->motion().rootPosition);
+    playerTransform->move(upToWalls(mainAnimator->motion().rootPosition - playerTransform->position()));
+}
+/// Clips know no walls. A solid body goes along them, and over what a foot can step on.
+vector3 playerActionSystem::upToWalls(vector3 way) const {
+    const auto& body = mainPlayerController->capsule;
+    if (!body || !body->isEnabled() || body->isTrigger) return way;
+    constexpr float stepHeight = 0.3f, gap = 0.05f;        // what the body touches already would not be met
+    const vector3 up = playerTransform->up(), feet = playerTransform->position();
+    const float thin = body->radius - gap, top = std::max(body->height - body->radius, stepHeight + body->radius);
+    rayHit wall;
+    for (int corner = 0; corner < 2 && !(way == vector3::zero); ++corner) {
+        if (!findSolid(feet + up * (stepHeight + body->radius), feet + up * top, thin, way, wall, length(way) + gap, mainPlayerController->layer) || isLoose(wall.body)) break;
+        const float into = -dot(way, wall.normal), room = std::max(wall.distance * into / length(way) - gap, 0.f);
+        way += wall.normal * std::max(into - room, 0.f);
+    }
+    return way;
 }
 void playerActionSystem::turnToTarget() {
     const auto& to = currentActionInfo->playerTargetTransform;
@@ -158,13 +183,19 @@ float playerActionSystem::stepDuration() const {
 }
 void playerActionSystem::checkEndOfStep() {
     if (mainAnimator) lastTimeAnimationPlayed += frameTime() * (1 - clamp01(mainAnimator->speed));  // a slower animation takes longer, a paused one does not end
-    if (gameTime().time > lastTimeAnimationPlayed + stepDuration() + currentActionInfo->delayToPlayAnimation) endStep();
+    const double over = gameTime().time - lastTimeAnimationPlayed - stepDuration() - currentActionInfo->delayToPlayAnimation;
+    if (over <= 0) return;
+    trace("Animation duration " + toText(static_cast<float>(over)));
+    endStep();
 }
 void playerActionSystem::endStep() {
     const auto step = currentActionInfo;
     const int next = currentActionInfoIndex + (step->increaseActionIndexAfterComplete ? 1 : 0);
     setState(state::staying);
-    if (step->resumePlayerAfterAction) return step->usePlayerWalkTarget && step->useWalkAtTheEndOfAction ? setPlayerWalkState(true) : endAct();
+    if (step->resumePlayerAfterAction) {
+        trace("resume player action action state reached, checking next state");
+        return step->usePlayerWalkTarget && step->useWalkAtTheEndOfAction ? setPlayerWalkState(true) : endAct();
+    }
     if (step->stayInState && !step->waitForNextPlayerInteractionButtonPress) return;
     if (next >= static_cast<int>(currentActionSystem->actionInfoList.size())) return endAct();  // nothing follows
     currentActionInfoIndex = next;
@@ -174,14 +205,17 @@ void playerActionSystem::endStep() {
     playAnimation();
 }
 void playerActionSystem::endAct() {
-    const auto step = currentActionInfo;
     resumePlayer();
-    if (step->resetActionIndexAfterComplete) resetActionIndex();
+    if (ended.step && ended.step->resetActionIndexAfterComplete) resetActionIndex();
     checkDestroyAction();
     checkRemoveAction();
 }
 void playerActionSystem::resetActionIndex() {
-    if (!ended.system) return;
-    ended.system->resetCurrentActionInfoIndex();
-    if (!isBusy() && currentActionSystem == ended.system) takeStepOfSystem();  // an event may have begun something else
+    const auto& over = ended.system;
+    if (!over) return;
+    over->resetCurrentActionInfoIndex();
+    if (isBusy() || currentActionSystem != over) return;   // an event has begun the next act
+    currentActionInfoIndex = 0;
+    currentActionInfo = over->getCurrentactionInfo();
+    currentActionName = currentActionInfo->Name;
 }

@@ -113,7 +113,12 @@ void playerActionSystem::giveMoverBack() {
 }
 
 void playerActionSystem::arrive(bool playAnimationAtEnd) {
+    const auto step = currentActionInfo;
     stopMover();
     mainPlayerController->hold(held::movement, this);
-    playAnimationAtEnd ? endAct() : activateAnimation();
+    if (!playAnimationAtEnd) return activateAnimation();
+    resumePlayer();
+    if (step->resetActionIndexAfterComplete) resetActionIndex();
+    checkDestroyAction();
+    checkRemoveAction();
 }

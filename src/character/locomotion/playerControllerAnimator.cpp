@@ -41,7 +41,8 @@ void playerController::moveByAnimation(const rootMotionInfo& motion) {
     const float time = frameTime();
     if (time <= 0 || !(playerOnGround || (actionActive && !actionCanHappenOnAir))) return;
 
-    if (actionActive && !actionActiveWithMovement) characterVelocity = {};  // whoever acts with the body places it, too
+    const vector3 up = playerTransform->up();
+    if (actionActive && !actionActiveWithMovement) characterVelocity = up * std::min(dot(mainRigidbody->velocity(), up), 0.f);  // whoever acts with the body places it, too
     else if (useRootMotionActive || actionActive) {
         characterVelocity = motion.deltaPosition * (moveSpeedMultiplier / time);
         // Out of the air the legs first have to find their pace; who runs on does not lose his.
@@ -53,7 +54,6 @@ void playerController::moveByAnimation(const rootMotionInfo& motion) {
         characterVelocity = isOnLockedRelativeMovement() ? withLengthAtMost(lockedCameraMoveInput * lerpNoRootMovementSpeed, speed) : currentMoveInput * lerpNoRootMovementSpeed;
     }
     vector3 velocity = characterVelocity + currentExtraCharacterVelocity;
-    const vector3 up = playerTransform->up();
     if (actionActive && !allowDownVelocityDuringAction) velocity += up * std::max(-dot(velocity, up), 0.f);
     mainRigidbody->setVelocity(velocity);
 }
