@@ -190,6 +190,7 @@ private:
 
     // Hanging
     void updateHanging();
+    bool pointsTo(vector2 stick, vector3 direction) const;
     void readHangingInput();
     void reachForTop();
     bool climbsByAnimation() const;
@@ -217,7 +218,7 @@ private:
     void steer(vector2 stick);                             // zero: the player does again
     routine rotateTowardLedgeOnFirstPersonRoutine();
     routineSlot rotateToLedgeOnFirstPersonRoutine;
-    struct { bool pressed = false, onAir = false, turned = false, steering = false; vector3 direction; } walk;
+    struct { bool pressed = false, onAir = false, turned = false, steering = false, towardEdge = false; } walk;
     moment lastTimeLedgeToHangFound, lastTimeVerticalInputPressed, lastTimeMovingTowardSurfaceToHang;
     ref<sceneObject> previousSurfaceFound, previousSurfaceFoundBelow;
     vector2 originalDeviceIconPosition;

@@ -59,13 +59,12 @@ void climbLedgeSystem::watchForTap() {
     if (!onlyHangFromLedgeIfPlayerIsNotMoving) { startWalkToEdge(); return; }
     if (!lastTimeLedgeToHangFound.isOver(0.5)) return;
     if (hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson() && !ledgeZoneCloseEnoughToScreenCenter) return;
-    if (playerControllerManager->isPlayerMoving(0)) {
+    if (playerControllerManager->isPlayerUsingInput()) {
         if (std::exchange(walk.pressed, true)) return;
         lastTimeVerticalInputPressed.set();
-        walk.direction = playerControllerManager->getMoveInputDirection();
+        walk.towardEdge = pointsTo(playerControllerManager->getRawAxisValues(), holdLedgeZone->position() - playerTransform->position());
     } else if (std::exchange(walk.pressed, false)) {
-        const float off = signedAngle(walk.direction, holdLedgeZone->position() - playerTransform->position(), playerTransform->up());
-        if (!lastTimeVerticalInputPressed.isOver(0.4) && std::fabs(off) < 90) startWalkToEdge();
+        if (walk.towardEdge && !lastTimeVerticalInputPressed.isOver(0.4)) startWalkToEdge();
         else stopHangFromLedge();
     }
 }
@@ -91,7 +90,7 @@ void climbLedgeSystem::walkToEdge() {
     if (onGround) { steer({0, -1}); return; }
     walk.onAir = true;
     if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(walk.turned, true)) rotateTowardLedgeOnFirstPerson();
-    if (!rotateToLedgeOnFirstPersonRoutine.running()) steer({0, 1});
+    steer({0, 1});                             // at once: who flies on while the view turns no longer reaches the wall
 }
 void climbLedgeSystem::steer(vector2 stick) {
     const bool steers = !(stick == vector2());

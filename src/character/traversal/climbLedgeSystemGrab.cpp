@@ -57,6 +57,7 @@ void climbLedgeSystem::setPlayerPauseState() {
     }
     if (!animator || c.isPlayerOnFirstPerson()) return;
     animator->setBool(actionActiveAnimatorID, true);
+    animator->setBool("Holding Wall", grabbingSurface);
     animator->crossFade(holdOnLedgeActionName, 0.1f);
 }
 

@@ -24,12 +24,15 @@ void climbLedgeSystem::updateHanging() {
     } else if (climbsByAnimation()) reachForTop();
 }
 
+bool climbLedgeSystem::pointsTo(vector2 stick, vector3 direction) const {
+    const vector3 way = playerControllerManager->getCurrentForwardDirection() * stick.y + playerControllerManager->getCurrentRightDirection() * stick.x;
+    return std::fabs(signedAngle(way, direction, playerTransform->up())) < 90;
+}
 void climbLedgeSystem::readHangingInput() {
     if (!lastTimeHoldOnEdge.isOver(0.6) || playerControllerManager->playerIsBusy()) return;
     const vector3 up = playerTransform->up();
     const vector2 stick = playerInput ? playerInput->getPlayerRawMovementAxis() : vector2();
-    const vector3 way = playerControllerManager->getCurrentForwardDirection() * stick.y + playerControllerManager->getCurrentRightDirection() * stick.x;
-    const bool pushed = !(stick == vector2()), towardWall = std::fabs(signedAngle(way, playerTransform->forward(), up)) < 90;
+    const bool pushed = !(stick == vector2()), towardWall = pointsTo(stick, playerTransform->forward());
 
     rayHit below;
     const bool climbs = (pushed && towardWall) || (playerControllerManager->isPlayerOnFirstPerson() ? autoClimbInFirstPerson : autoClimbInThirdPerson)

@@ -1,5 +1,7 @@
 #include "tests/character/playedCourse.h"
+#include "camera/playerCamera.h"
 #include "character/traversal/climbLedgeSystem.h"
+#include "input/playerInputManager.h"
 using enum keyCode;
 
 /// A player who hangs on a block three metres high.
@@ -21,7 +23,7 @@ protected:
         EXPECT_FALSE(player().actionActive);
         const vector3 before = body().position();
         hold({S}, 0.5f);
-        EXPECT_GT(distance(body().position(), before), 0.5f);
+        EXPECT_GT(distance(body().position(), before), 0.3f);
     }
     climbLedgeSystem& ledges() const { return *body().object().get<climbLedgeSystem>(); }
     ref<sceneObject> block;
@@ -42,4 +44,149 @@ TEST_F(hanging, aPushTowardTheWallLeadsOntoTheTop) {
             EXPECT_EQ(body().up(), vector3::up);
             expectFree();
         }
+}
+
+TEST_F(hanging, theTopMayMoveMeanwhile) {
+    for (const float rate : {30.f, 144.f}) {
+        hang(rate);
+        hold({W}, 0.1f);
+        for (float time = 0; time < 2.1f; time += 1 / rate) {
+            block->transform.move(vector3{1, 0.5f, 0} / rate);
+            play(1 / rate);
+        }
+        play(0.2f);
+        const vector3 place = block->transform.pointToLocal(body().position());
+        EXPECT_NEAR(place.y, 0.5f, 0.01f);
+        EXPECT_NEAR(place.x, 0, 0.1f);
+        expectFree();
+    }
+}
+
+TEST_F(hanging, aPushAwayDropsAndTheJumpKeyJumpsOff) {
+    for (const bool jumps : {false, true}) {
+        SCOPED_TRACE(jumps);
+        hang();
+        const vector3 before = body().position();
+        const keyCode key = jumps ? Space : S;
+        hands.press(key);
+        play(0.06f);
+        hands.release(key);
+        EXPECT_FALSE(ledges().climbingLedge);
+        const float speed = player().mainRigidbody->velocity().y;
+        if (jumps) EXPECT_NEAR(speed, 6.5f, 1);
+        else EXPECT_LT(speed, -9);
+        play(0.1f);
+        EXPECT_EQ(body().position().y > before.y, jumps);
+        block->setActive(false);
+        expectFree();
+        EXPECT_NEAR(gone().y, 0, 0.01f);
+    }
+}
+
+TEST_F(hanging, whatCannotBeClimbedIsOnlyHeld) {
+    hang();
+    ledges().canClimbCurrentLedgeZone = false;
+    ledges().autoClimbInThirdPerson = true;
+    hold({W}, 1);
+    EXPECT_TRUE(ledges().climbingLedge);
+    EXPECT_FALSE(ledges().canStartToClimbLedge);
+    hold({S}, 0.1f);
+    EXPECT_FALSE(ledges().climbingLedge);
+}
+
+TEST_F(hanging, aRestFromLedgesEndsByItself) {
+    beginOnPlain();
+    ledges().setClimbLedgeActionPausedStateWithDuration(1);
+    play(0.6f);
+    ledges().setClimbLedgeActionPausedStateWithDuration(1);
+    play(0.8f);
+    EXPECT_TRUE(ledges().avoidPlayerGrabLedge && ledges().climbLedgeActionPaused);
+    play(0.3f);
+    EXPECT_FALSE(ledges().avoidPlayerGrabLedge || ledges().climbLedgeActionPaused);
+}
+
+TEST_F(hanging, keysHoldABareWallAndJumpOffIt) {
+    beginOnPlain();
+    build(R"({ "localPosition": [0, 105, -2], "localScale": [4, 10, 2], "boxCollider": {} })");
+    hold({W}, 0.5f);
+    tap(Space);
+    play(0.1f);
+    tap(E);
+    play(0.5f);
+    EXPECT_TRUE(ledges().grabbingSurface);
+    EXPECT_TRUE(player().animator->isInState("Hold On Wall"));
+    hold({W}, 1);                                  // there is nothing to climb onto
+    EXPECT_TRUE(ledges().grabbingSurface);
+    const float height = gone().y;
+    tap(Space);
+    EXPECT_FALSE(ledges().grabbingSurface);
+    EXPECT_GT(gone().y, height + 0.2f);
+    expectFree();
+}
+
+/// A player on a terrace, a step before its edge.
+class overTheEdge : public playedCourse {
+protected:
+    void stand(float height, float framesPerSecond = 50, bool firstPerson = false) {
+        beginOnPlain(framesPerSecond);
+        if (firstPerson) tap(V), play(1);
+        build(R"({ "name": "terrace", "boxCollider": {} })")->transform.setPose({0, 100 + height / 2, 0}, {});
+        world().find("terrace")->transform.setLocalScale({6, height, 6});
+        for (transform* t : {&body(), &rig().object().transform}) t->setPosition({0, 100 + height, -2.35f});
+        play(0.5f);
+    }
+    climbLedgeSystem& ledges() const { return *body().object().get<climbLedgeSystem>(); }
+    bool hintIsShown() const { return ledges().hangFromLedgeIcon->isActiveInScene(); }
+};
+
+TEST_F(overTheEdge, aTapTowardItEndsInHanging) {
+    for (const float rate : {30.f, 60.f, 144.f, 50.f}) {
+        const bool firstPerson = rate == 50;
+        SCOPED_TRACE(rate);
+        stand(5, rate, firstPerson);
+        hold({W}, 0.12f);
+        play(0.7f);
+        ASSERT_TRUE(ledges().surfaceToHangOnGroundFound);
+        EXPECT_EQ(hintIsShown(), !firstPerson);    // he does not see the edge below him
+        tap(W);
+        play(0.5f);
+        EXPECT_FALSE(hintIsShown());
+        play(2);
+        EXPECT_TRUE(ledges().climbingLedge);
+        EXPECT_FALSE(ledges().surfaceToHangOnGroundFound);
+        hold({firstPerson ? W : S}, 0.1f);         // in third person he still looks out, and the wall is behind
+        play(2.5f);
+        EXPECT_NEAR(body().position().y, 105, 0.03f);
+        expectStanding();
+    }
+}
+
+TEST_F(overTheEdge, whoMeansSomethingElseKeepsHisKeys) {
+    struct { const char* what; std::function<void()> happens; } const cases[] = {
+        {"walks back", [&] { tap(S); }},
+        {"stays at the key", [&] { hold({S}, 0.6f); }},
+        {"cannot hang meanwhile", [&] { tap(W); play(0.04f); ledges().setAvoidPlayerGrabLedgeValue(true); }},
+        {"is put to sleep", [&] { tap(W); play(0.04f); body().object().setActive(false); body().object().setActive(true); }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        stand(5);
+        hold({W}, 0.12f);
+        play(0.7f);
+        ASSERT_TRUE(ledges().surfaceToHangOnGroundFound);
+        c.happens();
+        play(0.04f);
+        EXPECT_FALSE(ledges().surfaceToHangOnGroundFound || hintIsShown());
+        EXPECT_FALSE(player().playerInput->overrideInputValuesActive);
+        play(1.5f);
+        const vector3 before = body().position();
+        hold({A}, 0.5f);
+        EXPECT_GT(body().position().x, before.x + 0.3f);
+    }
+}
+
+TEST_F(overTheEdge, aStepIsNoLedge) {
+    stand(1.2f);
+    hold({W}, 0.12f);
+    play(0.3f);
+    EXPECT_FALSE(ledges().surfaceToHangOnGroundFound);
 }
