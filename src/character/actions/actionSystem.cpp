@@ -13,6 +13,7 @@ void actionSystem::activateCustomAction(ref<sceneObject> player) {
 void actionSystem::setPlayerActionActive(ref<sceneObject> player) {
     if (!ignorePlayerList) {
         if (!player || contains(playerList, player)) return;
+        std::erase_if(playerList, [](const auto& p) { return !p; });       // some never leave, they vanish
         playerList.push_back(player);
         if (useEventsOnPlayerInsideOutside && playerList.size() == 1) eventOnPlayerInside();
     }

@@ -15,7 +15,7 @@ void playerActionSystem::setState(state next) {
     waitingForNextPlayerInput = next == state::awaitingInput;
     customActionActive = isBusy() && !currentCustomActionName.empty();
 }
-void playerActionSystem::setActionFoundState(bool newState) { if (!actionActive) setState(newState ? state::offered : state::none); }
+void playerActionSystem::setActionFoundState(bool newState) { if (!isBusy()) setState(newState && currentActionSystem ? state::offered : state::none); }
 
 void playerActionSystem::start() {
     parameters = {
@@ -35,7 +35,7 @@ void playerActionSystem::step() {
     }
     if ((actionFound && actionMovementInputActive) || readInputValuesForActionSystemActiveState) getInputValuesForActionSystem();
     if (actionActive) checkIfResumePlayerInAir();
-    else if (!walkingToDirectionActive) giveWeaponsAndPowersBack();
+    else if (!isBusy()) giveWeaponsAndPowersBack();
 }
 /// Here, since the animation pass rests in first person.
 void playerActionSystem::lateFrame() { if (currentState == state::playing) checkEndOfStep(); }

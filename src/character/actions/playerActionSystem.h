@@ -235,18 +235,22 @@ private:
     ref<actionSystem> choose(customActionStateInfo&);
     void offer(ref<actionSystem>, bool forced);            // starts, queues or refuses; alone writes `currentActionSystem`
     void queue(ref<actionSystem>);                         // until the running act is over
+    void offerWaiting();                                   // it is
+    void offerPlace();                                     // where it is, when nothing else is on
     void select(ref<actionSystem>);
+    void takeStepOfSystem();
     void begin();
     void playStep(int index);                              // of the act that is on
     void stopStep();                                       // the character stays held for the next one
     void forgetCurrentAction();
+    void goOnAfter(actionSystem& removed, const actionInfo& lastStep);
     bool canPlay(const actionSystem&, const actionInfo&);
     bool conditionHolds(const actionInfo&) const;
     bool playsInThisView(const actionSystem&) const;
     bool mayInterrupt(const actionSystem& newcomer) const; // raises nothing
     void trace(const std::string& text) const;
     struct { ref<actionSystem> system; std::shared_ptr<actionInfo> step; } ended;  // what is over, and what to do with it; an event may have begun the next act by now
-    bool leftMeanwhile = false;                            // it went out of the place of its act
+    std::vector<ref<actionSystem>> placesHere;             // the newest is on offer
 
     // Playing
     routine playAnimationRoutine();
@@ -281,7 +285,10 @@ private:
     void holdForStep();
     void holdMovement();
     void letGoOfBody();
-    void leaveAct(const actionInfo& step);
+    void freeCharacter(const actionInfo& lastStep, bool alive);
+    void cutAct();
+    void noteCut();
+    void wakeAI(const actionInfo& lastStep);
     void checkIfResumePlayerInAir();
     void takeRecord();
     void takeForAct();
@@ -299,7 +306,7 @@ private:
         bool playerCrouchingPreviously = false, crouchesAgain = false;
         bool firstPersonViewPreviouslyActive = false;
         std::string previousCameraStateName, cameraStateName;  // the second is the act's own
-        bool colliderStaysOff = false;
+        bool colliderStaysOff = false, AIPaused = false, AIWakesUp = false;
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
         std::vector<std::shared_ptr<inputToPauseOnActionIfo>> pausedInput;
     } record;

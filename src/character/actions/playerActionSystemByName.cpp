@@ -82,11 +82,7 @@ void playerActionSystem::stopCustomAction(const std::string& actionName) {
     std::erase_if(actionSystemListStoredToPlay, [&](const auto& act) { return plays(*custom, act); });
     if (actionFoundWaitingResume && plays(*custom, actionFoundWaitingResume)) removeActionFoundWaitingToPlayerResume();
     if (!currentActionSystem || !plays(*custom, currentActionSystem)) return;
-    if (!isBusy()) return setPlayerActionDeactivate();
-    resumePlayer();
-    checkIfEventOnStopAction();
-    checkDestroyAction();
-    checkRemoveAction();
+    isBusy() ? cutAct() : setPlayerActionDeactivate();
 }
 void playerActionSystem::enableOrDisableCustomActionByName(const std::string& actionName, bool state) { if (const auto custom = find(actionName)) custom->stateEnabled = state; }
 void playerActionSystem::setCustomActionTransform(const std::string& actionName, ref<transform> newTransform) {

@@ -9,16 +9,17 @@ static bool beginsByItself(const actionInfo& step) { return !step.useInteraction
 
 void playerActionSystem::trace(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }
 
-void playerActionSystem::setPlayerActionActive(ref<actionSystem> newActionSystem) { offer(newActionSystem, false); }
-
+void playerActionSystem::setPlayerActionActive(ref<actionSystem> newActionSystem) {
+    if (newActionSystem && !newActionSystem->ignorePlayerList && !contains(placesHere, newActionSystem)) placesHere.push_back(newActionSystem);
+    offer(newActionSystem, false);
+}
 void playerActionSystem::setPlayerActionDeactivate(ref<actionSystem> newActionSystem) {
-    if (isBusy() && newActionSystem == currentActionSystem) {
-        leftMeanwhile = true;
-        return;
-    }
+    std::erase(placesHere, newActionSystem);
+    if (isBusy() && newActionSystem == currentActionSystem) return;
     std::erase(actionSystemListStoredToPlay, newActionSystem);
     if (newActionSystem == actionFoundWaitingResume) removeActionFoundWaitingToPlayerResume();
     if (newActionSystem == currentActionSystem) setPlayerActionDeactivate();
+    offerPlace();
 }
 void playerActionSystem::setPlayerActionDeactivate() { if (!isBusy()) setState(state::none); }
 
@@ -27,7 +28,6 @@ void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
     const auto step = newcomer ? newcomer->getCurrentactionInfo() : nullptr;
     if (!step) return;
     if (isBusy() && newcomer == currentActionSystem) {
-        leftMeanwhile = false;
         if (forced) return playStep(currentActionInfoIndex);
         return trace(newcomer->object().name + " is already the current action system, avoiding to activate it again");
     }
@@ -37,17 +37,28 @@ void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
     if (isBusy()) {
         const bool cuts = forced || newcomer->canStopPreviousAction || mayInterrupt(*newcomer);
         if (!cuts || !begins || !conditionHolds(*step)) return forced ? void() : queue(newcomer);
-    } else if (forced && currentState == state::offered && !currentActionSystem->ignorePlayerList && !beginsByItself(*currentActionInfo)) {
-        queue(currentActionSystem);            // a lever is still there after a dodge
     }
     select(newcomer);
     if (currentActionSystem != newcomer) return;
     if (begins) begin();
     if (useEventOnActionDetected && currentState != state::waiting) eventOnActionDetected();
 }
+/// A lever is still there after a dodge. What begins by itself does so only when one comes.
+void playerActionSystem::offerPlace() {
+    if (currentState != state::none && (currentState != state::offered || !currentActionSystem->ignorePlayerList)) return;
+    for (std::size_t i = placesHere.size(); i-- > 0;)
+        if (const auto step = placesHere[i]->getCurrentactionInfo(); step && !beginsByItself(*step)) return offer(placesHere[i], false);
+}
 void playerActionSystem::queue(ref<actionSystem> newcomer) {
     actionFoundWaitingToPlayerResume = true;
     actionFoundWaitingResume = newcomer;
+}
+void playerActionSystem::offerWaiting() {
+    const auto next = actionFoundWaitingResume;
+    removeActionFoundWaitingToPlayerResume();
+    if (!next || mainPlayerController->isPlayerDead()) return;
+    trace("action waiting for resume to being activated");
+    offer(next, next->ignorePlayerList);       // by name: its key was pressed already
 }
 void playerActionSystem::removeActionFoundWaitingToPlayerResume() {
     actionFoundWaitingToPlayerResume = false;
@@ -59,9 +70,12 @@ bool playerActionSystem::mayInterrupt(const actionSystem& newcomer) const {
                                                 : contains(newcomer.actionListToInterrupt, currentActionName);
 }
 void playerActionSystem::select(ref<actionSystem> newcomer) {
-    const auto cut = isBusy() ? currentActionSystem : nullptr;
-    const bool announced = mayInterrupt(*newcomer);
-    if (cut) stopStep();
+    const bool cuts = isBusy(), announced = mayInterrupt(*newcomer);
+    const auto before = currentActionSystem;
+    if (cuts) {
+        stopStep();
+        ended = {};                            // cut, not over
+    }
     horizontalInput = verticalInput = 0;
     rawHorizontalInput = rawVerticalInput = 0;
     updateAnimatorParemeters();
@@ -69,19 +83,22 @@ void playerActionSystem::select(ref<actionSystem> newcomer) {
     currentActionSystem = newcomer;
     currentActionSystemSceneObject = &newcomer->object();
     currentActionSystemTransform = newcomer->actionTransform;
-    currentActionInfoIndex = newcomer->currentActionInfoIndex;
-    currentActionInfo = newcomer->getCurrentactionInfo();
-    currentActionName = currentActionInfo->Name;
+    takeStepOfSystem();
     const auto custom = customActionOf(newcomer);
     currentCustomActionName = custom ? custom->Name : "";
-    leftMeanwhile = false;
+    if (custom) currentActionCategoryActive = custom->categoryName;
     if (newcomer->addActionToListStoredToPlay && !contains(actionSystemListStoredToPlay, newcomer)) actionSystemListStoredToPlay.push_back(newcomer);
-    setState(cut ? state::preparing : state::offered);
+    setState(cuts ? state::preparing : state::offered);
     trace("Assigning new current action info " + currentActionName);
 
     if (!announced) return;
     newcomer->eventOnInterrupOtherActionActive();
-    if (cut && newcomer->useCategoryToCheckInterrupt && cut->useEventOnInterruptedAction) cut->eventOnInterruptedAction();
+    if (newcomer->useCategoryToCheckInterrupt && before && before->useEventOnInterruptedAction) before->eventOnInterruptedAction();
+}
+void playerActionSystem::takeStepOfSystem() {
+    currentActionInfoIndex = currentActionSystem->currentActionInfoIndex;
+    currentActionInfo = currentActionSystem->getCurrentactionInfo();
+    currentActionName = currentActionInfo->Name;
 }
 void playerActionSystem::stopStep() {
     stopPlayAnimationRoutine();
@@ -132,7 +149,7 @@ void playerActionSystem::playStep(int index) {
     currentActionName = step->Name;
     if (isBusy()) {
         stopStep();
-        setState(state::preparing);
+        setState(state::staying);
     }
     begin();
 }
@@ -168,14 +185,18 @@ void playerActionSystem::checkRemoveAction() {
     const auto over = std::exchange(ended, {});
     if (!over.step) return;
     std::erase(actionSystemListStoredToPlay, over.system);
-    const bool removed = over.step->removeActionOnEnd;
-    if (!isBusy() && currentActionSystem == over.system && (removed || leftMeanwhile)) forgetCurrentAction();
-    if (!removed || !over.system) return;
-    over.system->removePlayerFromList(&mainPlayerController->object());
-    trace("remove action finished " + over.step->Name + " " + mainPlayerController->object().name);
-    if (over.system->activateCustomActionAfterActionComplete) return activateCustomAction(over.system->customActionToActiveAfterActionComplete);
+    if (over.step->removeActionOnEnd) std::erase(placesHere, over.system);
+    const bool isGone = over.step->removeActionOnEnd || !over.system || (!over.system->ignorePlayerList && !contains(placesHere, over.system));
+    if (isGone && !isBusy() && currentActionSystem == over.system) forgetCurrentAction();
+    if (over.step->removeActionOnEnd && over.system) goOnAfter(*over.system, *over.step);
+    offerPlace();
+}
+void playerActionSystem::goOnAfter(actionSystem& removed, const actionInfo& lastStep) {
+    removed.removePlayerFromList(&mainPlayerController->object());
+    trace("remove action finished " + lastStep.Name + " " + mainPlayerController->object().name);
+    if (removed.activateCustomActionAfterActionComplete) return activateCustomAction(removed.customActionToActiveAfterActionComplete);
     if (actionFound || actionSystemListStoredToPlay.empty()) return;
     const auto next = actionSystemListStoredToPlay.front();
     if (next->playActionAutomaticallyIfStoredAtEnd) activateCustomAction(next->actionInfoList.front()->Name);
-    else setPlayerActionActive(next);
+    else offer(next, false);
 }

@@ -4,7 +4,6 @@
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
-#include "core/remoteEventSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/platform.h"
 
@@ -12,7 +11,7 @@ using held = playerController::held;
 
 void playerActionSystem::pausePlayer() {
     const auto step = currentActionInfo;
-    if (showDebugPrint) logInformation("Pause player " + mainPlayerController->object().name, this);
+    trace("Pause player " + mainPlayerController->object().name);
     holdForStep();
     takeGrabbedObject();
     if (!record.isLaterStep) takeForAct();
@@ -70,18 +69,27 @@ void playerActionSystem::letGoOfBody() {
     body.setIgnoreCameraDirectionOnStrafeMovementState(false);
     body.setExtraCharacterVelocity({});
     body.setLastTimeFalling();
-    if (record.colliderStaysOff) body.setMainColliderState(false);
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(false);
     body.letGoAll(this);
     if (!body.canPlayerMove()) body.resetPlayerControllerInput();  // a menu opened meanwhile: its steps end here
 }
 
 void playerActionSystem::resumePlayer() {
-    if (!actionActive && !walkingToDirectionActive) return;
+    if (!isBusy()) return;
     const auto system = currentActionSystem;
     const auto step = currentActionInfo;
     const bool alive = !mainPlayerController->isPlayerDead();
-    if (showDebugPrint) logInformation("RESUMING resume player " + mainPlayerController->object().name, this);
+    freeCharacter(*step, alive);
+
+    eventOnEndAction();
+    if (system) system->checkEventOnEndAction();
+    if (currentActionInfo == step) checkSetActionState();
+    if (system && system->useEventAfterResumePlayer) run(raiseAfterResume(system));
+    offerWaiting();
+}
+void playerActionSystem::freeCharacter(const actionInfo& step, bool alive) {
+    trace("RESUMING");
+    trace("resume player " + mainPlayerController->object().name);
     stopPlayAnimationRoutine();
     stopSetPlayerWalkState();
     setState(state::offered);
@@ -91,27 +99,17 @@ void playerActionSystem::resumePlayer() {
         mainAnimator->setInteger(parameters.id, 0);
         for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
     }
-    giveRecordBack(*step, alive);
+    const bool wakesUp = record.AIWakesUp || step.resumeAIOnActionEnd;
+    giveRecordBack(step, alive);
     letGoOfBody();
-    if (mainHeadbob && (step->pauseHeadBob || step->disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
-    if (alive) leaveAct(*step);
-
-    eventOnEndAction();
-    if (system) system->checkEventOnEndAction();
-    if (currentActionInfo == step) checkSetActionState();
-    if (system && system->useEventAfterResumePlayer) run(raiseAfterResume(system));
-    const auto waiting = std::exchange(actionFoundWaitingResume, nullptr);
-    actionFoundWaitingToPlayerResume = false;
-    if (!waiting || !alive) return;
-    if (showDebugPrint) logInformation("action waiting for resume to being activated", this);
-    setPlayerActionActive(waiting);
-}
-/// What the living do as soon as they are free.
-void playerActionSystem::leaveAct(const actionInfo& step) {
+    if (mainHeadbob && (step.pauseHeadBob || step.disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
+    if (!alive) return;
     if (step.drawMeleeWeaponGrabbedOnActionEnd) MVX_Utils::drawMeleeWeaponGrabbed(&mainPlayerController->object());
-    if (!mainAINavmesh || !step.resumeAIOnActionEnd) return;
+    if (mainAINavmesh && wakesUp) wakeAI(step);
+}
+void playerActionSystem::wakeAI(const actionInfo& lastStep) {
     mainAINavmesh->pauseAI(false);
-    if (!step.assignPartnerOnActionEnd || !mainAINavmesh->partnerLocated) return;
+    if (!lastStep.assignPartnerOnActionEnd || !mainAINavmesh->partnerLocated) return;
     mainAINavmesh->setTarget(mainAINavmesh->partner);
     mainAINavmesh->setTargetType(true, false);
 }
@@ -122,20 +120,29 @@ routine playerActionSystem::raiseAfterResume(ref<actionSystem> system) {
 
 // Cut short
 
+/// Nobody takes over from such an act: not the body that it leaves without collider, nor the mind that it leaves asleep.
+void playerActionSystem::noteCut() {
+    record.colliderStaysOff = false;
+    record.AIWakesUp |= record.AIPaused;
+}
 void playerActionSystem::stopAllActions() {
-    if (!actionActive && !walkingToDirectionActive) return;
+    if (!isBusy()) return;
     actionSystemListStoredToPlay.clear();
+    cutAct();
+}
+void playerActionSystem::cutAct() {
     stopCheckActionEventInfoList();
     stopCheckSetObjectParent();
-    record.colliderStaysOff = false;           // nobody takes over the body now
+    noteCut();
     mainPlayerController->disableOverrideOnGroundAnimatorValue();
     resumePlayer();
     checkIfEventOnStopAction();
     checkDestroyAction();
     checkRemoveAction();
+    if (currentActionSystem && !isBusy()) takeStepOfSystem();      // or it would go on there next time
 }
 void playerActionSystem::checkIfEventOnStopAction() {
-    const auto step = currentActionInfo;
+    const auto step = ended.step ? ended.step : currentActionInfo;
     if (!step) return;
     if (step->useEventIfActionStopped) step->eventIfActionStopped();
     for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) raise(*e);
@@ -151,12 +158,10 @@ void playerActionSystem::inputCheckIfResumePlayerOnJump() {
     mainPlayerController->setJumpActive(!mainPlayerController->isPlayerOnGround());
 }
 void playerActionSystem::resetAllActionStates() {
-    stopPlayAnimationRoutine();
-    stopSetPlayerWalkState();
-    record = {};
-    pausePlayerActivated = actionMovementInputActive = false;
-    letGoOfBody();                             // nobody else could
-    currentActionCategoryActive = "";
+    const auto step = currentActionInfo;
+    noteCut();
+    if (isBusy()) freeCharacter(*step, !mainPlayerController->isPlayerDead());
     removeActionFoundWaitingToPlayerResume();
     forgetCurrentAction();
+    ended = {};
 }

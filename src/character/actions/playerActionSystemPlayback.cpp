@@ -211,11 +211,7 @@ void playerActionSystem::endAct() {
     checkRemoveAction();
 }
 void playerActionSystem::resetActionIndex() {
-    const auto& over = ended.system;
-    if (!over) return;
-    over->resetCurrentActionInfoIndex();
-    if (isBusy() || currentActionSystem != over) return;   // an event has begun the next act
-    currentActionInfoIndex = 0;
-    currentActionInfo = over->getCurrentactionInfo();
-    currentActionName = currentActionInfo->Name;
+    if (!ended.system) return;
+    ended.system->resetCurrentActionInfoIndex();
+    if (!isBusy() && currentActionSystem == ended.system) takeStepOfSystem();  // an event may have begun something else
 }

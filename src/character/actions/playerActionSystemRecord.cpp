@@ -1,7 +1,7 @@
 // What an act takes that nobody can hold: posture, view, camera, what is in the hands. One record keeps it from before the first
 // walk or turn until the character is free, also while one act cuts another.
-#include "camera/playerCamera.h"
 #include "abilities/powers/otherPowers.h"
+#include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
@@ -16,6 +16,8 @@ void playerActionSystem::takeRecord() {
     record.isLaterStep = currentState == state::staying;
     if (!std::exchange(pausePlayerActivated, true)) record.playerCrouchingPreviously = mainPlayerController->isCrouching();
     record.crouchesAgain |= currentActionInfo->setPreviousCrouchStateOnActionEnd;
+    if (record.system != currentActionSystem) record.AIWakesUp |= record.AIPaused;     // the act that would have woken it is cut
+    record.AIPaused |= currentActionInfo->pauseAIOnActionStart;
 }
 void playerActionSystem::takeForAct() {
     const actionInfo& step = *currentActionInfo;
@@ -40,6 +42,7 @@ void playerActionSystem::giveRecordBack(const actionInfo& step, bool alive) {
         MVX_Utils::disableKeepGrabbedObjectStateAfterAction(&mainPlayerController->object());
         if (!step.dropGrabbedObjectsOnAction) logInformation("carrying weapon previously and it was set as kept, setting the state back to regular value", this);
     }
+    if (record.colliderStaysOff) mainPlayerController->setMainColliderState(false);
     hands.drawsWeapons |= step.drawWeaponsAfterAction;
     if (!alive) forgetWeaponsAndPowers();
     else if (step.crouchOnActionEnd || (record.crouchesAgain && record.playerCrouchingPreviously)) mainPlayerController->setCrouchState(true);
@@ -96,7 +99,7 @@ void playerActionSystem::takeWeaponsAndPowers() {
     if (step.stopShootOnFireWeapons && weapons.isCharacterShooting()) weapons.resetWeaponFiringAndAimingIfPlayerDisabled();
     if (step.stopAimOnFireWeapons && weapons.isAimingWeapons()) weapons.inputStartOrStopAimWeapon(false);
     if (step.keepWeaponsDuringAction) {
-        if (showDebugPrint) logInformation("check to keep weapons", this);
+        trace("check to keep weapons");
         weapons.checkIfKeepSingleOrDualWeapon();
         weapons.resetWeaponHandIKWeight();
         hands.weaponsReleased = false;

@@ -113,12 +113,7 @@ void playerActionSystem::giveMoverBack() {
 }
 
 void playerActionSystem::arrive(bool playAnimationAtEnd) {
-    const auto step = currentActionInfo;
     stopMover();
     mainPlayerController->hold(held::movement, this);
-    if (!playAnimationAtEnd) return activateAnimation();
-    resumePlayer();
-    if (step->resetActionIndexAfterComplete) resetActionIndex();
-    checkDestroyAction();
-    checkRemoveAction();
+    playAnimationAtEnd ? endAct() : activateAnimation();
 }
