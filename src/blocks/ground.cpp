@@ -42,8 +42,8 @@ bool findSolid(vector3 end, vector3 otherEnd, float radius, vector3 direction, r
     return castCapsule(end, otherEnd, radius, direction, nearest, length, layers)
         && findBehindTriggers(nearest, [&] { return castCapsuleAll(end, otherEnd, radius, direction, length, layers); }, found);
 }
-void lowerToGround(transform& mark, layerMask layers) {
+void lowerToGround(transform& mark, vector3 up, layerMask layers) {
     rayHit ground;
-    if (findSolid(mark.position() + vector3::up, vector3::down, ground, 2, layers)) mark.setPosition(ground.point + vector3::up * 0.05f);
+    if (findSolid(mark.position() + up, -up, ground, 2, layers)) mark.setPosition(ground.point + up * 0.05f);
 }
 bool isLoose(const ref<rigidBody>& body) { return body && !body->isKinematic; }

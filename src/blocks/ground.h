@@ -8,6 +8,6 @@ bool findSolid(vector3 from, float radius, vector3 direction, rayHit& found, flo
 /// The same for a thrown capsule, given by the middles of its round ends.
 bool findSolid(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit& found, float length = endless, layerMask = layerMask::all);
 /// Puts a mark on the ground that lies within a metre above or below it, 5 cm over it; without any it stays.
-void lowerToGround(transform& mark, layerMask);
+void lowerToGround(transform& mark, vector3 up, layerMask);
 /// Whatever pushes it moves it, so nobody builds on it. Lifts and doors, which only their transforms move, are solid ground.
 bool isLoose(const ref<rigidBody>&);

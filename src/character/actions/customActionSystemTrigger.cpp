@@ -6,6 +6,6 @@ void customActionSystemTrigger::activateCustomAction(ref<sceneObject> newPlayer)
     const auto acts = partOf(newPlayer, &playerComponentsManager::mainPlayerActionSystem);
     if (!acts) return;
     if (stopActionActive) return acts->stopCustomAction(actionToActivateName);
-    if (setCustomActionSystemTransform) acts->setCustomActionTransform(actionToActivateName, customActionSystemTransform);
+    if (setCustomActionSystemTransform) acts->setCustomActionTransform(lowerCase(actionToActivateName), customActionSystemTransform);
     acts->activateCustomAction(actionToActivateName);
 }

@@ -92,6 +92,7 @@ void playerActionSystem::freeCharacter(const actionInfo& step, bool alive) {
     trace("resume player " + mainPlayerController->object().name);
     stopPlayAnimationRoutine();
     stopSetPlayerWalkState();
+    giveMoverBack();
     setState(state::offered);
     currentActionCategoryActive = "";
     actionMovementInputActive = activateCustomActionsPaused = false;

@@ -9,11 +9,6 @@
 
 using held = playerController::held;
 
-static void lowerToGround(transform& mark, vector3 up, layerMask layers) {
-    rayHit ground;
-    if (findSolid(mark.position() + up, -up, ground, 2, layers)) mark.setPosition(ground.point + up * 0.05f);
-}
-
 void playerActionSystem::playAnimation() {
     const auto system = currentActionSystem;
     const auto step = currentActionInfo;

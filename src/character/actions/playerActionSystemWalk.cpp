@@ -25,7 +25,7 @@ void playerActionSystem::setPlayerWalkState(bool playAnimationAtEnd) {
 }
 void playerActionSystem::stopSetPlayerWalkState() {
     playerWalkRoutine.stop();
-    giveMoverBack();
+    stopMover();
     if (walkingToDirectionActive) setState(actionActive ? state::staying : state::offered);
 }
 
@@ -62,13 +62,13 @@ void playerActionSystem::startMover() {
     const auto& step = currentActionInfo;
     const auto& target = step->playerWalkTarget;
     if (!target || (!usingAINavmesh && !mainPlayerNavMeshSystem)) return;
-    if (step->useRaycastToAdjustTargetTransform) lowerToGround(*target, step->layerForRaycast);
+    if (step->useRaycastToAdjustTargetTransform) lowerToGround(*target, playerTransform->up(), step->layerForRaycast);
     walk = {.step = step, .holdsStrafing = !mainPlayerController->isHeld(held::strafing)};
     mainPlayerController->hold(held::strafing, this);
 
     const bool isFirst = !std::exchange(navmeshUsedOnAction, true);
     if (usingAINavmesh) {
-        if (isFirst) navmeshPreviouslyActive = !step->pauseAIOnActionStart;
+        if (isFirst) navmeshPreviouslyActive = !record.AIPaused;
         mainAINavmesh->pauseAI(false);
         mainAINavmesh->setTarget(target);
         mainAINavmesh->setTargetType(false, true);
@@ -106,7 +106,6 @@ void playerActionSystem::stopMover() {
 }
 /// Clicks on the ground lead a player again, and its own mind an NPC, if they did before.
 void playerActionSystem::giveMoverBack() {
-    stopMover();
     if (!std::exchange(navmeshUsedOnAction, false) || !std::exchange(navmeshPreviouslyActive, false)) return;
     if (!usingAINavmesh) mainPlayerNavMeshSystem->setPlayerNavMeshEnabledState(true);
     else if (!mainPlayerController->isPlayerDead()) mainAINavmesh->pauseAI(false);

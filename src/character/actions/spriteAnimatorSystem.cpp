@@ -44,18 +44,19 @@ void spriteAnimatorSystem::readCharacter() {
     playerOnGround = body.isPlayerOnGround();
     if (body.isPlayerUsingInput()) lastTimeMoving.set();
     playerIsMoving = !lastTimeMoving.isOver(0.4);
-    playerHasJumped = body.jumpInput;
+    playerHasJumped = body.jump;
     runActive = body.isPlayerRunning();
     airSpeed = dot(body.currentVelocity, body.getCurrentNormal());
     axisValues = body.getRawAxisValues();
 }
 void spriteAnimatorSystem::updateJump() {
     if (playerHasJumped && !jumpPreviouslyActive) {
-        jumpPreviouslyActive = jumpActive = true;
+        jumpActive = true;
         lastTimeOnAir.set();
     }
+    jumpPreviouslyActive = playerHasJumped;
     const bool isLanding = (playerOnGround || airSpeed < 0) && lastTimeOnAir.isOver(0.5);
-    if (isLanding || (!playerOnGround && lastTimeOnAir.isOver(jumpAnimationDuration))) jumpPreviouslyActive = jumpActive = false;
+    if (isLanding || (!playerOnGround && lastTimeOnAir.isOver(jumpAnimationDuration))) jumpActive = false;
 }
 void spriteAnimatorSystem::turnToCamera() {
     const vector3 up = playerSpriteTransform->up(), sight = projectOnPlane(playerSpriteTransform->position() - mainCameraTransform->position(), up);

@@ -2,86 +2,157 @@
 #include "tests/character/testCharacter.h"
 #include "tests/support/walkers.h"
 
-namespace {
+/// Somebody who walks 6 m to a lever, or away from it.
 class actionWalk : public characterScene {
 protected:
-    enum class led { byMind, byClick, byNobody };
+    using held = playerController::held;
+    enum led { byMind, byClick, byNobody };
     void make(led how) {
         mind = {}, clicks = {};
         makeBox({0, -0.5f, 0}, {40, 1, 40});
         makeCharacter();
-        const scene::construction complete;
-        auto& body = character->object();
-        acts = body.add<playerActionSystem>();
-        acts->mainPlayerController = character;
-        acts->playerTransform = &body.transform;
-        if (how == led::byMind) acts->mainAINavmesh = mind = body.add<walkingMind>();
-        if (how == led::byClick) acts->mainPlayerNavMeshSystem = clicks = body.add<walkingByClick>();
-        act = world().create("lever")->add<actionSystem>();
-        step = std::make_shared<actionInfo>();
-        step->animationDuration = 100;
-        act->actionInfoList = {step};
-        acts->currentActionSystem = act;
-        acts->currentActionInfo = step;
-        target = &world().create("target")->transform;
-        target->setPosition({0, 0, 6});
-        step->playerWalkTarget = target;
-        step->usePlayerWalkTarget = step->activateDynamicObstacleDetection = true;
+        character->firstPersonActive = false;
+        {
+            const scene::construction complete;
+            auto& body = character->object();
+            acts = body.add<playerActionSystem>();
+            acts->mainPlayerController = character;
+            acts->playerTransform = &body.transform;
+            if (how == byMind) acts->mainAINavmesh = mind = body.add<walkingMind>();
+            if (how == byClick) acts->mainPlayerNavMeshSystem = clicks = body.add<walkingByClick>();
+            target = &world().create("target")->transform;
+            target->setPosition({0, 0, 6});
+            lever = makeAct();
+            step = lever->actionInfoList[0];
+            step->playerWalkTarget = target;
+            step->usePlayerWalkTarget = step->activateDynamicObstacleDetection = true;
+        }
+        seconds(0.2f);
+    }
+    static ref<actionSystem> makeAct() {
+        const auto act = world().create("act")->add<actionSystem>();
+        const auto only = std::make_shared<actionInfo>();
+        only->animationDuration = 1;
+        only->resumePlayerAfterAction = true;
+        act->actionInfoList = {only};
+        return act;
+    }
+    void begin() {
+        lever->setPlayerActionActive(&character->object());
+        acts->setPlayerActionActive(lever);
+        acts->playCurrentAnimation();
+    }
+    bool walks() const { return acts->isPlayerWalkingToDirectionActive(); }
+    float left() const { return distance(position(), target->position()); }
+    void expectFree() {
+        EXPECT_FALSE(acts->isActionActive() || walks());
+        EXPECT_TRUE(character->canPlayerMove());
+        for (const held what : {held::strafing, held::gravity, held::acting, held::solidBody}) EXPECT_FALSE(character->isHeld(what));
     }
     ref<playerActionSystem> acts;
-    ref<actionSystem> act;
+    ref<actionSystem> lever;
     std::shared_ptr<actionInfo> step;
     ref<walkingMind> mind;
     ref<walkingByClick> clicks;
     ref<transform> target;
 };
-}
 
-TEST_F(actionWalk, leadsToItsPlaceAndStopsThere) {
+TEST_F(actionWalk, leadsToThePlaceWhereTheActBegins) {
     atAllRates([&] {
-        for (const led how : {led::byMind, led::byClick}) {
-            SCOPED_TRACE(how == led::byMind ? "NPC" : "player");
+        for (const led how : {byMind, byClick}) {
+            SCOPED_TRACE(how == byMind ? "NPC" : "player");
             make(how);
-            frames(1);
-            acts->setPlayerWalkState(false);
-            EXPECT_TRUE(acts->isPlayerWalkingToDirectionActive());
-            EXPECT_TRUE(character->isHeld(playerController::held::strafing));
+            begin();
+            EXPECT_TRUE(walks() && !acts->isActionActive());
+            EXPECT_TRUE(character->isHeld(held::strafing));
             seconds(0.7f);
             const bool& detects = mind ? mind->useDynamicObstacleDetection : clicks->useDynamicObstacleDetection;
             EXPECT_TRUE(detects);
-            seconds(4);
-            EXPECT_LT(distance(position(), target->position()), 0.6f);
+            for (int i = 0; i < 1000 && walks(); ++i) frames(1);
+            EXPECT_LT(left(), 0.6f);
             EXPECT_FALSE(detects) << "close to its target it goes straight there";
-            EXPECT_FALSE(character->canPlayerMove());
-            EXPECT_FALSE(character->isHeld(playerController::held::strafing));
-            if (mind) EXPECT_TRUE(mind->paused && !mind->target);
-            else EXPECT_FALSE(clicks->playerNavMeshEnabled || clicks->usingPlayerNavmeshExternally || clicks->showCursorPaused);
+            EXPECT_TRUE(acts->isActionActive() && acts->playingAnimation);
+            EXPECT_FALSE(character->canPlayerMove() || character->isHeld(held::strafing));
+            seconds(1.1f);
+            expectFree();
             world().clear(true);
         }
     });
 }
 
-TEST_F(actionWalk, givesTheMoverBackAsItWas) {
-    for (const bool wasOn : {true, false}) {
-        make(led::byClick);
-        clicks->setPlayerNavMeshEnabledState(wasOn);
-        acts->setPlayerWalkState(false);
+TEST_F(actionWalk, leadsAwayWhenTheAnimationIsOver) {
+    make(byClick);
+    step->useWalkAtTheEndOfAction = step->disablePlayerGravity = step->disablePlayerCollider = true;
+    begin();
+    seconds(0.9f);
+    EXPECT_TRUE(acts->playingAnimation && !walks());
+    seconds(0.2f);
+    EXPECT_TRUE(acts->isActionActive() && walks());
+    seconds(4);
+    EXPECT_LT(left(), 0.6f) << "on the ground, not through it";
+    expectFree();
+}
+
+TEST_F(actionWalk, givesTheMoverBackHoweverTheActEnds) {
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"by itself", [&] { seconds(5); }},
+        {"stopped on the way", [&] { acts->stopAllActions(); }},
+        {"stopped at its place", [&] { seconds(2.5f), acts->stopAllActions(); }},
+        {"switched off", [&] { character->object().setActive(false), character->object().setActive(true); }},
+        {"cut by another act", [&] {
+            const auto dodge = makeAct();
+            dodge->canStopPreviousAction = dodge->ignorePlayerList = true;
+            dodge->actionInfoList[0]->useInteractionButtonToActivateAnimation = false;
+            acts->setPlayerActionActive(dodge);
+            EXPECT_EQ(acts->getCurrentActionSystem(), dodge);
+            EXPECT_FALSE(clicks && clicks->playerNavMeshEnabled) << "not while an act goes on";
+            seconds(1.2f);
+        }}};
+    for (const auto& [how, end] : ends)
+        for (const bool wasOn : {true, false}) {
+            SCOPED_TRACE(how);
+            make(byClick);
+            clicks->setPlayerNavMeshEnabledState(wasOn);
+            begin();
+            seconds(1);
+            EXPECT_TRUE(clicks->usingPlayerNavmeshExternally && clicks->playerNavMeshEnabled);
+            end();
+            EXPECT_EQ(clicks->playerNavMeshEnabled, wasOn);
+            EXPECT_FALSE(clicks->usingPlayerNavmeshExternally || clicks->showCursorPaused);
+            expectFree();
+            world().clear(true);
+
+            make(byMind);
+            begin();
+            seconds(1);
+            end();
+            EXPECT_FALSE(mind->paused || mind->target);
+            world().clear(true);
+        }
+}
+
+TEST_F(actionWalk, givesUpWhatItCannotReach) {
+    for (const bool afterwards : {false, true}) {
+        make(byMind);
+        makeBox({0, 1, 3}, {20, 4, 0.5f});
+        step->useWalkAtTheEndOfAction = afterwards;
+        begin();
         seconds(5);
-        EXPECT_FALSE(clicks->playerNavMeshEnabled) << "not while the act goes on";
-        acts->stopSetPlayerWalkState();
-        EXPECT_EQ(clicks->playerNavMeshEnabled, wasOn);
+        EXPECT_TRUE(walks());
+        seconds(4);
+        expectFree();
+        EXPECT_FALSE(mind->paused || mind->target);
         world().clear(true);
     }
 }
 
-TEST_F(actionWalk, withoutAWayToGoLastsAFrame) {
-    for (const led how : {led::byMind, led::byNobody}) {
+TEST_F(actionWalk, withoutAMoverOrATargetTheActBeginsWhereItIs) {
+    for (const led how : {byMind, byNobody}) {
         make(how);
         if (mind) step->playerWalkTarget = {};
-        acts->setPlayerWalkState(false);
-        EXPECT_TRUE(character->canPlayerMove());
+        begin();
         frames(2);
-        EXPECT_FALSE(character->canPlayerMove());
+        EXPECT_TRUE(acts->isActionActive() && !walks());
         world().clear(true);
     }
 }
