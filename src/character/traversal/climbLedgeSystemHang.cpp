@@ -20,6 +20,8 @@ void climbLedgeSystem::updateHanging() {
         readHangingInput();
     } else if (lastTimClimbLedge.isOver(timeToClimb())) {
         playerTransform->setPosition(climbLedgZone->position());  // whatever the clip was like, it stands on the top
+        playerControllerManager->setPlayerOnGroundState(true);
+        playerControllerManager->checkIfActivateCrouchState();    // below a low ceiling
         resumePlayer();
     } else if (climbsByAnimation()) reachForTop();
 }
@@ -48,7 +50,7 @@ void climbLedgeSystem::startClimbLedgeAction() {
     stopAdjustHoldOnLedgeRoutine();
     setState(state::climbingUp);
     lastTimClimbLedge.set();
-    playerControllerManager->hold(held::rootMotion, this);
+    for (const held h : {held::rootMotion, held::viewChange}) playerControllerManager->hold(h, this);
     playerControllerManager->letGo(held::footsteps, this);
     playerControllerManager->overrideOnGroundAnimatorValue(timeToClimbLedgeThirdPerson + 0.5f);
     if (climbsByAnimation()) animator->setInteger(actionIDAnimatorID, climbLedgeActionID);

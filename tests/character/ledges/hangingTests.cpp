@@ -1,6 +1,8 @@
 #include "tests/character/playedCourse.h"
 #include "camera/playerCamera.h"
 #include "character/traversal/climbLedgeSystem.h"
+#include "core/playerStatesManager.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"
 using enum keyCode;
 
@@ -60,6 +62,36 @@ TEST_F(hanging, theTopMayMoveMeanwhile) {
         EXPECT_NEAR(place.x, 0, 0.1f);
         expectFree();
     }
+}
+
+TEST_F(hanging, whateverCutsTheClimbLeavesHimWhole) {
+    struct { const char* what; float height; std::function<void()> happens; } const cases[] = {
+        {"another view", 3, [&] { tap(V); }},
+        {"a lost ledge", 0, [&] { world().destroy(block); }},
+        {"a blow", 0, [&] { player().object().get<ragdollActivator>()->pushCharacter({0, 0, 1}); }},
+        {"everything ended", 0, [&] { player().object().get<playerStatesManager>()->checkPlayerStates(); }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        hang();
+        hold({W}, 0.1f);
+        play(0.5f);
+        c.happens();
+        play(8);
+        EXPECT_FALSE(ledges().climbingLedge);
+        EXPECT_NEAR(gone().y, c.height, 0.03f);
+        EXPECT_FALSE(player().mainRigidbody->isKinematic);
+        expectFree();
+    }
+}
+
+TEST_F(hanging, belowALowCeilingHeComesUpCrouched) {
+    hang();
+    build(R"({ "localPosition": [0, 104.9, -3.5], "localScale": [4, 1, 4], "boxCollider": {} })");
+    hold({W}, 0.1f);
+    play(2.5f);
+    EXPECT_NEAR(gone().y, 3, 0.03f);
+    EXPECT_TRUE(player().crouching);
+    expectStanding();
 }
 
 TEST_F(hanging, aPushAwayDropsAndTheJumpKeyJumpsOff) {
