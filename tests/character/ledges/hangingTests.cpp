@@ -64,6 +64,20 @@ TEST_F(hanging, theTopMayMoveMeanwhile) {
     }
 }
 
+TEST_F(hanging, theRightHandCanBeLedToAPlace) {
+    hang();
+    ledges().matchStartValue = 0.1f;
+    ledges().matchEndValue = 0.4f;
+    ledges().matchMaskValue = vector3::one;
+    const vector3 place = vector3{0, 103, -1.35f} + vector3::back * ledges().handOffset;
+    hold({W}, 0.1f);
+    while (!player().animator->isInState("Climb Ledge") || player().animator->normalizedTime(0) < 0.39f) play(0.02f);
+    EXPECT_LT(distance(player().animator->bone(bodyBone::rightHand)->position(), place), 0.05f);
+    play(2);
+    EXPECT_NEAR(gone().y, 3, 0.03f);
+    expectFree();
+}
+
 TEST_F(hanging, whateverCutsTheClimbLeavesHimWhole) {
     struct { const char* what; float height; std::function<void()> happens; } const cases[] = {
         {"another view", 3, [&] { tap(V); }},
