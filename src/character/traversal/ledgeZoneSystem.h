@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/occupants.h"
 #include "platform/scene/component.h"
 
 class climbLedgeSystem;
@@ -25,4 +26,10 @@ public:
 protected:
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    void change(const ref<sceneObject>& character, bool isEnter);
+    occupants inside;
 };

@@ -156,3 +156,14 @@ TEST_F(findingLedges, aKeyHoldsAnyWallAFewTimes) {
         play(1);
     }
 }
+
+TEST_F(findingLedges, whoHasNoKeysClimbsUpByHimself) {
+    const auto friendly = build(R"({ "template": "characterBody", "localPosition": [0, 30, 0], "playerController": { "usedByAI": true } })");
+    seconds(0.6f);
+    build(R"({ "localPosition": [0, 3, 1.4], "localScale": [3, 6, 2], "boxCollider": {} })");
+    friendly->transform.setPosition({0, 7, 0});
+    friendly->get<rigidBody>()->setVelocity({});
+    seconds(4);
+    EXPECT_NEAR(friendly->transform.position().y, 6, 0.01f);
+    EXPECT_TRUE(friendly->get<playerController>()->playerOnGround);
+}

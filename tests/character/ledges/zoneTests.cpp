@@ -60,6 +60,19 @@ TEST_F(ledgeZones, mayForbidThem) {
     EXPECT_TRUE(holdsInFall());
 }
 
+TEST_F(ledgeZones, letGoOfWhoeverIsNoLongerThere) {
+    const auto zone = makeZone(R"("avoidPlayerGrabLedge": true)");
+    for (const ref<sceneObject>& goes : {friendly, zone}) {
+        putAt(6);
+        frames(2);
+        EXPECT_TRUE(ledges->avoidPlayerGrabLedge);
+        goes->setActive(false);
+        frames(2);
+        EXPECT_FALSE(ledges->avoidPlayerGrabLedge);
+        goes->setActive(true);
+    }
+}
+
 TEST_F(ledgeZones, countForWhoLooksAtThem) {
     ledges->checkLedgeZoneDetectedByRaycast = true;
     const auto zone = tower->add<ledgeZoneSystem>();
