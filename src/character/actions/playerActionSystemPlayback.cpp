@@ -87,11 +87,11 @@ routine playerActionSystem::turnToFacingDirection() {
         to->setPosition(playerTransform->position());
         to->lookAt(step->facingDirectionPositionTransform->position(), playerTransform->up());
     }
-    const bool strafes = !mainPlayerController->isHeld(held::strafing);
+    const bool strafed = !mainPlayerController->isHeld(held::strafing);
     mainPlayerController->hold(held::strafing, this);
     setState(state::turning);
     moment begun;
-    for (begun.set(); to; co_await afterStep()) {
+    for (begun.set(); to && mainPlayerController->usingAnimator; co_await afterStep()) {    // in first person the eyes lead the body
         if (begun.isOver(longest)) {
             trace("too much loops, ending rotation");
             break;
@@ -102,7 +102,7 @@ routine playerActionSystem::turnToFacingDirection() {
         mainPlayerController->setOverrideTurnAmount(signOf(angle) * std::max(turn, step->minRotationAmount), true);
     }
     mainPlayerController->setOverrideTurnAmount(0, false);
-    if (strafes && !step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
+    if (strafed && !step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
     setState(state::preparing);
 }
 /// To a place that may move meanwhile.

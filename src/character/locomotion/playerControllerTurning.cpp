@@ -32,6 +32,7 @@ void playerController::updateStrafeModeActiveState() {
     strafeModeActive = playerOnGround && (lookInCameraDirectionActive || (playerIsAiming && lookInCameraDirectionOnFreeFireActive));
 }
 bool playerController::wantsCameraFacing() const {
+    if (actionActive && !actionActiveWithMovement) return false;   // it faces what it does
     if (playerOnGround) return (isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || lookInCameraDirection || lookInCameraDirectionActive;
     return isPlayerAiming() && !usingFreeFireMode && !isWeightless();
 }

@@ -1,7 +1,8 @@
+#include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
 #include "tests/character/playedCourse.h"
-#include "tests/support/whistle.h"
+#include "tests/support/witness.h"
 
 using enum keyCode;
 
@@ -24,6 +25,9 @@ protected:
     float untilOver() { return until([&] { return !acts().actionActive; }); }
     ref<actionSystem> system_;
 };
+
+/// An event that the log hears as this word.
+static std::string says(const std::string& word) { return R"([ { "on": "scene:log", "call": "hear", "with": ")" + word + R"(" } ])"; }
 
 static const std::string roll = R"("useActionName": true, "actionName": "Roll", "animationDuration": 0.9, "resumePlayerAfterAction": true)";
 
@@ -59,4 +63,113 @@ TEST_F(actionPlayback, bringsTheBodyToTheSamePlaceInTheSameTimeAnywhere) {
             EXPECT_LT(angleBetween(body().position() - start, c.forward), std::fabs(c.slope) + 1);
         }
     }
+}
+
+TEST_F(actionPlayback, beginsWhereAndHowItsPlaceLies) {
+    struct { const char* settings; float shortest, longest; } cases[] = {
+        {R"("adjustPlayerPositionSpeed": 1)", 0.6f, 1},
+        {"\"adjustRotationAtOnce\": true, \"adjustPlayerPositionSpeed\": 1", 0.2f, 0.5f},
+        {R"("adjustRotationAtOnce": true)", 0, 0.01f},
+        {R"("adjustFacingDirectionBasedOnPlayerPosition": true, "facingDirectionPositionTransform": "aside", "adjustPlayerPositionSpeed": 1, "delayToPlayAnimation": 0.5)", 1.1f, 1.5f},
+        {R"("maxRotationAmount": 0, "minRotationAmount": 0, "adjustPlayerPositionSpeed": 1)", 10, 10.6f},
+    };
+    for (const float rate : {30.f, 144.f})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(c.settings + (" at " + toText(rate)));
+            beginOnPlain(rate);
+            playAt(rate);
+            player().activateStrafeMode();
+            act(R"({ "stayInState": true, "setPlayerFacingDirection": true, "playerFacingDirectionTransform": "way", "usePositionToAdjustPlayer": true, "positionToAdjustPlayer": "place", )" + std::string(c.settings) + "}",
+                R"({ "name": "way", "localRotation": [0, 90, 0] }, { "name": "aside", "localPosition": [5, 100, 0] }, { "name": "place", "localPosition": [0.5, 100, 0], "localRotation": [0, 90, 0] })");
+            const float time = until([&] { return acts().playingAnimation; });
+            EXPECT_GE(time, c.shortest);
+            EXPECT_LE(time, c.longest);
+            EXPECT_LT(distance(body().position(), {0.5f, 100, 0}), 0.012f);
+            EXPECT_LT(angleBetween(body().forward(), vector3::right), 2);
+            EXPECT_FALSE(player().isHeld(playerController::held::strafing));
+        }
+}
+
+TEST_F(actionPlayback, aStepLastsAsLongAsItsAnimation) {
+    struct { const char* settings; float animator, time; } cases[] = {
+        {"", 1, 1}, {R"(, "animationSpeed": 2)", 1, 0.5f}, {R"(, "animationSpeed": 0)", 1, 1}, {"", 0.5f, 2}, {"", 0, 12}};
+    beginOnPlain();
+    player().setAnimatorSpeedUpdatePausedState(true);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.settings + (" at speed " + toText(c.animator)));
+        player().updateCurrentAnimatorSpeed(c.animator);
+        play(0.1f);
+        act(R"({ "resumePlayerAfterAction": true, "animationDuration": 1)" + std::string(c.settings) + "}");
+        EXPECT_NEAR(untilOver(), c.time, 0.05f);
+        acts().stopAllActions();
+    }
+}
+
+TEST_F(actionPlayback, endsAlsoWhenTheViewChangesOnTheWay) {
+    beginOnPlain();
+    for (const float when : {0.05f, 0.3f}) {   // while it turns, while it rolls
+        act("{" + roll + R"(, "pausePlayerCameraViewChange": false, "setPlayerFacingDirection": true, "playerFacingDirectionTransform": "way" })", R"({ "name": "way" })");
+        play(when);
+        rig().changeCameraView();
+        EXPECT_LT(untilOver(), 2);
+        EXPECT_TRUE(player().canMove);
+        rig().changeCameraView();
+        play(1);
+    }
+}
+
+TEST_F(actionPlayback, stepsFollowEachOther) {
+    beginOnPlain();
+    build(R"({ "name": "log", "witness": {} })");
+    const auto step = [](const std::string& name, const std::string& settings) {
+        return R"({ "Name": ")" + name + R"(", "animationDuration": 0.2, "useEventInfoList": true, "eventInfoList": [ { "eventToUse": )" + says(name) + " } ]" + settings + " }";
+    };
+    const std::string goesOn = R"(, "increaseActionIndexAfterComplete": true)";
+    act(step("sits", goesOn) + "," + step("rests", goesOn + R"(, "waitForNextPlayerInteractionButtonPress": true)") + "," + step("rises", goesOn));
+    const auto log = world().find("log")->get<witness>();
+    play(1);
+    EXPECT_EQ(log->take(), "sits rests");
+    EXPECT_TRUE(acts().waitingForNextPlayerInput && acts().actionActive);
+    acts().playCurrentAnimation();
+    play(0.1f);
+    EXPECT_TRUE(acts().actionActive);
+    play(0.4f);
+    EXPECT_EQ(log->take(), "rises");
+    EXPECT_FALSE(acts().actionActive) << "nothing follows the last step";
+}
+
+TEST_F(actionPlayback, eventsComeAtTheirTime) {
+    for (const float rate : {30.f, 144.f}) {
+        beginOnPlain(rate);
+        playAt(rate);
+        const auto log = build(R"({ "name": "log", "witness": {} })")->get<witness>();
+        for (const bool inTurn : {false, true}) {
+            act(R"({ "animationDuration": 2.5, "resumePlayerAfterAction": true, "useEventInfoList": true, "useAccumulativeDelay": )" + std::string(inTurn ? "true" : "false") + R"(, "eventInfoList": [
+                { "delayToActivate": 0.5, "eventToUse": )" + says("a") + R"( },
+                { "delayToActivate": 0.5, "sendCurrentPlayerOnEvent": true, "eventToSendCurrentPlayer": [ { "on": "scene:log", "call": "hearObject" } ] },
+                { "delayToActivate": 1, "eventToUse": )" + says("c") + " } ] }");
+            const auto after = [&](float time) { return play(time), log->take(); };
+            const std::string me = player().object().name;
+            EXPECT_EQ(after(0.45f), "");
+            EXPECT_EQ(after(0.1f), inTurn ? "a" : "a " + me);
+            EXPECT_EQ(after(0.4f), "");
+            EXPECT_EQ(after(0.15f), inTurn ? me : "c");
+            EXPECT_EQ(after(0.8f), "");
+            EXPECT_EQ(after(0.2f), inTurn ? "c" : "");
+            untilOver();
+        }
+    }
+}
+
+TEST_F(actionPlayback, putsThingsIntoAHand) {
+    beginOnPlain();
+    act(R"({ "animationDuration": 2, "resumePlayerAfterAction": true, "setObjectParent": true, "boneParent": "rightHand", "objectToSetParent": "cup", "bonePositionReference": "grip", "waitTimeToParentObject": 0.3, "setObjectParentSpeed": 200 })",
+        R"({ "name": "cup", "localPosition": [0, 101, 1] }, { "name": "grip", "localPosition": [0, 0.1, 0.05], "localRotation": [0, 90, 0] })");
+    const auto cup = world().find("act/cup");
+    play(0.2f);
+    EXPECT_TRUE(cup);
+    play(1);
+    const auto hand = player().animator->bone(bodyBone::rightHand);
+    ASSERT_EQ(hand->childCount() > 0 ? hand->find("cup") : nullptr, &cup->transform);
+    EXPECT_LT(distance(cup->transform.localPosition(), {0, 0.1f, 0.05f}), 0.011f);
 }
