@@ -205,6 +205,9 @@ void physicsSystem::moved(solid& s) {
     s.look();
     s.follow();
     if (!s.isDynamic() || !itself) s.takenFrom(from);
+    constexpr float far = 0.5f;                // from behind a wall, its old contacts would draw it back
+    if (s.inWorld && s.bullet.getWorldTransform().getOrigin().distance2(from.getOrigin()) > far * far)
+        bullet_->simulation.getPairCache()->cleanProxyFromPairs(s.bullet.getBroadphaseHandle(), bullet_->simulation.getDispatcher());
     s.bullet.activate(true);
 }
 

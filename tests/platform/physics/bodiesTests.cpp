@@ -132,6 +132,19 @@ TEST_F(bodies, writingTheTransformMovesThemAtOnceAndKeepsTheirSpeed) {
     EXPECT_NEAR(placeOf(*b).x, -20 + step, 1e-3f);
 }
 
+TEST_F(bodies, leaveTheWallThatTheyTouchedWhereItIs) {
+    floor();
+    for (int i = 0; i < 30; ++i) free(box("crate", {i * 1.5f - 20, 0.5f, 10}));
+    box("wall", {0, 2, 1}, {10, 4, 1});
+    const auto b = free(capsule("figure", {0, 1, 0}));
+    b->setFreezeRotation(true);
+    b->setVelocity({0, 0, 1});
+    seconds(0.5f);
+    b->object().transform.setPosition({0, 1, 40});             // beyond the wall
+    seconds(0.5f);
+    EXPECT_NEAR(placeOf(*b).z, 40, 0.01f);
+}
+
 TEST_F(bodies, kinematicOnesIgnoreForcesAndCarryAndPushOthers) {
     const auto lift = free(box("lift", {0, 0, 0}, {4, 1, 4}));
     lift->setKinematic(true);
