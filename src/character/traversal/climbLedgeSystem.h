@@ -192,6 +192,7 @@ private:
     void updateHanging();
     bool pointsTo(vector2 stick, vector3 direction) const;
     void readHangingInput();
+    bool isSurfaceBelow() const;
     void reachForTop();
     bool climbsByAnimation() const;
     float timeToClimb() const;

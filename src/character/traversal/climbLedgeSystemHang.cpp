@@ -31,16 +31,18 @@ bool climbLedgeSystem::pointsTo(vector2 stick, vector3 direction) const {
     return std::fabs(signedAngle(way, direction, playerTransform->up())) < 90;
 }
 void climbLedgeSystem::readHangingInput() {
-    if (!lastTimeHoldOnEdge.isOver(0.6) || playerControllerManager->playerIsBusy()) return;
-    const vector3 up = playerTransform->up();
-    const vector2 stick = playerInput ? playerInput->getPlayerRawMovementAxis() : vector2();
+    if (!lastTimeHoldOnEdge.isOver(0.6) || playerControllerManager->playerIsBusy() || playerControllerManager->isGamePaused()) return;
+    const bool usedByAI = playerControllerManager->isCharacterUsedByAI(), firstPerson = playerControllerManager->isPlayerOnFirstPerson();
+    const vector2 stick = playerInput && !usedByAI ? playerInput->getPlayerRawMovementAxis() : vector2();
     const bool pushed = !(stick == vector2()), towardWall = pointsTo(stick, playerTransform->forward());
-
-    rayHit below;
-    const bool climbs = (pushed && towardWall) || (playerControllerManager->isPlayerOnFirstPerson() ? autoClimbInFirstPerson : autoClimbInThirdPerson)
-        || (climbIfSurfaceFoundBelowPlayer && findSolid(playerTransform->position(), raycastRadiusToCheckSurfaceBelowPlayer, -up, below, raycastRadiusToCheckSurfaceBelowPlayer, layerMaskToCheck));
+    const bool climbs = (pushed && towardWall) || usedByAI || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
     if (climbs && canClimbCurrentLedgeZone) startClimbLedgeAction();
-    else if (pushed && !towardWall) startLoseLedgeAction();
+    else if (usedByAI || (pushed && !towardWall)) startLoseLedgeAction();  // an NPC would hang there for ever
+}
+bool climbLedgeSystem::isSurfaceBelow() const {
+    const float radius = raycastRadiusToCheckSurfaceBelowPlayer;
+    rayHit hit;
+    return climbIfSurfaceFoundBelowPlayer && findSolid(playerTransform->position(), radius, -playerTransform->up(), hit, radius, layerMaskToCheck);
 }
 
 // Up
@@ -91,7 +93,7 @@ void climbLedgeSystem::startLoseLedgeAction() {
     checkEventOnLedgeLose();
 }
 void climbLedgeSystem::inputJumpOnHoldLedge() {
-    if (!climbLedgeActive || !canJumpWhenHoldLedge || playerControllerManager->playerIsBusy() || !hangs() || currentState == state::climbingUp) return;
+    if (!climbLedgeActive || !canJumpWhenHoldLedge || !hangs() || currentState == state::climbingUp) return;
     resumePlayer();
     playerControllerManager->useJumpPlatform(playerTransform->up() * jumpForceWhenHoldLedge, jumpForceMode);
     checkEventOnLedgeJump();

@@ -117,10 +117,14 @@ TEST_F(findingLedges, upIsWhereItsGravitySays) {
         const transform& t = friendly->transform;
         const auto tower = build(R"({ "localScale": [3, 6, 2], "boxCollider": {} })");
         tower->transform.setPose(t.position() - t.up() * 6.f + t.forward() * 1.4f, t.rotation());
-        seconds(1.5f);
+        for (int i = 0; i < 50 && !friendly->get<climbLedgeSystem>()->climbingLedge; ++i) frames(1);
         EXPECT_TRUE(friendly->get<climbLedgeSystem>()->climbingLedge);
+        seconds(0.58f);
         EXPECT_NEAR(tower->transform.pointToLocal(t.position()).y, (3 - 1.85f) / 6, 0.01f);
         EXPECT_NEAR(tower->transform.pointToLocal(t.position()).z, -1.36f / 2, 0.01f);
+        seconds(3);                            // an NPC goes up by itself
+        EXPECT_NEAR(tower->transform.pointToLocal(t.position()).y, 0.5f, 0.01f);
+        EXPECT_TRUE(friendly->get<playerController>()->playerOnGround);
         world().clear(true);
     }
 }

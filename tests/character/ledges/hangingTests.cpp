@@ -140,6 +140,20 @@ TEST_F(hanging, whatCannotBeClimbedIsOnlyHeld) {
     EXPECT_FALSE(ledges().climbingLedge);
 }
 
+TEST_F(hanging, inAMenuTheKeysMeanOtherThings) {
+    for (const keyCode menu : {Escape, BackQuote}) {
+        SCOPED_TRACE(static_cast<int>(menu));
+        hang();
+        tap(menu);
+        for (const keyCode key : {W, S, Space, E}) tap(key);
+        EXPECT_TRUE(ledges().climbingLedge && !ledges().canStartToClimbLedge);
+        tap(menu);
+        play(0.5f);
+        hold({W}, 0.1f);
+        EXPECT_TRUE(ledges().canStartToClimbLedge);
+    }
+}
+
 TEST_F(hanging, aRestFromLedgesEndsByItself) {
     beginOnPlain();
     ledges().setClimbLedgeActionPausedStateWithDuration(1);
@@ -163,6 +177,9 @@ TEST_F(hanging, keysHoldABareWallAndJumpOffIt) {
     EXPECT_TRUE(player().animator->isInState("Hold On Wall"));
     hold({W}, 1);                                  // there is nothing to climb onto
     EXPECT_TRUE(ledges().grabbingSurface);
+    for (const keyCode key : {BackQuote, E, Space, BackQuote}) tap(key);
+    EXPECT_TRUE(ledges().grabbingSurface);
+    play(0.5f);
     const float height = gone().y;
     tap(Space);
     EXPECT_FALSE(ledges().grabbingSurface);
