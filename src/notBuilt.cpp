@@ -8,11 +8,10 @@
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
-#include "core/behaviours/outlineObjectSystem.h"
 #include "core/overrideElementControlSystem.h"
 #include "damage/applyDamage.h"
 #include "devices/core/scannerSystem.h"
-#include "devices/core/usingDevicesSystem.h"
+#include "devices/world/hologramDoor.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryWeightManager.h"
@@ -101,7 +100,6 @@ void saveGameSystem::checkGameInfoToLoad(int, text, text) { notBuilt("saveGameSy
 void saveGameSystem::saveGameInfoFromEditor(int, text, text) { notBuilt("saveGameSystem.saveGameInfoFromEditor"); }
 void saveGameSystem::saveGameWhenReturningHomeMenu() { notBuilt("saveGameSystem.saveGameWhenReturningHomeMenu"); }
 void scannerSystem::disableScanner() { notBuilt("scannerSystem.disableScanner"); }
-void usingDevicesSystem::useDevice() { notBuilt("usingDevicesSystem.useDevice"); }
 void vehicleGravityControl::activateGravityPower(vector3, vector3) { notBuilt("vehicleGravityControl.activateGravityPower"); }
 void vehicleGravityControl::deactivateGravityPower() { notBuilt("vehicleGravityControl.deactivateGravityPower"); }
 void grabObjects::checkPhysicalObjectGrabbedPosition(bool) { notBuilt("grabObjects.checkPhysicalObjectGrabbedPosition"); }
@@ -129,7 +127,6 @@ void IKSystem::lookWithPower() { notBuilt("IKSystem.lookWithPower"); }
 void IKSystem::placeOnZipline() { notBuilt("IKSystem.placeOnZipline"); }
 void IKSystem::placeGrabbedObjectHands() { notBuilt("IKSystem.placeGrabbedObjectHands"); }
 void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }
-void usingDevicesSystem::checkIfStopUseDevice() { notBuilt("usingDevicesSystem.checkIfStopUseDevice"); }
 void damageHitReactionSystem::activateDamageReactionByID(float, vector3, ref<sceneObject>, int) { notBuilt("damageHitReactionSystem.activateDamageReactionByID"); }
 void damageHitReactionSystem::checkDamageBlocked(float, float, vector3, bool, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageBlocked"); }
 void damageHitReactionSystem::checkDamageReceived(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceived"); }
@@ -190,7 +187,6 @@ ref<soundSource> vehicleHUDManager::getAudioSourceElement(text) { notBuilt("vehi
 void vehicleWeaponSystem::addAuxRemainAmmo(std::shared_ptr<vehicleWeapons>, int) { notBuilt("vehicleWeaponSystem.addAuxRemainAmmo"); }
 int vehicleWeaponSystem::ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.ammoAmountToMaximumLimit"); return 0; }
 bool vehicleWeaponSystem::canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.canIncreaseRemainAmmo"); return false; }
-void outlineObjectSystem::disableOutlineAndRemoveUsers() { notBuilt("outlineObjectSystem.disableOutlineAndRemoveUsers"); }
 void vehicleHUDManager::destroyVehicleAtOnce() { notBuilt("vehicleHUDManager.destroyVehicleAtOnce"); }
 bool playerWeaponsManager::isPlayerCarringWeapon() { notBuilt("playerWeaponsManager.isPlayerCarringWeapon"); return false; }
 bool playerWeaponsManager::checkIfWeaponsAvailable() { notBuilt("playerWeaponsManager.checkIfWeaponsAvailable"); return false; }
@@ -224,8 +220,7 @@ void playerWeaponsManager::enableOrDisableIKOnWeaponsDuringAction(bool) { notBui
 void playerWeaponsManager::setActionActiveState(bool) { notBuilt("playerWeaponsManager.setActionActiveState"); }
 void playerWeaponsManager::enableOrDisableEnabledWeaponsMesh(bool) { notBuilt("playerWeaponsManager.enableOrDisableEnabledWeaponsMesh"); }
 bool playerWeaponsManager::isCharacterShooting() { notBuilt("playerWeaponsManager.isCharacterShooting"); return false; }
-bool usingDevicesSystem::existInDeviceList(ref<sceneObject>) { notBuilt("usingDevicesSystem.existInDeviceList"); return false; }
-bool usingDevicesSystem::isCurrentDeviceToUseFound(ref<sceneObject>) { notBuilt("usingDevicesSystem.isCurrentDeviceToUseFound"); return false; }
-void usingDevicesSystem::removeDeviceFromList(ref<sceneObject>) { notBuilt("usingDevicesSystem.removeDeviceFromList"); }
-void usingDevicesSystem::updateClosestDeviceList() { notBuilt("usingDevicesSystem.updateClosestDeviceList"); }
-bool usingDevicesSystem::hasDeviceToUse() { notBuilt("usingDevicesSystem.hasDeviceToUse"); return false; }
+void mapObjectInformation::addMapObject(text) { notBuilt("mapObjectInformation.addMapObject"); }
+void hologramDoor::openHologramDoorByExternalInput() { notBuilt("hologramDoor.openHologramDoorByExternalInput"); }
+void hologramDoor::lockHologram() { notBuilt("hologramDoor.lockHologram"); }
+void hologramDoor::unlockHologram() { notBuilt("hologramDoor.unlockHologram"); }

@@ -1,8 +1,45 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// The line around a thing that somebody looks at.
+class playerController;
+class renderer;
+class shader;
+
+/// Draws a line around a thing that somebody looks at, or lets one see through it. For several players at once: it is plain
+/// again when the last one looks away.
 class outlineObjectSystem : public component {
 public:
+    bool useOutlineEnabled = true, outlineActive = false;
+    std::string shaderOutlineWidthName = "_Outline", shaderOutlineColorName = "_OutlineColor";
+    bool useCustomOutlineValues = false;
+    float customOutlineWidth = 0.05f;
+    color customOutlineColor{1, 1, 0, 1};
+    bool useTransparencyActive = true, transparencyActive = false;
+    bool useCustomTransparencyValues = false;
+    float customAlphaTransparency = 0;
+    ref<sceneObject> meshParent;                       ///< All that is drawn below it; its own object when empty.
+    bool ignoreParticles = false, ignoreLineRenderer = false;
+    bool useMeshesToIgnore = false;
+    std::vector<ref<transform>> meshesToIgnore;
+    std::vector<ref<playerController>> playerControllerList;   ///< Who looks at it.
+
+    void setOutlineState(bool state, ref<shader> shaderToApply, float shaderOutlineWidth, color shaderOutlineColor, ref<playerController> newPlayerToCheck);
+    void setTransparencyState(bool state, ref<shader> shaderToApply, float alphaTransparency);
     void disableOutlineAndRemoveUsers();
+    bool isOutlineActive() const { return outlineActive; }
+    bool isTransparencyActive() const { return transparencyActive; }
+    ref<sceneObject> getMeshParent() const { return meshParent; }
+    bool checkChildsObjectsToIgnore(ref<transform> obj) const;
+    void storeRenderElements();
+
+private:
+    void putShadersBack();
+    bool renderElementsStored = false, meshesToIgnoreConfigured = false;
+    std::vector<ref<renderer>> rendererParts;
+    std::vector<ref<shader>> originalShader;           // one for each material of these
+    std::vector<ref<transform>> objectsToIgnoreChildren;
+    ref<shader> currentOutlineShader;
+    float currentOutlineWidht = 0;
+    color currentOutlieColor;
+    int shaderOutlineWidthID = -1, shaderOutlineColorID = -1;
 };

@@ -1,14 +1,191 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "blocks/moment.h"
+#include "blocks/screenPlace.h"
+#include "devices/core/usingDevicesSettings.h"
+#include "platform/time/routine.h"
 
-/// Finds and uses the devices around a character.
-class usingDevicesSystem : public component {
+class collider;
+class deviceStringAction;
+class grabObjects;
+class outlineObjectSystem;
+class pickUpObject;
+class playerCamera;
+class playerController;
+class playerInputManager;
+
+/// Finds the things around a character that can be used, shows which one the key would use, and uses it. Whatever a thing
+/// does about it is its own business: it gets two messages, first who uses it, then that it is used.
+///
+/// Who is around and which of them is chosen (…List.cpp, …Choice.cpp); using and leaving (usingDevicesSystem.cpp, …Use.cpp),
+/// keys and messages (…Input.cpp); the icon, its texts and the line around the thing (…Icon.cpp, …Parts.cpp, …Highlight.cpp).
+class usingDevicesSystem : public component, public usingDevicesSettings {
 public:
-    void useDevice();
-    bool existInDeviceList(ref<sceneObject> objecToCheck);
-    bool isCurrentDeviceToUseFound(ref<sceneObject> objectToCheck);    ///< It is the one that the key would use.
+    /// A thing in reach, with what its label says.
+    struct deviceInfo {
+        ref<sceneObject> deviceSceneObject;
+        ref<transform> deviceTransform, positionToIcon;
+        bool useTransformForStringAction = false, useSeparatedTransformForEveryView = false;
+        float actionOffset = 0;
+        bool useLocalOffset = false;
+        ref<sceneObject> deviceIcon;
+        ref<uiRect> deviceIconRectTransform;
+        bool useCustomMinDistanceToUseDevice = false;
+        float customMinDistanceToUseDevice = 0;
+        bool useCustomMinAngleToUse = false;
+        float customMinAngleToUseDevice = 0;
+        bool useRelativeDirectionBetweenPlayerAndObject = false;
+        bool ignoreUseOnlyDeviceIfVisibleOnCamera = false;
+        bool useCustomDeviceTransformPosition = false;
+        ref<transform> customDeviceTransformPosition;
+        bool useFixedDeviceIconPosition = false;
+        bool checkIfObstacleBetweenDeviceAndPlayer = false;
+
+        ref<deviceStringAction> label;                         // looked up once, when it came into reach
+        ref<pickUpObject> pickup;
+        ref<outlineObjectSystem> outline;
+        ref<collider> contact;                                 // by which it came; none when somebody added it
+        int placing = 0;                                       // and when
+    };
+
+    ref<playerController> playerControllerManager;
+    ref<grabObjects> grabObjectsManager;
+    ref<playerInputManager> playerInput;
+    ref<camera> mainCamera;
+    ref<playerCamera> playerCameraManager;
+    ref<transform> mainCameraTransform;
+    ref<collider> mainCollider;
+
+    bool usedByAI = false, driving = false;
+    std::vector<std::shared_ptr<deviceInfo>> deviceList;
+    std::vector<ref<sceneObject>> deviceSceneObjectList;       ///< Their objects, in the same order.
+    bool deviceListContainsElements = false;
+    ref<sceneObject> objectToUse;                              ///< The one that the key would use.
+    std::shared_ptr<deviceInfo> currentDeviceInfo;             ///< The one under the icon.
+    ref<deviceStringAction> deviceStringManager;
+    ref<sceneObject> currentVehicle;
+    ref<sceneObject> currentDeviceToUseFound;                  ///< The one with the line around it.
+    ref<sceneObject> objectToRemoveAferStopUse;
+    bool usingDevicePreviously = false;
+    bool useDeviceButtonEnabled = true, holdingButton = false;
+    bool iconButtonCanBeShown = true, iconButtonActive = false;
+    bool currentDeviceIsPickup = false;
+    bool searchingDevicesWithRaycast = false, secondaryDeviceFound = false;
+    bool examiningObject = false, firstPersonActive = false;
+    std::shared_ptr<iconButtonInfo> currentIconButtonInfo;
+    std::string currentDeviceActionText, currenDeviceActionName;
+
+    // Using
+    void useDevice();                                          ///< The chosen one; or leaves the one in use.
+    void useCurrentDevice(ref<sceneObject> currentObjectToUse);
+    void checkIfStopUseDevice() { letGo(); }
+    void letGo();                                              ///< Leaves what it uses, for sure; harmless when it uses nothing.
+    bool isUsing(const ref<sceneObject>& thing) const;         ///< This one keeps this character now.
+    void checkIfRemoveDeviceFromList();
+    void setObjectToRemoveAferStopUse(ref<sceneObject> newObject) { objectToRemoveAferStopUse = newObject; }
+    void takePickupsAround();
+    void checkIfPickObjectsAround();
+    void inputActivateDevice();
+    void inputHoldToPickObjectsAround();
+    void inputReleaseToPickObjectsAround();
+    void setUseDeviceButtonEnabledState(bool state);
+    void setPauseUseDeviceButtonForDurationState(float pauseDuration);
+    void stopSetPauseUseDeviceButtonForDurationState();
+    void checkShowObjectMessage(const std::string& message, float waitTime);   ///< 0 seconds: until it is stopped.
+    void stopShowObjectMessage();
+
+    // Who is around
+    void checkTriggerInfo(ref<collider> col, bool isEnter);
+    int getclosestDevice(bool activeDevicesIcons, bool checkForCameraDistance);    ///< Its place in the list; -1 for none.
+    void updateClosestDeviceList() { getclosestDevice(false, false); }
+    bool existInDeviceList(ref<sceneObject> objecToCheck) const;
+    bool isInTagsForDevicesList(ref<sceneObject> objectToCheck) const;
+    bool hasDeviceToUse() const { return bool(objectToUse); }
+    void addDeviceToList(ref<sceneObject> deviceToAdd);
     void removeDeviceFromList(ref<sceneObject> objectToRemove);
-    void updateClosestDeviceList();
-    bool hasDeviceToUse();
-    void checkIfStopUseDevice();               ///< Leaves whatever is in use.
+    void removeDeviceFromListExternalCall(ref<sceneObject> objectToRemove);    ///< A moment later.
+    void removeDeviceFromListUsingParent(ref<sceneObject> objectToRemove);     ///< And all below it.
+    void clearDeviceList();
+    void clearDeviceListButOne(ref<sceneObject> objectToKeep);
+
+    // Who is driving, or led by the game
+    void setDrivingState(bool state);
+    void setCurrentVehicle(ref<sceneObject> vehicle) { currentVehicle = vehicle; }
+    void setCurrentVehicleSceneObject(ref<sceneObject> vehicle) { currentVehicle = vehicle; }
+    void removeCurrentVehicle(ref<sceneObject> vehicle);
+    void removeVehicleFromList();
+    void disableIcon();
+    void setUsedByAIState(bool state);
+
+    // Icon, texts, highlight
+    void setIconButtonCanBeShownState(bool state) { iconButtonCanBeShown = state; }
+    bool getCurrentIconButtonState() const { return iconButtonActive; }
+    void setIconButtonState(bool state);
+    void enableOrDisableIconButton(bool state);
+    void updateCurrentIconButtonInfo(bool state);
+    void enableOrDisableTouchButton(bool state);
+    void setCurrentDeviceStringManagerInfo(std::shared_ptr<deviceInfo> deviceToCheck);
+    void setKeyText(bool state);
+    void setActionAndNameText(const std::string& newActionText, const std::string& newObjectNameText);
+    void setInteractionButtonName();
+    void checkDeviceName();
+    void reloadDeviceStringActionOnPlayer(ref<sceneObject> objectToCheck);
+    std::string getCurrentDeviceActionText() const { return currentDeviceActionText; }
+    void checkIfSetNewShaderToDeviceFound(ref<sceneObject> objectToCheck);
+    void checkIfSetOriginalShaderToPreviousDeviceFound(ref<sceneObject> objectToCheck);
+    bool isCurrentDeviceToUseFound(ref<sceneObject> objectToCheck) const { return objectToCheck && objectToCheck == currentDeviceToUseFound; }
+    void removeSecondaryDeviceInfo();
+
+    void setExamineteDevicesCameraState(bool state, bool useExamineDevicesBlurPanel);
+    ref<camera> getExaminateDevicesCamera() const { return examinateDevicesCamera; }
+    bool isExaminingObject() const { return examiningObject; }
+    ref<sceneObject> getExamineObjectRenderTexturePanel() const { return examineObjectRenderTexturePanel; }
+    ref<transform> getExamineObjectBlurPanelParent() const { return examineObjectBlurPanelParent; }
+
+protected:
+    void start() override;
+    void step() override;
+    void frame() override;
+    void beforeDrawing() override;
+    void triggerEntered(ref<collider>) override;
+    void triggerLeft(ref<collider>) override;
+    void switchedOff() override;
+
+private:
+    // Using
+    ref<sceneObject> target() const;                           // for key and icon alike
+    void use(ref<sceneObject> thing);                          // starts it, or leaves it; alone tells the thing
+    void endUse();                                             // whoever ended it
+    ref<sceneObject> thingInUse;
+    routine pauseUseDeviceButton(float pauseDuration);
+    routine showObjectMessage(std::string message, float waitTime);
+    routineSlot pauseUseDeviceButtonForDuration, showObjectMessageRoutine;
+    moment lastTimePressedButton;
+
+    // Who is around
+    void enter(const ref<collider>&);
+    void leave(const ref<sceneObject>& thing);
+    void dropGone();                                           // destroyed, switched off, or out of reach unseen
+    void settleList();                                         // after any change: chosen thing, marks, flags
+    void readLabel(deviceInfo&) const;
+    template <class Goes> void removeWhere(Goes&&);
+    routine removeLater(ref<sceneObject> objectToRemove);
+
+    // Which one
+    void choose(std::shared_ptr<deviceInfo>);                  // alone writes `objectToUse`
+    float distanceTo(const deviceInfo&) const;                 // what counts as near; infinite when too far off the middle
+    bool canBeChosen(const deviceInfo&, bool checkForCameraDistance) const;
+    double lastChoice = -1;                                    // once a frame
+
+    // Icon and marks
+    void updateIcon();
+    void searchParts();
+    void placeMarks();
+    vector3 iconPoint(const deviceInfo&) const;
+    void showAmount();
+    struct { ref<uiText> key, action, name; ref<sceneObject> touchIcon; std::string before, after; } shown;   // of the present look
+    ref<sceneObject> currentRaycastFoundObject;
+    std::shared_ptr<deviceInfo> secondaryDeviceInfo;
+    vector2 originalDeviceIconPosition;
+    int currentDeviceNameTextFontSize = 0;
+    bool cameraViewChecked = false;
 };

@@ -19,6 +19,9 @@ public:
     void setMaterial(ref<frictionMaterial>);
     ref<rigidBody> body() const;              ///< Empty for what stands still.
     bounds box() const;                       ///< Around it, in the world.
+    /// 0 while it is switched off, else another number each time that it was switched on: contacts from before that count
+    /// no longer, though nobody was told.
+    int placing() const { return placed_ ? placing_ : 0; }
     /// The two pass through each other and do not notice it, until they are told otherwise.
     void ignore(ref<collider> other, bool ignored = true);
 
@@ -31,6 +34,7 @@ private:
     friend class colliderShape;
     friend class physicsSystem;
     virtual void describe(colliderShape&) const = 0;
+    int placing_ = 0;
     placedCollider* placed_ = nullptr;        // in the physics; none while switched off
     std::vector<ref<collider>> ignored_;      // which ignore it too
 };

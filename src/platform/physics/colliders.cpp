@@ -8,7 +8,11 @@
 
 static physicsSystem& physics() { return physicsSystem::get(); }
 
-void collider::switchedOn() { physics().enter(*this); }
+void collider::switchedOn() {
+    static int latest = 0;
+    placing_ = ++latest;
+    physics().enter(*this);
+}
 void collider::switchedOff() { physics().leave(*this); }
 void collider::shapeChanged() { if (placed_) physics().reshape(*placed_); }
 

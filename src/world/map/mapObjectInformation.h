@@ -4,5 +4,6 @@
 /// What stands on the map.
 class mapObjectInformation : public component {
 public:
+    void addMapObject(const std::string& mapIconType);
     void removeMapObject();
 };

@@ -1,0 +1,56 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// The label of a thing that can be used: what one reads over it, where, and from how near it can be used.
+class deviceStringAction : public component {
+public:
+    std::string deviceName, deviceAction, secondaryDeviceAction;
+    bool reloadDeviceActionOnPress = false, hideIconOnPress = false, disableIconOnPress = false;
+    bool showIcon = false, showTouchIconButton = false;
+    bool hideIconOnUseDevice = false, showIconOnStopUseDevice = false;
+    bool useTransformForStringAction = false;          ///< The icon has a place of its own …
+    ref<transform> transformForStringAction;
+    bool useSeparatedTransformForEveryView = false;    ///< … or one for each view.
+    ref<transform> transformForThirdPerson, transformForFirstPerson;
+    bool useLocalOffset = true;                        ///< Along the thing's own up.
+    float actionOffset = 1;
+    bool setUsingDeviceState = false;
+    bool setTextFontSizeActive = false;
+    int textFontSize = 17;
+    bool iconEnabled = true;
+    bool useRaycastToDetectDeviceParts = false;        ///< It has parts that are used each by itself.
+    bool showingSecondaryAction = false;
+    std::string currentDeviceAction;
+    bool usingDevice = false;
+
+    bool useCustomMinDistanceToUseDevice = false;
+    float customMinDistanceToUseDevice = 0;
+    bool useCustomMinAngleToUse = false;
+    float customMinAngleToUseDevice = 0;               ///< Degrees.
+    bool useRelativeDirectionBetweenPlayerAndObject = false;
+    bool useCustomIconButtonInfo = false;
+    std::string customIconButtonInfoName;
+    bool ignoreUseOnlyDeviceIfVisibleOnCamera = false;
+    bool useCustomDeviceTransformPosition = false;
+    ref<transform> customDeviceTransformPosition;
+    bool useFixedDeviceIconPosition = false;
+    bool checkIfObstacleBetweenDeviceAndPlayer = false;
+
+    ref<transform> getRegularTransformForIcon() const;
+    bool useSeparatedTransformForEveryViewEnabled() const { return useTransformForStringAction && useSeparatedTransformForEveryView; }
+    ref<transform> getTransformForIconThirdPerson() const { return transformForThirdPerson; }
+    ref<transform> getTransformForIconFirstPerson() const { return transformForFirstPerson; }
+    void setIconEnabledState(bool state) { iconEnabled = state; }
+    void enableIcon() { setIconEnabledState(true); }
+    void disableIcon() { setIconEnabledState(false); }
+    std::string getDeviceAction() const { return currentDeviceAction; }
+    void setDeviceAction(const std::string& newDeviceAction) { deviceAction = currentDeviceAction = newDeviceAction; }
+    void changeActionName(bool state);                 ///< True: the other thing that can be done with it, if there is one.
+    void checkSetUsingDeviceState() { checkSetUsingDeviceState(!usingDevice); }
+    void checkSetUsingDeviceState(bool state) { if (setUsingDeviceState) usingDevice = state; }
+    std::string getDeviceName() const { return deviceName; }
+    int getTextFontSize() const { return setTextFontSizeActive ? textFontSize : 0; }
+
+protected:
+    void created() override;
+};

@@ -1,0 +1,82 @@
+#pragma once
+#include "blocks/moment.h"
+#include "blocks/occupants.h"
+#include "core/eventParameters.h"
+#include "platform/scene/component.h"
+
+class moveCameraToDevice;
+class moveDeviceToCamera;
+
+/// Turns the use of a thing into what it does: on and off, locked and open, and events for all of it. It knows who is near
+/// and, of those things that keep somebody, who that is: only that one can leave it.
+class electronicDevice : public component {
+public:
+    bool useOnlyForTrigger = false;                    ///< Pressed, not occupied.
+    std::string functionToSetPlayer;
+    bool useFreeInteraction = false;                   ///< Used again while in use, it goes on and does something else.
+    bool useFreeInteractionEvent = false;
+    event<> freeInteractionEvent;
+    bool useMoveCameraToDevice = false;
+    bool disableDeviceWhenStopUsing = false;
+    bool stopUsingDeviceWhenUnlock = false, disableAndRemoveDeviceWhenUnlock = false;
+    event<> functionToUseDevice;                       ///< At each change.
+    event<> unlockFunctionCall, lockFunctionCall;
+    bool activateEventOnTriggerStay = false;
+    event<> triggerStayEvent;
+    float eventOnTriggerStayRate = 0;
+    bool activateEventOnTriggerEnter = false;
+    event<> triggerEnterEvent;
+    bool activateEventOnTriggerExit = false;
+    event<> triggerExitEvent;
+    bool sendPlayerOnTriggerEnter = false, sendPlayerOnTriggerExit = false;
+    eventParameters::eventToCallWithSceneObject eventToSendPlayerOnTriggerEnter, eventToSendPlayerOnTriggerExit;
+    bool activateEventIfUnableToUseDevice = false;
+    event<> unableToUseDeviceEvent;
+    bool sendCurrentPlayerOnEvent = false;
+    eventParameters::eventToCallWithSceneObject setCurrentPlayerEvent;
+    bool useEventOnStartUsingDevice = false, useEventOnStopUsingDevice = false;
+    event<> eventOnStartUsingDevice, eventOnStopUsingDevice;
+    bool deviceCanBeUsed = true;
+
+    bool usingDevice = false;
+    ref<sceneObject> currentPlayer;                    ///< Who uses it, or came last.
+    bool playerInside = false;
+    std::vector<ref<sceneObject>> playerFoundList;     ///< Who is near, in the order in which they came.
+    ref<moveCameraToDevice> cameraMovementManager;
+    ref<moveDeviceToCamera> deviceMovementManager;
+
+    void activateDevice();
+    void setCurrentUser(ref<sceneObject> newPlayer);
+    void setDeviceState(bool state);
+    void moveCamera();
+    void setPlayerManually(ref<sceneObject> playerToSet);
+    void setUsingDeviceState(bool state) { usingDevice = state; }
+    ref<sceneObject> getCurrentPlayer() const { return currentPlayer; }
+    void unlockObject();
+    void lockObject();
+    void stopUsindDevice();
+    void stopUseDeviceToPlayer();                      ///< Who uses it leaves it, the usual way.
+    void cancelUseElectronicDevice();
+    void setDeviceCanBeUsedState(bool state) { deviceCanBeUsed = state; }
+    void removeDeviceFromList();                       ///< Nobody can use it any more.
+    void removeDeviceFromListExternalCall();
+    void removeDeviceFromListWithoutDisablingDevice();
+    void addDeviceToList();
+    void reloadDeviceStringActionOnPlayer();
+
+protected:
+    void start() override;
+    void frame() override;
+    void triggerEntered(ref<collider>) override;
+    void triggerLeft(ref<collider>) override;
+    void switchedOff() override;
+
+private:
+    bool isOccupied() const;                           // somebody is kept by it, and is still there
+    void tellMovers(const ref<sceneObject>& player);
+    void come(const ref<sceneObject>& player);
+    void go(const ref<sceneObject>& player);
+    void settleInside();                               // what changed while it was in use
+    occupants inside;
+    moment lastTimeEventOnTriggerStay;
+};

@@ -1,0 +1,113 @@
+#pragma once
+#include "blocks/moment.h"
+#include "platform/scene/component.h"
+#include "platform/time/routine.h"
+
+class clipPlayer;
+class collider;
+class deviceStringAction;
+class hologramDoor;
+class mapObjectInformation;
+class soundClip;
+class soundSource;
+
+/// A door with any number of leaves that slide, turn or play a clip. It opens by somebody coming near, by a button, by its
+/// hologram or by a shot, and can be locked.
+class doorSystem : public component {
+public:
+    enum class doorMovementType { translate, rotate, animation };
+    enum class doorType { trigger, button, hologram, shoot };
+    enum class doorCurrentState { closed, opened };
+    struct singleDoorInfo {
+        ref<sceneObject> doorMesh;                     ///< The leaf.
+        ref<sceneObject> openedPosition, rotatedPosition;      ///< Where it is when open: one for sliding, one for turning.
+        bool openedPositionFound = false, rotatedPositionFound = false;
+        vector3 originalPosition;
+        rotation originalRotation;
+        vector3 currentTargetPosition;
+        rotation currentTargetRotation;
+    };
+
+    std::vector<std::shared_ptr<singleDoorInfo>> doorsInfo;
+    std::vector<std::string> tagListToOpen;
+    doorMovementType movementType = doorMovementType::translate;
+    ref<soundClip> openSound, closeSound;
+    doorType doorTypeInfo = doorType::trigger;
+    doorCurrentState doorState = doorCurrentState::closed;     ///< At rest; the other one only once it has arrived.
+    bool locked = false, openDoorWhenUnlocked = true;
+    bool useSoundOnUnlock = false;
+    ref<soundClip> unlockSound;
+    ref<::soundSource> unlockAudioSource;
+    float openSpeed = 0;                               ///< Metres, or ten degrees, a second; 0 is at once.
+    ref<sceneObject> hologram;
+    bool closeAfterTime = false;
+    float timeToClose = 0;
+    bool rotateInBothDirections = false;               ///< Away from who opens it.
+    std::string animationName;
+    bool closeDoorOnTriggerExit = true;
+    ref<transform> currentPlayerTransform;             ///< Who came last.
+    bool useEventOnOpenAndClose = false;
+    event<> openEvent, closeEvent;
+    bool useEventOnUnlockDoor = false, useEventOnLockDoor = false;
+    event<> evenOnUnlockDoor, eventOnLockDoor;
+    bool useEventOnDoorFound = false;
+    event<> eventOnLockedDoorFound, eventOnUnlockedDoorFound;  ///< The first time that somebody comes.
+    ref<::soundSource> soundSource;
+    ref<mapObjectInformation> mapObjectInformationManager;
+    ref<clipPlayer> mainAnimation;
+    ref<hologramDoor> hologramDoorManager;
+    ref<deviceStringAction> deviceStringActionManager;
+    bool setMapIconsOnDoor = true;
+
+    bool moving = false, enter = false, exit = false;  ///< On its way; open, or closed.
+    bool doorFound = false;
+    bool disableDoorOpenCloseAction = false;
+
+    void changeDoorsStateByButton();
+    void openDoors();
+    void closeDoors();
+    void openDoorsIfClosed() { if (isDoorClosed()) openDoors(); }
+    void closeDoorsIfOpened() { if (isDoorOpened()) closeDoors(); }
+    void lockDoor();
+    void unlockDoor();
+    void openOrCloseElevatorDoor();
+    void doorsShooted(ref<sceneObject> projectile);
+    bool isDisableDoorOpenCloseActionActive() const { return disableDoorOpenCloseAction; }
+    void setEnableDisableDoorOpenCloseActionValue(bool state) { disableDoorOpenCloseAction = state; }
+    bool doorIsMoving() const { return moving; }
+    bool isDoorOpened() const { return doorState == doorCurrentState::opened && !moving; }
+    bool isDoorClosed() const { return doorState == doorCurrentState::closed && !moving; }
+    bool isDoorOpening() const { return doorState == doorCurrentState::opened && moving; }
+    bool isDoorClosing() const { return doorState == doorCurrentState::closed && moving; }
+    void setReducedVelocity(float newValue) { openSpeed = newValue; }
+    void setNormalVelocity() { openSpeed = originalOpenSpeed; }
+    bool checkIfTagCanOpen(const std::string& tagToCheck) const;
+
+protected:
+    void start() override;
+    void frame() override;
+    void triggerEntered(ref<collider>) override;
+    void triggerLeft(ref<collider>) override;
+    void switchedOff() override;
+
+private:
+    enum class state { closed, opening, opened, closing };
+    void setState(state);                              // writes `enter`, `exit`, `doorState` and `moving`
+    state currentState = state::closed;
+    void move(bool opens);
+    void aim(singleDoorInfo&, bool opens);             // the leaf at its end of the way
+    bool bringLeaf(singleDoorInfo&);                   // true: it is there
+    bool turnsAwayFromFront() const;
+    void playDoorAnimation(bool playForward);
+    void playSound(const ref<soundClip>& clipSound);
+    void setDeviceStringActionState(bool state);
+    void showOnMap(const std::string& type);
+    routine lockDoorRoutine();
+    routine unlockDoorRoutine();
+    routineSlot lockStateRoutine;
+    enum class pending { nothing, lock, unlock } awaited = pending::nothing;
+    void lockNow();
+    void unlockNow();
+    moment lastTimeOpened;
+    float originalOpenSpeed = 0;
+};
