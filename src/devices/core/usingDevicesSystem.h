@@ -43,8 +43,8 @@ public:
         ref<deviceStringAction> label;                         // looked up once, when it came into reach
         ref<pickUpObject> pickup;
         ref<outlineObjectSystem> outline;
-        ref<collider> contact;                                 // by which it came; none when somebody added it
-        int placing = 0;                                       // and when
+        ref<collider> contact;                                 // the one of its colliders that the body touches; none when somebody added it from afar
+        int placing = 0;                                       // since when
     };
 
     ref<playerController> playerControllerManager;
@@ -162,19 +162,25 @@ private:
     moment lastTimePressedButton;
 
     // Who is around
-    void enter(const ref<collider>&);
+    void enter(const ref<sceneObject>& thing);
     void leave(const ref<sceneObject>& thing);
+    bool touches(deviceInfo&) const;                           // asks the physics, and notes by which collider
     void dropGone();                                           // destroyed, switched off, or out of reach unseen
-    void settleList();                                         // after any change: chosen thing, marks, flags
+    void settleList();                                         // after any change: chosen thing, flags
     void readLabel(deviceInfo&) const;
     template <class Goes> void removeWhere(Goes&&);
-    routine removeLater(ref<sceneObject> objectToRemove);
+    routine removeDeviceFromListExternalCallRoutine(ref<sceneObject> objectToRemove);
+    int ownPlacing = 0;                                        // of the main collider, when the contacts were last known to be complete
 
     // Which one
     void choose(std::shared_ptr<deviceInfo>);                  // alone writes `objectToUse`
+    int placeInList(const ref<sceneObject>& thing) const;      // -1 for none
     float distanceTo(const deviceInfo&) const;                 // what counts as near; infinite when too far off the middle
     bool canBeChosen(const deviceInfo&, bool checkForCameraDistance) const;
-    double lastChoice = -1;                                    // once a frame
+    bool isFacing(const deviceInfo&) const;
+    bool isBehindObstacle(const deviceInfo&) const;
+    std::uint64_t lastChoice = 0;                              // the frame; its further steps keep what the first one chose
+    std::vector<std::pair<float, int>> byDistance;             // with its place in the list
 
     // Icon and marks
     void updateIcon();

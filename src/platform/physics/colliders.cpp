@@ -27,6 +27,11 @@ void collider::setMaterial(ref<frictionMaterial> m) {
     if (placed_) physics().surfacesChanged();
 }
 void collider::ignore(ref<collider> other, bool ignored) { if (other && other != this) physics().ignore(*this, *other, ignored); }
+bool collider::touches(ref<collider> other) const {
+    if (!placed_ || !other || !other->placed_) return false;
+    physics().settle();
+    return placed_->shape && other->placed_->shape && placed_->touches(*other->placed_);
+}
 ref<rigidBody> collider::body() const {
     if (!placed_) return object().getAbove<rigidBody>();
     physics().settle();

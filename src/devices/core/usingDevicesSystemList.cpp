@@ -1,0 +1,128 @@
+#include "devices/core/deviceStringAction.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "core/behaviours/outlineObjectSystem.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "platform/math/lists.h"
+#include "platform/physics/collider.h"
+#include "platform/scene/scene.h"
+#include "platform/ui/uiRect.h"
+
+// Who is around: things come and go as the body touches their zones, or because somebody says so.
+
+bool usingDevicesSystem::existInDeviceList(ref<sceneObject> objecToCheck) const { return objecToCheck && contains(deviceSceneObjectList, objecToCheck); }
+bool usingDevicesSystem::isInTagsForDevicesList(ref<sceneObject> objectToCheck) const { return contains(tagsForDevices, objectToCheck->tag()); }
+
+// Contacts. Feet and hands reach into zones, too, but only the body counts; while it is switched off nobody comes or goes.
+void usingDevicesSystem::triggerEntered(ref<collider> other) { if (mainCollider->touches(other)) checkTriggerInfo(other, true); }
+void usingDevicesSystem::triggerLeft(ref<collider> other) {
+    if (!mainCollider->placing()) return;
+    const int place = placeInList(&other->object());
+    if (place >= 0 && !touches(*deviceList[place])) checkTriggerInfo(other, false);
+}
+void usingDevicesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) { isEnter ? enter(&col->object()) : leave(&col->object()); }
+void usingDevicesSystem::enter(const ref<sceneObject>& thing) {
+    if (!canUseDevices || usedByAI || driving || !isInTagsForDevicesList(thing) || existInDeviceList(thing)) return;
+    addDeviceToList(thing);
+    if (!deviceList.back()->label) logWarning("WARNING: Device String Action component hasn't been configured on " + thing->name, this);
+}
+void usingDevicesSystem::leave(const ref<sceneObject>& thing) { if (!driving || thing != currentVehicle) removeDeviceFromList(thing); }
+bool usingDevicesSystem::touches(deviceInfo& d) const {
+    for (const auto& c : d.deviceSceneObject->all<collider>())
+        if (mainCollider->touches(c)) {
+            d.contact = c;
+            d.placing = c->placing();
+            return true;
+        }
+    return false;
+}
+
+void usingDevicesSystem::addDeviceToList(ref<sceneObject> deviceToAdd) {
+    const auto d = std::make_shared<deviceInfo>();
+    d->deviceSceneObject = deviceToAdd;
+    d->deviceTransform = &deviceToAdd->transform;
+    d->label = deviceToAdd->get<deviceStringAction>();
+    d->pickup = deviceToAdd->getAbove<pickUpObject>();
+    d->outline = deviceToAdd->get<outlineObjectSystem>();
+    touches(*d);
+    readLabel(*d);
+    if (showDetectedDevicesIconOnScreen && detectedDevicesIconTemplate && detectedDevicesIconParent) {
+        d->deviceIcon = world().copy(detectedDevicesIconTemplate, &detectedDevicesIconParent->object());
+        d->deviceIcon->transform.setLocalPosition({});
+        d->deviceIcon->transform.setLocalScale(vector3::one);
+        d->deviceIconRectTransform = d->deviceIcon->get<uiRect>();
+    }
+    deviceList.push_back(d);
+    deviceSceneObjectList.push_back(deviceToAdd);
+    settleList();
+}
+void usingDevicesSystem::readLabel(deviceInfo& d) const {
+    if (!d.label) return;
+    const deviceStringAction& l = *d.label;
+    d.useTransformForStringAction = l.useTransformForStringAction;
+    d.useSeparatedTransformForEveryView = l.useSeparatedTransformForEveryViewEnabled();
+    d.positionToIcon = !d.useSeparatedTransformForEveryView ? l.getRegularTransformForIcon() : firstPersonActive ? l.getTransformForIconFirstPerson() : l.getTransformForIconThirdPerson();
+    d.actionOffset = l.actionOffset;
+    d.useLocalOffset = l.useLocalOffset;
+    d.useCustomMinDistanceToUseDevice = l.useCustomMinDistanceToUseDevice;
+    d.customMinDistanceToUseDevice = l.customMinDistanceToUseDevice;
+    d.useCustomMinAngleToUse = l.useCustomMinAngleToUse;
+    d.customMinAngleToUseDevice = l.customMinAngleToUseDevice;
+    d.useRelativeDirectionBetweenPlayerAndObject = l.useRelativeDirectionBetweenPlayerAndObject;
+    d.ignoreUseOnlyDeviceIfVisibleOnCamera = l.ignoreUseOnlyDeviceIfVisibleOnCamera;
+    d.useCustomDeviceTransformPosition = l.useCustomDeviceTransformPosition;
+    d.customDeviceTransformPosition = l.customDeviceTransformPosition;
+    d.useFixedDeviceIconPosition = l.useFixedDeviceIconPosition;
+    d.checkIfObstacleBetweenDeviceAndPlayer = l.checkIfObstacleBetweenDeviceAndPlayer;
+}
+
+template <class Goes> void usingDevicesSystem::removeWhere(Goes&& goes) {
+    std::size_t kept = 0;
+    for (std::size_t i = 0; i < deviceList.size(); ++i) {
+        if (goes(*deviceList[i])) {
+            if (deviceList[i]->deviceIcon) world().destroy(deviceList[i]->deviceIcon);
+            continue;
+        }
+        if (kept != i) {
+            deviceList[kept] = deviceList[i];
+            deviceSceneObjectList[kept] = deviceSceneObjectList[i];
+        }
+        ++kept;
+    }
+    if (kept == deviceList.size()) return;
+    deviceList.resize(kept);
+    deviceSceneObjectList.resize(kept);
+    settleList();
+}
+void usingDevicesSystem::removeDeviceFromList(ref<sceneObject> objectToRemove) {
+    removeWhere([&](const deviceInfo& d) { return d.deviceSceneObject == objectToRemove; });
+}
+void usingDevicesSystem::removeDeviceFromListExternalCall(ref<sceneObject> objectToRemove) { run(removeDeviceFromListExternalCallRoutine(objectToRemove)); }
+routine usingDevicesSystem::removeDeviceFromListExternalCallRoutine(ref<sceneObject> objectToRemove) {
+    co_await ::seconds(0.01f);
+    removeDeviceFromList(objectToRemove);
+}
+void usingDevicesSystem::removeDeviceFromListUsingParent(ref<sceneObject> objectToRemove) {
+    removeWhere([&](const deviceInfo& d) { return d.deviceTransform && d.deviceTransform->isSameOrBelow(&objectToRemove->transform); });
+}
+void usingDevicesSystem::clearDeviceList() { removeWhere([](const deviceInfo&) { return true; }); }
+void usingDevicesSystem::clearDeviceListButOne(ref<sceneObject> objectToKeep) {
+    removeWhere([&](const deviceInfo& d) { return d.deviceSceneObject != objectToKeep; });
+}
+
+/// Whoever is switched off or destroyed sends no exit. Nor does the own body: what it left behind meanwhile shows when it is back.
+void usingDevicesSystem::dropGone() {
+    const int placing = mainCollider->placing();
+    const bool isBack = placing && std::exchange(ownPlacing, placing) != placing;
+    removeWhere([&](deviceInfo& d) {
+        if (!d.deviceSceneObject) return true;
+        if (!d.placing) return !d.deviceSceneObject->isActiveInScene();
+        return (isBack || !d.contact || d.contact->placing() != d.placing) && !touches(d);
+    });
+}
+void usingDevicesSystem::settleList() {
+    deviceListContainsElements = !deviceList.empty();
+    searchingDevicesWithRaycast = std::any_of(deviceList.begin(), deviceList.end(), [](const auto& d) { return d->label && d->label->useRaycastToDetectDeviceParts; });
+    if (usingDevicePreviously) return;         // what is in use stays chosen until it is left
+    if (objectToUse && !existInDeviceList(objectToUse)) choose(nullptr);
+    if (deviceList.empty()) iconButtonCanBeShown = false;
+}
