@@ -144,7 +144,6 @@ public:
 protected:
     void start() override;
     void step() override;
-    void frame() override;
     void beforeDrawing() override;
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
@@ -153,8 +152,13 @@ protected:
 private:
     // Using
     ref<sceneObject> target() const;                           // for key and icon alike
+    bool canStart() const;
     void use(ref<sceneObject> thing);                          // starts it, or leaves it; alone tells the thing
-    void endUse();                                             // whoever ended it
+    void checkIfUseIsOver();                                   // whoever ended it
+    void showUse(const ref<sceneObject>& thing, bool inUse);
+    void showPress(const ref<sceneObject>& thing);
+    bool isKeyHeeded() const;
+    bool isDecidedOnRelease() const;
     ref<sceneObject> thingInUse;
     routine pauseUseDeviceButton(float pauseDuration);
     routine showObjectMessage(std::string message, float waitTime);

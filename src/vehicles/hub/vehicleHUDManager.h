@@ -12,10 +12,12 @@ public:
     ref<IKDrivingSystem> IKDrivingManager;
     bool destroyed = false;
     bool isBeingDriven = false;
+    ref<sceneObject> currentPassenger;             ///< Who used it last.
     bool invincible = false, infiniteBoost = false, infiniteFuel = false;
     float maxBoostAmount = 0, maxFuelAmount = 0;
     float auxPowerAmount = 0, auxFuelAmount = 0;   ///< With what pickups on their way have promised.
 
+    void setCurrentPassenger(ref<sceneObject> passenger) { currentPassenger = passenger; }
     float getEnergyAmountToLimit() const { return maxBoostAmount - auxPowerAmount; }
     void addAuxEnergyAmount(float amount) { auxPowerAmount += amount; }
     float getFuelAmountToLimit() const { return maxFuelAmount - auxFuelAmount; }

@@ -1,0 +1,57 @@
+#include "devices/core/usingDevicesSystem.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "platform/graphics/camera.h"
+#include "platform/scene/scene.h"
+#include "platform/ui/uiRect.h"
+
+// Who the character is now: free, using something, driving, or led by the game.
+
+void usingDevicesSystem::start() { if (iconButtonRectTransform) originalDeviceIconPosition = iconButtonRectTransform->anchoredPosition; }
+
+void usingDevicesSystem::step() {
+    if (usedByAI) return;
+    firstPersonActive = playerCameraManager && playerCameraManager->isFirstPersonActive();
+    checkIfUseIsOver();
+    checkIfRemoveDeviceFromList();
+    const int chosen = examiningObject || driving ? -1 : getclosestDevice(true, true);
+    currentDeviceInfo = chosen >= 0 && iconButtonCanBeShown ? deviceList[chosen] : nullptr;
+    if (currentDeviceInfo) searchParts();
+    else enableOrDisableIconButton(false);
+}
+void usingDevicesSystem::switchedOff() {
+    if (world().isClosing()) return;
+    letGo();
+    clearDeviceList();
+    stopShowObjectMessage();
+    stopSetPauseUseDeviceButtonForDurationState();
+    holdingButton = false;
+}
+
+void usingDevicesSystem::setDrivingState(bool state) {
+    driving = state;
+    iconButtonCanBeShown = !state;
+}
+void usingDevicesSystem::removeCurrentVehicle(ref<sceneObject> vehicle) { if (!driving && currentVehicle == vehicle) currentVehicle = nullptr; }
+void usingDevicesSystem::removeVehicleFromList() { if (currentVehicle) removeDeviceFromList(currentVehicle); }
+void usingDevicesSystem::disableIcon() {
+    choose(nullptr);
+    enableOrDisableTouchButton(false);
+    driving = false;
+    iconButtonCanBeShown = true;
+}
+/// Who is led by the game goes on driving, but finds nothing to use; whoever comes back finds what is around.
+void usingDevicesSystem::setUsedByAIState(bool state) {
+    if (usedByAI == state) return;
+    usedByAI = state;
+    if (!state) return playerControllerManager->reactivateColliderIfPossible();
+    if (!driving) letGo();
+    clearDeviceList();
+    enableOrDisableIconButton(false);
+}
+
+void usingDevicesSystem::setExamineteDevicesCameraState(bool state, bool useExamineDevicesBlurPanel) {
+    if (examinateDevicesCamera) examinateDevicesCamera->setEnabled(state);
+    if (useExamineDevicesBlurPanel && examineObjectRenderCamera) examineObjectRenderCamera->setEnabled(state);
+    examiningObject = state;
+}

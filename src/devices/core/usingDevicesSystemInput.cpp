@@ -1,0 +1,60 @@
+#include "devices/core/usingDevicesSystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/ui/uiText.h"
+
+// The key, and messages about things.
+
+using held = playerController::held;
+
+bool usingDevicesSystem::isKeyHeeded() const { return useDeviceButtonEnabled && !playerControllerManager->isHeld(held::useKey); }
+/// A tap takes the one, a long press all around: which it is shows when the key comes up.
+bool usingDevicesSystem::isDecidedOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup; }
+
+void usingDevicesSystem::inputActivateDevice() {
+    if (isKeyHeeded() && !isDecidedOnRelease()) useDevice();
+    if (!useInteractionActions) return;
+    const bool isPaused = playerControllerManager->isGamePaused() || playerControllerManager->isPlayerMenuActive();
+    for (const auto& action : std::vector(interactionActionInfoList)) if (!action->canBeUsedOnGamePaused || !isPaused) action->eventOnInteraction();
+}
+void usingDevicesSystem::inputHoldToPickObjectsAround() {
+    if (!isKeyHeeded() || !isDecidedOnRelease()) return;
+    lastTimePressedButton.set();
+    holdingButton = true;
+}
+void usingDevicesSystem::inputReleaseToPickObjectsAround() {
+    if (isKeyHeeded() && isDecidedOnRelease()) checkIfPickObjectsAround();
+    holdingButton = false;
+}
+void usingDevicesSystem::checkIfPickObjectsAround() {
+    if (!std::exchange(holdingButton, false)) return;
+    if (lastTimePressedButton.isOver(holdButtonTime) && !usingDevicePreviously) takePickupsAround();
+    else useDevice();
+}
+
+void usingDevicesSystem::setUseDeviceButtonEnabledState(bool state) {
+    useDeviceButtonEnabled = state;
+    holdingButton = false;
+}
+void usingDevicesSystem::setPauseUseDeviceButtonForDurationState(float pauseDuration) { pauseUseDeviceButtonForDuration = pauseUseDeviceButton(pauseDuration); }
+void usingDevicesSystem::stopSetPauseUseDeviceButtonForDurationState() {
+    pauseUseDeviceButtonForDuration.stop();
+    playerControllerManager->letGo(held::useKey, this);
+}
+routine usingDevicesSystem::pauseUseDeviceButton(float pauseDuration) {
+    playerControllerManager->hold(held::useKey, this);
+    co_await seconds(pauseDuration);
+    playerControllerManager->letGo(held::useKey, this);
+}
+
+void usingDevicesSystem::checkShowObjectMessage(const std::string& message, float waitTime) { showObjectMessageRoutine = showObjectMessage(message, waitTime); }
+void usingDevicesSystem::stopShowObjectMessage() {
+    showObjectMessageRoutine.stop();
+    if (interactionMessageSceneObject) interactionMessageSceneObject->setActive(false);
+}
+routine usingDevicesSystem::showObjectMessage(std::string message, float waitTime) {
+    interactionMessageText->setText(message);
+    interactionMessageSceneObject->setActive(true);
+    if (waitTime <= 0) co_return;
+    co_await seconds(waitTime);
+    interactionMessageSceneObject->setActive(false);
+}

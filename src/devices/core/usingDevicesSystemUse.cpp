@@ -1,0 +1,109 @@
+#include "devices/core/usingDevicesSystem.h"
+#include "character/locomotion/playerController.h"
+#include "devices/core/deviceStringAction.h"
+#include "devices/core/electronicDevice.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "inventory/useInventoryObject.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+// Using and leaving. Most things do something and are done; some keep who uses them, until they are used again or let go by
+// themselves. Starting may be refused, leaving never.
+
+bool usingDevicesSystem::isUsing(const ref<sceneObject>& thing) const { return thing && thing == thingInUse && playerControllerManager->isUsingDevice(); }
+ref<sceneObject> usingDevicesSystem::target() const {
+    if (driving) return currentVehicle;
+    if (isUsing(thingInUse)) return thingInUse;
+    return secondaryDeviceFound && currentRaycastFoundObject ? currentRaycastFoundObject : objectToUse;
+}
+bool usingDevicesSystem::canStart() const {
+    const bool isKept = driving || isUsing(thingInUse);
+    return canUseDevices && playerControllerManager->canPlayerRagdollMove() && (isKept || !playerControllerManager->isPlayerMenuActive());
+}
+void usingDevicesSystem::useDevice() {
+    const auto thing = target();
+    if (thing && (isUsing(thing) || canStart())) use(thing);
+}
+void usingDevicesSystem::useCurrentDevice(ref<sceneObject> currentObjectToUse) {
+    if (!currentObjectToUse || !(isUsing(currentObjectToUse) || canStart())) return;
+    if (usedByAI) objectToUse = currentObjectToUse;            // nobody else chooses for it
+    use(currentObjectToUse);
+}
+void usingDevicesSystem::letGo() {
+    if (!isUsing(thingInUse)) return;
+    const auto adapter = thingInUse->get<electronicDevice>();
+    if (adapter && adapter->useFreeInteraction) adapter->setDeviceState(false);    // another use would go on with it
+    else use(thingInUse);
+    checkIfUseIsOver();
+}
+
+/// In the messages anything may happen: the thing vanishes, the character dies, is switched off, or is gone.
+void usingDevicesSystem::use(ref<sceneObject> thing) {
+    const ref<component> self = this;
+    checkIfUseIsOver();
+    const auto adapter = thing->get<electronicDevice>();
+    const bool wasOn = adapter && adapter->usingDevice;
+    if (const auto vehicle = thing->get<vehicleHUDManager>()) {
+        currentVehicle = thing;
+        vehicle->setCurrentPassenger(&object());
+    }
+    if (!playerControllerManager->isUsingDevice()) thingInUse = thing;             // from now on it can be left
+    thing->send(setCurrentUserOnDeviceFunctionName, ref<sceneObject>(&object()));
+    if (thing) thing->send(useDeviceFunctionName);
+    if (!self) return;
+
+    if (isUsing(thing)) usingDevicePreviously = true;
+    const bool isOver = usingDevicePreviously && thing == thingInUse && !isUsing(thing);
+    checkIfUseIsOver();
+    if (!usingDevicePreviously) thingInUse = nullptr;
+    if (!thing) return;
+    if (!isOver) {
+        const auto label = thing->get<deviceStringAction>();
+        const bool hasAnswered = !adapter || adapter->usingDevice != wasOn;
+        showUse(thing, isUsing(thing) || (label && label->usingDevice != hasAnswered));
+    }
+    checkIfRemoveDeviceFromList();
+    if (thing && !thing->get<useInventoryObject>()) showPress(thing);
+}
+/// It may have ended without the character: by a panel, an event, or because the thing is gone.
+void usingDevicesSystem::checkIfUseIsOver() {
+    if (!usingDevicePreviously) return;
+    if (!driving && !(thingInUse && thingInUse->isActiveInScene())) playerControllerManager->setUsingDeviceState(false);
+    if (playerControllerManager->isUsingDevice()) return;
+    const auto thing = std::exchange(thingInUse, nullptr);
+    usingDevicePreviously = false;
+    if (thing) showUse(thing, false);
+    playerControllerManager->reactivateColliderIfPossible();   // what is around is noticed anew
+}
+void usingDevicesSystem::showUse(const ref<sceneObject>& thing, bool inUse) {
+    if (existInDeviceList(thing) && !isUsing(thing)) checkIfSetNewShaderToDeviceFound(thing);
+    else checkIfSetOriginalShaderToPreviousDeviceFound(thing);
+    const auto label = thing->get<deviceStringAction>();
+    if (!label) return;
+    label->checkSetUsingDeviceState(inUse);
+    if (label->usingDevice ? label->hideIconOnUseDevice : label->showIconOnStopUseDevice) iconButtonCanBeShown = !label->usingDevice;
+}
+void usingDevicesSystem::showPress(const ref<sceneObject>& thing) {
+    const auto label = thing->get<deviceStringAction>();
+    if (thing != currentRaycastFoundObject) deviceStringManager = label;
+    if (label && label->disableIconOnPress) return leave(thing);
+    if (label && label->hideIconOnPress) iconButtonCanBeShown = false;
+    if (label && label->reloadDeviceActionOnPress) checkDeviceName();
+    setInteractionButtonName();
+}
+void usingDevicesSystem::checkIfRemoveDeviceFromList() {
+    if (!objectToRemoveAferStopUse || isUsing(thingInUse)) return;
+    removeDeviceFromList(std::exchange(objectToRemoveAferStopUse, nullptr));
+    updateClosestDeviceList();
+}
+
+void usingDevicesSystem::takePickupsAround() {
+    if (!canUseDevices || !playerControllerManager->canPlayerRagdollMove()) return;
+    for (const auto& thing : std::vector(deviceSceneObjectList)) {
+        const auto pickup = thing ? thing->getAbove<pickUpObject>() : nullptr;
+        if (!pickup) continue;
+        const bool ignored = std::exchange(pickup->ignoreExamineObjectBeforeStoreEnabled, true);
+        thing->send(useDeviceFunctionName);
+        if (pickup) pickup->ignoreExamineObjectBeforeStoreEnabled = ignored;
+    }
+    updateClosestDeviceList();
+}
