@@ -1,4 +1,5 @@
 #include "tests/camera/viewTest.h"
+#include "tests/devices/seat.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/boxCollider.h"
@@ -111,13 +112,14 @@ TEST_F(devicesAround, onlyTheBodyReachesThem) {
 TEST_F(devicesAround, whatIsInUseStaysChosen) {
     makeLampAndLever();
     EXPECT_EQ(chosen(), "lamp");
-    devices->usingDevicePreviously = true;
+    lamp->add<seat>();
+    devices->useDevice();
     devices->removeDeviceFromList(lamp);
     build(R"({ "name": "door", "template": "devices/button", "localPosition": [0, 1, 0.5] })");
     play(0.1f);
     EXPECT_EQ(devices->getclosestDevice(true, true), -1);
     EXPECT_EQ(devices->objectToUse, lamp);
-    devices->usingDevicePreviously = false;
+    devices->useDevice();
     EXPECT_EQ(chosen(), "door");               // it came near meanwhile
 }
 

@@ -45,9 +45,10 @@ void usingDevicesSystem::setUsedByAIState(bool state) {
     if (usedByAI == state) return;
     usedByAI = state;
     if (!state) return playerControllerManager->reactivateColliderIfPossible();
-    if (!driving) letGo();
-    clearDeviceList();
     enableOrDisableIconButton(false);
+    if (driving) return;
+    letGo();
+    clearDeviceList();
 }
 
 void usingDevicesSystem::setExamineteDevicesCameraState(bool state, bool useExamineDevicesBlurPanel) {
