@@ -2,8 +2,8 @@
 #include "tests/devices/seat.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "npc/brain/friendListManager.h"
 #include "platform/scene/scene.h"
-#include "ui/menuPause.h"
 
 /// A seat in front of a player, and a lever that is nearer to where he looks from the seat.
 class usingThings : public viewTest {
@@ -65,10 +65,11 @@ TEST_F(usingThings, whoUsesAThingGetsFreeHoweverItEnds) {
             player->setActive(true);
         }},
         {"the game leads the character", [&] {
-            devices->setUsedByAIState(true);
+            const auto friends = body().object().get<friendListManager>();
+            friends->eventToSetCharacterAsAI();
             play(0.1f);
             EXPECT_TRUE(!sofa->isOccupied && devices->deviceList.empty());
-            devices->setUsedByAIState(false);
+            friends->eventToSetCharacterAsPlayer();
         }},
     };
     for (const auto& c : cases) {
@@ -103,4 +104,21 @@ TEST_F(usingThings, someoneElsesBusinessIsNoUse) {
     EXPECT_FALSE(devices->isUsing(&lever->object()));
     devices->letGo();
     EXPECT_EQ(lever->uses, 1);
+}
+
+TEST_F(usingThings, theIconStaysOverWhatOneWasToldToUse) {
+    makeThings();
+    build(R"([ { "name": "far", "localPosition": [50, 0, 0], "seat": {} } ])");
+    for (const char* name : {"far", "lever"}) {
+        const auto told = world().find(name);
+        told->get<seat>()->keeps = true;
+        devices->setIconButtonCanBeShownState(true);
+        devices->useCurrentDevice(told);
+        play(0.2f);
+        EXPECT_TRUE(devices->isUsing(told) && devices->objectToUse == told);
+        EXPECT_EQ(devices->currentDeviceInfo ? devices->currentDeviceInfo->deviceSceneObject : nullptr, told == &lever->object() ? told : nullptr);
+        devices->useDevice();
+        play(0.2f);
+        EXPECT_TRUE(isFree() && devices->objectToUse == &sofa->object());
+    }
 }

@@ -152,7 +152,8 @@ protected:
 private:
     // Using
     ref<sceneObject> target() const;                           // for key and icon alike
-    bool canStart() const;
+    ref<sceneObject> keeper() const;                           // what has this character now; starting may be refused, leaving it never
+    bool canUse(const ref<sceneObject>& thing) const;
     void use(ref<sceneObject> thing);                          // starts it, or leaves it; alone tells the thing
     void checkIfUseIsOver();                                   // whoever ended it
     void showUse(const ref<sceneObject>& thing, bool inUse);

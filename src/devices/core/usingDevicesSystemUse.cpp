@@ -10,29 +10,36 @@
 // themselves. Starting may be refused, leaving never.
 
 bool usingDevicesSystem::isUsing(const ref<sceneObject>& thing) const { return thing && thing == thingInUse && playerControllerManager->isUsingDevice(); }
-ref<sceneObject> usingDevicesSystem::target() const {
+/// Whoever drives is kept by the vehicle.
+ref<sceneObject> usingDevicesSystem::keeper() const {
     if (driving) return currentVehicle;
-    if (isUsing(thingInUse)) return thingInUse;
+    return isUsing(thingInUse) ? thingInUse : nullptr;
+}
+ref<sceneObject> usingDevicesSystem::target() const {
+    if (driving || isUsing(thingInUse)) return keeper();
     return secondaryDeviceFound && currentRaycastFoundObject ? currentRaycastFoundObject : objectToUse;
 }
-bool usingDevicesSystem::canStart() const {
-    const bool isKept = driving || isUsing(thingInUse);
-    return canUseDevices && playerControllerManager->canPlayerRagdollMove() && (isKept || !playerControllerManager->isPlayerMenuActive());
+bool usingDevicesSystem::canUse(const ref<sceneObject>& thing) const {
+    const auto kept = keeper();
+    const bool canStart = canUseDevices && playerControllerManager->canPlayerRagdollMove() && (kept || !playerControllerManager->isPlayerMenuActive());
+    return thing && (canStart || thing == kept);
 }
-void usingDevicesSystem::useDevice() {
-    const auto thing = target();
-    if (thing && (isUsing(thing) || canStart())) use(thing);
-}
+void usingDevicesSystem::useDevice() { if (const auto thing = target(); canUse(thing)) use(thing); }
 void usingDevicesSystem::useCurrentDevice(ref<sceneObject> currentObjectToUse) {
-    if (!currentObjectToUse || !(isUsing(currentObjectToUse) || canStart())) return;
-    if (usedByAI) objectToUse = currentObjectToUse;            // nobody else chooses for it
+    if (!canUse(currentObjectToUse)) return;
+    if (!keeper()) {
+        const int place = placeInList(currentObjectToUse);
+        choose(place < 0 ? nullptr : deviceList[place]);
+        objectToUse = currentObjectToUse;      // also from afar, for this once; who is led by the game keeps it
+    }
     use(currentObjectToUse);
 }
 void usingDevicesSystem::letGo() {
-    if (!isUsing(thingInUse)) return;
-    const auto adapter = thingInUse->get<electronicDevice>();
+    const auto thing = keeper();
+    if (!thing || !playerControllerManager->isUsingDevice()) return;
+    const auto adapter = thing->get<electronicDevice>();
     if (adapter && adapter->useFreeInteraction) adapter->setDeviceState(false);    // another use would go on with it
-    else use(thingInUse);
+    else use(thing);
     checkIfUseIsOver();
 }
 
