@@ -73,6 +73,9 @@ TEST_F(devicesAround, whoeverGoesIsForgotten) {
         {"two in the same moment", [&] { for (const auto& o : {lamp, lever}) devices->removeDeviceFromListExternalCall(o); }, ""},
         {"one walks away", [&] { walkAway(); }, ""},
         {"one walks away from what lost its tag", [&] { lamp->setTag("Untagged"); walkAway(); }, ""},
+        {"one drives away in it", [&] { devices->setCurrentVehicle(lamp); devices->setDrivingState(true); walkAway(); }, "lamp"},
+        {"one is away for a moment", [&] { body().object().setActive(false); body().object().setActive(true); }, "lamp"},
+        {"or does not look", [&] { devices->setEnabled(false); devices->setEnabled(true); }, "lamp"},
         {"one is carried away without a body", [&] {
             devices->mainCollider->setEnabled(false);
             play(0.1f);
@@ -107,6 +110,12 @@ TEST_F(devicesAround, onlyTheBodyReachesThem) {
     foot->transform.setPosition({20, 1, 0});
     play(0.1f);
     EXPECT_EQ(chosen(), "lamp");
+}
+
+TEST_F(devicesAround, aThingWithoutLabelIsReported) {
+    expectLog("WARNING: Device String Action component hasn't been configured on box");
+    makeLampAndLever(R"({ "name": "box", "tag": "device", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [3, 2, 3] } }, )");
+    EXPECT_EQ(chosen(), "box");
 }
 
 TEST_F(devicesAround, whatIsInUseStaysChosen) {

@@ -2,6 +2,7 @@
 #include "blocks/moment.h"
 #include "blocks/screenPlace.h"
 #include "devices/core/usingDevicesSettings.h"
+#include "platform/physics/collider.h"
 #include "platform/time/routine.h"
 
 class collider;
@@ -22,6 +23,8 @@ class usingDevicesSystem : public component, public usingDevicesSettings {
 public:
     /// A thing in reach, with what its label says.
     struct deviceInfo {
+        ref<collider> contact;                                 // the one of its colliders that the body touches; none when somebody added it from afar
+        int placing = 0;                                       // since when
         ref<sceneObject> deviceSceneObject;
         ref<transform> deviceTransform, positionToIcon;
         bool useTransformForStringAction = false, useSeparatedTransformForEveryView = false;
@@ -43,8 +46,6 @@ public:
         ref<deviceStringAction> label;                         // looked up once, when it came into reach
         ref<pickUpObject> pickup;
         ref<outlineObjectSystem> outline;
-        ref<collider> contact;                                 // the one of its colliders that the body touches; none when somebody added it from afar
-        int placing = 0;                                       // since when
     };
 
     ref<playerController> playerControllerManager;
@@ -147,6 +148,7 @@ protected:
     void beforeDrawing() override;
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
+    void switchedOn() override;
     void switchedOff() override;
 
 private:
@@ -170,6 +172,10 @@ private:
     void enter(const ref<sceneObject>& thing);
     void leave(const ref<sceneObject>& thing);
     bool touches(deviceInfo&) const;                           // asks the physics, and notes by which collider
+    /// Who is destroyed or switched off sends no exit. Each thing is asked in each choice, so the usual case is short.
+    bool isHere(deviceInfo& d) const { return (d.contact && d.contact->placing() == d.placing) || asksIfHere(d); }
+    bool asksIfHere(deviceInfo&) const;
+    void askAfterReturn();
     void dropGone();                                           // destroyed, switched off, or out of reach unseen
     void settleList();                                         // after any change: chosen thing, flags
     void readLabel(deviceInfo&) const;
@@ -180,7 +186,8 @@ private:
     // Which one
     void choose(std::shared_ptr<deviceInfo>);                  // alone writes `objectToUse`
     int placeInList(const ref<sceneObject>& thing) const;      // -1 for none
-    float distanceTo(const deviceInfo&) const;                 // what counts as near; infinite when too far off the middle
+    int nearestUsable(bool checkForCameraDistance);
+    float squaredDistanceInView(vector3 place) const;          // from its middle, in pixels, and metres ahead; infinite when too far off
     bool canBeChosen(const deviceInfo&, bool checkForCameraDistance) const;
     bool isFacing(const deviceInfo&) const;
     bool isBehindObstacle(const deviceInfo&) const;

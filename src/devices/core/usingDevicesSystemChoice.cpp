@@ -8,22 +8,42 @@
 // Which of those around the key would use: the nearest one that can be used.
 
 int usingDevicesSystem::getclosestDevice(bool activeDevicesIcons, bool checkForCameraDistance) {
-    dropGone();
+    askAfterReturn();
     const bool isChosen = activeDevicesIcons && gameTime().inStep && std::exchange(lastChoice, gameTime().frame) == gameTime().frame;
-    if (isChosen || usingDevicePreviously) return placeInList(objectToUse);
-
-    byDistance.clear();
-    for (int i = 0; i < static_cast<int>(deviceList.size()); ++i)
-        if (const float distance = distanceTo(*deviceList[i]); distance < endless) byDistance.emplace_back(distance, i);
-    std::make_heap(byDistance.begin(), byDistance.end(), std::greater());
-    for (; !byDistance.empty(); byDistance.pop_back()) {
-        std::pop_heap(byDistance.begin(), byDistance.end(), std::greater());
-        const int nearest = byDistance.back().second;
-        if (!canBeChosen(*deviceList[nearest], checkForCameraDistance)) continue;
-        choose(deviceList[nearest]);
-        return nearest;
+    if (isChosen || usingDevicePreviously) {
+        dropGone();
+        return placeInList(objectToUse);
     }
-    choose(nullptr);
+    const int nearest = nearestUsable(checkForCameraDistance);
+    choose(nearest < 0 ? nullptr : deviceList[nearest]);
+    return nearest;
+}
+int usingDevicesSystem::nearestUsable(bool checkForCameraDistance) {
+    const bool inView = getClosestDeviceToCameraCenter && !playerControllerManager->isLockedCameraStateActive();
+    const vector3 own = object().transform.position();
+    const int count = static_cast<int>(deviceList.size());
+    byDistance.resize(deviceList.size());
+    int nearest = -1;
+    float least = endless;
+    for (int i = 0; i < count; ++i) {
+        deviceInfo& d = *deviceList[i];
+        if (!isHere(d)) {
+            dropGone();
+            return nearestUsable(checkForCameraDistance);
+        }
+        const vector3 place = d.deviceTransform->position();
+        const float squaredDistance = inView ? squaredDistanceInView(place) : lengthSquared(place - own);
+        byDistance[i] = {squaredDistance, i};
+        if (squaredDistance < least) least = squaredDistance, nearest = i;
+    }
+    if (nearest < 0 || canBeChosen(*deviceList[nearest], checkForCameraDistance)) return nearest;
+    // Mostly it is that one; only now the others are put in their order.
+    byDistance[nearest].first = endless;
+    std::make_heap(byDistance.begin(), byDistance.end(), std::greater());
+    for (auto end = byDistance.end(); byDistance.front().first < endless;) {
+        std::pop_heap(byDistance.begin(), end--, std::greater());
+        if (canBeChosen(*deviceList[end->second], checkForCameraDistance)) return end->second;
+    }
     return -1;
 }
 void usingDevicesSystem::choose(std::shared_ptr<deviceInfo> chosen) {
@@ -44,13 +64,11 @@ int usingDevicesSystem::placeInList(const ref<sceneObject>& thing) const {
     return at == deviceSceneObjectList.end() ? -1 : static_cast<int>(at - deviceSceneObjectList.begin());
 }
 
-float usingDevicesSystem::distanceTo(const deviceInfo& d) const {
-    const vector3 place = d.deviceTransform->position();
-    if (!getClosestDeviceToCameraCenter || playerControllerManager->isLockedCameraStateActive()) return distance(place, object().transform.position());
+float usingDevicesSystem::squaredDistanceInView(vector3 place) const {
     const screenPlace seen(place, mainCamera, nullptr);
     const vector2 view = mainCamera->pixelSize();
-    const float fromMiddle = length(vector3{(seen.inView.x - 0.5f) * view.x, (seen.inView.y - 0.5f) * view.y, seen.depth});
-    return useMaxDistanceToCameraCenter && fromMiddle >= maxDistanceToCameraCenter ? endless : fromMiddle;
+    const float fromMiddle = lengthSquared({(seen.inView.x - 0.5f) * view.x, (seen.inView.y - 0.5f) * view.y, seen.depth});
+    return useMaxDistanceToCameraCenter && fromMiddle >= maxDistanceToCameraCenter * maxDistanceToCameraCenter ? endless : fromMiddle;
 }
 bool usingDevicesSystem::canBeChosen(const deviceInfo& d, bool checkForCameraDistance) const {
     const vector3 place = d.deviceTransform->position();
@@ -72,9 +90,14 @@ bool usingDevicesSystem::isFacing(const deviceInfo& d) const {
 bool usingDevicesSystem::isBehindObstacle(const deviceInfo& d) const {
     if (ignoreCheckIfObstacleBetweenDeviceAndPlayer || !d.checkIfObstacleBetweenDeviceAndPlayer) return false;
     const vector3 from = d.deviceTransform->position(), way = object().transform.position() + object().transform.up() - from;
-    for (const rayHit& hit : castRayAll(from, way, std::min(raycastDistance, length(way)), layer)) {
+    const float reach = std::min(raycastDistance, length(way));
+    const auto stops = [&](const rayHit& hit) {
         const transform& met = hit.object->transform;
-        if (hit.distance > 0 && !hit.collider->isTrigger && !met.isSameOrBelow(d.deviceTransform) && !met.isSameOrBelow(&object().transform)) return true;
-    }
-    return false;
+        return hit.distance > 0 && !hit.collider->isTrigger && !met.isSameOrBelow(d.deviceTransform) && !met.isSameOrBelow(&object().transform);
+    };
+    rayHit nearest;                            // mostly there is none, or a wall
+    if (!castRay(from, way, nearest, reach, layer)) return false;
+    if (stops(nearest)) return true;
+    const auto all = castRayAll(from, way, reach, layer);
+    return std::any_of(all.begin(), all.end(), stops);
 }

@@ -1,5 +1,6 @@
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "character/locomotion/playerController.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "platform/math/lists.h"
@@ -11,6 +12,9 @@
 
 bool usingDevicesSystem::existInDeviceList(ref<sceneObject> objecToCheck) const { return objecToCheck && contains(deviceSceneObjectList, objecToCheck); }
 bool usingDevicesSystem::isInTagsForDevicesList(ref<sceneObject> objectToCheck) const { return contains(tagsForDevices, objectToCheck->tag()); }
+
+/// While it did not look, the body may have stayed where it was.
+void usingDevicesSystem::switchedOn() { playerControllerManager->reactivateColliderIfPossible(); }
 
 // Contacts. Feet and hands reach into zones, too, but only the body counts; while it is switched off nobody comes or goes.
 void usingDevicesSystem::triggerEntered(ref<collider> other) { if (mainCollider->touches(other)) checkTriggerInfo(other, true); }
@@ -109,17 +113,15 @@ void usingDevicesSystem::clearDeviceListButOne(ref<sceneObject> objectToKeep) {
     removeWhere([&](const deviceInfo& d) { return d.deviceSceneObject != objectToKeep; });
 }
 
-/// Whoever is switched off or destroyed sends no exit. Nor does the own body: what it left behind meanwhile shows when it is back.
-void usingDevicesSystem::dropGone() {
+/// What the body left behind while it was switched off sent no exit.
+void usingDevicesSystem::askAfterReturn() {
     const int placing = mainCollider->placing();
-    const bool isBack = placing && std::exchange(ownPlacing, placing) != placing;
-    removeWhere([&](deviceInfo& d) {
-        if (!d.deviceSceneObject) return true;
-        if (!d.placing) return !d.deviceSceneObject->isActiveInScene();
-        return (isBack || !d.contact || d.contact->placing() != d.placing) && !touches(d);
-    });
+    if (placing && std::exchange(ownPlacing, placing) != placing) for (const auto& d : deviceList) d->contact = nullptr;
 }
+bool usingDevicesSystem::asksIfHere(deviceInfo& d) const { return d.deviceSceneObject && (d.placing ? touches(d) : d.deviceSceneObject->isActiveInScene()); }
+void usingDevicesSystem::dropGone() { removeWhere([&](deviceInfo& d) { return !isHere(d); }); }
 void usingDevicesSystem::settleList() {
+    lastChoice = 0;                            // there is something else to choose from
     deviceListContainsElements = !deviceList.empty();
     searchingDevicesWithRaycast = std::any_of(deviceList.begin(), deviceList.end(), [](const auto& d) { return d->label && d->label->useRaycastToDetectDeviceParts; });
     if (usingDevicePreviously) return;         // what is in use stays chosen until it is left
