@@ -1,5 +1,6 @@
 #include "tests/camera/viewTest.h"
 #include "tests/devices/seat.h"
+#include "tests/support/puppet.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/boxCollider.h"
@@ -66,6 +67,10 @@ TEST_F(devicesAround, whoeverGoesIsForgotten) {
         {"it is destroyed", [&] { world().destroyNow(lamp); }, "lever"},
         {"it is switched off", [&] { lamp->setActive(false); }, "lever"},
         {"its zone is", [&] { lamp->get<collider>()->setEnabled(false); }, "lever"},
+        {"its zone is, and one leans on its case", [&] {
+            lamp->add<boxCollider>()->setSize({1, 2, 9.5f});
+            lamp->get<collider>()->setEnabled(false);
+        }, "lever"},
         {"its zone is, for a moment", [&] { lamp->get<collider>()->setEnabled(false); lamp->get<collider>()->setEnabled(true); }, "lamp"},
         {"somebody takes it off the list", [&] { devices->removeDeviceFromList(lamp); }, "lever"},
         {"and all below something", [&] { lamp->transform.setParent(&world().create("crate")->transform); devices->removeDeviceFromListUsingParent(lamp->parent()); }, "lever"},
@@ -110,6 +115,20 @@ TEST_F(devicesAround, onlyTheBodyReachesThem) {
     foot->transform.setPosition({20, 1, 0});
     play(0.1f);
     EXPECT_EQ(chosen(), "lamp");
+}
+
+TEST_F(devicesAround, theStepsOfOneFrameChooseOnce) {
+    makeLampAndLever();
+    const auto hand = world().create("hand")->add<puppet>();
+    hand->at(callback::step, [&] {
+        EXPECT_EQ(chosen(), "lamp");
+        lever->transform.setPosition({0, 1, 2});
+        EXPECT_EQ(chosen(), "lamp");
+        hand->at(callback::step, {});
+    });
+    play(0.02f);
+    play(0.02f);
+    EXPECT_EQ(devices->objectToUse, lever);
 }
 
 TEST_F(devicesAround, aThingWithoutLabelIsReported) {

@@ -22,7 +22,7 @@ public:
     /// 0 while it is switched off, else another number each time that it was switched on: contacts from before that count
     /// no longer, though nobody was told.
     int placing() const { return placed_ ? placing_ : 0; }
-    bool touches(ref<collider> other) const;  ///< Now, as zones notice it; never while one of them is switched off.
+    bool touches(ref<collider> other) const;  ///< One is a trigger and notices the other now, told or not yet.
     /// The two pass through each other and do not notice it, until they are told otherwise.
     void ignore(ref<collider> other, bool ignored = true);
 

@@ -30,7 +30,8 @@ void collider::ignore(ref<collider> other, bool ignored) { if (other && other !=
 bool collider::touches(ref<collider> other) const {
     if (!placed_ || !other || !other->placed_) return false;
     physics().settle();
-    return placed_->shape && other->placed_->shape && placed_->touches(*other->placed_);
+    const placedCollider &a = *placed_, &b = *other->placed_;
+    return a.shape && b.shape && physicsSystem::canNotice(a, b) && !physicsSystem::ignores(*this, *other) && a.touches(b);
 }
 ref<rigidBody> collider::body() const {
     if (!placed_) return object().getAbove<rigidBody>();

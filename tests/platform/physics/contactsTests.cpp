@@ -36,6 +36,19 @@ TEST_F(contacts, aZoneAndItsVisitorsHearOfComingStayingAndGoing) {
     EXPECT_EQ(g->read(), "-door");
 }
 
+TEST_F(contacts, whoIsInAZoneNowCanBeAskedFor) {
+    const auto door = zone("door", {}), guest = visitor("guest", {5, 0, 0}), wall = box("wall", {});
+    EXPECT_FALSE(guest->touches(door));
+    guest->object().transform.setPosition({1, 0, 0});
+    EXPECT_TRUE(guest->touches(door) && door->touches(guest)) << "before anybody is told";
+    EXPECT_FALSE(guest->touches(wall)) << "which is no zone";
+    guest->ignore(door);
+    EXPECT_FALSE(guest->touches(door));
+    guest->ignore(door, false);
+    door->setEnabled(false);
+    EXPECT_FALSE(guest->touches(door));
+}
+
 TEST_F(contacts, whoIsInsideFromTheStartCountsAsComing) {
     visitor("guest", {});
     const auto d = diaryOf(*zone("door", {}));
