@@ -63,7 +63,7 @@ TEST_F(devicesAround, theNearestThatCanBeUsedIsChosen) {
 
 TEST_F(devicesAround, whoeverGoesIsForgotten) {
     const struct { const char* what; std::function<void()> happens; const char* left; } cases[] = {
-        {"nothing", [] {}, "lamp"},
+        {"nobody, and one is named again", [&] { devices->addDeviceToList(lamp); EXPECT_EQ(devices->deviceList.size(), 2u); }, "lamp"},
         {"it is destroyed", [&] { world().destroyNow(lamp); }, "lever"},
         {"it is switched off", [&] { lamp->setActive(false); }, "lever"},
         {"its zone is", [&] { lamp->get<collider>()->setEnabled(false); }, "lever"},

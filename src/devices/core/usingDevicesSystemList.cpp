@@ -41,6 +41,7 @@ bool usingDevicesSystem::touches(deviceInfo& d) const {
 }
 
 void usingDevicesSystem::addDeviceToList(ref<sceneObject> deviceToAdd) {
+    if (existInDeviceList(deviceToAdd)) return;    // listed twice, a pickup would be taken twice
     const auto d = std::make_shared<deviceInfo>();
     d->deviceSceneObject = deviceToAdd;
     d->deviceTransform = &deviceToAdd->transform;
