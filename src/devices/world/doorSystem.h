@@ -2,6 +2,7 @@
 #include "blocks/moment.h"
 #include "platform/scene/component.h"
 #include "platform/time/routine.h"
+#include <optional>
 
 class clipPlayer;
 class collider;
@@ -91,23 +92,25 @@ protected:
     void switchedOff() override;
 
 private:
-    enum class state { closed, opening, opened, closing };
-    void setState(state);                              // writes `enter`, `exit`, `doorState` and `moving`
-    state currentState = state::closed;
+    enum class phase { closed, opening, opened, closing };
+    void setDoorState(phase);                          // writes `enter`, `exit`, `moving` and, at rest, `doorState`
     void move(bool opens);
-    void aim(singleDoorInfo&, bool opens);             // the leaf at its end of the way
-    bool bringLeaf(singleDoorInfo&);                   // true: it is there
-    bool turnsAwayFromFront() const;
+    void aim(bool opens);                              // all leaves, at their end of the way
+    bool opensBackward() const;                        // away from who stands in front
+    bool hasArrived();
+    bool bringLeaf(singleDoorInfo&);                   // true: it was there already
     void playDoorAnimation(bool playForward);
     void playSound(const ref<soundClip>& clipSound);
     void setDeviceStringActionState(bool state);
-    void showOnMap(const std::string& type);
+    void showOnMap(const std::string& mapIconType);
+    void changeLock(bool locks);
+    void finishLock();
+    void lockNow();
+    void unlockNow();
     routine lockDoorRoutine();
     routine unlockDoorRoutine();
     routineSlot lockStateRoutine;
-    enum class pending { nothing, lock, unlock } awaited = pending::nothing;
-    void lockNow();
-    void unlockNow();
+    std::optional<bool> awaitedLock;
     moment lastTimeOpened;
     float originalOpenSpeed = 0;
 };

@@ -1,0 +1,124 @@
+#include "devices/world/doorSystem.h"
+#include "blocks/runClip.h"
+#include "devices/core/deviceStringAction.h"
+#include "devices/world/hologramDoor.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
+#include "platform/platform.h"
+#include "weapons/projectiles/projectileSystem.h"
+#include "world/map/mapObjectInformation.h"
+
+void doorSystem::start() {
+    if (!soundSource) soundSource = object().get<::soundSource>();
+    if (!mapObjectInformationManager) mapObjectInformationManager = object().get<mapObjectInformation>();
+    if (!deviceStringActionManager) deviceStringActionManager = object().get<deviceStringAction>();
+    if (!mainAnimation) mainAnimation = object().get<clipPlayer>();
+    if (!hologramDoorManager && hologram) hologramDoorManager = hologram->get<hologramDoor>();
+    originalOpenSpeed = openSpeed;
+    for (const auto& leaf : doorsInfo) {
+        leaf->openedPositionFound = bool(leaf->openedPosition);
+        leaf->rotatedPositionFound = bool(leaf->rotatedPosition);
+        leaf->originalPosition = leaf->doorMesh->transform.localPosition();
+        leaf->originalRotation = leaf->doorMesh->transform.localRotation();
+    }
+    const bool isOpen = enter || (doorState == doorCurrentState::opened && !exit);  // it may have been told while its room was off
+    aim(isOpen);
+    for (const auto& leaf : doorsInfo) leaf->doorMesh->transform.setLocalPose(leaf->currentTargetPosition, leaf->currentTargetRotation);
+    setDeviceStringActionState(isOpen);
+    lastTimeOpened.set();
+}
+
+// Opening and closing
+
+void doorSystem::changeDoorsStateByButton() {
+    if (moving) return;
+    if (isDoorOpened()) closeDoors();
+    else openDoors();
+}
+void doorSystem::openDoors() { move(true); }
+void doorSystem::closeDoors() { move(false); }
+
+void doorSystem::move(bool opens) {
+    if (disableDoorOpenCloseAction || locked) return;
+    setDoorState(opens ? phase::opening : phase::closing);
+    setDeviceStringActionState(opens);
+    if (movementType == doorMovementType::animation) playDoorAnimation(opens);
+    else aim(opens);
+    playSound(opens ? openSound : closeSound);
+    if (useEventOnOpenAndClose) (opens ? openEvent : closeEvent)();
+}
+void doorSystem::setDoorState(phase s) {
+    enter = s == phase::opening;
+    exit = s == phase::closing;
+    moving = enter || exit;
+    if (!moving) doorState = s == phase::opened ? doorCurrentState::opened : doorCurrentState::closed;
+    if (s == phase::opened) lastTimeOpened.set();
+}
+void doorSystem::aim(bool opens) {
+    const bool backward = opensBackward();
+    for (const auto& leaf : doorsInfo) {
+        leaf->currentTargetPosition = leaf->originalPosition;
+        leaf->currentTargetRotation = leaf->originalRotation;
+        if (!opens) continue;
+        if (movementType == doorMovementType::translate && leaf->openedPosition) leaf->currentTargetPosition = leaf->openedPosition->transform.localPosition();
+        if (movementType != doorMovementType::rotate || !leaf->rotatedPosition) continue;
+        const vector3 turned = leaf->rotatedPosition->transform.localEulerAngles();
+        leaf->currentTargetRotation = rotation::fromEuler(backward ? -turned : turned);
+    }
+}
+bool doorSystem::opensBackward() const {
+    if (!rotateInBothDirections || !currentPlayerTransform) return false;
+    return dot(object().transform.forward(), currentPlayerTransform->position() - object().transform.position()) > 0;
+}
+void doorSystem::playDoorAnimation(bool playForward) { if (mainAnimation) runClip(*mainAnimation, animationName, playForward); }
+void doorSystem::playSound(const ref<soundClip>& clipSound) { if (soundSource) soundSource->playOnce(clipSound); }
+void doorSystem::setDeviceStringActionState(bool state) { if (deviceStringActionManager) deviceStringActionManager->changeActionName(state); }
+
+void doorSystem::frame() {
+    if (moving && hasArrived()) setDoorState(enter ? phase::opened : phase::closed);
+    if (closeAfterTime && isDoorOpened() && lastTimeOpened.isOver(timeToClose)) changeDoorsStateByButton();
+}
+bool doorSystem::hasArrived() {
+    if (movementType == doorMovementType::animation) return !mainAnimation || !mainAnimation->isPlaying(animationName);
+    bool all = true;
+    for (const auto& leaf : doorsInfo) all &= bringLeaf(*leaf);
+    return all;
+}
+bool doorSystem::bringLeaf(singleDoorInfo& leaf) {
+    if (!leaf.doorMesh) return true;                   // shot to pieces
+    transform& t = leaf.doorMesh->transform;
+    const bool isThere = t.localPosition() == leaf.currentTargetPosition && t.localRotation() == leaf.currentTargetRotation;
+    const bool atOnce = isThere || (openSpeed <= 0 && originalOpenSpeed <= 0);
+    const float way = openSpeed * frameTime();
+    t.setLocalPose(atOnce ? leaf.currentTargetPosition : moveToward(t.localPosition(), leaf.currentTargetPosition, way),
+                   atOnce ? leaf.currentTargetRotation : turnToward(t.localRotation(), leaf.currentTargetRotation, way * 10));
+    return isThere;
+}
+
+// Who comes, who goes, who shoots
+
+bool doorSystem::checkIfTagCanOpen(const std::string& tagToCheck) const { return contains(tagListToOpen, tagToCheck); }
+
+void doorSystem::triggerEntered(ref<collider> c) {
+    if (!checkIfTagCanOpen(c->object().tag())) return;
+    currentPlayerTransform = &c->object().transform;
+    const bool isClosed = doorState == doorCurrentState::closed;
+    if (doorTypeInfo == doorType::trigger && (isClosed || moving)) openDoors();
+    if (doorTypeInfo == doorType::hologram && isClosed && hologramDoorManager && hologramDoorManager->openOnTrigger) openDoors();
+    if (!useEventOnDoorFound || std::exchange(doorFound, true)) return;
+    (locked ? eventOnLockedDoorFound : eventOnUnlockedDoorFound)();
+}
+void doorSystem::triggerLeft(ref<collider> c) {
+    if (!checkIfTagCanOpen(c->object().tag())) return;
+    const bool isOpen = doorState == doorCurrentState::opened;
+    if (doorTypeInfo == doorType::trigger || (isOpen && (doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit)))) closeDoors();
+}
+void doorSystem::doorsShooted(ref<sceneObject> projectile) {
+    if (doorTypeInfo != doorType::shoot || !projectile || !projectile->get<projectileSystem>()) return;
+    if (isDoorOpened()) lastTimeOpened.set();
+    else if (isDoorOpening() || isDoorClosed()) openDoors();
+}
+void doorSystem::openOrCloseElevatorDoor() {
+    if (hologramDoorManager) hologramDoorManager->openHologramDoorByExternalInput();
+    else changeDoorsStateByButton();
+}

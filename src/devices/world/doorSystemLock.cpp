@@ -1,0 +1,48 @@
+#include "devices/world/doorSystem.h"
+#include "devices/world/hologramDoor.h"
+#include "platform/audio/soundSource.h"
+#include "platform/platform.h"
+#include "world/map/mapObjectInformation.h"
+
+void doorSystem::lockDoor() { changeLock(true); }
+void doorSystem::unlockDoor() { changeLock(false); }
+
+void doorSystem::changeLock(bool locks) {
+    awaitedLock = locks;
+    if (!object().isActiveInScene()) finishLock();
+    else if (locks) lockStateRoutine = lockDoorRoutine();
+    else lockStateRoutine = unlockDoorRoutine();
+}
+routine doorSystem::lockDoorRoutine() {
+    co_await seconds(0.01);
+    finishLock();
+}
+routine doorSystem::unlockDoorRoutine() {
+    co_await seconds(0.01);
+    finishLock();
+}
+void doorSystem::switchedOff() { finishLock(); }
+void doorSystem::finishLock() {
+    const auto locks = std::exchange(awaitedLock, std::nullopt);
+    if (!locks) return;
+    if (*locks) lockNow();
+    else unlockNow();
+}
+
+void doorSystem::lockNow() {
+    if (!isDoorClosed()) closeDoors();
+    locked = true;
+    if (hologramDoorManager && (doorTypeInfo == doorType::button || doorTypeInfo == doorType::hologram)) hologramDoorManager->lockHologram();
+    showOnMap("Locked Door");
+    if (useEventOnLockDoor) eventOnLockDoor();
+}
+void doorSystem::unlockNow() {
+    locked = false;
+    if (doorTypeInfo != doorType::hologram) {
+        if (openDoorWhenUnlocked) changeDoorsStateByButton();
+    } else if (hologramDoorManager) hologramDoorManager->unlockHologram();
+    showOnMap("Unlocked Door");
+    if (useSoundOnUnlock && unlockAudioSource) unlockAudioSource->playOnce(unlockSound);
+    if (useEventOnUnlockDoor) evenOnUnlockDoor();
+}
+void doorSystem::showOnMap(const std::string& mapIconType) { if (setMapIconsOnDoor && mapObjectInformationManager) mapObjectInformationManager->addMapObject(mapIconType); }
