@@ -6,6 +6,7 @@
 
 class moveCameraToDevice;
 class moveDeviceToCamera;
+class usingDevicesSystem;
 
 /// Turns the use of a thing into what it does: on and off, locked and open, and events for all of it. It knows who is near
 /// and, of those things that keep somebody, who that is: only that one can leave it.
@@ -50,6 +51,7 @@ public:
     void setDeviceState(bool state);
     void moveCamera();
     void setPlayerManually(ref<sceneObject> playerToSet);
+    void checkTriggerInfo(ref<collider> col, bool isEnter);
     void setUsingDeviceState(bool state) { usingDevice = state; }
     ref<sceneObject> getCurrentPlayer() const { return currentPlayer; }
     void unlockObject();
@@ -72,11 +74,14 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isOccupied() const;                           // somebody is kept by it, and is still there
-    void tellMovers(const ref<sceneObject>& player);
+    ref<usingDevicesSystem> whoIsKept() const;         // the part of `currentPlayer` that uses this thing now
+    void tell(const ref<sceneObject>& player);         // whose next use it is
     void come(const ref<sceneObject>& player);
     void go(const ref<sceneObject>& player);
-    void settleInside();                               // what changed while it was in use
+    void noteWhoIsInside();
+    void tellUsers(void (usingDevicesSystem::*what)(ref<sceneObject>));
+    ref<sceneObject> asking;                           // for the use that follows, and no other
+    bool isTelling = false;
     occupants inside;
     moment lastTimeEventOnTriggerStay;
 };

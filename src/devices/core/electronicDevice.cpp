@@ -1,0 +1,142 @@
+#include "devices/core/electronicDevice.h"
+#include "blocks/on.h"
+#include "core/playerComponentsManager.h"
+#include "devices/core/moveCameraToDevice.h"
+#include "devices/core/moveDeviceToCamera.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "platform/physics/collider.h"
+
+void electronicDevice::start() {
+    if (!cameraMovementManager) cameraMovementManager = object().get<moveCameraToDevice>();
+    if (!deviceMovementManager) deviceMovementManager = object().get<moveDeviceToCamera>();
+}
+
+// In use. What is merely on can be turned by anybody; what keeps somebody can be left by that one only, and always.
+
+ref<usingDevicesSystem> electronicDevice::whoIsKept() const {
+    const auto user = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
+    return user && user->isUsing(&object()) ? user : nullptr;
+}
+void electronicDevice::setCurrentUser(ref<sceneObject> newPlayer) {
+    asking = newPlayer;
+    if (!whoIsKept()) tell(newPlayer);
+}
+void electronicDevice::tell(const ref<sceneObject>& player) {
+    currentPlayer = player;
+    if (std::exchange(isTelling, true)) return;            // the function below may be `setCurrentUser`
+    if (cameraMovementManager) cameraMovementManager->setCurrentPlayer(player);
+    if (deviceMovementManager) deviceMovementManager->setCurrentPlayer(player);
+    if (useOnlyForTrigger) object().send(functionToSetPlayer, player);
+    if (sendCurrentPlayerOnEvent) setCurrentPlayerEvent(player);
+    isTelling = false;
+}
+void electronicDevice::activateDevice() {
+    const auto who = std::exchange(asking, nullptr);       // nobody, when a thing or an event asks
+    const bool keeps = bool(whoIsKept());
+    if (keeps ? who && who != currentPlayer : !deviceCanBeUsed) {
+        if (activateEventIfUnableToUseDevice) unableToUseDeviceEvent();
+    } else if (!usingDevice && !keeps) {
+        setDeviceState(true);
+    } else if (useFreeInteraction) {
+        if (useFreeInteractionEvent) freeInteractionEvent();
+    } else if (keeps || useOnlyForTrigger || useMoveCameraToDevice) {
+        setDeviceState(false);
+    }
+}
+void electronicDevice::setDeviceState(bool state) {
+    usingDevice = state;
+    if (useMoveCameraToDevice && !useOnlyForTrigger) moveCamera();
+    functionToUseDevice();
+    if (state && useEventOnStartUsingDevice) eventOnStartUsingDevice();
+    if (!state && useEventOnStopUsingDevice) eventOnStopUsingDevice();
+}
+void electronicDevice::moveCamera() {
+    if (cameraMovementManager) cameraMovementManager->moveCamera(usingDevice);
+    if (deviceMovementManager) deviceMovementManager->moveCamera(usingDevice);
+}
+void electronicDevice::cancelUseElectronicDevice() {
+    asking = nullptr;
+    if (usingDevice) activateDevice();
+}
+/// Often called a while after it was unlocked: who has left by then does not start it again.
+void electronicDevice::stopUsindDevice() { if (stopUsingDeviceWhenUnlock && usingDevice) setDeviceState(false); }
+void electronicDevice::stopUseDeviceToPlayer() { if (const auto user = whoIsKept()) user->letGo(); }
+
+// Who is near
+
+void electronicDevice::triggerEntered(ref<collider> c) { checkTriggerInfo(c, true); }
+void electronicDevice::triggerLeft(ref<collider> c) { checkTriggerInfo(c, false); }
+void electronicDevice::setPlayerManually(ref<sceneObject> playerToSet) {
+    asking = playerToSet;
+    if (const auto c = on<collider>(playerToSet)) checkTriggerInfo(c, true);
+}
+void electronicDevice::checkTriggerInfo(ref<collider> col, bool isEnter) {
+    const ref<sceneObject> who = &col->object();
+    if (!isEnter) {
+        if (inside.leave(col)) go(who);
+    } else if (who->hasTag("Player")) {
+        inside.enter(col, who);
+        come(who);
+    }
+}
+void electronicDevice::noteWhoIsInside() {
+    playerFoundList = inside.all();
+    playerInside = !playerFoundList.empty();
+}
+void electronicDevice::come(const ref<sceneObject>& player) {
+    noteWhoIsInside();
+    if (usingDevice) return;
+    tell(player);
+    if (!useOnlyForTrigger && !useMoveCameraToDevice) setDeviceState(true);
+    if (activateEventOnTriggerEnter) triggerEnterEvent();
+    if (sendPlayerOnTriggerEnter) eventToSendPlayerOnTriggerEnter(player);
+}
+/// Only free interaction ends when its player walks away.
+void electronicDevice::go(const ref<sceneObject>& player) {
+    noteWhoIsInside();
+    if (usingDevice && (!useFreeInteraction || inside.has(currentPlayer))) return;
+    const bool wasKept = bool(whoIsKept());
+    if (wasKept) setDeviceState(false);
+    if (playerInside) return;
+    currentPlayer = nullptr;
+    lastTimeEventOnTriggerStay.forget();
+    if (useOnlyForTrigger) usingDevice = false;
+    else if (!wasKept && (!useMoveCameraToDevice || disableDeviceWhenStopUsing)) setDeviceState(false);
+    if (activateEventOnTriggerExit) triggerExitEvent();
+    if (sendPlayerOnTriggerExit) eventToSendPlayerOnTriggerExit(player);
+}
+void electronicDevice::frame() {
+    for (const auto& who : inside.takeGone()) go(who);
+    if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.isOver(eventOnTriggerStayRate)) return;
+    lastTimeEventOnTriggerStay.setToBeat(eventOnTriggerStayRate);
+    triggerStayEvent();
+}
+/// What is on stays on; what kept somebody does so no more.
+void electronicDevice::switchedOff() {
+    inside.clear();
+    noteWhoIsInside();
+    if (whoIsKept() || (useMoveCameraToDevice && !useOnlyForTrigger)) usingDevice = false;
+}
+
+// Locks, and the lists of those who are near
+
+void electronicDevice::unlockObject() {
+    unlockFunctionCall();
+    if (disableAndRemoveDeviceWhenUnlock) removeDeviceFromList();
+}
+void electronicDevice::lockObject() { lockFunctionCall(); }
+void electronicDevice::tellUsers(void (usingDevicesSystem::*what)(ref<sceneObject>)) {
+    for (const auto& player : std::vector(playerFoundList))
+        if (const auto user = partOf(player, &playerComponentsManager::mainUsingDevicesSystem)) ((*user).*what)(&object());
+}
+void electronicDevice::removeDeviceFromList() {
+    removeDeviceFromListWithoutDisablingDevice();
+    object().setTag("Untagged");
+}
+void electronicDevice::removeDeviceFromListExternalCall() {
+    tellUsers(&usingDevicesSystem::removeDeviceFromListExternalCall);
+    object().setTag("Untagged");
+}
+void electronicDevice::removeDeviceFromListWithoutDisablingDevice() { tellUsers(&usingDevicesSystem::removeDeviceFromList); }
+void electronicDevice::addDeviceToList() { tellUsers(&usingDevicesSystem::addDeviceToList); }
+void electronicDevice::reloadDeviceStringActionOnPlayer() { tellUsers(&usingDevicesSystem::reloadDeviceStringActionOnPlayer); }
