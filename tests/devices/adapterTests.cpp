@@ -52,6 +52,9 @@ TEST_F(deviceAdapter, whatKeepsSomebodyIsLeftByThatOneOnly) {
         come(ben);
         press(ben);
         EXPECT_EQ(heard(), "no");
+        thing->setPlayerManually(&ben->object());          // as a dialog does that begins by itself
+        thing->activateDevice();
+        EXPECT_EQ(heard(), "no");
         EXPECT_TRUE(keeps(anna) && !keeps(ben) && thing->currentPlayer == &anna->object());
         thing->setDeviceCanBeUsedState(false);             // starting may be refused, leaving never
         anna->useDevice();
@@ -80,4 +83,129 @@ TEST_F(deviceAdapter, whatIsMerelyOnIsTurnedByAnybody) {
     go(ben);
     EXPECT_EQ(heard(), "out");
     EXPECT_TRUE(!thing->playerInside && !thing->currentPlayer);
+}
+
+TEST_F(deviceAdapter, freeInteractionGoesOnUntilOneWalksAwayOrMust) {
+    const struct { const char* what; std::function<void()> ends; const char* told; } cases[] = {
+        {"she must let go", [&] { anna->letGo(); }, "turn off"},
+        {"the thing sends her away", [&] { thing->stopUseDeviceToPlayer(); }, "turn off"},
+        {"she walks away, Ben stays", [&] { go(anna); }, "turn off"},
+        {"the last one walks away", [&] { go(ben), go(anna); }, "turn off out"},
+        {"she vanishes", [&] { world().destroyNow(&anna->object()), seconds(0.1f); }, "turn off"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        make(R"("useOnlyForTrigger": true, "useFreeInteraction": true,)", true);
+        press(anna), press(anna);
+        come(ben);
+        press(ben);
+        EXPECT_EQ(heard(), "anna in anna turn on more no");
+        c.ends();
+        EXPECT_EQ(heard(), c.told);
+        EXPECT_FALSE(thing->usingDevice || (anna && keeps(anna)));
+        world().clear(true);
+    }
+}
+
+TEST_F(deviceAdapter, aPlainThingGoesOnWhenSomebodyComes) {
+    make("");
+    EXPECT_EQ(heard(), "anna turn on in");
+    press(anna);
+    go(anna);
+    EXPECT_EQ(heard(), "anna");
+    EXPECT_TRUE(thing->usingDevice);
+    thing->setDeviceState(false);
+    EXPECT_EQ(heard(), "turn off");
+    come(anna), come(ben);
+    EXPECT_EQ(heard(), "anna turn on in");
+}
+
+TEST_F(deviceAdapter, theLastOneWhoLeavesEndsIt) {
+    const struct { const char* what; std::function<void()> leaves; } cases[] = {
+        {"on foot", [&] { go(anna); }},
+        {"switched off", [&] { anna->object().setActive(false), seconds(0.1f); }},
+        {"destroyed", [&] { world().destroyNow(&anna->object()), seconds(0.1f); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        make(R"("useMoveCameraToDevice": true, "disableDeviceWhenStopUsing": true,)");
+        come(ben);
+        heard();
+        go(ben);
+        EXPECT_EQ(heard(), "");
+        c.leaves();
+        EXPECT_EQ(heard(), "turn off out");
+        EXPECT_TRUE(!thing->currentPlayer && thing->playerFoundList.empty());
+        world().clear(true);
+    }
+}
+
+TEST_F(deviceAdapter, lateCallsStartNothing) {
+    make(R"("useOnlyForTrigger": true, "stopUsingDeviceWhenUnlock": true,)", true);
+    press(anna), press(anna);
+    heard();
+    thing->stopUsindDevice(), thing->stopUseDeviceToPlayer(), thing->cancelUseElectronicDevice();
+    EXPECT_EQ(heard(), "");
+    press(anna);
+    thing->stopUsindDevice();
+    EXPECT_EQ(heard(), "anna turn on turn off");
+}
+
+TEST_F(deviceAdapter, aThingThatWasSwitchedOffKeepsNobody) {
+    for (const bool keepsHer : {true, false}) {
+        make(R"("useOnlyForTrigger": true,)", keepsHer);
+        press(anna);
+        thing->object().setActive(false);
+        seconds(0.1f);
+        EXPECT_FALSE(keeps(anna) || thing->playerInside);
+        thing->object().setActive(true);
+        seconds(0.1f);
+        EXPECT_TRUE(thing->playerInside);
+        EXPECT_EQ(thing->usingDevice, !keepsHer);              // a lamp is still on
+        world().clear(true);
+    }
+}
+
+TEST_F(deviceAdapter, tellsAtItsRateThatSomebodyIsInside) {
+    atAllRates([&] {
+        make(R"("useOnlyForTrigger": true, "activateEventOnTriggerStay": true, "eventOnTriggerStayRate": 0.25, "triggerStayEvent": [ { "call": "hear", "with": "." } ],)");
+        press(anna);
+        heard();
+        seconds(5);
+        EXPECT_NEAR(static_cast<float>(heard().size()) / 2, 20, 1);
+        go(anna);
+        heard();
+        seconds(1);
+        EXPECT_EQ(heard(), "");
+    });
+}
+
+TEST_F(deviceAdapter, isTakenFromAllWhoAreNear) {
+    make(R"("useOnlyForTrigger": true, "disableAndRemoveDeviceWhenUnlock": true,)");
+    press(anna);
+    come(ben);                                                 // while it is on
+    const auto listed = [&] { return anna->existInDeviceList(&thing->object()) + ben->existInDeviceList(&thing->object()); };
+    EXPECT_EQ(listed(), 2);
+    thing->removeDeviceFromListWithoutDisablingDevice();
+    EXPECT_EQ(listed(), 0);
+    thing->addDeviceToList();
+    EXPECT_EQ(listed(), 2);
+    thing->unlockObject();
+    EXPECT_EQ(listed(), 0);
+    go(ben), come(ben);
+    EXPECT_EQ(listed(), 0);
+}
+
+TEST_F(deviceAdapter, itsLabelSaysWhatCanBeDone) {
+    const auto door = build(R"({ "name": "door", "active": false, "deviceStringAction": { "deviceAction": "Open", "secondaryDeviceAction": "Close" } })");
+    const auto label = door->get<deviceStringAction>();
+    label->changeActionName(true);                             // while its room sleeps
+    door->setActive(true);
+    EXPECT_EQ(label->getDeviceAction(), "Close");
+    label->changeActionName(false);
+    EXPECT_EQ(label->getDeviceAction(), "Open");
+    label->secondaryDeviceAction = "";
+    label->changeActionName(true);
+    EXPECT_EQ(label->getDeviceAction(), "Open");
+    EXPECT_EQ(label->getRegularTransformForIcon(), &door->transform);
 }
