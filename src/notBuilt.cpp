@@ -8,7 +8,6 @@
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
-#include "core/overrideElementControlSystem.h"
 #include "damage/applyDamage.h"
 #include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/scannerSystem.h"
@@ -79,7 +78,6 @@ ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(text) {
 void moveDeviceToCamera::moveCamera(bool) { notBuilt("moveDeviceToCamera.moveCamera"); }
 void moveDeviceToCamera::setCurrentPlayer(ref<sceneObject>) { notBuilt("moveDeviceToCamera.setCurrentPlayer"); }
 void otherPowers::deactivateAimMode() { notBuilt("otherPowers.deactivateAimMode"); }
-void overrideElementControlSystem::stopOverride() { notBuilt("overrideElementControlSystem.stopOverride"); }
 bool playerAbilitiesSystem::checkIfAbilitiesOnUseOrCooldown(text) { notBuilt("playerAbilitiesSystem.checkIfAbilitiesOnUseOrCooldown"); return false; }
 void playerAbilitiesSystem::deactivateAllAbilites() { notBuilt("playerAbilitiesSystem.deactivateAllAbilites"); }
 void playerAbilitiesSystem::enableOrDisableAbilityGroupByName(const std::vector<std::string>&, bool) { notBuilt("playerAbilitiesSystem.enableOrDisableAbilityGroupByName"); }

@@ -1,5 +1,6 @@
 // Turning with the player's look, and by itself.
 #include "abilities/powers/otherPowers.h"
+#include "blocks/lookInput.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -103,8 +104,7 @@ void playerCamera::addDeviceTilt() {
 
 // The look angles
 
-/// A mouse or a finger has gone its way already. A stick and an automatic turn give so much for each 0.02 seconds.
-vector2 playerCamera::lookWay(float time) const { return motion + (vector2{horizontalInput, verticalInput} - motion) * (time / 0.02f); }
+vector2 playerCamera::lookWay(float time) const { return lookInput({horizontalInput, verticalInput}, motion, time); }
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
     playerLookAngle = {};

@@ -14,5 +14,5 @@ public:
     virtual void checkIfActivateExternalForce() {}                   ///< Each physics step in the air.
     virtual void setJumpActiveForExternalForce() {}                  ///< A jump was asked for while it is active.
     virtual void setExtraImpulseForce(vector3 /*forceAmount*/, bool /*useCameraDirection*/) {}
-    virtual void disableExternalControllerState() {}
+    virtual void disableExternalControllerState() {}                 ///< Ends it, without a push or a drop; harmless when it is over.
 };

@@ -166,7 +166,8 @@ public:
     // Other ways of moving
     /// Whoever moves the body in place of the legs, a ledge, water or wings, gives it back: no push, no drop.
     void endWaysOfMoving();
-    void setExternalControllerBehavior(ref<externalControllerBehavior> newExternalControllerBehavior) { currentExternalControllerBehavior = newExternalControllerBehavior; }
+    /// Who moves the body now. Whoever did before is told, and finds the place taken.
+    void setExternalControllerBehavior(ref<externalControllerBehavior> newExternalControllerBehavior);
     ref<externalControllerBehavior> getCurrentExternalControllerBehavior() const { return currentExternalControllerBehavior; }
     void setWallRunningActiveState(bool state);
     void updateWallRunningState();

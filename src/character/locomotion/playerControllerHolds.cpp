@@ -62,3 +62,7 @@ void playerController::setMainColliderSolidState(bool state) {
 void playerController::endWaysOfMoving() {
     for (const auto& way : object().allBelow<externalControllerBehavior>()) if (way) way->disableExternalControllerState();
 }
+void playerController::setExternalControllerBehavior(ref<externalControllerBehavior> newExternalControllerBehavior) {
+    const auto before = std::exchange(currentExternalControllerBehavior, newExternalControllerBehavior);
+    if (before && !(before == newExternalControllerBehavior)) before->disableExternalControllerState();
+}
