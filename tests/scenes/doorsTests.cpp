@@ -102,3 +102,15 @@ TEST_F(doorsPlay, areUnlockedByACard) {
     play(1);
     EXPECT_TRUE(door->isDoorOpened());
 }
+
+TEST_F(doorsPlay, obeyALeverFarAway) {
+    makeDoor("door", "playground/doors/leverDoor");
+    const auto lever = door->object().transform.find("post/lever");
+    stand(lever->pointToWorld({0, -1, 0.6f}));
+    use();
+    EXPECT_TRUE(door->enter);
+    play(1);
+    use();                                     // down again before it is up
+    play(2);
+    EXPECT_TRUE(door->isDoorClosed());
+}
