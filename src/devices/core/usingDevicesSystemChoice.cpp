@@ -49,11 +49,11 @@ int usingDevicesSystem::nearestUsable(bool checkForCameraDistance) {
 void usingDevicesSystem::choose(std::shared_ptr<deviceInfo> chosen) {
     const ref<sceneObject> thing = chosen ? chosen->deviceSceneObject : nullptr;
     if (objectToUse == thing) return;
-    checkIfSetOriginalShaderToPreviousDeviceFound(std::exchange(objectToUse, thing));
+    objectToUse = thing;
     removeSecondaryDeviceInfo();
+    settleHighlight();
     if (chosen) {
         setCurrentDeviceStringManagerInfo(chosen);
-        checkIfSetNewShaderToDeviceFound(thing);
     } else {
         currentDeviceInfo = nullptr;
         enableOrDisableTouchButton(false);
