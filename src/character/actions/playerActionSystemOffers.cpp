@@ -45,7 +45,8 @@ void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
 }
 /// A lever is still there after a dodge. What begins by itself does so only when one comes.
 void playerActionSystem::offerPlace() {
-    if (currentState != state::none && (currentState != state::offered || !currentActionSystem->ignorePlayerList)) return;
+    if (currentState != state::none && (currentState != state::offered || (currentActionSystem && !currentActionSystem->ignorePlayerList))) return;
+    std::erase(placesHere, nullptr);           // a scene that closes takes them away without a word
     for (std::size_t i = placesHere.size(); i-- > 0;)
         if (const auto step = placesHere[i]->getCurrentactionInfo(); step && !beginsByItself(*step)) return offer(placesHere[i], false);
 }

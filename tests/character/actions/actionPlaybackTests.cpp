@@ -173,3 +173,17 @@ TEST_F(actionPlayback, putsThingsIntoAHand) {
     ASSERT_EQ(hand->childCount() > 0 ? hand->find("cup") : nullptr, &cup->transform);
     EXPECT_LT(distance(cup->transform.localPosition(), {0, 0.1f, 0.05f}), 0.011f);
 }
+
+TEST_F(actionPlayback, aHandMeetsItsPlaceAndTheSceneMayEndMeanwhile) {
+    for (const float rate : {30.f, 144.f}) {
+        beginOnPlain(rate);                    // while the last one still pulls
+        playAt(rate);
+        const auto lever = world().find("yard/acts/lever");
+        body().setPose(lever->transform.pointToWorld({0, 0.05f, -1}), lever->transform.rotation());
+        play(0.5f);
+        tap(E);
+        until([&] { return acts().playingAnimation; });
+        play(0.6f);
+        EXPECT_LT(distance(player().animator->bone(bodyBone::rightHand)->position(), lever->transform.find("hand")->position()), 0.005f);
+    }
+}
