@@ -1,7 +1,9 @@
 // What AI, vehicles, devices, menus, actions and ragdoll tell the controller.
 #include "abilities/powers/otherPowers.h"
+#include "blocks/riding.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
@@ -106,6 +108,10 @@ void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, con
 }
 void playerController::setPlayerAndCameraParent(ref<transform> newParent) {
     if (playerCameraManager) playerCameraManager->setPlayerAndCameraParent(newParent);
+    else {
+        ride(playerTransform, newParent);
+        if (!newParent) playerTransform->setRotation(turnedToward(currentNormal, *playerTransform));
+    }
     playerSetAsChildOfParent = bool(newParent);
 }
 void playerController::setLadderFoundState(bool state) {

@@ -33,7 +33,7 @@ void climbLedgeSystem::step() {
 }
 void climbLedgeSystem::frame() {
     canUseClimbLedge = isFitToHang();
-    if (hangs() && (!canUseClimbLedge || isHoldGone())) resumePlayer();
+    if (hangs() && (!canUseClimbLedge || isHoldGone() || isSetDown())) resumePlayer();
     if (onLedge.carrier) followLedge();
     if (std::exchange(groundChecked, playerControllerManager->playerOnGround) != groundChecked && groundChecked) currentGrabSurfaceAmount = 0;
 

@@ -179,6 +179,8 @@ private:
     void followLedge();
     void emptyHands();
     bool isHoldGone() const;                               // the ledge was destroyed, switched off or broken loose
+    bool isSetDown() const;                                // the ledge sinks, and it stands on the ground
+    bool findFloor(vector3 feet, rayHit&) const;           // higher than that
     routine adjustHoldOnLedgeRoutine();
     routineSlot holdOnLedgeRoutine;
     rotation playerTargetRotation;

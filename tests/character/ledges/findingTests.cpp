@@ -108,6 +108,15 @@ TEST_F(findingLedges, itRidesOnThem) {
     expectFree();
 }
 
+TEST_F(findingLedges, aSinkingOneSetsItDown) {
+    hangOnIt();
+    for (int i = 0; i < 75; ++i) {
+        block->transform.move(vector3::down * 0.02f);
+        play(0.02f);
+    }
+    expectFree();
+}
+
 TEST_F(findingLedges, upIsWhereItsGravitySays) {
     for (const char* up : {"[0, 1, 0]", "[-1, 0, 0]", "[0, -1, 0]"}) {
         SCOPED_TRACE(up);
@@ -164,10 +173,14 @@ TEST_F(findingLedges, aKeyHoldsAnyWallAFewTimes) {
 TEST_F(findingLedges, whoHasNoKeysClimbsUpByHimself) {
     const auto friendly = build(R"({ "template": "characterBody", "localPosition": [0, 30, 0], "playerController": { "usedByAI": true } })");
     seconds(0.6f);
-    build(R"({ "localPosition": [0, 3, 1.4], "localScale": [3, 6, 2], "boxCollider": {} })");
+    const auto tower = build(R"({ "localPosition": [0, 3, 1.4], "localScale": [3, 6, 2], "boxCollider": {} })");
     friendly->transform.setPosition({0, 7, 0});
     friendly->get<rigidBody>()->setVelocity({});
-    seconds(4);
+    for (int i = 0; i < 200; ++i) {
+        tower->transform.move(vector3::right * 0.01f);
+        seconds(0.02f);
+    }
     EXPECT_NEAR(friendly->transform.position().y, 6, 0.01f);
+    EXPECT_FALSE(friendly->transform.parent());
     EXPECT_TRUE(friendly->get<playerController>()->playerOnGround);
 }
