@@ -186,7 +186,7 @@ private:
     rotation playerTargetRotation;
     ref<collider> heldSurface;
     ref<transform> previousParent;
-    struct { ref<transform> carrier; vector3 hold, top; rotation facing; } onLedge;    // its marks, wherever the ledge goes
+    struct { ref<transform> carrier, seat; vector3 hold, top; rotation facing; } onLedge;    // its marks, wherever the ledge goes
     bool carryingWeaponsPreviously = false;
     moment lastTimeHoldOnEdge, lastTimeLedgeChecked, lastTimClimbLedge;
 

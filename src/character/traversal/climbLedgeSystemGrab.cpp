@@ -89,9 +89,10 @@ void climbLedgeSystem::findTop() {
 void climbLedgeSystem::rideOnLedge() {
     const auto assigned = heldSurface->object().get<parentAssignedSystem>();
     transform& carrier = assigned ? assigned->getAssignedParent()->transform : heldSurface->object().transform;
-    onLedge = {&carrier, carrier.pointToLocal(holdLedgeZone->position()), carrier.pointToLocal(climbLedgZone->position()), inverse(carrier.rotation()) * playerTargetRotation};
+    onLedge = {&carrier, {}, carrier.pointToLocal(holdLedgeZone->position()), carrier.pointToLocal(climbLedgZone->position()), inverse(carrier.rotation()) * playerTargetRotation};
     previousParent = playerControllerManager->isPlayerSetAsChildOfParent() ? playerTransform->parent() : nullptr;
     playerControllerManager->setPlayerAndCameraParent(&carrier);
+    onLedge.seat = playerTransform->parent();
     ridesLedge = true;
 }
 void climbLedgeSystem::followLedge() {

@@ -123,7 +123,8 @@ void climbLedgeSystem::resumePlayer() {
 }
 void climbLedgeSystem::leaveLedge() {
     if (!std::exchange(ridesLedge, false)) return;
-    playerControllerManager->setPlayerAndCameraParent(previousParent);
+    if (const auto seat = playerTransform->parent(); !seat || seat == onLedge.seat) playerControllerManager->setPlayerAndCameraParent(previousParent);
+    else playerControllerManager->setPlayerSetAsChildOfParentState(false);    // a gravity that changes turns it on a pivot by now
     onLedge = {};
 }
 

@@ -1,5 +1,6 @@
 #include "tests/character/playedCourse.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "core/playerStatesManager.h"
 #include "platform/physics/boxCollider.h"
@@ -98,7 +99,7 @@ TEST_F(findingLedges, itRidesOnThem) {
     hangOnIt();
     const vector3 place = block->transform.pointToLocal(body().position());
     for (int i = 0; i < 50; ++i) {
-        block->transform.setPose(block->transform.position() + vector3{0.02f, 0.02f, 0}, rotation::fromEuler(0, 2.f * static_cast<float>(i), 0));
+        block->transform.setPose(block->transform.position() + vector3{0.02f, 0.02f, 0}, rotation::fromEuler(0.2f * static_cast<float>(i), 2.f * static_cast<float>(i), 0));
         play(0.02f);
     }
     EXPECT_LT(distance(block->transform.pointToLocal(body().position()), place), 0.01f);
@@ -183,4 +184,15 @@ TEST_F(findingLedges, whoHasNoKeysClimbsUpByHimself) {
     EXPECT_NEAR(friendly->transform.position().y, 6, 0.01f);
     EXPECT_FALSE(friendly->transform.parent());
     EXPECT_TRUE(friendly->get<playerController>()->playerOnGround);
+}
+
+TEST_F(findingLedges, aNewGravityTurnsWhoHangs) {
+    hangOnIt();
+    body().object().get<gravitySystem>()->changeGravityDirectionDirectly(vector3::left, false);
+    play(0.24f);
+    EXPECT_FALSE(ledges->climbingLedge);
+    EXPECT_NEAR(angleBetween(body().up(), vector3::up), 45, 15);
+    play(0.5f);
+    EXPECT_LT(angleBetween(body().up(), vector3::left), 0.1f);
+    EXPECT_FALSE(player().isPlayerSetAsChildOfParent());
 }
