@@ -73,3 +73,18 @@ TEST_F(ledgeHands, keepTheEdgeWhileTheBodyComesUpOverIt) {
         EXPECT_NEAR(gone().y, 2.6f, 0.02f);
     }
 }
+
+TEST_F(ledgeHands, rideOnMovingEdges) {
+    for (const float rate : {30.f, 60.f, 144.f}) {
+        SCOPED_TRACE(rate);
+        hangOn(R"({ "localPosition": [0, 1.3, -2], "boxCollider": { "size": [8, 2.6, 2] }, "rigidBody": { "isKinematic": true }, "moveObject": { "speed": 1.5, "moveAmount": 1.5, "direction": [1, 0.2, 0] } })", rate);
+        float least = 9, most = -9;
+        for (int i = 0; i < 20; ++i) {
+            play(0.15f);
+            expectToTouch();
+            least = std::min(least, gone().x);
+            most = std::max(most, gone().x);
+        }
+        EXPECT_GT(most - least, 1);
+    }
+}
