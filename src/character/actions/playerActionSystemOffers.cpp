@@ -55,6 +55,7 @@ void playerActionSystem::queue(ref<actionSystem> newcomer) {
     actionFoundWaitingResume = newcomer;
 }
 void playerActionSystem::offerWaiting() {
+    if (isBusy()) return;                      // an event has begun another one
     const auto next = actionFoundWaitingResume;
     removeActionFoundWaitingToPlayerResume();
     if (!next || mainPlayerController->isPlayerDead()) return;
@@ -74,8 +75,9 @@ void playerActionSystem::select(ref<actionSystem> newcomer) {
     const bool cuts = isBusy(), announced = mayInterrupt(*newcomer);
     const auto before = currentActionSystem;
     if (cuts) {
+        const auto over = ended;
         stopStep();
-        ended = {};                            // cut, not over
+        ended = over;                          // this one is cut, not over
     }
     horizontalInput = verticalInput = 0;
     rawHorizontalInput = rawVerticalInput = 0;

@@ -332,6 +332,19 @@ TEST_F(choosing, actsFollowEachOther) {
     acts->activateCustomAction("duck");
     EXPECT_EQ(after(3), "hook duck /duck hook /hook");         // what was cut comes back
 }
+TEST_F(choosing, whatWaitsDoesNotCutWhatTheEndOfAnActHasBegun) {
+    const auto lever = act("lever", "", R"({ "removeActionOnEnd": true })");
+    lever->eventOnEndAction.bindWith(acts, "activateCustomAction", argument(std::string("cheer")));
+    knows("cheer");
+    knows("dodge");
+    frames(3);
+    enter(lever);
+    acts->playCurrentAnimation();
+    acts->activateCustomAction("dodge");
+    EXPECT_EQ(after(3), "lever /lever cheer /cheer dodge /dodge");
+    acts->playCurrentAnimation();
+    EXPECT_EQ(after(1), "");
+}
 TEST_F(choosing, nobodyGoesOnWithWhatIsGone) {
     for (const bool destroyed : {false, true}) {
         const auto lever = act("lever");
