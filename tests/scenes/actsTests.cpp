@@ -57,13 +57,18 @@ TEST_F(acts, whoSitsDownGetsUpAgain) {
         walkUpTo({6.3f, 0.05f, -3}, 180);
         use();
         seconds(4);
-        for (const keyCode key : {keyCode::W, keyCode::Space, keyCode::F}) hands.press(key), seconds(0.3f), hands.release(key);
+        for (const keyCode key : {keyCode::W, keyCode::F}) hands.press(key), seconds(0.3f), hands.release(key);
         seconds(0.5f);
         EXPECT_TRUE(does().waitingForNextPlayerInput);
         const vector3 fromSeat = hips() - placeOf("bench/seat");
         EXPECT_LT(distance(fromSeat, {0, 0.15f, 0}), 0.08f);
         useToTheEnd([] {});
         walkAway(keyCode::S);
+        turnRound();
+        walkUntilOffered();
+        use();                                 // the scene may end while somebody sits
+        seconds(4);
+        EXPECT_TRUE(does().waitingForNextPlayerInput);
     });
 }
 

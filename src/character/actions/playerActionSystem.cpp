@@ -40,6 +40,7 @@ void playerActionSystem::step() {
 /// Here, since the animation pass rests in first person.
 void playerActionSystem::lateFrame() { if (currentState == state::playing) checkEndOfStep(); }
 void playerActionSystem::switchedOff() {
+    if (world().isClosing()) return;
     removeActionFoundWaitingToPlayerResume();
     stopAllActions();
 }
