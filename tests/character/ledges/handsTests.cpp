@@ -57,6 +57,19 @@ TEST_F(ledgeHands, holdEdgesOfAllKindsAndFeetTheWall) {
     expectToTouch();
 }
 
+TEST_F(ledgeHands, lieFlatOnABareWall) {
+    using enum bodyBone;
+    beginOnPlain();
+    block = build(R"({ "boxCollider": { "size": [4, 12, 2] } })");
+    block->transform.setPosition(body().position() + vector3{0, 0, -2});
+    hold({W}, 0.4f);
+    hold({W, Space}, 0.3f);
+    tap(E);
+    play(1);
+    ASSERT_TRUE(ledges().grabbingSurface);
+    for (const bodyBone b : {leftHand, rightHand, leftFingers, rightFingers, leftToes, rightToes}) EXPECT_NEAR(fromFront(bone(b).position()), 0.02f, 0.01f);
+}
+
 TEST_F(ledgeHands, keepTheEdgeWhileTheBodyComesUpOverIt) {
     using enum bodyBone;
     for (const float rate : {30.f, 60.f, 144.f}) {
