@@ -1,4 +1,5 @@
 #include "character/actions/playerActionSystem.h"
+#include "tests/character/playedCourse.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/walkers.h"
 
@@ -155,4 +156,29 @@ TEST_F(actionWalk, withoutAMoverOrATargetTheActBeginsWhereItIs) {
         EXPECT_TRUE(acts->isActionActive() && !walks());
         world().clear(true);
     }
+}
+
+TEST_F(playedCourse, aPlayersLegsCarryHimToHisActAndAwayFromIt) {
+    for (const float rate : {30.f, 60.f, 144.f})
+        for (const bool afterwards : {false, true}) {
+            SCOPED_TRACE(rate);
+            beginOnPlain(rate);
+            auto& acts = *player().mainPlayerActionSystem;
+            acts.mainPlayerNavMeshSystem = player().object().add<walkingByClick>();
+            const auto act = build(R"({ "name": "roll", "actionSystem": { "ignorePlayerList": true, "actionInfoList": [ { "useActionName": true, "actionName": "Roll",
+                "animationDuration": 0.9, "resumePlayerAfterAction": true, "usePlayerWalkTarget": true, "playerWalkTarget": "goal" } ] }, "children": [ { "name": "goal" } ] })")->get<actionSystem>();
+            act->actionInfoList[0]->useWalkAtTheEndOfAction = afterwards;
+            transform& goal = *act->actionInfoList[0]->playerWalkTarget;
+            goal.setPosition(body().position() + vector3{3, 0, -4});
+            acts.setPlayerActionActive(act);
+            acts.playCurrentAnimation();
+            float nearest = 5;
+            for (int i = 0; i < 40; ++i) play(0.1f), nearest = std::min(nearest, distance(body().position(), goal.position()));
+            EXPECT_LT(nearest, 0.5f);
+            EXPECT_FALSE(acts.isActionActive() || acts.isPlayerWalkingToDirectionActive());
+            EXPECT_EQ(distance(body().position(), goal.position()) < 0.5f, afterwards) << "first he rolls on from there";
+            const vector3 place = gone();
+            hold({keyCode::W}, 0.5f);
+            EXPECT_GT(distance(place, gone()), 0.5f);
+        }
 }
