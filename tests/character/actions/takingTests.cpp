@@ -261,3 +261,16 @@ TEST_F(taking, aMindWakesUpWhenItsActIsCut) {
     play(1.2f);
     EXPECT_FALSE(mind->paused);
 }
+
+/// The legs cannot walk while the animator still shows the step before.
+TEST_F(taking, aLaterStepIsWalkedToAsWell) {
+    const auto clicks = player().object().add<walkingByClick>();
+    acts().mainPlayerNavMeshSystem = clicks;
+    player().setPlayerNavMeshEnabledState(true);
+    const auto goal = build(R"({ "name": "goal" })");
+    goal->transform.setPosition(body().position() + vector3{0, 0, -4});
+    act(R"({ "useActionName": true, "actionName": "Sitting", "animationDuration": 1, "increaseActionIndexAfterComplete": true }, { "usePlayerWalkTarget": true, "playerWalkTarget": "scene:goal", "animationDuration": 9 })");
+    play(6);
+    EXPECT_TRUE(acts().playingAnimation);
+    EXPECT_LT(distance(body().position(), goal->transform.position()), 0.6f);
+}
