@@ -2,6 +2,7 @@
 #include "abilities/powers/otherPowers.h"
 #include "blocks/ground.h"
 #include "camera/playerCamera.h"
+#include "character/actions/playerActionSystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
@@ -73,8 +74,11 @@ void playerController::chooseMoveVector() {
 }
 
 /// Who is moved by AI or by a click on the ground brings its move vector along. Its axes are those of the level it walks on.
+/// Held, it goes on only as its last inputs do, unless the way leads to an act.
 void playerController::readNavigationInput() {
-    const vector3 level = rotation::between(currentNormal, vector3::up) * navMeshMoveInput;
+    const bool isLed = canMove || (mainPlayerActionSystem && mainPlayerActionSystem->isPlayerWalkingToDirectionActive());
+    moveInput = isLed ? navMeshMoveInput : withLengthAtMost(moveInput, length(vector2{horizontalInput, verticalInput}));
+    const vector3 level = rotation::between(currentNormal, vector3::up) * moveInput;
     const vector2 axes{level.x, level.z};
     if (playerInput) {  // so that others who ask the input see the same axes
         playerInput->overrideInputValues(axes, true);
@@ -82,7 +86,6 @@ void playerController::readNavigationInput() {
         rawAxisValues = playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled();
     } else axisValues = rawAxisValues = axes;
 
-    moveInput = navMeshMoveInput;
     if (!isPlayerAiming() && !AIStrafeModeActive) {
         horizontalInput = axes.x;
         verticalInput = axes.y;
@@ -90,7 +93,7 @@ void playerController::readNavigationInput() {
         horizontalInput = 0;
         verticalInput = length(moveInput);
     } else {
-        const vector3 local = playerTransform->directionToLocal(navMeshMoveInput);
+        const vector3 local = playerTransform->directionToLocal(moveInput);
         horizontalInput = local.x;
         verticalInput = local.z;
     }

@@ -18,6 +18,7 @@ protected:
             auto& body = character->object();
             acts = body.add<playerActionSystem>();
             acts->mainPlayerController = character;
+            character->mainPlayerActionSystem = acts;
             acts->playerTransform = &body.transform;
             if (how == byMind) acts->mainAINavmesh = mind = body.add<walkingMind>();
             if (how == byClick) acts->mainPlayerNavMeshSystem = clicks = body.add<walkingByClick>();
@@ -181,4 +182,29 @@ TEST_F(playedCourse, aPlayersLegsCarryHimToHisActAndAwayFromIt) {
             hold({keyCode::W}, 0.5f);
             EXPECT_GT(distance(place, gone()), 0.5f);
         }
+}
+
+TEST_F(actionWalk, aHeldCharacterStandsWhateverItsMoverWants) {
+    make(byMind);
+    mind->setTarget(target);
+    seconds(0.5f);
+    character->hold(held::movement, target->object().add<actionSystem>());
+    seconds(0.2f);
+    const vector3 place = position();
+    EXPECT_GT(place.z, 0.3f);
+    seconds(1);
+    EXPECT_LT(distance(position(), place), 0.01f);
+    begin();
+    seconds(4);
+    EXPECT_LT(left(), 0.6f) << "an act goes on behind a menu, and so does the way to it";
+}
+
+TEST_F(actionWalk, mayEndWithItsScene) {
+    for (const led how : {byMind, byClick}) {
+        make(how);
+        begin();
+        seconds(1);
+        EXPECT_TRUE(walks());
+        world().clear(true);
+    }
 }
