@@ -46,7 +46,7 @@ void climbLedgeSystem::frame() {
 
 bool climbLedgeSystem::isFitToHang() const {
     const playerController& c = *playerControllerManager;
-    return !c.isDead && c.canRagdollMove && !c.driving && !c.characterRotatingToSurface && !c.isPlayerOnFFOrZeroGravityModeOn() && !(gravityManager && gravityManager->isGravityPowerActive());
+    return !c.isDead && c.canRagdollMove && !c.driving && !c.characterRotatingToSurface && !c.isPlayerOnFFOrZeroGravityModeOn() && !(gravityManager && gravityManager->isPlayerSearchingGravitySurface());
 }
 bool climbLedgeSystem::mayLook() const {
     const playerController& c = *playerControllerManager;

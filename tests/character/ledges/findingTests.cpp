@@ -7,6 +7,7 @@
 using enum keyCode;
 
 /// A player who stands a metre before a block, on a wide floor.
+static std::string txt(vector3 v) { return toText(v.x) + " " + toText(v.y) + " " + toText(v.z); }
 class findingLedges : public playedCourse {
 protected:
     void standBefore(float height, float turned = 0, float framesPerSecond = 50) {
@@ -121,7 +122,7 @@ TEST_F(findingLedges, aSinkingOneSetsItDown) {
 TEST_F(findingLedges, upIsWhereItsGravitySays) {
     for (const char* up : {"[0, 1, 0]", "[-1, 0, 0]", "[0, -1, 0]"}) {
         SCOPED_TRACE(up);
-        const std::string gravity = R"("gravitySystem": { "startWithNewGravity": true, "regularGravity": )" + std::string(up) + R"(, "newGravityToStart": )" + up + " }";
+        const std::string gravity = R"("gravitySystem": { "startWithNewGravity": true, "newGravityToStart": )" + std::string(up) + " }";
         const auto friendly = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, )" + gravity + " }");
         frames(1);
         const transform& t = friendly->transform;
@@ -195,4 +196,33 @@ TEST_F(findingLedges, aNewGravityTurnsWhoHangs) {
     play(0.5f);
     EXPECT_LT(angleBetween(body().up(), vector3::left), 0.1f);
     EXPECT_FALSE(player().isPlayerSetAsChildOfParent());
+}
+
+TEST_F(findingLedges, aPlanetHasThemOnEverySide) {
+    for (const float side : {0.f, 90.f, 180.f}) {
+        SCOPED_TRACE(side);
+        beginOnPlain();
+        const auto planet = build(R"({ "template": "playground/planet", "localPosition": [0, 140, 0] })");
+        for (const char* name : {"north", "east", "west", "walker", "dreamer"}) planet->transform.find(name)->object().setActive(false);
+        const rotation turned = rotation::fromEuler(0, 0, side);
+        const auto rock = build(R"({ "localScale": [2, 5, 1], "boxCollider": {} })");
+        rock->transform.setPose(planet->transform.position() + turned * vector3{0, 3, -2}, turned);
+        for (transform* t : {&body(), &rig().object().transform}) t->setPose(planet->transform.position() + turned * vector3{0, 4.2f, 0}, turned * rotation::fromEuler(0, 180, 0));
+        play(2);
+        ledges = body().object().get<climbLedgeSystem>();
+        for (int i = 0; i < 10; ++i) {
+            hold({W}, 0.1f);
+            printf("%d ground %d up %s pos %s\n", i, player().playerOnGround, txt(turned * vector3::up).c_str(), txt(inverse(turned) * (body().position() - planet->transform.position())).c_str());
+        }
+        hold({W, Space}, 0.1f);
+        for (int i = 0; i < 10; ++i) {
+            hold({W}, 0.05f);
+            printf("%d ground %d hang %d pos %s\n", i, player().playerOnGround, ledges->climbingLedge, txt(inverse(turned) * (body().position() - planet->transform.position())).c_str());
+        }
+        play(0.7f);
+        EXPECT_TRUE(ledges->climbingLedge);
+        hold({W}, 0.1f);
+        play(3);
+        printf("end ground %d hang %d pos %s up %s\n", player().playerOnGround, ledges->climbingLedge, txt(inverse(turned) * (body().position() - planet->transform.position())).c_str(), txt(inverse(turned) * body().up()).c_str());
+    }
 }
