@@ -7,7 +7,6 @@
 using enum keyCode;
 
 /// A player who stands a metre before a block, on a wide floor.
-static std::string txt(vector3 v) { return toText(v.x) + " " + toText(v.y) + " " + toText(v.z); }
 class findingLedges : public playedCourse {
 protected:
     void standBefore(float height, float turned = 0, float framesPerSecond = 50) {
@@ -202,27 +201,47 @@ TEST_F(findingLedges, aPlanetHasThemOnEverySide) {
     for (const float side : {0.f, 90.f, 180.f}) {
         SCOPED_TRACE(side);
         beginOnPlain();
-        const auto planet = build(R"({ "template": "playground/planet", "localPosition": [0, 140, 0] })");
-        for (const char* name : {"north", "east", "west", "walker", "dreamer"}) planet->transform.find(name)->object().setActive(false);
+        ledges = body().object().get<climbLedgeSystem>();
+        const auto planet = build(R"({ "localPosition": [0, 140, 0], "template": "playground/planet", "children": [ { "name": "pull", "sphereCollider": { "radius": 9 } }, { "name": "north", "active": false }, { "name": "walker", "active": false } ] })");
+        const auto rock = build(R"({ "localScale": [2, 4, 1], "boxCollider": {} })");
         const rotation turned = rotation::fromEuler(0, 0, side);
-        const auto rock = build(R"({ "localScale": [2, 5, 1], "boxCollider": {} })");
         rock->transform.setPose(planet->transform.position() + turned * vector3{0, 3, -2}, turned);
         for (transform* t : {&body(), &rig().object().transform}) t->setPose(planet->transform.position() + turned * vector3{0, 4.2f, 0}, turned * rotation::fromEuler(0, 180, 0));
         play(2);
-        ledges = body().object().get<climbLedgeSystem>();
-        for (int i = 0; i < 10; ++i) {
-            hold({W}, 0.1f);
-            printf("%d ground %d up %s pos %s\n", i, player().playerOnGround, txt(turned * vector3::up).c_str(), txt(inverse(turned) * (body().position() - planet->transform.position())).c_str());
-        }
-        hold({W, Space}, 0.1f);
-        for (int i = 0; i < 10; ++i) {
-            hold({W}, 0.05f);
-            printf("%d ground %d hang %d pos %s\n", i, player().playerOnGround, ledges->climbingLedge, txt(inverse(turned) * (body().position() - planet->transform.position())).c_str());
-        }
+        jumpAtIt();
         play(0.7f);
         EXPECT_TRUE(ledges->climbingLedge);
         hold({W}, 0.1f);
         play(3);
-        printf("end ground %d hang %d pos %s up %s\n", player().playerOnGround, ledges->climbingLedge, txt(inverse(turned) * (body().position() - planet->transform.position())).c_str(), txt(inverse(turned) * body().up()).c_str());
+        EXPECT_NEAR(rock->transform.pointToLocal(body().position()).y, 0.5f, 0.02f);
+        EXPECT_TRUE(player().playerOnGround);
+        EXPECT_LT(angleBetween(body().up(), body().position() - planet->transform.position()), 2);
     }
+}
+
+/// Gravity pulls him to a wall, where he hangs on something that moves, tips over and is gone: he stands upright on the wall.
+TEST_F(findingLedges, onAWallHeRidesOnThemToo) {
+    beginOnPlain();
+    ledges = body().object().get<climbLedgeSystem>();
+    build(R"({ "localPosition": [-0.5, 200, 0], "localScale": [1, 100, 100], "boxCollider": {} })");
+    block = build(R"({ "localPosition": [1.4, 200, -2.6], "localScale": [2.8, 4, 2], "boxCollider": {} })");
+    body().object().get<gravitySystem>()->setNormal(vector3::right);
+    for (transform* t : {&body(), &rig().object().transform}) t->setPose({0.3f, 200, 0}, rotation::looking(vector3::back, vector3::right));
+    play(0.5f);
+    EXPECT_TRUE(player().playerOnGround);
+    jumpAtIt();
+    play(0.7f);
+    ASSERT_TRUE(ledges->climbingLedge);
+    const vector3 place = block->transform.pointToLocal(body().position());
+    for (int i = 0; i < 50; ++i) {
+        block->transform.setPose(block->transform.position() + vector3{0.02f, 0.02f, 0}, rotation::fromEuler(0, 0.2f * static_cast<float>(i), 0));
+        play(0.02f);
+    }
+    EXPECT_LT(distance(block->transform.pointToLocal(body().position()), place), 0.01f);
+    world().destroy(block);
+    play(2);
+    EXPECT_FALSE(ledges->climbingLedge);
+    EXPECT_NEAR(body().position().x, 0, 0.02f);
+    EXPECT_LT(angleBetween(body().up(), vector3::right), 0.1f);
+    EXPECT_LT(angleBetween(rig().object().transform.up(), vector3::right), 0.1f);
 }
