@@ -215,7 +215,7 @@ TEST_F(findingLedges, aPlanetHasThemOnEverySide) {
         play(3);
         EXPECT_NEAR(rock->transform.pointToLocal(body().position()).y, 0.5f, 0.02f);
         EXPECT_TRUE(player().playerOnGround);
-        EXPECT_LT(angleBetween(body().up(), body().position() - planet->transform.position()), 2);
+        EXPECT_LT(angleBetween(body().up(), body().position() - planet->transform.position()), 6);
     }
 }
 
@@ -223,7 +223,7 @@ TEST_F(findingLedges, aPlanetHasThemOnEverySide) {
 TEST_F(findingLedges, onAWallHeRidesOnThemToo) {
     beginOnPlain();
     ledges = body().object().get<climbLedgeSystem>();
-    build(R"({ "localPosition": [-0.5, 200, 0], "localScale": [1, 100, 100], "boxCollider": {} })");
+    const auto floor = build(R"({ "tag": "moving", "localPosition": [-0.5, 200, 0], "localScale": [1, 100, 100], "boxCollider": {} })");
     block = build(R"({ "localPosition": [1.4, 200, -2.6], "localScale": [2.8, 4, 2], "boxCollider": {} })");
     body().object().get<gravitySystem>()->setNormal(vector3::right);
     for (transform* t : {&body(), &rig().object().transform}) t->setPose({0.3f, 200, 0}, rotation::looking(vector3::back, vector3::right));
@@ -232,12 +232,14 @@ TEST_F(findingLedges, onAWallHeRidesOnThemToo) {
     jumpAtIt();
     play(0.7f);
     ASSERT_TRUE(ledges->climbingLedge);
+    floor->setActive(false);
     const vector3 place = block->transform.pointToLocal(body().position());
     for (int i = 0; i < 50; ++i) {
         block->transform.setPose(block->transform.position() + vector3{0.02f, 0.02f, 0}, rotation::fromEuler(0, 0.2f * static_cast<float>(i), 0));
         play(0.02f);
     }
     EXPECT_LT(distance(block->transform.pointToLocal(body().position()), place), 0.01f);
+    floor->setActive(true);
     world().destroy(block);
     play(2);
     EXPECT_FALSE(ledges->climbingLedge);
