@@ -89,4 +89,7 @@ public:
 
 protected:
     void switchedOff() override;                       // nobody is inside, and nobody goes on with it
+
+private:
+    void dropVanished();                               // some never leave, they are destroyed
 };

@@ -6,6 +6,10 @@
 // What a character does next: what places offer it, what waits meanwhile, and what comes after an act.
 
 static bool beginsByItself(const actionInfo& step) { return !step.useInteractionButtonToActivateAnimation && !step.animationTriggeredByExternalEvent; }
+static bool waitsForKey(const ref<actionSystem>& place) {
+    const auto step = place ? place->getCurrentactionInfo() : nullptr;
+    return step && !beginsByItself(*step);
+}
 
 void playerActionSystem::trace(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }
 
@@ -41,14 +45,17 @@ void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
     select(newcomer);
     if (currentActionSystem != newcomer) return;
     if (begins) begin();
-    if (useEventOnActionDetected && currentState != state::waiting) eventOnActionDetected();
+    if (useEventOnActionDetected && !(currentState == state::waiting && beginsByItself(*step))) eventOnActionDetected();
 }
 /// A lever is still there after a dodge. What begins by itself does so only when one comes.
 void playerActionSystem::offerPlace() {
     if (currentState != state::none && (currentState != state::offered || (currentActionSystem && !currentActionSystem->ignorePlayerList))) return;
-    std::erase(placesHere, nullptr);           // a scene that closes takes them away without a word
     for (std::size_t i = placesHere.size(); i-- > 0;)
-        if (const auto step = placesHere[i]->getCurrentactionInfo(); step && !beginsByItself(*step)) return offer(placesHere[i], false);
+        if (waitsForKey(placesHere[i])) return offer(placesHere[i], false);
+}
+void playerActionSystem::withdrawOffer() {
+    setPlayerActionDeactivate();
+    offerPlace();
 }
 void playerActionSystem::queue(ref<actionSystem> newcomer) {
     actionFoundWaitingToPlayerResume = true;
@@ -71,9 +78,17 @@ bool playerActionSystem::mayInterrupt(const actionSystem& newcomer) const {
     return newcomer.useCategoryToCheckInterrupt ? contains(newcomer.actionCategoryListToInterrupt, currentActionSystem->categoryName)
                                                 : contains(newcomer.actionListToInterrupt, currentActionName);
 }
+/// What may stop anything does so silently. A name announces it, though; one that is forced only if it says so.
+static bool announcesCuts(const actionSystem& newcomer, const playerActionSystem::customActionStateInfo* custom) {
+    if (!newcomer.canStopPreviousAction) return true;
+    return custom && (!newcomer.canForceToPlayCustomAction || custom->canForceInterruptOtherActionActive);
+}
 void playerActionSystem::select(ref<actionSystem> newcomer) {
-    const bool cuts = isBusy(), announced = mayInterrupt(*newcomer);
+    const auto custom = customActionOf(newcomer);
+    const bool cuts = isBusy(), announced = mayInterrupt(*newcomer) && announcesCuts(*newcomer, custom.get());
     const auto before = currentActionSystem;
+    if (announced && newcomer->useCategoryToCheckInterrupt)
+        trace("action " + (custom ? custom->Name : newcomer->object().name) + " can force stop " + currentActionName + " by category " + before->categoryName);
     if (cuts) {
         const auto over = ended;
         stopStep();
@@ -87,7 +102,6 @@ void playerActionSystem::select(ref<actionSystem> newcomer) {
     currentActionSystemSceneObject = &newcomer->object();
     currentActionSystemTransform = newcomer->actionTransform;
     takeStepOfSystem();
-    const auto custom = customActionOf(newcomer);
     currentCustomActionName = custom ? custom->Name : "";
     if (custom) currentActionCategoryActive = custom->categoryName;
     if (newcomer->addActionToListStoredToPlay && !contains(actionSystemListStoredToPlay, newcomer)) actionSystemListStoredToPlay.push_back(newcomer);

@@ -127,6 +127,7 @@ void playerActionSystem::noteCut() {
     record.AIWakesUp |= record.AIPaused;
 }
 void playerActionSystem::stopAllActions() {
+    if (currentState == state::waiting) withdrawOffer();
     if (!isBusy()) return;
     actionSystemListStoredToPlay.clear();
     cutAct();

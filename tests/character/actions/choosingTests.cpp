@@ -40,7 +40,8 @@ protected:
         record->Name = name;
         record->categoryName = name + "s";
         record->mainActionSystem = which;
-        acts->customActionStateInfoList.push_back(record);
+        acts->customActionStateCategoryInfoList.front()->actionStateInfoList.push_back(record);
+        acts->updateActionList(true);
         return *record;
     }
     custom& knows(const std::string& name) { return knows(name, act(name, "", R"({ "removeActionOnEnd": true })")); }
@@ -64,6 +65,11 @@ TEST_F(choosing, aPlaceHearsOfTheFirstToComeAndTheLastToGo) {
     EXPECT_EQ(told->take(), "outside");
     lever->setPlayerActionActive(ann);
     lever->object().setActive(false);
+    EXPECT_EQ(told->take(), "inside outside");
+    lever->setPlayerActionActive(ann);
+    lever->setPlayerActionActive(ben);
+    world().destroyNow(ann);                   // it never leaves
+    lever->setPlayerActionDeactivate(ben);
     EXPECT_EQ(told->take(), "inside outside");
 }
 TEST_F(choosing, theStepOfAnActStaysAmongItsSteps) {
@@ -132,6 +138,7 @@ TEST_F(choosing, aPlaceSaysFromWhereItsActCanBegin) {
 TEST_F(choosing, anActCanWaitUntilOneMoves) {
     const std::string running = R"("checkConditionsToStartActionOnUpdate": true, "playerMovingToStartAction": true, "removeActionOnEnd": true)";
     knows("slide", act("slide", "", "{ " + running + " }"));
+    const auto lever = act("lever");
     frames(3);
     acts->activateCustomAction("slide");
     EXPECT_EQ(after(0.3f), "");
@@ -140,9 +147,22 @@ TEST_F(choosing, anActCanWaitUntilOneMoves) {
     go({});
     EXPECT_EQ(after(1), "/slide");
     acts->activateCustomAction("slide");
-    acts->stopCustomAction("slide");
+    character->object().transform.setPosition({0, 3, 0});
+    frames(3);
     go({0, 0, 1});
-    EXPECT_EQ(after(0.3f), "");
+    EXPECT_EQ(after(0.3f), "");                // not in the air
+    EXPECT_EQ(after(2), "slide /slide");
+    go({});
+    enter(lever);
+    for (const bool byName : {true, false}) {
+        acts->activateCustomAction("slide");
+        byName ? acts->stopCustomAction("slide") : acts->stopAllActions();
+        go({0, 0, 1});
+        EXPECT_EQ(after(0.3f), "");
+        go({});
+        acts->playCurrentAnimation();
+        EXPECT_EQ(after(1), "lever /lever");   // it is on offer again
+    }
 }
 
 // By name
@@ -158,6 +178,21 @@ TEST_F(choosing, aNameIsFoundInAnyCaseButSwitchedOnlyInSmallLetters) {
     acts->disableCustomActionByName("dodge");
     acts->activateCustomAction("dodge");
     EXPECT_EQ(after(1), "");
+}
+TEST_F(choosing, anActMayBeAskedForBeforeAnybodyHasStarted) {
+    knows("sit", act("sit", "", R"({ "checkIfPlayerOnGround": false })"));
+    acts->activateCustomAction("sit");
+    EXPECT_EQ(after(1), "sit /sit");
+}
+TEST_F(choosing, severalNamesCanStandForOneAct) {
+    const auto roll = knows("left").mainActionSystem;
+    knows("right", roll);
+    frames(3);
+    for (const std::string name : {"right", "left"}) {
+        acts->activateCustomAction(name);
+        EXPECT_EQ(acts->currentCustomActionName + " " + acts->getCurrentActionCategoryActive(), name + " " + name + "s");
+        seconds(1);
+    }
 }
 TEST_F(choosing, oneNameCanStandForSeveralActs) {
     custom& blow = knows("blow", act("left"));
@@ -235,6 +270,31 @@ TEST_F(choosing, anActCutsOnlyWhatItMay) {
     character->crouching = true;
     acts->activateCustomAction("roll");        // now or never
     EXPECT_EQ(after(2), "drink /drink");
+}
+TEST_F(choosing, whatMayStopAnythingAnnouncesItOnlyByName) {
+    knows("drink");
+    custom& dodge = knows("dodge");
+    dodge.eventOnInterrupOtherActionActive.bindWith(told, "hear", argument(std::string("cuts")));
+    dodge.canInterruptOtherActionActive = true;
+    dodge.actionListToInterrupt = {"drink"};
+    frames(3);
+    const struct { bool stopsAnything, isForced, saysSo; const char* heard; } cases[] = {
+        {false, true, false, "drink cuts dodge /dodge"}, {true, false, false, "drink cuts dodge /dodge"},
+        {true, true, false, "drink dodge /dodge"}, {true, true, true, "drink cuts dodge /dodge"}};
+    for (const auto& c : cases) {
+        dodge.mainActionSystem->canStopPreviousAction = c.stopsAnything;
+        dodge.mainActionSystem->canForceToPlayCustomAction = c.isForced;
+        dodge.canForceInterruptOtherActionActive = c.saysSo;
+        acts->activateCustomAction("drink");
+        acts->activateCustomAction("dodge");
+        EXPECT_EQ(after(2), c.heard);
+    }
+    dodge.mainActionSystem->canForceToPlayCustomAction = dodge.canInterruptOtherActionActive = false;
+    dodge.mainActionSystem->canInterruptOtherActionActive = false;
+    acts->activateCustomAction("dodge");
+    seconds(0.3f);
+    acts->activateCustomAction("dodge");       // but not itself
+    EXPECT_EQ(after(0.3f), "dodge /dodge");
 }
 TEST_F(choosing, aPlaceMayCutAnActOnlyIfItsOwnBeginsAtOnce) {
     knows("drink");
