@@ -157,3 +157,17 @@ TEST_F(acts, areSeenFromOutsideAlsoByWhoLooksThroughOwnEyes) {
     seconds(1);
     EXPECT_TRUE(person.isPlayerOnFirstPerson());
 }
+
+TEST_F(acts, areLeftBehindByWhoIsSwitchedOffThereAndOnElsewhere) {
+    walkUpTo({3, 0.05f, -2.5f}, 180);
+    for (const vector3 where : {place(), vector3(-20, 0.05f, -20)}) {
+        const bool isFar = distance(where, place()) > 1;
+        body().setActive(false);
+        body().transform.setPosition(where);
+        body().setActive(true);
+        seconds(0.5f);
+        use();
+        EXPECT_NE(does().actionActive, isFar);
+        seconds(4);
+    }
+}

@@ -39,11 +39,13 @@ void playerActionSystem::step() {
     if ((actionFound && actionMovementInputActive) || readInputValuesForActionSystemActiveState) getInputValuesForActionSystem();
     if (actionActive) checkIfResumePlayerInAir();
     else if (!isBusy()) giveWeaponsAndPowersBack();
+    leavePlacesUnseen();
 }
 /// Here, since the animation pass rests in first person.
 void playerActionSystem::lateFrame() { if (currentState == state::playing) checkEndOfStep(); }
 void playerActionSystem::switchedOff() {
     if (world().isClosing()) return;
+    wasUnseen = !object().isActiveInScene();
     removeActionFoundWaitingToPlayerResume();
     stopAllActions();
 }

@@ -239,6 +239,7 @@ private:
     void offerWaiting();                                   // it is
     void offerPlace();                                     // where it is, when nothing else is on
     void withdrawOffer();
+    void leavePlacesUnseen();
     void select(ref<actionSystem>);
     void takeStepOfSystem();
     void begin();
@@ -253,6 +254,7 @@ private:
     void trace(const std::string& text) const;
     struct { ref<actionSystem> system; std::shared_ptr<actionInfo> step; } ended;  // what is over, and what to do with it; an event may have begun the next act by now
     std::vector<ref<actionSystem>> placesHere;             // the newest is on offer
+    bool wasUnseen = false;                                // by areas, since its capsule was off
     std::shared_ptr<customActionStateInfo> lastChosen;     // several names may play one act
 
     // Playing

@@ -1,6 +1,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "platform/physics/collider.h"
 #include "platform/platform.h"
 
 // What a character does next: what places offer it, what waits meanwhile, and what comes after an act.
@@ -56,6 +57,14 @@ void playerActionSystem::offerPlace() {
 void playerActionSystem::withdrawOffer() {
     setPlayerActionDeactivate();
     offerPlace();
+}
+/// Areas do not hear of a capsule that is switched off and comes back elsewhere; where it still is, it comes anew. What begins
+/// by itself stays as it was, or whoever it has thrown down would meet it again on getting up.
+void playerActionSystem::leavePlacesUnseen() {
+    if (!mainCollider) return;
+    if (!mainCollider->isEnabled()) wasUnseen = true;
+    else if (!isBusy() && std::exchange(wasUnseen, false))
+        for (const auto& place : std::vector(placesHere)) if (waitsForKey(place)) place->setPlayerActionDeactivate(&mainPlayerController->object());
 }
 void playerActionSystem::queue(ref<actionSystem> newcomer) {
     actionFoundWaitingToPlayerResume = true;
