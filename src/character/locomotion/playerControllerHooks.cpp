@@ -18,7 +18,7 @@
 void playerController::Move(std::shared_ptr<AINavMeshMoveInfo> inputInfo) {
     if (!inputInfo) return;
     navMeshMoveInput = inputInfo->moveInput = withLengthAtMost(inputInfo->moveInput, 1);
-    if (inputInfo->jumpInput) setJumpActive(false);
+    if (inputInfo->jumpInput && heedsMover()) setJumpActive(false);
     lookInCameraDirection = inputInfo->lookAtTarget;
     AIStrafeModeActive = inputInfo->strafeModeActive;
     AIEnableInputMovementOnStrafe = inputInfo->AIEnableInputMovementOnStrafe;

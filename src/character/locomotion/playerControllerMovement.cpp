@@ -73,11 +73,12 @@ void playerController::chooseMoveVector() {
     currentMoveInput = moveInput;
 }
 
+/// Behind a menu an act goes on, and so does the way to it.
+bool playerController::heedsMover() const { return canMove || (mainPlayerActionSystem && mainPlayerActionSystem->isPlayerWalkingToDirectionActive()); }
 /// Who is moved by AI or by a click on the ground brings its move vector along. Its axes are those of the level it walks on.
-/// Held, it goes on only as its last inputs do, unless the way leads to an act.
+/// Held, it comes to rest as its last inputs do.
 void playerController::readNavigationInput() {
-    const bool isLed = canMove || (mainPlayerActionSystem && mainPlayerActionSystem->isPlayerWalkingToDirectionActive());
-    moveInput = isLed ? navMeshMoveInput : withLengthAtMost(moveInput, length(vector2{horizontalInput, verticalInput}));
+    moveInput = heedsMover() ? navMeshMoveInput : withLengthAtMost(moveInput, length(vector2{horizontalInput, verticalInput}));
     const vector3 level = rotation::between(currentNormal, vector3::up) * moveInput;
     const vector2 axes{level.x, level.z};
     if (playerInput) {  // so that others who ask the input see the same axes

@@ -266,7 +266,6 @@ TEST_F(taking, aMindWakesUpWhenItsActIsCut) {
 TEST_F(taking, aLaterStepIsWalkedToAsWell) {
     const auto clicks = player().object().add<walkingByClick>();
     acts().mainPlayerNavMeshSystem = clicks;
-    player().setPlayerNavMeshEnabledState(true);
     const auto goal = build(R"({ "name": "goal" })");
     goal->transform.setPosition(body().position() + vector3{0, 0, -4});
     act(R"({ "useActionName": true, "actionName": "Sitting", "animationDuration": 1, "increaseActionIndexAfterComplete": true }, { "usePlayerWalkTarget": true, "playerWalkTarget": "scene:goal", "animationDuration": 9 })");

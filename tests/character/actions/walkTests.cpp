@@ -192,8 +192,14 @@ TEST_F(actionWalk, aHeldCharacterStandsWhateverItsMoverWants) {
     seconds(0.2f);
     const vector3 place = position();
     EXPECT_GT(place.z, 0.3f);
-    seconds(1);
-    EXPECT_LT(distance(position(), place), 0.01f);
+    for (int i = 0; i < 50; ++i) {
+        const auto jump = std::make_shared<AINavMeshMoveInfo>();
+        jump->moveInput = vector3::forward;
+        jump->jumpInput = true;
+        character->Move(jump);
+        frames(1);
+        EXPECT_LT(distance(position(), place), 0.01f);
+    }
     begin();
     seconds(4);
     EXPECT_LT(left(), 0.6f) << "an act goes on behind a menu, and so does the way to it";
