@@ -195,6 +195,7 @@ private:
     bool pointsTo(vector2 stick, vector3 direction) const;
     void readHangingInput();
     bool isSurfaceBelow() const;
+    bool canClimbUp() const;
     void reachForTop();
     bool climbsByAnimation() const;
     float timeToClimb() const;

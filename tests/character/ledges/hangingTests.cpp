@@ -108,6 +108,14 @@ TEST_F(hanging, belowALowCeilingHeComesUpCrouched) {
     expectStanding();
 }
 
+TEST_F(hanging, aGapThatHoldsNobodyIsNotClimbedInto) {
+    hang();
+    build(R"({ "localPosition": [0, 104.2, -3], "localScale": [4, 1, 4], "boxCollider": {} })");
+    hold({W}, 1);
+    EXPECT_TRUE(ledges().climbingLedge);
+    EXPECT_FALSE(ledges().canStartToClimbLedge);
+}
+
 TEST_F(hanging, aPushAwayDropsAndTheJumpKeyJumpsOff) {
     for (const bool jumps : {false, true}) {
         SCOPED_TRACE(jumps);
