@@ -271,6 +271,7 @@ private:
     void turnToTarget();
     void checkEndOfStep();
     void endStep();
+    void endAnimation();
     void endAct();                                         // it has played to its end
     void resetActionIndex();
     float stepDuration() const;                            // seconds at the animation's own speed
@@ -293,6 +294,7 @@ private:
     void freeCharacter(const actionInfo& lastStep, bool alive);
     void cutAct();
     void noteCut();
+    void raiseStopped(std::shared_ptr<actionInfo>);
     void wakeAI(const actionInfo& lastStep);
     void checkIfResumePlayerInAir();
     void takeRecord();

@@ -96,11 +96,14 @@ void playerActionSystem::select(ref<actionSystem> newcomer) {
     const auto custom = customActionOf(newcomer);
     const bool cuts = isBusy(), announced = mayInterrupt(*newcomer) && announcesCuts(*newcomer, custom.get());
     const auto before = currentActionSystem;
+    const auto cutStep = cuts ? currentActionInfo : nullptr;
     if (announced && newcomer->useCategoryToCheckInterrupt)
         trace("action " + (custom ? custom->Name : newcomer->object().name) + " can force stop " + currentActionName + " by category " + before->categoryName);
     if (cuts) {
         const auto over = ended;
         stopStep();
+        noteCut();
+        endAnimation();
         ended = over;                          // this one is cut, not over
     }
     horizontalInput = verticalInput = 0;
@@ -117,6 +120,7 @@ void playerActionSystem::select(ref<actionSystem> newcomer) {
     setState(cuts ? state::preparing : state::offered);
     trace("Assigning new current action info " + currentActionName);
 
+    if (cutStep) raiseStopped(cutStep);
     if (!announced) return;
     newcomer->eventOnInterrupOtherActionActive();
     if (newcomer->useCategoryToCheckInterrupt && before && before->useEventOnInterruptedAction) before->eventOnInterruptedAction();
@@ -136,7 +140,7 @@ void playerActionSystem::stopStep() {
 bool playerActionSystem::canPlayAnimation() { return currentActionSystem && currentActionInfo && canPlay(*currentActionSystem, *currentActionInfo); }
 bool playerActionSystem::canPlay(const actionSystem& act, const actionInfo& step) {
     const playerController& body = *mainPlayerController;
-    if (!object().isActiveInScene() || body.isPlayerDead() || !body.canPlayerRagdollMove()) return false;
+    if (!isEnabled() || !object().isActiveInScene() || body.isPlayerDead() || !body.canPlayerRagdollMove()) return false;
     if (step.checkIfPlayerOnGround && !body.isPlayerOnGround()) return false;
     if (step.checkPlayerToNotCrouch && body.isCrouching()) return false;
     if (step.checkIfPlayerCanGetUpFromCrouch && !body.playerCanGetUpFromCrouch()) return false;

@@ -191,13 +191,20 @@ void playerActionSystem::endStep() {
         trace("resume player action action state reached, checking next state");
         return step->usePlayerWalkTarget && step->useWalkAtTheEndOfAction ? setPlayerWalkState(true) : endAct();
     }
-    if (step->stayInState && !step->waitForNextPlayerInteractionButtonPress) return;
-    if (next >= static_cast<int>(currentActionSystem->actionInfoList.size())) return endAct();  // nothing follows
+    const bool stays = step->stayInState && !step->waitForNextPlayerInteractionButtonPress;
+    if (next >= static_cast<int>(currentActionSystem->actionInfoList.size())) return stays ? void() : endAct();  // nothing follows
     currentActionInfoIndex = next;
+    if (stays) return;
     if (step->waitForNextPlayerInteractionButtonPress) return setState(state::awaitingInput);
     currentActionInfo = currentActionSystem->actionInfoList[next];
     currentActionName = currentActionInfo->Name;
     playAnimation();
+}
+void playerActionSystem::endAnimation() {
+    actionMovementInputActive = false;
+    if (!mainAnimator) return;
+    mainAnimator->setInteger(parameters.id, 0);
+    for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
 }
 void playerActionSystem::endAct() {
     resumePlayer();

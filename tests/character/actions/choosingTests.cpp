@@ -16,6 +16,9 @@ protected:
     void SetUp() override {
         told = build(R"({ "name": "log", "witness": {} })")->get<witness>();
         makeBox({0, -0.5f, 0}, {40, 1, 40});
+        makeActor();
+    }
+    void makeActor() {
         makeCharacter();
         character->firstPersonActive = false;
         auto& o = character->object();
@@ -424,4 +427,28 @@ TEST_F(choosing, nobodyGoesOnWithWhatIsGone) {
     seconds(1);
     EXPECT_FALSE(fruit);
     EXPECT_FALSE(acts->actionFound);
+}
+
+TEST_F(choosing, twoWhoPlayOneActHearItsEventsOnceEach) {
+    const auto bell = act("bell", "", R"({ "useEventInfoList": true, "eventInfoList": [ { "delayToActivate": 0.1, "eventToUse": )" + says("ding") + R"( }, { "delayToActivate": 0.4, "eventToUse": )" + says("dong") + " } ] }");
+    for (int i = 0; i < 2; ++i) {
+        if (i > 0) makeActor();
+        frames(3);
+        enter(bell);
+        acts->playCurrentAnimation();
+        seconds(0.2f);
+    }
+    EXPECT_EQ(after(1), "bell ding bell ding dong /bell dong /bell");
+}
+TEST_F(choosing, whoStaysInAStepGoesOnWithTheNext) {
+    const auto& steps = knows("sit", act("sit", "", R"({ "stayInState": true, "increaseActionIndexAfterComplete": true }, { "Name": "rise" })")).mainActionSystem->actionInfoList;
+    steps[0]->resumePlayerAfterAction = false;
+    frames(3);
+    acts->activateCustomAction("sit");
+    seconds(0.7f);
+    EXPECT_EQ(acts->currentActionName, "sit");
+    acts->forceActivateCustomAction("sit");
+    EXPECT_EQ(acts->currentActionName, "rise");
+    seconds(0.7f);
+    EXPECT_FALSE(acts->actionActive);
 }
