@@ -64,6 +64,7 @@ void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int acti
 ref<actionSystem> playerActionSystem::choose(std::shared_ptr<customActionStateInfo> custom) {
     lastChosen = custom;
     trace("current custom action to check " + custom->Name);
+    if (!custom->useRandomActionSystemList) trace("Trigger Activate Custom Action function on action system " + custom->Name);
     ref<actionSystem> act = custom->useActionOnAir && !mainPlayerController->isPlayerOnGround() ? custom->mainActionSystemOnAir : custom->mainActionSystem;
     if (custom->useRandomActionSystemList) {
         const auto& list = custom->randomActionSystemList;

@@ -74,6 +74,14 @@ TEST_F(choosing, aPlaceHearsOfTheFirstToComeAndTheLastToGo) {
     world().destroyNow(ann);                   // it never leaves
     lever->setPlayerActionDeactivate(ben);
     EXPECT_EQ(told->take(), "inside outside");
+
+    lever->actionInfoList[0]->removeActionOnEnd = true;        // it works once, and has nothing more to say to who stays
+    frames(3);
+    enter(lever);
+    acts->playCurrentAnimation();
+    EXPECT_EQ(after(1), "inside lever /lever outside");
+    leave(lever);
+    EXPECT_EQ(told->take(), "");
 }
 TEST_F(choosing, theStepOfAnActStaysAmongItsSteps) {
     const auto three = act("three", "", "{}, {}, {}");
