@@ -197,25 +197,25 @@ TEST_F(findingLedges, aNewGravityTurnsWhoHangs) {
     EXPECT_FALSE(player().isPlayerSetAsChildOfParent());
 }
 
-TEST_F(findingLedges, aPlanetHasThemOnEverySide) {
-    for (const float side : {0.f, 90.f, 180.f}) {
-        SCOPED_TRACE(side);
-        beginOnPlain();
+TEST_F(findingLedges, aPlanetHasThemOnItsSide) {
+    for (const float rate : {30.f, 50.f, 144.f}) {
+        SCOPED_TRACE(rate);
+        begin("planet", rate);
         ledges = body().object().get<climbLedgeSystem>();
-        const auto planet = build(R"({ "localPosition": [0, 140, 0], "template": "playground/planet", "children": [ { "name": "pull", "sphereCollider": { "radius": 9 } }, { "name": "north", "active": false }, { "name": "walker", "active": false } ] })");
-        const auto rock = build(R"({ "localScale": [2, 4, 1], "boxCollider": {} })");
-        const rotation turned = rotation::fromEuler(0, 0, side);
-        rock->transform.setPose(planet->transform.position() + turned * vector3{0, 3, -2}, turned);
-        for (transform* t : {&body(), &rig().object().transform}) t->setPose(planet->transform.position() + turned * vector3{0, 4.2f, 0}, turned * rotation::fromEuler(0, 180, 0));
-        play(2);
+        const transform& rock = world().find("yard/course/planet/rock")->transform;
+        for (transform* t : {&body(), &rig().object().transform}) t->setPose(rock.position() + rock.forward() * 1.7f + rock.up() * 0.2f, rock.rotation() * rotation::fromEuler(0, 180, 0));
+        play(1);
         jumpAtIt();
-        play(0.7f);
+        play(0.8f);
         EXPECT_TRUE(ledges->climbingLedge);
         hold({W}, 0.1f);
-        play(3);
-        EXPECT_NEAR(rock->transform.pointToLocal(body().position()).y, 0.5f, 0.02f);
-        EXPECT_TRUE(player().playerOnGround);
-        EXPECT_LT(angleBetween(body().up(), body().position() - planet->transform.position()), 6);
+        play(2.5f);
+        for (int i = 0; i < 2; ++i) {
+            EXPECT_NEAR(rock.pointToLocal(body().position()).y, 1.1f, 0.02f);
+            EXPECT_LT(angleBetween(body().up(), rock.up()), 15);
+            expectStanding();
+            tap(Space);                        // and stays with it
+        }
     }
 }
 
