@@ -146,9 +146,8 @@ void playerActionSystem::raiseStopped(std::shared_ptr<actionInfo> step) {
     for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) raise(*e);
 }
 void playerActionSystem::checkIfResumePlayerInAir() {
-    if (!currentActionInfo->stopActionIfPlayerIsOnAir) return;
     if (mainPlayerController->isPlayerOnGround()) lastTimePlayerOnGround.set();
-    else if (lastTimePlayerOnGround.isOver(currentActionInfo->delayToStopActionIfPlayerIsOnAir)) stopAllActions();
+    else if (currentActionInfo->stopActionIfPlayerIsOnAir && lastTimePlayerOnGround.isOver(currentActionInfo->delayToStopActionIfPlayerIsOnAir)) stopAllActions();
 }
 void playerActionSystem::inputCheckIfResumePlayerOnJump() {
     if (!actionActive || !currentActionInfo->jumpCanResumePlayer || mainPlayerController->playerIsBusy()) return;

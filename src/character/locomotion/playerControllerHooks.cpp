@@ -35,17 +35,14 @@ void playerController::changeControlInputType(bool value) {
 }
 void playerController::setUsedByAIState(bool state) {
     usedByAI = state;
+    navMeshMoveInput = {};                     // the way of who moved it before
     if (!state) stopOverridingInput();
 }
 void playerController::overrideCharacterControlState(bool state) {
-    usedByAI = !state;
+    setUsedByAIState(!state);
     characterControlOverrideActive = state;
-    if (state) stopOverridingInput();
 }
-void playerController::stopOverride() {
-    usedByAI = true;
-    characterControlOverrideActive = false;
-}
+void playerController::stopOverride() { overrideCharacterControlState(false); }
 void playerController::setAIElementsEnabledState(bool state) { if (AIElements) AIElements->setActive(state); }
 void playerController::setCharacterStateIcon(const std::string& stateName) { if (characterStateIconManager) characterStateIconManager->setCharacterStateIcon(stateName); }
 void playerController::disableCharacterStateIcon() { if (characterStateIconManager) characterStateIconManager->disableCharacterStateIcon(); }

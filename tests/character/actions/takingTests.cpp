@@ -82,6 +82,14 @@ TEST_F(taking, whateverCutsItShortTheCharacterIsWhole) {
     const std::pair<const char*, std::function<void()>> cuts[] = {
         {"stopped", [&] { acts().stopAllActions(); }},
         {"forgotten", [&] { acts().resetAllActionStates(); }},
+        {"handed to a mind", [&] {
+            acts().stopAllActions();
+            player().changeControlInputType(true);
+            const vector3 place = body().position();
+            play(1);
+            EXPECT_LT(distance(place, body().position()), 0.3f);
+            player().changeControlInputType(false);
+        }},
         {"its object is off", [&] { acts().currentActionSystem->object().setActive(false); }},
         {"its object goes", [&] { world().destroy(&acts().currentActionSystem->object()); }},
         {"another act", [&] {
@@ -192,7 +200,8 @@ TEST_F(taking, aJumpOrAFallCutsAnActThatAllowsIt) {
         play(2);
         EXPECT_EQ(told->take(), allowed ? "" : "never back");
     }
-    act("{ " + lasts + stops + R"(, "stopActionIfPlayerIsOnAir": true, "delayToStopActionIfPlayerIsOnAir": 0.2 })");
+    act(R"({ "animationDuration": 0.5, "increaseActionIndexAfterComplete": true }, { )" + lasts + stops + R"(, "stopActionIfPlayerIsOnAir": true, "delayToStopActionIfPlayerIsOnAir": 0.2 })");
+    play(0.49f);
     body().setPosition({0, 130, 0});
     play(0.1f);
     EXPECT_TRUE(acts().actionActive);
