@@ -83,10 +83,6 @@ routine playerActionSystem::turnToFacingDirection() {
         playerTransform->setRotation(to->rotation());
         co_return;
     }
-    if (step->adjustFacingDirectionBasedOnPlayerPosition && step->facingDirectionPositionTransform) {
-        to->setPosition(playerTransform->position());
-        to->lookAt(step->facingDirectionPositionTransform->position(), playerTransform->up());
-    }
     const bool strafed = !mainPlayerController->isHeld(held::strafing);
     mainPlayerController->hold(held::strafing, this);
     setState(state::turning);
@@ -95,6 +91,10 @@ routine playerActionSystem::turnToFacingDirection() {
         if (begun.isOver(longest)) {
             trace("too much loops, ending rotation");
             break;
+        }
+        if (step->adjustFacingDirectionBasedOnPlayerPosition && step->facingDirectionPositionTransform) {   // each time, since others may turn by the same mark
+            to->setPosition(playerTransform->position());
+            to->lookAt(step->facingDirectionPositionTransform->position(), playerTransform->up());
         }
         const float angle = signedAngle(playerTransform->forward(), to->forward(), playerTransform->up());
         if (std::fabs(angle) <= step->minRotationAngle) break;

@@ -90,6 +90,18 @@ TEST_F(actionPlayback, beginsWhereAndHowItsPlaceLies) {
         }
 }
 
+/// Two who turn to one lever share its mark.
+TEST_F(actionPlayback, whoTurnsToAPointHeedsNobodyElsesTurn) {
+    beginOnPlain();
+    act("{" + roll + R"(, "setPlayerFacingDirection": true, "playerFacingDirectionTransform": "way", "adjustFacingDirectionBasedOnPlayerPosition": true, "facingDirectionPositionTransform": "point" })",
+        R"({ "name": "way" }, { "name": "point", "localPosition": [5, 100, 0] })");
+    play(0.1f);
+    ASSERT_TRUE(acts().isRotatingTowardFacingDirection());
+    world().find("act/way")->transform.setPose({0, 100, 0}, rotation::looking(vector3::left, vector3::up));
+    until([&] { return !acts().isRotatingTowardFacingDirection(); });
+    EXPECT_LT(angleBetween(body().forward(), vector3::right), 6);
+}
+
 TEST_F(actionPlayback, aStepLastsAsLongAsItsAnimation) {
     struct { const char* settings; float animator, time; } cases[] = {
         {"", 1, 1}, {R"(, "animationSpeed": 2)", 1, 0.5f}, {R"(, "animationSpeed": 0)", 1, 1}, {"", 0.5f, 2}, {"", 0, 12}};
