@@ -331,3 +331,16 @@ TEST_F(taking, nothingOfAnActGoesOnOnceItIsCut) {
     act("{ " + lasts + " }");
     EXPECT_FALSE(acts().actionActive) << "nobody would end it";
 }
+
+TEST_F(taking, whoRunsOnAfterACutActIsAsFastAsBefore) {
+    acts().inputToPauseOnActionIfoList.clear();
+    hands.press(W);
+    play(0.5f);
+    act("{ " + lasts + R"(, "resetPlayerMovementInputSmoothly": true })");
+    play(0.1f);
+    EXPECT_LT(player().verticalInput, 1);
+    acts().stopAllActions();
+    play(1);
+    EXPECT_EQ(player().verticalInput, 1);
+    hands.release(W);
+}
