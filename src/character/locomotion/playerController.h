@@ -522,6 +522,7 @@ private:
     // Movement
     void readAxes();
     void chooseMoveVector();
+    bool heedsMover() const;
     void readNavigationInput();
     void chooseLockedCameraAxes();
     void chooseFreeCameraAxes();
