@@ -233,7 +233,7 @@ public:
     enum class held {
         // Off for as long as anybody holds it
         movement, look, capsule, solidBody, gravity, groundCheck, friction, strafing, actionKeys,
-        cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey,
+        cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon,
         // On
         usingDevice, acting, movingAct, rootMotion,
         count

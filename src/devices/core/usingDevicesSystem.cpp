@@ -23,7 +23,8 @@ void usingDevicesSystem::step() {
         followLabel(*deviceList[chosen]);
         searchParts();
     } else if (!driving) enableOrDisableTouchButton(false);
-    currentDeviceInfo = chosen < 0 || !iconButtonCanBeShown ? nullptr : secondaryDeviceFound ? secondaryDeviceInfo : deviceList[chosen];
+    const bool isShown = iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon);
+    currentDeviceInfo = chosen < 0 || !isShown ? nullptr : secondaryDeviceFound ? secondaryDeviceInfo : deviceList[chosen];
     if (!currentDeviceInfo) enableOrDisableIconButton(false);
 }
 void usingDevicesSystem::switchedOff() {

@@ -22,5 +22,6 @@ public:
     bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck);
     void keepOrCarryGrabbebObject(bool keepGrabbedObject);
     void checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
+    void enableOrDisableGeneralCursorFromExternalComponent(bool state);
     void increaseStrengthAmountAndUpdateStat(float newValue);
 };
