@@ -115,9 +115,15 @@ void usingDevicesSystem::setKeyText(bool state) {
     const std::string& after = isOwn ? currentIconButtonInfo->extraTextEndActionKey : extraTextEndActionKey;
     text->setText(state && playerInput ? before + playerInput->getButtonKey(useDevicesActionName) + after : "");
 }
+/// A thing without a name leaves the middle to what one can do with it.
+static void write(const ref<uiText>& line, const std::string& words) {
+    if (!line) return;
+    line->setText(words);
+    line->object().setActive(!words.empty());
+}
 void usingDevicesSystem::setActionAndNameText(const std::string& newActionText, const std::string& newObjectNameText) {
-    if (const auto text = present(&iconButtonInfo::actionText, actionText)) text->setText(newActionText);
-    if (const auto text = present(&iconButtonInfo::objectNameText, objectNameText)) text->setText(newObjectNameText);
+    write(present(&iconButtonInfo::actionText, actionText), newActionText);
+    write(present(&iconButtonInfo::objectNameText, objectNameText), newObjectNameText);
 }
 void usingDevicesSystem::setInteractionButtonName() {
     if (!objectToUse) return;
