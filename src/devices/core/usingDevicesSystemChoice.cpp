@@ -52,12 +52,9 @@ void usingDevicesSystem::choose(std::shared_ptr<deviceInfo> chosen) {
     objectToUse = thing;
     removeSecondaryDeviceInfo();
     settleHighlight();
-    if (chosen) {
-        setCurrentDeviceStringManagerInfo(chosen);
-    } else {
-        currentDeviceInfo = nullptr;
-        enableOrDisableTouchButton(false);
-    }
+    if (chosen) return setCurrentDeviceStringManagerInfo(chosen);
+    currentDeviceInfo = nullptr;
+    enableOrDisableTouchButton(false);
 }
 int usingDevicesSystem::placeInList(const ref<sceneObject>& thing) const {
     const auto at = std::find(deviceSceneObjectList.begin(), deviceSceneObjectList.end(), thing);
