@@ -190,9 +190,12 @@ void playerActionSystem::playCurrentAnimation() {
 }
 void playerActionSystem::forcePlayCurrentAnimation(int newCurrentActionInfoIndex) { if (actionFound) playStep(newCurrentActionInfoIndex); }
 void playerActionSystem::inputPlayCurrentAnimation() {
-    const auto& its = currentActionSystemSceneObject;
-    if (!its || !mainUsingDevicesSystem || !mainUsingDevicesSystem->existInDeviceList(its) || !mainUsingDevicesSystem->isCurrentDeviceToUseFound(its))
-        return trace("object not found or is not the current one to use in the using devices system");
+    const auto isChosen = [&](const ref<sceneObject>& place) {
+        return place && mainUsingDevicesSystem && mainUsingDevicesSystem->existInDeviceList(place) && mainUsingDevicesSystem->isCurrentDeviceToUseFound(place);
+    };
+    if (!isBusy() && !isChosen(currentActionSystemSceneObject))        // of several places here, another one is nearer
+        for (const auto& place : std::vector(placesHere)) if (place && isChosen(&place->object())) offer(place, false);
+    if (!isChosen(currentActionSystemSceneObject)) return trace("object not found or is not the current one to use in the using devices system");
     trace("pressing button to play current animation");
     playCurrentAnimation();
 }
