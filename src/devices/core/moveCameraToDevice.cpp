@@ -1,5 +1,4 @@
 #include "devices/core/moveCameraToDevice.h"
-#include "blocks/glide.h"
 #include "blocks/riding.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -46,7 +45,7 @@ void moveCameraToDevice::end(bool atOnce) {
     if (!borrowed.isTaken() && !mainCamera) return;
     if (setPlayerCameraRotationOnExit && borrowed.camera) turnCameraForExit();
     if (cameraMovementActive) alignPlayer(alignPlayerWithCameraPositionOnStopUseDevice, alignPlayerWithCameraRotationOnStopUseDevice);
-    bringCameraHome(atOnce);
+    bringCameraHome(atOnce || !(borrowed.player && borrowed.player->isActiveInScene()));
     borrowed.giveBack();
 }
 
@@ -57,7 +56,8 @@ void moveCameraToDevice::lendCamera() {
     const auto there = viewpoint();
     if (!eye || !there) return;
     const ref<transform> t = &eye->object().transform;
-    if (!std::exchange(mainCamera, eye)) cameraParentTransform = t->parent();
+    if (!mainCamera || !isCameraOurs()) cameraParentTransform = t->parent();
+    mainCamera = eye;
     const auto lend = [&](const ref<transform>& thing) {
         hangOn(thing, there);
         thing->setOutlivesParent(true);        // a viewpoint may stand outside its device, and go alone
@@ -101,21 +101,12 @@ void moveCameraToDevice::bringCameraHome(bool atOnce) {
 routine moveCameraToDevice::fly(ref<transform> thing, ref<transform> to, vector3 place) {
     const vector3 from = thing->localPosition();
     const rotation turned = thing->localRotation();
-    const auto isOnItsWay = [&] { return thing && to && thing->parent() == to; };
-    if (useFixedLerpMovement) {
-        for (float i = 0; i < 1 && isOnItsWay();) {
-            i += fixedLerpMovementSpeed > 0 ? frameTime() * fixedLerpMovementSpeed : 1;
-            thing->setLocalPose(lerp(from, place, i), slerp(turned, {}, i));
-            co_await nextFrame();
-        }
-        co_return;
-    }
     const bool firstPerson = borrowed.camera && borrowed.camera->isFirstPersonActive();
-    glide way = glide::atSpeed(distance(from, place), firstPerson ? cameraMovementSpeedFirstPerson : cameraMovementSpeedThirdPerson);
-    for (bool arrived = false; !arrived && !way.isLate() && isOnItsWay();) {
-        const float share = way.share();
-        thing->setLocalPose(lerp(thing->localPosition(), place, share), slerp(thing->localRotation(), {}, share));
-        arrived = angleBetween(thing->localRotation(), {}) < 0.2f && distance(thing->localPosition(), place) < 0.01f;
+    const float metres = firstPerson ? cameraMovementSpeedFirstPerson : cameraMovementSpeedThirdPerson;
+    const float flights = useFixedLerpMovement ? fixedLerpMovementSpeed : metres / std::max(distance(from, place), 0.01f);
+    for (float way = 0; way < 1 && thing && to && thing->parent() == to;) {
+        way += flights > 0 ? frameTime() * flights : 1;
+        thing->setLocalPose(lerp(from, place, way), slerp(turned, {}, way));
         co_await nextFrame();
     }
 }
@@ -155,7 +146,8 @@ void moveCameraToDevice::alignPlayer(bool position, bool turn) {
         if (rig) rig->setPosition(body.position());
     }
     if (turn) {
-        body.setRotation(turnedToward(body.up(), *goal));
+        const vector3 up = body.up(), ahead = projectOnPlane(goal->forward(), up);
+        body.setRotation(length(ahead) > 0.1f ? rotation::looking(ahead, up) : turnedToward(up, *goal));   // some look straight down
         if (rig) rig->setRotation(body.rotation());
     }
 }
