@@ -130,9 +130,9 @@ TEST_F(simpleDevices, whoLeavesABoothDoesNotEndTheHealingOfAnother) {
     makeBooth();
     put("anna", 0);
     healthOf("anna").takeHealth(50);
-    seconds(0.1f);
+    put("ben", 0.5f);                                    // he needs nothing
     booth->healPlayer();
-    put("ben", 0.5f);
+    seconds(0.1f);
     healthOf("ben").takeHealth(50);
     put("ben", 20);
     seconds(0.5f);
@@ -142,6 +142,40 @@ TEST_F(simpleDevices, whoLeavesABoothDoesNotEndTheHealingOfAnother) {
     world().destroyNow(world().find("anna"));
     seconds(0.1f);
     EXPECT_TRUE(!booth->healing && booth->buttonCollider->isEnabled() && booth->player == world().find("ben"));
+}
+
+TEST_F(simpleDevices, aBoothOffersNothingToNobody) {
+    makeBooth();
+    put("anna", 0);
+    healthOf("anna").takeHealth(50);
+    seconds(0.1f);
+    put("anna", 20);
+    EXPECT_FALSE(booth->buttonCollider->isEnabled());
+}
+
+TEST_F(simpleDevices, aLampNeedsABulb) {
+    const auto lamp = build(R"({ "simpleLamp": { "lampLight": "light" }, "children": [ { "name": "light", "active": false } ] })");
+    const auto light = lamp->transform.find("light");
+    lamp->send("activateDevice");
+    EXPECT_FALSE(light->object().isActive());
+    lamp->send("lampPlaced");
+    lamp->send("activateDevice");
+    EXPECT_TRUE(light->object().isActive());
+    lamp->send("activateDevice");
+    EXPECT_FALSE(light->object().isActive());
+}
+
+TEST_F(simpleDevices, aButtonStartsAWheel) {
+    atAllRates([&] {
+        const auto button = build(R"([ { "name": "button", "simpleActionButton": { "objectToActive": "../machine", "functionName": "callEvent" } },
+            { "name": "machine", "simpleEventSystem": { "eventToCallOnActivate": [ { "call": "changeStateMachine", "with": true } ] },
+              "deviceToActive": { "centers": ["wheel"] }, "children": [ { "name": "wheel", "localRotation": [90, 0, 0] } ] } ])");
+        const auto machine = world().find("machine");
+        frames(2);
+        button->send("activateDevice");
+        seconds(0.5f);
+        EXPECT_NEAR(angleBetween(machine->transform.find("wheel")->localRotation(), rotation::fromEuler(90, 0, 0)), 100, 4);
+    });
 }
 
 TEST_F(simpleDevices, aClockGoesRoundMidnightAtAnySpeed) {

@@ -1,3 +1,4 @@
+#include "damage/health.h"
 #include "devices/core/objectDistributorSystem.h"
 #include "tests/camera/viewTest.h"
 
@@ -35,4 +36,15 @@ TEST_F(smallThingsPlay, theDispenserGivesACanAfterTheOther) {
         use();
         EXPECT_FALSE(dispenser->objectSpawned);
     });
+}
+
+TEST_F(smallThingsPlay, theBoothHealsWhoHasPressedItsButton) {
+    makePlayer(R"({ "name": "booth", "template": "playground/doors/booth" }, )");
+    play(0.3f);
+    const auto its = body().object().get<health>();
+    its->takeHealth(50);
+    play(0.2f);
+    use();
+    play(4);
+    EXPECT_EQ(its->healthAmount, its->maxHealthAmount);
 }

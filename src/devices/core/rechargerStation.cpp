@@ -57,7 +57,7 @@ void rechargerStation::stopHealing() {
 void rechargerStation::frame() {
     for (const auto& who : people.takeGone()) leave(who);
     if (healing) heal();
-    else if (inside && !buttonCollider->isEnabled()) offer();
+    else if (inside || buttonCollider->isEnabled()) offer();
     if (healing || !mainAnimation || !playingAnimationForward || mainAnimation->isPlaying(animationName)) return;
     playingAnimationForward = false;
     runClip(*mainAnimation, animationName, false);
@@ -65,7 +65,7 @@ void rechargerStation::frame() {
 void rechargerStation::heal() {
     if (!isInNeed()) return stopHealing();
     const float amount = frameTime() * healSpeed;
-    if (healthAmount < maxHealthAmount) applyDamage::setHeal(amount, player);
+    if (healthAmount < maxHealthAmount) currentHealth->addHealth(amount);      // each frame: no numbers over the head
     if (powerAmount < maxPowerAmount) powerManager->getEnergy(amount);
 }
 void rechargerStation::offer() {
@@ -75,6 +75,7 @@ void rechargerStation::offer() {
         fullyHealed = false;
         return buttonCollider->setEnabled(true);
     }
+    buttonCollider->setEnabled(false);
 }
 bool rechargerStation::isInNeed() {
     healthAmount = applyDamage::getCurrentHealthAmount(player);
