@@ -69,6 +69,8 @@ void grabObjects::checkIfDropObject() { notBuilt("grabObjects.checkIfDropObject"
 void grabObjects::checkIfDropObject(ref<sceneObject>) { notBuilt("grabObjects.checkIfDropObject"); }
 void grabObjects::checkIfDropObjectIfNotPhysical(bool) { notBuilt("grabObjects.checkIfDropObjectIfNotPhysical"); }
 void grabObjects::checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon() { notBuilt("grabObjects.checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon"); }
+bool grabObjects::isCurrentObjectToGrabFound(ref<sceneObject>) { notBuilt("grabObjects.isCurrentObjectToGrabFound"); return false; }
+void grabObjects::enableOrDisableGeneralCursorFromExternalComponent(bool) { notBuilt("grabObjects.enableOrDisableGeneralCursorFromExternalComponent"); }
 bool grabObjects::isGrabbedObject() { notBuilt("grabObjects.isGrabbedObject"); return false; }
 void grabObjects::keepOrCarryGrabbebObject(bool) { notBuilt("grabObjects.keepOrCarryGrabbebObject"); }
 void grabObjects::setAimingState(bool) { notBuilt("grabObjects.setAimingState"); }

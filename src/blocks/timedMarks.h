@@ -18,13 +18,13 @@ template <class Mark, class Due> routine timedMarks(component&, std::vector<std:
         }
         co_return;
     }
-    for (std::size_t passed = 0; passed < marks.size();) {
+    while (!marks.empty()) {                   // those still to come; `eventTriggered` is also written by others who count the same marks
         co_await nextFrame();
-        for (std::size_t i = 0; i < marks.size(); ++i) {
-            if (marks[i]->eventTriggered || gameTime().time - begin <= marks[i]->delayToActivate) continue;
-            marks[i]->eventTriggered = true;
-            ++passed;
-            if (!due(*marks[i])) co_return;
+        for (const auto& mark : std::vector(marks)) {
+            if (gameTime().time - begin <= mark->delayToActivate) continue;
+            std::erase(marks, mark);
+            mark->eventTriggered = true;
+            if (!due(*mark)) co_return;
         }
     }
 }

@@ -24,11 +24,10 @@ bool playerCamera::isPausePlayerCameraViewChangeActive() const {
 
 /// The character and its rig ride on something, a ledge that moves, or stand in the world again, upright.
 void playerCamera::setPlayerAndCameraParent(ref<transform> newParent) {
-    const bool upright = !newParent && gravityManager && gravityManager->currentNormal == vector3::up;
     for (const ref<transform>& t : {character(), playerCameraTransform}) {
         if (!t) continue;
         ride(t, newParent);
-        if (upright) t->setRotation(rotation::fromEuler({0, toEuler(t->rotation()).y, 0}));
+        if (!newParent && gravityManager) t->setRotation(turnedToward(gravityManager->currentNormal, *t));
     }
 }
 

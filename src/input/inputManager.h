@@ -141,7 +141,7 @@ public:
     bool getKeyboardButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, bool canBeUsedOnPausedGame);
     bool getJoystickButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame);
     bool isKeyboardButtonPressed(int controllerNumber, const std::string& multiAxesName, const std::string& axesName);  ///< Held, by name; on any device.
-    std::string getButtonKey(const std::string& actionName);           ///< What a hint on the screen calls its key or button.
+    std::string getButtonKey(const std::string& actionName, bool useOnlyKeyboard = false);   ///< What a hint on the screen calls its key or button.
     std::string getKeyPressed(buttonType type, bool canBeUsedOnGamePaused);  ///< The name of a key in that state, to enter text.
     std::vector<std::string> getKeysPressed(buttonType type, bool canBeUsedOnGamePaused);  ///< All of them: quick fingers press two in a frame.
     bool checkJoystickButton(const std::string& joystickString, buttonType type);  ///< Down or up: "joystick 1 button 0".

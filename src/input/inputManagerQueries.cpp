@@ -138,11 +138,11 @@ bool inputManager::isKeyboardButtonPressed(int controllerNumber, const std::stri
     return isAxis(action.joystickButton) ? getAxisValue(controllerNumber, button, group, index, buttonType::getKey) : keyIsDown(gamepadKey(controllerNumber, button));
 }
 
-std::string inputManager::getButtonKey(const std::string& actionName) {
+std::string inputManager::getButtonKey(const std::string& actionName, bool useOnlyKeyboard) {
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             if (action->Name != actionName) continue;
-            return action->joystickButton != joystickButtons::None && isGamepadShown() ? std::string(joystickButtonName(action->joystickButton)) : action->keyButton;
+            return action->joystickButton != joystickButtons::None && !useOnlyKeyboard && isGamepadShown() ? std::string(joystickButtonName(action->joystickButton)) : action->keyButton;
         }
     logWarning("WARNING: no input key found for the action called " + actionName, this);
     return {};

@@ -72,7 +72,7 @@ bool playerInputManager::checkPlayerInputButtonWithoutEvents(int multiAxesString
 bool playerInputManager::isKeyboardButtonPressed(const std::string& multiAxesName, const std::string& axesName) const {
     return input && input->isKeyboardButtonPressed(playerID, multiAxesName, axesName);
 }
-std::string playerInputManager::getButtonKey(const std::string& buttonName) const { return input ? input->getButtonKey(buttonName) : std::string(); }
+std::string playerInputManager::getButtonKey(const std::string& buttonName) const { return input ? input->getButtonKey(buttonName, useOnlyKeyboard) : std::string(); }
 int playerInputManager::checkNumberInput(int numberAmount) const {
     if (!anyKeyWentDown()) return -1;
     for (int i = 0; i < std::min(numberAmount, 10); ++i) if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + i))) return i;

@@ -47,7 +47,7 @@ static void flipHelp(bool enabled, keyCode key, const ref<sceneObject>& panel, b
     panel->setActive(shown);
 }
 void menuPause::frame() {
-    if (hudHolders.dropGone()) settleHUD();
+    if (holders.dropGone()) applyAll();
     fadeScreen();
     selectFirstByKeys();
     if ((keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1)) && aClickCapturesTheCursor()) showOrHideCursor(false);

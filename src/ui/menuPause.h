@@ -123,10 +123,14 @@ public:
 
     // What is shown of the game.
     void enableOrDisablePlayerHUD(bool state);
-    /// An act or a thing in use needs the screen free of the HUD; it is back when the last one lets go.
-    void holdHUD(ref<component> by);
-    void letGoHUD(ref<component> by);
-    void enableOrDisableSecondaryPlayerHUD(bool state) { eventToEnableOrDisableSecondaryPlayerHUD(state); }
+    /// Acts and things in use need the cursor, or the screen free of these; all is as it was when the last one lets go.
+    enum class held { HUD, secondaryHUD, dynamicElements, touchZones, cursor, count };
+    void hold(held what, ref<component> by);
+    void letGo(held what, ref<component> by);
+    void letGoAll(ref<component> by);
+    void holdHUD(ref<component> by) { hold(held::HUD, by); }
+    void letGoHUD(ref<component> by) { letGo(held::HUD, by); }
+    void enableOrDisableSecondaryPlayerHUD(bool state);
     void enableOrDisableVehicleHUD(bool state) { eventToEnableOrDisableAllVehicleHUD(state); }
     void enableOrDisableDynamicElementsOnScreen(bool state);
     void pauseOrResumeShowHealthSliders(bool state);
@@ -180,9 +184,10 @@ private:
     std::string pageBehindPause;               // what it showed when somebody paused
     bool usedByAI = false;
 
-    holds<int> hudHolders;
-    bool hudWanted = true, dynamicElementsWanted = true;
-    void settleHUD();
+    holds<held> holders;
+    bool hudWanted = true, secondaryHUDWanted = true, dynamicElementsWanted = true, touchZonesWanted = true;
+    void apply(held what);
+    void applyAll();
 
     bool canPause() const { return menuPauseEnabled && !dead; }
     void setPaused(bool state);

@@ -25,7 +25,7 @@ void menuPause::holdWhatMenusNeed() {
 /// A finger needs no cursor, but a mouse in its place does.
 bool menuPause::needsCursor() const {
     if (usedByAI) return false;
-    return useTouchControls || cursorState.currentVisible || gamePaused || pauseScreen || (dead && activateDeathMenuWhenPlayeDies) || !openMenus.empty();
+    return useTouchControls || cursorState.currentVisible || holders.isHeld(held::cursor) || gamePaused || pauseScreen || (dead && activateDeathMenuWhenPlayeDies) || !openMenus.empty();
 }
 /// A menu that was open for a while leaves the cursor free for a click outside the window; the next click in the game captures it.
 void menuPause::placeCursor() {
@@ -101,6 +101,7 @@ void menuPause::selectFirstByKeys() {
 // A gamepad's pointer
 
 void menuPause::showOrHideGamepadCursor(bool state, bool pausingGame) {
+    state = state || holders.isHeld(held::cursor);
     if (playerInput && playerInput->isUsingGamepad()) showOrHideMouseCursorController(playerInput, state, pausingGame);
     else if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, pausingGame);
 }
@@ -134,7 +135,9 @@ void menuPause::checkTouchControlsWithoutDisableThem(bool state) {
     }
 }
 void menuPause::checkEnableOrDisableTouchZoneList(bool state) {
-    if (state || !ignoreDisableTouchZoneList) for (const auto& zone : std::vector(touchZoneList)) if (zone) zone->setActive(state);
+    touchZonesWanted = state;
+    const bool shown = state && !holders.isHeld(held::touchZones);
+    if (shown || !ignoreDisableTouchZoneList) for (const auto& zone : std::vector(touchZoneList)) if (zone) zone->setActive(shown);
 }
 void menuPause::switchControls() {
     const bool state = useTouchControls = !useTouchControls;

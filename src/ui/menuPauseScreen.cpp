@@ -84,29 +84,44 @@ void menuPause::openPlayerMenuWithBlurPanel(ref<transform> blurUIParent) {
 
 void menuPause::enableOrDisablePlayerHUD(bool state) {
     hudWanted = state;
-    eventToEnableOrDisableAllPlayerHUD(state && !hudHolders.isHeld(0));
+    eventToEnableOrDisableAllPlayerHUD(state && !holders.isHeld(held::HUD));
+}
+void menuPause::enableOrDisableSecondaryPlayerHUD(bool state) {
+    secondaryHUDWanted = state;
+    eventToEnableOrDisableSecondaryPlayerHUD(state && !holders.isHeld(held::secondaryHUD));
 }
 void menuPause::enableOrDisableDynamicElementsOnScreen(bool state) {
     dynamicElementsWanted = state;
-    const bool shown = state && !hudHolders.isHeld(0);
+    const bool shown = state && !holders.isHeld(held::HUD) && !holders.isHeld(held::dynamicElements);
     pauseOrResumeShowHealthSliders(!shown);
     pauseOrResumeShowObjectives(!shown);
     pauseOrResumeShowIcons(!shown);
     enableOrDisableDynamicUIElementsParent(shown);
 }
-void menuPause::settleHUD() {
-    enableOrDisablePlayerHUD(hudWanted);
-    enableOrDisableDynamicElementsOnScreen(dynamicElementsWanted);
+void menuPause::apply(held what) {
+    switch (what) {
+    case held::HUD: enableOrDisablePlayerHUD(hudWanted); [[fallthrough]];
+    case held::dynamicElements: enableOrDisableDynamicElementsOnScreen(dynamicElementsWanted); break;
+    case held::secondaryHUD: enableOrDisableSecondaryPlayerHUD(secondaryHUDWanted); break;
+    case held::touchZones: checkEnableOrDisableTouchZoneList(touchZonesWanted); break;
+    case held::cursor:
+        placeCursor();
+        showOrHideGamepadCursor(needsView(), false);
+        break;
+    default: break;
+    }
 }
-void menuPause::holdHUD(ref<component> by) {
-    hudHolders.hold(0, by);
-    settleHUD();
+void menuPause::applyAll() { for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i)); }
+void menuPause::hold(held what, ref<component> by) {
+    holders.hold(what, by);
+    apply(what);
 }
-void menuPause::letGoHUD(ref<component> by) {
-    if (!hudHolders.has(0, by)) return;
-    hudHolders.letGo(0, by);
-    settleHUD();
+void menuPause::letGo(held what, ref<component> by) {
+    if (!holders.has(what, by)) return;
+    holders.letGo(what, by);
+    apply(what);
 }
+void menuPause::letGoAll(ref<component> by) { for (int i = 0; i < static_cast<int>(held::count); ++i) letGo(static_cast<held>(i), by); }
 void menuPause::pauseOrResumeShowHealthSliders(bool state) { if (mainPlayerHealthBarManager) mainPlayerHealthBarManager->pauseOrResumeShowHealthSliders(state); }
 void menuPause::pauseOrResumeShowObjectives(bool state) { if (playerScreenObjectivesManager) playerScreenObjectivesManager->pauseOrResumeShowObjectives(state); }
 void menuPause::pauseOrResumeShowIcons(bool state) { if (mainPlayerPickupIconManager) mainPlayerPickupIconManager->pauseOrResumeShowIcons(state); }

@@ -35,3 +35,17 @@ TEST_F(actPlaces, theKeyDoesWhatTheChosenPlaceOffers) {
         world().clear(true);
     }
 }
+
+TEST_F(actPlaces, ofTwoSideBySideTheNearerOneIsDone) {
+    makePlayer(R"({ "name": "left", "template": "playground/acts/lever", "localPosition": [-0.4, 0, 1.2] }, { "name": "right", "template": "playground/acts/lever", "localPosition": [0.4, 0, 1.2] }, )");
+    const auto acts = body().object().get<playerActionSystem>();
+    for (const float x : {-0.35f, 0.05f, -0.35f}) {
+        body().setPosition({x, body().position().y, 0.3f});
+        play(0.2f);
+        hands.tap(keyCode::E);
+        play(0.2f);
+        ASSERT_TRUE(acts->actionActive);
+        EXPECT_EQ(acts->currentActionSystem->object().parent()->name, x < 0 ? "left" : "right");
+        play(3);
+    }
+}

@@ -1,28 +1,26 @@
-#include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "tests/support/testScene.h"
 
 using gate = testScene;
 
-TEST_F(gate, opensByMouseAndByTouch) {
+TEST_F(gate, opensByKeyAndByTouch) {
     scriptedInput hands;
     for (bool byTouch : {false, true}) {
+        hands.setTouchPlatform(byTouch);
         loadScene(sceneNamed("playground"));
-        frames(3);
-        const auto leaf = world().find("yard/gate/leaf"), button = world().find("screen/openGate");
-        const vector3 place = button->transform.pointToWorld({-100, -24, 0});
+        seconds(1);
+        const auto leaf = world().find("yard/gate/leaf"), player = world().find("players/Player 1");
         const auto height = [&] { return leaf->transform.position().y; };
         const float closed = height();
-        if (byTouch) hands.touchAt({place.x, place.y});
-        else hands.tap(keyCode::F1), frames(2), hands.placeMouse({place.x, place.y}), hands.press(keyCode::Mouse0);  // a menu frees the mouse
-        seconds(1);
-        EXPECT_NEAR(height(), closed, 0.001f);       // not before the finger lets go
-        if (byTouch) hands.liftTouch();
-        else hands.release(keyCode::Mouse0);
-        seconds(4);
+        player->transform.find("body")->setPosition({0.4f, 0.05f, 8});
+        seconds(0.5f);
+        const vector3 button = player->transform.find("controls/panel/actions/Use")->position();
+        if (byTouch) hands.touchAt({button.x, button.y}), seconds(0.1f), hands.liftTouch();
+        else hands.tap(keyCode::E);
+        seconds(3);
         EXPECT_GT(height(), closed + 2);
-        seconds(10);
-        EXPECT_NEAR(height(), closed, 0.05f);
+        seconds(8);
+        EXPECT_NEAR(height(), closed, 0.001f);
     }
 }

@@ -48,6 +48,8 @@ TEST_F(touchPlay, byFingers) {
     seconds(0.5f);
     EXPECT_NEAR(distance(body(), stood), 0, 0.02f);
 
+    player("body")->transform.setPosition(world().find("lamps/switch")->transform.pointToWorld({0, -1.1f, 0.7f}));
+    seconds(0.3f);
     const auto light = world().find("lamps/left/light");
     const bool lit = light->isActive();
     const vector3 use = player("controls/panel/actions/Use")->transform.position();

@@ -1,9 +1,12 @@
 #include "camera/playerCamera.h"
 #include "core/playerCharactersManager.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 
 class twoPlayers : public testScene {
@@ -38,5 +41,22 @@ TEST_F(twoPlayers, eachAimsInTheMiddleOfTheirOwnHalf) {
         const auto view = player->playerCameraManager->mainCamera->viewport;
         const vector3 aim = world().find("players/" + player->Name + "/menus/aim")->transform.position();
         EXPECT_NEAR(aim.y, (view.y + view.height / 2) * screenSize().y, 1) << player->Name;
+    }
+}
+
+TEST_F(twoPlayers, eachSeesTheirOwnKeyOverWhatTheyCanUse) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    const auto thing = build(R"({ "template": "devices/button", "boxCollider": { "size": [9, 3, 9] } })");
+    thing->transform.setPosition(world().find("players/Player 1/body")->transform.position() + vector3{1, 1, 2});
+    seconds(0.2f);
+    for (const auto& [name, key] : {std::pair{"Player 1", "E"}, {"Player 2", "X"}}) {
+        const auto devices = world().find(std::string("players/") + name + "/body")->get<usingDevicesSystem>();
+        const auto icon = devices->iconButtonRectTransform;
+        EXPECT_EQ(devices->iconButton->isActiveInScene() ? devices->keyText->text() : "", key);
+        const screenPlace place(thing->transform.pointToWorld({0, 0.3f, 0}), devices->mainCamera, icon->object().getAbove<canvas>());
+        EXPECT_TRUE(place.isOnScreen && distance(icon->anchoredPosition(), place.onCanvas) < 0.5f) << name;
     }
 }

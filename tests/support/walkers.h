@@ -34,7 +34,10 @@ class walkingByClick : public playerNavMeshSystem {
 public:
     vector3 destination;
 
-    void setPlayerNavMeshEnabledState(bool state) override { playerNavMeshEnabled = followingTarget = state; }
+    void setPlayerNavMeshEnabledState(bool state) override {
+        playerNavMeshEnabled = followingTarget = state;
+        object().get<playerController>()->setPlayerNavMeshEnabledState(state);
+    }
     void checkRaycastPositionWithVector3(vector3 raycastPosition) override { destination = raycastPosition; }
 
 private:

@@ -13,7 +13,7 @@ void actionSystem::activateCustomAction(ref<sceneObject> player) {
 void actionSystem::setPlayerActionActive(ref<sceneObject> player) {
     if (!ignorePlayerList) {
         if (!player || contains(playerList, player)) return;
-        std::erase_if(playerList, [](const auto& p) { return !p; });       // some never leave, they vanish
+        dropVanished();
         playerList.push_back(player);
         if (useEventsOnPlayerInsideOutside && playerList.size() == 1) eventOnPlayerInside();
     }
@@ -22,9 +22,14 @@ void actionSystem::setPlayerActionActive(ref<sceneObject> player) {
 void actionSystem::setPlayerActionDeactivate(ref<sceneObject> player) {
     if (!ignorePlayerList && !std::erase(playerList, player)) return;
     if (const auto acts = actsOf(player)) acts->setPlayerActionDeactivate(this);
+    checkIfAllLeft();
+}
+void actionSystem::dropVanished() { std::erase_if(playerList, [](const auto& player) { return !player; }); }
+void actionSystem::removePlayerFromList(ref<sceneObject> player) { if (std::erase(playerList, player)) checkIfAllLeft(); }
+void actionSystem::checkIfAllLeft() {
+    dropVanished();
     if (!ignorePlayerList && useEventsOnPlayerInsideOutside && playerList.empty()) eventOnPlayerOutside();
 }
-void actionSystem::removePlayerFromList(ref<sceneObject> player) { std::erase(playerList, player); }
 
 void actionSystem::inputPlayCurrentAnimation() {
     for (const auto& player : std::vector(playerList)) {

@@ -89,4 +89,8 @@ public:
 
 protected:
     void switchedOff() override;                       // nobody is inside, and nobody goes on with it
+
+private:
+    void checkIfAllLeft();
+    void dropVanished();                               // some never leave, they are destroyed
 };

@@ -17,7 +17,8 @@ void playerActionSystem::setState(state next) {
 }
 void playerActionSystem::setActionFoundState(bool newState) { if (!isBusy()) setState(newState && currentActionSystem ? state::offered : state::none); }
 
-void playerActionSystem::start() {
+/// Before any start: others may want something of it in theirs.
+void playerActionSystem::created() {
     parameters = {
         .active = animatorId(actionActiveAnimatorName), .id = animatorId(actionIDAnimatorName), .activeUpperBody = animatorId(actionActiveUpperBodyAnimatorName),
         .horizontal = animatorId(horizontalAnimatorName), .vertical = animatorId(verticalAnimatorName),
@@ -26,20 +27,25 @@ void playerActionSystem::start() {
         .disableExitTime = animatorId(disableHasExitTimeAnimatorName)};
     usingAINavmesh = bool(mainAINavmesh);
     if (customActionStateInfoDictionaryList.empty()) updateActionList(true);
+}
+void playerActionSystem::start() {
     if (setCurrentActionSystemManually && currentActionSystemToSetManually) currentActionSystemToSetManually->activateCustomAction(&mainPlayerController->object());
 }
 void playerActionSystem::step() {
-    if (currentState == state::waiting && checkConditionsToPlayAnimation()) {
+    if (currentState == state::waiting && checkConditionsToPlayAnimation() && canPlayAnimation()) {
         setState(state::offered);
         playAnimation();
     }
     if ((actionFound && actionMovementInputActive) || readInputValuesForActionSystemActiveState) getInputValuesForActionSystem();
     if (actionActive) checkIfResumePlayerInAir();
     else if (!isBusy()) giveWeaponsAndPowersBack();
+    leavePlacesUnseen();
 }
 /// Here, since the animation pass rests in first person.
 void playerActionSystem::lateFrame() { if (currentState == state::playing) checkEndOfStep(); }
 void playerActionSystem::switchedOff() {
+    if (world().isClosing()) return;
+    wasUnseen = !object().isActiveInScene();
     removeActionFoundWaitingToPlayerResume();
     stopAllActions();
 }

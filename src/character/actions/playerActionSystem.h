@@ -214,6 +214,7 @@ public:
     void checkActions();
 
 protected:
+    void created() override;
     void start() override;
     void step() override;
     void lateFrame() override;
@@ -232,11 +233,13 @@ private:
     std::shared_ptr<customActionStateInfo> customActionOf(const ref<actionSystem>&) const;
     bool fitsCameraAndAim(const customActionStateInfo&) const;
     void activate(const std::string& name, bool forced);
-    ref<actionSystem> choose(customActionStateInfo&);
+    ref<actionSystem> choose(std::shared_ptr<customActionStateInfo>);
     void offer(ref<actionSystem>, bool forced);            // starts, queues or refuses; alone writes `currentActionSystem`
     void queue(ref<actionSystem>);                         // until the running act is over
     void offerWaiting();                                   // it is
     void offerPlace();                                     // where it is, when nothing else is on
+    void withdrawOffer();
+    void leavePlacesUnseen();
     void select(ref<actionSystem>);
     void takeStepOfSystem();
     void begin();
@@ -251,6 +254,8 @@ private:
     void trace(const std::string& text) const;
     struct { ref<actionSystem> system; std::shared_ptr<actionInfo> step; } ended;  // what is over, and what to do with it; an event may have begun the next act by now
     std::vector<ref<actionSystem>> placesHere;             // the newest is on offer
+    bool wasUnseen = false;                                // by areas, since its capsule was off
+    std::shared_ptr<customActionStateInfo> lastChosen;     // several names may play one act
 
     // Playing
     routine playAnimationRoutine();
@@ -266,6 +271,7 @@ private:
     void turnToTarget();
     void checkEndOfStep();
     void endStep();
+    void endAnimation();
     void endAct();                                         // it has played to its end
     void resetActionIndex();
     float stepDuration() const;                            // seconds at the animation's own speed
@@ -288,6 +294,7 @@ private:
     void freeCharacter(const actionInfo& lastStep, bool alive);
     void cutAct();
     void noteCut();
+    void raiseStopped(std::shared_ptr<actionInfo>);
     void wakeAI(const actionInfo& lastStep);
     void checkIfResumePlayerInAir();
     void takeRecord();

@@ -13,6 +13,7 @@ static bool plays(const playerActionSystem::customActionStateInfo& custom, const
     return custom.mainActionSystem == act || custom.mainActionSystemOnAir == act || contains(custom.randomActionSystemList, act);
 }
 std::shared_ptr<playerActionSystem::customActionStateInfo> playerActionSystem::customActionOf(const ref<actionSystem>& act) const {
+    if (lastChosen && plays(*lastChosen, act)) return lastChosen;
     for (const auto& category : customActionStateCategoryInfoList)
         for (const auto& custom : category->actionStateInfoList) if (plays(*custom, act)) return custom;
     return nullptr;
@@ -22,8 +23,8 @@ bool playerActionSystem::fitsCameraAndAim(const customActionStateInfo& custom) c
            (!custom.checkAimingState || custom.aimingState == mainPlayerController->isPlayerAiming());
 }
 
-void playerActionSystem::activateCustomAction(const std::string& actionName) { activate(lowerCase(actionName), false); }
-void playerActionSystem::forceActivateCustomAction(const std::string& actionName) { activate(lowerCase(actionName), true); }
+void playerActionSystem::activateCustomAction(const std::string& actionName) { activate(actionName, false); }
+void playerActionSystem::forceActivateCustomAction(const std::string& actionName) { activate(actionName, true); }
 
 /// Who it may cut, and what happens then, is said by name; the act that is played has to know it.
 static void passRules(const playerActionSystem::customActionStateInfo& from, actionSystem& to) {
@@ -46,33 +47,35 @@ static void passRules(const playerActionSystem::customActionStateInfo& from, act
 void playerActionSystem::activate(const std::string& name, bool forced) {
     if (!customActionStatesEnabled || activateCustomActionsPaused) return;
     trace("check action to play " + name);
-    const auto custom = find(name);
+    const auto custom = find(lowerCase(name));
     if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;
     currentActionCategoryActive = custom->categoryName;
     if (custom->useProbabilityToActivateAction && custom->probablityToActivateAction * 100 < randomInt(0, 100)) return;
     trace("action can be played " + custom->Name + " " + mainPlayerController->object().name);
 
-    const auto act = choose(*custom);
+    const auto act = choose(custom);
     if (!act) return;
-    const bool next = currentState == state::awaitingInput && act == currentActionSystem;
-    offer(act, !isBusy() || forced || next || act->canForceToPlayCustomAction || act->canStopPreviousAction || mayInterrupt(*act));
+    const bool goesOn = act == currentActionSystem ? currentState == state::awaitingInput : act->canStopPreviousAction;
+    offer(act, !isBusy() || forced || goesOn || act->canForceToPlayCustomAction || mayInterrupt(*act));
 }
 void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int actionIndex) {
-    offer(choose(*customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
+    offer(choose(customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
 }
-ref<actionSystem> playerActionSystem::choose(customActionStateInfo& custom) {
-    trace("current custom action to check " + custom.Name);
-    ref<actionSystem> act = custom.useActionOnAir && !mainPlayerController->isPlayerOnGround() ? custom.mainActionSystemOnAir : custom.mainActionSystem;
-    if (custom.useRandomActionSystemList) {
-        const auto& list = custom.randomActionSystemList;
+ref<actionSystem> playerActionSystem::choose(std::shared_ptr<customActionStateInfo> custom) {
+    lastChosen = custom;
+    trace("current custom action to check " + custom->Name);
+    if (!custom->useRandomActionSystemList) trace("Trigger Activate Custom Action function on action system " + custom->Name);
+    ref<actionSystem> act = custom->useActionOnAir && !mainPlayerController->isPlayerOnGround() ? custom->mainActionSystemOnAir : custom->mainActionSystem;
+    if (custom->useRandomActionSystemList) {
+        const auto& list = custom->randomActionSystemList;
         if (list.empty()) return {};
         const int count = static_cast<int>(list.size());
-        act = list[custom.followActionsOrder ? custom.currentActionIndex % count : randomInt(0, count)];
-        if (custom.followActionsOrder) custom.currentActionIndex = (custom.currentActionIndex + 1) % count;
+        act = list[custom->followActionsOrder ? custom->currentActionIndex % count : randomInt(0, count)];
+        if (custom->followActionsOrder) custom->currentActionIndex = (custom->currentActionIndex + 1) % count;
     }
     if (!act) return {};
     act->ignorePlayerList = true;
-    passRules(custom, *act);
+    passRules(*custom, *act);
     return act;
 }
 void playerActionSystem::stopCustomAction(const std::string& actionName) {
@@ -82,14 +85,14 @@ void playerActionSystem::stopCustomAction(const std::string& actionName) {
     std::erase_if(actionSystemListStoredToPlay, [&](const auto& act) { return plays(*custom, act); });
     if (actionFoundWaitingResume && plays(*custom, actionFoundWaitingResume)) removeActionFoundWaitingToPlayerResume();
     if (!currentActionSystem || !plays(*custom, currentActionSystem)) return;
-    isBusy() ? cutAct() : setPlayerActionDeactivate();
+    isBusy() ? cutAct() : withdrawOffer();
 }
 void playerActionSystem::enableOrDisableCustomActionByName(const std::string& actionName, bool state) { if (const auto custom = find(actionName)) custom->stateEnabled = state; }
 void playerActionSystem::setCustomActionTransform(const std::string& actionName, ref<transform> newTransform) {
     const auto custom = find(actionName);
     if (!custom || !custom->stateEnabled) return;
-    if (!custom->useRandomActionSystemList) return custom->mainActionSystem->setCustomActionTransform(newTransform);
-    for (const auto& act : custom->randomActionSystemList) act->setCustomActionTransform(newTransform);
+    for (const auto& act : custom->useRandomActionSystemList ? custom->randomActionSystemList : std::vector{custom->mainActionSystem})
+        if (act) act->setCustomActionTransform(newTransform);
 }
 
 void playerActionSystem::updateActionList(bool updatingListIngame) {
@@ -108,17 +111,19 @@ void playerActionSystem::updateActionList(bool updatingListIngame) {
             customActionStateInfoDictionaryList.push_back({actions[a]->Name, static_cast<int>(c), static_cast<int>(a)});
             list += "Action " + actions[a]->Name + "\n";
         }
-        list += "\n\n";
+        list += "\n\n\n\n";
     }
     const std::string count = toText(static_cast<int>(customActionStateInfoDictionaryList.size()));
     if (!updatingListIngame) logInformation(list + "\n\nCustom Action List Updated with a total of " + count + " actions configured", this);
 }
 void playerActionSystem::checkActions() {
-    const auto count = [this](const std::string& name) { return std::ranges::count(customActionStateInfoDictionaryList, name, &customActionStateInfoDictionary::Name); };
+    std::vector<std::string> names;
+    for (const auto& category : customActionStateCategoryInfoList) for (const auto& custom : category->actionStateInfoList) names.push_back(custom->Name);
+    const auto count = [&](const std::string& name) { return std::ranges::count(names, name); };
     for (const auto& custom : customActionStateInfoList) {
         if (!count(custom->Name)) logInformation(custom->Name + " not found", this);
         if (count(custom->Name) > 2) logInformation(custom->Name + " duplicated", this);
     }
-    for (const auto& entry : customActionStateInfoDictionaryList) if (count(entry.Name) > 1) logInformation(entry.Name + " duplicated", this);
-    logInformation("actions counter " + toText(static_cast<int>(customActionStateInfoDictionaryList.size())), this);
+    for (const auto& name : names) if (count(name) > 1) logInformation(name + " duplicated", this);
+    logInformation("actions counter " + toText(static_cast<int>(names.size())), this);
 }

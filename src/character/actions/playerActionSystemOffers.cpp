@@ -1,11 +1,16 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "platform/physics/collider.h"
 #include "platform/platform.h"
 
 // What a character does next: what places offer it, what waits meanwhile, and what comes after an act.
 
 static bool beginsByItself(const actionInfo& step) { return !step.useInteractionButtonToActivateAnimation && !step.animationTriggeredByExternalEvent; }
+static bool waitsForKey(const ref<actionSystem>& place) {
+    const auto step = place ? place->getCurrentactionInfo() : nullptr;
+    return step && !beginsByItself(*step);
+}
 
 void playerActionSystem::trace(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }
 
@@ -41,19 +46,32 @@ void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
     select(newcomer);
     if (currentActionSystem != newcomer) return;
     if (begins) begin();
-    if (useEventOnActionDetected && currentState != state::waiting) eventOnActionDetected();
+    if (useEventOnActionDetected && !(currentState == state::waiting && beginsByItself(*step))) eventOnActionDetected();
 }
 /// A lever is still there after a dodge. What begins by itself does so only when one comes.
 void playerActionSystem::offerPlace() {
-    if (currentState != state::none && (currentState != state::offered || !currentActionSystem->ignorePlayerList)) return;
+    if (currentState != state::none && (currentState != state::offered || (currentActionSystem && !currentActionSystem->ignorePlayerList))) return;
     for (std::size_t i = placesHere.size(); i-- > 0;)
-        if (const auto step = placesHere[i]->getCurrentactionInfo(); step && !beginsByItself(*step)) return offer(placesHere[i], false);
+        if (waitsForKey(placesHere[i])) return offer(placesHere[i], false);
+}
+void playerActionSystem::withdrawOffer() {
+    setPlayerActionDeactivate();
+    offerPlace();
+}
+/// Areas do not hear of a capsule that is switched off and comes back elsewhere; where it still is, it comes anew. What begins
+/// by itself stays as it was, or whoever it has thrown down would meet it again on getting up.
+void playerActionSystem::leavePlacesUnseen() {
+    if (!mainCollider) return;
+    if (!mainCollider->isEnabled()) wasUnseen = true;
+    else if (!isBusy() && std::exchange(wasUnseen, false))
+        for (const auto& place : std::vector(placesHere)) if (waitsForKey(place)) place->setPlayerActionDeactivate(&mainPlayerController->object());
 }
 void playerActionSystem::queue(ref<actionSystem> newcomer) {
     actionFoundWaitingToPlayerResume = true;
     actionFoundWaitingResume = newcomer;
 }
 void playerActionSystem::offerWaiting() {
+    if (isBusy()) return;                      // an event has begun another one
     const auto next = actionFoundWaitingResume;
     removeActionFoundWaitingToPlayerResume();
     if (!next || mainPlayerController->isPlayerDead()) return;
@@ -69,12 +87,24 @@ bool playerActionSystem::mayInterrupt(const actionSystem& newcomer) const {
     return newcomer.useCategoryToCheckInterrupt ? contains(newcomer.actionCategoryListToInterrupt, currentActionSystem->categoryName)
                                                 : contains(newcomer.actionListToInterrupt, currentActionName);
 }
+/// What may stop anything does so silently. A name announces it, though; one that is forced only if it says so.
+static bool announcesCuts(const actionSystem& newcomer, const playerActionSystem::customActionStateInfo* custom) {
+    if (!newcomer.canStopPreviousAction) return true;
+    return custom && (!newcomer.canForceToPlayCustomAction || custom->canForceInterruptOtherActionActive);
+}
 void playerActionSystem::select(ref<actionSystem> newcomer) {
-    const bool cuts = isBusy(), announced = mayInterrupt(*newcomer);
+    const auto custom = customActionOf(newcomer);
+    const bool cuts = isBusy(), announced = mayInterrupt(*newcomer) && announcesCuts(*newcomer, custom.get());
     const auto before = currentActionSystem;
+    const auto cutStep = cuts ? currentActionInfo : nullptr;
+    if (announced && newcomer->useCategoryToCheckInterrupt)
+        trace("action " + (custom ? custom->Name : newcomer->object().name) + " can force stop " + currentActionName + " by category " + before->categoryName);
     if (cuts) {
+        const auto over = ended;
         stopStep();
-        ended = {};                            // cut, not over
+        noteCut();
+        endAnimation();
+        ended = over;                          // this one is cut, not over
     }
     horizontalInput = verticalInput = 0;
     rawHorizontalInput = rawVerticalInput = 0;
@@ -84,13 +114,13 @@ void playerActionSystem::select(ref<actionSystem> newcomer) {
     currentActionSystemSceneObject = &newcomer->object();
     currentActionSystemTransform = newcomer->actionTransform;
     takeStepOfSystem();
-    const auto custom = customActionOf(newcomer);
     currentCustomActionName = custom ? custom->Name : "";
     if (custom) currentActionCategoryActive = custom->categoryName;
     if (newcomer->addActionToListStoredToPlay && !contains(actionSystemListStoredToPlay, newcomer)) actionSystemListStoredToPlay.push_back(newcomer);
     setState(cuts ? state::preparing : state::offered);
     trace("Assigning new current action info " + currentActionName);
 
+    if (cutStep) raiseStopped(cutStep);
     if (!announced) return;
     newcomer->eventOnInterrupOtherActionActive();
     if (newcomer->useCategoryToCheckInterrupt && before && before->useEventOnInterruptedAction) before->eventOnInterruptedAction();
@@ -110,7 +140,7 @@ void playerActionSystem::stopStep() {
 bool playerActionSystem::canPlayAnimation() { return currentActionSystem && currentActionInfo && canPlay(*currentActionSystem, *currentActionInfo); }
 bool playerActionSystem::canPlay(const actionSystem& act, const actionInfo& step) {
     const playerController& body = *mainPlayerController;
-    if (!object().isActiveInScene() || body.isPlayerDead() || !body.canPlayerRagdollMove()) return false;
+    if (!isEnabled() || !object().isActiveInScene() || body.isPlayerDead() || !body.canPlayerRagdollMove()) return false;
     if (step.checkIfPlayerOnGround && !body.isPlayerOnGround()) return false;
     if (step.checkPlayerToNotCrouch && body.isCrouching()) return false;
     if (step.checkIfPlayerCanGetUpFromCrouch && !body.playerCanGetUpFromCrouch()) return false;
@@ -160,9 +190,12 @@ void playerActionSystem::playCurrentAnimation() {
 }
 void playerActionSystem::forcePlayCurrentAnimation(int newCurrentActionInfoIndex) { if (actionFound) playStep(newCurrentActionInfoIndex); }
 void playerActionSystem::inputPlayCurrentAnimation() {
-    const auto& its = currentActionSystemSceneObject;
-    if (!its || !mainUsingDevicesSystem || !mainUsingDevicesSystem->existInDeviceList(its) || !mainUsingDevicesSystem->isCurrentDeviceToUseFound(its))
-        return trace("object not found or is not the current one to use in the using devices system");
+    const auto isChosen = [&](const ref<sceneObject>& place) {
+        return place && mainUsingDevicesSystem && mainUsingDevicesSystem->existInDeviceList(place) && mainUsingDevicesSystem->isCurrentDeviceToUseFound(place);
+    };
+    if (!isBusy() && !isChosen(currentActionSystemSceneObject))        // of several places here, another one is nearer
+        for (const auto& place : std::vector(placesHere)) if (place && isChosen(&place->object())) offer(place, false);
+    if (!isChosen(currentActionSystemSceneObject)) return trace("object not found or is not the current one to use in the using devices system");
     trace("pressing button to play current animation");
     playCurrentAnimation();
 }

@@ -42,7 +42,7 @@ void playerActionSystem::holdForStep() {
     set(&playerController::setIgnoreCameraDirectionOnMovementState, step.ignoreCameraDirectionOnMovement);
     set(&playerController::setIgnoreCameraDirectionOnStrafeMovementState, step.ignoreCameraDirectionOnStrafeMovement);
 
-    if (isNewAct || step.disablePlayerColliderComponent) record.colliderStaysOff = step.disablePlayerColliderComponent && !step.enablePlayerColliderComponentOnActionEnd;
+    if (step.disablePlayerColliderComponent) record.colliderStaysOff = !step.enablePlayerColliderComponentOnActionEnd;
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(true);
     if (mainHeadbob && step.pauseHeadBob) mainHeadbob->stopAllHeadbobMovements();
     if (!step.disablePlayerGravity) return;
@@ -95,11 +95,8 @@ void playerActionSystem::freeCharacter(const actionInfo& step, bool alive) {
     giveMoverBack();
     setState(state::offered);
     currentActionCategoryActive = "";
-    actionMovementInputActive = activateCustomActionsPaused = false;
-    if (mainAnimator) {
-        mainAnimator->setInteger(parameters.id, 0);
-        for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
-    }
+    activateCustomActionsPaused = false;
+    endAnimation();
     const bool wakesUp = record.AIWakesUp || step.resumeAIOnActionEnd;
     giveRecordBack(step, alive);
     letGoOfBody();
@@ -123,35 +120,34 @@ routine playerActionSystem::raiseAfterResume(ref<actionSystem> system) {
 
 /// Nobody takes over from such an act: not the body that it leaves without collider, nor the mind that it leaves asleep.
 void playerActionSystem::noteCut() {
+    stopCheckActionEventInfoList();
+    stopCheckSetObjectParent();
+    mainPlayerController->disableOverrideOnGroundAnimatorValue();
     record.colliderStaysOff = false;
     record.AIWakesUp |= record.AIPaused;
 }
 void playerActionSystem::stopAllActions() {
+    if (currentState == state::waiting) withdrawOffer();
     if (!isBusy()) return;
     actionSystemListStoredToPlay.clear();
     cutAct();
 }
 void playerActionSystem::cutAct() {
-    stopCheckActionEventInfoList();
-    stopCheckSetObjectParent();
     noteCut();
-    mainPlayerController->disableOverrideOnGroundAnimatorValue();
     resumePlayer();
     checkIfEventOnStopAction();
     checkDestroyAction();
     checkRemoveAction();
     if (currentActionSystem && !isBusy()) takeStepOfSystem();      // or it would go on there next time
 }
-void playerActionSystem::checkIfEventOnStopAction() {
-    const auto step = ended.step ? ended.step : currentActionInfo;
-    if (!step) return;
+void playerActionSystem::checkIfEventOnStopAction() { if (const auto step = ended.step ? ended.step : currentActionInfo) raiseStopped(step); }
+void playerActionSystem::raiseStopped(std::shared_ptr<actionInfo> step) {
     if (step->useEventIfActionStopped) step->eventIfActionStopped();
     for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) raise(*e);
 }
 void playerActionSystem::checkIfResumePlayerInAir() {
-    if (!currentActionInfo->stopActionIfPlayerIsOnAir) return;
     if (mainPlayerController->isPlayerOnGround()) lastTimePlayerOnGround.set();
-    else if (lastTimePlayerOnGround.isOver(currentActionInfo->delayToStopActionIfPlayerIsOnAir)) stopAllActions();
+    else if (currentActionInfo->stopActionIfPlayerIsOnAir && lastTimePlayerOnGround.isOver(currentActionInfo->delayToStopActionIfPlayerIsOnAir)) stopAllActions();
 }
 void playerActionSystem::inputCheckIfResumePlayerOnJump() {
     if (!actionActive || !currentActionInfo->jumpCanResumePlayer || mainPlayerController->playerIsBusy()) return;

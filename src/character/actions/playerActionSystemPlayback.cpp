@@ -83,10 +83,6 @@ routine playerActionSystem::turnToFacingDirection() {
         playerTransform->setRotation(to->rotation());
         co_return;
     }
-    if (step->adjustFacingDirectionBasedOnPlayerPosition && step->facingDirectionPositionTransform) {
-        to->setPosition(playerTransform->position());
-        to->lookAt(step->facingDirectionPositionTransform->position(), playerTransform->up());
-    }
     const bool strafed = !mainPlayerController->isHeld(held::strafing);
     mainPlayerController->hold(held::strafing, this);
     setState(state::turning);
@@ -95,6 +91,10 @@ routine playerActionSystem::turnToFacingDirection() {
         if (begun.isOver(longest)) {
             trace("too much loops, ending rotation");
             break;
+        }
+        if (step->adjustFacingDirectionBasedOnPlayerPosition && step->facingDirectionPositionTransform) {   // each time, since others may turn by the same mark
+            to->setPosition(playerTransform->position());
+            to->lookAt(step->facingDirectionPositionTransform->position(), playerTransform->up());
         }
         const float angle = signedAngle(playerTransform->forward(), to->forward(), playerTransform->up());
         if (std::fabs(angle) <= step->minRotationAngle) break;
@@ -191,13 +191,20 @@ void playerActionSystem::endStep() {
         trace("resume player action action state reached, checking next state");
         return step->usePlayerWalkTarget && step->useWalkAtTheEndOfAction ? setPlayerWalkState(true) : endAct();
     }
-    if (step->stayInState && !step->waitForNextPlayerInteractionButtonPress) return;
-    if (next >= static_cast<int>(currentActionSystem->actionInfoList.size())) return endAct();  // nothing follows
+    const bool stays = step->stayInState && !step->waitForNextPlayerInteractionButtonPress;
+    if (next >= static_cast<int>(currentActionSystem->actionInfoList.size())) return stays ? void() : endAct();  // nothing follows
     currentActionInfoIndex = next;
+    if (stays) return;
     if (step->waitForNextPlayerInteractionButtonPress) return setState(state::awaitingInput);
     currentActionInfo = currentActionSystem->actionInfoList[next];
     currentActionName = currentActionInfo->Name;
     playAnimation();
+}
+void playerActionSystem::endAnimation() {
+    actionMovementInputActive = false;
+    if (!mainAnimator) return;
+    mainAnimator->setInteger(parameters.id, 0);
+    for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
 }
 void playerActionSystem::endAct() {
     resumePlayer();

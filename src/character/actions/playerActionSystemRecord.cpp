@@ -16,7 +16,6 @@ void playerActionSystem::takeRecord() {
     record.isLaterStep = currentState == state::staying;
     if (!std::exchange(pausePlayerActivated, true)) record.playerCrouchingPreviously = mainPlayerController->isCrouching();
     record.crouchesAgain |= currentActionInfo->setPreviousCrouchStateOnActionEnd;
-    if (record.system != currentActionSystem) record.AIWakesUp |= record.AIPaused;     // the act that would have woken it is cut
     record.AIPaused |= currentActionInfo->pauseAIOnActionStart;
 }
 void playerActionSystem::takeForAct() {

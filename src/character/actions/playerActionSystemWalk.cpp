@@ -17,7 +17,7 @@ template <class Order> static void tellMover(const playerActionSystem& who, Orde
 void playerActionSystem::setPlayerWalkState(bool playAnimationAtEnd) {
     stopMover();
     setState(playAnimationAtEnd ? state::walkingAway : state::walkingThere);
-    if (playAnimationAtEnd && mainAnimator) for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
+    endAnimation();                            // the legs walk
     for (const held legs : {held::movement, held::capsule, held::solidBody, held::gravity, held::groundCheck, held::friction, held::movingAct, held::rootMotion, held::acting})
         mainPlayerController->letGo(legs, this);
     startMover();

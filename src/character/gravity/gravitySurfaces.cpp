@@ -14,7 +14,7 @@ void gravitySystem::setCircumnavigateSurfaceState(bool state) {
 
 /// Up follows the surface underfoot, and with the probes what lies ahead and over the edge.
 void gravitySystem::updateFollowedSurface() {
-    if (lifting || searchingSurface || rotating || !recalculatingSurface || (!circumnavigableSurfaceFound && !fatherDetected)) return;
+    if (lifting || searchingSurface || rotating || playerControllerManager->playerSetAsChildOfParent || !recalculatingSurface || (!circumnavigableSurfaceFound && !fatherDetected)) return;
     rayHit found;
     float speed = circumnavigateRotationSpeed;
     if (!findSurfaceToFollow(found, speed)) { if (fatherDetected) removeParent(); }

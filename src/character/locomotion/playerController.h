@@ -234,7 +234,7 @@ public:
     enum class held {
         // Off for as long as anybody holds it
         movement, look, capsule, solidBody, gravity, groundCheck, friction, strafing, actionKeys,
-        cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey,
+        cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon,
         // On
         usingDevice, acting, movingAct, rootMotion,
         count
@@ -523,6 +523,7 @@ private:
     // Movement
     void readAxes();
     void chooseMoveVector();
+    bool heedsMover() const;
     void readNavigationInput();
     void chooseLockedCameraAxes();
     void chooseFreeCameraAxes();

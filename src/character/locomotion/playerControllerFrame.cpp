@@ -70,8 +70,7 @@ void playerController::resetOtherInputFields() {
 }
 void playerController::smoothChangeScriptState(bool state) {
     setCanMoveState(state);
-    if (state) resetInputRoutine.stop();
-    else smoothResetPlayerControllerInput();
+    if (!state) smoothResetPlayerControllerInput();
 }
 void playerController::smoothResetPlayerControllerInput() { resetInputRoutine = coastToStop(); }
 routine playerController::coastToStop() {

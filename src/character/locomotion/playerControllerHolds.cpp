@@ -8,7 +8,9 @@
 void playerController::apply(held what) {
     const bool on = holders.isHeld(what);
     switch (what) {
-    case held::movement: canMove = askedFor.movement && !on; break;
+    case held::movement:
+        if (!std::exchange(canMove, askedFor.movement && !on) && canMove) resetInputRoutine.stop();    // it no longer slows down
+        break;
     case held::look: if (playerCameraManager) playerCameraManager->setLookHeldState(on); break;
     case held::capsule: if (mainCollider) mainCollider->setEnabled(askedFor.capsule && !on); break;
     case held::solidBody: if (mainCollider) mainCollider->setTrigger(!askedFor.solidBody || on); break;

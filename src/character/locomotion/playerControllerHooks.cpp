@@ -1,7 +1,9 @@
 // What AI, vehicles, devices, menus, actions and ragdoll tell the controller.
 #include "abilities/powers/otherPowers.h"
+#include "blocks/riding.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
@@ -16,7 +18,7 @@
 void playerController::Move(std::shared_ptr<AINavMeshMoveInfo> inputInfo) {
     if (!inputInfo) return;
     navMeshMoveInput = inputInfo->moveInput = withLengthAtMost(inputInfo->moveInput, 1);
-    if (inputInfo->jumpInput) setJumpActive(false);
+    if (inputInfo->jumpInput && heedsMover()) setJumpActive(false);
     lookInCameraDirection = inputInfo->lookAtTarget;
     AIStrafeModeActive = inputInfo->strafeModeActive;
     AIEnableInputMovementOnStrafe = inputInfo->AIEnableInputMovementOnStrafe;
@@ -33,17 +35,14 @@ void playerController::changeControlInputType(bool value) {
 }
 void playerController::setUsedByAIState(bool state) {
     usedByAI = state;
+    navMeshMoveInput = {};                     // the way of who moved it before
     if (!state) stopOverridingInput();
 }
 void playerController::overrideCharacterControlState(bool state) {
-    usedByAI = !state;
+    setUsedByAIState(!state);
     characterControlOverrideActive = state;
-    if (state) stopOverridingInput();
 }
-void playerController::stopOverride() {
-    usedByAI = true;
-    characterControlOverrideActive = false;
-}
+void playerController::stopOverride() { overrideCharacterControlState(false); }
 void playerController::setAIElementsEnabledState(bool state) { if (AIElements) AIElements->setActive(state); }
 void playerController::setCharacterStateIcon(const std::string& stateName) { if (characterStateIconManager) characterStateIconManager->setCharacterStateIcon(stateName); }
 void playerController::disableCharacterStateIcon() { if (characterStateIconManager) characterStateIconManager->disableCharacterStateIcon(); }
@@ -106,6 +105,10 @@ void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, con
 }
 void playerController::setPlayerAndCameraParent(ref<transform> newParent) {
     if (playerCameraManager) playerCameraManager->setPlayerAndCameraParent(newParent);
+    else {
+        ride(playerTransform, newParent);
+        if (!newParent) playerTransform->setRotation(turnedToward(currentNormal, *playerTransform));
+    }
     playerSetAsChildOfParent = bool(newParent);
 }
 void playerController::setLadderFoundState(bool state) {

@@ -2,6 +2,7 @@
 #include "abilities/powers/otherPowers.h"
 #include "blocks/ground.h"
 #include "camera/playerCamera.h"
+#include "character/actions/playerActionSystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
@@ -72,9 +73,13 @@ void playerController::chooseMoveVector() {
     currentMoveInput = moveInput;
 }
 
+/// Behind a menu an act goes on, and so does the way to it.
+bool playerController::heedsMover() const { return canMove || (mainPlayerActionSystem && mainPlayerActionSystem->isPlayerWalkingToDirectionActive()); }
 /// Who is moved by AI or by a click on the ground brings its move vector along. Its axes are those of the level it walks on.
+/// Held, it comes to rest as its last inputs do.
 void playerController::readNavigationInput() {
-    const vector3 level = rotation::between(currentNormal, vector3::up) * navMeshMoveInput;
+    moveInput = heedsMover() ? navMeshMoveInput : withLengthAtMost(moveInput, length(vector2{horizontalInput, verticalInput}));
+    const vector3 level = rotation::between(currentNormal, vector3::up) * moveInput;
     const vector2 axes{level.x, level.z};
     if (playerInput) {  // so that others who ask the input see the same axes
         playerInput->overrideInputValues(axes, true);
@@ -82,7 +87,6 @@ void playerController::readNavigationInput() {
         rawAxisValues = playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled();
     } else axisValues = rawAxisValues = axes;
 
-    moveInput = navMeshMoveInput;
     if (!isPlayerAiming() && !AIStrafeModeActive) {
         horizontalInput = axes.x;
         verticalInput = axes.y;
@@ -90,7 +94,7 @@ void playerController::readNavigationInput() {
         horizontalInput = 0;
         verticalInput = length(moveInput);
     } else {
-        const vector3 local = playerTransform->directionToLocal(navMeshMoveInput);
+        const vector3 local = playerTransform->directionToLocal(moveInput);
         horizontalInput = local.x;
         verticalInput = local.z;
     }

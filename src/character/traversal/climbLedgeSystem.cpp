@@ -33,7 +33,7 @@ void climbLedgeSystem::step() {
 }
 void climbLedgeSystem::frame() {
     canUseClimbLedge = isFitToHang();
-    if (hangs() && (!canUseClimbLedge || isHoldGone())) resumePlayer();
+    if (hangs() && (!canUseClimbLedge || isHoldGone() || isSetDown())) resumePlayer();
     if (onLedge.carrier) followLedge();
     if (std::exchange(groundChecked, playerControllerManager->playerOnGround) != groundChecked && groundChecked) currentGrabSurfaceAmount = 0;
 
@@ -46,7 +46,7 @@ void climbLedgeSystem::frame() {
 
 bool climbLedgeSystem::isFitToHang() const {
     const playerController& c = *playerControllerManager;
-    return !c.isDead && c.canRagdollMove && !c.driving && !c.characterRotatingToSurface && !c.isPlayerOnFFOrZeroGravityModeOn() && !(gravityManager && gravityManager->isGravityPowerActive());
+    return !c.isDead && c.canRagdollMove && !c.driving && !c.characterRotatingToSurface && !c.isPlayerOnFFOrZeroGravityModeOn() && !(gravityManager && gravityManager->isPlayerSearchingGravitySurface());
 }
 bool climbLedgeSystem::mayLook() const {
     const playerController& c = *playerControllerManager;
@@ -63,7 +63,7 @@ void climbLedgeSystem::findLedge() {
         stopGrabLedge = false;
         return;
     }
-    if (!heedZoneOf(hit.object, previousSurfaceFound, stopGrabLedge)) return;
+    if (!heedZoneOf(hit.object)) return;
     surfaceFoundNormal = hit.normal;
     if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, climbLedgeRayPosition->forward(), hit, climbLedgeRayForwardDistance, layerMaskToCheck)) return;  // the wall goes on
     const vector3 above = climbLedgeRayDownPosition->position() + (ledgeZoneFound ? playerTransform->directionToWorld(checkDownRaycastOffset) : vector3::zero);
@@ -72,15 +72,16 @@ void climbLedgeSystem::findLedge() {
 bool climbLedgeSystem::wallAhead(rayHit& hit, vector3 from, float length) const {
     return findSolid(from, climbLedgeRayPosition->forward(), hit, length, layerMaskToCheck) && !isLoose(hit.body);
 }
-bool climbLedgeSystem::heedZoneOf(const ref<sceneObject>& surface, ref<sceneObject>& previous, bool& forbidden) {
+/// In the air or from the ground: the last thing seen says what may be done.
+bool climbLedgeSystem::heedZoneOf(const ref<sceneObject>& surface) {
     if (!checkLedgeZoneDetectedByRaycast) return true;
-    if (!(std::exchange(previous, surface) == surface)) {
+    if (!(std::exchange(previousSurfaceFound, surface) == surface)) {
         const auto zone = surface->get<ledgeZoneSystem>();
-        forbidden = zone && zone->avoidPlayerGrabLedge;
+        stopGrabLedge = zone && zone->avoidPlayerGrabLedge;
         canClimbCurrentLedgeZone = !zone || zone->ledgeZoneCanBeClimbed;
         canCheckForHangFromLedgeOnGround = !zone || zone->canCheckForHangFromLedgeOnGround;
     }
-    return !forbidden;
+    return !stopGrabLedge;
 }
 
 void climbLedgeSystem::setNewRaycastDistance(float newRayForwardDistance, float newRayDownDistance, vector3 newDownRaycastOffset) {

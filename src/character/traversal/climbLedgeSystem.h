@@ -95,7 +95,7 @@ public:
     bool activateClimbAction = false, canStartToClimbLedge = false;  ///< On its way up or down; up.
     bool canUseClimbLedge = false, avoidPlayerGrabLedge = false, climbLedgeActionPaused = false;
     bool ledgeZoneFound = false, canClimbCurrentLedgeZone = true, canCheckForHangFromLedgeOnGround = true, canGrabAnySurfaceOnAirActive = true;
-    bool stopGrabLedge = false, stopHangFromLedgeAction = false;     ///< What it looks at forbids it.
+    bool stopGrabLedge = false;                            ///< What it looks at forbids it.
     int currentGrabSurfaceAmount = 0;
     vector3 surfaceFoundNormal, surfaceToHangNormal;
     vector3 checkDownRaycastOffset;
@@ -169,7 +169,7 @@ private:
     bool mayLook() const;                                  // and nothing else has the body
     void findLedge();
     bool wallAhead(rayHit&, vector3 from, float length) const;     // no loose thing
-    bool heedZoneOf(const ref<sceneObject>& surface, ref<sceneObject>& previous, bool& forbidden);
+    bool heedZoneOf(const ref<sceneObject>& surface);
 
     // Taking hold
     void take(state);
@@ -179,12 +179,14 @@ private:
     void followLedge();
     void emptyHands();
     bool isHoldGone() const;                               // the ledge was destroyed, switched off or broken loose
+    bool isSetDown() const;                                // the ledge sinks, and it stands on the ground
+    bool findFloor(vector3 feet, rayHit&) const;           // higher than that
     routine adjustHoldOnLedgeRoutine();
     routineSlot holdOnLedgeRoutine;
     rotation playerTargetRotation;
     ref<collider> heldSurface;
     ref<transform> previousParent;
-    struct { ref<transform> carrier; vector3 hold, top; rotation facing; } onLedge;    // its marks, wherever the ledge goes
+    struct { ref<transform> carrier, seat; vector3 hold, top; rotation facing; } onLedge;    // its marks, wherever the ledge goes
     bool carryingWeaponsPreviously = false;
     moment lastTimeHoldOnEdge, lastTimeLedgeChecked, lastTimClimbLedge;
 
@@ -193,6 +195,7 @@ private:
     bool pointsTo(vector2 stick, vector3 direction) const;
     void readHangingInput();
     bool isSurfaceBelow() const;
+    bool canClimbUp() const;
     void reachForTop();
     bool climbsByAnimation() const;
     float timeToClimb() const;
@@ -221,7 +224,7 @@ private:
     routineSlot rotateToLedgeOnFirstPersonRoutine;
     struct { bool pressed = false, onAir = false, turned = false, steering = false, towardEdge = false; } walk;
     moment lastTimeLedgeToHangFound, lastTimeVerticalInputPressed, lastTimeMovingTowardSurfaceToHang;
-    ref<sceneObject> previousSurfaceFound, previousSurfaceFoundBelow;
+    ref<sceneObject> previousSurfaceFound;
     vector2 originalDeviceIconPosition;
 
     float originalClimbLedgeRayForwardDistance = 0, originalClimbLedgeRayDownDistance = 0;

@@ -27,8 +27,7 @@ void climbLedgeSystem::findEdgeToHangFrom() {
         from += back * 0.05f;
     }
     const vector3 edge = hit.point + up * 0.04f;
-    if (checkLedgeZoneDetectedByRaycast && !heedZoneOf(hit.object, previousSurfaceFoundBelow, stopHangFromLedgeAction)) return;
-    if (!canCheckForHangFromLedgeOnGround || stopHangFromLedgeAction) return;
+    if (!heedZoneOf(hit.object) || !canCheckForHangFromLedgeOnGround) return;
 
     if (!findSolid(edge + ahead * 1.4f - up, -ahead, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
     surfaceToHangNormal = hit.normal;

@@ -34,7 +34,7 @@ void climbLedgeSystem::take(state next) {
     playerTargetRotation = rotation::looking(projectOnPlane(-surfaceFoundNormal, up), up);
     findEdge(next == state::holdingWall ? 1 : 100);
     rayHit floor;
-    if (findSolid(holdLedgeZone->position() + up, -up, floor, 1, layerMaskToCheck)) holdLedgeZone->setPosition(floor.point);  // a low one: it stands there
+    if (findFloor(holdLedgeZone->position(), floor)) holdLedgeZone->setPosition(floor.point);  // a low one: it stands there
     if (next == state::hanging) findTop();
     if (heldSurface) rideOnLedge();
     adjustHoldOnLedge();
@@ -89,9 +89,10 @@ void climbLedgeSystem::findTop() {
 void climbLedgeSystem::rideOnLedge() {
     const auto assigned = heldSurface->object().get<parentAssignedSystem>();
     transform& carrier = assigned ? assigned->getAssignedParent()->transform : heldSurface->object().transform;
-    onLedge = {&carrier, carrier.pointToLocal(holdLedgeZone->position()), carrier.pointToLocal(climbLedgZone->position()), inverse(carrier.rotation()) * playerTargetRotation};
+    onLedge = {&carrier, {}, carrier.pointToLocal(holdLedgeZone->position()), carrier.pointToLocal(climbLedgZone->position()), inverse(carrier.rotation()) * playerTargetRotation};
     previousParent = playerControllerManager->isPlayerSetAsChildOfParent() ? playerTransform->parent() : nullptr;
     playerControllerManager->setPlayerAndCameraParent(&carrier);
+    onLedge.seat = playerTransform->parent();
     ridesLedge = true;
 }
 void climbLedgeSystem::followLedge() {
@@ -105,6 +106,12 @@ void climbLedgeSystem::emptyHands() {
     if (powersManager && powersManager->isAimingPower()) powersManager->deactivateAimMode();
 }
 bool climbLedgeSystem::isHoldGone() const { return !heldSurface || !heldSurface->isEnabled() || !heldSurface->object().isActiveInScene() || isLoose(heldSurface->body()); }
+
+bool climbLedgeSystem::findFloor(vector3 feet, rayHit& floor) const { return findSolid(feet + playerTransform->up(), -playerTransform->up(), floor, 1, layerMaskToCheck); }
+bool climbLedgeSystem::isSetDown() const {
+    rayHit floor;
+    return currentState != state::climbingUp && findFloor(playerTransform->position(), floor) && floor.distance < 0.9f;
+}
 
 void climbLedgeSystem::adjustHoldOnLedge() { holdOnLedgeRoutine = adjustHoldOnLedgeRoutine(); }
 void climbLedgeSystem::stopAdjustHoldOnLedgeRoutine() { holdOnLedgeRoutine.stop(); }

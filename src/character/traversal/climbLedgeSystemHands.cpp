@@ -34,10 +34,10 @@ void climbLedgeSystem::holdEdge(bool right) {
     const ikGoal hand = right ? ikGoal::rightHand : ikGoal::leftHand;
     animator->setIkGoal(hand, wrist, turn, weightAt(distance(wrist, animator->ikPosition(hand))));
 }
-/// A shoulder's width apart, or less where the edge ends.
+/// A shoulder's width apart, or less where the edge ends: there both may lie on the same side.
 climbLedgeSystem::grip climbLedgeSystem::findGrip(bool right, const transform& held) const {
     const vector3 up = playerTransform->up(), ahead = playerTransform->forward();
-    for (const float aside : {0.21f, 0.12f, 0.04f}) {
+    for (const float aside : {0.21f, 0.12f, 0.04f, -0.05f}) {
         const vector3 above = playerTransform->position() + playerTransform->right() * (right ? aside : -aside) + up * 2.3f + ahead * (0.07f - holdOnLedgeOffset.z);
         rayHit top, wall;
         if (!findSolid(above, -up, top, 1, layerMaskToCheck) || !findSolid(top.point - up * 0.04f - ahead * 0.5f, ahead, wall, 0.6f, layerMaskToCheck)) continue;

@@ -36,7 +36,7 @@ void climbLedgeSystem::readHangingInput() {
     const vector2 stick = playerInput && !usedByAI ? playerInput->getPlayerRawMovementAxis() : vector2();
     const bool pushed = !(stick == vector2()), towardWall = pointsTo(stick, playerTransform->forward());
     const bool climbs = (pushed && towardWall) || usedByAI || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
-    if (climbs && canClimbCurrentLedgeZone) startClimbLedgeAction();
+    if (climbs && canClimbUp()) startClimbLedgeAction();
     else if (usedByAI || (pushed && !towardWall)) startLoseLedgeAction();  // an NPC would hang there for ever
 }
 bool climbLedgeSystem::isSurfaceBelow() const {
@@ -47,8 +47,13 @@ bool climbLedgeSystem::isSurfaceBelow() const {
 
 // Up
 
+/// Not into a gap that is too low even for a crouched body.
+bool climbLedgeSystem::canClimbUp() const {
+    rayHit ceiling;
+    return canClimbCurrentLedgeZone && !findSolid(climbLedgZone->position(), playerTransform->up(), ceiling, playerControllerManager->capsuleHeightOnCrouch, layerMaskToCheck);
+}
 void climbLedgeSystem::startClimbLedgeAction() {
-    if (currentState != state::hanging || !canClimbCurrentLedgeZone) return;
+    if (currentState != state::hanging || !canClimbUp()) return;
     stopAdjustHoldOnLedgeRoutine();
     setState(state::climbingUp);
     lastTimClimbLedge.set();
@@ -123,7 +128,8 @@ void climbLedgeSystem::resumePlayer() {
 }
 void climbLedgeSystem::leaveLedge() {
     if (!std::exchange(ridesLedge, false)) return;
-    playerControllerManager->setPlayerAndCameraParent(previousParent);
+    if (const auto seat = playerTransform->parent(); !seat || seat == onLedge.seat) playerControllerManager->setPlayerAndCameraParent(previousParent);
+    else playerControllerManager->setPlayerSetAsChildOfParentState(false);    // a gravity that changes turns it on a pivot by now
     onLedge = {};
 }
 

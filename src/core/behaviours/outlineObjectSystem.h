@@ -1,6 +1,7 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "platform/scene/sceneObject.h"
 
+class material;
 class playerController;
 class renderer;
 class shader;
@@ -32,14 +33,20 @@ public:
     bool checkChildsObjectsToIgnore(ref<transform> obj) const;
     void storeRenderElements();
 
+protected:
+    void created() override { if (!meshParent) meshParent = &object(); }
+
 private:
-    void putShadersBack();
-    bool renderElementsStored = false, meshesToIgnoreConfigured = false;
+    void dress();
+    void keepAlpha(bool state);
+    bool renderElementsStored = false;
     std::vector<ref<renderer>> rendererParts;
-    std::vector<ref<shader>> originalShader;           // one for each material of these
+    std::vector<ref<material>> materials;              // of these, one after the other
+    std::vector<ref<shader>> originalShader;           // of each material
+    std::vector<float> originalAlpha;
     std::vector<ref<transform>> objectsToIgnoreChildren;
-    ref<shader> currentOutlineShader;
-    float currentOutlineWidht = 0;
+    ref<shader> currentOutlineShader, currentTransparencyShader;
+    float currentOutlineWidht = 0, currentAlpha = 1;
     color currentOutlieColor;
-    int shaderOutlineWidthID = -1, shaderOutlineColorID = -1;
+    bool isOutlined = false, isSeenThrough = false;    // what it wears; requests are noted even while they may change nothing
 };

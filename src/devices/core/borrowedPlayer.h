@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 
-class gravitySystem;
+class grabObjects;
 class headBob;
 class headTrack;
 class menuPause;
@@ -17,15 +17,17 @@ class borrowedPlayer {
 public:
     struct wishes {
         bool cursor = true;
+        float cursorSpeed = 0;                         ///< Of a gamepad's cursor; 0 leaves it as it is.
         bool hidesBody = true, showsMeshInFirstPerson = false;
         bool keepsWeapon = false, onlyInFirstPerson = false, atOnce = false, drawsWeaponAgain = false, hidesWeaponsCamera = false;
         bool hidesSecondaryHUD = true, hidesAllHUD = false, hidesTouchControls = false;
     };
 
-    void know(const ref<sceneObject>& player);         ///< Whose parts these are.
+    void know(const ref<sceneObject>& player);         ///< Whose parts these are. Not while they are taken.
     void take(const wishes&, const ref<component>& by);
     void giveBack();                                   ///< Harmless when nothing was taken.
     bool isTaken() const { return bool(by_); }
+    void lowerWeapon(bool state);                      ///< In hand, but out of the way.
 
     ref<sceneObject> player;
     ref<playerController> controller;
@@ -35,10 +37,15 @@ public:
     ref<headTrack> eyes;
     ref<menuPause> menus;
     ref<playerWeaponsManager> weapons;
+    ref<grabObjects> hands;
     ref<otherPowers> powers;
 
 private:
+    void takeWeapon(const wishes&);
+    void takeBody(const wishes&);
+    void takeScreen(const wishes&);
     ref<component> by_;
-    wishes wishes_;
-    bool drawsWeapon_ = false, bodyHidden_ = false;
+    ref<sceneObject> hiddenBody_, hiddenWeaponsCamera_;
+    float cursorSpeed_ = 0;                            // before, if it was changed
+    bool drawsWeapon_ = false, weaponLowered_ = false, inFirstPerson_ = false, meshShown_ = false, touchControlsHidden_ = false;
 };

@@ -32,7 +32,7 @@ public:
     bool deviceEnabled = false, movingCamera = false;
     ref<sceneObject> currentPlayer;
 
-    void setCurrentPlayer(ref<sceneObject> player);
+    void setCurrentPlayer(ref<sceneObject> player);    ///< Whose use comes next.
     void moveCamera(bool state);
     void hasSecondMoveCameraToDevice() { secondMoveCameraToDevice = true; }
     void stopMovement();
@@ -46,15 +46,19 @@ protected:
 
 private:
     void begin();
-    void end();
+    void end(bool atOnce);
     void lendCamera();
     void bringCameraHome(bool atOnce);
-    void alignPlayer(bool position, bool turn, bool leaving);
+    bool isCameraOurs() const;
+    void alignPlayer(bool position, bool turn);
     void turnCameraForExit();
-    routine flyCamera(ref<camera> lent, ref<transform> to);
-    routine flyHeadTarget(ref<transform> target, ref<transform> to, vector3 place);
+    void resetCameraDirection();
+    ref<transform> viewpoint() const { return cameraPosition ? ref<transform>(&cameraPosition->transform) : nullptr; }
+    routine fly(ref<transform> thing, ref<transform> to, vector3 place);
+    routine flyCamera(ref<transform> eye, ref<transform> to);
+    routine flyCameraHome(ref<transform> eye, ref<transform> home, ref<playerController> body);
     routineSlot cameraState, headTrackTargetRoutine;
     borrowedPlayer borrowed;
-    ref<camera> mainCamera;                            // while it is lent, also after the player has changed
+    ref<camera> mainCamera;                            // while it is lent
     ref<transform> cameraParentTransform, headTrackTargeTransform;
 };

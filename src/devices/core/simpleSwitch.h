@@ -42,5 +42,6 @@ protected:
     void start() override;
 
 private:
+    void playPressSound();
     bool firstAnimationPlay = true;
 };

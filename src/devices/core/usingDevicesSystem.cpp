@@ -3,11 +3,15 @@
 #include "character/locomotion/playerController.h"
 #include "platform/graphics/camera.h"
 #include "platform/scene/scene.h"
-#include "platform/ui/uiRect.h"
+#include "platform/ui/canvas.h"
 
 // Who the character is now: free, using something, driving, or led by the game.
 
-void usingDevicesSystem::start() { if (iconButtonRectTransform) originalDeviceIconPosition = iconButtonRectTransform->anchoredPosition; }
+void usingDevicesSystem::start() {
+    if (!iconButtonRectTransform) return;
+    originalDeviceIconPosition = iconButtonRectTransform->anchoredPosition;
+    mainCanvas = iconButtonRectTransform->object().getAbove<canvas>();
+}
 
 void usingDevicesSystem::step() {
     if (usedByAI) return;
@@ -15,14 +19,19 @@ void usingDevicesSystem::step() {
     checkIfUseIsOver();
     checkIfRemoveDeviceFromList();
     const int chosen = examiningObject || driving ? -1 : getclosestDevice(true, true);
-    currentDeviceInfo = chosen >= 0 && iconButtonCanBeShown ? deviceList[chosen] : nullptr;
-    if (currentDeviceInfo) searchParts();
-    else enableOrDisableIconButton(false);
+    if (chosen >= 0) {
+        followLabel(*deviceList[chosen]);
+        searchParts();
+    } else if (!driving) enableOrDisableTouchButton(false);
+    const bool isShown = iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon);
+    currentDeviceInfo = chosen < 0 || !isShown ? nullptr : secondaryDeviceFound ? secondaryDeviceInfo : deviceList[chosen];
+    if (!currentDeviceInfo) enableOrDisableIconButton(false);
 }
 void usingDevicesSystem::switchedOff() {
     if (world().isClosing()) return;
     letGo();
     clearDeviceList();
+    enableOrDisableIconButton(false);
     stopShowObjectMessage();
     stopSetPauseUseDeviceButtonForDurationState();
     holdingButton = false;

@@ -5,11 +5,10 @@
 #include "platform/physics/collider.h"
 #include "platform/time/routine.h"
 
+class canvas;
 class collider;
 class deviceStringAction;
 class grabObjects;
-class outlineObjectSystem;
-class pickUpObject;
 class playerCamera;
 class playerController;
 class playerInputManager;
@@ -44,8 +43,6 @@ public:
         bool checkIfObstacleBetweenDeviceAndPlayer = false;
 
         ref<deviceStringAction> label;                         // looked up once, when it came into reach
-        ref<pickUpObject> pickup;
-        ref<outlineObjectSystem> outline;
     };
 
     ref<playerController> playerControllerManager;
@@ -178,6 +175,7 @@ private:
     void askAfterReturn();
     void dropGone();                                           // destroyed, switched off, or out of reach unseen
     void settleList();                                         // after any change: chosen thing, flags
+    std::shared_ptr<deviceInfo> entryOf(const ref<sceneObject>& thing) const;
     void readLabel(deviceInfo&) const;
     template <class Goes> void removeWhere(Goes&&);
     routine removeDeviceFromListExternalCallRoutine(ref<sceneObject> objectToRemove);
@@ -194,16 +192,25 @@ private:
     std::uint64_t lastChoice = 0;                              // the frame; its further steps keep what the first one chose
     std::vector<std::pair<float, int>> byDistance;             // with its place in the list
 
-    // Icon and marks
+    // Icon, marks, highlight
+    void followLabel(const deviceInfo& chosen);
+    bool asksForIcon(const deviceInfo&) const;
     void updateIcon();
-    void searchParts();
-    void placeMarks();
+    bool placeIcon();                                          // false: it is out of sight
     vector3 iconPoint(const deviceInfo&) const;
+    void placeMarks();
     void showAmount();
-    struct { ref<uiText> key, action, name; ref<sceneObject> touchIcon; std::string before, after; } shown;   // of the present look
+    /// An element of the icon as it looks now; what a look lacks is the usual one's.
+    template <class T> const ref<T>& present(ref<T> iconButtonInfo::*own, const ref<T>& usual) const {
+        return useIconButtonInfoList && currentIconButtonInfo && (*currentIconButtonInfo).*own ? (*currentIconButtonInfo).*own : usual;
+    }
+    void searchParts();
+    ref<sceneObject> partAhead() const;
+    void settleHighlight();                                    // a line around what the key would start to use
+    ref<canvas> mainCanvas;
     ref<sceneObject> currentRaycastFoundObject;
     std::shared_ptr<deviceInfo> secondaryDeviceInfo;
     vector2 originalDeviceIconPosition;
     int currentDeviceNameTextFontSize = 0;
-    bool cameraViewChecked = false;
+    bool labelAskedForIcon = false;
 };

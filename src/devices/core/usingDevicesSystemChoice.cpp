@@ -49,15 +49,12 @@ int usingDevicesSystem::nearestUsable(bool checkForCameraDistance) {
 void usingDevicesSystem::choose(std::shared_ptr<deviceInfo> chosen) {
     const ref<sceneObject> thing = chosen ? chosen->deviceSceneObject : nullptr;
     if (objectToUse == thing) return;
-    checkIfSetOriginalShaderToPreviousDeviceFound(std::exchange(objectToUse, thing));
+    objectToUse = thing;
     removeSecondaryDeviceInfo();
-    if (chosen) {
-        setCurrentDeviceStringManagerInfo(chosen);
-        checkIfSetNewShaderToDeviceFound(thing);
-    } else {
-        currentDeviceInfo = nullptr;
-        enableOrDisableTouchButton(false);
-    }
+    settleHighlight();
+    if (chosen) return setCurrentDeviceStringManagerInfo(chosen);
+    currentDeviceInfo = nullptr;
+    enableOrDisableTouchButton(false);
 }
 int usingDevicesSystem::placeInList(const ref<sceneObject>& thing) const {
     const auto at = std::find(deviceSceneObjectList.begin(), deviceSceneObjectList.end(), thing);

@@ -1,8 +1,6 @@
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "character/locomotion/playerController.h"
-#include "core/behaviours/outlineObjectSystem.h"
-#include "inventory/pickups/pickUpObject.h"
 #include "platform/math/lists.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/scene.h"
@@ -42,14 +40,8 @@ bool usingDevicesSystem::touches(deviceInfo& d) const {
 
 void usingDevicesSystem::addDeviceToList(ref<sceneObject> deviceToAdd) {
     if (existInDeviceList(deviceToAdd)) return;    // listed twice, a pickup would be taken twice
-    const auto d = std::make_shared<deviceInfo>();
-    d->deviceSceneObject = deviceToAdd;
-    d->deviceTransform = &deviceToAdd->transform;
-    d->label = deviceToAdd->get<deviceStringAction>();
-    d->pickup = deviceToAdd->getAbove<pickUpObject>();
-    d->outline = deviceToAdd->get<outlineObjectSystem>();
+    const auto d = entryOf(deviceToAdd);
     touches(*d);
-    readLabel(*d);
     if (showDetectedDevicesIconOnScreen && detectedDevicesIconTemplate && detectedDevicesIconParent) {
         d->deviceIcon = world().copy(detectedDevicesIconTemplate, &detectedDevicesIconParent->object());
         d->deviceIcon->transform.setLocalPosition({});
@@ -59,6 +51,14 @@ void usingDevicesSystem::addDeviceToList(ref<sceneObject> deviceToAdd) {
     deviceList.push_back(d);
     deviceSceneObjectList.push_back(deviceToAdd);
     settleList();
+}
+std::shared_ptr<usingDevicesSystem::deviceInfo> usingDevicesSystem::entryOf(const ref<sceneObject>& thing) const {
+    auto d = std::make_shared<deviceInfo>();
+    d->deviceSceneObject = thing;
+    d->deviceTransform = &thing->transform;
+    d->label = thing->get<deviceStringAction>();
+    readLabel(*d);
+    return d;
 }
 void usingDevicesSystem::readLabel(deviceInfo& d) const {
     if (!d.label) return;

@@ -82,8 +82,7 @@ void usingDevicesSystem::checkIfUseIsOver() {
     playerControllerManager->reactivateColliderIfPossible();   // what is around is noticed anew
 }
 void usingDevicesSystem::showUse(const ref<sceneObject>& thing, bool inUse) {
-    if (existInDeviceList(thing) && !isUsing(thing)) checkIfSetNewShaderToDeviceFound(thing);
-    else checkIfSetOriginalShaderToPreviousDeviceFound(thing);
+    settleHighlight();
     const auto label = thing->get<deviceStringAction>();
     if (!label) return;
     label->checkSetUsingDeviceState(inUse);

@@ -10,6 +10,7 @@ public:
     bool IKSystemEnabledOnCurrentGrabbedObject = false;
     ref<grabbedObjectMeleeAttackSystem> mainGrabbedObjectMeleeAttackSystem;
     bool grabObjectsInputPaused = false;
+    bool useObjectToGrabFoundShader = false;           ///< A line around what the hands would take.
 
     void checkIfDropObject(ref<sceneObject> objectToCheck);
     void checkIfDropObject();
@@ -18,7 +19,9 @@ public:
     void checkIfDropObjectIfNotPhysical(bool disableAimState);
     void setAimingState(bool state);
     bool isGrabbedObject();
+    bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck);
     void keepOrCarryGrabbebObject(bool keepGrabbedObject);
     void checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
+    void enableOrDisableGeneralCursorFromExternalComponent(bool state);
     void increaseStrengthAmountAndUpdateStat(float newValue);
 };

@@ -22,7 +22,9 @@ void animatorState::useController() {
         run.weight = l.weight;
         layers.push_back(run);
     }
+    const bool calling = std::exchange(busy, true);  // the calls of the first states wait for the next frame: their object may not have started yet
     for (std::size_t i = 0; i < layers.size(); ++i) if (!machine->layers[i].states.empty()) enter(static_cast<int>(i), 0, 0, 0);
+    busy = calling;
 }
 
 /// Calls wait until the states stand, since they may change them.

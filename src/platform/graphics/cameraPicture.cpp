@@ -56,7 +56,8 @@ static void bindWhole(const batches::batch& b, const meshOnCard& shape) {
     describeObjects(0);
 }
 
-void pictureSystem::drawMesh(const meshDraw& d, const batches::batch*& before, bool shadows) {
+void pictureSystem::drawMesh(const meshDraw& d, const batches::batch*& before, passes pass) {
+    const bool shadows = pass == passes::shadow, lines = pass == passes::line;
     const auto& b = *d.of;
     const meshOnCard& shape = meshOnCard::of(*b.shape);
     static const ref<material> standIn = makeMaterial({});
@@ -64,8 +65,9 @@ void pictureSystem::drawMesh(const meshDraw& d, const batches::batch*& before, b
     static const ref<shader> standard = shaderNamed("standard");
     shaderOnCard& how = shaderOnCard::of(look.shader() ? *look.shader() : *standard);
     if (shadows && how.transparent) return;
-    const bool sameLook = before && before->look == b.look && before->joints == b.joints && !how.outlined;
-    if (!sameLook && !beginMaterial(look, shadows ? b.joints ? drawnAs::jointShadow : drawnAs::shadow : b.joints ? drawnAs::joints : drawnAs::mesh)) return;
+    const bool sameLook = before && before->look == b.look && before->joints == b.joints;
+    const drawnAs form = shadows ? drawnAs::shadow : lines ? drawnAs::outline : drawnAs::mesh, jointForm = shadows ? drawnAs::jointShadow : lines ? drawnAs::jointOutline : drawnAs::joints;
+    if (!sameLook && !beginMaterial(look, b.joints ? jointForm : form)) return;
     before = &b;
     if (d.first < 0) bindWhole(b, shape);
     else {
@@ -73,25 +75,24 @@ void pictureSystem::drawMesh(const meshDraw& d, const batches::batch*& before, b
         card_->objects.bind();
         describeObjects(d.first);
     }
-    const auto culled = [&](bool front) {
-        if (how.bothSides || shadows) glDisable(GL_CULL_FACE);
-        else glEnable(GL_CULL_FACE);
-        glCullFace(front != b.mirrored ? GL_FRONT : GL_BACK);
-    };
-    culled(false);
+    if (how.bothSides || pass != passes::surface) glDisable(GL_CULL_FACE);
+    else glEnable(GL_CULL_FACE);
+    glCullFace(b.mirrored ? GL_FRONT : GL_BACK);
     shape.draw(b.part, d.count);
     ++callsSoFar_;
-    if (how.outlined && !shadows && beginMaterial(look, b.joints ? drawnAs::jointOutline : drawnAs::outline)) {
-        glEnable(GL_CULL_FACE);
-        glCullFace(b.mirrored ? GL_BACK : GL_FRONT);
-        shape.draw(b.part, d.count);
-        ++callsSoFar_;
-        before = nullptr;
-    }
 }
-void pictureSystem::drawMeshes(const std::vector<meshDraw>& all, bool shadows) {
+void pictureSystem::drawMeshes(const std::vector<meshDraw>& all, passes pass) {
     const batches::batch* before = nullptr;
-    for (const meshDraw& d : all) drawMesh(d, before, shadows);
+    for (const meshDraw& d : all) drawMesh(d, before, pass);
+}
+/// First all of them a little larger, in the colour of the line, then themselves over it: so the line runs around the whole
+/// of a thing, also where that touches a wall.
+void pictureSystem::drawOutlined() {
+    if (outlined_.empty()) return;
+    glDepthMask(false);
+    drawMeshes(outlined_, passes::line);
+    glDepthMask(true);
+    drawMeshes(outlined_, passes::surface);
 }
 
 void pictureSystem::drawSprites(const spriteList::run& r) {
@@ -123,7 +124,7 @@ void pictureSystem::drawSorted() {
         }
         int count = 1;
         while (i + 1 < sorted_.size() && sorted_[i + 1].of == t.of) ++i, ++count;
-        drawMesh({t.of, object, count}, before, false);
+        drawMesh({t.of, object, count}, before, passes::surface);
         object += count;
     }
     glDepthMask(true);
@@ -178,7 +179,7 @@ void pictureSystem::drawCamera(camera& c) {
         glClear(GL_DEPTH_BUFFER_BIT);
         glEnable(GL_POLYGON_OFFSET_FILL);
         glPolygonOffset(1.5f, 2);
-        drawMeshes(shadowing_, true);
+        drawMeshes(shadowing_, passes::shadow);
         glDisable(GL_POLYGON_OFFSET_FILL);
     }
     bindTexture(shadowUnit, card_->shadows);
@@ -192,7 +193,7 @@ void pictureSystem::drawCamera(camera& c) {
     glClearColor(c.background.r, c.background.g, c.background.b, c.background.a);
     const GLbitfield cleared = c.clears == camera::clearing::nothing ? 0 : c.clears == camera::clearing::color ? GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT : GL_DEPTH_BUFFER_BIT;
     if (cleared) glClear(cleared);
-    drawMeshes(solid_, false);
+    drawMeshes(solid_, passes::surface);
     if (c.clears == camera::clearing::sky) {
         static const ref<material> sky = makeMaterial(shaderNamed("sky"));
         glBindVertexArray(card_->nothing);
@@ -200,6 +201,7 @@ void pictureSystem::drawCamera(camera& c) {
         if (beginMaterial(*sky, drawnAs::picture)) glDrawArrays(GL_TRIANGLES, 0, 3);
         ++callsSoFar_;
     }
+    drawOutlined();
     drawSorted();
     glDepthMask(false);  // flat things lie in one plane: the later ones cover
     for (pictureLayer* l : layers_) l->inWorld(c);

@@ -15,6 +15,7 @@ void pictureSystem::add(std::vector<meshDraw>& to, const batches::batch& b, visi
 /// All that the camera sees: solid parts batch by batch, the rest sorted from far to near.
 void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     solid_.clear();
+    outlined_.clear();
     sorted_.clear();
     objects_.clear();
     spriteList_.clear();
@@ -31,8 +32,9 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
         const auto seen = meshes.look(*b, space, c.layers);
         if (seen == visibleSpace::part::none || !cardIsThere() || !b->shape) continue;
         const material* look = b->look.get();
-        if (!look || !look->shader() || !shaderOnCard::of(*look->shader()).transparent) {
-            add(solid_, *b, seen);
+        const shaderOnCard* how = look && look->shader() ? &shaderOnCard::of(*look->shader()) : nullptr;
+        if (!how || !how->transparent) {
+            add(how && how->outlined ? outlined_ : solid_, *b, seen);
             continue;
         }
         const auto sort = [&](int i) {

@@ -22,8 +22,8 @@ private:
 ///     uniform vec4 _Color;  // 1 0.5 0 1    a property that materials may set, and what it is without them
 ///     void paint(inout surface s) { s.color *= _Color; }
 /// frame/surface.glsl tells what `surface` holds. Words: transparent (what lies behind shows through), adds (its light
-/// is added), unlit, bothSides, outlined (a line `_Outline` wide in `_OutlineColor`), behind (it can read the picture so
-/// far, as `behind`). Images and the interface are drawn with the same files; there `_Texture` stands first.
+/// is added), unlit, bothSides, outlined (solid, with a line `_Outline` wide in `_OutlineColor`), behind (it can
+/// read the picture so far, as `behind`). Images and the interface are drawn with the same files; there `_Texture` stands first.
 class shader : public asset {
 public:
     class property {

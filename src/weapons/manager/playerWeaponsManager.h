@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 
+class camera;
 class IKWeaponSystem;
 
 /// The firearms that a character carries.
@@ -11,6 +12,8 @@ public:
     bool aimingInThirdPerson = false, aimingInFirstPerson = false;
     bool drawKeepWeaponWhenModeChanged = false;
     float lastTimeFired = 0;
+    bool carryWeaponInLowerPositionActive = false;
+    ref<camera> weaponsCamera;                ///< Draws them in first person.
     bool editingWeaponAttachments = false, playerRunningWithNewFov = false;
 
     void setCurrentWeaponsParent(bool isFirstPerson);
@@ -39,6 +42,7 @@ public:
     void setLastTimeFired() { lastTimeFired = now(); }
 
     void setGamePausedState(bool state);
+    void setUsingDeviceState(bool) { setLastTimeFired(), setLastTimeMoved(); }
     void setLastTimeMoved();
 
     void checkIfDisableCurrentWeapon();

@@ -90,6 +90,18 @@ TEST_F(actionPlayback, beginsWhereAndHowItsPlaceLies) {
         }
 }
 
+/// Two who turn to one lever share its mark.
+TEST_F(actionPlayback, whoTurnsToAPointHeedsNobodyElsesTurn) {
+    beginOnPlain();
+    act("{" + roll + R"(, "setPlayerFacingDirection": true, "playerFacingDirectionTransform": "way", "adjustFacingDirectionBasedOnPlayerPosition": true, "facingDirectionPositionTransform": "point" })",
+        R"({ "name": "way" }, { "name": "point", "localPosition": [5, 100, 0] })");
+    play(0.1f);
+    ASSERT_TRUE(acts().isRotatingTowardFacingDirection());
+    world().find("act/way")->transform.setPose({0, 100, 0}, rotation::looking(vector3::left, vector3::up));
+    until([&] { return !acts().isRotatingTowardFacingDirection(); });
+    EXPECT_LT(angleBetween(body().forward(), vector3::right), 6);
+}
+
 TEST_F(actionPlayback, aStepLastsAsLongAsItsAnimation) {
     struct { const char* settings; float animator, time; } cases[] = {
         {"", 1, 1}, {R"(, "animationSpeed": 2)", 1, 0.5f}, {R"(, "animationSpeed": 0)", 1, 1}, {"", 0.5f, 2}, {"", 0, 12}};
@@ -172,4 +184,18 @@ TEST_F(actionPlayback, putsThingsIntoAHand) {
     const auto hand = player().animator->bone(bodyBone::rightHand);
     ASSERT_EQ(hand->childCount() > 0 ? hand->find("cup") : nullptr, &cup->transform);
     EXPECT_LT(distance(cup->transform.localPosition(), {0, 0.1f, 0.05f}), 0.011f);
+}
+
+TEST_F(actionPlayback, aHandMeetsItsPlaceAndTheSceneMayEndMeanwhile) {
+    for (const float rate : {30.f, 144.f}) {
+        beginOnPlain(rate);                    // while the last one still pulls
+        playAt(rate);
+        const auto lever = world().find("yard/acts/lever");
+        body().setPose(lever->transform.pointToWorld({0, 0.05f, -1}), lever->transform.rotation());
+        play(0.5f);
+        tap(E);
+        until([&] { return acts().playingAnimation; });
+        play(0.6f);
+        EXPECT_LT(distance(player().animator->bone(bodyBone::rightHand)->position(), lever->transform.find("hand")->position()), 0.005f);
+    }
 }

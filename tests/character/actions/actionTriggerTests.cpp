@@ -97,7 +97,8 @@ TEST_F(actionTriggers, anAreaMakesPeopleStaggerAlsoThoseWhoNeverDo) {
 TEST_F(actionTriggers, statesOfAnAnimatorCallItsObject) {
     const auto c = asset::make<animatorController>("calling");
     dataReader r("calling");
-    r.fields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "name": "base", "states": [ { "name": "Rest" },
+    r.fields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "name": "base", "states": [
+        { "name": "Rest", "behaviors": [ { "animatorTriggerEvent": { "eventMessage": "hear", "eventMessageParameter": "rests" } } ] },
         { "name": "Strike", "behaviors": [
             { "animatorTriggerEnterExitEvent": { "enterEventMessage": "hear", "enterEventMessageParameter": "begins", "exitEventMessage": "hear", "exitEventMessageParameter": "ends" } },
             { "animatorTriggerEvent": { "eventMessage": "hear", "eventMessageParameter": "now" } },
@@ -106,9 +107,11 @@ TEST_F(actionTriggers, statesOfAnAnimatorCallItsObject) {
     EXPECT_EQ(r.faults(), 0);
     const auto o = build(R"({ "name": "fighter", "animator": {}, "witness": {} })");
     o->get<animator>()->setController(c);
+    EXPECT_EQ(o->get<witness>()->take(), "") << "in a new scene nobody has started yet";
     frames(1);
+    EXPECT_EQ(o->get<witness>()->take(), "rests");
     o->get<animator>()->play("Strike");
     EXPECT_EQ(o->get<witness>()->take(), "begins now -");
     o->get<animator>()->play("Rest");
-    EXPECT_EQ(o->get<witness>()->take(), "ends");
+    EXPECT_EQ(o->get<witness>()->take(), "ends rests");
 }

@@ -16,6 +16,9 @@ protected:
     void SetUp() override {
         told = build(R"({ "name": "log", "witness": {} })")->get<witness>();
         makeBox({0, -0.5f, 0}, {40, 1, 40});
+        makeActor();
+    }
+    void makeActor() {
         makeCharacter();
         character->firstPersonActive = false;
         auto& o = character->object();
@@ -40,7 +43,8 @@ protected:
         record->Name = name;
         record->categoryName = name + "s";
         record->mainActionSystem = which;
-        acts->customActionStateInfoList.push_back(record);
+        acts->customActionStateCategoryInfoList.front()->actionStateInfoList.push_back(record);
+        acts->updateActionList(true);
         return *record;
     }
     custom& knows(const std::string& name) { return knows(name, act(name, "", R"({ "removeActionOnEnd": true })")); }
@@ -65,6 +69,19 @@ TEST_F(choosing, aPlaceHearsOfTheFirstToComeAndTheLastToGo) {
     lever->setPlayerActionActive(ann);
     lever->object().setActive(false);
     EXPECT_EQ(told->take(), "inside outside");
+    lever->setPlayerActionActive(ann);
+    lever->setPlayerActionActive(ben);
+    world().destroyNow(ann);                   // it never leaves
+    lever->setPlayerActionDeactivate(ben);
+    EXPECT_EQ(told->take(), "inside outside");
+
+    lever->actionInfoList[0]->removeActionOnEnd = true;        // it works once, and has nothing more to say to who stays
+    frames(3);
+    enter(lever);
+    acts->playCurrentAnimation();
+    EXPECT_EQ(after(1), "inside lever /lever outside");
+    leave(lever);
+    EXPECT_EQ(told->take(), "");
 }
 TEST_F(choosing, theStepOfAnActStaysAmongItsSteps) {
     const auto three = act("three", "", "{}, {}, {}");
@@ -132,6 +149,7 @@ TEST_F(choosing, aPlaceSaysFromWhereItsActCanBegin) {
 TEST_F(choosing, anActCanWaitUntilOneMoves) {
     const std::string running = R"("checkConditionsToStartActionOnUpdate": true, "playerMovingToStartAction": true, "removeActionOnEnd": true)";
     knows("slide", act("slide", "", "{ " + running + " }"));
+    const auto lever = act("lever");
     frames(3);
     acts->activateCustomAction("slide");
     EXPECT_EQ(after(0.3f), "");
@@ -140,9 +158,22 @@ TEST_F(choosing, anActCanWaitUntilOneMoves) {
     go({});
     EXPECT_EQ(after(1), "/slide");
     acts->activateCustomAction("slide");
-    acts->stopCustomAction("slide");
+    character->object().transform.setPosition({0, 3, 0});
+    frames(3);
     go({0, 0, 1});
-    EXPECT_EQ(after(0.3f), "");
+    EXPECT_EQ(after(0.3f), "");                // not in the air
+    EXPECT_EQ(after(2), "slide /slide");
+    go({});
+    enter(lever);
+    for (const bool byName : {true, false}) {
+        acts->activateCustomAction("slide");
+        byName ? acts->stopCustomAction("slide") : acts->stopAllActions();
+        go({0, 0, 1});
+        EXPECT_EQ(after(0.3f), "");
+        go({});
+        acts->playCurrentAnimation();
+        EXPECT_EQ(after(1), "lever /lever");   // it is on offer again
+    }
 }
 
 // By name
@@ -158,6 +189,21 @@ TEST_F(choosing, aNameIsFoundInAnyCaseButSwitchedOnlyInSmallLetters) {
     acts->disableCustomActionByName("dodge");
     acts->activateCustomAction("dodge");
     EXPECT_EQ(after(1), "");
+}
+TEST_F(choosing, anActMayBeAskedForBeforeAnybodyHasStarted) {
+    knows("sit", act("sit", "", R"({ "checkIfPlayerOnGround": false })"));
+    acts->activateCustomAction("sit");
+    EXPECT_EQ(after(1), "sit /sit");
+}
+TEST_F(choosing, severalNamesCanStandForOneAct) {
+    const auto roll = knows("left").mainActionSystem;
+    knows("right", roll);
+    frames(3);
+    for (const std::string name : {"right", "left"}) {
+        acts->activateCustomAction(name);
+        EXPECT_EQ(acts->currentCustomActionName + " " + acts->getCurrentActionCategoryActive(), name + " " + name + "s");
+        seconds(1);
+    }
 }
 TEST_F(choosing, oneNameCanStandForSeveralActs) {
     custom& blow = knows("blow", act("left"));
@@ -235,6 +281,31 @@ TEST_F(choosing, anActCutsOnlyWhatItMay) {
     character->crouching = true;
     acts->activateCustomAction("roll");        // now or never
     EXPECT_EQ(after(2), "drink /drink");
+}
+TEST_F(choosing, whatMayStopAnythingAnnouncesItOnlyByName) {
+    knows("drink");
+    custom& dodge = knows("dodge");
+    dodge.eventOnInterrupOtherActionActive.bindWith(told, "hear", argument(std::string("cuts")));
+    dodge.canInterruptOtherActionActive = true;
+    dodge.actionListToInterrupt = {"drink"};
+    frames(3);
+    const struct { bool stopsAnything, isForced, saysSo; const char* heard; } cases[] = {
+        {false, true, false, "drink cuts dodge /dodge"}, {true, false, false, "drink cuts dodge /dodge"},
+        {true, true, false, "drink dodge /dodge"}, {true, true, true, "drink cuts dodge /dodge"}};
+    for (const auto& c : cases) {
+        dodge.mainActionSystem->canStopPreviousAction = c.stopsAnything;
+        dodge.mainActionSystem->canForceToPlayCustomAction = c.isForced;
+        dodge.canForceInterruptOtherActionActive = c.saysSo;
+        acts->activateCustomAction("drink");
+        acts->activateCustomAction("dodge");
+        EXPECT_EQ(after(2), c.heard);
+    }
+    dodge.mainActionSystem->canForceToPlayCustomAction = dodge.canInterruptOtherActionActive = false;
+    dodge.mainActionSystem->canInterruptOtherActionActive = false;
+    acts->activateCustomAction("dodge");
+    seconds(0.3f);
+    acts->activateCustomAction("dodge");       // but not itself
+    EXPECT_EQ(after(0.3f), "dodge /dodge");
 }
 TEST_F(choosing, aPlaceMayCutAnActOnlyIfItsOwnBeginsAtOnce) {
     knows("drink");
@@ -332,6 +403,19 @@ TEST_F(choosing, actsFollowEachOther) {
     acts->activateCustomAction("duck");
     EXPECT_EQ(after(3), "hook duck /duck hook /hook");         // what was cut comes back
 }
+TEST_F(choosing, whatWaitsDoesNotCutWhatTheEndOfAnActHasBegun) {
+    const auto lever = act("lever", "", R"({ "removeActionOnEnd": true })");
+    lever->eventOnEndAction.bindWith(acts, "activateCustomAction", argument(std::string("cheer")));
+    knows("cheer");
+    knows("dodge");
+    frames(3);
+    enter(lever);
+    acts->playCurrentAnimation();
+    acts->activateCustomAction("dodge");
+    EXPECT_EQ(after(3), "lever /lever cheer /cheer dodge /dodge");
+    acts->playCurrentAnimation();
+    EXPECT_EQ(after(1), "");
+}
 TEST_F(choosing, nobodyGoesOnWithWhatIsGone) {
     for (const bool destroyed : {false, true}) {
         const auto lever = act("lever");
@@ -351,4 +435,28 @@ TEST_F(choosing, nobodyGoesOnWithWhatIsGone) {
     seconds(1);
     EXPECT_FALSE(fruit);
     EXPECT_FALSE(acts->actionFound);
+}
+
+TEST_F(choosing, twoWhoPlayOneActHearItsEventsOnceEach) {
+    const auto bell = act("bell", "", R"({ "useEventInfoList": true, "eventInfoList": [ { "delayToActivate": 0.1, "eventToUse": )" + says("ding") + R"( }, { "delayToActivate": 0.4, "eventToUse": )" + says("dong") + " } ] }");
+    for (int i = 0; i < 2; ++i) {
+        if (i > 0) makeActor();
+        frames(3);
+        enter(bell);
+        acts->playCurrentAnimation();
+        seconds(0.2f);
+    }
+    EXPECT_EQ(after(1), "bell ding bell ding dong /bell dong /bell");
+}
+TEST_F(choosing, whoStaysInAStepGoesOnWithTheNext) {
+    const auto& steps = knows("sit", act("sit", "", R"({ "stayInState": true, "increaseActionIndexAfterComplete": true }, { "Name": "rise" })")).mainActionSystem->actionInfoList;
+    steps[0]->resumePlayerAfterAction = false;
+    frames(3);
+    acts->activateCustomAction("sit");
+    seconds(0.7f);
+    EXPECT_EQ(acts->currentActionName, "sit");
+    acts->forceActivateCustomAction("sit");
+    EXPECT_EQ(acts->currentActionName, "rise");
+    seconds(0.7f);
+    EXPECT_FALSE(acts->actionActive);
 }

@@ -20,9 +20,8 @@ static const std::string begins = lasts + R"(, "useInteractionButtonToActivateAn
 /// The playground's player plays acts that take all they can, and is whole again afterwards.
 class taking : public playedCourse {
 protected:
-    static constexpr const char* everything = R"("useActionName": true, "actionName": "Roll", "animationDuration": 2,
-        "pausePlayerActionsInput": true, "pauseInteractionButton": true, "pausePlayerCameraRotationInput": true, "pausePlayerCameraActionsInput": true,
-        "pauseStrafeState": true, "disablePlayerGravity": true, "disablePlayerCollider": true, "disablePlayerColliderComponent": true,
+    static constexpr const char* everything = R"("pausePlayerActionsInput": true, "pauseInteractionButton": true, "pausePlayerCameraRotationInput": true, "pausePlayerCameraActionsInput": true,
+        "pauseStrafeState": true, "disablePlayerGravity": true, "disablePlayerOnGroundState": true, "disablePlayerCollider": true, "disablePlayerColliderComponent": true,
         "enablePlayerColliderComponentOnActionEnd": true, "ignoreCameraDirectionOnMovement": true,
         "actionCanHappenOnAir": true, "allowDownVelocityDuringAction": true, "actionUsesMovement": true, "disableHUDOnAction": true,
         "pauseActivationOfOtherCustomActions": true,
@@ -65,12 +64,34 @@ protected:
     ref<witness> told;
 };
 
+/// At any stage; and the next act runs to its end.
 TEST_F(taking, whateverCutsItShortTheCharacterIsWhole) {
+    const auto clicks = player().object().add<walkingByClick>();
+    acts().mainPlayerNavMeshSystem = clicks;
+    build(R"({ "name": "there", "localPosition": [0, 100, -15] })");
+    const std::string rolls = R"("useActionName": true, "actionName": "Roll", "animationDuration": )";
+    const std::pair<const char*, std::string> stages[] = {
+        {"walks there", R"("usePlayerWalkTarget": true, "playerWalkTarget": "scene:there")"},
+        {"turns", R"("setPlayerFacingDirection": true, "playerFacingDirectionTransform": "scene:there", "maxRotationAmount": 0, "minRotationAmount": 0)"},
+        {"slides", R"("usePositionToAdjustPlayer": true, "positionToAdjustPlayer": "scene:there", "adjustPlayerPositionSpeed": 1)"},
+        {"waits", R"("delayToPlayAnimation": 3)"},
+        {"plays", rolls + "3"},
+        {"stays", rolls + R"(0.1, "stayInState": true)"},
+        {"awaits a key", rolls + R"(0.1, "waitForNextPlayerInteractionButtonPress": true)"},
+        {"walks away", R"("usePlayerWalkTarget": true, "useWalkAtTheEndOfAction": true, "playerWalkTarget": "scene:there", "resumePlayerAfterAction": true)"}};
     const std::pair<const char*, std::function<void()>> cuts[] = {
-        {"it ends", [&] { play(2.2f); }},
         {"stopped", [&] { acts().stopAllActions(); }},
         {"forgotten", [&] { acts().resetAllActionStates(); }},
-        {"its object goes", [&] { acts().currentActionSystem->object().setActive(false); }},
+        {"handed to a mind", [&] {
+            acts().stopAllActions();
+            player().changeControlInputType(true);
+            const vector3 place = body().position();
+            play(1);
+            EXPECT_LT(distance(place, body().position()), 0.3f);
+            player().changeControlInputType(false);
+        }},
+        {"its object is off", [&] { acts().currentActionSystem->object().setActive(false); }},
+        {"its object goes", [&] { world().destroy(&acts().currentActionSystem->object()); }},
         {"another act", [&] {
             act("{ " + begins + " }", R"("canStopPreviousAction": true,)");
             EXPECT_TRUE(player().isMainColliderEnabled());
@@ -84,20 +105,26 @@ TEST_F(taking, whateverCutsItShortTheCharacterIsWhole) {
             player().object().get<ragdollActivator>()->getUp();
             play(8);
         }}};
-    for (const auto& [what, happens] : cuts) for (const float after : {0.f, 0.5f}) {
-        SCOPED_TRACE(std::string(what) + " after " + toText(after));
-        body().setPosition({0, 100, 0});
+    for (const auto& [stage, settings] : stages) for (const auto& [what, happens] : cuts) {
+        SCOPED_TRACE(std::string(what) + " while it " + stage);
+        body().setPose({0, 100, 0}, rotation::looking(-vector3::forward, vector3::up));
         play(0.2f);
         const std::string view = rig().getCurrentStateName();
-        act("{ " + std::string(everything) + R"(, "resumePlayerAfterAction": true })");
-        play(after);
-        ASSERT_TRUE(player().actionActive);
-        EXPECT_FALSE(player().canMove || player().isMainColliderEnabled() || keys().getPlayerInputMultiAxesState("Movement"));
+        act("{ " + std::string(everything) + ", " + settings + " }");
+        play(0.5f);
+        ASSERT_TRUE(acts().actionActive || acts().walkingToDirectionActive);
+        if (!acts().walkingToDirectionActive) EXPECT_FALSE(player().canMove || player().isMainColliderEnabled() || keys().getPlayerInputMultiAxesState("Movement"));
         happens();
         play(0.1f);
         expectFree();
+        EXPECT_TRUE(player().animator->getBool("OnGround"));
+        EXPECT_FALSE(clicks->playerNavMeshEnabled);
         EXPECT_EQ(rig().getCurrentStateName(), view);
         expectWalks();
+        act("{ " + lasts + " }");
+        EXPECT_TRUE(acts().actionActive);
+        play(1.2f);
+        expectFree();
     }
 }
 
@@ -111,7 +138,7 @@ TEST_F(taking, postureViewAndScreenComeBack) {
         play(0.5f);
         ASSERT_TRUE(rig().isFirstPersonActive() && player().isCrouching());
         told->take();
-        act("{ " + std::string(everything) + R"(, "increaseActionIndexAfterComplete": true }, { )" + lasts + " }");
+        act("{ " + std::string(everything) + R"(, "animationDuration": 2, "increaseActionIndexAfterComplete": true }, { )" + lasts + " }");
         play(0.5f);
         EXPECT_FALSE(rig().isFirstPersonActive() || player().isCrouching());
         if (isCut) act("{ " + begins + " }", R"("canStopPreviousAction": true,)");
@@ -173,7 +200,8 @@ TEST_F(taking, aJumpOrAFallCutsAnActThatAllowsIt) {
         play(2);
         EXPECT_EQ(told->take(), allowed ? "" : "never back");
     }
-    act("{ " + lasts + stops + R"(, "stopActionIfPlayerIsOnAir": true, "delayToStopActionIfPlayerIsOnAir": 0.2 })");
+    act(R"({ "animationDuration": 0.5, "increaseActionIndexAfterComplete": true }, { )" + lasts + stops + R"(, "stopActionIfPlayerIsOnAir": true, "delayToStopActionIfPlayerIsOnAir": 0.2 })");
+    play(0.49f);
     body().setPosition({0, 130, 0});
     play(0.1f);
     EXPECT_TRUE(acts().actionActive);
@@ -260,4 +288,59 @@ TEST_F(taking, aMindWakesUpWhenItsActIsCut) {
     EXPECT_TRUE(mind->paused);
     play(1.2f);
     EXPECT_FALSE(mind->paused);
+}
+
+/// The legs cannot walk while the animator still shows the step before.
+TEST_F(taking, aLaterStepIsWalkedToAsWell) {
+    const auto clicks = player().object().add<walkingByClick>();
+    acts().mainPlayerNavMeshSystem = clicks;
+    const auto goal = build(R"({ "name": "goal" })");
+    goal->transform.setPosition(body().position() + vector3{0, 0, -4});
+    act(R"({ "useActionName": true, "actionName": "Sitting", "animationDuration": 1, "increaseActionIndexAfterComplete": true }, { "usePlayerWalkTarget": true, "playerWalkTarget": "scene:goal", "animationDuration": 9 })");
+    play(6);
+    EXPECT_TRUE(acts().playingAnimation);
+    EXPECT_LT(distance(body().position(), goal->transform.position()), 0.6f);
+}
+
+/// Neither a thing that comes into the hand too late, nor a raised arm, nor the air under the feet.
+TEST_F(taking, nothingOfAnActGoesOnOnceItIsCut) {
+    acts().inputToPauseOnActionIfoList.clear();
+    const std::tuple<const char*, std::function<void()>, const char*> cuts[] = {
+        {"stopped", [&] { acts().stopAllActions(); }, "stopped back"},
+        {"forgotten", [&] { acts().resetAllActionStates(); }, ""},
+        {"another act", [&] { act("{ " + begins + " }", R"("canStopPreviousAction": true,)"); }, "stopped back"}};
+    for (const auto& [what, happens, heard] : cuts) {
+        SCOPED_TRACE(what);
+        const auto cup = build(R"({ "name": "cup" })");
+        act("{ " + lasts + R"(, "disablePlayerGravity": true, "disablePlayerOnGroundState": true, "useMovementInput": true,
+            "setObjectParent": true, "objectToSetParent": "scene:cup", "boneParent": "rightHand", "waitTimeToParentObject": 0.5,
+            "useEventIfActionStopped": true, "eventIfActionStopped": )" + says("stopped") + R"(, "useEventInfoList": true, "eventInfoList": [
+            { "delayToActivate": 0.6, "callThisEventIfActionStopped": true, "eventToUse": )" + says("back") + " } ] }", R"("animationUsedOnUpperBody": true,)");
+        play(0.3f);
+        EXPECT_TRUE(player().animator->getBool("Action Active Upper Body") && !player().animator->getBool("OnGround"));
+        happens();
+        play(0.5f);
+        EXPECT_EQ(told->take(), heard);
+        EXPECT_FALSE(cup->transform.parent());
+        EXPECT_FALSE(player().animator->getBool("Action Active Upper Body") || acts().actionMovementInputActive);
+        EXPECT_TRUE(player().animator->getBool("OnGround"));
+        acts().stopAllActions();
+        world().destroy(cup);
+    }
+    acts().setEnabled(false);
+    act("{ " + lasts + " }");
+    EXPECT_FALSE(acts().actionActive) << "nobody would end it";
+}
+
+TEST_F(taking, whoRunsOnAfterACutActIsAsFastAsBefore) {
+    acts().inputToPauseOnActionIfoList.clear();
+    hands.press(W);
+    play(0.5f);
+    act("{ " + lasts + R"(, "resetPlayerMovementInputSmoothly": true })");
+    play(0.1f);
+    EXPECT_LT(player().verticalInput, 1);
+    acts().stopAllActions();
+    play(1);
+    EXPECT_EQ(player().verticalInput, 1);
+    hands.release(W);
 }

@@ -1,4 +1,5 @@
 #include "character/actions/playerActionSystem.h"
+#include "tests/character/playedCourse.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/walkers.h"
 
@@ -17,6 +18,7 @@ protected:
             auto& body = character->object();
             acts = body.add<playerActionSystem>();
             acts->mainPlayerController = character;
+            character->mainPlayerActionSystem = acts;
             acts->playerTransform = &body.transform;
             if (how == byMind) acts->mainAINavmesh = mind = body.add<walkingMind>();
             if (how == byClick) acts->mainPlayerNavMeshSystem = clicks = body.add<walkingByClick>();
@@ -153,6 +155,62 @@ TEST_F(actionWalk, withoutAMoverOrATargetTheActBeginsWhereItIs) {
         begin();
         frames(2);
         EXPECT_TRUE(acts->isActionActive() && !walks());
+        world().clear(true);
+    }
+}
+
+TEST_F(playedCourse, aPlayersLegsCarryHimToHisActAndAwayFromIt) {
+    for (const float rate : {30.f, 60.f, 144.f})
+        for (const bool afterwards : {false, true}) {
+            SCOPED_TRACE(rate);
+            beginOnPlain(rate);
+            auto& acts = *player().mainPlayerActionSystem;
+            acts.mainPlayerNavMeshSystem = player().object().add<walkingByClick>();
+            const auto act = build(R"({ "name": "roll", "actionSystem": { "ignorePlayerList": true, "actionInfoList": [ { "useActionName": true, "actionName": "Roll",
+                "animationDuration": 0.9, "resumePlayerAfterAction": true, "usePlayerWalkTarget": true, "playerWalkTarget": "goal" } ] }, "children": [ { "name": "goal" } ] })")->get<actionSystem>();
+            act->actionInfoList[0]->useWalkAtTheEndOfAction = afterwards;
+            transform& goal = *act->actionInfoList[0]->playerWalkTarget;
+            goal.setPosition(body().position() + vector3{3, 0, -4});
+            acts.setPlayerActionActive(act);
+            acts.playCurrentAnimation();
+            float nearest = 5;
+            for (int i = 0; i < 40; ++i) play(0.1f), nearest = std::min(nearest, distance(body().position(), goal.position()));
+            EXPECT_LT(nearest, 0.5f);
+            EXPECT_FALSE(acts.isActionActive() || acts.isPlayerWalkingToDirectionActive());
+            EXPECT_EQ(distance(body().position(), goal.position()) < 0.5f, afterwards) << "first he rolls on from there";
+            const vector3 place = gone();
+            hold({keyCode::W}, 0.5f);
+            EXPECT_GT(distance(place, gone()), 0.5f);
+        }
+}
+
+TEST_F(actionWalk, aHeldCharacterStandsWhateverItsMoverWants) {
+    make(byMind);
+    mind->setTarget(target);
+    seconds(0.5f);
+    character->hold(held::movement, target->object().add<actionSystem>());
+    seconds(0.2f);
+    const vector3 place = position();
+    EXPECT_GT(place.z, 0.3f);
+    for (int i = 0; i < 50; ++i) {
+        const auto jump = std::make_shared<AINavMeshMoveInfo>();
+        jump->moveInput = vector3::forward;
+        jump->jumpInput = true;
+        character->Move(jump);
+        frames(1);
+        EXPECT_LT(distance(position(), place), 0.01f);
+    }
+    begin();
+    seconds(4);
+    EXPECT_LT(left(), 0.6f) << "an act goes on behind a menu, and so does the way to it";
+}
+
+TEST_F(actionWalk, mayEndWithItsScene) {
+    for (const led how : {byMind, byClick}) {
+        make(how);
+        begin();
+        seconds(1);
+        EXPECT_TRUE(walks());
         world().clear(true);
     }
 }

@@ -1,5 +1,6 @@
 #include "tests/character/playedCourse.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "core/playerStatesManager.h"
 #include "platform/physics/boxCollider.h"
@@ -98,7 +99,7 @@ TEST_F(findingLedges, itRidesOnThem) {
     hangOnIt();
     const vector3 place = block->transform.pointToLocal(body().position());
     for (int i = 0; i < 50; ++i) {
-        block->transform.setPose(block->transform.position() + vector3{0.02f, 0.02f, 0}, rotation::fromEuler(0, 2.f * static_cast<float>(i), 0));
+        block->transform.setPose(block->transform.position() + vector3{0.02f, 0.02f, 0}, rotation::fromEuler(0.2f * static_cast<float>(i), 2.f * static_cast<float>(i), 0));
         play(0.02f);
     }
     EXPECT_LT(distance(block->transform.pointToLocal(body().position()), place), 0.01f);
@@ -108,10 +109,19 @@ TEST_F(findingLedges, itRidesOnThem) {
     expectFree();
 }
 
+TEST_F(findingLedges, aSinkingOneSetsItDown) {
+    hangOnIt();
+    for (int i = 0; i < 75; ++i) {
+        block->transform.move(vector3::down * 0.02f);
+        play(0.02f);
+    }
+    expectFree();
+}
+
 TEST_F(findingLedges, upIsWhereItsGravitySays) {
     for (const char* up : {"[0, 1, 0]", "[-1, 0, 0]", "[0, -1, 0]"}) {
         SCOPED_TRACE(up);
-        const std::string gravity = R"("gravitySystem": { "startWithNewGravity": true, "regularGravity": )" + std::string(up) + R"(, "newGravityToStart": )" + up + " }";
+        const std::string gravity = R"("gravitySystem": { "startWithNewGravity": true, "newGravityToStart": )" + std::string(up) + " }";
         const auto friendly = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, )" + gravity + " }");
         frames(1);
         const transform& t = friendly->transform;
@@ -164,10 +174,76 @@ TEST_F(findingLedges, aKeyHoldsAnyWallAFewTimes) {
 TEST_F(findingLedges, whoHasNoKeysClimbsUpByHimself) {
     const auto friendly = build(R"({ "template": "characterBody", "localPosition": [0, 30, 0], "playerController": { "usedByAI": true } })");
     seconds(0.6f);
-    build(R"({ "localPosition": [0, 3, 1.4], "localScale": [3, 6, 2], "boxCollider": {} })");
+    const auto tower = build(R"({ "localPosition": [0, 3, 1.4], "localScale": [3, 6, 2], "boxCollider": {} })");
     friendly->transform.setPosition({0, 7, 0});
     friendly->get<rigidBody>()->setVelocity({});
-    seconds(4);
+    for (int i = 0; i < 200; ++i) {
+        tower->transform.move(vector3::right * 0.01f);
+        seconds(0.02f);
+    }
     EXPECT_NEAR(friendly->transform.position().y, 6, 0.01f);
+    EXPECT_FALSE(friendly->transform.parent());
     EXPECT_TRUE(friendly->get<playerController>()->playerOnGround);
+}
+
+TEST_F(findingLedges, aNewGravityTurnsWhoHangs) {
+    hangOnIt();
+    body().object().get<gravitySystem>()->changeGravityDirectionDirectly(vector3::left, false);
+    play(0.24f);
+    EXPECT_FALSE(ledges->climbingLedge);
+    EXPECT_NEAR(angleBetween(body().up(), vector3::up), 45, 15);
+    play(0.5f);
+    EXPECT_LT(angleBetween(body().up(), vector3::left), 0.1f);
+    EXPECT_FALSE(player().isPlayerSetAsChildOfParent());
+}
+
+TEST_F(findingLedges, aPlanetHasThemOnItsSide) {
+    for (const float rate : {30.f, 50.f, 144.f}) {
+        SCOPED_TRACE(rate);
+        begin("planet", rate);
+        ledges = body().object().get<climbLedgeSystem>();
+        const transform& rock = world().find("yard/course/planet/rock")->transform;
+        for (transform* t : {&body(), &rig().object().transform}) t->setPose(rock.position() + rock.forward() * 1.7f + rock.up() * 0.2f, rock.rotation() * rotation::fromEuler(0, 180, 0));
+        play(1);
+        jumpAtIt();
+        play(0.8f);
+        EXPECT_TRUE(ledges->climbingLedge);
+        hold({W}, 0.1f);
+        play(2.5f);
+        for (int i = 0; i < 2; ++i) {
+            EXPECT_NEAR(rock.pointToLocal(body().position()).y, 1.1f, 0.02f);
+            EXPECT_LT(angleBetween(body().up(), rock.up()), 15);
+            expectStanding();
+            tap(Space);                        // and stays with it
+        }
+    }
+}
+
+/// Gravity pulls him to a wall, where he hangs on something that moves, tips over and is gone: he stands upright on the wall.
+TEST_F(findingLedges, onAWallHeRidesOnThemToo) {
+    beginOnPlain();
+    ledges = body().object().get<climbLedgeSystem>();
+    const auto floor = build(R"({ "tag": "moving", "localPosition": [-0.5, 200, 0], "localScale": [1, 100, 100], "boxCollider": {} })");
+    block = build(R"({ "localPosition": [1.4, 200, -2.6], "localScale": [2.8, 4, 2], "boxCollider": {} })");
+    body().object().get<gravitySystem>()->setNormal(vector3::right);
+    for (transform* t : {&body(), &rig().object().transform}) t->setPose({0.3f, 200, 0}, rotation::looking(vector3::back, vector3::right));
+    play(0.5f);
+    EXPECT_TRUE(player().playerOnGround);
+    jumpAtIt();
+    play(0.7f);
+    ASSERT_TRUE(ledges->climbingLedge);
+    floor->setActive(false);
+    const vector3 place = block->transform.pointToLocal(body().position());
+    for (int i = 0; i < 50; ++i) {
+        block->transform.setPose(block->transform.position() + vector3{0.02f, 0.02f, 0}, rotation::fromEuler(0, 0.2f * static_cast<float>(i), 0));
+        play(0.02f);
+    }
+    EXPECT_LT(distance(block->transform.pointToLocal(body().position()), place), 0.01f);
+    floor->setActive(true);
+    world().destroy(block);
+    play(2);
+    EXPECT_FALSE(ledges->climbingLedge);
+    EXPECT_NEAR(body().position().x, 0, 0.02f);
+    EXPECT_LT(angleBetween(body().up(), vector3::right), 0.1f);
+    EXPECT_LT(angleBetween(rig().object().transform.up(), vector3::right), 0.1f);
 }

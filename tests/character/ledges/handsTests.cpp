@@ -57,6 +57,19 @@ TEST_F(ledgeHands, holdEdgesOfAllKindsAndFeetTheWall) {
     expectToTouch();
 }
 
+TEST_F(ledgeHands, lieFlatOnABareWall) {
+    using enum bodyBone;
+    beginOnPlain();
+    block = build(R"({ "boxCollider": { "size": [4, 12, 2] } })");
+    block->transform.setPosition(body().position() + vector3{0, 0, -2});
+    hold({W}, 0.4f);
+    hold({W, Space}, 0.3f);
+    tap(E);
+    play(1);
+    ASSERT_TRUE(ledges().grabbingSurface);
+    for (const bodyBone b : {leftHand, rightHand, leftFingers, rightFingers, leftToes, rightToes}) EXPECT_NEAR(fromFront(bone(b).position()), 0.02f, 0.01f);
+}
+
 TEST_F(ledgeHands, keepTheEdgeWhileTheBodyComesUpOverIt) {
     using enum bodyBone;
     for (const float rate : {30.f, 60.f, 144.f}) {
@@ -71,5 +84,20 @@ TEST_F(ledgeHands, keepTheEdgeWhileTheBodyComesUpOverIt) {
         }
         play(2);
         EXPECT_NEAR(gone().y, 2.6f, 0.02f);
+    }
+}
+
+TEST_F(ledgeHands, rideOnMovingEdges) {
+    for (const float rate : {30.f, 60.f, 144.f}) {
+        SCOPED_TRACE(rate);
+        hangOn(R"({ "localPosition": [0, 1.3, -2], "boxCollider": { "size": [8, 2.6, 2] }, "rigidBody": { "isKinematic": true }, "moveObject": { "speed": 1.5, "moveAmount": 1.5, "direction": [1, 0.2, 0] } })", rate);
+        float least = 9, most = -9;
+        for (int i = 0; i < 20; ++i) {
+            play(0.15f);
+            expectToTouch();
+            least = std::min(least, gone().x);
+            most = std::max(most, gone().x);
+        }
+        EXPECT_GT(most - least, 1);
     }
 }

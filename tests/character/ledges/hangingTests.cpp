@@ -108,6 +108,14 @@ TEST_F(hanging, belowALowCeilingHeComesUpCrouched) {
     expectStanding();
 }
 
+TEST_F(hanging, aGapThatHoldsNobodyIsNotClimbedInto) {
+    hang();
+    build(R"({ "localPosition": [0, 104.2, -3], "localScale": [4, 1, 4], "boxCollider": {} })");
+    hold({W}, 1);
+    EXPECT_TRUE(ledges().climbingLedge);
+    EXPECT_FALSE(ledges().canStartToClimbLedge);
+}
+
 TEST_F(hanging, aPushAwayDropsAndTheJumpKeyJumpsOff) {
     for (const bool jumps : {false, true}) {
         SCOPED_TRACE(jumps);
@@ -252,4 +260,22 @@ TEST_F(overTheEdge, aStepIsNoLedge) {
     hold({W}, 0.12f);
     play(0.3f);
     EXPECT_FALSE(ledges().surfaceToHangOnGroundFound);
+}
+
+TEST_F(overTheEdge, aZoneSeenElsewhereForbidsNothingHere) {
+    stand(5);
+    ledges().checkLedgeZoneDetectedByRaycast = true;
+    const vector3 edge = body().position();
+    const auto wall = build(R"({ "localPosition": [20, 105, -1.5], "localScale": [4, 10, 2], "boxCollider": {}, "ledgeZoneSystem": { "avoidPlayerGrabLedge": true, "canCheckForHangFromLedgeOnGround": false } })");
+    for (const bool first : {true, false}) {
+        hold({W}, 0.12f);
+        play(0.3f);
+        EXPECT_TRUE(ledges().surfaceToHangOnGroundFound);
+        if (!first) break;
+        body().setPosition({20, 106, 0});
+        play(0.3f);
+        EXPECT_TRUE(ledges().stopGrabLedge);
+        body().setPosition(edge);
+        play(1);
+    }
 }

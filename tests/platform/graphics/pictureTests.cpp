@@ -151,6 +151,23 @@ TEST_F(pictureTests, aCopyOwnsItsLooks) {
     EXPECT_EQ(copy->materialOf(0)->mainColor(), color::red);
 }
 
+TEST_F(pictureTests, aLineRunsAroundTheWholeOfAThingInAWall) {
+    const auto eye = eyeAt({0, 0, -3}, {});
+    put("box 6 6 1", {0, 0, 0.5f}, color::blue);
+    for (const float x : {-0.25f, 0.25f}) {
+        const auto half = put("box 0.5 1 0.4", {x, 0, 0.1f});
+        half->ownMaterial()->setShader(shaderNamed("outline"));
+        half->ownMaterial()->setNumber("_Outline", 0.1f);
+        half->ownMaterial()->setColor("_OutlineColor", color::red);
+    }
+    frames(2);
+    for (const vector2 side : {vector2{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
+        const vector3 line = eye->worldToViewport({side.x * 0.54f, side.y * 0.54f, -0.1f}), beyond = eye->worldToViewport({side.x * 0.8f, side.y * 0.8f, -0.1f});
+        EXPECT_TRUE(isReddish(at(line.x, line.y)) && isBluish(at(beyond.x, beyond.y))) << side.x << " " << side.y;
+    }
+    EXPECT_FALSE(isReddish(at(0.5f, 0.5f))) << "between its halves";
+}
+
 TEST_F(pictureTests, aPictureWithTooFewPixelsIsFilledUp) {
     const auto t = asset::make<texture>("short");
     t->setImage({512, 512, {}});

@@ -39,8 +39,10 @@ private:
     void discardRetired();
     void setScene(const camera&, const matrix4& toClip, vector2 pixels);
     void drawShadows(const camera&);
-    void drawMeshes(const std::vector<meshDraw>&, bool shadows);
-    void drawMesh(const meshDraw&, const batches::batch*& before, bool shadows);
+    enum class passes { surface, shadow, line };
+    void drawMeshes(const std::vector<meshDraw>&, passes);
+    void drawMesh(const meshDraw&, const batches::batch*& before, passes);
+    void drawOutlined();
     void add(std::vector<meshDraw>&, const batches::batch&, visibleSpace::part);
     void drawSprites(const spriteList::run&);
     void drawSorted();
@@ -56,7 +58,7 @@ private:
     int drawCalls_ = 0, callsSoFar_ = 0;
 
     // What the present camera sees; kept for their room.
-    std::vector<meshDraw> solid_, shadowing_;
+    std::vector<meshDraw> solid_, outlined_, shadowing_;
     std::vector<sortedThing> sorted_;
     std::vector<batches::object> objects_;
     std::vector<const batches::batch*> order_;  // by material, so that little changes from call to call

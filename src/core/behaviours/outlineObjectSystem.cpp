@@ -1,0 +1,80 @@
+#include "core/behaviours/outlineObjectSystem.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/graphics/particles.h"
+#include "platform/graphics/worldText.h"
+#include "platform/math/lists.h"
+
+bool outlineObjectSystem::checkChildsObjectsToIgnore(ref<transform> obj) const { return contains(meshesToIgnore, obj) || contains(objectsToIgnoreChildren, obj); }
+void outlineObjectSystem::storeRenderElements() {
+    if (std::exchange(renderElementsStored, true)) return;
+    if (useMeshesToIgnore)
+        for (const auto& ignored : meshesToIgnore) if (ignored) for (const auto& t : ignored->object().allBelow<transform>(true)) objectsToIgnoreChildren.push_back(t);
+    for (const auto& r : meshParent->allBelow<renderer>(true)) {
+        const sceneObject& part = r->object();
+        if (part.get<worldText>()) continue;   // letters would turn into boxes
+        if ((ignoreParticles && part.get<particles>()) || (ignoreLineRenderer && part.get<lineDrawer>()) || (useMeshesToIgnore && checkChildsObjectsToIgnore(&r->object().transform))) continue;
+        const auto& own = r->ownMaterials();
+        if (own.empty() || !own.front()->shader()) continue;
+        rendererParts.push_back(r);
+        for (const auto& m : own) {
+            materials.push_back(m);
+            originalShader.push_back(m->shader());
+        }
+    }
+}
+
+void outlineObjectSystem::setOutlineState(bool state, ref<shader> shaderToApply, float shaderOutlineWidth, color shaderOutlineColor, ref<playerController> newPlayerToCheck) {
+    outlineActive = state;
+    if (!useOutlineEnabled) return;
+    if (state) {
+        storeRenderElements();
+        currentOutlineShader = shaderToApply;
+        currentOutlineWidht = shaderOutlineWidth;
+        currentOutlieColor = shaderOutlineColor;
+        if (newPlayerToCheck && !contains(playerControllerList, newPlayerToCheck)) playerControllerList.push_back(newPlayerToCheck);
+    } else {
+        std::erase_if(playerControllerList, [&](const auto& p) { return !p || p == newPlayerToCheck; });
+        outlineActive = !playerControllerList.empty();
+    }
+    isOutlined = outlineActive;
+    dress();
+}
+void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToApply, float alphaTransparency) {
+    transparencyActive = state;
+    if (!useTransparencyActive) return;
+    if (state) {
+        storeRenderElements();
+        currentTransparencyShader = shaderToApply;
+        currentAlpha = useCustomTransparencyValues ? customAlphaTransparency : alphaTransparency;
+    }
+    if (std::exchange(isSeenThrough, state) != state) keepAlpha(state);
+    dress();
+}
+void outlineObjectSystem::keepAlpha(bool state) {
+    if (state) originalAlpha.clear();
+    for (std::size_t i = 0; i < materials.size(); ++i) {
+        const auto& m = materials[i];
+        if (state) originalAlpha.push_back(m ? m->mainColor().a : 1);
+        else if (m) m->setMainColor(m->mainColor().withAlpha(originalAlpha[i]));
+    }
+}
+void outlineObjectSystem::disableOutlineAndRemoveUsers() {
+    playerControllerList.clear();
+    setOutlineState(false, nullptr, 0, color::white, nullptr);
+    setTransparencyState(false, nullptr, 1);
+    useOutlineEnabled = useTransparencyActive = false;
+}
+
+/// Who sees through it sees no line; afterwards it is there again.
+void outlineObjectSystem::dress() {
+    for (std::size_t i = 0; i < materials.size(); ++i) {
+        const auto& m = materials[i];
+        if (!m) continue;
+        m->setShader(isSeenThrough ? currentTransparencyShader : isOutlined ? currentOutlineShader : originalShader[i]);
+        if (isSeenThrough) m->setMainColor(m->mainColor().withAlpha(currentAlpha));
+        else if (isOutlined) {
+            m->setNumber(shaderOutlineWidthName, useCustomOutlineValues ? customOutlineWidth : currentOutlineWidht);
+            m->setColor(shaderOutlineColorName, useCustomOutlineValues ? customOutlineColor : currentOutlieColor);
+        }
+    }
+}

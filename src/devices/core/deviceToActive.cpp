@@ -1,0 +1,8 @@
+#include "devices/core/deviceToActive.h"
+#include "platform/scene/sceneObject.h"
+#include "platform/time/clock.h"
+
+void deviceToActive::frame() {
+    if (!activate) return;
+    for (const auto& c : centers) if (c) c->transform.turn({0, frameTime() * 200, 0});
+}

@@ -1,0 +1,174 @@
+#include "devices/core/moveCameraToDevice.h"
+#include "blocks/riding.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/ik/headTrack.h"
+#include "character/locomotion/playerController.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "platform/graphics/camera.h"
+#include "platform/scene/scene.h"
+#include "platform/ui/canvas.h"
+
+/// Somebody may come near while the one before him is still here.
+void moveCameraToDevice::setCurrentPlayer(ref<sceneObject> player) {
+    currentPlayer = player;
+    if (!borrowed.isTaken() && !mainCamera) borrowed.know(player);
+}
+void moveCameraToDevice::moveCamera(bool state) { state ? begin() : end(!smoothCameraMovement); }
+void moveCameraToDevice::stopMovement() {
+    cameraState.stop();
+    deviceEnabled = false;
+}
+void moveCameraToDevice::switchedOff() { if (!world().isClosing()) end(true); }
+
+void moveCameraToDevice::begin() {
+    if (borrowed.player != currentPlayer) {
+        end(true);
+        borrowed.know(currentPlayer);
+    }
+    if (!currentPlayer) return;
+    deviceEnabled = true;
+    if (cameraMovementActive) lendCamera();
+    alignPlayer(alignPlayerWithCameraPositionOnStartUseDevice, alignPlayerWithCameraRotationOnStartUseDevice);
+    if (resetPlayerCameraDirection && borrowed.camera) resetCameraDirection();
+    if (secondMoveCameraToDevice) return;
+    borrowedPlayer::wishes wanted{
+        .cursor = unlockCursor, .hidesBody = disablePlayerMeshSceneObject, .showsMeshInFirstPerson = enablePlayerMeshSceneObjectIfFirstPersonActive,
+        .keepsWeapon = keepWeaponsIfCarrying, .onlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .atOnce = disableWeaponsDirectlyOnStart,
+        .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying, .hidesWeaponsCamera = disableWeaponsCamera,
+        .hidesSecondaryHUD = disableSecondaryPlayerHUD, .hidesAllHUD = disableAllPlayerHUD, .hidesTouchControls = disableTouchControls};
+    if (setNewMouseCursorControllerSpeed) wanted.cursorSpeed = newMouseCursroControllerSpeed;
+    borrowed.take(wanted, this);
+}
+void moveCameraToDevice::end(bool atOnce) {
+    deviceEnabled = false;
+    if (!borrowed.isTaken() && !mainCamera) return;
+    if (setPlayerCameraRotationOnExit && borrowed.camera) turnCameraForExit();
+    if (cameraMovementActive) alignPlayer(alignPlayerWithCameraPositionOnStopUseDevice, alignPlayerWithCameraRotationOnStopUseDevice);
+    bringCameraHome(atOnce || !(borrowed.player && borrowed.player->isActiveInScene()));
+    borrowed.giveBack();
+}
+
+// The camera, there and back
+
+void moveCameraToDevice::lendCamera() {
+    const auto eye = borrowed.camera ? borrowed.camera->getMainCamera() : nullptr;
+    const auto there = viewpoint();
+    if (!eye || !there) return;
+    const ref<transform> t = &eye->object().transform;
+    if (!mainCamera || !isCameraOurs()) cameraParentTransform = t->parent();
+    mainCamera = eye;
+    const auto lend = [&](const ref<transform>& thing) {
+        hangOn(thing, there);
+        thing->setOutlivesParent(true);        // a viewpoint may stand outside its device, and go alone
+        if (!smoothCameraMovement) thing->setLocalPose({}, {});
+    };
+    lend(t);
+    for (const auto& sheet : object().allBelow<canvas>()) if (sheet->kind() == canvas::kinds::world && !sheet->drawnBy()) sheet->setDrawnBy(eye);
+    if (smoothCameraMovement) cameraState = flyCamera(t, there);
+    headTrackTargeTransform = borrowed.eyes && borrowed.eyes->useHeadTrackTarget ? borrowed.eyes->getHeadTrackTargetTransform() : nullptr;
+    if (!headTrackTargeTransform) return;
+    lend(headTrackTargeTransform);
+    if (smoothCameraMovement) headTrackTargetRoutine = fly(headTrackTargeTransform, there, {});
+}
+/// Of two movers the first has it back from wherever it hangs, the second only from its own viewpoint.
+bool moveCameraToDevice::isCameraOurs() const {
+    const transform& eye = mainCamera->object().transform;
+    if (secondMoveCameraToDevice) return !eye.parent() || eye.parent() == viewpoint();
+    return !borrowed.camera || !eye.isSameOrBelow(&borrowed.camera->object().transform);
+}
+void moveCameraToDevice::bringCameraHome(bool atOnce) {
+    const auto eye = mainCamera;
+    for (const auto& sheet : object().allBelow<canvas>()) if (eye && sheet->drawnBy() == eye) sheet->setDrawnBy({});
+    if (eye && cameraParentTransform && isCameraOurs()) {
+        const ref<transform> t = &eye->object().transform;
+        hangOn(t, cameraParentTransform);
+        t->setOutlivesParent(secondMoveCameraToDevice);
+        if (atOnce) cameraState.stop(), t->setLocalPose({}, {});
+        else cameraState = flyCameraHome(t, cameraParentTransform, borrowed.controller);
+    }
+    mainCamera = nullptr;
+    const auto target = std::exchange(headTrackTargeTransform, nullptr);
+    if (!target || !borrowed.eyes) return;
+    const auto home = borrowed.eyes->getHeadTrackTargetParent();
+    const vector3 place = borrowed.eyes->getOriginalHeadTrackTargetPosition();
+    hangOn(target, home);
+    if (atOnce) headTrackTargetRoutine.stop(), target->setLocalPose(place, {});
+    else headTrackTargetRoutine = fly(target, home, place);
+}
+
+/// Until it is there, or somebody takes it elsewhere.
+routine moveCameraToDevice::fly(ref<transform> thing, ref<transform> to, vector3 place) {
+    const vector3 from = thing->localPosition();
+    const rotation turned = thing->localRotation();
+    const bool firstPerson = borrowed.camera && borrowed.camera->isFirstPersonActive();
+    const float metres = firstPerson ? cameraMovementSpeedFirstPerson : cameraMovementSpeedThirdPerson;
+    const float flights = useFixedLerpMovement ? fixedLerpMovementSpeed : metres / std::max(distance(from, place), 0.01f);
+    for (float way = 0; way < 1 && thing && to && thing->parent() == to;) {
+        way += flights > 0 ? frameTime() * flights : 1;
+        thing->setLocalPose(lerp(from, place, way), slerp(turned, {}, way));
+        co_await nextFrame();
+    }
+}
+routine moveCameraToDevice::flyCamera(ref<transform> eye, ref<transform> to) {
+    const whileRunning moving(movingCamera, cameraState);
+    co_await fly(eye, to, {});
+}
+
+namespace {
+/// Steps and blows don't shake a camera on its way home. However that ends, it is there.
+struct homecoming {
+    ref<transform> eye, home;
+    ref<playerController> body;
+    homecoming(ref<transform> e, ref<transform> h, ref<playerController> b) : eye(e), home(h), body(b) { if (body) body->hold(playerController::held::headBob, eye); }
+    homecoming(const homecoming&) = delete;
+    ~homecoming() {
+        if (body) body->letGo(playerController::held::headBob, eye);
+        if (eye && home && eye->parent() == home) eye->setLocalPose({}, {});
+    }
+};
+}
+routine moveCameraToDevice::flyCameraHome(ref<transform> eye, ref<transform> home, ref<playerController> body) {
+    const whileRunning moving(movingCamera, cameraState);
+    const homecoming arrives(eye, home, body);
+    co_await fly(eye, home, {});
+}
+
+// Where the player stands and looks
+
+void moveCameraToDevice::alignPlayer(bool position, bool turn) {
+    const auto goal = customAlignPlayerTransform ? customAlignPlayerTransform : viewpoint();
+    if (!goal || !borrowed.player) return;
+    transform& body = borrowed.player->transform;
+    const auto rig = borrowed.camera ? borrowed.camera->playerCameraTransform : nullptr;
+    if (position) {
+        body.move(projectOnPlane(goal->position() - body.position(), body.up()));
+        if (rig) rig->setPosition(body.position());
+    }
+    if (turn) {
+        const vector3 up = body.up(), ahead = projectOnPlane(goal->forward(), up);
+        body.setRotation(length(ahead) > 0.1f ? rotation::looking(ahead, up) : turnedToward(up, *goal));   // some look straight down
+        if (rig) rig->setRotation(body.rotation());
+    }
+}
+void moveCameraToDevice::resetCameraDirection() {
+    borrowed.camera->setLookAngleValue({});
+    borrowed.camera->resetCurrentCameraStateAtOnce();
+    if (const auto pivot = borrowed.camera->getPivotCameraTransform()) pivot->setLocalRotation({});
+}
+void moveCameraToDevice::turnCameraForExit() {
+    playerCamera& rig = *borrowed.camera;
+    const bool firstPerson = rig.isFirstPersonActive();
+    const auto ahead = firstPerson ? playerCameraTransformFirstPerson : playerCameraTransformThirdPerson;
+    const auto upAndDown = firstPerson ? playerPivotTransformFirstPerson : playerPivotTransformThirdPerson;
+    const auto pivot = rig.getPivotCameraTransform();
+    if (!ahead || !upAndDown || !pivot) return;
+    rig.playerCameraTransform->setRotation(ahead->rotation());
+    pivot->setLocalRotation(upAndDown->localRotation());
+    rig.setLookAngleValue({0, deltaAngle(0, pivot->localEulerAngles().x)});
+    rig.setCurrentCameraUpRotationValue(0);
+}
+
+void moveCameraToDevice::enableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(true); }
+void moveCameraToDevice::disableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(false); }
+void moveCameraToDevice::setCurrentPlayerUseDeviceButtonEnabledState(bool state) { if (borrowed.devices) borrowed.devices->setUseDeviceButtonEnabledState(state); }

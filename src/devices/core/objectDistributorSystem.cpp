@@ -1,0 +1,64 @@
+#include "devices/core/objectDistributorSystem.h"
+#include "core/playerComponentsManager.h"
+#include "devices/core/electronicDevice.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "platform/animation/clipPlayer.h"
+#include "platform/graphics/worldText.h"
+
+void objectDistributorSystem::start() {
+    if (useSpawnLimit) currentUnitsAmount = spawnLimit;
+    else if (unitsText) unitsText->object().setActive(false);
+    showUnits();
+}
+void objectDistributorSystem::showUnits() { if (useSpawnLimit && useUnitsText) unitsText->setText(toText(currentUnitsAmount)); }
+
+void objectDistributorSystem::spawnObject() {
+    if (!distributorEnabled || objectSpawned || (useSpawnLimit && currentUnitsAmount <= 0)) return;   // two may press at once
+    if (useSpawnLimit) --currentUnitsAmount;
+    showUnits();
+    objectSpawned = true;
+    isClosing = false;
+    removeDeviceFromList();
+    mainCollider->setEnabled(false);
+    eventOnOpenDistributor();
+    currentObjectSpawned = world().copy(objectToSpawn, positionToSpawn->position(), positionToSpawn->rotation());
+    playAnimationRoutine = tellAboutObject();
+}
+routine objectDistributorSystem::tellAboutObject() {
+    co_await seconds(0.01f);
+    if (useEventOnObjectInstatiated && currentObjectSpawned) evenOnObjectInstantiated(currentObjectSpawned);
+}
+void objectDistributorSystem::removeDeviceFromList() {
+    currentPlayer = electronicDeviceManager ? electronicDeviceManager->getCurrentPlayer() : nullptr;
+    usingDevicesManager = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
+    if (usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&electronicDeviceManager->object());
+}
+
+// Taken out, it leaves the trigger; or it vanishes into a pocket, which nobody reports.
+
+void objectDistributorSystem::triggerEntered(ref<collider> c) {
+    if (currentObjectSpawned && c->object().transform.isSameOrBelow(&currentObjectSpawned->transform)) inside.enter(c, currentObjectSpawned);
+}
+void objectDistributorSystem::triggerLeft(ref<collider> c) { if (inside.leave(c)) close(); }
+void objectDistributorSystem::frame() { if (objectSpawned && !(currentObjectSpawned && currentObjectSpawned->isActiveInScene())) close(); }
+
+void objectDistributorSystem::close() {
+    objectSpawned = false;
+    currentObjectSpawned = nullptr;
+    inside.clear();
+    isClosing = true;
+    eventOnCloseDistributor();
+    playAnimationRoutine = offerWhenClosed();
+}
+routine objectDistributorSystem::offerWhenClosed() {
+    co_await until([this] { return !mainAnimation || !mainAnimation->isPlaying(animationName); });
+    offer();
+}
+void objectDistributorSystem::offer() {
+    isClosing = false;
+    if (!useSpawnLimit || currentUnitsAmount > 0) return mainCollider->setEnabled(true);
+    eventOnEmptyUnits();
+    removeDeviceFromList();
+}
+/// Its routine ended with its room.
+void objectDistributorSystem::switchedOn() { if (isClosing) offer(); }

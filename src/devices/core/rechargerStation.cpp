@@ -1,0 +1,86 @@
+#include "devices/core/rechargerStation.h"
+#include "abilities/powers/otherPowers.h"
+#include "blocks/runClip.h"
+#include "damage/applyDamage.h"
+#include "damage/health.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
+
+void rechargerStation::start() {
+    mainAudioSource = object().get<soundSource>();
+    if (mainAudioSource) mainAudioSource->clip = sound;
+    mainAnimation = object().get<clipPlayer>();
+    buttonCollider = button->get<collider>();
+    buttonCollider->setEnabled(false);
+}
+
+// Who is inside. It stays with whom it heals, whoever else comes and goes.
+
+void rechargerStation::triggerEntered(ref<collider> c) {
+    const ref<sceneObject> who = &c->object();
+    if (!who->hasTag("Player") || !people.enter(c, who)) return;
+    inside = true;
+    if (!healing) serve(who);
+}
+void rechargerStation::triggerLeft(ref<collider> c) { if (people.leave(c)) leave(&c->object()); }
+void rechargerStation::leave(const ref<sceneObject>& who) {
+    inside = !people.empty();
+    if (healing && who == player) stopHealing();
+}
+void rechargerStation::serve(const ref<sceneObject>& who) {
+    player = who;
+    powerManager = who->get<otherPowers>();
+    currentHealth = who->get<health>();
+}
+void rechargerStation::switchedOff() {
+    people.clear();
+    inside = false;
+    if (healing) stopHealing();
+}
+
+void rechargerStation::healPlayer() {
+    if (!inside || fullyHealed || healing) return;
+    healing = true;
+    if (!std::exchange(playingAnimationForward, true) && mainAnimation) runClip(*mainAnimation, animationName, true);
+    if (mainAudioSource) {
+        mainAudioSource->loop = true;
+        mainAudioSource->play();
+    }
+    buttonCollider->setEnabled(false);
+}
+void rechargerStation::stopHealing() {
+    healing = false;
+    fullyHealed = true;
+    if (mainAudioSource) mainAudioSource->loop = false;
+}
+
+void rechargerStation::frame() {
+    for (const auto& who : people.takeGone()) leave(who);
+    if (healing) heal();
+    else if (inside || buttonCollider->isEnabled()) offer();
+    if (healing || !mainAnimation || !playingAnimationForward || mainAnimation->isPlaying(animationName)) return;
+    playingAnimationForward = false;
+    runClip(*mainAnimation, animationName, false);
+}
+void rechargerStation::heal() {
+    if (!isInNeed()) return stopHealing();
+    const float amount = frameTime() * healSpeed;
+    if (healthAmount < maxHealthAmount) currentHealth->addHealth(amount);      // each frame: no numbers over the head
+    if (powerAmount < maxPowerAmount) powerManager->getEnergy(amount);
+}
+void rechargerStation::offer() {
+    for (const auto& who : people.all()) {
+        serve(who);
+        if (!isInNeed()) continue;
+        fullyHealed = false;
+        return buttonCollider->setEnabled(true);
+    }
+    buttonCollider->setEnabled(false);
+}
+bool rechargerStation::isInNeed() {
+    healthAmount = applyDamage::getCurrentHealthAmount(player);
+    maxHealthAmount = applyDamage::getMaxHealthAmount(player);
+    powerAmount = powerManager ? powerManager->getCurrentEnergyAmount() : 0;
+    maxPowerAmount = powerManager ? powerManager->getMaxEnergyAmount() : 0;
+    return healthAmount < maxHealthAmount || powerAmount < maxPowerAmount;
+}

@@ -1,0 +1,9 @@
+#include "devices/core/simpleLamp.h"
+#include "platform/audio/soundSource.h"
+#include "platform/scene/sceneObject.h"
+
+void simpleLamp::activateDevice() {
+    if (!hasLamp) return;
+    if (audioSource) audioSource->playOnce(switchSound);
+    lampLight->setActive(!lampLight->isActive());
+}

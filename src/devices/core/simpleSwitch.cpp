@@ -1,0 +1,45 @@
+#include "devices/core/simpleSwitch.h"
+#include "blocks/runClip.h"
+#include "devices/core/deviceStringAction.h"
+#include "platform/audio/soundSource.h"
+
+void simpleSwitch::start() {
+    if (!audioSource) audioSource = object().get<soundSource>();
+    if (!buttonAnimation && buttonUsesAnimation && !switchAnimationName.empty()) buttonAnimation = object().get<clipPlayer>();
+    if (!deviceStringActionManager) deviceStringActionManager = object().get<deviceStringAction>();
+    if (useSingleSwitch || !switchTurnedOn) return;
+    setDeviceStringActionState(true);
+    if (!buttonUsesAnimation || !buttonAnimation) return;
+    runClip(*buttonAnimation, switchAnimationName, true);      // it lies at the clip's end, where no scene can put it
+    buttonAnimation->setNormalizedTime(switchAnimationName, 0.999f);
+}
+
+void simpleSwitch::activateDevice() {
+    if (!buttonEnabled) return;
+    if (buttonUsesAnimation && (!buttonAnimation || (notUsableWhileAnimationIsPlaying && buttonAnimation->isPlaying(switchAnimationName)))) return;
+    if (useSingleSwitch) {
+        playSingleAnimation();
+    } else {
+        switchTurnedOn = !switchTurnedOn;
+        playDualAnimation(switchTurnedOn);
+        setDeviceStringActionState(switchTurnedOn);
+    }
+    if (sendCurrentUser && currentPlayer && objectToActive) objectToActive->send("setCurrentUser", currentPlayer);
+    if (useSignals) (useSingleSwitch ? objectToCallFunctions : switchTurnedOn ? turnOnEvent : turnOffEvent)();
+    else if (objectToActive) objectToActive->send(activeFunctionName, sendThisButton ? argument(ref<sceneObject>(&object())) : argument());
+}
+void simpleSwitch::setDeviceStringActionState(bool state) { if (deviceStringActionManager) deviceStringActionManager->changeActionName(state); }
+
+void simpleSwitch::playSingleAnimation() {
+    if (buttonUsesAnimation) {
+        buttonAnimation->setSpeed(switchAnimationName, animationSpeed);
+        buttonAnimation->setTime(switchAnimationName, 0);
+        buttonAnimation->play(switchAnimationName);
+    }
+    playPressSound();
+}
+void simpleSwitch::playDualAnimation(bool playForward) {
+    if (buttonUsesAnimation) runClip(*buttonAnimation, switchAnimationName, playForward, std::exchange(firstAnimationPlay, false) ? 0 : 0.3f);
+    playPressSound();
+}
+void simpleSwitch::playPressSound() { if (audioSource) audioSource->playOnce(pressSound); }

@@ -1,0 +1,48 @@
+#include "devices/core/spawnObject.h"
+#include "blocks/ground.h"
+
+void spawnObject::activateSpawnObject() {
+    for (const auto& o : spawnObjectList ? std::vector(objectListToSpawn) : std::vector{objectToSpawn}) {
+        if (o) createObject(o);
+        else logWarning("WARNING: There is no any object to spawn configured in the spawn objects component, make sure to apply the proper settings to spawn the object.", this);
+    }
+}
+
+void spawnObject::createObject(ref<sceneObject> newObject) {
+    if (useSpawnLimitAmount) {
+        checkIfSpawnObjectsListNull();
+        if (currentNumberOfSpawnObjects >= spawnLimitAmount) return;
+    }
+    const transform& from = spawnPosition ? *spawnPosition : object().transform;
+    const vector2 aside = radiusToSpawn > 0 ? randomInUnitCircle() * radiusToSpawn : vector2();
+    vector3 place = from.position() + vector3(aside.x, 0, aside.y);
+    rayHit ground;
+    const bool isOnGround = useRaycastToSpawnObject && findSolid(place, launchRaycastToDownDirection ? -vector3::up : -from.up(), ground,
+                                                                 useInfiniteRaycastDistance ? endless : raycastDistance, layerToSpawnObject);
+    if (isOnGround) place = ground.point + ground.normal * 0.1f + raycastSpawnObjectOffset;
+
+    const auto made = world().copy(newObject, place, setObjectRotation ? from.rotation() : rotation());
+    made->name = (objectToSpawn ? objectToSpawn : newObject)->name;
+    if (setSpawnedObjectParent) made->transform.setParent(spawnedObjectParent);
+    if (useSpawnReferencePosition && spawnReferencePosition) made->transform.setLocalPose(spawnReferencePosition->localPosition(), spawnReferencePosition->localRotation());
+    if (setObjectScale) made->transform.setLocalScale(newObjectScale);
+    made->setActive(true);
+    if (isOnGround && adjustSpawnedObjectToSurfaceNormal) made->transform.setRotation(rotation::looking(cross(made->transform.right(), ground.normal), ground.normal));
+
+    if (storeSpawnedObjects) spawnedObjectList.push_back(lastObjectSpawned = made);
+    if (useSpawnLimitAmount) {
+        checkIfSpawnObjectsListNull();
+        checkEventsOnSpawnLimits();
+    }
+    if (sendSpawnedObjectOnEvent) eventToSendSPawnedObject(made);
+}
+void spawnObject::checkIfSpawnObjectsListNull() {
+    std::erase(spawnedObjectList, nullptr);
+    currentNumberOfSpawnObjects = static_cast<int>(spawnedObjectList.size());
+}
+void spawnObject::checkEventsOnSpawnLimits() { (currentNumberOfSpawnObjects < spawnLimitAmount ? eventOnLimitNotReached : eventOnLimitReached)(); }
+void spawnObject::destroySpawnedObjects() {
+    if (!storeSpawnedObjects) return;
+    for (const auto& o : std::exchange(spawnedObjectList, {})) world().destroy(o);
+    checkIfSpawnObjectsListNull();
+}

@@ -1,0 +1,23 @@
+#include "core/behaviours/outlineObjectSystem.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "melee/grab/grabObjects.h"
+
+// The line around the thing that the key will use.
+
+void usingDevicesSystem::settleHighlight() {
+    const ref<sceneObject> next = existInDeviceList(objectToUse) && !isUsing(objectToUse) ? objectToUse : nullptr;
+    if (next == currentDeviceToUseFound) return;
+    checkIfSetOriginalShaderToPreviousDeviceFound(currentDeviceToUseFound);
+    if (next) checkIfSetNewShaderToDeviceFound(next);
+}
+void usingDevicesSystem::checkIfSetNewShaderToDeviceFound(ref<sceneObject> objectToCheck) {
+    currentDeviceToUseFound = objectToCheck;
+    const auto outline = useDeviceFoundShader && objectToCheck ? objectToCheck->get<outlineObjectSystem>() : nullptr;
+    if (outline) outline->setOutlineState(true, deviceFoundShader, shaderOutlineWidth, shaderOutlineColor, playerControllerManager);
+}
+void usingDevicesSystem::checkIfSetOriginalShaderToPreviousDeviceFound(ref<sceneObject> objectToCheck) {
+    currentDeviceToUseFound = nullptr;
+    const auto outline = objectToCheck ? objectToCheck->get<outlineObjectSystem>() : nullptr;
+    const bool isForHands = outline && grabObjectsManager && grabObjectsManager->useObjectToGrabFoundShader && grabObjectsManager->isCurrentObjectToGrabFound(outline->getMeshParent());
+    if (outline && !isForHands) outline->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
+}

@@ -1,0 +1,142 @@
+#include "devices/core/deviceStringAction.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "input/playerInputManager.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/uiText.h"
+
+// The icon over the thing that the key will use: the key, what it does, and the thing's name. Marks over the others.
+
+void usingDevicesSystem::beforeDrawing() {
+    if (usedByAI) return;
+    updateIcon();
+    placeMarks();
+}
+void usingDevicesSystem::updateIcon() {
+    if (!showUseDeviceIconEnabled) return;
+    const bool isSeen = currentDeviceInfo && (secondaryDeviceFound || asksForIcon(*currentDeviceInfo)) && placeIcon();
+    if (isSeen) checkDeviceName();             // a door may have closed by itself, the player may have taken up a gamepad
+    enableOrDisableIconButton(isSeen);
+}
+bool usingDevicesSystem::placeIcon() {
+    if (!iconButtonRectTransform) return false;
+    deviceInfo& d = *currentDeviceInfo;
+    const bool isAlwaysThere = useFixedDeviceIconPosition && !deviceOnScreenIfUseFixedIconPosition;
+    screenPlace place;
+    if (!isAlwaysThere) {
+        if (d.useSeparatedTransformForEveryView) readLabel(d);
+        if (!d.positionToIcon) return false;
+        place = screenPlace(iconPoint(d), mainCamera, mainCanvas);
+        if (!place.isOnScreen) return false;
+    }
+    const auto look = useIconButtonInfoList ? currentIconButtonInfo : nullptr;
+    if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition) iconButtonRectTransform->setAnchoredPosition(place.onCanvas);
+    else if (!isAlwaysThere && look && look->useFixedPosition && look->fixedPositionTransform) iconButtonRectTransform->setPosition(look->fixedPositionTransform->position());
+    else iconButtonRectTransform->setAnchoredPosition(originalDeviceIconPosition);
+    return true;
+}
+vector3 usingDevicesSystem::iconPoint(const deviceInfo& d) const {
+    const vector3 place = d.positionToIcon->position();
+    return d.useTransformForStringAction ? place : place + d.actionOffset * (d.useLocalOffset ? d.positionToIcon->up() : vector3::up);
+}
+void usingDevicesSystem::placeMarks() {
+    if (!showDetectedDevicesIconOnScreen || !detectedDevicesIconParent || driving || examiningObject) return;
+    const ref<canvas> sheet = detectedDevicesIconParent->object().getAbove<canvas>();
+    for (const auto& d : deviceList) {
+        if (!d->deviceIcon || !d->deviceSceneObject) continue;
+        const screenPlace place((d->positionToIcon ? d->positionToIcon : d->deviceTransform)->position(), mainCamera, sheet);
+        const bool isSeen = place.isOnScreen && d->deviceSceneObject != objectToUse;
+        d->deviceIcon->setActive(isSeen);
+        if (isSeen && d->deviceIconRectTransform) d->deviceIconRectTransform->setAnchoredPosition(place.onCanvas);
+    }
+}
+
+// Shown or not
+
+void usingDevicesSystem::setIconButtonState(bool state) {
+    iconButtonActive = state;
+    updateCurrentIconButtonInfo(state);
+    if (iconButton) iconButton->setActive(state);
+    if (!state) for (const auto& d : deviceList) if (d->deviceIcon) d->deviceIcon->setActive(false);
+}
+void usingDevicesSystem::enableOrDisableIconButton(bool state) { if (iconButtonActive != state) setIconButtonState(state); }
+void usingDevicesSystem::updateCurrentIconButtonInfo(bool state) { if (currentIconButtonInfo && currentIconButtonInfo->iconButtonPanel) currentIconButtonInfo->iconButtonPanel->setActive(state); }
+void usingDevicesSystem::enableOrDisableTouchButton(bool state) { if (touchButton) touchButton->setActive(state); }
+
+bool usingDevicesSystem::asksForIcon(const deviceInfo& d) const {
+    return d.label && d.label->showIcon && (searchingDevicesWithRaycast || (d.label->iconEnabled && !d.label->getDeviceAction().empty()));
+}
+/// A label may want its icon only later, when a lock opens, say. Who forbids the icon during a use is not overruled.
+void usingDevicesSystem::followLabel(const deviceInfo& chosen) {
+    if (!usingDevicePreviously && asksForIcon(chosen) && !std::exchange(labelAskedForIcon, true)) iconButtonCanBeShown = true;
+}
+void usingDevicesSystem::setCurrentDeviceStringManagerInfo(std::shared_ptr<deviceInfo> deviceToCheck) {
+    readLabel(*deviceToCheck);
+    const auto label = deviceStringManager = deviceToCheck->label;
+    secondaryDeviceFound = false;
+    iconButtonCanBeShown = labelAskedForIcon = asksForIcon(*deviceToCheck);
+    enableOrDisableTouchButton(label && label->showTouchIconButton);
+    if (useIconButtonInfoList) {
+        const std::string& name = label && label->useCustomIconButtonInfo ? label->customIconButtonInfoName : defaultIconButtonName;
+        currentIconButtonInfo = nullptr;
+        for (const auto& look : iconButtonInfoList) {
+            if (look->Name == name) currentIconButtonInfo = look;
+            if (look->iconButtonPanel) look->iconButtonPanel->setActive(false);
+        }
+        updateCurrentIconButtonInfo(iconButtonActive);
+    }
+    currentDeviceActionText = currenDeviceActionName = "";
+    if (label) checkDeviceName();
+    else setInteractionButtonName();
+}
+
+// What it says
+
+void usingDevicesSystem::checkDeviceName() {
+    const auto thing = target();
+    const auto label = thing ? thing->get<deviceStringAction>() : nullptr;
+    if (!label) return;
+    setKeyText(true);
+    currentDeviceActionText = label->getDeviceAction();
+    currenDeviceActionName = label->getDeviceName();
+    currentDeviceNameTextFontSize = label->getTextFontSize();
+    setInteractionButtonName();
+}
+void usingDevicesSystem::reloadDeviceStringActionOnPlayer(ref<sceneObject> objectToCheck) { if (objectToCheck && objectToCheck == objectToUse) checkDeviceName(); }
+void usingDevicesSystem::setKeyText(bool state) {
+    const auto text = present(&iconButtonInfo::keyText, keyText);
+    if (!text) return;
+    const bool byTouch = playerInput && playerInput->isUsingTouchControls(), isOwn = useIconButtonInfoList && currentIconButtonInfo;
+    if (const auto glyph = present(&iconButtonInfo::touchButtonIcon, touchButtonIcon)) glyph->setActive(byTouch);
+    text->object().setActive(!byTouch);
+    if (byTouch) return;
+    const std::string& before = isOwn ? currentIconButtonInfo->extraTextStartActionKey : extraTextStartActionKey;
+    const std::string& after = isOwn ? currentIconButtonInfo->extraTextEndActionKey : extraTextEndActionKey;
+    text->setText(state && playerInput ? before + playerInput->getButtonKey(useDevicesActionName) + after : "");
+}
+/// A thing without a name leaves the middle to what one can do with it.
+static void write(const ref<uiText>& line, const std::string& words) {
+    if (!line) return;
+    line->setText(words);
+    line->object().setActive(!words.empty());
+}
+void usingDevicesSystem::setActionAndNameText(const std::string& newActionText, const std::string& newObjectNameText) {
+    write(present(&iconButtonInfo::actionText, actionText), newActionText);
+    write(present(&iconButtonInfo::objectNameText, objectNameText), newObjectNameText);
+}
+void usingDevicesSystem::setInteractionButtonName() {
+    if (!objectToUse) return;
+    setActionAndNameText(currentDeviceActionText, currenDeviceActionName);
+    showAmount();
+    if (currentDeviceNameTextFontSize <= 0) currentDeviceNameTextFontSize = defaultDeviceNameFontSize;
+    if (const auto text = present(&iconButtonInfo::objectNameText, objectNameText); text && currentDeviceNameTextFontSize > 0) text->setFontSize(static_cast<float>(currentDeviceNameTextFontSize));
+}
+void usingDevicesSystem::showAmount() {
+    const auto pickup = objectToUse->getAbove<pickUpObject>();
+    currentDeviceIsPickup = bool(pickup);
+    if (!currentDeviceAmountTextPanel) return;
+    const bool isShown = pickup && showCurrentDeviceAmount && (pickup->amount > 1 || (pickup->amount == 1 && usePickUpAmountIfEqualToOne));
+    currentDeviceAmountTextPanel->setActive(isShown);
+    if (isShown && currentDeviceAmountText) currentDeviceAmountText->setText("x " + toText(pickup->amount));
+}

@@ -1,0 +1,30 @@
+#include "devices/core/deviceStringAction.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "platform/physics/queries.h"
+
+// Parts of a larger thing, each used by itself: the one in the middle of the view. Its whole stays the chosen one.
+
+void usingDevicesSystem::searchParts() {
+    if (usingDevicePreviously) return;         // what is in use stays chosen until it is left
+    if (!searchingDevicesWithRaycast) secondaryDeviceFound = false;
+    const auto found = searchingDevicesWithRaycast ? partAhead() : nullptr;
+    if (!found) return removeSecondaryDeviceInfo();
+    if (found == currentRaycastFoundObject) return;
+    currentRaycastFoundObject = found;
+    secondaryDeviceInfo = entryOf(found);
+    secondaryDeviceFound = bool(secondaryDeviceInfo->label);
+    if (secondaryDeviceFound) iconButtonCanBeShown = true;
+}
+void usingDevicesSystem::removeSecondaryDeviceInfo() {
+    currentRaycastFoundObject = nullptr;
+    secondaryDeviceInfo = nullptr;
+}
+/// Zones are no parts, and the character does not stand in its own way.
+ref<sceneObject> usingDevicesSystem::partAhead() const {
+    if (!mainCameraTransform) return nullptr;
+    for (const auto& hit : castRayAll(mainCameraTransform->position(), mainCameraTransform->forward(), raycastDistance, layer)) {
+        if (hit.distance <= 0 || hit.object->transform.isSameOrBelow(&object().transform)) continue;
+        if (!hit.collider->isTrigger || (hit.object != objectToUse && hit.object->get<deviceStringAction>())) return hit.object;
+    }
+    return nullptr;
+}
