@@ -1,5 +1,6 @@
 #include "tests/character/testCharacter.h"
 #include "character/ik/IKSystem.h"
+#include "character/ik/handsOnSurfaceIKSystem.h"
 #include "character/ik/headTrack.h"
 #include "character/ik/headTrackTarget.h"
 
@@ -15,6 +16,11 @@ protected:
     }
     const transform& bone(bodyBone b) const { return *character->animator->bone(b); }
     float lookAside() const { return signedAngle(character->object().transform.forward(), bone(bodyBone::head).forward(), vector3::up); }
+    /// Its palm lies flat on a surface, given by a point of it and its normal.
+    bool touches(bodyBone hand, vector3 surface, vector3 normal) const {
+        const float away = dot(bone(hand).position() - surface, normal);
+        return away > 0 && away < 0.08f && angleBetween(bone(hand).up(), normal) < 25;
+    }
     ref<headTrackTarget> thing(vector3 place) {
         const auto o = build(R"({ "sphereCollider": { "isTrigger": true, "radius": 6 }, "headTrackTarget": { "tagsToLocate": ["friend"], "minDistanceToLook": 5, "visibilityTypes": "Raycast" } })");
         o->transform.setPosition(place);
@@ -122,4 +128,66 @@ TEST_F(bodyIk, fullHandsDoNotFloatAndAResetStandsStraight) {
     ik->disableAllIKStates();
     seconds(1);
     EXPECT_LT(angleBetween(ik->IKBodyCOM->localRotation(), {}), 1);
+}
+
+TEST_F(bodyIk, handsRestOnWhatIsBeforeOrBesideThem) {
+    using enum bodyBone;
+    struct { const char* where; vector3 middle, normal; bool left, right; } cases[] = {
+        {"ahead", {0, 1.5f, 0.9f}, {0, 0, -1}, true, true}, {"to the right", {0.9f, 1.5f, 0}, {-1, 0, 0}, false, true},
+        {"to the left", {-0.9f, 1.5f, 0}, {1, 0, 0}, true, false}, {"behind", {0, 1.5f, -0.9f}, {0, 0, 1}, false, false}, {"far ahead", {0, 1.5f, 1.5f}, {0, 0, -1}, false, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.where);
+        const auto wall = makeBox(c.middle, {1, 3, 1});
+        stand({});
+        seconds(1);
+        const vector3 surface = c.middle + c.normal * 0.5f;
+        EXPECT_EQ(touches(leftHand, surface, c.normal), c.left);
+        EXPECT_EQ(touches(rightHand, surface, c.normal), c.right);
+        character->object().setActive(false);
+        wall->setActive(false);
+    }
+}
+TEST_F(bodyIk, aHandSlidesAlongAWall) {
+    atAllRates([&] {
+        makeBox({0, -0.5f, 0}, {40, 1, 40});
+        makeBox({0.9f, 1.5f, 5}, {1, 3, 14});
+        stand({});
+        seconds(1);
+        go({0, 0, 0.5f});
+        seconds(1);
+        const float from = position().z;
+        for (int i = 0; i < 20; ++i) {
+            seconds(0.1f);
+            EXPECT_TRUE(touches(bodyBone::rightHand, {0.4f, 0, 0}, {-1, 0, 0})) << i << " " << toText(bone(bodyBone::rightHand).position().x - position().x);
+        }
+        EXPECT_GT(position().z, from + 1);
+    });
+}
+TEST_F(bodyIk, handsLetGoWhenNeededElsewhereAndComeBack) {
+    makeBox({0, 1.5f, 0.9f}, {3, 3, 1});
+    stand({});
+    seconds(1);
+    const auto hands = character->object().get<handsOnSurfaceIKSystem>();
+    const auto onWall = [&] { return touches(bodyBone::leftHand, {0, 0, 0.4f}, {0, 0, -1}); };
+    ASSERT_TRUE(onWall());
+    const std::pair<const char*, std::function<void(bool)>> reasons[] = {
+        {"crouching", [&](bool on) { character->setCrouchState(on); }}, {"something in them", [&](bool on) { character->IKSystemManager->objectGrabbed = on; }},
+        {"a pause", [&](bool on) { hands->setAdjustHandsPausedState(on); }}, {"switched off", [&](bool on) { hands->setAdjustHandsToSurfacesEnabledState(!on); }},
+        {"an act", [&](bool on) {
+            if (on) hands->setSmoothBusyDisableActiveState(true), character->hold(playerController::held::hands, hands);
+            else character->letGo(playerController::held::hands, hands);
+        }}};
+    for (const auto& [reason, set] : reasons) {
+        SCOPED_TRACE(reason);
+        set(true);
+        seconds(2);
+        EXPECT_FALSE(onWall());
+        EXPECT_TRUE(hands->currentWeightInBothHandsEqualTo(0));
+        set(false);
+        seconds(3);
+        EXPECT_TRUE(onWall());
+    }
+    reasons[4].second(true);                   // an act lets them sink slowly
+    frames(3);
+    EXPECT_GT(hands->handsToSurfaceInfoList[0]->currentHandWeight, 0.5f);
 }

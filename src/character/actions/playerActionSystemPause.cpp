@@ -1,6 +1,7 @@
 // While an act has the character, whatever would fight the animation rests; and however the act ends, it gives all of it back.
 #include "camera/headBob.h"
 #include "character/actions/playerActionSystem.h"
+#include "character/ik/handsOnSurfaceIKSystem.h"
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
@@ -44,6 +45,7 @@ void playerActionSystem::holdForStep() {
 
     if (step.disablePlayerColliderComponent) record.colliderStaysOff = !step.enablePlayerColliderComponentOnActionEnd;
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(true);
+    if (mainHandsOnSurfaceIKSystem && step.disableIKOnHands) mainHandsOnSurfaceIKSystem->setSmoothBusyDisableActiveState(true);
     if (mainHeadbob && step.pauseHeadBob) mainHeadbob->stopAllHeadbobMovements();
     if (!step.disablePlayerGravity) return;
     body.overrideOnGroundAnimatorValue(stepDuration() + 0.5f);

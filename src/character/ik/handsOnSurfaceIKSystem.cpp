@@ -1,0 +1,127 @@
+#include "character/ik/handsOnSurfaceIKSystem.h"
+#include "blocks/fill.h"
+#include "blocks/ground.h"
+#include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
+#include "melee/closecombat/closeCombatSystem.h"
+#include "platform/animation/animator.h"
+
+static constexpr float minIKValue = 0.001f;   // weights up to it count as none: they never get to 0
+
+void handsOnSurfaceIKSystem::start() {
+    fillFrom(object(), animator, IKManager, playerControllerManager);
+    if (!playerTransform) playerTransform = &object().transform;
+    originalWeightLerpSpeed = weightLerpSpeed;
+}
+void handsOnSurfaceIKSystem::setAdjustHandsToSurfacesEnabledState(bool state) {
+    adjustHandsToSurfacesEnabled = state;
+    if (!state) letGoAtOnce();
+}
+
+bool handsOnSurfaceIKSystem::playerIsBusy() const {
+    const playerController& c = *playerControllerManager;
+    return IKManager->usingHands || c.firstPersonActive || c.isPlayerOnFFOrZeroGravityModeOn() || (closeCombatManager && closeCombatManager->currentPlayerMode)
+        || adjustHandsPaused || c.isHeld(playerController::held::hands) || c.usingJetpack || c.flyModeActive || c.swimModeActive;
+}
+bool handsOnSurfaceIKSystem::currentWeightInBothHandsEqualTo(float weightValue) const {
+    return std::ranges::all_of(handsToSurfaceInfoList, [&](const auto& hand) { return std::fabs(hand->currentHandWeight - weightValue) <= minIKValue; });
+}
+
+static void arrive(handsOnSurfaceIKSystem::handsToSurfaceInfo& hand) {
+    hand.currentHandPosition = hand.handPosition;
+    hand.currentHandRotation = hand.handRotation;
+    hand.currentElbowPosition = hand.elbowPosition;
+}
+void handsOnSurfaceIKSystem::step() {
+    if (!adjustHandsToSurfacesEnabled) return;
+    noteLandingAndStandingUp();
+    if (playerIsBusy() && !smoothBusyDisableActive) return letGoAtOnce();
+    currentTransformUp = playerTransform->up();
+    currentTransformForward = playerTransform->forward();
+    placeAtStep = playerTransform->position();
+    const bool free = canTouch();
+    for (const auto& hand : handsToSurfaceInfoList) {
+        if (hand->currentHandWeight < 0.01f) rest(*hand), arrive(*hand);    // each reach begins there
+        hand->surfaceFound = false;
+        if (free) feel(*hand);
+        if (hand->surfaceFound) reach(*hand);
+        if (!hand->surfaceFound) rest(*hand);
+        move(*hand);
+    }
+    if (smoothBusyDisableActive && currentWeightInBothHandsEqualTo(0)) smoothBusyDisableActive = false;
+}
+void handsOnSurfaceIKSystem::noteLandingAndStandingUp() {
+    const playerController& c = *playerControllerManager;
+    if (std::exchange(groundChecked, c.playerOnGround) != c.playerOnGround && c.playerOnGround) lastTimeOnGround.set();
+    if (std::exchange(crouchingChecked, c.crouching) != c.crouching && !c.crouching) lastTimeCrouch.set();
+}
+bool handsOnSurfaceIKSystem::canTouch() const {
+    const playerController& c = *playerControllerManager;
+    return !smoothBusyDisableActive && c.playerOnGround && !c.movingOnPlatformActive && !c.crouching && !c.isDead
+        && lastTimeOnGround.isOver(waitTimeAfterGroundToCheckSurface) && lastTimeCrouch.isOver(waitTimeAfterCrouchToCheckSurface);
+}
+void handsOnSurfaceIKSystem::feel(handsToSurfaceInfo& hand) const {
+    hand.multipleRaycastDirection = hand.multipleRaycastHitNormal = hand.multipleRaycastHitPoint = {};
+    hand.numberOfSurfacesFound = 0;
+    for (const auto& ray : hand.raycastTransformList) {
+        const vector3 direction = ray->raycastTransform->forward();
+        rayHit hit;
+        if (!ray->raycastEnabled || !findSolid(ray->raycastTransform->position(), direction, hit, ray->rayCastDistance, layerToAdjustHandsToSurfaces)) continue;
+        ray->hitPoint = hit.point;
+        ray->hitNormal = hit.normal;
+        hand.multipleRaycastDirection += direction;
+        hand.multipleRaycastHitNormal += hit.normal;
+        hand.multipleRaycastHitPoint += hit.point;
+        ++hand.numberOfSurfacesFound;
+    }
+    hand.surfaceFound = hand.numberOfSurfacesFound > 0;
+}
+/// To the middle of what was found, its palm on it; unless that is too near.
+void handsOnSurfaceIKSystem::reach(handsToSurfaceInfo& hand) const {
+    const float share = 1.f / static_cast<float>(hand.numberOfSurfacesFound);
+    const vector3 point = hand.multipleRaycastHitPoint * share, direction = hand.multipleRaycastDirection * share, shoulder = hand.raycastTransform->position();
+    hand.handPosition = point + direction * hand.handSurfaceOffset;
+    hand.handRotation = rotation::between(currentTransformUp, hand.multipleRaycastHitNormal) * rotation::looking(direction, currentTransformUp);
+    hand.elbowPosition = (point + shoulder) * 0.5f - currentTransformUp * 0.1f;
+    hand.handWeight = 1;
+    hand.currentDistance = distance(shoulder, hand.handPosition);
+    if (hand.useMinDistance && hand.currentDistance < hand.minDistance) hand.surfaceFound = false;
+}
+void handsOnSurfaceIKSystem::rest(handsToSurfaceInfo& hand) const {
+    hand.handPosition = hand.noSurfaceHandPosition->position();
+    hand.handRotation = rotation::looking(currentTransformForward, currentTransformUp);
+    hand.elbowPosition = hand.noSurfaceElbowPosition->position();
+    hand.handWeight = 0;
+}
+void handsOnSurfaceIKSystem::move(handsToSurfaceInfo& hand) {
+    const float time = frameTime();
+    const bool walksAlong = hand.surfaceFound && hand.currentHandWeight > minIKWeightToUseWalkSpeed && playerControllerManager->isPlayerMoving(minMovingInputToUseWalkSpeed);
+    currentMovementSpeed = lerp(currentMovementSpeed, walksAlong ? hand.walkingMovementSpeed : hand.movementSpeed, time * movementSpeedLerpSpeed);
+    hand.currentHandPosition = lerp(hand.currentHandPosition, hand.handPosition, currentMovementSpeed * time);
+    hand.currentHandRotation = lerp(hand.currentHandRotation, hand.handRotation, hand.rotationSpeed * time);
+    hand.currentElbowPosition = lerp(hand.currentElbowPosition, hand.elbowPosition, currentMovementSpeed * time);
+    hand.currentHandWeight = lerp(hand.currentHandWeight, hand.handWeight, weightLerpSpeed * time);
+}
+void handsOnSurfaceIKSystem::letGoAtOnce() {
+    for (const auto& hand : handsToSurfaceInfoList) {
+        hand->surfaceFound = false;
+        hand->handWeight = hand->currentHandWeight = 0;
+    }
+}
+
+void handsOnSurfaceIKSystem::updateIKPassState() {
+    if (!adjustHandsToSurfacesEnabled || (playerIsBusy() && !smoothBusyDisableActive)) return;
+    const vector3 place = playerTransform->position(), center = place + playerTransform->up();
+    const vector3 since = place - placeAtStep;    // frames come between steps: the hand goes along with the body
+    for (const auto& hand : handsToSurfaceInfoList) {
+        if (hand->currentHandWeight <= minIKValue) continue;
+        const vector3 bone = animator->bone(hand->isRightHand ? bodyBone::rightHand : bodyBone::leftHand)->position();
+        for (float vector3::*axis : {&vector3::x, &vector3::y, &vector3::z}) {
+            float& value = hand->currentHandPosition.*axis;
+            if (std::isnan(value)) value = bone.*axis;
+            value = clamp(value, center.*axis - maxHandsDistance, center.*axis + maxHandsDistance);
+        }
+        animator->setIkGoal(hand->IKGoal, hand->currentHandPosition + since, hand->currentHandRotation, hand->currentHandWeight);
+        animator->setIkHint(hand->IKHint, hand->currentElbowPosition + since, hand->currentHandWeight);
+    }
+}
