@@ -1,0 +1,66 @@
+#include "core/behaviours/fieldOfViewMeshSystem.h"
+#include "blocks/fill.h"
+#include "blocks/ground.h"
+
+void fieldOfViewMeshSystem::start() {
+    fillFrom(object(), mainMeshRenderer);
+    if (fieldOfViewActive) return setRegularColor();
+    setEnabled(false);
+    object().setActive(false);
+}
+void fieldOfViewMeshSystem::setActiveState(bool state) { if (fieldOfViewActive) object().setActive(state); }
+void fieldOfViewMeshSystem::setMaterialColor(color newColor) { mainMeshRenderer->ownMaterial()->setMainColor(newColor); }
+
+void fieldOfViewMeshSystem::lateFrame() {
+    if (!fieldOfViewActive) return;
+    findOutline();
+    buildMesh();
+}
+void fieldOfViewMeshSystem::findOutline() {
+    stepCount = std::max(1, roundToInt(viewAngle * meshResolution));
+    stepAngleSize = viewAngle / static_cast<float>(stepCount);
+    const vector3 ahead = inverse(ground()) * object().transform.forward();
+    const float first = std::atan2(ahead.x, ahead.z) * radiansToDegrees - viewAngle / 2;
+    viewPoints.clear();
+    viewCastInfo last;
+    for (int i = 0; i <= stepCount; ++i) {
+        const viewCastInfo next = ViewCast(first + stepAngleSize * static_cast<float>(i));
+        if (i > 0 && !isSameSurface(last, next)) {
+            const edgeInfo edge = FindEdge(last, next);
+            for (const vector3 side : {edge.pointA, edge.pointB}) if (!(side == vector3::zero)) viewPoints.push_back(side);
+        }
+        viewPoints.push_back(next.point);
+        last = next;
+    }
+}
+bool fieldOfViewMeshSystem::isSameSurface(const viewCastInfo& a, const viewCastInfo& b) const {
+    return a.hit == b.hit && std::fabs(a.dst - b.dst) <= edgeDstThreshold;
+}
+fieldOfViewMeshSystem::viewCastInfo fieldOfViewMeshSystem::ViewCast(float globalAngle) const {
+    const float angle = globalAngle * degreesToRadians;
+    const vector3 from = object().transform.position(), direction = ground() * vector3{std::sin(angle), 0, std::cos(angle)};
+    rayHit hit;
+    if (useObstacleRaycast && findSolid(from, direction, hit, viewRadius, obstacleMask)) return {true, hit.point, hit.distance, globalAngle};
+    return {false, from + direction * viewRadius, viewRadius, globalAngle};
+}
+fieldOfViewMeshSystem::edgeInfo fieldOfViewMeshSystem::FindEdge(const viewCastInfo& minViewCast, const viewCastInfo& maxViewCast) const {
+    float from = minViewCast.angle, to = maxViewCast.angle;
+    edgeInfo edge;
+    for (int i = 0; i < edgeResolveIterations; ++i) {
+        const viewCastInfo middle = ViewCast((from + to) / 2);
+        const bool isBefore = isSameSurface(minViewCast, middle);
+        (isBefore ? from : to) = middle.angle;
+        (isBefore ? edge.pointA : edge.pointB) = middle.point;
+    }
+    return edge;
+}
+void fieldOfViewMeshSystem::buildMesh() {
+    meshShape fan;
+    fan.positions.reserve(viewPoints.size() + 1);
+    fan.positions.push_back({});
+    for (const vector3 point : viewPoints) fan.positions.push_back(object().transform.pointToLocal(point) + vector3::forward * maskCutawayDst);
+    auto& corners = fan.triangles.emplace_back();
+    corners.reserve(3 * (viewPoints.size() - 1));
+    for (int i = 1; i < static_cast<int>(viewPoints.size()); ++i) corners.insert(corners.end(), {0, i, i + 1});
+    mainMeshRenderer->ownMesh()->setShape(std::move(fan));
+}
