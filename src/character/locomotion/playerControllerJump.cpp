@@ -97,7 +97,7 @@ void playerController::updateAirVelocity() {
     const float step = currentFixedUpdateDeltaTime;
     if (isWeightless()) updateWeightlessVelocity();
     else {
-        if (movesByAnimation()) {
+        if (movesByAnimation() && !wallRunningActive) {
             if (std::exchange(externalForceOnAirActive, false)) currentVelocity = lerp(currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
             else currentVelocity = lerp(currentVelocity, currentMoveInput * airSpeed + project(currentVelocity, playerTransformUp), step * airControl);
         }

@@ -15,6 +15,7 @@ public:
     bool carryWeaponInLowerPositionActive = false;
     ref<camera> weaponsCamera;                ///< Draws them in first person.
     bool editingWeaponAttachments = false, playerRunningWithNewFov = false;
+    bool generalWeaponsInputActive = true;     ///< Off while it needs its hands elsewhere.
 
     void setCurrentWeaponsParent(bool isFirstPerson);
     void changeWeaponsCameraFov(bool increaseFov, float targetFov, float speed);

@@ -1,0 +1,123 @@
+#include "character/traversal/playerLadderSystem.h"
+#include "blocks/ground.h"
+#include "camera/headBob.h"
+#include "character/feet/footStepManager.h"
+#include "character/locomotion/playerController.h"
+#include "character/traversal/ladderSystem.h"
+
+using held = playerController::held;
+
+// On and off
+
+void playerLadderSystem::setLadderFoundState(bool state, ref<ladderSystem> newLadderSystem) {
+    std::erase(around, newLadderSystem);
+    if (state) around.push_back(newLadderSystem);
+    else if (ladderFound && currentLadderSystem == newLadderSystem) setClimbing(false);
+    takeNext();
+    if (around.empty() && std::exchange(foundInThirdPerson, false)) checkLadderEventsOnThirdPerson(false);
+}
+void playerLadderSystem::checkLadderEventsOnThirdPerson(bool state) {
+    if (useEventsOnThirdPerson) state ? eventOnLocatedLadderOnThirdPerson() : eventOnRemovedLadderOnThirdPerson();
+}
+void playerLadderSystem::setLadderDirectionTransform(ref<transform> newLadderDirectionTransform, ref<transform> newLadderRaycastDirectionTransform) {
+    ladderDirectionTransform = newLadderDirectionTransform;
+    ladderRaycastDirectionTransform = newLadderRaycastDirectionTransform;
+}
+
+bool playerLadderSystem::mayClimb() const {
+    const playerController& c = *playerControllerManager;
+    return !c.ignoreExternalActionsActiveState && !c.isDead && c.canRagdollMove && !c.driving && !c.actionActive && !c.gravityPowerActive && lastTimeJumpedOff.isOver(0.5);
+}
+/// In third person whoever listens may change the view; then it climbs.
+void playerLadderSystem::takeNext() {
+    if (around.empty() || ladderFound || !mayClimb()) return;
+    if (playerControllerManager->isPlayerOnFirstPerson()) {
+        previousLadderSystem = std::exchange(currentLadderSystem, around.front());
+        currentLadderSystem->guide(*this);
+        setClimbing(true);
+    } else if (!std::exchange(foundInThirdPerson, true)) checkLadderEventsOnThirdPerson(true);
+}
+void playerLadderSystem::setClimbing(bool state) {
+    playerController& c = *playerControllerManager;
+    ladderFound = state;
+    movingOnLadder = movingOnLadderPreviously = false;
+    c.setLadderFoundState(state);
+    c.setPauseAllPlayerDownForces(state);
+    c.setIgnoreExternalActionsActiveState(state);
+    if (state) {
+        for (const held what : {held::gravity, held::groundCheck, held::friction, held::viewChange, held::wheel, held::headBob}) c.hold(what, this);
+        c.setRigidbodyVelocityToZero();
+        c.setOnGroundState(false);
+        c.setZeroFrictionMaterial();
+        lastPosition = mainRigidbody->object().transform.position();
+        lastJumpSeen = c.getLastDoubleJumpTime();
+    } else c.letGoAll(this);
+    if (c.headBobManager) state ? c.headBobManager->stopAllHeadbobMovements() : c.headBobManager->pauseHeadBodWithDelay(0.5f);
+    if (c.stepManager) state ? c.stepManager->setFootStepState(climbLadderFootStepStateName) : c.stepManager->setDefaultGroundFootStepState();
+}
+void playerLadderSystem::switchedOff() {
+    disableExternalControllerState();
+    around.clear();
+    foundInThirdPerson = false;
+}
+
+// Climbing
+
+void playerLadderSystem::step() {
+    if (ladderFound && playerControllerManager->getLastDoubleJumpTime() != lastJumpSeen) {   // the jump has the body now
+        lastTimeJumpedOff.set();
+        setClimbing(false);
+    }
+    takeNext();
+    if (!ladderFound) return;
+    readInput();
+    chooseTarget();
+    climb();
+    hearMovement();
+}
+void playerLadderSystem::readInput() {
+    verticalInput = playerControllerManager->verticalInput;
+    horizontalInput = playerControllerManager->horizontalInput;
+    const vector3 view = playerCameraTransform->forward(), ahead = ladderDirectionTransform->forward();
+    ladderAngle = angleBetween(view, ahead);
+    const bool across = (useLocalMovementDirection || useAlwaysLocalMovementDirection) && ladderAngle >= minAngleVerticalDirection && ladderAngle <= maxAngleVerticalDirection;
+    if (across) {
+        ladderSignedAngle = signedAngle(view, ahead, playerCameraTransform->up());
+        movementDirection = ladderSignedAngle < 0 ? -1 : 1;
+    } else movementDirection = ladderAngle > minAngleToInverseDirection ? -1 : 1;
+    currentVerticalInput = across ? horizontalInput : verticalInput;
+    currentHorizontalInput = across ? -verticalInput : horizontalInput;
+    ladderVerticalInput = currentVerticalInput * static_cast<float>(movementDirection);
+    ladderHorizontalInput = currentHorizontalInput * static_cast<float>(movementDirection);
+}
+void playerLadderSystem::chooseTarget() {
+    const vector3 position = mainRigidbody->object().transform.position(), up = playerCameraTransform->up();
+    const vector3 toward = ladderRaycastDirectionTransform->forward();
+    const bool goesAside = useLadderHorizontalMovement || useAlwaysHorizontalMovementOnLadder;
+    currentPlayerPosition = position;
+    if (moveInLadderCenter && goesAside && std::fabs(currentHorizontalInput) < 0.01f) {
+        const vector3 center = ladderDirectionTransform->position();
+        currentPlayerPosition = center + project(position - center, up);
+    }
+    rayHit hit;
+    ladderEndDetected = !findSolid(position, toward, hit, 2, layerToCheckLadderEnd);
+    ladderStartDetected = findSolid(position + up * 0.1f, -up, hit, 0.13f, layerToCheckLadderEnd);
+    // Over the edge and onto the floor it steps; down from the edge it climbs, once it no longer stands there.
+    const bool steps = ladderVerticalInput > 0 ? ladderEndDetected : ladderVerticalInput < 0 && ladderStartDetected;
+    ladderMovementDirection = currentPlayerPosition + (steps ? toward : ladderDirectionTransform->up() * ladderVerticalMovementAmount) * ladderVerticalInput;
+    if (goesAside) ladderMovementDirection += ladderDirectionTransform->right() * (ladderHorizontalInput * ladderHorizontalMovementAmount);
+}
+/// By its velocity, so that it stops at what stands in its way.
+void playerLadderSystem::climb() {
+    const vector3 way = ladderMovementDirection - mainRigidbody->object().transform.position();
+    mainRigidbody->setVelocity(withLengthAtMost(way, ladderMoovementSpeed * frameTime()) / frameTime());
+}
+void playerLadderSystem::hearMovement() {
+    const vector3 position = mainRigidbody->object().transform.position();
+    currentPositionOffset = position - lastPosition;
+    movingOnLadder = lengthSquared(currentPositionOffset) > 0.0001f;
+    if (movingOnLadder) lastPosition = position;
+    if (std::exchange(movingOnLadderPreviously, movingOnLadder) == movingOnLadder || !playerControllerManager->stepManager) return;
+    if (movingOnLadder) playerControllerManager->stepManager->setFootStepState(climbLadderFootStepStateName);
+    else playerControllerManager->stepManager->setDefaultGroundFootStepState();
+}

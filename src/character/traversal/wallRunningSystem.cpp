@@ -1,0 +1,107 @@
+// When a run along a wall begins, and what it does in each step.
+#include "character/traversal/wallRunningSystem.h"
+#include "blocks/ground.h"
+#include "character/locomotion/playerController.h"
+#include "platform/animation/animator.h"
+#include "platform/physics/capsuleCollider.h"
+
+void wallRunningSystem::start() {
+    if (!playerTransform) playerTransform = &object().transform;
+    actionActiveAnimatorID = animatorId(actionActiveAnimatorName);
+    originalWallRunningEnabled = wallRunningEnabled;
+    if (COM) originalCOMYPosition = COM->localPosition().y;
+}
+
+bool wallRunningSystem::mayRun() const {
+    const playerController& c = *mainPlayerController;
+    return wallRunningEnabled && wallRunningCanBeUsed && !c.useFirstPersonPhysicsInThirdPersonActive && !c.pauseAllPlayerDownForces && !c.ignoreExternalActionsActiveState && !c.actionActive;
+}
+
+void wallRunningSystem::checkIfActivateExternalForce() {
+    if (wallRunningActive || !mayRun()) return;
+    if (mainPlayerController->verticalInput > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.isOver(0.05))
+        for (const bool right : {true, false}) {
+            if (!findWall(right, raycastDistance)) continue;
+            if (!isNearGround()) meetWall(right);
+            break;
+        }
+    if (!wallRunningActive && lastTimeWallRunningDisabled.isOver(half)) forgetSides();
+}
+vector3 wallRunningSystem::towardWall(bool right) const { return playerTransform->right() * (right ? 1.f : -1.f); }
+bool wallRunningSystem::findWall(bool right, float reach) {
+    rayHit hit;
+    if (!findSolid(playerTransform->position() + playerTransform->up(), towardWall(right), hit, reach, raycastLayermask) || isLoose(hit.body)) return false;
+    wallRunningHit = hit;
+    return true;
+}
+/// A jump first carries it as high as it goes, or it would run with its feet on the ground.
+bool wallRunningSystem::isNearGround() const {
+    const vector3 up = playerTransform->up();
+    const float low = dot(mainRigidbody->velocity(), up) > 1 ? 2 : 0.8f;
+    rayHit hit;
+    return findSolid(playerTransform->position() + up, -up, hit, 1 + low, raycastLayermask);
+}
+/// A fresh wall is run on at once; on the side of the last run only a moment after it was met again.
+void wallRunningSystem::meetWall(bool right) {
+    bool& isSide = right ? wallRunningOnRightSide : wallRunningOnLeftSide;
+    bool& wasSide = right ? previouslyWallRunningOnRightSide : previouslyWallRunningOnLeftSide;
+    if (wasSide != isSide) {
+        wasSide = isSide;
+        lastTimeWallRunningOnRightSide.set();
+        trace(right ? "Running Right Side" : "Running Left Side");
+    }
+    const bool again = wasSide;
+    forgetSides();
+    isSide = true;
+    wasSide = again;
+    if (again && !lastTimeWallRunningOnRightSide.isOver(0.3)) return;
+    setWallRunningActiveState(true);
+    wasSide = false;
+}
+void wallRunningSystem::forgetSides() {
+    wallRunningOnRightSide = wallRunningOnLeftSide = previouslyWallRunningOnRightSide = previouslyWallRunningOnLeftSide = false;
+}
+
+void wallRunningSystem::updateControllerBehavior() {
+    playerController& c = *mainPlayerController;
+    if (std::fabs(c.verticalInput) <= 0.7f) return end(wallRunningStopMovemmentImpulse);
+    if (!findWall(wallRunningOnRightSide, 1)) return end(wallRunningEndOfSurfaceImpulse);
+    changeHeight();
+    if ((useStopWallRunnigAfterDelay || autoUseStopWallRunningAfterDelay) && lastTimeWallRunningActive.isOver(stopWallRunningDelay)) return end(wallRunningStopMovemmentImpulse);
+    moveAlongWall();
+    faceAlongWall();
+    c.setCurrentFootStepsState();
+    if (c.updateHeadbobState) c.setCurrentHeadBobState();
+    if (useCharacterCOMOffset && COM) lean();
+}
+void wallRunningSystem::changeHeight() {
+    const float stick = mainPlayerController->horizontalInput;
+    if (useDownMovementOnWallRunning || autoUseDownMovementOnWallRunningActive) {
+        if (lastTimeWallRunningActive.isOver(delayDownMovementOnWallRunning)) extraYPosition -= downMovementOnWallRunningAmount;
+    } else if (useUpAndDownMovementOnWallRunning && std::fabs(stick) > half && lastTimeWallRunningActive.isOver(upAndDownMovementOnWallRunningDelay))
+        extraYPosition += stick * upAndDownMovementOnWallRunningAmount * (wallRunningOnRightSide ? 1.f : -1.f);
+}
+/// By its velocity, so that it stays off the wall and stops at what stands in its way.
+void wallRunningSystem::moveAlongWall() {
+    playerController& c = *mainPlayerController;
+    const vector3 up = playerTransform->up(), position = playerTransform->position();
+    const vector3 away = normalized(projectOnPlane(wallRunningHit.normal, up));
+    const vector3 along = normalized(projectOnPlane(playerTransform->forward(), away));
+    const vector3 target = wallRunningHit.point + away * (c.capsule->radius + 0.02f) + along;
+    currentMovementDirection = target + up * (playerYPositionOnWallRunningStart + extraYPosition - dot(target, up));
+    const float speed = c.running ? wallSprintSpeed : wallRunningSpeed;
+    const vector3 velocity = withLengthAtMost(currentMovementDirection - position, speed * c.getCurrentDeltaTime()) / gameTime().fixedStep;
+    mainRigidbody->setVelocity(velocity);
+    c.setCurrentVelocityValue(velocity);
+}
+void wallRunningSystem::faceAlongWall() {
+    const vector3 up = mainPlayerController->getCurrentNormal();
+    const rotation along = rotation::looking(projectOnPlane(-wallRunningHit.normal, up), up) * rotation::fromEuler(0, wallRunningOnRightSide ? -90.f : 90.f, 0);
+    const float share = mainPlayerController->isPlayerOnFirstPerson() ? 1 : gameTime().fixedStep * playerRotationToSurfaceSpeedThirdPerson;
+    playerTransform->setRotation(lerp(playerTransform->rotation(), along, share));
+}
+void wallRunningSystem::lean() {
+    const float side = wallRunningOnRightSide ? -1.f : 1.f, share = clamp01(offsetAdjustmentSpeed * gameTime().fixedStep);
+    COM->setLocalRotation(lerp(COM->localRotation(), rotation::fromEuler(0, 0, rotationOffsetOnCharacterCOM * side), share));
+    COM->setLocalPosition(lerp(COM->localPosition(), {positionOffsetOnCharacterCOM * side, originalCOMYPosition, 0}, share));
+}

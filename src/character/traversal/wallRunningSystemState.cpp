@@ -1,0 +1,121 @@
+// The beginning and the end of a run along a wall, and the pushes off it.
+#include "blocks/glide.h"
+#include "camera/playerCamera.h"
+#include "character/feet/footStepManager.h"
+#include "character/locomotion/playerController.h"
+#include "character/traversal/wallRunningSystem.h"
+#include "platform/animation/animator.h"
+#include "platform/log.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+using held = playerController::held;
+
+void wallRunningSystem::setWallRunningEnabledState(bool state) {
+    if (!state) {
+        if (wallRunningActive) end(wallRunningStopMovemmentImpulse);
+        forgetSides();
+    }
+    wallRunningEnabled = state;
+}
+
+void wallRunningSystem::setWallRunningActiveState(bool state) {
+    if (!wallRunningEnabled || state == wallRunningActive) return;
+    playerController& c = *mainPlayerController;
+    wallRunningActive = state;
+    c.setWallRunningActiveValue(state);
+    isFirstPersonActive = c.isPlayerOnFirstPerson();
+    trace(std::string("Wall running active state ") + (state ? "True" : "False"));
+    if (state) begin();
+    else {
+        lastTimeWallRunningDisabled.set();
+        c.letGoAll(this);
+        if (mainAnimator) mainAnimator->setBool(actionActiveAnimatorID, false);
+        if (useCharacterCOMOffset && COM) resetCOMRotation();
+        if (keepWeaponsOnWallRunning && mainPlayerWeaponsManager) mainPlayerWeaponsManager->generalWeaponsInputActive = true;
+        if (!drawWeaponsIfCarriedPreviously) carryingWeaponsPreviously = false;
+    }
+    if (c.stepManager) c.stepManager->setWallRunningState(state, wallRunningOnRightSide);
+    c.setLastTimeFalling();
+    if (setNewCameraStateOnThirdPerson && mainPlayerCamera && !isFirstPersonActive) changeCameraState();
+
+    if (!state) return isFirstPersonActive ? eventOnWallRunningEndFirstPerson() : eventOnWallRunningEndThirdPerson();
+    const bool right = wallRunningOnRightSide;
+    if (isFirstPersonActive) {
+        eventOnWallRunningStartFirstPerson();
+        right ? eventOnWallRunningToRightFirstPerson() : eventOnWallRunningToLeftFirstPerson();
+    } else {
+        eventOnWallRunningStartThirdPerson();
+        right ? eventOnWallRunningToRightThirdPerson() : eventOnWallRunningToLeftThirdPerson();
+    }
+}
+void wallRunningSystem::begin() {
+    playerController& c = *mainPlayerController;
+    extraYPosition = 0;
+    playerYPositionOnWallRunningStart = dot(playerTransform->position(), playerTransform->up());
+    c.setJumpsAmountValue(0);
+    lastTimeWallRunningActive.set();
+    c.hold(held::viewChange, this);
+    c.hold(held::wheel, this);
+    resetCOMRoutine.stop();
+    if (isFirstPersonActive) return;
+    if (mainAnimator) {
+        mainAnimator->crossFade(wallRunningOnRightSide ? wallRunningRightActionName : wallRunnigLeftActionName, 0.1f);
+        mainAnimator->setBool(actionActiveAnimatorID, true);
+    }
+    if (!keepWeaponsOnWallRunning || !mainPlayerWeaponsManager) return;
+    carryingWeaponsPreviously = mainPlayerWeaponsManager->isPlayerCarringWeapon();
+    if (carryingWeaponsPreviously) mainPlayerWeaponsManager->checkIfDisableCurrentWeapon();
+    mainPlayerWeaponsManager->generalWeaponsInputActive = false;
+}
+void wallRunningSystem::changeCameraState() {
+    const std::string& stateOfSide = wallRunningOnRightSide ? newCameraStateOnThirdPersonRightSide : newCameraStateOnThirdPersonLeftSide;
+    if (wallRunningActive) {
+        previousCameraState = mainPlayerCamera->getCurrentStateName();
+        return mainPlayerCamera->setCameraStateOnlyOnThirdPerson(stateOfSide);
+    }
+    const std::string before = std::exchange(previousCameraState, "");
+    if (!before.empty() && before != stateOfSide) mainPlayerCamera->setCameraStateOnlyOnThirdPerson(before);
+}
+
+void wallRunningSystem::end(vector3 push) {
+    setWallRunningActiveState(false);
+    setWallRunningImpulseForce(push, false);
+}
+void wallRunningSystem::setJumpActive() {
+    if (!wallRunningActive) return;
+    const float turned = playerCameraTransform ? std::fabs(signedAngle(playerCameraTransform->forward(), playerTransform->forward(), playerTransform->up())) : 0;
+    const vector2 range = surfaceAngleDiffRangeToWallRunning;
+    const bool whereItLooks = useSurfaceAngleDiffToJumpInCameraDirection && turned > range.x && turned < range.y;
+    lastTimeWallRunningActive.set();
+    setWallRunningActiveState(false);
+    setWallRunningImpulseForce(whereItLooks ? wallRunningImpulseOnJumpCameraDirection : wallRunningImpulseOnJump, whereItLooks);
+}
+void wallRunningSystem::setWallRunningImpulseForce(vector3 forceAmount, bool useCameraDirection) {
+    const transform& axes = useCameraDirection && playerCameraTransform ? *playerCameraTransform : *playerTransform;
+    vector3 change = axes.forward() * forceAmount.z + axes.up() * forceAmount.y + axes.right() * (wallRunningOnRightSide ? -forceAmount.x : forceAmount.x);
+    if (maxVelocityChangeWallRunning > 0) change = withLengthAtMost(change - mainRigidbody->velocity(), maxVelocityChangeWallRunning);
+    mainPlayerController->setVelocityChangeValue(change);
+    mainRigidbody->addForce(change, forceMode::velocityChange);
+}
+
+void wallRunningSystem::resetCOMRotation() { resetCOMRoutine = straightenBody(); }
+routine wallRunningSystem::straightenBody() {
+    const vector3 upright{0, originalCOMYPosition, 0};
+    for (glide way(0.5f); !(COM->localPosition() == upright) || !(COM->localRotation() == rotation());) {
+        const float share = way.share();
+        COM->setLocalPose(lerp(COM->localPosition(), upright, share), slerp(COM->localRotation(), {}, share));
+        co_await nextFrame();
+    }
+    if (!drawWeaponsIfCarriedPreviously) co_return;
+    co_await seconds(1);
+    const playerController& c = *mainPlayerController;
+    if (std::exchange(carryingWeaponsPreviously, false) && !c.isPlayerOnFirstPerson() && c.canPlayerMove()) mainPlayerWeaponsManager->checkIfDrawSingleOrDualWeapon();
+}
+
+/// Whoever comes back stands upright.
+void wallRunningSystem::switchedOff() {
+    disableExternalControllerState();
+    resetCOMRoutine.stop();
+    if (useCharacterCOMOffset && COM) COM->setLocalPose({0, originalCOMYPosition, 0}, {});
+}
+void wallRunningSystem::trace(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }

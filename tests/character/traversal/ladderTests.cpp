@@ -1,0 +1,123 @@
+#include "tests/character/playedCourse.h"
+#include "camera/playerCamera.h"
+#include "character/feet/footStepManager.h"
+#include "character/traversal/ladderSystem.h"
+#include "character/traversal/playerLadderSystem.h"
+#include "core/playerStatesManager.h"
+using enum keyCode;
+
+/// A player who looks along -z, at a ladder on a block of its height.
+class ladders : public playedCourse {
+protected:
+    void standBefore(float framesPerSecond = 50) {
+        beginOnPlain(framesPerSecond);
+        build(R"({ "localPosition": [0, 102, -4], "localScale": [6, 4, 4], "boxCollider": {} })");
+        ladder = build(R"({ "template": "ladder", "localPosition": [0, 100, -2], "localRotation": [0, 180, 0] })");
+        reach = ladder->getBelow<ladderSystem>();
+        climbs = body().object().get<playerLadderSystem>();
+    }
+    void hangOnIt() {
+        standBefore();
+        hold({W}, 1.5f);
+        ASSERT_TRUE(climbs->ladderFound);
+        ASSERT_GT(gone().y, 1);
+        play(0.3f);
+    }
+    /// He falls, lands, looks as before and walks.
+    void expectFree() {
+        EXPECT_FALSE(climbs->ladderFound || player().ladderFound || player().pauseAllPlayerDownForces || player().ignoreExternalActionsActiveState);
+        play(1);
+        EXPECT_NEAR(gone().y, 0, 0.01f);
+        EXPECT_FALSE(player().isHeld(playerController::held::viewChange));
+        const vector3 before = gone();
+        hold({S}, 1);
+        EXPECT_GT(distance(before, gone()), 1);
+    }
+    ref<sceneObject> ladder;
+    ref<ladderSystem> reach;
+    ref<playerLadderSystem> climbs;
+};
+
+TEST_F(ladders, upOverTheEdgeAndDownAgain) {
+    for (const float rate : {30.f, 60.f, 144.f}) {
+        SCOPED_TRACE(rate);
+        standBefore(rate);
+        hold({W}, 1.5f);
+        EXPECT_TRUE(climbs->ladderFound && player().firstPersonActive);    // he came in third person
+        const float height = gone().y;
+        hold({W}, 0.5f);
+        EXPECT_NEAR(gone().y - height, 1, 0.05f);
+        hold({W}, 1.5f);
+        expectStanding();
+        EXPECT_NEAR(gone().y, 4, 0.01f);
+        EXPECT_FALSE(climbs->ladderFound || player().firstPersonActive);
+        hold({S}, 4.5f);
+        expectStanding();
+        EXPECT_NEAR(gone().y, 0, 0.01f);
+        EXPECT_GT(gone().z, -1.3f);
+        EXPECT_FALSE(climbs->ladderFound || player().firstPersonActive);
+    }
+}
+
+TEST_F(ladders, theViewSaysWhatIsUp) {
+    const struct { float turned; bool local; keyCode key; vector3 way; } cases[] = {
+        {0, false, W, {0, 1, 0}}, {0, false, S, {0, -1, 0}}, {180, false, W, {0, -1, 0}}, {90, false, W, {0, 1, 0}},
+        {0, true, W, {0, 1, 0}}, {90, true, A, {0, 1, 0}}, {90, true, D, {0, -1, 0}}, {-90, true, D, {0, 1, 0}}, {-90, true, A, {0, -1, 0}},
+        {0, false, D, {-1, 0, 0}}, {0, false, A, {1, 0, 0}}};
+    hangOnIt();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(toText(c.turned) + " " + toText(static_cast<int>(c.key)));
+        climbs->setUseLocalMovementDirectionState(c.local);
+        rig().object().transform.setRotation(rotation::fromEuler(0, 180 + c.turned, 0));
+        body().setPosition({0, 102, body().position().z});
+        const vector3 before = gone();
+        hold({c.key}, 0.2f);
+        EXPECT_GT(dot(normalized(gone() - before), c.way), 0.9f) << gone().x - before.x << " " << gone().y - before.y;
+        play(0.2f);
+    }
+}
+
+TEST_F(ladders, whateverEndsItGivesTheBodyBack) {
+    const struct { const char* what; std::function<void()> happens; } cases[] = {
+        {"destroyed", [&] { world().destroy(ladder); }},
+        {"switched off", [&] { ladder->setActive(false); }},
+        {"no longer one, and left", [&] { reach->ladderActive = false; body().setPosition(body().position() + vector3::forward * 2); }},
+        {"jumped off", [&] { hold({S, Space}, 0.1f); }},
+        {"hidden", [&] { ladder->setActive(false); body().object().setActive(false); body().object().setActive(true); }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        hangOnIt();
+        c.happens();
+        play(0.04f);
+        expectFree();
+        EXPECT_FALSE(player().firstPersonActive);
+    }
+}
+
+TEST_F(ladders, theNextOneTakesOver) {
+    hangOnIt();
+    const auto other = build(R"({ "template": "ladder", "localPosition": [0.2, 100, -2], "localRotation": [0, 180, 0] })");
+    play(0.1f);
+    world().destroy(other);
+    play(0.1f);
+    EXPECT_TRUE(climbs->ladderFound);          // it is on the first one
+    build(R"({ "template": "ladder", "localPosition": [0.2, 100, -2], "localRotation": [0, 180, 0] })");
+    play(0.1f);
+    const float height = gone().y;
+    world().destroy(ladder);
+    play(0.5f);
+    EXPECT_TRUE(climbs->ladderFound);
+    EXPECT_NEAR(gone().y, height, 0.01f);
+}
+
+TEST_F(ladders, stepsAreHeardWhileItMoves) {
+    hangOnIt();
+    const auto steps = player().stepManager;
+    const std::string ground = steps->defaultGroundFootStepState;
+    play(0.3f);
+    EXPECT_EQ(steps->currentFootStepStateName, ground);
+    hold({W}, 0.2f);
+    EXPECT_EQ(steps->currentFootStepStateName, "Climb Ladders");
+    play(0.3f);
+    EXPECT_EQ(steps->currentFootStepStateName, ground);
+}

@@ -1,0 +1,134 @@
+#include "tests/character/playedCourse.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/traversal/wallRunningSystem.h"
+#include "core/playerStatesManager.h"
+#include "npc/movement/AINavMeshMoveInfo.h"
+using enum keyCode;
+
+/// A player on a wide floor who looks along -z, with a high wall to his left, 0.55 m away.
+class wallRuns : public playedCourse {
+protected:
+    void standBeside(float framesPerSecond = 50, float length = 60) {
+        beginOnPlain(framesPerSecond);
+        makeWall(1.05f, length);
+        runs = body().object().get<wallRunningSystem>();
+    }
+    void makeWall(float x, float length = 60) {
+        const auto wall = build(R"({ "boxCollider": {} })");
+        wall->transform.setLocalScale({1, 20, length});
+        wall->transform.setPosition({x, 110, 3 - length / 2});
+    }
+    void run() {
+        hold({W}, 0.5f);
+        hold({W, Space}, 0.1f);
+        for (int i = 0; i < 40 && !runs->wallRunningActive; ++i) hold({W}, 0.02f);
+        ASSERT_TRUE(runs->wallRunningActive);
+    }
+    ref<wallRunningSystem> runs;
+};
+
+TEST_F(wallRuns, itGoesOnAtOneHeightThenSinks) {
+    for (const float rate : {30.f, 60.f, 144.f})
+        for (const bool first : {false, true}) {
+            SCOPED_TRACE(toText(rate) + (first ? " first person" : ""));
+            standBeside(rate);
+            if (first) rig().changeCameraView();
+            run();
+            const vector3 start = gone();
+            EXPECT_GT(start.y, 1.3f);
+            hold({W}, 0.6f);
+            EXPECT_NEAR(gone().y, start.y, 0.02f);
+            EXPECT_NEAR(gone().z - start.z, -3.6f, 0.15f);
+            EXPECT_NEAR(gone().x, 0.55f - 0.32f, 0.03f);
+            EXPECT_LT(angleBetween(body().forward(), vector3::back), 2);
+            hold({W}, 1.5f);
+            EXPECT_FALSE(runs->wallRunningActive);
+            EXPECT_TRUE(player().playerOnGround);
+        }
+}
+
+TEST_F(wallRuns, howItEndsSaysWhereItGoes) {
+    const struct { const char* what; std::function<void()> happens; vector3 push; } cases[] = {
+        {"let go", [&] { for (int i = 0; i < 20 && runs->wallRunningActive; ++i) play(0.02f); play(0.02f); }, {-1, 0, 0}},
+        {"jumped", [&] { hold({W, Space}, 0.04f); }, {-8, 7, -2}},
+        {"reset", [&] { body().object().get<playerStatesManager>()->checkPlayerStates(); }, {}},
+        {"forbidden", [&] { runs->setWallRunningEnabledState(false); play(0.02f); }, {-1, 0, 0}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        standBeside();
+        run();
+        hold({W}, 0.3f);
+        const vector3 before = player().mainRigidbody->velocity();
+        c.happens();
+        EXPECT_FALSE(runs->wallRunningActive || player().wallRunningActive || player().isHeld(playerController::held::viewChange));
+        const vector3 change = player().mainRigidbody->velocity() - before;
+        EXPECT_NEAR(change.x, c.push.x, 0.6f);
+        EXPECT_NEAR(change.y, c.push.y, 1.5f);    // it falls again
+        play(1.5f);
+        expectStanding();
+        EXPECT_LT(angleBetween(runs->COM->up(), vector3::up), 0.1f);
+    }
+}
+
+TEST_F(wallRuns, whereTheWallEndsItIsLiftedOff) {
+    standBeside(50, 14);
+    runs->useDownMovementOnWallRunning = false;
+    run();
+    for (int i = 0; i < 100 && runs->wallRunningActive; ++i) hold({W}, 0.02f);
+    hold({W}, 0.02f);
+    EXPECT_NEAR(gone().z, -11, 0.3f);
+    EXPECT_GT(player().mainRigidbody->velocity().y, 1);
+}
+
+TEST_F(wallRuns, theOtherWallIsRunOnAtOnceTheSameAfterAWhile) {
+    standBeside();
+    makeWall(-2.2f);
+    run();
+    hold({W}, 0.2f);
+    hold({W, Space}, 0.1f);
+    hold({W}, 0.35f);
+    EXPECT_TRUE(runs->wallRunningActive && runs->wallRunningOnRightSide);
+
+    runs->setExternalForceActiveState(false);
+    hold({W}, 0.2f);
+    EXPECT_FALSE(runs->wallRunningActive);
+    hold({W}, 0.2f);
+    EXPECT_TRUE(runs->wallRunningActive);
+}
+
+TEST_F(wallRuns, zonesForbidItOrLetItSink) {
+    standBeside();
+    runs->useDownMovementOnWallRunning = false;
+    const auto zone = build(R"({ "localPosition": [0, 105, -10], "localScale": [6, 10, 10], "boxCollider": { "isTrigger": true }, "wallRunningZoneSystem": { "tagToCheck": "Player", "wallRunningEnabled": false } })");
+    run();
+    hold({W}, 1);
+    EXPECT_FALSE(runs->wallRunningActive);
+    EXPECT_FALSE(runs->wallRunningEnabled);
+    world().destroy(zone);
+    play(0.04f);
+    EXPECT_TRUE(runs->wallRunningEnabled);
+}
+
+TEST_F(wallRuns, upIsWhereItsGravitySays) {
+    for (const char* up : {"[0, 1, 0]", "[-1, 0, 0]", "[0, -1, 0]"}) {
+        SCOPED_TRACE(up);
+        const auto friendly = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "gravitySystem": { "startWithNewGravity": true, "regularGravity": )" + std::string(up) + R"(, "newGravityToStart": )" + up + " } }");
+        frames(1);
+        const transform& t = friendly->transform;
+        const vector3 start = t.position(), height = t.up(), along = rotation::between(vector3::up, height) * vector3::forward;   // what an NPC calls forward
+        friendly->transform.setRotation(rotation::looking(along, height));
+        const auto wall = build(R"({ "localScale": [1, 20, 60], "boxCollider": {} })");
+        wall->transform.setPose(start + t.right(), t.rotation());
+        const auto way = std::make_shared<AINavMeshMoveInfo>();
+        for (int i = 0; i < 40; ++i) {
+            way->moveInput = along;
+            friendly->get<playerController>()->Move(way);
+            frames(1);
+        }
+        EXPECT_TRUE(friendly->get<wallRunningSystem>()->wallRunningActive);
+        EXPECT_GT(dot(t.position() - start, along), 3.5f);
+        EXPECT_GT(dot(t.position() - start, height), -0.5f);
+        world().clear(true);
+    }
+}
