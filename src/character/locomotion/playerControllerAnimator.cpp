@@ -215,7 +215,7 @@ void playerController::updateAnimatorIdentifiers() {
     send(parameters.idleID, static_cast<float>(currentIdleID));
     send(parameters.strafeID, static_cast<float>(currentStrafeID));
     send(parameters.crouchID, static_cast<float>(currentCrouchID));
-    send(parameters.airID, static_cast<float>(currentAirID));
+    animator->setFloat(parameters.airID, static_cast<float>(currentAirID));     // eased, it would pass the poses between
     send(parameters.airSpeed, static_cast<float>(currentAirSpeed));
     send(parameters.shieldActive, static_cast<float>(currentShieldActive));
     send(parameters.inputAmount, isPlayerUsingInput() ? 1 : 0);

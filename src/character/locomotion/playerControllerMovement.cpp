@@ -205,7 +205,7 @@ void playerController::updateCrouchSlidingSpeed() {
 
 void playerController::moveInAirWithoutAnimator() {
     if (std::exchange(externalForceOnAirActive, false)) return applyVelocityChange(externalForceOnAirValue);
-    if (wallRunningActive || gravityPowerActive || pauseAllPlayerDownForces) return;
+    if (wallRunningActive || gravityPowerActive || pauseAllPlayerDownForces || usingJetpack || flyModeActive || swimModeActive) return;
     float speed = noAnimatorAirSpeed;
     if (currentPosture == posture::slidingInAir) {
         speed = noAnimatorCrouchSlidingOnAirSpeed;

@@ -1,0 +1,145 @@
+// Into the water, out of it, and what it stands or floats on there.
+#include "character/traversal/swimSystem.h"
+#include "blocks/ground.h"
+#include "character/ik/headTrack.h"
+#include "character/locomotion/playerController.h"
+#include "platform/platform.h"
+
+void swimSystem::trace(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }
+
+void swimSystem::setPhase(phase next) {
+    currentPhase = next;
+    swimSystemActive = next != phase::outside;
+    walkingOnWater = next == phase::wading;
+    overridingMovementToSurfaceActive = next == phase::rising;
+    currentlyOnSurface = next == phase::surface;
+    currentlyDiving = next == phase::diving;
+    mainPlayerController->enableOrDisableSwimMode(isBehaviorActive());
+}
+
+void swimSystem::enterWater(ref<transform> surface) {
+    surfaces.push_back(surface);
+    setSwimZoneTransform(surface);
+    if (isBodyFree()) setSwimSystemActivestate(true);
+}
+void swimSystem::leaveWater(ref<transform> surface) {
+    if (const auto it = std::find(surfaces.begin(), surfaces.end(), surface); it != surfaces.end()) surfaces.erase(it);
+    setSwimZoneTransform(surfaces.empty() ? ref<transform>() : surfaces.back());
+    if (surfaces.empty()) setSwimSystemActivestate(false);
+}
+
+bool swimSystem::isBodyFree() const {
+    const playerController& c = *mainPlayerController;
+    return !c.isDead && c.canRagdollMove && !c.driving && !c.ladderFound && !c.wallRunningActive && !c.gravityPowerActive && !c.isHeld(playerController::held::gravity);
+}
+/// Whoever takes the body ends the swim; the water around takes it back.
+void swimSystem::step() {
+    const bool maySwim = currentSwimZoneTransform && isBodyFree();
+    if (swimSystemActive && !maySwim) return setSwimSystemActivestate(false);
+    if (swimSystemActive || !maySwim) return;
+    const auto& other = mainPlayerController->currentExternalControllerBehavior;
+    if (!other || !other->isBehaviorActive()) setSwimSystemActivestate(true);
+}
+
+void swimSystem::setSwimSystemActivestate(bool state) {
+    if (state == swimSystemActive || (state && !swimSystemEnabled)) return;
+    if (!state) {
+        enableOrDisableSwimState(phase::outside);
+        if (mainPlayerController->currentExternalControllerBehavior == this) mainPlayerController->setExternalControllerBehavior({});
+        return;
+    }
+    mainPlayerController->setExternalControllerBehavior(this);
+    setPhase(phase::wading);
+    lastTimeWalkingOnWaterActive.forget();
+    if (!isGroundBelow(groundDetectionRaycastDistance)) enableOrDisableSwimState(firstPhase(false));
+}
+
+bool swimSystem::isGroundBelow(float length) const {
+    const vector3 up = playerTransform->up();
+    rayHit ground;
+    return findSolid(playerTransform->position() + up * 0.05f, -up, ground, length, layerForGroundDetection);
+}
+float swimSystem::distanceToSurface() const {
+    return currentSwimZoneTransform ? std::fabs(playerTransform->pointToLocal(currentSwimZoneTransform->position()).y) : 0;
+}
+
+swimSystem::phase swimSystem::firstPhase(bool walked) {
+    brakesOnSurface = false;
+    if (walked) {
+        trace("entering on water while walking");
+        return phase::surface;
+    }
+    const float velocity = dot(mainRigidbody->velocity(), playerTransform->up()), speed = std::fabs(velocity), depth = distanceToSurface();
+    if (setInitialStateOnSurfaceOnEnterWater && useMaxSpeedToMoveToSurfaceOnSwimEnabled) {
+        if (speed < minSpeedToSetSwimOnSurfaceState) {
+            trace("starting on suface " + toText(velocity));
+            brakesOnSurface = true;
+            return phase::surface;
+        }
+        if (speed < maxSpeedToMoveToSurfaceOnSwimEnabled && depth < 5) {
+            trace("return to surface");
+            return phase::rising;
+        }
+    }
+    if (speed <= maxSpeedToMoveToSurfaceOnSwimEnabled && depth <= 3) return phase::surface;
+    trace("setting diving state");
+    return phase::diving;
+}
+
+void swimSystem::enableOrDisableSwimState(phase next) {
+    const bool swims = next > phase::wading;
+    (swims ? eventBeforeActivatingSwimSystem : eventBeforeDeactivatingSwimSystem)();
+    playerController& c = *mainPlayerController;
+    letGoOfKeys();
+    setPhase(next);
+    c.stopShakeCamera();
+    c.setTurnAndForwardAnimatorValuesPausedState(false);
+    if (swims) {
+        c.setCurrentAirIDValue(swimID);
+        lastTimeSwimActive.set();
+    } else {
+        c.setLastTimeFalling();
+        if (c.currentAirID == swimID) c.setCurrentAirIDValue(regularID);
+    }
+    if (next == phase::rising) enableOrDisableVerticalMovementUp(true);
+    if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(swimSystemActive);
+    updateCurrentStateIDValue();
+    checkCameraUnderWater();
+    checkEventOnDive();
+    (swimSystemActive ? eventOnStateEnabled : eventOnStateDisabled)();
+}
+void swimSystem::setDivingState(bool state) {
+    if (!isBehaviorActive()) return;
+    setPhase(state ? phase::diving : phase::surface);
+    updateCurrentStateIDValue();
+    checkEventOnDive();
+}
+void swimSystem::checkEventOnDive() {
+    if (std::exchange(diveTold, currentlyDiving) != currentlyDiving && useEventsOnDiveStateChange) (currentlyDiving ? eventOnStartDive : eventOnEndDive)();
+}
+
+void swimSystem::updateControllerBehavior() {
+    if (!swimSystemActive || !currentSwimZoneTransform) return;
+    currentDistanceToSurface = distanceToSurface();
+    if (walkingOnWater) updateWading();
+    else {
+        updateSwimActiveState();
+        checkIfGroundDetectedOnSwimActiveState();
+    }
+    checkCameraUnderWater();
+}
+/// Who has just stood up may lose the ground for a moment.
+void swimSystem::updateWading() {
+    const bool floats = !mainPlayerController->playerOnGround && lastTimeWalkingOnWaterActive.isOver(1);
+    if (floats || currentDistanceToSurface > maxDistanceToWalkOnWater) enableOrDisableSwimState(firstPhase(!floats));
+}
+void swimSystem::checkIfGroundDetectedOnSwimActiveState() {
+    if (currentDistanceToSurface >= maxDistanceToWalkOnWater || !isGroundBelow(groundDetectionRaycastDistanceOnWater)) return;
+    lastTimeWalkingOnWaterActive.set();
+    enableOrDisableSwimState(phase::wading);
+}
+void swimSystem::checkCameraUnderWater() {
+    if (!useEventOnCameraUnderwaterEffect || !mainCameraTransform) return;
+    const bool below = swimSystemActive && currentSwimZoneTransform && dot(mainCameraTransform->position() - currentSwimZoneTransform->position(), playerTransform->up()) < 0;
+    if (std::exchange(cameraBelowWater, below) != below) (below ? eventOnCameraUnderWaterStart : eventOnCameraUnderWaterEnd)();
+}

@@ -1,0 +1,138 @@
+#pragma once
+#include "blocks/moment.h"
+#include "character/locomotion/externalControllerBehavior.h"
+#include "core/eventParameters.h"
+#include "platform/physics/forceMode.h"
+
+class headTrack;
+class playerController;
+class playerInputManager;
+class rigidBody;
+
+/// Swims: on the surface, where the eyes lead under it, or with both feet on the bottom. Whatever else moves the body,
+/// a ledge, an act, wings, the water takes it back afterwards, as long as it is around.
+class swimSystem : public externalControllerBehavior {
+public:
+    bool swimSystemEnabled = true;
+    layerMask layerForGroundDetection;
+    float groundDetectionRaycastDistance = 1;              ///< Below who comes in: he wades.
+    float groundDetectionRaycastDistanceOnWater = 0.1f;    ///< Below who swims: he stands up.
+    float maxDistanceToWalkOnWater = 1;                    ///< From the surface to the feet.
+
+    // What the animator hears
+    int swimID = 0, regularID = 1;                         ///< "Air ID" in the water and out of it.
+    int swimStateID = 0, diveStateID = 1, movingUpStateID = 1, movingDownStateID = 1;  ///< "Idle ID".
+
+    // How it swims. The friction makes an end to its getting faster: its speed comes to force / friction.
+    bool useForceMode = false;
+    forceMode swimForceMode = forceMode::force;
+    bool moveUpAndDownEnabled = true, turboEnabled = true;
+    float waterFriction = 0, maxSwimVelocity = 0, swimTurboSpeed = 1;   ///< The second limits the force.
+    float swimForce = 0, swimMoveUpSpeed = 0, swimMoveDownSpeed = 0, swimSpeedOnAimMultiplier = 1;
+    float swimVerticalSpeedMultiplier = 1, swimHorizontalSpeedMultiplier = 1, diveVerticalSpeedMultiplier = 1, diveHorizontalSpeedMultiplier = 1;
+
+    // Where the surface keeps it
+    float autoAdjustDistanceToSwimSurfaceSpeed = 2;
+    float autoAdjustDistanceToSwimSurface = 1.6f;          ///< The feet come to rest so deep, or up to 0.2 deeper.
+    float minDistanceForSwimSurface = 0.2f;                ///< Who rises has arrived.
+
+    // How it begins
+    bool setInitialStateOnSurfaceOnEnterWater = true;
+    bool useMaxSpeedToMoveToSurfaceOnSwimEnabled = false;  ///< Who falls in comes up again by himself …
+    float maxSpeedToMoveToSurfaceOnSwimEnabled = 20;       ///< … unless he is faster.
+    float minSpeedToSetSwimOnSurfaceState = 5;             ///< Slower he does not even go under.
+    bool cancelReturnToSurfaceIfInputPressed = false;
+
+    // Out of it
+    bool canJumpWhenSwimmingOnSurface = false;
+    float jumpForceOnSurface = 0;
+    bool onlyClimbOnCloseSurfaces = false;
+    float maxAngleDifferenceOnSurfaceToClimb = 90, maxClimbSurfaceHeight = 4;
+    bool allowJumpOnSwimIfNoCloseSurfaceToClimbFound = false;
+    ref<transform> climbSurfaceActionSystemTransform;      ///< The act that climbs, brought to the edge.
+    eventParameters::eventToCallWithSceneObject eventToActivateClimbSurfaceActionSystem;
+
+    bool showDebugPrint = false;
+    event<> eventBeforeActivatingSwimSystem, eventBeforeDeactivatingSwimSystem;
+    event<> eventOnStateEnabled, eventOnStateDisabled;
+    bool useEventsOnDiveStateChange = false;
+    event<> eventOnStartDive, eventOnEndDive;
+    bool useEventOnCameraUnderwaterEffect = false;
+    event<> eventOnCameraUnderWaterStart, eventOnCameraUnderWaterEnd;
+
+    ref<playerController> mainPlayerController;
+    ref<transform> playerTransform;
+    ref<transform> mainCameraTransform, playerCameraTransform;          ///< The camera itself; its rig.
+    ref<rigidBody> mainRigidbody;
+    ref<playerInputManager> playerInput;
+    ref<headTrack> mainHeadTrack;
+
+    // State
+    bool swimSystemActive = false;                         ///< In the water.
+    bool walkingOnWater = false, currentlyOnSurface = false, currentlyDiving = false;
+    bool overridingMovementToSurfaceActive = false;        ///< It comes up by itself.
+    bool movingUp = false, movingDown = false, turboActive = false;
+    bool playerIsMoving = false, cameraBelowWater = false;
+    float currentDistanceToSurface = 0;
+    ref<transform> currentSwimZoneTransform;               ///< The surface.
+
+    /// For waters, several of which may touch: it is out when it has left the last one.
+    void enterWater(ref<transform> surface);
+    void leaveWater(ref<transform> surface);
+    void setSwimZoneTransform(ref<transform> newTransform) { currentSwimZoneTransform = newTransform; }
+    void setSwimSystemActivestate(bool state);
+    void setDivingState(bool state);
+    void enableOrDisableTurbo(bool state);
+
+    void inputMoveUp(bool state);
+    void inputMoveDown(bool state);
+    void inputChangeTurboState(bool state);
+
+    void updateControllerBehavior() override;
+    bool isBehaviorActive() override { return swimSystemActive && !walkingOnWater; }
+    void disableExternalControllerState() override { setSwimSystemActivestate(false); }
+
+protected:
+    void step() override;
+    void switchedOff() override { disableExternalControllerState(); }
+
+private:
+    enum class phase { outside, wading, rising, surface, diving };
+    void setPhase(phase);
+    phase currentPhase = phase::outside;
+    void trace(const std::string& text) const;
+
+    // In and out
+    bool isBodyFree() const;                               // no ledge, act, ladder or vehicle has it
+    bool isGroundBelow(float length) const;
+    float distanceToSurface() const;
+    phase firstPhase(bool walked);
+    void enableOrDisableSwimState(phase next);
+    void updateWading();
+    void checkIfGroundDetectedOnSwimActiveState();
+    void checkCameraUnderWater();
+    void checkEventOnDive();
+    std::vector<ref<transform>> surfaces;                  // of all waters around, the last one counts
+    moment lastTimeSwimActive, lastTimeWalkingOnWaterActive;
+    bool diveTold = false;
+
+    // Each step
+    void updateSwimActiveState();
+    vector2 readMovement();
+    void steer(vector2 stick);                             // zero: the player does again
+    void watchSurface();
+    vector3 directionOf(vector2 movement) const;
+    vector3 surfaceForce();
+    void updateCurrentStateIDValue();
+    int poseOfDive() const;
+    bool steering = false, brakesOnSurface = false;
+
+    // Keys
+    bool hearsKeys() const;
+    void letGoOfKeys();
+    void enableOrDisableVerticalMovementUp(bool state);
+    void enableOrDisableVerticalMovementDown(bool state);
+    void changeVerticalMovement(bool& way, bool state);
+    bool climbOut();
+    bool lookingInCameraDirection = false;
+};

@@ -1,0 +1,87 @@
+// Each step in the water: where it goes, what pushes it there, and how that looks.
+#include "character/locomotion/playerController.h"
+#include "character/traversal/swimSystem.h"
+#include "input/playerInputManager.h"
+
+void swimSystem::updateSwimActiveState() {
+    playerController& c = *mainPlayerController;
+    if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) letGoOfKeys();    // their release never comes
+    const vector2 movement = readMovement();
+    watchSurface();
+    playerIsMoving = c.isPlayerMoving(0.1f);
+    const bool aims = !c.firstPersonActive && c.isPlayerAiming();
+    c.setTurnAndForwardAnimatorValuesPausedState(aims);
+    updateCurrentStateIDValue();
+
+    const vector3 up = playerTransform->up();
+    vector3 force = surfaceForce();
+    if (playerIsMoving || movingUp || movingDown) {
+        force += directionOf(movement) * (swimForce * (aims ? swimSpeedOnAimMultiplier : 1));
+        if (movingUp) force += up * swimMoveUpSpeed;
+        if (movingDown) force -= up * swimMoveDownSpeed;
+        force = withLengthAtMost(force * (turboActive ? swimTurboSpeed : 1), maxSwimVelocity);
+    }
+    mainRigidbody->addForce(force - c.currentVelocity * waterFriction, useForceMode ? swimForceMode : forceMode::force);
+}
+
+vector2 swimSystem::readMovement() {
+    if (overridingMovementToSurfaceActive && cancelReturnToSurfaceIfInputPressed && playerInput && !(playerInput->getRealMovementAxisInputAnyType() == vector2())) {
+        trace("cancel movement to surface");
+        enableOrDisableVerticalMovementUp(false);
+        setDivingState(true);
+    }
+    if (!movingUp && !movingDown) return {mainPlayerController->horizontalInput, mainPlayerController->verticalInput};
+    steer({0, lookingInCameraDirection ? 1.f : -1.f});                                   // the way it faces
+    return {};
+}
+void swimSystem::steer(vector2 stick) {
+    const bool steers = !(stick == vector2());
+    if (playerInput && (steering || steers)) playerInput->overrideInputValues(stick, steers);
+    steering = steers;
+}
+
+/// Not in the first second: who has fallen in passes it on his way down.
+void swimSystem::watchSurface() {
+    if (!movingUp || currentDistanceToSurface >= minDistanceForSwimSurface || (overridingMovementToSurfaceActive && !lastTimeSwimActive.isOver(1))) return;
+    trace("close to surface reached");
+    enableOrDisableVerticalMovementUp(false);
+    setDivingState(false);
+}
+
+/// A diver goes where the camera looks, a swimmer stays level.
+vector3 swimSystem::directionOf(vector2 movement) const {
+    if (mainPlayerController->isCharacterUsedByAI() || !mainCameraTransform) return mainPlayerController->currentMoveInput;
+    const transform& view = currentlyDiving ? *mainCameraTransform : *playerCameraTransform;
+    const float ahead = currentlyDiving ? diveVerticalSpeedMultiplier : swimVerticalSpeedMultiplier, aside = currentlyDiving ? diveHorizontalSpeedMultiplier : swimHorizontalSpeedMultiplier;
+    return withLengthAtMost(view.forward() * (movement.y * ahead) + view.right() * (movement.x * aside), 1);
+}
+
+/// Holds it as deep as it floats.
+vector3 swimSystem::surfaceForce() {
+    if (!currentlyOnSurface) return {};
+    const vector3 up = playerTransform->up();
+    if (brakesOnSurface && !lastTimeSwimActive.isOver(1)) {
+        mainPlayerController->setCurrentVelocityValue(moveToward(mainPlayerController->currentVelocity, {}, 10 * frameTime()));
+        return {};
+    }
+    if (currentDistanceToSurface < autoAdjustDistanceToSwimSurface) return -up * autoAdjustDistanceToSwimSurfaceSpeed;
+    const bool sunk = currentDistanceToSurface > autoAdjustDistanceToSwimSurface + 0.2f && lastTimeSwimActive.isOver(3);
+    return sunk ? up * autoAdjustDistanceToSwimSurfaceSpeed : vector3();
+}
+
+/// In each step, since the idling of who stands about writes it, too.
+void swimSystem::updateCurrentStateIDValue() {
+    int id = 0;
+    if (currentlyDiving) id = poseOfDive();
+    else if (currentlyOnSurface) id = movingUp ? movingUpStateID : swimStateID;
+    else if (overridingMovementToSurfaceActive) id = -1;
+    mainPlayerController->setCurrentIdleIDValue(id);
+}
+int swimSystem::poseOfDive() const {
+    if (movingUp) return movingUpStateID;
+    if (movingDown) return movingDownStateID;
+    const playerController& c = *mainPlayerController;
+    if (!playerIsMoving || c.firstPersonActive || c.isPlayerAiming() || !mainCameraTransform) return diveStateID;
+    const float down = signedAngle(playerCameraTransform->forward(), mainCameraTransform->forward(), playerCameraTransform->right());
+    return down > 45 ? movingDownStateID : down < -45 ? movingUpStateID : diveStateID;
+}

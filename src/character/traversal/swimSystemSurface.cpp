@@ -1,0 +1,70 @@
+// The keys: up, down, faster; and from the surface out, by a jump or over an edge.
+#include "blocks/ground.h"
+#include "character/locomotion/playerController.h"
+#include "character/traversal/swimSystem.h"
+#include "platform/platform.h"
+
+bool swimSystem::hearsKeys() const { return swimSystemActive && !walkingOnWater && !overridingMovementToSurfaceActive; }
+
+void swimSystem::inputMoveDown(bool state) {
+    if (!moveUpAndDownEnabled || !hearsKeys()) return;
+    enableOrDisableVerticalMovementDown(state);
+    if (state) setDivingState(true);
+}
+void swimSystem::inputChangeTurboState(bool state) { if (turboEnabled && hearsKeys()) enableOrDisableTurbo(state); }
+void swimSystem::inputMoveUp(bool state) {
+    if (!moveUpAndDownEnabled || !hearsKeys()) return;
+    const bool leavesWater = state && currentlyOnSurface && canJumpWhenSwimmingOnSurface;
+    if (!leavesWater || (onlyClimbOnCloseSurfaces && (climbOut() || !allowJumpOnSwimIfNoCloseSurfaceToClimbFound))) return enableOrDisableVerticalMovementUp(state);
+    mainPlayerController->useJumpPlatform(playerTransform->up() * jumpForceOnSurface, forceMode::impulse);
+}
+
+void swimSystem::enableOrDisableTurbo(bool state) {
+    turboActive = state;
+    mainPlayerController->setCurrentAirSpeedValue(state ? 2 : 1);
+}
+void swimSystem::enableOrDisableVerticalMovementUp(bool state) { changeVerticalMovement(movingUp, state); }
+void swimSystem::enableOrDisableVerticalMovementDown(bool state) { changeVerticalMovement(movingDown, state); }
+void swimSystem::changeVerticalMovement(bool& way, bool state) {
+    if (way == state) return;
+    movingUp = movingDown = false;
+    way = state;
+    if (state) lookingInCameraDirection = !playerCameraTransform || angleBetween(playerTransform->forward(), playerCameraTransform->forward()) < 90;
+    else steer({});
+    updateCurrentStateIDValue();
+}
+void swimSystem::letGoOfKeys() {
+    enableOrDisableVerticalMovementUp(false);
+    enableOrDisableVerticalMovementDown(false);
+    if (turboActive) enableOrDisableTurbo(false);
+}
+
+/// Up the wall ahead to its edge, where the act begins that climbs.
+bool swimSystem::climbOut() {
+    const vector3 up = playerTransform->up(), ahead = playerTransform->forward(), start = playerTransform->position() + up * 1.5f;
+    rayHit wall;
+    if (!findSolid(start, ahead, wall, 0.5f, layerForGroundDetection)) {
+        trace("surface to climb not detected");
+        return false;
+    }
+    const float angle = std::fabs(signedAngle(up, wall.normal, playerTransform->right())), steepness = std::fabs(angle - 90);
+    trace("angle with surface " + toText(angle) + " " + toText(steepness));
+    if (steepness > maxAngleDifferenceOnSurfaceToClimb) return false;
+
+    constexpr float step = 0.04f;
+    int tries = 100;
+    rayHit next;
+    for (vector3 from = start; tries > 0 && findSolid(from, ahead, next, 2, layerForGroundDetection); from += up * step, --tries) wall = next;
+    const vector3 top = wall.point + up * step;
+    if (tries == 0 || distance(top, start) > maxClimbSurfaceHeight) {
+        trace("surface to climb detected too far away");
+        return false;
+    }
+    trace("surface to climb detected");
+    if (const auto& act = climbSurfaceActionSystemTransform) {
+        act->setPose(top, rotation::looking(projectOnPlane(-wall.normal, up), up));
+        act->object().setActive(true);
+    }
+    eventToActivateClimbSurfaceActionSystem(&mainPlayerController->object());
+    return true;
+}
