@@ -41,6 +41,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
+#include "world/map/mapSystem.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 #include "world/missions/eventObjectFoundOnCaptureSystem.h"
 #include <set>
@@ -76,6 +77,7 @@ void grabObjects::keepOrCarryGrabbebObject(bool) { notBuilt("grabObjects.keepOrC
 void grabObjects::setAimingState(bool) { notBuilt("grabObjects.setAimingState"); }
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
+void mapSystem::enableOrDisableMiniMap(bool) { notBuilt("mapSystem.enableOrDisableMiniMap"); }
 ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(text) { notBuilt("meleeWeaponsGrabbedManager.getWeaponGrabbedByName"); return {}; }
 void moveDeviceToCamera::moveCamera(bool) { notBuilt("moveDeviceToCamera.moveCamera"); }
 void moveDeviceToCamera::setCurrentPlayer(ref<sceneObject>) { notBuilt("moveDeviceToCamera.setCurrentPlayer"); }
@@ -84,6 +86,7 @@ bool playerAbilitiesSystem::checkIfAbilitiesOnUseOrCooldown(text) { notBuilt("pl
 void playerAbilitiesSystem::deactivateAllAbilites() { notBuilt("playerAbilitiesSystem.deactivateAllAbilites"); }
 void playerAbilitiesSystem::enableOrDisableAbilityGroupByName(const std::vector<std::string>&, bool) { notBuilt("playerAbilitiesSystem.enableOrDisableAbilityGroupByName"); }
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(text, bool) { notBuilt("playerAbilitiesSystem.inputSelectAndPressDownNewAbilityTemporally"); }
+void playerAbilitiesSystem::inputPressUpUseCurrentAbility() { notBuilt("playerAbilitiesSystem.inputPressUpUseCurrentAbility"); }
 void playerCamera::setFollowingMultipleTargetsState(bool, bool) { notBuilt("playerCamera.setFollowingMultipleTargetsState"); }
 void playerCamera::setLockedMainCameraTransformRotation(vector3) { if (cameraCurrentlyLocked) notBuilt("playerCamera.setLockedMainCameraTransformRotation"); }
 void playerCamera::setMultipleTargetsToFollowList(const std::vector<ref<transform>>&, bool) { notBuilt("playerCamera.setMultipleTargetsToFollowList"); }

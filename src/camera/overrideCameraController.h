@@ -38,7 +38,7 @@ protected:
 private:
     void look();
     void keepOffWalls();
-    vector2 lookAngle;
-    rotation currentPivotRotation;
+    float freeDistance() const;
+    vector2 lookAngle;                         // the turn of this frame; the pitch, degrees
     float currentCameraUpRotation = 0, currentCameraDistance = 0, originalCameraDistance = 0, cameraSpeed = 0;
 };

@@ -1,7 +1,6 @@
 #pragma once
-#include "platform/physics/rigidBody.h"
 #include "platform/scene/component.h"
-#include "platform/time/routine.h"
+#include "platform/scene/sceneObject.h"
 
 class menuPause;
 class overrideCameraController;
@@ -10,8 +9,8 @@ class overrideInputManager;
 class playerCamera;
 class playerController;
 class playerStatesManager;
+class rigidBody;
 class usingDevicesSystem;
-class vehicleHUDManager;
 
 /// Lets a player steer another thing from afar: a drone, a creature, any loose thing, which then rolls and jumps. Meanwhile
 /// the character rests, and the main camera hangs with the thing. All comes back however it ends.
@@ -36,32 +35,77 @@ public:
 
     ref<transform> raycastPosition;
     ref<sceneObject> defaultOverrideController;        ///< What carries a loose thing: a template.
-    ref<transform> playerCameraTransform, mainCamera;
+    ref<transform> mainCamera;                         ///< The player's; found by its rig when empty.
     ref<menuPause> pauseManager;
     ref<playerController> playerControllerManager;
     ref<usingDevicesSystem> usingDevicesManager;
     ref<playerCamera> playerCameraManager;
     ref<playerStatesManager> statesManager;
 
-    bool usingOverride = false, launchingCamera = false, controllingVehicle = false, playerComponentsPaused = false;
+    bool usingOverride = false, launchingCamera = false, playerComponentsPaused = false;
+    bool isDefaultController = false, controllerFoundOnMesh = false;   ///< It is a loose thing; what carries it came along with it.
     ref<sceneObject> currentCharacter;                 ///< The thing, or what carries it.
 
     bool overrideElementControl(ref<sceneObject> objectToControl);     ///< False: refused, and nothing has changed.
     void checkElementToControl() { checkElementToControl(raycastPosition); }
     void checkElementToControl(ref<transform> newRaycastPosition);
     void stopCurrentOverrideControl();
-    void inputStopOverrideControl() { if (usingOverride) stopCurrentOverrideControl(); }
-    void stopOverride();
+    void inputStopOverrideControl();
+    void stopOverride() { end(true); }
+    void letGo() { end(false); }                       ///< Without a flight of the camera; harmless when it steers nothing.
     void setCurrentOverrideActivatedByAbilityState(bool state) { currentOverrideActivatedByAbility = state; }
     void setCurrentAbilityNameUsedToActivateOverride(const std::string& abilityName) { abilityNameUsedToActivateOverride = abilityName; }
     void addNewTemporalObject(ref<sceneObject> newObject);
-    void removeNewTemporalObject(ref<sceneObject> newObject);
+    void removeNewTemporalObject(ref<sceneObject> newObject) { std::erase(temporalObjectList, newObject); }
     bool checkIfTemporalObjectOnList(ref<sceneObject> objectToCheck) const;
     void setDeadState() {}
-    void resetValues();
+    void resetValues() { isDefaultController = controllerFoundOnMesh = false; }
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+    void removedFromScene() override;
 
 private:
+    enum class phase { idle, flyingOut, steering, flyingHome };
+    void setPhase(phase);
+    phase currentPhase = phase::idle;
+    bool canSteer() const;
+    bool hasThing() const { return currentPhase == phase::flyingOut || currentPhase == phase::steering; }
+
+    // Taking and giving back
+    ref<sceneObject> findElement(const ref<sceneObject>& aimedAt) const;
+    ref<overrideController> findCarrier(const ref<sceneObject>& thing) const;
+    bool isFree(const ref<overrideInputManager>& input) const;
+    bool isThingGone() const;
+    void carry(const ref<sceneObject>& thing, const ref<overrideController>& carrier);
+    void putDown();
+    void startOverride();
+    void end(bool flies);
+    struct { ref<sceneObject> thing; ref<rigidBody> body; ref<transform> parent; ref<overrideController> carrier; } carried;
+    ref<sceneObject> currentOverrideControllerSceneObject;     // made once, for all loose things
+    ref<overrideInputManager> currentOverrideInputManager;
+    ref<overrideCameraController> currentOverrideCameraController;
     std::vector<ref<sceneObject>> temporalObjectList;
     bool currentOverrideActivatedByAbility = false;
     std::string abilityNameUsedToActivateOverride;
+    bool startFunctionCalled = false;
+
+    // The character meanwhile
+    void pauseOrPlayPlayerComponents(bool state);
+    void checkCharacterMesh(bool state);
+    void reapearCharacter();
+    void followThing();
+    void enableOrDisableStopOverridButton(bool state);
+    bool hidden = false, reappears = false;            // as it was wished when it began
+
+    // The camera
+    void lendCamera();
+    void bringCameraHome();
+    bool isSmooth() const { return useSmoothTransition || (useSmoothTransitionAtStart && !startFunctionCalled); }
+    routine launchCameraToTarget(ref<transform> target);
+    routine launchCameraToCharacter();
+    void arriveHome();
+    routineSlot launchCameraRoutine;
 };

@@ -102,5 +102,5 @@ void playerStatesManager::setAllControllerComponentsState(bool state) {
 void playerStatesManager::disableVehicleDrivenRemotely() {
     if (!playerManager) return;
     if (playerManager->isDrivingRemotely() && usingDevicesManager) usingDevicesManager->useDevice();
-    if (playerManager->isOverridingElement() && overrideElementManager) overrideElementManager->stopOverride();
+    if (playerManager->isOverridingElement() && overrideElementManager) overrideElementManager->letGo();
 }

@@ -73,7 +73,11 @@ public:
 protected:
     void start() override;
     void frame() override;
+    void switchedOff() override;
 
 private:
+    bool findTable();
+    bool isHeeded() const;
+    void lendHands(bool state);
     int currentMultiAxesCount = 0;
 };

@@ -1,6 +1,6 @@
 #include "input/playerInputManager.h"
-#include "blocks/named.h"
 #include "character/locomotion/playerController.h"
+#include "input/boundActions.h"
 
 void playerInputManager::start() {
     if (!input) input = world().first<inputManager>();
@@ -12,24 +12,10 @@ void playerInputManager::start() {
     originalUsingTouchMovementJoystickValue = usingTouchMovementJoystick;
     if (input) {
         usingTouchControls = input->usingTouchControls;
-        findActionsByName();
+        for (const auto& group : multiAxesList) if (group->axesCount == 0) group->axesCount = static_cast<int>(group->axes.size());
+        findActionsByName(multiAxesList, *input, *this);
     }
     currentMultiAxesCount = static_cast<int>(multiAxesList.size());
-}
-
-/// Scene data need not count.
-void playerInputManager::findActionsByName() {
-    for (const auto& group : multiAxesList) {
-        if (group->axesCount == 0) group->axesCount = static_cast<int>(group->axes.size());
-        if (group->multiAxesStringIndex < 0) group->multiAxesStringIndex = lastIndexNamed(input->multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
-        const int index = group->multiAxesStringIndex;
-        const auto* actions = index >= 0 && index < static_cast<int>(input->multiAxesList.size()) ? &input->multiAxesList[index]->axes : nullptr;
-        for (const auto& action : group->axes) {
-            if (action->axesStringIndex >= 0) continue;
-            if (actions) action->axesStringIndex = lastIndexNamed(*actions, action->Name);
-            if (action->axesStringIndex < 0) logWarning("there is no input action " + group->axesName + "/" + action->Name, this);
-        }
-    }
 }
 
 void playerInputManager::frame() {
@@ -42,24 +28,17 @@ void playerInputManager::frame() {
     takeInjectedValues();
 }
 
-/// What an action does may switch off others that follow, or exchange the lists.
 void playerInputManager::dispatchActions() {
     inputManager& table = *input;
-    for (int MAIndex = 0; MAIndex < std::min<int>(currentMultiAxesCount, multiAxesList.size()); ++MAIndex) {
-        const std::shared_ptr<multiAxes> currentMultiAxes = multiAxesList[MAIndex];
-        if (!currentMultiAxes->currentlyActive || (avoidInputActive && !currentMultiAxes->canUseInputOnPlayerPaused)) continue;
-        const auto& axes = currentMultiAxes->axes;
-        for (int AIndex = 0; AIndex < std::min<int>(currentMultiAxes->axesCount, axes.size()); ++AIndex) {
-            const Axes& asked = *axes[AIndex];
-            if (!asked.actionEnabled || !(inputCurrentlyActive || asked.canBeUsedOnPausedGame)) continue;
-            if (!table.checkPlayerInputButtonFromMultiAxesList(currentMultiAxes->multiAxesStringIndex, asked.axesStringIndex, asked.buttonPressType, playerID,
-                                                                asked.canBeUsedOnPausedGame, useOnlyKeyboard)) continue;
-            const std::shared_ptr<Axes> currentAxes = axes[AIndex];
-            if (showDebugActions) logInformation(currentAxes->Name, this);
-            currentAxes->buttonEvent();
-            if (!input) return;
-        }
-    }
+    ::dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& asked) {
+        if (avoidInputActive && !group.canUseInputOnPlayerPaused) return false;
+        return (inputCurrentlyActive || asked.canBeUsedOnPausedGame)
+            && table.checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, asked.axesStringIndex, asked.buttonPressType, playerID, asked.canBeUsedOnPausedGame, useOnlyKeyboard);
+    }, [&](const Axes& fired) {
+        if (showDebugActions) logInformation(fired.Name, this);
+        fired.buttonEvent();
+        return bool(input);
+    });
 }
 
 bool playerInputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, inputManager::buttonType type, bool canBeUsedOnPausedGame) {
@@ -93,9 +72,7 @@ void playerInputManager::switchedOff() { if (enablePlayerInputRoutine.running())
 // Groups and actions by name
 
 void playerInputManager::setPlayerInputActionState(bool playerInputActionState, const std::string& multiAxesInputName, const std::string& axesInputName) {
-    for (const auto& group : multiAxesList)
-        if (group->axesName == multiAxesInputName)
-            for (const auto& action : group->axes) if (action->Name == axesInputName) action->actionEnabled = playerInputActionState;
+    setActionState(multiAxesList, playerInputActionState, multiAxesInputName, axesInputName);
 }
 bool playerInputManager::getPlayerInputMultiAxesState(const std::string& multiAxesInputName) const {
     const auto group = firstNamed(multiAxesList, multiAxesInputName, &multiAxes::axesName);
@@ -109,10 +86,7 @@ bool playerInputManager::setPlayerInputMultiAxesStateAndGetPreviousState(bool pl
     return group && std::exchange(group->currentlyActive, playerInputMultiAxesState);
 }
 void playerInputManager::setMultiAxesEnabledState(bool state) { for (const auto& group : multiAxesList) group->currentlyActive = state; }
-void playerInputManager::setAllActionsEnabledState(int multiAxesListIndex, bool state) {
-    if (multiAxesListIndex < 0 || multiAxesListIndex >= static_cast<int>(multiAxesList.size())) return;
-    for (const auto& action : multiAxesList[multiAxesListIndex]->axes) action->actionEnabled = state;
-}
+void playerInputManager::setAllActionsEnabledState(int multiAxesListIndex, bool state) { setAllActionsState(multiAxesList, multiAxesListIndex, state); }
 
 void playerInputManager::updateCurrentActiveInputList() {
     if (playerControllerManager && playerControllerManager->checkIfPlayerDeadFromHealthComponent()) return;

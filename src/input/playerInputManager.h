@@ -221,8 +221,6 @@ protected:
 
 private:
     bool findTable();
-    multiAxes* groupAt(int index) const;
-    void findActionsByName();
     routine enableAfterDelay();
     routineSlot enablePlayerInputRoutine;
     int currentMultiAxesCount = 0;            // at the start; groups added later are not asked for

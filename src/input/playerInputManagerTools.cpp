@@ -1,3 +1,4 @@
+#include "input/boundActions.h"
 #include "input/playerInputManager.h"
 
 // For whoever prepares a scene: which of the table's actions a character is bound to. Names decide; the numbers follow.
@@ -5,17 +6,6 @@
 bool playerInputManager::findTable() {
     if (!input) input = world().first<inputManager>();
     return bool(input);
-}
-static std::vector<std::string> groupNames(const inputManager& table) {
-    std::vector<std::string> names;
-    for (const auto& group : table.multiAxesList) names.push_back(group->axesName);
-    return names;
-}
-static std::vector<std::string> actionNames(const inputManager& table, int group) {
-    std::vector<std::string> names;
-    if (group >= 0 && group < static_cast<int>(table.multiAxesList.size()))
-        for (const auto& action : table.multiAxesList[group]->axes) names.push_back(action->Name);
-    return names;
 }
 /// The last one of that name, -1 when there is none.
 static int lastNamed(const std::vector<std::string>& names, const std::string& name) {
@@ -29,17 +19,13 @@ static void update(int& index, int found, const std::string& name, const compone
     index = found;
 }
 
-playerInputManager::multiAxes* playerInputManager::groupAt(int index) const {
-    return index >= 0 && index < static_cast<int>(multiAxesList.size()) ? multiAxesList[index].get() : nullptr;
-}
-
 void playerInputManager::addNewAxes() {
     if (!findTable()) return;
     multiAxesList.push_back(std::make_shared<multiAxes>());
     multiAxesList.back()->multiAxesStringList = groupNames(*input);
 }
 void playerInputManager::addNewAction(int multiAxesIndex) {
-    multiAxes* group = groupAt(multiAxesIndex);
+    multiAxes* group = groupAt(multiAxesList, multiAxesIndex);
     if (!findTable() || !group) return;
     const auto added = std::make_shared<Axes>();
     added->axesStringList = actionNames(*input, group->multiAxesStringIndex);
@@ -48,7 +34,7 @@ void playerInputManager::addNewAction(int multiAxesIndex) {
     group->axesCount = static_cast<int>(group->axes.size());
 }
 void playerInputManager::setAxesActionName(int multiAxesIndex, int axesIndex) {
-    const multiAxes* group = groupAt(multiAxesIndex);
+    const multiAxes* group = groupAt(multiAxesList, multiAxesIndex);
     if (!findTable() || !group || axesIndex < 0 || axesIndex >= static_cast<int>(group->axes.size())) return;
     Axes& action = *group->axes[axesIndex];
     logInformation(toText(action.axesStringIndex), this);
@@ -71,7 +57,7 @@ void playerInputManager::updateMultiAxesList() {
     }
 }
 void playerInputManager::updateAxesList(int multiAxesListIndex) {
-    multiAxes* group = groupAt(multiAxesListIndex);
+    multiAxes* group = groupAt(multiAxesList, multiAxesListIndex);
     if (!findTable() || !group) return;
     for (const auto& action : group->axes) {
         action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
@@ -85,18 +71,9 @@ void playerInputManager::updateAxesList(int multiAxesListIndex) {
     group->axesCount = static_cast<int>(group->axes.size());
 }
 void playerInputManager::setAllAxesList(int multiAxesListIndex) {
-    multiAxes* group = groupAt(multiAxesListIndex);
+    multiAxes* group = groupAt(multiAxesList, multiAxesListIndex);
     if (!input || !group) return;
-    group->axes.clear();
-    const auto names = actionNames(*input, group->multiAxesStringIndex);
-    for (const auto& name : names) {
-        const auto action = std::make_shared<Axes>();
-        action->Name = action->actionName = name;
-        action->axesStringList = names;
-        action->axesStringIndex = static_cast<int>(group->axes.size());
-        action->multiAxesStringIndex = multiAxesListIndex;
-        group->axes.push_back(action);
-    }
+    bindAllActions(*group, *input, multiAxesListIndex);
     group->axesCount = static_cast<int>(group->axes.size());
 }
 void playerInputManager::updateCurrentInputValues() {

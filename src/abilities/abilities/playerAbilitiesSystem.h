@@ -6,6 +6,7 @@ class playerAbilitiesSystem : public component {
 public:
     void enableOrDisableAbilityGroupByName(const std::vector<std::string>& abilityNameList, bool state);
     void inputSelectAndPressDownNewAbilityTemporally(const std::string& abilityName, bool abilityIsTemporallyActivated);
+    void inputPressUpUseCurrentAbility();
     bool checkIfAbilitiesOnUseOrCooldown(const std::string& abilityName);
     void deactivateAllAbilites();
 };

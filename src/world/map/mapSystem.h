@@ -2,4 +2,7 @@
 #include "platform/scene/component.h"
 
 /// The map of one player.
-class mapSystem : public component {};
+class mapSystem : public component {
+public:
+    void enableOrDisableMiniMap(bool state);
+};

@@ -1,0 +1,77 @@
+#include "camera/overrideCameraController.h"
+#include "blocks/lookInput.h"
+#include "character/gravity/gravitySystem.h"
+#include "core/gameManager.h"
+#include "core/overrideController.h"
+#include "input/overrideInputManager.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+
+void overrideCameraController::start() {
+    if (!mainGameManager) mainGameManager = world().first<gameManager>();
+    currentCameraDistance = originalCameraDistance = length(cameraTransform->localPosition());
+}
+
+void overrideCameraController::lateFrame() {
+    if (!cameraControllerEnabled || !cameraActive || !targetToFollow || (mainGameManager && mainGameManager->gamePaused)) return;
+    object().transform.setPosition(targetToFollow->position());
+    look();
+    keepOffWalls();
+}
+/// What is left of a turn goes on after the hand has stopped, so that no way is lost at any frame rate.
+void overrideCameraController::look() {
+    const float time = frameTime();
+    const vector2 way = overrideInput ? lookInput(overrideInput->getCustomMouseAxis(), overrideInput->getCustomMouseMotion(), realFrameTime()) * rotationSpeed : vector2();
+    lookAngle = {way.x, clamp(lookAngle.y - way.y, xLimits.x, xLimits.y)};
+    pivotTransform->setLocalRotation(slerp(pivotTransform->localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), cameraRotationSpeedVertical * time));
+    currentCameraUpRotation += lookAngle.x;
+    const float turn = currentCameraUpRotation * clamp01(cameraRotationSpeedHorizontal * time);
+    currentCameraUpRotation -= turn;
+    object().transform.turn({0, turn, 0});
+}
+/// Before a wall it stands at once; when the way is free it eases back.
+void overrideCameraController::keepOffWalls() {
+    const float free = freeDistance();
+    if (free < currentCameraDistance) currentCameraDistance = free, cameraSpeed = 0;
+    else currentCameraDistance = smoothDamp(currentCameraDistance, free, cameraSpeed, backClipSpeed, frameTime());
+    currentCameraDistance = clamp(currentCameraDistance, 0, originalCameraDistance);
+    cameraTransform->setLocalPosition({0, 0, -currentCameraDistance});
+}
+/// The thing itself hides nothing. What the ball touches already is met by its middle.
+float overrideCameraController::freeDistance() const {
+    const vector3 from = pivotTransform->position(), back = -pivotTransform->forward();
+    const auto hides = [&](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(targetToFollow); };
+    float free = originalCameraDistance;
+    for (const rayHit& hit : castSphereAll(from, clipCastRadius, back, free, layer)) if (hides(hit)) { free = hit.distance; break; }
+    for (const rayHit& hit : castRayAll(from, back, free + clipCastRadius, layer)) if (hides(hit)) return clamp(hit.distance - clipCastRadius, 0, free);
+    return free;
+}
+
+void overrideCameraController::setCameraActiveState(bool state) {
+    if (!cameraControllerEnabled) return;
+    cameraActive = state;
+    if (state) return;
+    lookAngle = {};
+    currentCameraUpRotation = 0;
+    pivotTransform->setLocalRotation({});
+    object().transform.setRotation({});
+}
+/// It sleeps and goes with the thing, however far it stands.
+void overrideCameraController::setParentState(bool state) {
+    if (!targetToFollow) return;
+    transform& rig = object().transform;
+    const vector3 place = state ? targetToFollow->position() : rig.position();
+    const rotation turned = rig.rotation();
+    rig.setParent(targetToFollow);
+    rig.setFollowsParent(!state);
+    rig.setPose(place, turned);
+}
+void overrideCameraController::resetLocalRotationPosition() { object().transform.setLocalPose({}, {}); }
+/// The heading only. Up is where the thing's weight has it.
+void overrideCameraController::resetRotation(rotation newRotation) {
+    const auto thing = targetToFollow ? targetToFollow->object().get<overrideController>() : nullptr;
+    transform& rig = object().transform;
+    rig.setRotation(newRotation);
+    rig.setRotation(turnedToward(thing ? thing->getCurrentNormal() : vector3::up, rig));
+}
+vector3 overrideCameraController::getPositionToReapear() const { return positionToReapear ? positionToReapear->position() : vector3(); }

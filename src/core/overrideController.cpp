@@ -1,0 +1,99 @@
+#include "core/overrideController.h"
+#include "blocks/fill.h"
+#include "blocks/ground.h"
+#include "blocks/launches.h"
+#include "blocks/riding.h"
+#include "character/gravity/parentAssignedSystem.h"
+#include "damage/applyDamage.h"
+#include "input/overrideInputManager.h"
+#include "platform/physics/collision.h"
+#include "platform/physics/rigidBody.h"
+
+void overrideController::created() { fillFrom(object(), mainRigidbody, overrideInput); }
+
+void overrideController::step() {
+    if (!mainRigidbody || !overrideCameraTransform) return;
+    if (!mainRigidbody->useGravity) mainRigidbody->addForce(currentNormal * -length(worldGravity()), forceMode::acceleration);
+    if (controllerEnabled) readInput();
+    const vector3 force = moveInput * (onGround ? moveSpeedMultiplier : airControlAmount);
+    if (std::exchange(externalForceActivated, false)) {
+        onGround = false;
+        push(externalForceValue + force);
+    } else if (onGround) roll(runActive ? force * runSpeed : force);
+    else push(force);
+}
+/// A force lasts one step; in slow motion steps are shorter, and a jump is as high as ever.
+void overrideController::push(vector3 force) { mainRigidbody->addForce(force * 0.02f, forceMode::impulse); }
+
+void overrideController::readInput() {
+    rayHit ground;
+    onGround = raycastPosition && findSolid(raycastPosition->position(), -raycastPosition->up(), ground, raycastDistance, layerMask);
+    if (onGround) lastTimeOnGround.set();
+    const vector2 axisValues = overrideInput ? overrideInput->getCustomMovementAxis() : vector2();
+    const transform& view = *overrideCameraTransform;
+    if (braking) {
+        const vector3 velocity = mainRigidbody->velocity(), falling = view.up() * dot(velocity, view.up());
+        mainRigidbody->setVelocity(lerp(velocity, falling, clamp01(frameTime() * brakeForce)));
+    }
+    moveInput = view.forward() * axisValues.y + view.right() * axisValues.x;
+}
+void overrideController::roll(vector3 force) {
+    currentSpeed = length(mainRigidbody->velocity());
+    const vector3 change = force * (frameTime() / 0.02f);
+    if (!useAngularVelocity) return mainRigidbody->addForce(change, forceMode::velocityChange);
+    if (force == vector3()) return;
+    transform& body = object().transform;
+    const rotation along = rotation::looking(cross(force, overrideCameraTransform->up()), body.up());
+    body.setRotation(slerp(body.rotation(), along, frameTime() * angularVelocityRotationLerpSpeed));
+    mainRigidbody->setAngularVelocity(body.directionToWorld({0, 0, -angularVelocityRotationSpeed}));
+    if (applyForceOnAngularVelocity) mainRigidbody->addForce(change * forceMultiplierOnAngularVelocity, forceMode::velocityChange);
+}
+
+void overrideController::inputJump() {
+    if (!canJump || !onGround || lastTimeOnGround.isOver(timeToJumpOnCollidingExit)) return;
+    externalForceValue = overrideCameraTransform->up() * (mainRigidbody->mass * jumpPower);
+    externalForceActivated = true;
+}
+void overrideController::inputImpulse() {
+    if (!canImpulse || !lastTimeImpulse.isOver(impulseCoolDown)) return;
+    lastTimeImpulse.set();
+    const vector3 way = length(moveInput) < 0.1f && overrideCameraParentTransform ? overrideCameraParentTransform->forward() : normalized(moveInput);
+    externalForceValue = way * (impulseForce * mainRigidbody->mass);
+    externalForceActivated = true;
+}
+void overrideController::inputSetBrakeState(bool state) { braking = state && onGround; }
+void overrideController::inputRunState(bool state) { if (canRun) runActive = state; }
+
+/// Carried things keep their speed as it begins.
+void overrideController::changeControllerState(bool state) {
+    braking = runActive = externalForceActivated = false;
+    moveInput = {};
+    controllerEnabled = state;
+    if (mainRigidbody) mainRigidbody->setKinematic(!state);
+}
+
+void overrideController::setCurrentNormal(vector3 newNormal) {
+    currentNormal = newNormal;
+    if (mainRigidbody) mainRigidbody->setUseGravity(currentNormal == vector3::up);
+}
+
+void overrideController::setControllerMesh(ref<sceneObject> newControllerMesh) {
+    controllerMesh = newControllerMesh;
+    ride(&controllerMesh->transform, controllerMeshParent);
+    controllerMesh->getOrAdd<parentAssignedSystem>()->assignParent(&object());
+}
+void overrideController::removeControllerMesh() {
+    const auto mesh = std::exchange(controllerMesh, nullptr);
+    if (!mesh) return;
+    ride(&mesh->transform, nullptr);
+    world().destroyNow(mesh->get<parentAssignedSystem>());
+}
+
+void overrideController::collisionEntered(const collision& met) {
+    const float speed = length(met.relativeVelocity);
+    if (!damageObjectsEnabled || speed <= collisionForceLimit || met.contacts.empty()) return;
+    beginLaunch(&object());                    // each blow counts
+    applyDamage::checkHealth(met.object, {.damageAmount = speed * damageObjectsMultiplier, .fromDirection = met.contacts[0].normal, .damagePosition = met.contacts[0].point,
+                                          .attacker = &object(), .projectile = &object(), .searchClosestWeakSpot = true, .ignoreShield = ignoreShield,
+                                          .canActivateReactionSystemTemporally = canActivateReactionSystemTemporally, .damageReactionID = damageReactionID, .damageTypeID = damageTypeID});
+}

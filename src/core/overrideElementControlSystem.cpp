@@ -1,0 +1,200 @@
+#include "core/overrideElementControlSystem.h"
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "blocks/fill.h"
+#include "blocks/ground.h"
+#include "blocks/riding.h"
+#include "camera/overrideCameraController.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "character/locomotion/playerController.h"
+#include "core/objectToOverrideSystem.h"
+#include "core/overrideController.h"
+#include "core/playerComponentsManager.h"
+#include "core/playerStatesManager.h"
+#include "damage/applyDamage.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "input/overrideInputManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+
+void overrideElementControlSystem::start() {
+    fillFrom(object(), playerControllerManager, usingDevicesManager, statesManager);
+    if (!mainCamera && playerCameraManager && playerCameraManager->getMainCamera()) mainCamera = &playerCameraManager->getMainCamera()->object().transform;
+}
+void overrideElementControlSystem::setPhase(phase next) {
+    currentPhase = next;
+    usingOverride = next == phase::steering;
+    if (!hasThing()) currentCharacter = nullptr;
+}
+
+void overrideElementControlSystem::frame() {
+    if (!startFunctionCalled) {
+        if (startControllingCharacter) overrideElementControl(characterToControlAtStart);
+        startFunctionCalled = true;
+    }
+    if (!hasThing()) return;
+    if (isThingGone()) return stopOverride();
+    if (usingOverride && hidden && reappears) followThing();
+}
+void overrideElementControlSystem::switchedOff() { if (!world().isClosing()) letGo(); }
+void overrideElementControlSystem::removedFromScene() { world().destroy(currentOverrideControllerSceneObject); }
+
+// Taking
+
+void overrideElementControlSystem::checkElementToControl(ref<transform> newRaycastPosition) {
+    rayHit hit;
+    if (!newRaycastPosition || !castRay(newRaycastPosition->position(), newRaycastPosition->forward(), hit, raycastDistance, layer)) return;
+    for (const auto& met : overlapSphere(hit.point, raycastRadius, layer)) if (met && overrideElementControl(&met->object())) return;
+}
+/// What is really taken when somebody aims at this; none when it may not be taken.
+ref<sceneObject> overrideElementControlSystem::findElement(const ref<sceneObject>& aimedAt) const {
+    if (!aimedAt) return {};
+    const auto owner = applyDamage::getCharacterOrVehicle(aimedAt);
+    const bool isThing = owner ? aimedAt->get<rigidBody>() && !applyDamage::isVehicle(owner) : aimedAt->get<rigidBody>() || aimedAt->get<overrideInputManager>();
+    const auto element = isThing ? aimedAt : owner;
+    if (!element || (useTagsToCheck && contains(allowedTagsToControl, element->tag()))) return element;
+    const auto mark = element->get<objectToOverrideSystem>();
+    return mark && mark->canBeOverridenActive() ? mark->getObjectToOverride() : nullptr;
+}
+/// What brings no keys of its own is carried: by what lies inside it, or by a copy of the template.
+ref<overrideController> overrideElementControlSystem::findCarrier(const ref<sceneObject>& thing) const {
+    const auto around = thing->getAbove<overrideController>();
+    if (!thing->get<rigidBody>() || (around && around->getControllerMesh() == thing)) return {};   // another player has it
+    if (const auto inside = thing->getBelow<overrideController>(true)) return inside;
+    const auto made = currentOverrideControllerSceneObject ? currentOverrideControllerSceneObject : defaultOverrideController;
+    return made ? made->get<overrideController>() : nullptr;
+}
+/// It has a place for the camera, and nobody else looks from there.
+bool overrideElementControlSystem::isFree(const ref<overrideInputManager>& input) const {
+    const auto view = input ? input->getOverrideCameraControllerManager() : nullptr;
+    const auto place = view ? view->getCameraTransform() : nullptr;
+    return place && (place->childCount() == 0 || mainCamera->parent() == place);
+}
+bool overrideElementControlSystem::canSteer() const {
+    return mainCamera && playerCameraManager && object().isActiveInScene() && !playerControllerManager->isPlayerDead() && !playerControllerManager->isPlayerDriving();
+}
+
+bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objectToControl) {
+    const auto element = canSteer() ? findElement(objectToControl) : nullptr;
+    if (!element) return false;
+    if (hasThing() && (element == currentCharacter || element == carried.thing)) return true;
+    auto input = element->get<overrideInputManager>();
+    auto carrier = input ? nullptr : findCarrier(element);
+    if (!isFree(carrier ? carrier->overrideInput : input)) return false;
+
+    const vector3 seenFrom = mainCamera->position();
+    const rotation seenAlong = mainCamera->rotation();
+    letGo();                                   // of another thing
+    if (usingDevicesManager) usingDevicesManager->letGo();
+    if (!element || currentPhase != phase::idle) return false;
+    resetValues();
+    const auto aim = applyDamage::getPlaceToShoot(element);
+    if (carrier) carry(element, carrier);
+    currentCharacter = carrier ? &carried.carrier->object() : element;
+    currentOverrideInputManager = input = carrier ? carried.carrier->overrideInput : input;
+    currentOverrideCameraController = input->getOverrideCameraControllerManager();
+    hidden = hidePlayerWhileControlling;
+    reappears = reapearCloseToControllerObject;
+    setPhase(phase::flyingOut);
+    pauseOrPlayPlayerComponents(true);
+    lendCamera();
+    mainCamera->setPose(seenFrom, seenAlong);
+    checkCharacterMesh(true);
+    launchCameraRoutine = launchCameraToTarget(aim ? aim : ref<transform>(&currentCharacter->transform));
+    input->setPreOverrideControlState(true);
+    return true;
+}
+/// It keeps its speed, and its own body rests: others may know it.
+void overrideElementControlSystem::carry(const ref<sceneObject>& thing, const ref<overrideController>& found) {
+    transform& place = thing->transform;
+    ref<overrideController> carrier = found;
+    controllerFoundOnMesh = found->object().transform.isSameOrBelow(&place);
+    isDefaultController = true;
+    if (!controllerFoundOnMesh && !currentOverrideControllerSceneObject) {
+        currentOverrideControllerSceneObject = world().copy(defaultOverrideController, place.position(), place.rotation());
+        carrier = currentOverrideControllerSceneObject->get<overrideController>();
+    }
+    carried = {thing, thing->get<rigidBody>(), place.parent(), carrier};
+    const vector3 velocity = carried.body->velocity(), spin = carried.body->angularVelocity();
+    transform& own = carrier->object().transform;
+    own.setParent(nullptr);
+    own.setPose(place.position(), place.rotation());
+    carrier->object().setActive(true);
+    carried.body->setEnabled(false);
+    carrier->setControllerMesh(thing);
+    const auto pull = thing->get<artificialObjectGravity>();
+    carrier->setCurrentNormal(pull ? -pull->normal : vector3::up);
+    carrier->mainRigidbody->setKinematic(false);
+    carrier->mainRigidbody->setVelocity(velocity);
+    carrier->mainRigidbody->setAngularVelocity(spin);
+}
+void overrideElementControlSystem::putDown() {
+    const auto [thing, body, parent, carrier] = std::exchange(carried, {});
+    const bool inside = std::exchange(controllerFoundOnMesh, false);
+    isDefaultController = false;
+    const auto rolling = carrier ? carrier->mainRigidbody : nullptr;
+    const vector3 velocity = rolling ? rolling->velocity() : vector3(), spin = rolling ? rolling->angularVelocity() : vector3();
+    if (carrier) carrier->removeControllerMesh();
+    if (thing && parent && parent->object().isActiveInScene()) hangOn(&thing->transform, parent);
+    if (carrier && inside && thing) {
+        rolling->setKinematic(true);
+        hangOn(&carrier->object().transform, &thing->transform);
+    } else if (carrier) carrier->object().setActive(false);
+    if (!body) return;
+    body->setEnabled(true);
+    body->setVelocity(velocity);
+    body->setAngularVelocity(spin);
+}
+
+/// The camera has arrived.
+void overrideElementControlSystem::startOverride() {
+    setPhase(phase::steering);
+    if (usingDevicesManager) usingDevicesManager->clearDeviceList();
+    enableOrDisableStopOverridButton(true);
+    currentOverrideCameraController->setCameraActiveState(true);
+    currentOverrideInputManager->overrideControlState(true, &object());
+    if (useEventsOnStateChange) evenOnStateEnabled();
+}
+
+// Giving back
+
+void overrideElementControlSystem::inputStopOverrideControl() { if (!playerControllerManager->isPlayerMenuActive()) stopCurrentOverrideControl(); }
+void overrideElementControlSystem::stopCurrentOverrideControl() {
+    if (!usingOverride) return;
+    if (!std::exchange(currentOverrideActivatedByAbility, false)) return stopOverride();
+    const std::string ability = std::exchange(abilityNameUsedToActivateOverride, "");
+    const auto abilities = partOf(&object(), &playerComponentsManager::mainPlayerAbilitiesSystem);
+    if (ability.empty() || !abilities) return;
+    abilities->inputSelectAndPressDownNewAbilityTemporally(ability, false);
+    abilities->inputPressUpUseCurrentAbility();
+}
+bool overrideElementControlSystem::isThingGone() const {
+    const auto isThere = [](const ref<sceneObject>& o) { return o && o->isActiveInScene() && !applyDamage::checkIfDead(o); };
+    return !isThere(currentCharacter) || (isDefaultController && !isThere(carried.thing)) || !currentOverrideInputManager || !currentOverrideCameraController;
+}
+/// However it ends: first the camera, then the thing, then the character; whoever is told of it may begin anew.
+void overrideElementControlSystem::end(bool flies) {
+    if (currentPhase == phase::idle) return;
+    if (!hasThing()) {
+        if (!flies) arriveHome();
+        return;
+    }
+    const bool wasSteering = usingOverride;
+    reapearCharacter();
+    bringCameraHome();
+    const auto input = std::exchange(currentOverrideInputManager, nullptr);
+    putDown();
+    setPhase(phase::flyingHome);
+    if (wasSteering) enableOrDisableStopOverridButton(false);
+    if (flies && isSmooth()) launchCameraRoutine = launchCameraToCharacter();
+    else arriveHome();
+
+    if (input) input->setPreOverrideControlState(false);
+    if (input && wasSteering) input->overrideControlState(false, nullptr);
+    if (wasSteering && useEventsOnStateChange) eventOnStateDisabled();
+    if (input && input->destroyObjectOnStopOverride) input->eventToDestroy();
+}
+
+void overrideElementControlSystem::addNewTemporalObject(ref<sceneObject> newObject) { if (!checkIfTemporalObjectOnList(newObject)) temporalObjectList.push_back(newObject); }
+bool overrideElementControlSystem::checkIfTemporalObjectOnList(ref<sceneObject> objectToCheck) const { return objectToCheck && contains(temporalObjectList, objectToCheck); }

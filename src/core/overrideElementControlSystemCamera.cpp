@@ -1,0 +1,147 @@
+// The camera's way to what is steered and back, and the character that it leaves behind.
+#include "blocks/glide.h"
+#include "blocks/ground.h"
+#include "blocks/riding.h"
+#include "camera/overrideCameraController.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/overrideElementControlSystem.h"
+#include "core/playerComponentsManager.h"
+#include "core/playerStatesManager.h"
+#include "damage/health.h"
+#include "input/playerInputManager.h"
+#include "ui/menuPause.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "world/map/mapSystem.h"
+
+/// The rig waits in its plain state.
+void overrideElementControlSystem::lendCamera() {
+    overrideCameraController& view = *currentOverrideCameraController;
+    playerCamera& rig = *playerCameraManager;
+    view.setParentState(true);
+    if (view.isCameraControllerEnabled()) view.resetRotation(rig.playerCameraTransform->rotation());
+    hangOn(mainCamera, view.getCameraTransform());
+    mainCamera->setOutlivesParent(true);
+    rig.setLookAngleValue({});
+    rig.getPivotCameraTransform()->setLocalRotation({});
+    rig.resetCurrentCameraStateAtOnce();
+    rig.configureCameraAndPivotPositionAtOnce();
+}
+void overrideElementControlSystem::bringCameraHome() {
+    playerCamera& rig = *playerCameraManager;
+    if (const auto view = std::exchange(currentOverrideCameraController, nullptr)) {
+        const rotation looking = view->object().transform.rotation();
+        rig.playerCameraTransform->setRotation(looking);
+        rig.playerCameraTransform->setRotation(turnedToward(playerControllerManager->getCurrentNormal(), *rig.playerCameraTransform));
+        hangOn(mainCamera, rig.getCameraTransform());
+        view->setCameraActiveState(false);
+        view->setParentState(false);
+        view->resetLocalRotationPosition();
+    } else hangOn(mainCamera, rig.getCameraTransform());
+}
+
+/// It begins a frame later: the key that took the thing would leave it again.
+routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target) {
+    const whileRunning busy(launchingCamera, launchCameraRoutine);
+    const ref<transform> eye = mainCamera, place = currentOverrideCameraController->getCameraTransform();
+    const float near = currentOverrideCameraController->getControllerRadius();
+    if (isSmooth()) {
+        glide way = glide::atSpeed(distance(eye->position(), target->position()), launchCameraSpeed);
+        for (float share = 0; share < 1 && target && distance(eye->position(), target->position()) > near;) {
+            share = way.share();
+            const vector3 ahead = target->position() - eye->position();
+            eye->setPose(eye->position() + ahead * share, slerp(eye->rotation(), rotation::looking(ahead, place->up()), frameTime() * cameraRotationSpeed));
+            co_await nextFrame();
+        }
+        glide settling = glide::atSpeed(std::max(length(eye->localPosition()), 1.f), backCameraSpeed);
+        for (float share = 0; share < 1;) {
+            share = settling.share();
+            eye->setLocalPose(lerp(eye->localPosition(), {}, share), slerp(eye->localRotation(), {}, share));
+            co_await nextFrame();
+        }
+    } else {
+        eye->setLocalPose({}, {});
+        co_await nextFrame();
+    }
+    startOverride();
+}
+routine overrideElementControlSystem::launchCameraToCharacter() {
+    const whileRunning busy(launchingCamera, launchCameraRoutine);
+    const ref<transform> eye = mainCamera;
+    if (hidden && reappears) checkCharacterMesh(false);
+    glide way = glide::atSpeed(length(eye->localPosition()), hidden && reappears ? reapearCloseCameraSpeed : launchCameraSpeed);
+    for (float share = 0; share < 1;) {
+        share = way.share();
+        eye->setLocalPose(lerp(eye->localPosition(), {}, share), slerp(eye->localRotation(), {}, share));
+        co_await nextFrame();
+    }
+    arriveHome();
+}
+void overrideElementControlSystem::arriveHome() {
+    launchCameraRoutine.stop();
+    mainCamera->setLocalPose({}, {});
+    checkCharacterMesh(false);
+    setPhase(phase::idle);
+    pauseOrPlayPlayerComponents(false);
+}
+
+// The character
+
+void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
+    using held = playerController::held;
+    playerController& body = *playerControllerManager;
+    playerComponentsPaused = state;
+    if (state) {
+        playerCameraManager->stopAllHeadbobMovements();
+        for (const held what : {held::movement, held::look, held::headTracking, held::headBob, held::usingDevice, held::actionKeys, held::cameraKeys, held::viewChange, held::wheel}) body.hold(what, this);
+    } else body.letGoAll(this);
+    if (pauseManager) state ? pauseManager->holdHUD(this) : pauseManager->letGoHUD(this);
+    body.setOverridingElementState(state);
+    if (state && statesManager) statesManager->checkPlayerStates();
+    if (const auto map = disableMapOnOverride ? partOf(&object(), &playerComponentsManager::mainMapSystem) : nullptr) map->enableOrDisableMiniMap(!state);
+}
+/// Who looks on from outside is seen, unless he shall be hidden.
+void overrideElementControlSystem::checkCharacterMesh(bool state) {
+    playerController& body = *playerControllerManager;
+    const bool firstPerson = body.isPlayerOnFirstPerson();
+    body.setCharacterMeshObjectState(state ? !hidden : !firstPerson);
+    body.checkAnimatorIsEnabled(firstPerson && !state);
+    if (!hidden) return;
+    using held = playerController::held;
+    for (const held what : {held::capsule, held::gravity, held::groundCheck, held::footsteps}) state ? body.hold(what, this) : body.letGo(what, this);
+    body.characterMeshesListToDisableOnEvent(!state);
+    if (body.weaponsManager) body.weaponsManager->enableOrDisableEnabledWeaponsMesh(!state);
+}
+void overrideElementControlSystem::followThing() {
+    playerControllerManager->object().transform.setPosition(currentCharacter->transform.position());
+    playerControllerManager->setPlayerVelocityToZero();
+}
+/// Above the thing, as far as there is room.
+void overrideElementControlSystem::reapearCharacter() {
+    if (!reappears || !currentCharacter || !currentOverrideCameraController) return;
+    const overrideCameraController& view = *currentOverrideCameraController;
+    playerController& body = *playerControllerManager;
+    const vector3 up = view.object().transform.up(), thing = currentCharacter->transform.position();
+    vector3 place;
+    if (view.reapearInCertainPositionActive() && view.positionToReapear) place = view.getPositionToReapear();
+    else {
+        if (view.reapearInCertainPositionActive()) logWarning("there is no position to reappear at", &view);
+        rayHit roof;
+        const float height = body.getCharacterHeight();
+        const bool isLow = findSolid(thing, up, roof, view.getControllerRadius() + height, body.layer);
+        place = thing + up * (isLow ? std::max(roof.distance - height, 0.f) : view.getControllerRadius());
+    }
+    transform& own = body.object().transform;
+    body.setPlayerAndCameraParent(nullptr);
+    own.setPose(place, view.object().transform.rotation());
+    own.setRotation(turnedToward(body.getCurrentNormal(), own));
+    playerCameraManager->playerCameraTransform->setPosition(place);
+    body.setPlayerVelocityToZero();
+    body.setLastTimeFalling();
+    if (addForceOnReapear) body.externalForce((own.up() + own.forward()) * forceOnReapear);
+}
+void overrideElementControlSystem::enableOrDisableStopOverridButton(bool state) {
+    const auto hands = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);
+    if (pauseManager && pauseManager->isUsingTouchControls() && hands && hands->getInputManager()) hands->getInputManager()->enableOrDisableTouchButtonByName(state, stopOverrideTouchButtonName);
+}

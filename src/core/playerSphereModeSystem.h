@@ -1,0 +1,49 @@
+#pragma once
+#include "platform/scene/component.h"
+#include "platform/time/routine.h"
+
+class overrideElementControlSystem;
+class playerController;
+
+/// Turns a character into a rolling sphere, or another small thing that is steered from afar, and back.
+class playerSphereModeSystem : public component {
+public:
+    struct vehicleInfo {
+        std::string Name;
+        bool isCurrentVehicle = false;
+        bool playerVisibleInVehicle = false;           ///< He stays where he stood.
+        bool ejectPlayerWhenDestroyed = true;
+        bool controlWithOverrideSystem = false;        ///< Steered from afar; nothing can be driven yet.
+        bool resetCameraRotationWhenGetOn = false;
+        ref<sceneObject> vehicleTemplate;
+        ref<sceneObject> currentVehicleObject;         ///< Made once, kept for the next time.
+        bool useEventOnVehicleInfoState = false;
+        event<> eventOnVehicleInfoState;               ///< It was chosen.
+    };
+    bool sphereModeEnabled = false;
+    std::string defaultVehicleStateName = "Sphere";
+    std::vector<std::shared_ptr<vehicleInfo>> vehicleInfoList;
+    std::shared_ptr<vehicleInfo> currentVehicleInfo;
+    bool usingSphereMode = false;
+    ref<playerController> playerManager;
+    ref<overrideElementControlSystem> mainOverrideElementControlSystem;
+
+    void setSphereModeActiveState(bool state);         ///< Refused while it changes.
+    void toggleSphereModeActiveState() { setSphereModeActiveState(!usingSphereMode); }
+    void setCurrentVehicleInfo(const std::string& newVehicleInfoName);
+    void checkCurrentVehicleInfo() { if (!currentVehicleInfo) setCurrentVehicleInfo(std::string(defaultVehicleStateName)); }
+
+protected:
+    void created() override;
+    void frame() override;
+    void switchedOff() override;
+    void removedFromScene() override;
+
+private:
+    void placeVehicle();
+    void handOver();
+    void leave();
+    void setCharacterState(bool state);
+    routine becomeVehicle();
+    routineSlot changing;
+};

@@ -1,0 +1,75 @@
+#pragma once
+#include "blocks/named.h"
+#include "input/inputManager.h"
+
+// Lists of actions that are bound to the scene's table, in groups, as players have them and whatever they steer.
+// Names decide; the numbers follow.
+
+inline std::vector<std::string> groupNames(const inputManager& table) {
+    std::vector<std::string> names;
+    for (const auto& group : table.multiAxesList) names.push_back(group->axesName);
+    return names;
+}
+/// None when there is no such group.
+inline std::vector<std::string> actionNames(const inputManager& table, int group) {
+    std::vector<std::string> names;
+    if (group >= 0 && group < static_cast<int>(table.multiAxesList.size()))
+        for (const auto& action : table.multiAxesList[group]->axes) names.push_back(action->Name);
+    return names;
+}
+template <class Groups> auto groupAt(const Groups& groups, int index) { return index >= 0 && index < static_cast<int>(groups.size()) ? groups[index].get() : nullptr; }
+
+/// Scene data need not count.
+template <class Groups> void findActionsByName(const Groups& groups, const inputManager& table, const component& who) {
+    for (const auto& group : groups) {
+        if (group->multiAxesStringIndex < 0) group->multiAxesStringIndex = lastIndexNamed(table.multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
+        const int index = group->multiAxesStringIndex;
+        const auto* actions = index >= 0 && index < static_cast<int>(table.multiAxesList.size()) ? &table.multiAxesList[index]->axes : nullptr;
+        for (const auto& action : group->axes) {
+            if (action->axesStringIndex >= 0) continue;
+            if (actions) action->axesStringIndex = lastIndexNamed(*actions, action->Name);
+            if (action->axesStringIndex < 0) logWarning("there is no input action " + group->axesName + "/" + action->Name, &who);
+        }
+    }
+}
+
+/// Raises the events of all that fired. What an action does may switch off others that follow, or exchange the lists;
+/// `raise` answers whether the others are still to be asked.
+template <class Groups, class Fired, class Raise> void dispatchActions(const Groups& groups, int groupCount, Fired fired, Raise raise) {
+    for (int i = 0; i < std::min<int>(groupCount, groups.size()); ++i) {
+        const auto group = groups[i];
+        if (!group->currentlyActive) continue;
+        const auto count = [&] {
+            if constexpr (requires { group->axesCount; }) return std::min<int>(group->axesCount, group->axes.size());
+            else return static_cast<int>(group->axes.size());
+        };
+        for (int a = 0; a < count(); ++a) {
+            if (!group->axes[a]->actionEnabled || !fired(*group, *group->axes[a])) continue;
+            const auto action = group->axes[a];
+            if (!raise(*action)) return;
+        }
+    }
+}
+
+template <class Groups> void setActionState(const Groups& groups, bool state, const std::string& groupName, const std::string& actionName) {
+    for (const auto& group : groups)
+        if (group->axesName == groupName)
+            for (const auto& action : group->axes) if (action->Name == actionName) action->actionEnabled = state;
+}
+template <class Groups> void setAllActionsState(const Groups& groups, int index, bool state) {
+    if (const auto group = groupAt(groups, index)) for (const auto& action : group->axes) action->actionEnabled = state;
+}
+
+/// All that the table has in that group, bound to nothing yet.
+template <class Group> void bindAllActions(Group& group, const inputManager& table, int indexInList) {
+    group.axes.clear();
+    const auto names = actionNames(table, group.multiAxesStringIndex);
+    for (const auto& name : names) {
+        const auto action = std::make_shared<typename std::remove_cvref_t<decltype(group.axes)>::value_type::element_type>();
+        action->Name = action->actionName = name;
+        action->axesStringList = names;
+        action->axesStringIndex = static_cast<int>(group.axes.size());
+        action->multiAxesStringIndex = indexInList;
+        group.axes.push_back(action);
+    }
+}

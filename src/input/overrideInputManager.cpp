@@ -1,0 +1,105 @@
+#include "input/overrideInputManager.h"
+#include "character/locomotion/playerController.h"
+#include "core/overrideElementControlSystem.h"
+#include "core/playerComponentsManager.h"
+#include "input/boundActions.h"
+#include "input/playerInputManager.h"
+
+void overrideInputManager::start() {
+    if (findTable()) findActionsByName(multiAxesList, *input, *this);
+    currentMultiAxesCount = static_cast<int>(multiAxesList.size());
+}
+void overrideInputManager::frame() {
+    if (!inputEnabled || !playerInput) return;
+    dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& asked) {
+        return (asked.canBeUsedOnPausedGame || isHeeded())
+            && playerInput->checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, asked.axesStringIndex, asked.buttonPressType, asked.canBeUsedOnPausedGame);
+    }, [&](const Axes& fired) {
+        if (showDebugActions) logInformation(fired.Name, this);
+        fired.buttonEvent();
+        return inputEnabled && playerInput;
+    });
+}
+/// Who is in a menu steers nothing.
+bool overrideInputManager::isHeeded() const { return inputEnabled && playerInput && !(playerControllerManager && playerControllerManager->isPlayerMenuActive()); }
+vector2 overrideInputManager::getCustomMovementAxis() const { return isHeeded() ? playerInput->getPlayerMovementAxis() : vector2(); }
+vector2 overrideInputManager::getCustomRawMovementAxis() const { return isHeeded() ? playerInput->getPlayerRawMovementAxis() : vector2(); }
+vector2 overrideInputManager::getCustomMouseAxis() const { return isHeeded() ? playerInput->getPlayerMouseAxis() : vector2(); }
+vector2 overrideInputManager::getCustomMouseMotion() const { return isHeeded() ? playerInput->getPlayerMouseMotion() : vector2(); }
+
+// Who steers it
+
+void overrideInputManager::overrideControlState(bool state, ref<sceneObject> newPlayer) {
+    if (state) {
+        currentPlayer = newPlayer;
+        playerControllerManager = partOf(newPlayer, &playerComponentsManager::mainPlayerController);
+        currentOverrideElementControlSystem = partOf(newPlayer, &playerComponentsManager::mainOverrideElementControlSystem);
+        if (!isPlayerController) playerInput = partOf(newPlayer, &playerComponentsManager::mainPlayerInputManager);
+    }
+    lendHands(state);
+    (state ? startOverrideFunction : stopOverrideFunction)();
+}
+/// Meanwhile the player's own actions rest.
+void overrideInputManager::lendHands(bool state) {
+    inputEnabled = state;
+    const auto hands = partOf(currentPlayer, &playerComponentsManager::mainPlayerInputManager);
+    if (isPlayerController && playerInput) {
+        if (state && hands) playerInput->switchPlayerID(hands->getPlayerID());
+        playerInput->setPlayerInputEnabledState(state);
+    } else if (playerInput && (state || !(playerControllerManager && playerControllerManager->isPlayerDead()))) playerInput->setInputCurrentlyActiveState(!state);   // the fallen get them back as they get up
+    if (activateActionScreen && !actionScreenName.empty() && hands) hands->enableOrDisableActionScreen(actionScreenName, state);
+}
+/// Shot, or put away: nobody stays without hands.
+void overrideInputManager::switchedOff() { if (inputEnabled) lendHands(false); }
+
+void overrideInputManager::setPreOverrideControlState(bool state) { if (usePreOverrideFunctions) (state ? preStartOverrideFunction : preStopOverrideFunction)(); }
+void overrideInputManager::stopOverride() { if (inputEnabled && currentOverrideElementControlSystem) currentOverrideElementControlSystem->stopCurrentOverrideControl(); }
+void overrideInputManager::removeNewTemporalObjectFromOverrideControlSystem(ref<sceneObject> newObject) {
+    if (currentOverrideElementControlSystem) currentOverrideElementControlSystem->removeNewTemporalObject(newObject);
+}
+
+// Groups and actions by name
+
+void overrideInputManager::setPlayerInputActionState(bool playerInputActionState, const std::string& multiAxesInputName, const std::string& axesInputName) {
+    setActionState(multiAxesList, playerInputActionState, multiAxesInputName, axesInputName);
+}
+void overrideInputManager::setPlayerInputMultiAxesState(bool playerInputMultiAxesState, const std::string& multiAxesInputName) {
+    for (const auto& group : multiAxesList) if (group->axesName == multiAxesInputName) group->currentlyActive = playerInputMultiAxesState;
+}
+void overrideInputManager::setMultiAxesEnabledState(bool state) { for (const auto& group : multiAxesList) group->currentlyActive = state; }
+void overrideInputManager::setAllActionsEnabledState(int multiAxesListIndex, bool state) { setAllActionsState(multiAxesList, multiAxesListIndex, state); }
+
+// For tools
+
+bool overrideInputManager::findTable() {
+    if (!input) input = world().first<inputManager>();
+    return bool(input);
+}
+void overrideInputManager::addNewAxes() {
+    if (!findTable()) return;
+    multiAxesList.push_back(std::make_shared<multiAxes>());
+    multiAxesList.back()->multiAxesStringList = groupNames(*input);
+}
+void overrideInputManager::addNewAction(int multiAxesIndex) {
+    multiAxes* group = groupAt(multiAxesList, multiAxesIndex);
+    if (!findTable() || !group) return;
+    const auto added = std::make_shared<Axes>();
+    added->axesStringList = actionNames(*input, group->multiAxesStringIndex);
+    added->multiAxesStringIndex = multiAxesIndex;
+    group->axes.push_back(added);
+}
+void overrideInputManager::updateMultiAxesList() {
+    if (!findTable()) return;
+    for (const auto& group : multiAxesList) {
+        group->multiAxesStringList = groupNames(*input);
+        if (const auto bound = groupAt(input->multiAxesList, group->multiAxesStringIndex)) group->axesName = bound->axesName;
+    }
+}
+void overrideInputManager::updateAxesList(int multiAxesListIndex) {
+    multiAxes* group = groupAt(multiAxesList, multiAxesListIndex);
+    if (!findTable() || !group) return;
+    for (const auto& action : group->axes) action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
+}
+void overrideInputManager::setAllAxesList(int multiAxesListIndex) {
+    if (multiAxes* group = groupAt(multiAxesList, multiAxesListIndex); findTable() && group) bindAllActions(*group, *input, multiAxesListIndex);
+}

@@ -1,0 +1,131 @@
+#include "camera/overrideCameraController.h"
+#include "core/objectToOverrideSystem.h"
+#include "core/overrideController.h"
+#include "core/overrideElementControlSystem.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "input/overrideInputManager.h"
+#include "input/playerInputManager.h"
+#include "npc/brain/friendListManager.h"
+#include "platform/physics/rigidBody.h"
+#include "tests/camera/viewTest.h"
+
+/// A player, and two loose crates before him on a floor.
+class remoteControl : public viewTest {
+protected:
+    void makeThings() {
+        const auto loose = [](const std::string& name, float x) {
+            return R"({ "name": ")" + name + R"(", "localPosition": [)" + toText(x) + R"(, 0.4, 6], "boxCollider": { "size": [0.8, 0.8, 0.8] }, "rigidBody": { "mass": 12 }, "objectToOverrideSystem": {} })";
+        };
+        makePlayer(R"({ "name": "shelf", "children": [ )" + loose("crate", 0) + ", " + loose("box", 3) + " ] }, ");
+        control = body().object().get<overrideElementControlSystem>();
+        crate = world().find("shelf/crate");
+        box = world().find("shelf/box");
+        weight = crate->get<rigidBody>();
+        parent = eye().parent();
+    }
+    bool isCarried(const ref<sceneObject>& thing) const { return !thing->get<rigidBody>()->isEnabled(); }
+    /// As if nothing had been.
+    void expectAllIsBack() {
+        const playerController& c = *control->playerControllerManager;
+        EXPECT_TRUE(eye().parent() == parent && length(eye().localPosition()) < 0.1f);
+        EXPECT_TRUE(c.canMove && !c.usingDevice && !c.overridingElement && rig->cameraCanBeUsedActive() && rig->playerInput->inputCurrentlyActive);
+        EXPECT_TRUE(!control->usingOverride && !control->launchingCamera && !control->playerComponentsPaused && !control->currentCharacter);
+        for (const auto& thing : {crate, box})
+            if (thing) EXPECT_TRUE(!isCarried(thing) && thing->parent() == world().find("shelf"));
+    }
+    ref<overrideElementControlSystem> control;
+    ref<sceneObject> crate, box;
+    ref<rigidBody> weight;
+    ref<transform> parent;
+};
+
+TEST_F(remoteControl, aLooseThingRollsJumpsAndIsGivenBack) {
+    atAllRates([&] {
+        makeThings();
+        weight->setVelocity({2, 0, 0});
+        EXPECT_TRUE(control->overrideElementControl(crate));
+        EXPECT_NEAR(control->currentCharacter->get<rigidBody>()->velocity().x, 2, 0.1f);
+        EXPECT_FALSE(control->usingOverride);
+        play(2);
+        ASSERT_TRUE(control->usingOverride);
+        EXPECT_LT(distance(eye().position(), crate->transform.position()), 5.5f);
+        EXPECT_TRUE(isInPicture(crate->transform.position()));
+
+        const vector3 from = crate->transform.position(), stood = body().position();
+        hands.press(keyCode::W);
+        play(1.5f);
+        hands.release(keyCode::W);
+        const vector3 speed = control->currentCharacter->get<rigidBody>()->velocity();
+        EXPECT_GT(crate->transform.position().z, from.z + 3);
+        EXPECT_LT(distance(body().position(), stood), 0.05f);
+        hands.tap(keyCode::E);
+        play(0.02f);
+        EXPECT_NEAR(weight->velocity().z, speed.z, 1);
+        play(2);
+        expectAllIsBack();
+    });
+}
+
+TEST_F(remoteControl, whateverEndsItAllIsBack) {
+    const struct { const char* what; std::function<void()> ends; bool lives = true; } cases[] = {
+        {"the key", [&] { hands.tap(keyCode::E); }},
+        {"the thing itself", [&] { control->currentCharacter->get<overrideInputManager>()->stopOverride(); }},
+        {"the thing is shot", [&] { world().destroyNow(crate); }},
+        {"the thing is put away", [&] { crate->setActive(false); }},
+        {"its place is gone", [&] { world().destroyNow(control->currentCharacter); }},
+        {"the game leads the character", [&] { body().object().get<friendListManager>()->eventToSetCharacterAsAI(); }},
+        {"another body comes", [&] {
+            const auto player = body().object().parent();
+            player->setActive(false);
+            EXPECT_EQ(eye().parent(), parent);
+            player->setActive(true);
+        }},
+        {"a fall", [&] {
+            body().object().get<ragdollActivator>()->pushCharacter({0, 0, 5});
+            play(0.1f);
+            EXPECT_FALSE(isCarried(crate) || rig->playerInput->inputCurrentlyActive);
+            play(4);
+        }},
+    };
+    for (const float after : {0.1f, 2.f})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(c.what + (" after " + toText(after)));
+            makeThings();
+            ASSERT_TRUE(control->overrideElementControl(crate));
+            play(after);
+            if (!control->usingOverride && (c.what == cases[0].what || c.what == cases[1].what)) play(2);     // the camera arrives first
+            c.ends();
+            play(3);
+            expectAllIsBack();
+            world().clear(true);
+        }
+}
+
+TEST_F(remoteControl, anotherThingTakesThePlaceOfTheFirst) {
+    makeThings();
+    for (const float after : {0.1f, 2.f}) {
+        ASSERT_TRUE(control->overrideElementControl(crate));
+        play(after);
+        ASSERT_TRUE(control->overrideElementControl(box));
+        EXPECT_TRUE(!isCarried(crate) && isCarried(box));
+        play(2);
+        EXPECT_TRUE(control->usingOverride && isInPicture(box->transform.position()));
+        control->stopCurrentOverrideControl();
+        play(0.1f);
+    }
+    play(2);
+    expectAllIsBack();
+}
+
+TEST_F(remoteControl, whoeverDoesNotFitIsLeftAlone) {
+    makeThings();
+    crate->get<objectToOverrideSystem>()->canBeOverriden = false;
+    const auto floor = world().find("floor");
+    const auto second = world().copy(body().object().parent(), {5, 0, 0})->getBelow<overrideElementControlSystem>();
+    play(0.5f);
+    ASSERT_TRUE(second->overrideElementControl(box));
+    for (const auto& thing : {ref<sceneObject>(), floor, crate, box}) EXPECT_FALSE(control->overrideElementControl(thing));     // the box is another player's
+    EXPECT_TRUE(!isCarried(crate) && isCarried(box) && control->playerControllerManager->canMove);
+    second->letGo();
+    expectAllIsBack();
+}

@@ -1,0 +1,74 @@
+#include "core/overrideElementControlSystem.h"
+#include "core/playerSphereModeSystem.h"
+#include "damage/health.h"
+#include "tests/camera/viewTest.h"
+
+/// A player who turns into a ball.
+class sphereMode : public viewTest {
+protected:
+    void roll(std::string_view surroundings = "") {
+        makePlayer(surroundings);
+        mode = body().object().get<playerSphereModeSystem>();
+        mode->toggleSphereModeActiveState();
+        play(1);
+    }
+    ref<sceneObject> ball() const { return mode->currentVehicleInfo->currentVehicleObject; }
+    vector3 place() const { return ball()->transform.position(); }
+    bool isSeen() const { return mode->playerManager->characterMeshSceneObject->isActive(); }
+    ref<playerSphereModeSystem> mode;
+};
+
+TEST_F(sphereMode, rollsAwayAndStandsUpThere) {
+    vector3 first;
+    atAllRates([&] {
+        roll();
+        ASSERT_TRUE(mode->usingSphereMode && mode->mainOverrideElementControlSystem->usingOverride && !isSeen());
+        EXPECT_NEAR(place().y, 0.5f, 0.02f);
+        hands.press(keyCode::W);
+        play(2);
+        hands.release(keyCode::W);
+        EXPECT_NEAR(place().z, first == vector3() ? place().z : first.z, 0.7f);
+        first = place();
+        EXPECT_GT(first.z, 10);
+        EXPECT_LT(distance(eye().position(), place()), 5);
+
+        const auto known = ball();
+        mode->toggleSphereModeActiveState();
+        play(2);
+        EXPECT_TRUE(isSeen() && !known->isActive() && !mode->usingSphereMode && !mode->playerManager->isSphereModeActive());
+        EXPECT_TRUE(mode->playerManager->playerOnGround && mode->playerManager->canMove);
+        EXPECT_NEAR(body().position().z, first.z, 2);
+        EXPECT_EQ(body().object().get<health>()->healthAmount, 100);
+
+        mode->toggleSphereModeActiveState();
+        mode->toggleSphereModeActiveState();   // not while it changes
+        play(1);
+        EXPECT_TRUE(mode->usingSphereMode && ball() == known);
+        hands.tap(keyCode::E);
+        play(1);
+        EXPECT_TRUE(!mode->usingSphereMode && !known->isActive());
+    });
+}
+
+TEST_F(sphereMode, rollsUphillAndThroughAPipe) {
+    std::string pipe = R"({ "name": "slope", "localPosition": [0, 0, 20], "meshRenderer": { "mesh": "ramp 8 4 8" }, "meshCollider": {} },
+        { "name": "roof", "localPosition": [0, 2, 34], "boxCollider": { "size": [8, 4, 20] } }, )";
+    for (int side = 0; side < 12; ++side) {
+        const float angle = static_cast<float>(side) * 30, turn = angle * degreesToRadians;
+        pipe += R"({ "name": "side", "localPosition": [)" + toText(std::cos(turn) * 1.3f, 3) + ", " + toText(1.2f + std::sin(turn) * 1.3f, 3) + R"(, 9], "localRotation": [0, 0, )"
+              + toText(angle) + R"(], "boxCollider": { "size": [0.2, 0.75, 8] } }, )";
+    }
+    atAllRates([&] {
+        roll(pipe);
+        hands.press(keyCode::W);
+        hands.press(keyCode::D);
+        play(0.3f);
+        hands.release(keyCode::D);             // against the side of the pipe
+        play(0.9f);
+        EXPECT_TRUE(isClearOfWalls() && isInPicture(place()));
+        play(3);
+        hands.release(keyCode::W);
+        EXPECT_TRUE(place().y > 4.4f && place().z > 26);
+    });
+}
+
