@@ -1,5 +1,4 @@
 #include "platform/scene/dump.h"
-#include "platform/scene/asset.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/scene.h"
 #include "platform/storage/inside/dataTree.h"
@@ -29,6 +28,8 @@ public:
         } while (ids_.size() > known);
         return out;
     }
+
+    std::string file(const asset& a) { return record(a.type(), dynamic_cast<const void*>(&a)) + "\n"; }
 
 private:
     std::string object(const sceneObject& o) {
@@ -206,4 +207,5 @@ private:
 };
 
 std::string dump(ref<sceneObject> o, dumped what) { return o ? dumper(o.get(), what).objects({&o->transform}) : "null"; }
+std::string dump(const asset& a, dumped what) { return dumper(nullptr, what).file(a); }
 std::string dumpScene(dumped what) { return "{ \"objects\": [\n" + dumper(nullptr, what).objects(world().roots()) + "\n] }\n"; }

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/scene/asset.h"
 #include "platform/scene/sceneObject.h"
 
 // The state of objects as text, in the form of a scene file: equal states give equal texts, and what was dumped can be
@@ -6,4 +7,5 @@
 
 enum class dumped { differences, everything };   ///< Only what differs from the defaults, or all public fields.
 std::string dump(ref<sceneObject>, dumped = dumped::differences);
+std::string dump(const asset&, dumped = dumped::differences);    ///< As its file holds it.
 std::string dumpScene(dumped = dumped::differences);
