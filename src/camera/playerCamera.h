@@ -266,6 +266,10 @@ public:
     void setMultipleTargetsToFollowList(const std::vector<ref<transform>>& targets, bool fromEditor);
     void updateReticleActive();
     void lookAtTarget();
+    void setLookAtTargetStateManual(bool state, ref<transform> objectToLook);
+    void setLookAtTargetEnabledStateDuration(bool currentState, float duration, bool nextState);
+    void setOriginalmaxDistanceToFindTargetValue();
+    void setOriginalUseLookTargetIconValue();
     void checkChangeCurrentTargetToLook();
     bool isPlayerLookingAtTarget() const { return lookingAtTarget; }
     ref<transform> getCurrentTargetToLook() const { return targetToLook; }

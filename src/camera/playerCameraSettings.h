@@ -110,5 +110,8 @@ struct playerCameraSettings {
     bool setNewCharacterAlwaysInPreviousCharacterView = false;
 
     // Lock-on
+    bool lookAtTargetEnabled = false;
+    float maxDistanceToFindTarget = 0;
+    bool useLookTargetIcon = false;
     float lookAtTargetSpeed = 5, lookCloserAtTargetSpeed = 3, lookAtTargetSpeed2_5dView = 5, lookAtTargetSpeedOthersLockedViews = 5;
 };

@@ -9,4 +9,5 @@ public:
     void inputPressUpUseCurrentAbility();
     bool checkIfAbilitiesOnUseOrCooldown(const std::string& abilityName);
     void deactivateAllAbilites();
+    void setCurrentAbilityByName(const std::string& abilityName);
 };

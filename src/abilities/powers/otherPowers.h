@@ -18,6 +18,7 @@ public:
     float lastTimeFired = 0;
     float auxPowerAmount = 0;                 ///< Energy, with what pickups on their way have promised.
 
+    void setCurrentPowerByName(const std::string& powerName);
     void deactivateAimMode();
     void changeCameraToThirdOrFirstView(bool state);
     void setAimModeSide(bool state);

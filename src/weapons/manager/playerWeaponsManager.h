@@ -14,6 +14,7 @@ public:
     float lastTimeFired = 0;
     bool carryWeaponInLowerPositionActive = false;
     ref<camera> weaponsCamera;                ///< Draws them in first person.
+    bool fireWeaponsInputActive = true;
     bool editingWeaponAttachments = false, playerRunningWithNewFov = false;
     bool generalWeaponsInputActive = true;     ///< Off while it needs its hands elsewhere.
 
@@ -28,6 +29,7 @@ public:
     void setWeaponsJumpEndPositionState(bool state);
     void checkIfKeepSingleOrDualWeapon();      ///< Puts away what is in hand …
     void checkIfDrawSingleOrDualWeapon();      ///< … and takes it up again.
+    void selectWeaponByName(const std::string& weaponName, bool drawSelectedWeapon);
     bool isCharacterShooting();
     void inputStartOrStopAimWeapon(bool aimingWeapon);
     void resetWeaponHandIKWeight();
