@@ -13,8 +13,8 @@ void playerLadderSystem::setLadderFoundState(bool state, ref<ladderSystem> newLa
     std::erase(around, newLadderSystem);
     if (state) around.push_back(newLadderSystem);
     else if (ladderFound && currentLadderSystem == newLadderSystem) setClimbing(false);
-    takeNext();
-    if (around.empty() && std::exchange(foundInThirdPerson, false)) checkLadderEventsOnThirdPerson(false);
+    if (around.empty()) letGo();
+    else takeNext();
 }
 void playerLadderSystem::checkLadderEventsOnThirdPerson(bool state) {
     if (useEventsOnThirdPerson) state ? eventOnLocatedLadderOnThirdPerson() : eventOnRemovedLadderOnThirdPerson();
@@ -55,10 +55,14 @@ void playerLadderSystem::setClimbing(bool state) {
     if (c.headBobManager) state ? c.headBobManager->stopAllHeadbobMovements() : c.headBobManager->pauseHeadBodWithDelay(0.5f);
     if (c.stepManager) state ? c.stepManager->setFootStepState(climbLadderFootStepStateName) : c.stepManager->setDefaultGroundFootStepState();
 }
+/// Who heard of a ladder in third person hears of the end, too, whatever the view is by then.
+void playerLadderSystem::letGo() {
+    if (ladderFound) setClimbing(false);
+    if (std::exchange(foundInThirdPerson, false)) checkLadderEventsOnThirdPerson(false);
+}
 void playerLadderSystem::switchedOff() {
-    disableExternalControllerState();
+    letGo();
     around.clear();
-    foundInThirdPerson = false;
 }
 
 // Climbing
@@ -66,7 +70,7 @@ void playerLadderSystem::switchedOff() {
 void playerLadderSystem::step() {
     if (ladderFound && playerControllerManager->getLastDoubleJumpTime() != lastJumpSeen) {   // the jump has the body now
         lastTimeJumpedOff.set();
-        setClimbing(false);
+        letGo();
     }
     takeNext();
     if (!ladderFound) return;

@@ -44,7 +44,7 @@ public:
     bool isLadderFound() const { return ladderFound; }
 
     bool isBehaviorActive() override { return ladderFound; }
-    void disableExternalControllerState() override { if (ladderFound) setClimbing(false); }
+    void disableExternalControllerState() override { letGo(); }
 
 protected:
     void step() override;
@@ -53,6 +53,7 @@ protected:
 private:
     bool mayClimb() const;
     void takeNext();
+    void letGo();
     void setClimbing(bool state);
     void readInput();
     void chooseTarget();

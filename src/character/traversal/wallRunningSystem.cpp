@@ -14,11 +14,13 @@ void wallRunningSystem::start() {
 
 bool wallRunningSystem::mayRun() const {
     const playerController& c = *mainPlayerController;
-    return wallRunningEnabled && wallRunningCanBeUsed && !c.useFirstPersonPhysicsInThirdPersonActive && !c.pauseAllPlayerDownForces && !c.ignoreExternalActionsActiveState && !c.actionActive;
+    const auto other = c.getCurrentExternalControllerBehavior();
+    return !(other && other->isBehaviorActive()) && !c.gravityPowerActive && !c.isPlayerOnFFOrZeroGravityModeOn() && !c.useFirstPersonPhysicsInThirdPersonActive
+        && !c.pauseAllPlayerDownForces && !c.ignoreExternalActionsActiveState && !c.actionActive;
 }
 
 void wallRunningSystem::checkIfActivateExternalForce() {
-    if (wallRunningActive || !mayRun()) return;
+    if (wallRunningActive || !wallRunningEnabled || !wallRunningCanBeUsed || !mayRun()) return;
     if (mainPlayerController->verticalInput > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.isOver(0.05))
         for (const bool right : {true, false}) {
             if (!findWall(right, raycastDistance)) continue;
@@ -64,6 +66,7 @@ void wallRunningSystem::forgetSides() {
 
 void wallRunningSystem::updateControllerBehavior() {
     playerController& c = *mainPlayerController;
+    if (!mayRun()) return setWallRunningActiveState(false);
     if (std::fabs(c.verticalInput) <= 0.7f) return end(wallRunningStopMovemmentImpulse);
     if (!findWall(wallRunningOnRightSide, 1)) return end(wallRunningEndOfSurfaceImpulse);
     changeHeight();

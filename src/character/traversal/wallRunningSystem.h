@@ -86,7 +86,7 @@ protected:
     void switchedOff() override;
 
 private:
-    bool mayRun() const;
+    bool mayRun() const;                                   // nothing else has the body
     vector3 towardWall(bool right) const;
     bool findWall(bool right, float reach);
     bool isNearGround() const;

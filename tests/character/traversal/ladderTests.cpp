@@ -3,7 +3,7 @@
 #include "character/feet/footStepManager.h"
 #include "character/traversal/ladderSystem.h"
 #include "character/traversal/playerLadderSystem.h"
-#include "core/playerStatesManager.h"
+#include "damage/health.h"
 using enum keyCode;
 
 /// A player who looks along -z, at a ladder on a block of its height.
@@ -77,6 +77,17 @@ TEST_F(ladders, theViewSaysWhatIsUp) {
     }
 }
 
+TEST_F(ladders, someDrawToTheirMiddle) {
+    hangOnIt();
+    for (const bool draws : {false, true}) {
+        climbs->setMoveInLadderCenterState(draws);
+        body().setPosition({0.3f, 102, body().position().z});
+        play(0.4f);
+        EXPECT_NEAR(gone().x, draws ? 0 : 0.3f, 0.01f);
+        EXPECT_NEAR(gone().y, 2, 0.01f);
+    }
+}
+
 TEST_F(ladders, whateverEndsItGivesTheBodyBack) {
     const struct { const char* what; std::function<void()> happens; } cases[] = {
         {"destroyed", [&] { world().destroy(ladder); }},
@@ -92,6 +103,15 @@ TEST_F(ladders, whateverEndsItGivesTheBodyBack) {
         expectFree();
         EXPECT_FALSE(player().firstPersonActive);
     }
+}
+
+TEST_F(ladders, whoDiesOnOneFalls) {
+    hangOnIt();
+    player().healthManager->killByButton();
+    play(0.04f);
+    EXPECT_FALSE(climbs->ladderFound || player().firstPersonActive);
+    play(1);
+    EXPECT_FALSE(climbs->ladderFound || player().pauseAllPlayerDownForces);
 }
 
 TEST_F(ladders, theNextOneTakesOver) {

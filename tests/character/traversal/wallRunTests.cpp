@@ -98,16 +98,21 @@ TEST_F(wallRuns, theOtherWallIsRunOnAtOnceTheSameAfterAWhile) {
 }
 
 TEST_F(wallRuns, zonesForbidItOrLetItSink) {
-    standBeside();
-    runs->useDownMovementOnWallRunning = false;
-    const auto zone = build(R"({ "localPosition": [0, 105, -10], "localScale": [6, 10, 10], "boxCollider": { "isTrigger": true }, "wallRunningZoneSystem": { "tagToCheck": "Player", "wallRunningEnabled": false } })");
-    run();
-    hold({W}, 1);
-    EXPECT_FALSE(runs->wallRunningActive);
-    EXPECT_FALSE(runs->wallRunningEnabled);
-    world().destroy(zone);
-    play(0.04f);
-    EXPECT_TRUE(runs->wallRunningEnabled);
+    for (const bool allowed : {false, true}) {
+        SCOPED_TRACE(allowed);
+        standBeside();
+        runs->useDownMovementOnWallRunning = false;
+        const auto zone = build(R"({ "localPosition": [0, 105, -10], "localScale": [6, 10, 10], "boxCollider": { "isTrigger": true },
+            "wallRunningZoneSystem": { "tagToCheck": "Player", "autoUseDownMovementOnWallRunningActive": true, "wallRunningEnabled": )" + std::string(allowed ? "true" : "false") + " } }");
+        run();
+        const float height = gone().y;
+        hold({W}, 1.2f);
+        EXPECT_EQ(runs->wallRunningActive, allowed);
+        EXPECT_LT(gone().y, height - 0.3f);
+        world().destroy(zone);
+        play(0.04f);
+        EXPECT_TRUE(runs->wallRunningEnabled && !runs->autoUseDownMovementOnWallRunningActive);
+    }
 }
 
 TEST_F(wallRuns, upIsWhereItsGravitySays) {
