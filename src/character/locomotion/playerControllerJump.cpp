@@ -172,7 +172,7 @@ void playerController::updateSlowFallWindow() {
     if (inputCanBeUsed && !playerOnGround && !gravityPowerActive && holdJumpSlowDownFallEnabled) waitTimeToSlowDown = lastJumpTime + 0.2f;
 }
 void playerController::inputStartSlowDownFall() {
-    if (!heedsActions() || !holdJumpSlowDownFallEnabled || now() <= waitTimeToSlowDown) return;
+    if (!heedsActions() || !holdJumpSlowDownFallEnabled || slowFallExternallyActive || now() <= waitTimeToSlowDown) return;
     gravityMultiplier = slowDownGravityMultiplier;
     fallSlowedByKey = true;
     if (!slowingFall) slowingFallInput = true;

@@ -37,6 +37,7 @@ void playerController::step() {
     else updateInAir();
     updateHeldJump();
 
+    externalForceOnAirActive = false;          // one that found no air to act in must not wait for the next jump
     if (currentExternalControllerBehavior && !isHeld(held::gravity)) currentExternalControllerBehavior->updateControllerBehavior();
 
     if (!gravityPowerActive) {
@@ -204,7 +205,10 @@ void playerController::updateCrouchSlidingSpeed() {
 }
 
 void playerController::moveInAirWithoutAnimator() {
-    if (std::exchange(externalForceOnAirActive, false)) return applyVelocityChange(externalForceOnAirValue);
+    if (std::exchange(externalForceOnAirActive, false)) {
+        const float share = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);     // as with an animator
+        return applyVelocityChange(lerp(mainRigidbody->velocity(), externalForceOnAirValue, share));
+    }
     if (wallRunningActive || gravityPowerActive || pauseAllPlayerDownForces || usingJetpack || flyModeActive || swimModeActive) return;
     float speed = noAnimatorAirSpeed;
     if (currentPosture == posture::slidingInAir) {

@@ -1,0 +1,40 @@
+#include "character/traversal/airborneBehavior.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+
+bool airborneBehavior::isBodyFree() const {
+    const playerController& c = *mainPlayerController;
+    return c.canMove && !c.driving && !c.swimModeActive && !c.wallRunningActive && !c.ladderFound && !c.isHeld(playerController::held::gravity)
+        && !c.isHeld(playerController::held::actionKeys) && isPlaceFree();
+}
+bool airborneBehavior::isPlaceFree() const {
+    const auto& way = mainPlayerController->currentExternalControllerBehavior;
+    return !way || way == this || !way->isBehaviorActive();
+}
+void airborneBehavior::takePlace() { mainPlayerController->setExternalControllerBehavior(this); }
+void airborneBehavior::leavePlace() {
+    if (mainPlayerController->currentExternalControllerBehavior == this) mainPlayerController->setExternalControllerBehavior({});
+}
+void airborneBehavior::begin(int airID) {
+    mainPlayerController->setCurrentAirIDValue(airID);
+    dragBefore = std::exchange(mainRigidbody->drag, airDrag);
+}
+void airborneBehavior::end(int airID) {
+    playerController& c = *mainPlayerController;
+    c.setLastTimeFalling();
+    if (c.currentAirID == airID) c.setCurrentAirIDValue(regularAirID);
+    if (mainRigidbody) mainRigidbody->drag = dragBefore;
+}
+
+void airborneBehavior::showTurbo(bool state, const std::string& shakeName) {
+    mainPlayerController->setCurrentAirSpeedValue(state ? 2 : 1);
+    if (!mainPlayerCamera) return;
+    mainPlayerCamera->changeCameraFov(state);
+    if (state) mainPlayerCamera->setShakeCameraState(true, shakeName);
+    else {
+        mainPlayerCamera->setShakeCameraState(false, "");
+        mainPlayerCamera->stopShakeCamera();
+    }
+}
+void airborneBehavior::stopShaking() { if (mainPlayerCamera) mainPlayerCamera->stopShakeCamera(); }
+bool airborneBehavior::aimsInThirdPerson() const { return !mainPlayerController->firstPersonActive && mainPlayerController->isPlayerAiming(); }

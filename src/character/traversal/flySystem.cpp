@@ -1,0 +1,93 @@
+#include "character/traversal/flySystem.h"
+#include "blocks/glide.h"
+#include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
+
+void flySystem::enableOrDisableFlyingMode(bool state) {
+    if (flyModeActive == state || (state && !flyModeEnabled)) return;
+    flyModeActive = state;
+    mainPlayerController->enableOrDisableFlyingMode(state);
+    if (state) {
+        takePlace();
+        begin(flyingID);
+        resetCOMRoutine.stop();
+    } else {
+        leavePlace();
+        end(flyingID);
+        resetCOMRotation();
+    }
+    if (useIKFlying && IKManager) IKManager->setIKBodyState(state, flyingModeName);
+    if (turboActive) enableOrDisableTurbo(false);
+    stopShaking();
+    movingUp = movingDown = false;
+    state ? eventOnStateEnabled() : eventOnStateDisabled();
+}
+/// Upright at once: no routine will do it.
+void flySystem::switchedOff() {
+    if (!flyModeActive && !resetCOMRoutine.running()) return;
+    enableOrDisableFlyingMode(false);
+    resetCOMRoutine.stop();
+    if (COM) COM->setLocalRotation({});
+}
+
+// Keys
+
+void flySystem::inputMoveUp(bool state) {
+    if (state && !(flyModeActive && moveUpAndDownEnabled)) return;
+    movingUp = state;
+    if (state) movingDown = false;
+}
+void flySystem::inputMoveDown(bool state) {
+    if (state && !(flyModeActive && moveUpAndDownEnabled)) return;
+    movingDown = state;
+    if (state) movingUp = false;
+}
+void flySystem::inputChangeTurboState(bool state) { if (state ? flyModeActive && turboEnabled : turboActive) enableOrDisableTurbo(state); }
+void flySystem::enableOrDisableTurbo(bool state) {
+    turboActive = state;
+    showTurbo(state, shakeCameraStateName);
+}
+
+// In flight
+
+void flySystem::updateControllerBehavior() {
+    if (!flyModeActive) return;
+    const playerController& c = *mainPlayerController;
+    const vector3 direction = mainCameraTransform->forward() * (c.verticalInput * flyVerticalSpeedMultiplier) + mainCameraTransform->right() * (c.horizontalInput * flyHorizontalSpeedMultiplier);
+    playerIsMoving = c.isPlayerMoving(0.1f);
+    if (!c.firstPersonActive && !c.characterRotatingToSurface && c.isPlayerMovingOn3dWorld()) leanInto(playerIsMoving ? direction : vector3{});
+
+    currentAimSpeedMultipler = aimsInThirdPerson() ? flySpeedOnAimMultiplier : 1;
+    totalForce = direction * (flyForce * currentAimSpeedMultipler);
+    if (movingUp) totalForce += playerTransform->up() * flyMoveUpSpeed;
+    if (movingDown) totalForce -= playerTransform->up() * flyMoveDownSpeed;
+    playerIsMoving = playerIsMoving || movingUp || movingDown;
+    if (!playerIsMoving) return mainRigidbody->addForce(mainRigidbody->velocity() * -airFriction, flyForceMode);
+
+    totalForce = withLengthAtMost(totalForce * (turboActive ? flyTurboSpeed : 1), maxFlyVelocity);
+    velocityMagnitude = length(totalForce);
+    mainRigidbody->addForce(totalForce, useForceMode ? flyForceMode : forceMode::force);
+}
+void flySystem::leanInto(vector3 direction) {
+    const float share = clamp01(frameTime() * flyRotationSpeedTowardCameraDirection);
+    rotation lean;
+    if (!(direction == vector3::zero)) {
+        const transform& rig = *playerCameraTransform;
+        const float pitch = signedAngle(rig.forward(), mainCameraTransform->forward(), rig.right()), most = turboActive ? 50 : 30;
+        if (std::fabs(pitch) > 10 && !mainPlayerController->isPlayerAiming()) lean = rotation::fromEuler(clamp(pitch, -most, most), 0, 0);
+        playerTransform->setRotation(lerp(playerTransform->rotation(), rig.rotation(), share));
+    }
+    COM->setLocalRotation(lerp(COM->localRotation(), lean, share));
+}
+void flySystem::resetCOMRotation() {
+    resetCOMRoutine.stop();
+    if (COM) resetCOMRoutine = straighten();
+}
+routine flySystem::straighten() {
+    for (glide way(0.25f);;) {
+        const float share = way.share();
+        COM->setLocalRotation(slerp(COM->localRotation(), {}, share));
+        if (share >= 1) break;
+        co_await nextFrame();
+    }
+}

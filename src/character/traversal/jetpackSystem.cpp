@@ -1,0 +1,150 @@
+#include "character/traversal/jetpackSystem.h"
+#include "blocks/runClip.h"
+#include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/graphics/particles.h"
+#include "platform/ui/uiSlider.h"
+#include "platform/ui/uiText.h"
+
+void jetpackSystem::start() {
+    if (usedByAI) return;
+    if (!jetpack) { jetpackEnabled = false; return; }
+    for (const auto& flame : thrustsParticles) flame->stop();
+    fuelAtStart = jetpackFuelAmount;
+    if (fuelAtStart > 0) {
+        hudEnabled = true;
+        if (jetpackSlider) jetpackSlider->setMaxValue(fuelAtStart);
+        setFuel(fuelAtStart);
+    }
+    showWorn();
+}
+void jetpackSystem::showWorn() {
+    if (jetpack) jetpack->setActive(jetpackEnabled && (jetPackEquiped || !disableJetpackMeshWhenNotEquipped));
+    if (jetpackHUDInfo) jetpackHUDInfo->setActive(jetPackEquiped && hudEnabled);
+}
+
+// On the back
+
+void jetpackSystem::enableOrDisableJetpack(bool state) {
+    if (jetPackEquiped == state || (state && !jetpackEnabled)) return;
+    if (!state) startOrStopJetpack(false);
+    jetPackEquiped = state;
+    mainPlayerController->equipJetpack(state);
+    if (!state) leavePlace();
+    else if (isPlaceFree()) takePlace();
+    showWorn();
+    state ? eventOnStateEnabled() : eventOnStateDisabled();
+}
+void jetpackSystem::enableOrDisableJetPackMesh(bool state) {
+    if (jetpack && (!state || jetpackEnabled)) jetpack->setActive(state && (jetPackEquiped || !disableJetpackMeshWhenNotEquipped));
+}
+void jetpackSystem::removeJetpackMesh() { if (jetpack) world().destroyNow(jetpack); }
+void jetpackSystem::setUsedByAIState(bool state) {
+    if (state) startOrStopJetpack(false);
+    usedByAI = state;
+}
+
+/// After a swim, a glide or a flight it is its turn again.
+void jetpackSystem::step() {
+    if (!jetPackEquiped || usedByAI) return;
+    const playerController& c = *mainPlayerController;
+    if (usingJetpack && c.isHeld(playerController::held::gravity)) startOrStopJetpack(false);     // a ledge or an act has the body
+    if (!c.currentExternalControllerBehavior && c.canRagdollMove && !c.driving) takePlace();
+}
+void jetpackSystem::disableExternalControllerState() {
+    startOrStopJetpack(false);
+    if (jetPackEquiped) leavePlace();
+}
+
+// Pushing
+
+void jetpackSystem::inputStartOrStopJetpack(bool state) {
+    if (!state || (jetPackEquiped && canUseJetpack() && isBodyFree())) startOrStopJetpack(state);
+}
+void jetpackSystem::startOrStopJetpack(bool state) {
+    if (usingJetpack == state || (state && (usedByAI || !jetPackEquiped || !isPlaceFree()))) return;
+    usingJetpack = state;
+    if (state) takePlace();
+    else waitsToRegenerate = true, lastTimeUsed.set();
+    if (jetPackAnimation) runClip(*jetPackAnimation, animationName, state);
+    mainPlayerController->setUsingJetpackState(state);
+    changeThrustsParticlesState(state);
+    if (useIKJetpack && IKManager) IKManager->setIKBodyState(state, jetpackModeName);
+    state ? begin(jetpackID) : end(jetpackID);
+    if (turboActive) enableOrDisableTurbo(false);
+    turboActivePreviously = false;
+    state ? eventOnStartUsingJetpack() : eventOnStopUsingJetpack();
+}
+/// Without their loop they go out by themselves.
+void jetpackSystem::changeThrustsParticlesState(bool state) {
+    for (const auto& flame : thrustsParticles) {
+        if (!flame) continue;
+        flame->loop = state;
+        if (!state || flame->isEmitting()) continue;
+        flame->object().setActive(true);
+        flame->play();
+    }
+}
+
+void jetpackSystem::updateControllerBehavior() {
+    if (usedByAI || !jetPackEquiped) return;
+    if (mainPlayerController->isPlayerOnFFOrZeroGravityModeOn()) return enableOrDisableJetpack(false);
+    if (!usingJetpack) return regenerate();
+    push();
+    mainPlayerController->setPlayerOnGroundState(false);
+    if (hudEnabled) burn();
+}
+void jetpackSystem::push() {
+    playerController& c = *mainPlayerController;
+    playerIsAiming = aimsInThirdPerson();
+    currentHorizontalAimSpeedMultipler = playerIsAiming ? jetpackHorizontalSpeedOnAimMultiplier : 1;
+    currentVerticalAimSpeedMultipler = playerIsAiming ? jetpackVerticalSpeedOnAimMultiplier : 1;
+
+    const vector3 up = playerTransform->up();
+    airMove = c.currentMoveInput * (jetpackAirSpeed * currentHorizontalAimSpeedMultipler * (turboActive ? jetpackTurboHorizontalSpeed : 1)) + project(mainRigidbody->velocity(), up);
+    c.setCurrentVelocityValue(lerp(c.currentVelocity, airMove, clamp01(frameTime() * jetpackAirControl)));
+    totalForce = up * (-c.getGravityForce() * mainRigidbody->mass() * jetpackForce * currentVerticalAimSpeedMultipler * (turboActive ? jetpackTurboVerticalSpeed : 1));
+    mainRigidbody->addForce(totalForce, useForceMode ? forceMode : ::forceMode::force);
+    suspendTurboWhileAiming();
+}
+
+// Turbo
+
+void jetpackSystem::suspendTurboWhileAiming() {
+    if (playerIsAiming && turboActive) {
+        enableOrDisableTurbo(false);
+        turboActivePreviously = true;
+    } else if (!playerIsAiming && std::exchange(turboActivePreviously, false)) enableOrDisableTurbo(true);
+}
+void jetpackSystem::inputChangeTurboState(bool state) {
+    if (!state) {
+        turboActivePreviously = false;
+        if (turboActive) enableOrDisableTurbo(false);
+    } else if (jetPackEquiped && usingJetpack && turboEnabled) {
+        if (aimsInThirdPerson()) turboActivePreviously = true;
+        else enableOrDisableTurbo(true);
+    }
+}
+void jetpackSystem::enableOrDisableTurbo(bool state) {
+    turboActive = state;
+    showTurbo(state, shakeCameraStateName);
+}
+
+// Fuel
+
+float jetpackSystem::capacity() const { return jetpackSlider ? float(jetpackSlider->maxValue) : fuelAtStart; }
+void jetpackSystem::setFuel(float amount) {
+    jetpackFuelAmount = clamp(amount, 0, capacity());
+    if (jetpackSlider) jetpackSlider->setValue(jetpackFuelAmount);
+    if (fuelAmountText) fuelAmountText->setText(toText(roundToInt(jetpackFuelAmount)));
+}
+void jetpackSystem::getJetpackFuel(float amount) { setFuel(jetpackFuelAmount + amount); }
+void jetpackSystem::burn() {
+    setFuel(jetpackFuelAmount - frameTime() * jetpackFuelRate);
+    if (!canUseJetpack()) startOrStopJetpack(false);
+}
+void jetpackSystem::regenerate() {
+    if (regenerativeSpeed <= 0 || !waitsToRegenerate || !lastTimeUsed.isOver(timeToRegenerate)) return;
+    setFuel(jetpackFuelAmount + regenerativeSpeed * frameTime());
+    if (jetpackFuelAmount >= capacity()) waitsToRegenerate = false;
+}

@@ -1,0 +1,96 @@
+#include "character/traversal/paragliderSystem.h"
+#include "character/locomotion/playerController.h"
+
+// The key
+
+void paragliderSystem::inputSetParagliderActiveState(bool state) {
+    if (!state) {
+        stopCheckingToActivateParagliderRoutine();
+        if (paragliderModeActive) enableOrDisableParagliderMode(false);
+    } else if (paragliderModeEnabled && canGlide() && !isRefused()) {
+        checkingToActivateParaglider = true;
+        checkingToActivateRoutine = openAfterWait();
+    }
+}
+bool paragliderSystem::canGlide() const {
+    const playerController& c = *mainPlayerController;
+    return !c.playerOnGround && !c.isPlayerOnFFOrZeroGravityModeOn() && isBodyFree();
+}
+bool paragliderSystem::isRefused() {
+    if (useLastTimeParagliderPauseActive) useLastTimeParagliderPauseActive = !lastTimeParagliderPauseActive.isOver(useLastTimeParagliderPauseActiveDuration);
+    return useLastTimeParagliderPauseActive;
+}
+void paragliderSystem::setUseLastTimeParagliderPauseActive(float newDuration) {
+    useLastTimeParagliderPauseActive = true;
+    useLastTimeParagliderPauseActiveDuration = newDuration;
+    lastTimeParagliderPauseActive.set();
+}
+routine paragliderSystem::openAfterWait() {
+    co_await seconds(minWaitTimeToActivateParaglider);
+    checkingToActivateParaglider = false;
+    if (canGlide()) enableOrDisableParagliderMode(true);
+}
+void paragliderSystem::stopCheckingToActivateParagliderRoutine() {
+    checkingToActivateRoutine.stop();
+    checkingToActivateParaglider = false;
+}
+
+// Open and closed
+
+void paragliderSystem::enableOrDisableParagliderMode(bool state) {
+    if (showDebugPrint) logInformation("paraglider " + toText(state), this);
+    if (paragliderModeActive == state || (state && (!paragliderModeEnabled || paragliderModePaused))) return;
+    if (showDebugPrint) logInformation("setting state", this);
+    paragliderModeActive = state;
+    playerController& c = *mainPlayerController;
+    if (state) {
+        takePlace();
+        begin(paragliderID);
+    } else {
+        leavePlace();
+        end(paragliderID);
+    }
+    c.setSlowFallExternallyActiveState(state);
+    c.setGravityMultiplierValue(!state, gravityMultiplier);
+    c.setGravityForceValue(!state, gravityForce);
+    stopShaking();
+    state ? eventOnStateEnabled() : eventOnStateDisabled();
+}
+void paragliderSystem::disableExternalControllerState() {
+    if (checkingToActivateParaglider) stopCheckingToActivateParagliderRoutine();
+    if (paragliderModeActive) enableOrDisableParagliderMode(false);
+}
+void paragliderSystem::setParagliderModePausedState(bool state) {
+    paragliderModePaused = state;
+    if (state) disableExternalControllerState();
+}
+
+// Under the sail
+
+/// Whoever hangs on a ledge is not asked for the way it moves.
+void paragliderSystem::step() {
+    if (paragliderModeActive && mainPlayerController->isHeld(playerController::held::gravity)) enableOrDisableParagliderMode(false);
+}
+void paragliderSystem::updateControllerBehavior() {
+    if (!paragliderModeActive) return;
+    playerController& c = *mainPlayerController;
+    if (c.playerOnGround || c.swimModeActive || c.wallRunningActive || aimsInThirdPerson()) return enableOrDisableParagliderMode(false);
+    c.setLastTimeFalling();
+    playerIsMoving = c.isPlayerMoving(0.1f);
+    vector3 airMove = c.currentMoveInput * airSpeed + project(mainRigidbody->velocity(), playerTransform->up());
+    if (externalForceActive) airMove += externaForceDirection * externalForceAmount;
+    c.setExternalForceOnAir(airMove, airControl);
+}
+
+// Wind
+
+bool paragliderSystem::isCharacterOnGround() { return !paragliderModeActive || mainPlayerController->playerOnGround; }
+void paragliderSystem::setExternalForceActiveState(bool state) {
+    externalForcesCounter = std::max(externalForcesCounter + (state ? 1 : -1), 0);
+    externalForceActive = externalForcesCounter > 0;
+    if (!externalForceActive) externalForceAmount = 0;     // the next zone may have no wind for sails
+}
+void paragliderSystem::updateExternalForceActiveState(vector3 forceDirection, float forceAmount) {
+    externaForceDirection = forceDirection;
+    externalForceAmount = forceAmount;
+}

@@ -1,0 +1,65 @@
+#include "camera/playerCamera.h"
+#include "character/traversal/climbLedgeSystem.h"
+#include "core/playerStatesManager.h"
+#include "tests/character/traversal/inAir.h"
+using enum keyCode;
+
+class flying : public inAir {
+protected:
+    void fly(float framesPerSecond = 50, bool firstPerson = false) {
+        drop(40, framesPerSecond, firstPerson);
+        flight().enableOrDisableFlyingMode(true);
+        play(4);                                   // long enough for a body at rest to fall asleep
+    }
+    float lean() const { return toEuler(flight().COM->localRotation()).x; }
+};
+
+TEST_F(flying, heFliesWhereTheCameraLooksAndStopsByHimself) {
+    for (const bool firstPerson : {false, true})
+        for (const float rate : {30.f, 60.f, 144.f}) {
+            SCOPED_TRACE(toText(rate) + (firstPerson ? " in first person" : ""));
+            fly(rate, firstPerson);
+            EXPECT_LT(length(velocity()), 0.2f);
+            rig().lookAngle.y = 40;
+            hands.press(W);
+            play(2);
+            EXPECT_NEAR(length(velocity()), 12.5f, 0.7f);
+            EXPECT_LT(angleBetween(velocity(), flight().mainCameraTransform->forward()), 3);
+            if (!firstPerson) EXPECT_NEAR(lean(), 30, 2);
+            hands.press(LeftShift);
+            play(1);
+            EXPECT_GT(length(velocity()), 19);
+            EXPECT_EQ(player().currentAirSpeed, 2);
+            hands.release(LeftShift);
+            hands.release(W);
+            play(1.5f);
+            EXPECT_LT(length(velocity()), 0.2f);
+            hold({Space}, 1);
+            EXPECT_GT(velocity().y, 5);
+            hold({C}, 1.5f);
+            EXPECT_LT(velocity().y, -5);
+            flight().enableOrDisableFlyingMode(false);
+            play(0.3f);
+            expectFree();
+            EXPECT_EQ(flight().COM->localRotation(), rotation());
+        }
+}
+
+TEST_F(flying, whateverEndsItLeavesHimUpright) {
+    struct { const char* what; std::function<void()> happens; } const cases[] = {
+        {"a full reset", [&] { player().object().get<playerStatesManager>()->checkPlayerStates(); }},
+        {"the sail", [&] { sail().enableOrDisableParagliderMode(true), sail().enableOrDisableParagliderMode(false); }},
+        {"sleep", [&] { player().object().setActive(false); }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        fly();
+        EXPECT_FALSE(part<climbLedgeSystem>().climbLedgeActive);
+        rig().lookAngle.y = 40;
+        hold({W, LeftShift}, 1);
+        c.happens();
+        play(0.4f);
+        expectFree();
+        EXPECT_TRUE(part<climbLedgeSystem>().climbLedgeActive);
+        EXPECT_EQ(flight().COM->localRotation(), rotation());
+    }
+}

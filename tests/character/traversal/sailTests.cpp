@@ -1,0 +1,102 @@
+#include "core/playerStatesManager.h"
+#include "damage/health.h"
+#include "tests/character/traversal/inAir.h"
+using enum keyCode;
+
+class gliding : public inAir {
+protected:
+    void open(float framesPerSecond = 50, bool firstPerson = false) {
+        drop(100, framesPerSecond, firstPerson);
+        hands.press(Space);
+        play(0.7f);
+        ASSERT_TRUE(sail().paragliderModeActive);
+    }
+};
+
+TEST_F(gliding, theKeyHeldInTheAirOpensTheSail) {
+    for (const bool firstPerson : {false, true})
+        for (const float rate : {30.f, 60.f, 144.f}) {
+            SCOPED_TRACE(toText(rate) + (firstPerson ? " in first person" : ""));
+            drop(150, rate, firstPerson);
+            hold({Space}, 0.5f);
+            play(0.5f);
+            EXPECT_FALSE(sail().paragliderModeActive);
+
+            hands.press(Space);
+            play(2.5f);
+            EXPECT_EQ(player().currentAirID, 1);
+            EXPECT_TRUE(isShown("gravityCenter/COM/sail"));
+            EXPECT_NEAR(velocity().y, -3.6f, 0.6f);
+            hands.press(W);
+            play(1.5f);
+            EXPECT_NEAR(velocity().z, -7.8f, 0.5f);
+            hands.release(W);
+
+            hands.release(Space);
+            play(0.1f);
+            expectFree();
+            EXPECT_FALSE(isShown("gravityCenter/COM/sail"));
+        }
+}
+
+TEST_F(gliding, whateverEndsItLeavesNothingBehind) {
+    struct { const char* what; std::function<void()> happens; } const cases[] = {
+        {"the ground", [&] { body().setPosition({0, 100.5f, 0}); }},
+        {"aiming", [&] { player().aimingInThirdPerson = true; }},
+        {"water", [&] { player().swimModeActive = true; }},
+        {"a pause", [&] { sail().setParagliderModePausedState(true); }},
+        {"a full reset", [&] { player().object().get<playerStatesManager>()->checkPlayerStates(); }},
+        {"a ledge", [&] { player().hold(playerController::held::gravity, &player()); }},
+        {"death", [&] { part<health>().killByButton(); }},
+        {"sleep", [&] { player().object().setActive(false); }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        open();
+        c.happens();
+        play(0.4f);
+        hands.release(Space);
+        play(0.1f);
+        player().aimingInThirdPerson = false;
+        expectFree();
+    }
+}
+
+TEST_F(gliding, windCarriesItUntilTheLastZoneIsLeft) {
+    for (const bool firstPerson : {false, true}) {
+        open(50, firstPerson);
+        for (int i = 0; i < 2; ++i) sail().setExternalForceActiveState(true);
+        sail().updateExternalForceActiveState(vector3::up, 5);
+        play(2);
+        EXPECT_NEAR(velocity().y, 4.6f, 0.6f);
+        sail().setExternalForceActiveState(false);
+        play(0.5f);
+        EXPECT_GT(velocity().y, 3);
+        for (int i = 0; i < 2; ++i) sail().setExternalForceActiveState(false);      // one exit too many
+        play(2);
+        EXPECT_LT(velocity().y, -2);
+        EXPECT_EQ(sail().externalForcesCounter, 0);
+        hands.release(Space);
+    }
+}
+
+TEST_F(gliding, anUpdraftLiftsWhoComesUnderASail) {
+    drop(30);
+    build(R"({ "template": "playground/updraft", "localPosition": [0, 100, 0] })");
+    hands.press(Space);
+    play(8);
+    EXPECT_TRUE(sail().paragliderModeActive);
+    EXPECT_NEAR(gone().y, 15.2f, 1);               // where the wind ends
+    hold({W}, 2);
+    EXPECT_LT(velocity().y, -2);
+}
+
+TEST_F(gliding, theKeyCanBeRefusedForAWhile) {
+    drop();
+    sail().setUseLastTimeParagliderPauseActive(1);
+    hold({Space}, 0.9f);
+    EXPECT_FALSE(sail().paragliderModeActive);
+    play(0.2f);
+    hands.press(Space);
+    play(0.7f);
+    EXPECT_TRUE(sail().paragliderModeActive);
+}
