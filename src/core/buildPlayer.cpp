@@ -66,10 +66,10 @@ bool buildPlayer::findBones() {
 
 /// Where the old one stands, which stays until everything has left it.
 void buildPlayer::placeModel() {
+    oldBones = bonesOf(*body);
     const transform& old = currentCharacterModel->transform;
     newCharacterModel->transform.setParent(parts->getIKSystem()->getIKBodyCOM());
     newCharacterModel->transform.setLocalPose(old.localPosition(), old.localRotation());
-    oldBones = bonesOf(*body);
 }
 void buildPlayer::leaveOldModel() {
     world().destroyNow(currentCharacterModel);
@@ -137,8 +137,8 @@ void buildPlayer::tellParts() {
     if (const auto feet = player->get<IKFootSystem>()) feet->setLegsInfo(hips, rightLowerLeg, leftLowerLeg, rightFoot, leftFoot, rightToes, leftToes);
     if (const auto look = parts->getHeadTrack()) look->setHeadTransform(head);
     if (const auto icons = player->getBelow<sleepingStateIconSystem>(true)) icons->parentToAttach = head;
-    if (const auto limp = parts->getRagdollActivator()) limp->setCharacterBody(newCharacterModel, body);
     if (const auto limp = player->get<ragdollBuilder>()) limp->createRagdoll();
+    if (const auto limp = parts->getRagdollActivator()) limp->setCharacterBody(newCharacterModel, body);
     const auto eye = parts->getPlayerCamera();
     if (!eye) return;
     eye->setHipsTransform(hips);

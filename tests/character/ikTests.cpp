@@ -173,6 +173,7 @@ TEST_F(bodyIk, handsLetGoWhenNeededElsewhereAndComeBack) {
     const std::pair<const char*, std::function<void(bool)>> reasons[] = {
         {"crouching", [&](bool on) { character->setCrouchState(on); }}, {"something in them", [&](bool on) { character->IKSystemManager->objectGrabbed = on; }},
         {"a pause", [&](bool on) { hands->setAdjustHandsPausedState(on); }}, {"switched off", [&](bool on) { hands->setAdjustHandsToSurfacesEnabledState(!on); }},
+        {"hanging", [&](bool on) { on ? character->hold(playerController::held::groundCheck, hands) : character->letGo(playerController::held::groundCheck, hands); }},
         {"an act", [&](bool on) {
             if (on) hands->setSmoothBusyDisableActiveState(true), character->hold(playerController::held::hands, hands);
             else character->letGo(playerController::held::hands, hands);
@@ -187,7 +188,7 @@ TEST_F(bodyIk, handsLetGoWhenNeededElsewhereAndComeBack) {
         seconds(3);
         EXPECT_TRUE(onWall());
     }
-    reasons[4].second(true);                   // an act lets them sink slowly
+    reasons[5].second(true);                   // an act lets them sink slowly
     frames(3);
     EXPECT_GT(hands->handsToSurfaceInfoList[0]->currentHandWeight, 0.5f);
 }
