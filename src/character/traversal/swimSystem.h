@@ -3,6 +3,7 @@
 #include "character/locomotion/externalControllerBehavior.h"
 #include "core/eventParameters.h"
 #include "platform/physics/forceMode.h"
+#include "platform/scene/transform.h"
 
 class headTrack;
 class playerController;
@@ -93,6 +94,7 @@ public:
     void disableExternalControllerState() override { setSwimSystemActivestate(false); }
 
 protected:
+    void start() override { if (climbSurfaceActionSystemTransform) climbSurfaceActionSystemTransform->setFollowsParent(false); }
     void step() override;
     void switchedOff() override { disableExternalControllerState(); }
 

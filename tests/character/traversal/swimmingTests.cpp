@@ -64,3 +64,96 @@ TEST_F(swimming, theKeysLeadDownAndUpAgain) {
     play(3);
     expectFloating();
 }
+TEST_F(swimming, itComesOutWithTheLastOfTwoPoolsAndWithOneThatIsSwitchedOff) {
+    fallIn();
+    const auto other = makePool("[30, 110, 0]");   // they overlap by ten metres
+    play(4);
+    put({15, 108.45f, 0});
+    play(0.2f);
+    put({21, 108.45f, 0});
+    play(1);
+    expectFloating();
+    put({15, 108.45f, 0});
+    play(0.2f);
+    other->setActive(false);
+    play(0.5f);
+    expectFloating();
+    pool->setActive(false);
+    play(3);
+    EXPECT_FALSE(swim().swimSystemActive || player().swimModeActive);
+    EXPECT_EQ(player().currentAirID, -1);
+    EXPECT_EQ(player().currentIdleID, 0);
+    expectStanding();
+    const vector3 before = body().position();
+    hold({W}, 1);
+    EXPECT_GT(distance(before, body().position()), 1);
+}
+TEST_F(swimming, whoeverTakesTheBodyGivesItBackToTheWater) {
+    fallIn();
+    play(4);
+    player().hold(playerController::held::gravity, &rig());
+    play(0.5f);
+    EXPECT_FALSE(player().swimModeActive);
+    player().letGoAll(&rig());
+    play(0.1f);
+    EXPECT_TRUE(player().swimModeActive);
+    hold({C}, 0.5f);
+    player().endWaysOfMoving();
+    EXPECT_FALSE(swim().swimSystemActive || swim().movingDown);
+    play(5);
+    expectFloating();
+}
+TEST_F(swimming, itClimbsOverALowEdgeAndJumpsAtAHighOne) {
+    for (const bool firstPerson : {false, true})
+        for (const float rate : {30.f, 144.f}) {
+            SCOPED_TRACE(toText(rate) + (firstPerson ? " in first person" : ""));
+            fallIn(0.3f, rate);
+            build(R"({ "localPosition": [0, 105.1, -6], "localScale": [8, 10.2, 6], "boxCollider": {} })");
+            if (firstPerson) tap(V);
+            play(4);
+            hold({W}, 2.5f);
+            tap(Space);
+            play(4);
+            expectStanding();
+            EXPECT_NEAR(body().position().y, 110.2f, 0.05f);
+            EXPECT_EQ(player().firstPersonActive, firstPerson);
+        }
+    fallIn();
+    build(R"({ "localPosition": [0, 107.25, -6], "localScale": [8, 14.5, 6], "boxCollider": {} })");
+    play(4);
+    hold({W}, 2.5f);
+    hold({Space}, 0.5f);
+    EXPECT_LT(depth(), 0.6f);
+    play(4);
+    expectFloating();
+}
+TEST_F(swimming, itWadesWhereItCanStand) {
+    for (const float rate : {30.f, 60.f, 144.f}) {
+        SCOPED_TRACE(toText(rate));
+        fallIn(0.3f, rate);
+        build(R"({ "localPosition": [0, 108.4, -13], "localRotation": [15, 0, 0], "localScale": [8, 0.4, 20], "boxCollider": {} })");    // rises out of the water
+        play(4);
+        hold({W}, 5.7f);
+        EXPECT_FALSE(player().swimModeActive);
+        EXPECT_LT(depth(), 1.35f);
+        expectStanding();
+        hold({S}, 4);
+        play(3);
+        expectFloating();
+    }
+}
+TEST_F(swimming, howItBeginsDependsOnTheFall) {
+    const struct { float height; bool comesUpByItself, rises, dives; } cases[] = {
+        {-1.2f, true, false, false}, {0.3f, true, true, false}, {0.3f, false, false, false}, {30, true, false, true}, {30, false, false, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(toText(c.height) + (c.comesUpByItself ? " coming up" : ""));
+        fallIn(200);
+        swim().useMaxSpeedToMoveToSurfaceOnSwimEnabled = c.comesUpByItself;
+        put({0, 110 + c.height, 0});
+        player().setPlayerVelocityToZero();
+        for (int i = 0; i < 300 && !player().swimModeActive; ++i) play(step);
+        EXPECT_EQ(swim().overridingMovementToSurfaceActive, c.rises);
+        EXPECT_EQ(swim().currentlyDiving, c.dives);
+        EXPECT_EQ(swim().currentlyOnSurface, !c.rises && !c.dives);
+    }
+}
