@@ -25,6 +25,7 @@ void overrideCameraController::look() {
     lookAngle = {way.x, clamp(lookAngle.y - way.y, xLimits.x, xLimits.y)};
     pivotTransform->setLocalRotation(slerp(pivotTransform->localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), cameraRotationSpeedVertical * time));
     currentCameraUpRotation += lookAngle.x;
+    if (std::fabs(currentCameraUpRotation) < 0.0001f) return;
     const float turn = currentCameraUpRotation * clamp01(cameraRotationSpeedHorizontal * time);
     currentCameraUpRotation -= turn;
     object().transform.turn({0, turn, 0});
@@ -32,18 +33,24 @@ void overrideCameraController::look() {
 /// Before a wall it stands at once; when the way is free it eases back.
 void overrideCameraController::keepOffWalls() {
     const float free = freeDistance();
+    if (free == currentCameraDistance) return;
     if (free < currentCameraDistance) currentCameraDistance = free, cameraSpeed = 0;
     else currentCameraDistance = smoothDamp(currentCameraDistance, free, cameraSpeed, backClipSpeed, frameTime());
     currentCameraDistance = clamp(currentCameraDistance, 0, originalCameraDistance);
     cameraTransform->setLocalPosition({0, 0, -currentCameraDistance});
 }
-/// The thing itself hides nothing. What the ball touches already is met by its middle.
+/// The thing itself hides nothing. A wall that the ball touches already is met by its middle.
 float overrideCameraController::freeDistance() const {
     const vector3 from = pivotTransform->position(), back = -pivotTransform->forward();
-    const auto hides = [&](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(targetToFollow); };
+    const auto hides = [&](const rayHit& hit) { return !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(targetToFollow); };
     float free = originalCameraDistance;
-    for (const rayHit& hit : castSphereAll(from, clipCastRadius, back, free, layer)) if (hides(hit)) { free = hit.distance; break; }
-    for (const rayHit& hit : castRayAll(from, back, free + clipCastRadius, layer)) if (hides(hit)) return clamp(hit.distance - clipCastRadius, 0, free);
+    bool touches = false;
+    for (const rayHit& hit : castSphereAll(from, clipCastRadius, back, free, layer)) {
+        if (!hides(hit)) continue;
+        if (hit.distance > 0) { free = hit.distance; break; }
+        touches = true;
+    }
+    if (touches) for (const rayHit& hit : castRayAll(from, back, free + clipCastRadius, layer)) if (hides(hit)) return clamp(hit.distance - clipCastRadius, 0, free);
     return free;
 }
 

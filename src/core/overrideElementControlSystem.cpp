@@ -18,7 +18,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 
-void overrideElementControlSystem::start() {
+void overrideElementControlSystem::created() {
     fillFrom(object(), playerControllerManager, usingDevicesManager, statesManager);
     if (!mainCamera && playerCameraManager && playerCameraManager->getMainCamera()) mainCamera = &playerCameraManager->getMainCamera()->object().transform;
 }
@@ -181,7 +181,7 @@ void overrideElementControlSystem::end(bool flies) {
         return;
     }
     const bool wasSteering = usingOverride;
-    reapearCharacter();
+    if (wasSteering) reapearCharacter();
     bringCameraHome();
     const auto input = std::exchange(currentOverrideInputManager, nullptr);
     putDown();

@@ -62,7 +62,7 @@ public:
     void resetValues() { isDefaultController = controllerFoundOnMesh = false; }
 
 protected:
-    void start() override;
+    void created() override;
     void frame() override;
     void switchedOff() override;
     void removedFromScene() override;

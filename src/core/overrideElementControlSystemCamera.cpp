@@ -84,6 +84,7 @@ void overrideElementControlSystem::arriveHome() {
     checkCharacterMesh(false);
     setPhase(phase::idle);
     pauseOrPlayPlayerComponents(false);
+    playerControllerManager->reactivateColliderIfPossible();       // what is around is noticed anew
 }
 
 // The character
@@ -94,7 +95,7 @@ void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
     playerComponentsPaused = state;
     if (state) {
         playerCameraManager->stopAllHeadbobMovements();
-        for (const held what : {held::movement, held::look, held::headTracking, held::headBob, held::usingDevice, held::actionKeys, held::cameraKeys, held::viewChange, held::wheel}) body.hold(what, this);
+        for (const held what : {held::movement, held::look, held::headTracking, held::headBob, held::usingDevice, held::useIcon, held::actionKeys, held::cameraKeys, held::viewChange, held::wheel}) body.hold(what, this);
     } else body.letGoAll(this);
     if (pauseManager) state ? pauseManager->holdHUD(this) : pauseManager->letGoHUD(this);
     body.setOverridingElementState(state);
@@ -133,7 +134,6 @@ void overrideElementControlSystem::reapearCharacter() {
         place = thing + up * (isLow ? std::max(roof.distance - height, 0.f) : view.getControllerRadius());
     }
     transform& own = body.object().transform;
-    body.setPlayerAndCameraParent(nullptr);
     own.setPose(place, view.object().transform.rotation());
     own.setRotation(turnedToward(body.getCurrentNormal(), own));
     playerCameraManager->playerCameraTransform->setPosition(place);

@@ -3,11 +3,13 @@
 #include "core/overrideController.h"
 #include "core/overrideElementControlSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "input/overrideInputManager.h"
 #include "input/playerInputManager.h"
 #include "npc/brain/friendListManager.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"
+#include "tests/devices/seat.h"
 
 /// A player, and two loose crates before him on a floor.
 class remoteControl : public viewTest {
@@ -128,4 +130,89 @@ TEST_F(remoteControl, whoeverDoesNotFitIsLeftAlone) {
     EXPECT_TRUE(!isCarried(crate) && isCarried(box) && control->playerControllerManager->canMove);
     second->letGo();
     expectAllIsBack();
+}
+
+TEST_F(remoteControl, aLeverLeadsThereAndItsKeyBack) {
+    for (const bool smooth : {true, false}) {
+        makeThings();
+        control->useSmoothTransition = smooth;
+        const auto lever = build(R"({ "name": "lever", "tag": "device", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [4, 2, 4] }, "deviceStringAction": {},
+            "seat": { "keeps": false, "onUse": [ { "on": "scene:player/body", "call": "overrideElementControl", "with": "scene:shelf/crate" } ] } })");
+        play(0.3f);
+        const auto devices = body().object().get<usingDevicesSystem>();
+        for (int times = 1; times <= 2; ++times) {
+            EXPECT_EQ(devices->objectToUse, lever);
+            hands.tap(keyCode::E);
+            play(2);
+            EXPECT_TRUE(control->usingOverride);
+            hands.tap(keyCode::E);
+            play(2);
+            expectAllIsBack();
+            EXPECT_EQ(lever->get<seat>()->uses, times);
+        }
+        world().clear(true);
+    }
+}
+
+TEST_F(remoteControl, anAbilityThatBeganItIsAskedFirst) {
+    makeThings();
+    control->setCurrentOverrideActivatedByAbilityState(true);
+    control->overrideElementControl(crate);
+    play(2);
+    control->stopCurrentOverrideControl();
+    EXPECT_TRUE(control->usingOverride);
+    control->stopCurrentOverrideControl();
+    EXPECT_FALSE(control->usingOverride);
+}
+
+TEST_F(remoteControl, whoIsGoneLeavesNothingBehind) {
+    makeThings();
+    control->overrideElementControl(crate);
+    play(2);
+    world().destroyNow(body().object().parent());
+    frames(2);
+    EXPECT_FALSE(world().first<camera>() || world().first<overrideController>());
+    EXPECT_FALSE(isCarried(crate));
+}
+
+TEST_F(remoteControl, inFirstPersonOneSeesOneself) {
+    makeThings();
+    rig->changeCameraToThirdOrFirstView(true);
+    play(1);
+    const auto& figure = control->playerControllerManager->characterMeshSceneObject;
+    ASSERT_FALSE(figure->isActive());
+    control->overrideElementControl(crate);
+    EXPECT_TRUE(figure->isActive());
+    play(2);
+    control->stopOverride();
+    play(2);
+    EXPECT_FALSE(figure->isActive());
+    expectAllIsBack();
+}
+
+TEST_F(remoteControl, theViewTurnsAsFarAtAnyRateAndKeepsOffWalls) {
+    atAllRates([&] {
+        makeThings();
+        control->overrideElementControl(crate);
+        play(2);
+        const auto seen = [&] { return distance(eye().position(), crate->transform.position()); };
+        const float far = seen();
+        const auto wall = build(R"({ "localPosition": [0, 2, 4], "boxCollider": { "size": [4, 4, 0.2] } })");
+        play(0.05f);
+        EXPECT_GT(eye().position().z, 4.1f);
+        world().destroyNow(wall);
+        play(0.1f);
+        EXPECT_TRUE(seen() < far - 0.5f && seen() > 1.8f);
+        play(2);
+        EXPECT_NEAR(seen(), far, 0.05f);
+
+        const float before = heading();
+        for (int i = 0; i < 6; ++i) {
+            hands.moveMouse({60, 0});
+            play(0.1f);
+        }
+        play(1);
+        EXPECT_NEAR(heading() - before, 90, 1);
+        EXPECT_TRUE(isInPicture(crate->transform.position()));
+    });
 }

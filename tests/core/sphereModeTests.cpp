@@ -1,7 +1,11 @@
+#include "character/gravity/gravitySystem.h"
 #include "core/overrideElementControlSystem.h"
 #include "core/playerSphereModeSystem.h"
+#include "core/remoteEventSystem.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "tests/camera/viewTest.h"
+#include "tests/support/hurtable.h"
 
 /// A player who turns into a ball.
 class sphereMode : public viewTest {
@@ -72,3 +76,57 @@ TEST_F(sphereMode, rollsUphillAndThroughAPipe) {
     });
 }
 
+
+TEST_F(sphereMode, endsWithWhoeverRolls) {
+    const struct { const char* what; std::function<void()> ends; float lasts = 2; } cases[] = {
+        {"a fall", [&] { body().object().get<ragdollActivator>()->pushCharacter({0, 0, 3}); }, 5},
+        {"a thing it rolls into", [&] { ball()->get<remoteEventSystem>()->callRemoteEvent("Leave Sphere"); }},
+        {"the ball is gone", [&] { world().destroyNow(ball()); }},
+        {"another body comes", [&] {
+            body().object().parent()->setActive(false);
+            EXPECT_FALSE(ball()->isActive());
+            body().object().parent()->setActive(true);
+        }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        roll();
+        c.ends();
+        play(c.lasts);
+        EXPECT_TRUE(isSeen() && !mode->usingSphereMode && mode->playerManager->canMove && mode->playerManager->playerOnGround && mode->playerManager->isMainColliderEnabled());
+        EXPECT_FALSE(ball() && ball()->isActive());
+        mode->toggleSphereModeActiveState();
+        play(1);
+        EXPECT_TRUE(mode->usingSphereMode && ball()->isActive());
+        world().clear(true);
+    }
+}
+
+TEST_F(sphereMode, rollsOnTheWallOnWhichOneStands) {
+    makePlayer(R"({ "name": "wall", "localPosition": [0, 20, 10.5], "boxCollider": { "size": [60, 60, 1] } }, )");
+    mode = body().object().get<playerSphereModeSystem>();
+    const auto gravity = body().object().get<gravitySystem>();
+    body().setPosition({0, 15, 9});
+    gravity->setNormal(vector3::back);
+    play(2);
+    ASSERT_TRUE(mode->playerManager->playerOnGround);
+    mode->toggleSphereModeActiveState();
+    play(1);
+    const vector3 from = place();
+    hands.press(keyCode::W);
+    play(1);
+    EXPECT_NEAR(place().z, 9.5f, 0.05f);
+    EXPECT_GT(distance(from, place()), 3);
+    hands.release(keyCode::W);
+    mode->toggleSphereModeActiveState();
+    play(2);
+    EXPECT_TRUE(mode->playerManager->playerOnGround && body().up().z < -0.99f);
+}
+
+TEST_F(sphereMode, hurtsWhatItRunsInto) {
+    roll(R"({ "name": "barrel", "localPosition": [0, 1, 12], "boxCollider": { "size": [4, 2, 1] }, "hurtable": {} }, )");
+    hands.press(keyCode::W);
+    play(3);
+    const auto barrel = world().find("barrel")->get<hurtable>();
+    EXPECT_TRUE(barrel->hits >= 1 && barrel->last.damageAmount > 12 && barrel->last.attacker == ball());
+}
