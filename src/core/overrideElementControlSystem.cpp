@@ -101,6 +101,7 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     lendCamera();
     mainCamera->setPose(seenFrom, seenAlong);
     checkCharacterMesh(true);
+    setHealthBarState(false);
     launchCameraRoutine = launchCameraToTarget(aim ? aim : ref<transform>(&currentCharacter->transform));
     input->setPreOverrideControlState(true);
     return true;
@@ -159,7 +160,9 @@ void overrideElementControlSystem::startOverride() {
 
 // Giving back
 
-void overrideElementControlSystem::inputStopOverrideControl() { if (!playerControllerManager->isPlayerMenuActive()) stopCurrentOverrideControl(); }
+void overrideElementControlSystem::inputStopOverrideControl() {
+    if (!playerControllerManager->isPlayerMenuActive() && !playerControllerManager->isGamePaused()) stopCurrentOverrideControl();
+}
 void overrideElementControlSystem::stopCurrentOverrideControl() {
     if (!usingOverride) return;
     if (!std::exchange(currentOverrideActivatedByAbility, false)) return stopOverride();
@@ -182,6 +185,7 @@ void overrideElementControlSystem::end(bool flies) {
     }
     const bool wasSteering = usingOverride;
     if (wasSteering) reapearCharacter();
+    setHealthBarState(true);
     bringCameraHome();
     const auto input = std::exchange(currentOverrideInputManager, nullptr);
     putDown();

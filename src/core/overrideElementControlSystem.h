@@ -98,6 +98,7 @@ private:
     void reapearCharacter();
     void followThing();
     void enableOrDisableStopOverridButton(bool state);
+    void setHealthBarState(bool state);
     bool hidden = false, reappears = false;            // as it was wished when it began
 
     // The camera

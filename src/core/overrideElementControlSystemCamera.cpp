@@ -1,6 +1,7 @@
 // The camera's way to what is steered and back, and the character that it leaves behind.
 #include "blocks/glide.h"
 #include "blocks/ground.h"
+#include "blocks/on.h"
 #include "blocks/riding.h"
 #include "camera/overrideCameraController.h"
 #include "camera/playerCamera.h"
@@ -41,11 +42,17 @@ void overrideElementControlSystem::bringCameraHome() {
     } else hangOn(mainCamera, rig.getCameraTransform());
 }
 
+/// Whether there is still something to go; the last bit, which nobody sees, takes longest.
+static bool settles(transform& eye, glide& way) {
+    const float share = way.share();
+    eye.setLocalPose(lerp(eye.localPosition(), {}, share), slerp(eye.localRotation(), {}, share));
+    return share < 1 && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f);
+}
 /// It begins a frame later: the key that took the thing would leave it again.
 routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target) {
     const whileRunning busy(launchingCamera, launchCameraRoutine);
     const ref<transform> eye = mainCamera, place = currentOverrideCameraController->getCameraTransform();
-    const float near = currentOverrideCameraController->getControllerRadius();
+    const float near = std::max(currentOverrideCameraController->getControllerRadius(), distance(place->position(), target->position()));
     if (isSmooth()) {
         glide way = glide::atSpeed(distance(eye->position(), target->position()), launchCameraSpeed);
         for (float share = 0; share < 1 && target && distance(eye->position(), target->position()) > near;) {
@@ -55,15 +62,10 @@ routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target
             co_await nextFrame();
         }
         glide settling = glide::atSpeed(std::max(length(eye->localPosition()), 1.f), backCameraSpeed);
-        for (float share = 0; share < 1;) {
-            share = settling.share();
-            eye->setLocalPose(lerp(eye->localPosition(), {}, share), slerp(eye->localRotation(), {}, share));
-            co_await nextFrame();
-        }
-    } else {
-        eye->setLocalPose({}, {});
-        co_await nextFrame();
+        while (settles(*eye, settling)) co_await nextFrame();
     }
+    eye->setLocalPose({}, {});
+    co_await nextFrame();
     startOverride();
 }
 routine overrideElementControlSystem::launchCameraToCharacter() {
@@ -71,11 +73,7 @@ routine overrideElementControlSystem::launchCameraToCharacter() {
     const ref<transform> eye = mainCamera;
     if (hidden && reappears) checkCharacterMesh(false);
     glide way = glide::atSpeed(length(eye->localPosition()), hidden && reappears ? reapearCloseCameraSpeed : launchCameraSpeed);
-    for (float share = 0; share < 1;) {
-        share = way.share();
-        eye->setLocalPose(lerp(eye->localPosition(), {}, share), slerp(eye->localRotation(), {}, share));
-        co_await nextFrame();
-    }
+    while (settles(*eye, way)) co_await nextFrame();
     arriveHome();
 }
 void overrideElementControlSystem::arriveHome() {
@@ -129,9 +127,9 @@ void overrideElementControlSystem::reapearCharacter() {
     else {
         if (view.reapearInCertainPositionActive()) logWarning("there is no position to reappear at", &view);
         rayHit roof;
-        const float height = body.getCharacterHeight();
-        const bool isLow = findSolid(thing, up, roof, view.getControllerRadius() + height, body.layer);
-        place = thing + up * (isLow ? std::max(roof.distance - height, 0.f) : view.getControllerRadius());
+        const float height = body.getCharacterHeight(), above = view.getControllerRadius();
+        const bool isLow = above > 0 && findSolid(thing, up, roof, above + height, body.layer);
+        place = thing + up * (isLow ? std::max(roof.distance - height, 0.f) : above);
     }
     transform& own = body.object().transform;
     own.setPose(place, view.object().transform.rotation());
@@ -144,4 +142,8 @@ void overrideElementControlSystem::reapearCharacter() {
 void overrideElementControlSystem::enableOrDisableStopOverridButton(bool state) {
     const auto hands = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);
     if (pauseManager && pauseManager->isUsingTouchControls() && hands && hands->getInputManager()) hands->getInputManager()->enableOrDisableTouchButtonByName(state, stopOverrideTouchButtonName);
+}
+/// The thing's own, on the screen of who steers it.
+void overrideElementControlSystem::setHealthBarState(bool state) {
+    if (const auto itsHealth = on<health>(isDefaultController ? carried.thing : currentCharacter)) itsHealth->setSliderVisibleStateForPlayer(&object(), state);
 }

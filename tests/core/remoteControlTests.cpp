@@ -130,6 +130,11 @@ TEST_F(remoteControl, whoeverDoesNotFitIsLeftAlone) {
     EXPECT_TRUE(!isCarried(crate) && isCarried(box) && control->playerControllerManager->canMove);
     second->letGo();
     expectAllIsBack();
+
+    crate->get<objectToOverrideSystem>()->canBeOverriden = true;
+    const auto pointer = build(R"({ "name": "pointer", "localPosition": [0, 0.4, 2] })");
+    control->checkElementToControl(&pointer->transform);
+    EXPECT_TRUE(isCarried(crate));
 }
 
 TEST_F(remoteControl, aLeverLeadsThereAndItsKeyBack) {
@@ -215,4 +220,38 @@ TEST_F(remoteControl, theViewTurnsAsFarAtAnyRateAndKeepsOffWalls) {
         EXPECT_NEAR(heading() - before, 90, 1);
         EXPECT_TRUE(isInPicture(crate->transform.position()));
     });
+}
+
+TEST_F(remoteControl, menusComeAndGoMeanwhile) {
+    makeThings();
+    control->overrideElementControl(crate);
+    play(2);
+    for (const keyCode key : {keyCode::Escape, keyCode::E, keyCode::Escape}) {     // in the menu E leaves nothing
+        hands.tap(key);
+        play(0.5f);
+        EXPECT_TRUE(control->usingOverride);
+    }
+    hands.tap(keyCode::E);
+    play(2);
+    expectAllIsBack();
+    hands.press(keyCode::W);
+    play(1);
+    EXPECT_GT(body().position().z, 1);
+}
+
+TEST_F(remoteControl, theLevelMayBeginWithIt) {
+    build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [200, 1, 200] } }, { "template": "input/actions" },
+        { "name": "crate", "template": "playground/harm/crate", "localPosition": [0, 0.5, 9], "objectToOverrideSystem": {} },
+        { "name": "player", "template": "character", "children": [ { "name": "body", "playerController": { "playerID": 1 },
+          "overrideElementControlSystem": { "startControllingCharacter": true, "characterToControlAtStart": "scene:crate" } } ] } ])");
+    rig = world().first<playerCamera>();
+    play(1.5f);
+    control = world().first<overrideElementControlSystem>();
+    EXPECT_TRUE(control->usingOverride);
+    control->stopOverride();
+    play(3);
+    EXPECT_TRUE(!control->launchingCamera && control->playerControllerManager->canMove && rig->playerInput->inputCurrentlyActive);
+    hands.press(keyCode::W);
+    play(1);
+    EXPECT_GT(body().position().z, 1);
 }

@@ -64,3 +64,18 @@ TEST_F(overrideInput, nobodyStaysWithoutHands) {
     world().destroyNow(&keys->object());
     EXPECT_TRUE(rig->playerInput->inputCurrentlyActive);
 }
+
+TEST_F(overrideInput, aCharacterIsSteeredThroughItsOwnHands) {
+    makeThing();
+    const auto own = keys->object().add<playerInputManager>();
+    own->setPlayerInputEnabledState(false);
+    keys->isPlayerController = true;
+    keys->playerInput = own;
+    keys->overrideControlState(true, player);
+    EXPECT_TRUE(own->inputEnabled && own->getPlayerID() == rig->playerInput->getPlayerID());
+    hands.press(keyCode::D);
+    play(0.1f);
+    EXPECT_EQ(keys->getCustomRawMovementAxis(), (vector2{1, 0}));
+    keys->overrideControlState(false, nullptr);
+    EXPECT_TRUE(!own->inputEnabled && rig->playerInput->inputCurrentlyActive);
+}
