@@ -4,6 +4,7 @@
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "platform/physics/collider.h"
 
 /// A thing that says what it is told to do, with a chair that keeps who uses it, if it is asked to. Anna stands before it, Ben far away.
 class deviceAdapter : public testScene {
@@ -208,4 +209,18 @@ TEST_F(deviceAdapter, itsLabelSaysWhatCanBeDone) {
     label->changeActionName(true);
     EXPECT_EQ(label->getDeviceAction(), "Open");
     EXPECT_EQ(label->getRegularTransformForIcon(), &door->transform);
+}
+
+TEST_F(deviceAdapter, whoIsInsideAZoneThatGoesOffHasLeft) {
+    make(R"("useOnlyForTrigger": true,)");
+    heard();
+    const auto zone = thing->object().get<collider>();
+    zone->setEnabled(false);
+    go(anna);
+    zone->setEnabled(true);
+    seconds(0.1f);
+    EXPECT_EQ(heard(), "out");
+    EXPECT_TRUE(thing->playerFoundList.empty() && !thing->playerInside);
+    come(anna);
+    EXPECT_EQ(heard(), "anna in");
 }

@@ -83,7 +83,7 @@ void borrowedPlayer::giveBack() {
     if (std::exchange(drawsWeapon_, false) && weapons && controller && !controller->isPlayerDead() && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
     if (!menus) return;
     if (const float speed = std::exchange(cursorSpeed_, 0.f); speed > 0) menus->setMouseCursorControllerSpeedOnGameValue(speed);
-    if (std::exchange(touchControlsHidden_, false)) menus->enableOrDisableTouchControlsExternally(true);
+    if (std::exchange(touchControlsHidden_, false)) menus->enableOrDisableTouchControlsExternally(menus->isUsingTouchControls());
     menus->letGoAll(by);
 }
 void borrowedPlayer::lowerWeapon(bool state) {

@@ -5,6 +5,7 @@
 #include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/scene.h"
 
 void electronicDevice::start() {
     if (!cameraMovementManager) cameraMovementManager = object().get<moveCameraToDevice>();
@@ -105,8 +106,14 @@ void electronicDevice::go(const ref<sceneObject>& player) {
     if (activateEventOnTriggerExit) triggerExitEvent();
     if (sendPlayerOnTriggerExit) eventToSendPlayerOnTriggerExit(player);
 }
+/// Such a zone tells of nobody who leaves it.
+bool electronicDevice::isZoneOff() const {
+    if (inside.empty()) return false;
+    const auto zones = object().all<collider>();
+    return !zones.empty() && std::none_of(zones.begin(), zones.end(), [](const auto& zone) { return zone->isEnabled(); });
+}
 void electronicDevice::frame() {
-    for (const auto& who : inside.takeGone()) go(who);
+    for (const auto& who : isZoneOff() && !whoIsKept() ? inside.keepOnly({}) : inside.takeGone()) go(who);
     if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.isOver(eventOnTriggerStayRate)) return;
     lastTimeEventOnTriggerStay.setToBeat(eventOnTriggerStayRate);
     triggerStayEvent();
@@ -115,7 +122,9 @@ void electronicDevice::frame() {
 void electronicDevice::switchedOff() {
     inside.clear();
     noteWhoIsInside();
-    if (whoIsKept() || (useMoveCameraToDevice && !useOnlyForTrigger)) usingDevice = false;
+    const bool hasCamera = usingDevice && useMoveCameraToDevice && !useOnlyForTrigger;
+    if (whoIsKept() || hasCamera) usingDevice = false;
+    if (hasCamera && !world().isClosing()) moveCamera();       // the movers may stand elsewhere
 }
 
 // Locks, and the lists of those who are near
