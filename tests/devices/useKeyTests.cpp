@@ -39,6 +39,7 @@ TEST_F(useKey, takesOneOrAllPickupsAround) {
         EXPECT_EQ(taken(), "200");
         hold(0.8f);
         EXPECT_EQ(taken(), "310");
+        EXPECT_EQ(world().find("other")->get<seat>()->user, &body().object());         // not who came last
         EXPECT_FALSE(world().find("coin")->get<pickUpObject>()->ignoreExamineObjectBeforeStoreEnabled);
     });
 }

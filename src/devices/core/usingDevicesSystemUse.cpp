@@ -54,13 +54,12 @@ void usingDevicesSystem::use(ref<sceneObject> thing) {
         vehicle->setCurrentPassenger(&object());
     }
     if (!playerControllerManager->isUsingDevice()) thingInUse = thing;             // from now on it can be left
-    thing->send(setCurrentUserOnDeviceFunctionName, ref<sceneObject>(&object()));
-    if (thing) thing->send(useDeviceFunctionName);
+    const bool mayKeep = thing == thingInUse;
+    tell(thing);
     if (!self) return;
 
-    if (isUsing(thing)) usingDevicePreviously = true;
-    const bool isOver = usingDevicePreviously && thing == thingInUse && !isUsing(thing);
     checkIfUseIsOver();
+    const bool isOver = mayKeep && thing != thingInUse;
     if (!usingDevicePreviously) thingInUse = nullptr;
     if (!thing) return;
     if (!isOver) {
@@ -71,8 +70,14 @@ void usingDevicesSystem::use(ref<sceneObject> thing) {
     checkIfRemoveDeviceFromList();
     if (thing && !thing->get<useInventoryObject>()) showPress(thing);
 }
+void usingDevicesSystem::tell(const ref<sceneObject>& thing) {
+    const std::string use = useDeviceFunctionName;
+    thing->send(setCurrentUserOnDeviceFunctionName, ref<sceneObject>(&object()));
+    if (thing) thing->send(use);
+}
 /// It may have ended without the character: by a panel, an event, or because the thing is gone.
 void usingDevicesSystem::checkIfUseIsOver() {
+    if (isUsing(thingInUse)) usingDevicePreviously = true;
     if (!usingDevicePreviously) return;
     if (!driving && !(thingInUse && thingInUse->isActiveInScene())) playerControllerManager->setUsingDeviceState(false);
     if (playerControllerManager->isUsingDevice()) return;
@@ -108,7 +113,7 @@ void usingDevicesSystem::takePickupsAround() {
         const auto pickup = thing ? thing->getAbove<pickUpObject>() : nullptr;
         if (!pickup) continue;
         const bool ignored = std::exchange(pickup->ignoreExamineObjectBeforeStoreEnabled, true);
-        thing->send(useDeviceFunctionName);
+        tell(thing);
         if (pickup) pickup->ignoreExamineObjectBeforeStoreEnabled = ignored;
     }
     updateClosestDeviceList();
