@@ -152,6 +152,32 @@ TEST_F(deviceAdapter, lateCallsStartNothing) {
     EXPECT_EQ(heard(), "anna turn on turn off");
 }
 
+TEST_F(deviceAdapter, whoDiesOfItIsFree) {
+    make(R"("useOnlyForTrigger": true,)", true);
+    const auto label = thing->object().get<deviceStringAction>();
+    label->setUsingDeviceState = true;
+    world().find("thing/chair")->get<seat>()->onUse.bind(anna, "letGo");
+    heard();
+    press(anna);
+    EXPECT_EQ(heard(), "anna turn turn off");
+    EXPECT_FALSE(keeps(anna) || thing->usingDevice || label->usingDevice);
+}
+
+TEST_F(deviceAdapter, whoIsNamedFromAfarIsNotInside) {
+    make(R"("useOnlyForTrigger": true,)");
+    thing->setPlayerManually(&ben->object());
+    EXPECT_EQ(heard(), "anna in ben in");
+    go(anna);
+    EXPECT_EQ(heard(), "out");
+    EXPECT_FALSE(thing->playerInside);
+}
+
+TEST_F(deviceAdapter, theGamesOwnPeopleReadNoMessages) {
+    make("");
+    anna->checkShowObjectMessage("Locked", 1);
+    seconds(0.1f);
+}
+
 TEST_F(deviceAdapter, aThingThatWasSwitchedOffKeepsNobody) {
     for (const bool keepsHer : {true, false}) {
         make(R"("useOnlyForTrigger": true,)", keepsHer);

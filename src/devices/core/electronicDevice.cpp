@@ -46,8 +46,10 @@ void electronicDevice::activateDevice() {
 }
 void electronicDevice::setDeviceState(bool state) {
     usingDevice = state;
+    const int change = ++changes;
     if (useMoveCameraToDevice && !useOnlyForTrigger) moveCamera();
     functionToUseDevice();
+    if (change != changes) return;                         // it was turned back at once: its user died of it, say
     if (state && useEventOnStartUsingDevice) eventOnStartUsingDevice();
     if (!state && useEventOnStopUsingDevice) eventOnStopUsingDevice();
 }
@@ -67,9 +69,10 @@ void electronicDevice::stopUseDeviceToPlayer() { if (const auto user = whoIsKept
 
 void electronicDevice::triggerEntered(ref<collider> c) { checkTriggerInfo(c, true); }
 void electronicDevice::triggerLeft(ref<collider> c) { checkTriggerInfo(c, false); }
+/// Perhaps from afar, so who is inside is left to the contacts.
 void electronicDevice::setPlayerManually(ref<sceneObject> playerToSet) {
     asking = playerToSet;
-    if (const auto c = on<collider>(playerToSet)) checkTriggerInfo(c, true);
+    if (on<collider>(playerToSet) && playerToSet->hasTag("Player")) come(playerToSet);
 }
 void electronicDevice::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> who = &col->object();
@@ -95,7 +98,7 @@ void electronicDevice::come(const ref<sceneObject>& player) {
 /// Only free interaction ends when its player walks away.
 void electronicDevice::go(const ref<sceneObject>& player) {
     noteWhoIsInside();
-    if (usingDevice && (!useFreeInteraction || inside.has(currentPlayer))) return;
+    if (usingDevice && (!useFreeInteraction || player != currentPlayer)) return;
     const bool wasKept = bool(whoIsKept());
     if (wasKept) setDeviceState(false);
     if (playerInside) return;

@@ -46,7 +46,10 @@ routine usingDevicesSystem::pauseUseDeviceButton(float pauseDuration) {
     playerControllerManager->letGo(held::useKey, this);
 }
 
-void usingDevicesSystem::checkShowObjectMessage(const std::string& message, float waitTime) { showObjectMessageRoutine = showObjectMessage(message, waitTime); }
+/// Only players can read them.
+void usingDevicesSystem::checkShowObjectMessage(const std::string& message, float waitTime) {
+    if (interactionMessageSceneObject) showObjectMessageRoutine = showObjectMessage(message, waitTime);
+}
 void usingDevicesSystem::stopShowObjectMessage() {
     showObjectMessageRoutine.stop();
     if (interactionMessageSceneObject) interactionMessageSceneObject->setActive(false);
