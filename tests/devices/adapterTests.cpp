@@ -163,6 +163,41 @@ TEST_F(deviceAdapter, whoDiesOfItIsFree) {
     EXPECT_FALSE(keeps(anna) || thing->usingDevice || label->usingDevice);
 }
 
+TEST_F(deviceAdapter, whatBeginsByItselfCanBeLeftToo) {
+    const struct { const char* what; std::function<void()> ends; } cases[] = {
+        {"she presses the key", [&] { anna->useDevice(); }},
+        {"she falls", [&] { anna->letGo(); }},
+        {"the thing sends her away", [&] { thing->stopUseDeviceToPlayer(); }},
+    };
+    for (const std::string by : {"her coming", "a dialog", "a button"}) for (const auto& c : cases) {
+        SCOPED_TRACE(by + ", " + c.what);
+        make(by == "her coming" ? "" : R"("useOnlyForTrigger": true,)", true);
+        if (by == "a dialog") thing->setPlayerManually(&anna->object()), thing->activateDevice();
+        if (by == "a button") {
+            const auto button = world().create("button")->add<seat>();
+            button->keeps = false;
+            button->onUse.bind(thing, "activateDevice");
+            anna->useCurrentDevice(&button->object());
+        }
+        EXPECT_TRUE(keeps(anna));
+        seconds(0.1f);
+        c.ends();
+        EXPECT_FALSE(keeps(anna) || thing->usingDevice || anna->playerControllerManager->isUsingDevice());
+        world().clear(true);
+    }
+}
+
+TEST_F(deviceAdapter, whoIsRefusedKeepsTheIcon) {
+    make(R"("useOnlyForTrigger": true,)", true);
+    const auto label = thing->object().get<deviceStringAction>();
+    label->setUsingDeviceState = label->hideIconOnUseDevice = label->showIcon = true;
+    label->setDeviceAction("Sit");
+    press(anna);
+    come(ben);
+    press(ben);
+    EXPECT_TRUE(ben->iconButtonCanBeShown && !anna->iconButtonCanBeShown);
+}
+
 TEST_F(deviceAdapter, whoIsNamedFromAfarIsNotInside) {
     make(R"("useOnlyForTrigger": true,)");
     thing->setPlayerManually(&ben->object());

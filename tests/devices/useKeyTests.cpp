@@ -118,9 +118,13 @@ TEST_F(useKey, whoDrivesUsesTheVehicleOnly) {
     hold(0.1f);
     EXPECT_EQ(taken(), "002");
     EXPECT_EQ(devices->currentDeviceInfo, nullptr);
+    devices->holdButtonToTakePickupsAround = devices->currentDeviceIsPickup = true;        // from before
+    hold(0.8f);
+    EXPECT_EQ(taken(), "003");
+    devices->holdButtonToTakePickupsAround = false;
     devices->disableIcon();
     devices->removeCurrentVehicle(lever);
     play(0.1f);
     hold(0.1f);
-    EXPECT_TRUE(taken() == "102" && !devices->currentVehicle);
+    EXPECT_TRUE(taken() == "103" && !devices->currentVehicle);
 }

@@ -45,6 +45,7 @@ void electronicDevice::activateDevice() {
     }
 }
 void electronicDevice::setDeviceState(bool state) {
+    const usingDevicesSystem::answering now(state ? partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem) : nullptr, &object());
     usingDevice = state;
     const int change = ++changes;
     if (useMoveCameraToDevice && !useOnlyForTrigger) moveCamera();

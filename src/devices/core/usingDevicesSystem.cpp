@@ -14,9 +14,9 @@ void usingDevicesSystem::start() {
 }
 
 void usingDevicesSystem::step() {
+    checkIfUseIsOver();
     if (usedByAI) return;
     firstPersonActive = playerCameraManager && playerCameraManager->isFirstPersonActive();
-    checkIfUseIsOver();
     checkIfRemoveDeviceFromList();
     const int chosen = examiningObject || driving ? -1 : getclosestDevice(true, true);
     if (chosen >= 0) {

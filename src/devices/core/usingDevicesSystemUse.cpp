@@ -53,22 +53,31 @@ void usingDevicesSystem::use(ref<sceneObject> thing) {
         currentVehicle = thing;
         vehicle->setCurrentPassenger(&object());
     }
-    if (!playerControllerManager->isUsingDevice()) thingInUse = thing;             // from now on it can be left
-    const bool mayKeep = thing == thingInUse;
-    tell(thing);
+    thingLeft = nullptr;
+    {
+        const answering now(this, thing);
+        tell(thing);
+    }
     if (!self) return;
 
     checkIfUseIsOver();
-    const bool isOver = mayKeep && thing != thingInUse;
-    if (!usingDevicePreviously) thingInUse = nullptr;
     if (!thing) return;
-    if (!isOver) {
-        const auto label = thing->get<deviceStringAction>();
-        const bool hasAnswered = !adapter || adapter->usingDevice != wasOn;
-        showUse(thing, isUsing(thing) || (label && label->usingDevice != hasAnswered));
-    }
+    const bool hasAnswered = !adapter || adapter->usingDevice != wasOn;
+    const auto label = thing->get<deviceStringAction>();
+    if (thing != thingLeft && (hasAnswered || isUsing(thing))) showUse(thing, isUsing(thing) || (label && !label->usingDevice));
     checkIfRemoveDeviceFromList();
     if (thing && !thing->get<useInventoryObject>()) showPress(thing);
+}
+usingDevicesSystem::answering::answering(const ref<usingDevicesSystem>& by, const ref<sceneObject>& thing) : user(by) {
+    if (!user) return;
+    user->checkIfUseIsOver();
+    before = user->thingInUse;
+    if (!user->playerControllerManager->isUsingDevice()) user->thingInUse = thing;
+}
+usingDevicesSystem::answering::~answering() {
+    if (!user || user->usingDevicePreviously) return;
+    if (user->isUsing(user->thingInUse)) user->usingDevicePreviously = true;
+    else user->thingInUse = before;
 }
 void usingDevicesSystem::tell(const ref<sceneObject>& thing) {
     const std::string use = useDeviceFunctionName;
@@ -81,7 +90,7 @@ void usingDevicesSystem::checkIfUseIsOver() {
     if (!usingDevicePreviously) return;
     if (!driving && !(thingInUse && thingInUse->isActiveInScene())) playerControllerManager->setUsingDeviceState(false);
     if (playerControllerManager->isUsingDevice()) return;
-    const auto thing = std::exchange(thingInUse, nullptr);
+    const auto thing = thingLeft = std::exchange(thingInUse, nullptr);
     usingDevicePreviously = false;
     if (thing) showUse(thing, false);
     playerControllerManager->reactivateColliderIfPossible();   // what is around is noticed anew
