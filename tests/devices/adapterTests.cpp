@@ -182,9 +182,18 @@ TEST_F(deviceAdapter, whatBeginsByItselfCanBeLeftToo) {
         EXPECT_TRUE(keeps(anna));
         seconds(0.1f);
         c.ends();
+        seconds(0.1f);
         EXPECT_FALSE(keeps(anna) || thing->usingDevice || anna->playerControllerManager->isUsingDevice());
         world().clear(true);
     }
+}
+
+TEST_F(deviceAdapter, worksBeforeItsFirstFrame) {
+    make("");
+    const auto terminal = build(R"({ "name": "terminal", "electronicDevice": { "useMoveCameraToDevice": true }, "moveCameraToDevice": {} })")->get<electronicDevice>();
+    terminal->setPlayerManually(&anna->object());
+    terminal->activateDevice();
+    EXPECT_TRUE(anna->isUsing(&terminal->object()));
 }
 
 TEST_F(deviceAdapter, whoIsRefusedKeepsTheIcon) {

@@ -7,7 +7,7 @@
 #include "platform/physics/collider.h"
 #include "platform/scene/scene.h"
 
-void electronicDevice::start() {
+void electronicDevice::created() {
     if (!cameraMovementManager) cameraMovementManager = object().get<moveCameraToDevice>();
     if (!deviceMovementManager) deviceMovementManager = object().get<moveDeviceToCamera>();
 }
@@ -73,26 +73,27 @@ void electronicDevice::triggerLeft(ref<collider> c) { checkTriggerInfo(c, false)
 /// Perhaps from afar, so who is inside is left to the contacts.
 void electronicDevice::setPlayerManually(ref<sceneObject> playerToSet) {
     asking = playerToSet;
-    if (on<collider>(playerToSet) && playerToSet->hasTag("Player")) come(playerToSet);
+    if (on<collider>(playerToSet) && playerToSet->hasTag("Player")) come(playerToSet, true);
 }
 void electronicDevice::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> who = &col->object();
     if (!isEnter) {
         if (inside.leave(col)) go(who);
     } else if (who->hasTag("Player")) {
-        inside.enter(col, who);
-        come(who);
+        const bool isNew = inside.enter(col, who);
+        come(who, isNew);
     }
 }
 void electronicDevice::noteWhoIsInside() {
     playerFoundList = inside.all();
     playerInside = !playerFoundList.empty();
 }
-void electronicDevice::come(const ref<sceneObject>& player) {
+/// After each use the contacts around tell themselves again: what goes on by itself waits until somebody really comes.
+void electronicDevice::come(const ref<sceneObject>& player, bool isNew) {
     noteWhoIsInside();
     if (usingDevice) return;
     tell(player);
-    if (!useOnlyForTrigger && !useMoveCameraToDevice) setDeviceState(true);
+    if (isNew && !useOnlyForTrigger && !useMoveCameraToDevice) setDeviceState(true);
     if (activateEventOnTriggerEnter) triggerEnterEvent();
     if (sendPlayerOnTriggerEnter) eventToSendPlayerOnTriggerEnter(player);
 }
