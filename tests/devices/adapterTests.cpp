@@ -179,7 +179,7 @@ TEST_F(deviceAdapter, whatBeginsByItselfCanBeLeftToo) {
             button->onUse.bind(thing, "activateDevice");
             anna->useCurrentDevice(&button->object());
         }
-        EXPECT_TRUE(keeps(anna));
+        EXPECT_TRUE(keeps(anna) && anna->objectToUse == &thing->object() && !anna->currentDeviceToUseFound);       // that is what the key does now
         seconds(0.1f);
         c.ends();
         seconds(0.1f);

@@ -163,6 +163,7 @@ private:
     ref<sceneObject> target() const;                           // for key and icon alike
     ref<sceneObject> keeper() const;                           // what has this character now; starting may be refused, leaving it never
     bool canUse(const ref<sceneObject>& thing) const;
+    void chooseNamed(const ref<sceneObject>& thing);
     void use(ref<sceneObject> thing);                          // starts it, or leaves it
     void tell(const ref<sceneObject>& thing);                  // who uses it, with each use, and that it is used
     void checkIfUseIsOver();                                   // whoever ended it

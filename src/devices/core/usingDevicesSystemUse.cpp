@@ -27,12 +27,14 @@ bool usingDevicesSystem::canUse(const ref<sceneObject>& thing) const {
 void usingDevicesSystem::useDevice() { if (const auto thing = target(); canUse(thing)) use(thing); }
 void usingDevicesSystem::useCurrentDevice(ref<sceneObject> currentObjectToUse) {
     if (!canUse(currentObjectToUse)) return;
-    if (!keeper()) {
-        const int place = placeInList(currentObjectToUse);
-        choose(place < 0 ? nullptr : deviceList[place]);
-        objectToUse = currentObjectToUse;      // also from afar, for this once; who is led by the game keeps it
-    }
+    if (!keeper()) chooseNamed(currentObjectToUse);
     use(currentObjectToUse);
+}
+/// Also from afar, for this once; who is led by the game keeps it.
+void usingDevicesSystem::chooseNamed(const ref<sceneObject>& thing) {
+    const int place = placeInList(thing);
+    choose(place < 0 ? nullptr : deviceList[place]);
+    objectToUse = thing;
 }
 void usingDevicesSystem::letGo() {
     const auto thing = keeper();
@@ -64,7 +66,7 @@ void usingDevicesSystem::use(ref<sceneObject> thing) {
     if (!thing) return;
     const bool hasAnswered = !adapter || adapter->usingDevice != wasOn;
     const auto label = thing->get<deviceStringAction>();
-    if (thing != thingLeft && (hasAnswered || isUsing(thing))) showUse(thing, isUsing(thing) || (label && !label->usingDevice));
+    if (hasAnswered && thing != thingLeft && !isUsing(thing)) showUse(thing, label && !label->usingDevice);
     checkIfRemoveDeviceFromList();
     if (thing && !thing->get<useInventoryObject>()) showPress(thing);
 }
@@ -76,8 +78,14 @@ usingDevicesSystem::answering::answering(const ref<usingDevicesSystem>& by, cons
 }
 usingDevicesSystem::answering::~answering() {
     if (!user || user->usingDevicePreviously) return;
-    if (user->isUsing(user->thingInUse)) user->usingDevicePreviously = true;
-    else user->thingInUse = before;
+    const auto thing = user->thingInUse;
+    if (!user->isUsing(thing)) {
+        user->thingInUse = before;
+        return;
+    }
+    user->usingDevicePreviously = true;
+    if (thing != user->objectToUse && thing != user->currentRaycastFoundObject) user->chooseNamed(thing);      // it began by itself
+    user->showUse(thing, true);
 }
 void usingDevicesSystem::tell(const ref<sceneObject>& thing) {
     const std::string use = useDeviceFunctionName;
