@@ -33,6 +33,7 @@ protected:
         check(c.canPlayerMove(), "legs ");
         check(!c.isUsingDevice(), "freedom ");
         check(rig->cameraCanBeUsedActive(), "view ");
+        check(devices->useDeviceButtonEnabled && !c.isHeld(playerController::held::useKey), "use key ");
         check(!c.isHeld(playerController::held::headBob), "steps ");
         check(c.getGravityCenter()->object().isActiveInScene(), "body ");
         check(currentCursorMode() == cursorMode::locked, "captured cursor ");
@@ -111,6 +112,7 @@ TEST_F(terminalTest, allIsBackHoweverItEnds) {
             SCOPED_TRACE(c.what);
             makeTerminal();
             devices->useDevice();
+            terminal->setCurrentPlayerUseDeviceButtonEnabledState(false);   // its screen has a button for it
             play(used);
             c.ends();
             if (c.atOnce) EXPECT_TRUE(isCameraHome());

@@ -13,7 +13,6 @@ void borrowedPlayer::know(const ref<sceneObject>& who) {
     player = who;
     controller = partOf(who, &playerComponentsManager::mainPlayerController);
     camera = partOf(who, &playerComponentsManager::mainPlayerCamera);
-    devices = partOf(who, &playerComponentsManager::mainUsingDevicesSystem);
     head = partOf(who, &playerComponentsManager::mainHeadBob);
     eyes = partOf(who, &playerComponentsManager::mainHeadTrack);
     menus = partOf(who, &playerComponentsManager::mainPauseManager);

@@ -4,7 +4,6 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerController.h"
-#include "devices/core/usingDevicesSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"
@@ -173,4 +172,7 @@ void moveCameraToDevice::turnCameraForExit() {
 
 void moveCameraToDevice::enableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(true); }
 void moveCameraToDevice::disableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(false); }
-void moveCameraToDevice::setCurrentPlayerUseDeviceButtonEnabledState(bool state) { if (borrowed.devices) borrowed.devices->setUseDeviceButtonEnabledState(state); }
+/// Given back with all else, if the thing ends before it says so.
+void moveCameraToDevice::setCurrentPlayerUseDeviceButtonEnabledState(bool state) {
+    if (const auto body = borrowed.controller) state ? body->letGo(playerController::held::useKey, this) : body->hold(playerController::held::useKey, this);
+}
