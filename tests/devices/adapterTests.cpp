@@ -4,6 +4,7 @@
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "platform/physics/collider.h"
 
 /// A thing that says what it is told to do, with a chair that keeps who uses it, if it is asked to. Anna stands before it, Ben far away.
 class deviceAdapter : public testScene {
@@ -151,6 +152,76 @@ TEST_F(deviceAdapter, lateCallsStartNothing) {
     EXPECT_EQ(heard(), "anna turn on turn off");
 }
 
+TEST_F(deviceAdapter, whoDiesOfItIsFree) {
+    make(R"("useOnlyForTrigger": true,)", true);
+    const auto label = thing->object().get<deviceStringAction>();
+    label->setUsingDeviceState = true;
+    world().find("thing/chair")->get<seat>()->onUse.bind(anna, "letGo");
+    heard();
+    press(anna);
+    EXPECT_EQ(heard(), "anna turn turn off");
+    EXPECT_FALSE(keeps(anna) || thing->usingDevice || label->usingDevice);
+}
+
+TEST_F(deviceAdapter, whatBeginsByItselfCanBeLeftToo) {
+    const struct { const char* what; std::function<void()> ends; } cases[] = {
+        {"she presses the key", [&] { anna->useDevice(); }},
+        {"she falls", [&] { anna->letGo(); }},
+        {"the thing sends her away", [&] { thing->stopUseDeviceToPlayer(); }},
+    };
+    for (const std::string by : {"her coming", "a dialog", "a button"}) for (const auto& c : cases) {
+        SCOPED_TRACE(by + ", " + c.what);
+        make(by == "her coming" ? "" : R"("useOnlyForTrigger": true,)", true);
+        if (by == "a dialog") thing->setPlayerManually(&anna->object()), thing->activateDevice();
+        if (by == "a button") {
+            const auto button = world().create("button")->add<seat>();
+            button->keeps = false;
+            button->onUse.bind(thing, "activateDevice");
+            anna->useCurrentDevice(&button->object());
+        }
+        EXPECT_TRUE(keeps(anna) && anna->objectToUse == &thing->object() && !anna->currentDeviceToUseFound);       // that is what the key does now
+        seconds(0.1f);
+        c.ends();
+        seconds(0.1f);
+        EXPECT_FALSE(keeps(anna) || thing->usingDevice || anna->playerControllerManager->isUsingDevice());
+        world().clear(true);
+    }
+}
+
+TEST_F(deviceAdapter, worksBeforeItsFirstFrame) {
+    make("");
+    const auto terminal = build(R"({ "name": "terminal", "electronicDevice": { "useMoveCameraToDevice": true }, "moveCameraToDevice": {} })")->get<electronicDevice>();
+    terminal->setPlayerManually(&anna->object());
+    terminal->activateDevice();
+    EXPECT_TRUE(anna->isUsing(&terminal->object()));
+}
+
+TEST_F(deviceAdapter, whoIsRefusedKeepsTheIcon) {
+    make(R"("useOnlyForTrigger": true,)", true);
+    const auto label = thing->object().get<deviceStringAction>();
+    label->setUsingDeviceState = label->hideIconOnUseDevice = label->showIcon = true;
+    label->setDeviceAction("Sit");
+    press(anna);
+    come(ben);
+    press(ben);
+    EXPECT_TRUE(ben->iconButtonCanBeShown && !anna->iconButtonCanBeShown);
+}
+
+TEST_F(deviceAdapter, whoIsNamedFromAfarIsNotInside) {
+    make(R"("useOnlyForTrigger": true,)");
+    thing->setPlayerManually(&ben->object());
+    EXPECT_EQ(heard(), "anna in ben in");
+    go(anna);
+    EXPECT_EQ(heard(), "out");
+    EXPECT_FALSE(thing->playerInside);
+}
+
+TEST_F(deviceAdapter, theGamesOwnPeopleReadNoMessages) {
+    make("");
+    anna->checkShowObjectMessage("Locked", 1);
+    seconds(0.1f);
+}
+
 TEST_F(deviceAdapter, aThingThatWasSwitchedOffKeepsNobody) {
     for (const bool keepsHer : {true, false}) {
         make(R"("useOnlyForTrigger": true,)", keepsHer);
@@ -208,4 +279,18 @@ TEST_F(deviceAdapter, itsLabelSaysWhatCanBeDone) {
     label->changeActionName(true);
     EXPECT_EQ(label->getDeviceAction(), "Open");
     EXPECT_EQ(label->getRegularTransformForIcon(), &door->transform);
+}
+
+TEST_F(deviceAdapter, whoIsInsideAZoneThatGoesOffHasLeft) {
+    make(R"("useOnlyForTrigger": true,)");
+    heard();
+    const auto zone = thing->object().get<collider>();
+    zone->setEnabled(false);
+    go(anna);
+    zone->setEnabled(true);
+    seconds(0.1f);
+    EXPECT_EQ(heard(), "out");
+    EXPECT_TRUE(thing->playerFoundList.empty() && !thing->playerInside);
+    come(anna);
+    EXPECT_EQ(heard(), "anna in");
 }

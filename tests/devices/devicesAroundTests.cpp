@@ -103,6 +103,21 @@ TEST_F(devicesAround, whoeverGoesIsForgotten) {
     }
 }
 
+TEST_F(devicesAround, whoGetsOutFindsWhatIsThere) {
+    for (const bool isReset : {false, true}) {
+        makeLampAndLever(R"({ "name": "door", "template": "devices/button", "localPosition": [40, 1, 0] }, )");
+        devices->setCurrentVehicle(lamp);
+        devices->setDrivingState(true);
+        walkAway();
+        play(0.1f);
+        isReset ? devices->disableIcon() : devices->setDrivingState(false);
+        play(0.1f);
+        EXPECT_EQ(chosen(), "door");
+        EXPECT_FALSE(devices->existInDeviceList(lamp));            // the car fell into the sea
+        world().clear(true);
+    }
+}
+
 TEST_F(devicesAround, onlyTheBodyReachesThem) {
     makeLampAndLever(R"({ "name": "far", "template": "devices/button", "localPosition": [8, 1, 0] }, )");
     const auto foot = world().create("foot", &body().object());

@@ -122,6 +122,28 @@ TEST_F(doorTests, opensToThoseItKnows) {
     EXPECT_EQ(heard(), "closes opens");
 }
 
+TEST_F(doorTests, closesBehindWhoeverIsGoneFromIt) {
+    ref<sceneObject> somebody;
+    const struct { const char* what; std::function<void()> go; } cases[] = {
+        {"destroyed", [&] { world().destroy(somebody); }},
+        {"switched off", [&] { somebody->setActive(false); }},
+        {"another tag", [&] { somebody->setTag("Untagged"), put(somebody, away); }},
+        {"gone while its room was off", [&] { door->object().setActive(false), put(somebody, away), door->object().setActive(true); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        makeDoor(R"("openSpeed": 20)");
+        somebody = makeBody("Player", away);
+        put(somebody, before);
+        seconds(0.2f);
+        EXPECT_TRUE(door->isDoorOpened());
+        c.go();
+        seconds(0.4f);
+        EXPECT_TRUE(door->isDoorClosed());
+        world().clear(true);
+    }
+}
+
 TEST_F(doorTests, aButtonWaitsForTheDoor) {
     makeDoor(R"("openSpeed": 2, "doorTypeInfo": "button")");
     door->changeDoorsStateByButton();
@@ -202,9 +224,26 @@ TEST_F(doorTests, obeysInRoomsThatAreOff) {
     }
 }
 
+TEST_F(doorTests, keepsItsSpeedWhateverItIsToldInItsSleep) {
+    const auto sleeping = build(R"({ "active": false, "doorSystem": { "openSpeed": 2 } })");
+    for (const auto& room : {sleeping, world().copy(sleeping)}) {
+        room->get<doorSystem>()->setReducedVelocity(1);
+        room->setActive(true);
+        frames(2);
+        room->get<doorSystem>()->setNormalVelocity();
+        EXPECT_EQ(room->get<doorSystem>()->openSpeed, 2);
+    }
+}
+
 TEST_F(doorTests, playsAClipThereAndBack) {
     animationClip aside;
     aside.parts = {{"leaf", {{0, {}, {}, vector3::one}, {1, {2, 0, 0}, {}, vector3::one}}}};
+    const auto sleeping = build(R"({ "active": false, "clipPlayer": {}, "doorSystem": { "movementType": "animation", "animationName": "" }, "children": [ { "name": "leaf" } ] })");
+    sleeping->get<clipPlayer>()->clips = {&aside};
+    sleeping->get<doorSystem>()->openDoors();
+    sleeping->setActive(true);
+    seconds(1.2f);
+    EXPECT_NEAR(sleeping->transform.find("leaf")->localPosition().x, 2, 0.001f);
     atAllRates([&] {
         makeDoor(R"("movementType": "animation")");
         door->mainAnimation = door->object().add<clipPlayer>();

@@ -169,6 +169,13 @@ TEST_F(iconOverThings, theOthersHaveMarks) {
     const auto isMarked = [&](int place) { return devices->deviceList[place]->deviceIcon->isActive(); };
     EXPECT_TRUE(!isMarked(0) && isMarked(1));
     expectOver(devices->deviceList[1]->deviceIconRectTransform, {0, 1, 3});
+    label->showIcon = false;
+    play(0.1f);
+    EXPECT_TRUE(isMarked(1));
+    devices->setExamineteDevicesCameraState(true, false);
+    play(0.1f);
+    EXPECT_FALSE(isMarked(1)) << "though there was no icon to be hidden";
+    devices->setExamineteDevicesCameraState(false, false);
     sofa->transform.setPosition({0, 1, -3.9f});
     play(0.1f);
     EXPECT_FALSE(isMarked(1));

@@ -44,6 +44,7 @@ TEST_F(simpleDevices, aDispenserGivesTheNextWhenTheLastIsTaken) {
         {"carried away", [](auto o) { o->transform.setPosition({5, 0, 0}); }},
         {"destroyed", [](auto o) { world().destroy(o); }},
         {"put into a pocket", [](auto o) { o->setActive(false); }},
+        {"taken in hand, where it bumps into nothing", [](auto o) { o->template get<collider>()->setEnabled(false); }},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -77,6 +78,28 @@ TEST_F(simpleDevices, aDispenserThatFellAsleepOffersTheNext) {
     dispenser->object().setActive(false);
     dispenser->object().setActive(true);
     EXPECT_TRUE(canBeUsed());
+}
+
+TEST_F(simpleDevices, aDispenserLooksAgainWhenItWakes) {
+    for (const bool isTaken : {true, false}) {
+        makeDispenser(R"("useSpawnLimit": false)");
+        dispenser->spawnObject();
+        seconds(0.1f);
+        dispenser->object().setActive(false);
+        if (isTaken) dispenser->currentObjectSpawned->transform.setPosition({5, 0, 0});
+        seconds(0.1f);
+        dispenser->object().setActive(true);
+        seconds(0.1f);
+        EXPECT_EQ(canBeUsed(), isTaken);
+        world().clear(true);
+    }
+}
+
+TEST_F(simpleDevices, aDispenserCanBeUsedBeforeItsOwnStart) {
+    build(R"([ { "simpleEventSystem": { "callOnStart": true, "useEventsOnActivateAndDisabled": false, "regularEventToCall": [ { "on": "../box", "call": "spawnObject" } ] } },
+        { "name": "box", "boxCollider": {}, "objectDistributorSystem": { "objectToSpawn": "../stone", "positionToSpawn": ".", "mainCollider": ".", "useSpawnLimit": true, "spawnLimit": 2 } }, { "name": "stone" } ])");
+    frames(2);
+    EXPECT_EQ(world().find("box")->get<objectDistributorSystem>()->currentUnitsAmount, 1);
 }
 
 TEST_F(simpleDevices, aSpawnerKeepsToItsLimit) {

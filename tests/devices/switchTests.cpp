@@ -95,3 +95,12 @@ TEST_F(switchTests, tellsAnObjectWhoPressedWhat) {
         world().clear(true);
     }
 }
+
+TEST_F(switchTests, canBeTurnedBeforeItsOwnStart) {
+    build(R"([ { "simpleEventSystem": { "callOnStart": true, "useEventsOnActivateAndDisabled": false, "regularEventToCall": [ { "on": "../lever", "call": "activateDevice" } ] } },
+        { "name": "lever", "template": "devices/lever" } ])");
+    seconds(1);
+    const auto lever = world().find("lever");
+    EXPECT_TRUE(lever->get<simpleSwitch>()->switchTurnedOn);
+    EXPECT_EQ(lever->get<deviceStringAction>()->getDeviceAction(), "Turn off");
+}

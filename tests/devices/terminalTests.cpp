@@ -1,7 +1,10 @@
 #include "tests/camera/viewTest.h"
+#include "character/ik/headTrack.h"
 #include "damage/applyDamage.h"
+#include "devices/core/electronicDevice.h"
 #include "devices/core/moveCameraToDevice.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "input/playerInputManager.h"
 #include "npc/brain/friendListManager.h"
 #include "platform/graphics/renderer.h"
 #include "platform/scene/scene.h"
@@ -30,6 +33,7 @@ protected:
         check(c.canPlayerMove(), "legs ");
         check(!c.isUsingDevice(), "freedom ");
         check(rig->cameraCanBeUsedActive(), "view ");
+        check(devices->useDeviceButtonEnabled && !c.isHeld(playerController::held::useKey), "use key ");
         check(!c.isHeld(playerController::held::headBob), "steps ");
         check(c.getGravityCenter()->object().isActiveInScene(), "body ");
         check(currentCursorMode() == cursorMode::locked, "captured cursor ");
@@ -108,6 +112,7 @@ TEST_F(terminalTest, allIsBackHoweverItEnds) {
             SCOPED_TRACE(c.what);
             makeTerminal();
             devices->useDevice();
+            terminal->setCurrentPlayerUseDeviceButtonEnabledState(false);   // its screen has a button for it
             play(used);
             c.ends();
             if (c.atOnce) EXPECT_TRUE(isCameraHome());
@@ -181,6 +186,93 @@ TEST_F(terminalTest, theSecondMoverOnlyMovesTheCamera) {
         EXPECT_EQ(missing(), "");
         world().clear(true);
     }
+}
+
+TEST_F(terminalTest, theSecondMoversCameraGoesWithItsPlayerToo) {
+    makeTerminal();
+    terminal->hasSecondMoveCameraToDevice();
+    terminal->setCurrentPlayer(&body().object());
+    terminal->moveCamera(true);
+    play(0.7f);
+    terminal->moveCamera(false);
+    play(0.7f);
+    EXPECT_TRUE(isCameraHome());
+    world().destroyNow(body().object().parent());
+    EXPECT_TRUE(world().all<camera>().empty());
+}
+
+TEST_F(terminalTest, theHeadsTargetComesHomeHoweverItsWayEnds) {
+    makeTerminal();
+    const auto head = body().object().get<headTrack>();
+    transform& target = world().create("target", &body().object())->transform;
+    target.setLocalPosition({0, 1, 1});
+    head->useHeadTrackTarget = true;
+    head->headTrackTargeTransform = &target;
+    head->headTrackTargetParent = &body();
+    head->originalHeadTrackTargetTransformPosition = {0, 1, 1};
+    devices->useDevice();
+    play(0.7f);
+    EXPECT_LT(distance(target.position(), viewpoint->transform.position()), 0.01f);
+    devices->useDevice();
+    play(0.2f);
+    terminal->object().setActive(false);
+    EXPECT_TRUE(isCameraHome());
+    EXPECT_LT(distance(target.localPosition(), {0, 1, 1}), 0.01f);
+}
+
+TEST_F(terminalTest, aMoverElsewhereEndsWithItsAdapter) {
+    for (const bool isDestroyed : {false, true}) {
+        makeTerminal("", R"({ "name": "panel", "localPosition": [3, 1, 3], "moveCameraToDevice": { "cameraPosition": "." } }, )");
+        terminal->object().get<electronicDevice>()->cameraMovementManager = world().find("panel")->get<moveCameraToDevice>();
+        devices->useDevice();
+        play(0.7f);
+        EXPECT_LT(distance(eye().position(), {3, 1, 3}), 0.01f);
+        if (isDestroyed) world().destroyNow(&terminal->object());
+        else terminal->object().setActive(false);
+        play(0.7f);
+        EXPECT_TRUE(isCameraHome());
+        EXPECT_EQ(missing(), "");
+        world().clear(true);
+    }
+}
+
+TEST_F(terminalTest, touchControlsComeBackOnlyToWhoStillWantsThem) {
+    for (const bool stillWanted : {true, false}) {
+        makeTerminal(R"("disableTouchControls": true, )");
+        const auto menus = world().first<menuPause>();
+        const auto panel = menus->playerInput->touchPanel;
+        const auto want = [&](bool state) {
+            menus->useTouchControls = state;
+            menus->enableOrDisableTouchControlsExternally(state);
+        };
+        want(true);
+        EXPECT_TRUE(panel->isActive());
+        devices->useDevice();
+        play(0.1f);
+        EXPECT_FALSE(panel->isActive());
+        if (!stillWanted) want(false);
+        devices->useDevice();
+        play(0.7f);
+        EXPECT_EQ(panel->isActive(), stillWanted);
+        world().clear(true);
+    }
+}
+
+TEST_F(terminalTest, whoLeavesLooksWhereItSays) {
+    makeTerminal(R"("setPlayerCameraRotationOnExit": true, )");
+    const auto room = world().find("room");
+    transform& ahead = world().create("ahead", room)->transform;
+    transform& down = world().create("down", room)->transform;
+    ahead.setLocalRotation(rotation::fromEuler({0, 90, 0}));
+    down.setLocalRotation(rotation::fromEuler({340, 0, 0}));
+    terminal->playerCameraTransformThirdPerson = &ahead;
+    terminal->playerPivotTransformThirdPerson = &down;
+    devices->useDevice();
+    play(0.7f);
+    devices->useDevice();
+    play(1);
+    EXPECT_NEAR(heading(), 90, 2);
+    EXPECT_NEAR(rig->lookAngle.y, -20, 1);
 }
 
 TEST_F(terminalTest, theCameraTakesItsTime) {

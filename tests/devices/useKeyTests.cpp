@@ -39,6 +39,7 @@ TEST_F(useKey, takesOneOrAllPickupsAround) {
         EXPECT_EQ(taken(), "200");
         hold(0.8f);
         EXPECT_EQ(taken(), "310");
+        EXPECT_EQ(world().find("other")->get<seat>()->user, &body().object());         // not who came last
         EXPECT_FALSE(world().find("coin")->get<pickUpObject>()->ignoreExamineObjectBeforeStoreEnabled);
     });
 }
@@ -117,9 +118,13 @@ TEST_F(useKey, whoDrivesUsesTheVehicleOnly) {
     hold(0.1f);
     EXPECT_EQ(taken(), "002");
     EXPECT_EQ(devices->currentDeviceInfo, nullptr);
+    devices->holdButtonToTakePickupsAround = devices->currentDeviceIsPickup = true;        // from before
+    hold(0.8f);
+    EXPECT_EQ(taken(), "003");
+    devices->holdButtonToTakePickupsAround = false;
     devices->disableIcon();
     devices->removeCurrentVehicle(lever);
     play(0.1f);
     hold(0.1f);
-    EXPECT_TRUE(taken() == "102" && !devices->currentVehicle);
+    EXPECT_TRUE(taken() == "103" && !devices->currentVehicle);
 }

@@ -3,6 +3,7 @@
 #include "platform/graphics/particles.h"
 #include "platform/graphics/worldText.h"
 #include "platform/math/lists.h"
+#include "platform/scene/scene.h"
 
 bool outlineObjectSystem::checkChildsObjectsToIgnore(ref<transform> obj) const { return contains(meshesToIgnore, obj) || contains(objectsToIgnoreChildren, obj); }
 void outlineObjectSystem::storeRenderElements() {
@@ -21,11 +22,25 @@ void outlineObjectSystem::storeRenderElements() {
             originalShader.push_back(m->shader());
         }
     }
+    for (const auto& other : world().all<outlineObjectSystem>()) if (other != this) shareWith(*other);
+}
+/// What it wears now may be the other one's line.
+void outlineObjectSystem::shareWith(outlineObjectSystem& other) {
+    bool shares = false;
+    for (std::size_t i = 0; i < materials.size(); ++i) {
+        const auto at = std::find(other.materials.begin(), other.materials.end(), materials[i]);
+        if (at == other.materials.end()) continue;
+        originalShader[i] = other.originalShader[at - other.materials.begin()];
+        shares = true;
+    }
+    if (!shares) return;
+    sharers.push_back(&other);
+    other.sharers.push_back(this);
 }
 
 void outlineObjectSystem::setOutlineState(bool state, ref<shader> shaderToApply, float shaderOutlineWidth, color shaderOutlineColor, ref<playerController> newPlayerToCheck) {
     outlineActive = state;
-    if (!useOutlineEnabled) return;
+    if (state && !useOutlineEnabled) return;
     if (state) {
         storeRenderElements();
         currentOutlineShader = shaderToApply;
@@ -41,7 +56,7 @@ void outlineObjectSystem::setOutlineState(bool state, ref<shader> shaderToApply,
 }
 void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToApply, float alphaTransparency) {
     transparencyActive = state;
-    if (!useTransparencyActive) return;
+    if (state && !useTransparencyActive) return;
     if (state) {
         storeRenderElements();
         currentTransparencyShader = shaderToApply;
@@ -65,8 +80,15 @@ void outlineObjectSystem::disableOutlineAndRemoveUsers() {
     useOutlineEnabled = useTransparencyActive = false;
 }
 
-/// Who sees through it sees no line; afterwards it is there again.
+/// The thing may outlive the place from which it is looked at.
+void outlineObjectSystem::removedFromScene() { if (layer() > 0) disableOutlineAndRemoveUsers(); }
+
 void outlineObjectSystem::dress() {
+    paint();
+    for (const auto& other : sharers) if (other && other->layer() > layer()) other->paint();
+}
+/// Who sees through it sees no line; afterwards it is there again.
+void outlineObjectSystem::paint() {
     for (std::size_t i = 0; i < materials.size(); ++i) {
         const auto& m = materials[i];
         if (!m) continue;

@@ -35,15 +35,20 @@ public:
 
 protected:
     void created() override { if (!meshParent) meshParent = &object(); }
+    void removedFromScene() override;
 
 private:
+    int layer() const { return isSeenThrough ? 2 : isOutlined ? 1 : 0; }
     void dress();
+    void paint();
+    void shareWith(outlineObjectSystem& other);
     void keepAlpha(bool state);
     bool renderElementsStored = false;
     std::vector<ref<renderer>> rendererParts;
     std::vector<ref<material>> materials;              // of these, one after the other
     std::vector<ref<shader>> originalShader;           // of each material
     std::vector<float> originalAlpha;
+    std::vector<ref<outlineObjectSystem>> sharers;     // other places of the same thing, with a line around the same meshes
     std::vector<ref<transform>> objectsToIgnoreChildren;
     ref<shader> currentOutlineShader, currentTransparencyShader;
     float currentOutlineWidht = 0, currentAlpha = 1;

@@ -13,7 +13,6 @@ void borrowedPlayer::know(const ref<sceneObject>& who) {
     player = who;
     controller = partOf(who, &playerComponentsManager::mainPlayerController);
     camera = partOf(who, &playerComponentsManager::mainPlayerCamera);
-    devices = partOf(who, &playerComponentsManager::mainUsingDevicesSystem);
     head = partOf(who, &playerComponentsManager::mainHeadBob);
     eyes = partOf(who, &playerComponentsManager::mainHeadTrack);
     menus = partOf(who, &playerComponentsManager::mainPauseManager);
@@ -83,7 +82,7 @@ void borrowedPlayer::giveBack() {
     if (std::exchange(drawsWeapon_, false) && weapons && controller && !controller->isPlayerDead() && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
     if (!menus) return;
     if (const float speed = std::exchange(cursorSpeed_, 0.f); speed > 0) menus->setMouseCursorControllerSpeedOnGameValue(speed);
-    if (std::exchange(touchControlsHidden_, false)) menus->enableOrDisableTouchControlsExternally(true);
+    if (std::exchange(touchControlsHidden_, false)) menus->enableOrDisableTouchControlsExternally(menus->isUsingTouchControls());
     menus->letGoAll(by);
 }
 void borrowedPlayer::lowerWeapon(bool state) {

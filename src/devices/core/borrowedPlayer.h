@@ -9,7 +9,6 @@ class otherPowers;
 class playerCamera;
 class playerController;
 class playerWeaponsManager;
-class usingDevicesSystem;
 
 /// A player's parts, and all that a thing in use takes from the player: legs, view, cursor, HUD, weapon, sight of the body.
 /// It gives back what it took, once, however the use ends.
@@ -32,7 +31,6 @@ public:
     ref<sceneObject> player;
     ref<playerController> controller;
     ref<playerCamera> camera;
-    ref<usingDevicesSystem> devices;
     ref<headBob> head;
     ref<headTrack> eyes;
     ref<menuPause> menus;

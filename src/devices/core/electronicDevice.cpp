@@ -5,8 +5,9 @@
 #include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/scene.h"
 
-void electronicDevice::start() {
+void electronicDevice::created() {
     if (!cameraMovementManager) cameraMovementManager = object().get<moveCameraToDevice>();
     if (!deviceMovementManager) deviceMovementManager = object().get<moveDeviceToCamera>();
 }
@@ -44,9 +45,12 @@ void electronicDevice::activateDevice() {
     }
 }
 void electronicDevice::setDeviceState(bool state) {
+    const usingDevicesSystem::answering now(state ? partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem) : nullptr, &object());
     usingDevice = state;
+    const int change = ++changes;
     if (useMoveCameraToDevice && !useOnlyForTrigger) moveCamera();
     functionToUseDevice();
+    if (change != changes) return;                         // it was turned back at once: its user died of it, say
     if (state && useEventOnStartUsingDevice) eventOnStartUsingDevice();
     if (!state && useEventOnStopUsingDevice) eventOnStopUsingDevice();
 }
@@ -66,35 +70,37 @@ void electronicDevice::stopUseDeviceToPlayer() { if (const auto user = whoIsKept
 
 void electronicDevice::triggerEntered(ref<collider> c) { checkTriggerInfo(c, true); }
 void electronicDevice::triggerLeft(ref<collider> c) { checkTriggerInfo(c, false); }
+/// Perhaps from afar, so who is inside is left to the contacts.
 void electronicDevice::setPlayerManually(ref<sceneObject> playerToSet) {
     asking = playerToSet;
-    if (const auto c = on<collider>(playerToSet)) checkTriggerInfo(c, true);
+    if (on<collider>(playerToSet) && playerToSet->hasTag("Player")) come(playerToSet, true);
 }
 void electronicDevice::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> who = &col->object();
     if (!isEnter) {
         if (inside.leave(col)) go(who);
     } else if (who->hasTag("Player")) {
-        inside.enter(col, who);
-        come(who);
+        const bool isNew = inside.enter(col, who);
+        come(who, isNew);
     }
 }
 void electronicDevice::noteWhoIsInside() {
     playerFoundList = inside.all();
     playerInside = !playerFoundList.empty();
 }
-void electronicDevice::come(const ref<sceneObject>& player) {
+/// After each use the contacts around tell themselves again: what goes on by itself waits until somebody really comes.
+void electronicDevice::come(const ref<sceneObject>& player, bool isNew) {
     noteWhoIsInside();
     if (usingDevice) return;
     tell(player);
-    if (!useOnlyForTrigger && !useMoveCameraToDevice) setDeviceState(true);
+    if (isNew && !useOnlyForTrigger && !useMoveCameraToDevice) setDeviceState(true);
     if (activateEventOnTriggerEnter) triggerEnterEvent();
     if (sendPlayerOnTriggerEnter) eventToSendPlayerOnTriggerEnter(player);
 }
 /// Only free interaction ends when its player walks away.
 void electronicDevice::go(const ref<sceneObject>& player) {
     noteWhoIsInside();
-    if (usingDevice && (!useFreeInteraction || inside.has(currentPlayer))) return;
+    if (usingDevice && (!useFreeInteraction || player != currentPlayer)) return;
     const bool wasKept = bool(whoIsKept());
     if (wasKept) setDeviceState(false);
     if (playerInside) return;
@@ -105,8 +111,14 @@ void electronicDevice::go(const ref<sceneObject>& player) {
     if (activateEventOnTriggerExit) triggerExitEvent();
     if (sendPlayerOnTriggerExit) eventToSendPlayerOnTriggerExit(player);
 }
+/// Such a zone tells of nobody who leaves it.
+bool electronicDevice::isZoneOff() const {
+    if (inside.empty()) return false;
+    const auto zones = object().all<collider>();
+    return !zones.empty() && std::none_of(zones.begin(), zones.end(), [](const auto& zone) { return zone->isEnabled(); });
+}
 void electronicDevice::frame() {
-    for (const auto& who : inside.takeGone()) go(who);
+    for (const auto& who : isZoneOff() && !whoIsKept() ? inside.keepOnly({}) : inside.takeGone()) go(who);
     if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.isOver(eventOnTriggerStayRate)) return;
     lastTimeEventOnTriggerStay.setToBeat(eventOnTriggerStayRate);
     triggerStayEvent();
@@ -115,7 +127,9 @@ void electronicDevice::frame() {
 void electronicDevice::switchedOff() {
     inside.clear();
     noteWhoIsInside();
-    if (whoIsKept() || (useMoveCameraToDevice && !useOnlyForTrigger)) usingDevice = false;
+    const bool hasCamera = usingDevice && useMoveCameraToDevice && !useOnlyForTrigger;
+    if (whoIsKept() || hasCamera) usingDevice = false;
+    if (hasCamera && !world().isClosing()) moveCamera();       // the movers may stand elsewhere
 }
 
 // Locks, and the lists of those who are near

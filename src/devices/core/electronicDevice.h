@@ -67,7 +67,7 @@ public:
     void reloadDeviceStringActionOnPlayer();
 
 protected:
-    void start() override;
+    void created() override;
     void frame() override;
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
@@ -76,12 +76,14 @@ protected:
 private:
     ref<usingDevicesSystem> whoIsKept() const;         // the part of `currentPlayer` that uses this thing now
     void tell(const ref<sceneObject>& player);         // whose next use it is
-    void come(const ref<sceneObject>& player);
+    void come(const ref<sceneObject>& player, bool isNew);
     void go(const ref<sceneObject>& player);
     void noteWhoIsInside();
+    bool isZoneOff() const;
     void tellUsers(void (usingDevicesSystem::*what)(ref<sceneObject>));
     ref<sceneObject> asking;                           // for the use that follows, and no other
     bool isTelling = false;
+    int changes = 0;                                   // of its state, so far
     occupants inside;
     moment lastTimeEventOnTriggerStay;
 };

@@ -4,7 +4,6 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerController.h"
-#include "devices/core/usingDevicesSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"
@@ -45,7 +44,7 @@ void moveCameraToDevice::end(bool atOnce) {
     if (!borrowed.isTaken() && !mainCamera) return;
     if (setPlayerCameraRotationOnExit && borrowed.camera) turnCameraForExit();
     if (cameraMovementActive) alignPlayer(alignPlayerWithCameraPositionOnStopUseDevice, alignPlayerWithCameraRotationOnStopUseDevice);
-    bringCameraHome(atOnce || !(borrowed.player && borrowed.player->isActiveInScene()));
+    bringCameraHome(atOnce || !object().isActiveInScene() || !(borrowed.player && borrowed.player->isActiveInScene()));
     borrowed.giveBack();
 }
 
@@ -65,17 +64,17 @@ void moveCameraToDevice::lendCamera() {
     };
     lend(t);
     for (const auto& sheet : object().allBelow<canvas>()) if (sheet->kind() == canvas::kinds::world && !sheet->drawnBy()) sheet->setDrawnBy(eye);
-    if (smoothCameraMovement) cameraState = flyCamera(t, there);
+    if (smoothCameraMovement) cameraState = flyCamera(fly(t, there, {}));
     headTrackTargeTransform = borrowed.eyes && borrowed.eyes->useHeadTrackTarget ? borrowed.eyes->getHeadTrackTargetTransform() : nullptr;
     if (!headTrackTargeTransform) return;
     lend(headTrackTargeTransform);
     if (smoothCameraMovement) headTrackTargetRoutine = fly(headTrackTargeTransform, there, {});
 }
+bool moveCameraToDevice::isCameraInRig() const { return borrowed.camera && mainCamera->object().transform.isSameOrBelow(&borrowed.camera->object().transform); }
 /// Of two movers the first has it back from wherever it hangs, the second only from its own viewpoint.
 bool moveCameraToDevice::isCameraOurs() const {
-    const transform& eye = mainCamera->object().transform;
-    if (secondMoveCameraToDevice) return !eye.parent() || eye.parent() == viewpoint();
-    return !borrowed.camera || !eye.isSameOrBelow(&borrowed.camera->object().transform);
+    const auto parent = mainCamera->object().transform.parent();
+    return secondMoveCameraToDevice ? !parent || parent == viewpoint() : !isCameraInRig();
 }
 void moveCameraToDevice::bringCameraHome(bool atOnce) {
     const auto eye = mainCamera;
@@ -83,9 +82,9 @@ void moveCameraToDevice::bringCameraHome(bool atOnce) {
     if (eye && cameraParentTransform && isCameraOurs()) {
         const ref<transform> t = &eye->object().transform;
         hangOn(t, cameraParentTransform);
-        t->setOutlivesParent(secondMoveCameraToDevice);
+        t->setOutlivesParent(!isCameraInRig());    // the first mover's viewpoint, say
         if (atOnce) cameraState.stop(), t->setLocalPose({}, {});
-        else cameraState = flyCameraHome(t, cameraParentTransform, borrowed.controller);
+        else cameraState = flyCamera(flyHome(t, cameraParentTransform, {}, borrowed.controller));
     }
     mainCamera = nullptr;
     const auto target = std::exchange(headTrackTargeTransform, nullptr);
@@ -94,7 +93,7 @@ void moveCameraToDevice::bringCameraHome(bool atOnce) {
     const vector3 place = borrowed.eyes->getOriginalHeadTrackTargetPosition();
     hangOn(target, home);
     if (atOnce) headTrackTargetRoutine.stop(), target->setLocalPose(place, {});
-    else headTrackTargetRoutine = fly(target, home, place);
+    else headTrackTargetRoutine = flyHome(target, home, place, {});
 }
 
 /// Until it is there, or somebody takes it elsewhere.
@@ -110,28 +109,30 @@ routine moveCameraToDevice::fly(ref<transform> thing, ref<transform> to, vector3
         co_await nextFrame();
     }
 }
-routine moveCameraToDevice::flyCamera(ref<transform> eye, ref<transform> to) {
+routine moveCameraToDevice::flyCamera(routine way) {
     const whileRunning moving(movingCamera, cameraState);
-    co_await fly(eye, to, {});
+    co_await std::move(way);
 }
 
 namespace {
 /// Steps and blows don't shake a camera on its way home. However that ends, it is there.
 struct homecoming {
-    ref<transform> eye, home;
-    ref<playerController> body;
-    homecoming(ref<transform> e, ref<transform> h, ref<playerController> b) : eye(e), home(h), body(b) { if (body) body->hold(playerController::held::headBob, eye); }
+    ref<transform> thing, home;
+    vector3 place;
+    ref<playerController> shaker;
+    homecoming(ref<transform> t, ref<transform> h, vector3 p, ref<playerController> s) : thing(t), home(h), place(p), shaker(s) {
+        if (shaker) shaker->hold(playerController::held::headBob, thing);
+    }
     homecoming(const homecoming&) = delete;
     ~homecoming() {
-        if (body) body->letGo(playerController::held::headBob, eye);
-        if (eye && home && eye->parent() == home) eye->setLocalPose({}, {});
+        if (shaker) shaker->letGo(playerController::held::headBob, thing);
+        if (thing && home && thing->parent() == home) thing->setLocalPose(place, {});
     }
 };
 }
-routine moveCameraToDevice::flyCameraHome(ref<transform> eye, ref<transform> home, ref<playerController> body) {
-    const whileRunning moving(movingCamera, cameraState);
-    const homecoming arrives(eye, home, body);
-    co_await fly(eye, home, {});
+routine moveCameraToDevice::flyHome(ref<transform> thing, ref<transform> home, vector3 place, ref<playerController> shaker) {
+    const homecoming arrives(thing, home, place, shaker);
+    co_await fly(thing, home, place);
 }
 
 // Where the player stands and looks
@@ -171,4 +172,7 @@ void moveCameraToDevice::turnCameraForExit() {
 
 void moveCameraToDevice::enableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(true); }
 void moveCameraToDevice::disableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(false); }
-void moveCameraToDevice::setCurrentPlayerUseDeviceButtonEnabledState(bool state) { if (borrowed.devices) borrowed.devices->setUseDeviceButtonEnabledState(state); }
+/// Given back with all else, if the thing ends before it says so.
+void moveCameraToDevice::setCurrentPlayerUseDeviceButtonEnabledState(bool state) {
+    if (const auto body = borrowed.controller) state ? body->letGo(playerController::held::useKey, this) : body->hold(playerController::held::useKey, this);
+}

@@ -49,14 +49,15 @@ private:
     void end(bool atOnce);
     void lendCamera();
     void bringCameraHome(bool atOnce);
+    bool isCameraInRig() const;
     bool isCameraOurs() const;
     void alignPlayer(bool position, bool turn);
     void turnCameraForExit();
     void resetCameraDirection();
     ref<transform> viewpoint() const { return cameraPosition ? ref<transform>(&cameraPosition->transform) : nullptr; }
     routine fly(ref<transform> thing, ref<transform> to, vector3 place);
-    routine flyCamera(ref<transform> eye, ref<transform> to);
-    routine flyCameraHome(ref<transform> eye, ref<transform> home, ref<playerController> body);
+    routine flyHome(ref<transform> thing, ref<transform> home, vector3 place, ref<playerController> shaker);
+    routine flyCamera(routine way);
     routineSlot cameraState, headTrackTargetRoutine;
     borrowedPlayer borrowed;
     ref<camera> mainCamera;                            // while it is lent

@@ -5,9 +5,9 @@
 #include "platform/animation/clipPlayer.h"
 #include "platform/graphics/worldText.h"
 
+void objectDistributorSystem::created() { if (useSpawnLimit) currentUnitsAmount = spawnLimit; }
 void objectDistributorSystem::start() {
-    if (useSpawnLimit) currentUnitsAmount = spawnLimit;
-    else if (unitsText) unitsText->object().setActive(false);
+    if (!useSpawnLimit && unitsText) unitsText->object().setActive(false);
     showUnits();
 }
 void objectDistributorSystem::showUnits() { if (useSpawnLimit && useUnitsText) unitsText->setText(toText(currentUnitsAmount)); }
@@ -40,7 +40,9 @@ void objectDistributorSystem::triggerEntered(ref<collider> c) {
     if (currentObjectSpawned && c->object().transform.isSameOrBelow(&currentObjectSpawned->transform)) inside.enter(c, currentObjectSpawned);
 }
 void objectDistributorSystem::triggerLeft(ref<collider> c) { if (inside.leave(c)) close(); }
-void objectDistributorSystem::frame() { if (objectSpawned && !(currentObjectSpawned && currentObjectSpawned->isActiveInScene())) close(); }
+void objectDistributorSystem::frame() {
+    if (objectSpawned && (!inside.takeGone().empty() || !(currentObjectSpawned && currentObjectSpawned->isActiveInScene()))) close();
+}
 
 void objectDistributorSystem::close() {
     objectSpawned = false;
@@ -60,5 +62,13 @@ void objectDistributorSystem::offer() {
     eventOnEmptyUnits();
     removeDeviceFromList();
 }
-/// Its routine ended with its room.
-void objectDistributorSystem::switchedOn() { if (isClosing) offer(); }
+/// Its routine ended with its room; and what lay there may have been taken, or have fallen.
+void objectDistributorSystem::switchedOn() {
+    if (isClosing) offer();
+    else if (!inside.empty()) playAnimationRoutine = lookAgain();
+}
+routine objectDistributorSystem::lookAgain() {
+    inside.clear();
+    co_await afterStep();
+    if (inside.empty()) close();
+}

@@ -38,6 +38,7 @@ public:
     void removeDeviceFromList();
 
 protected:
+    void created() override;
     void start() override;
     void frame() override;
     void triggerEntered(ref<collider>) override;
@@ -50,6 +51,7 @@ private:
     void offer();                                      // the next one, if there is any
     routine tellAboutObject();
     routine offerWhenClosed();
+    routine lookAgain();
     occupants inside;
     bool isClosing = false;
 };

@@ -3,10 +3,12 @@
 #include "devices/core/deviceStringAction.h"
 #include "platform/audio/soundSource.h"
 
-void simpleSwitch::start() {
+void simpleSwitch::created() {                                 // others may use it before it starts
     if (!audioSource) audioSource = object().get<soundSource>();
     if (!buttonAnimation && buttonUsesAnimation && !switchAnimationName.empty()) buttonAnimation = object().get<clipPlayer>();
     if (!deviceStringActionManager) deviceStringActionManager = object().get<deviceStringAction>();
+}
+void simpleSwitch::start() {
     if (useSingleSwitch || !switchTurnedOn) return;
     setDeviceStringActionState(true);
     if (!buttonUsesAnimation || !buttonAnimation) return;

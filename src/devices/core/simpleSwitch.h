@@ -39,6 +39,7 @@ public:
     void triggerButtonEventFromEditor() { activateDevice(); }
 
 protected:
+    void created() override;
     void start() override;
 
 private:

@@ -14,9 +14,9 @@ void usingDevicesSystem::start() {
 }
 
 void usingDevicesSystem::step() {
+    checkIfUseIsOver();
     if (usedByAI) return;
     firstPersonActive = playerCameraManager && playerCameraManager->isFirstPersonActive();
-    checkIfUseIsOver();
     checkIfRemoveDeviceFromList();
     const int chosen = examiningObject || driving ? -1 : getclosestDevice(true, true);
     if (chosen >= 0) {
@@ -37,8 +37,9 @@ void usingDevicesSystem::switchedOff() {
     holdingButton = false;
 }
 
+/// Whoever gets out finds what is around there.
 void usingDevicesSystem::setDrivingState(bool state) {
-    driving = state;
+    if (std::exchange(driving, state) && !state) playerControllerManager->reactivateColliderIfPossible();
     iconButtonCanBeShown = !state;
 }
 void usingDevicesSystem::removeCurrentVehicle(ref<sceneObject> vehicle) { if (!driving && currentVehicle == vehicle) currentVehicle = nullptr; }
@@ -46,8 +47,7 @@ void usingDevicesSystem::removeVehicleFromList() { if (currentVehicle) removeDev
 void usingDevicesSystem::disableIcon() {
     choose(nullptr);
     enableOrDisableTouchButton(false);
-    driving = false;
-    iconButtonCanBeShown = true;
+    setDrivingState(false);
 }
 /// Who is led by the game goes on driving, but finds nothing to use; whoever comes back finds what is around.
 void usingDevicesSystem::setUsedByAIState(bool state) {

@@ -149,17 +149,29 @@ protected:
     void switchedOff() override;
 
 private:
+    friend class electronicDevice;
+    /// While a thing answers to a use, or begins by itself, it may come to keep its user, who can then leave it.
+    struct answering {
+        answering(const ref<usingDevicesSystem>& by, const ref<sceneObject>& thing);
+        ~answering();
+        answering(const answering&) = delete;
+        ref<usingDevicesSystem> user;                          // may be nobody
+        ref<sceneObject> before;                               // whose event it is, perhaps; that one may keep the user yet
+    };
+
     // Using
     ref<sceneObject> target() const;                           // for key and icon alike
     ref<sceneObject> keeper() const;                           // what has this character now; starting may be refused, leaving it never
     bool canUse(const ref<sceneObject>& thing) const;
-    void use(ref<sceneObject> thing);                          // starts it, or leaves it; alone tells the thing
+    void chooseNamed(const ref<sceneObject>& thing);
+    void use(ref<sceneObject> thing);                          // starts it, or leaves it
+    void tell(const ref<sceneObject>& thing);                  // who uses it, with each use, and that it is used
     void checkIfUseIsOver();                                   // whoever ended it
     void showUse(const ref<sceneObject>& thing, bool inUse);
     void showPress(const ref<sceneObject>& thing);
     bool isKeyHeeded() const;
     bool isDecidedOnRelease() const;
-    ref<sceneObject> thingInUse;
+    ref<sceneObject> thingInUse, thingLeft;                    // now; last
     routine pauseUseDeviceButton(float pauseDuration);
     routine showObjectMessage(std::string message, float waitTime);
     routineSlot pauseUseDeviceButtonForDuration, showObjectMessageRoutine;

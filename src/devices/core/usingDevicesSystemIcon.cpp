@@ -41,12 +41,12 @@ vector3 usingDevicesSystem::iconPoint(const deviceInfo& d) const {
     return d.useTransformForStringAction ? place : place + d.actionOffset * (d.useLocalOffset ? d.positionToIcon->up() : vector3::up);
 }
 void usingDevicesSystem::placeMarks() {
-    if (!showDetectedDevicesIconOnScreen || !detectedDevicesIconParent || driving || examiningObject) return;
+    if (!showDetectedDevicesIconOnScreen || !detectedDevicesIconParent) return;
     const ref<canvas> sheet = detectedDevicesIconParent->object().getAbove<canvas>();
     for (const auto& d : deviceList) {
         if (!d->deviceIcon || !d->deviceSceneObject) continue;
         const screenPlace place((d->positionToIcon ? d->positionToIcon : d->deviceTransform)->position(), mainCamera, sheet);
-        const bool isSeen = place.isOnScreen && d->deviceSceneObject != objectToUse;
+        const bool isSeen = place.isOnScreen && d->deviceSceneObject != objectToUse && !driving && !examiningObject;
         d->deviceIcon->setActive(isSeen);
         if (isSeen && d->deviceIconRectTransform) d->deviceIconRectTransform->setAnchoredPosition(place.onCanvas);
     }

@@ -8,7 +8,7 @@ using held = playerController::held;
 
 bool usingDevicesSystem::isKeyHeeded() const { return useDeviceButtonEnabled && !playerControllerManager->isHeld(held::useKey); }
 /// A tap takes the one, a long press all around: which it is shows when the key comes up.
-bool usingDevicesSystem::isDecidedOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup; }
+bool usingDevicesSystem::isDecidedOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup && !keeper(); }
 
 void usingDevicesSystem::inputActivateDevice() {
     if (isKeyHeeded() && !isDecidedOnRelease()) useDevice();
@@ -27,7 +27,7 @@ void usingDevicesSystem::inputReleaseToPickObjectsAround() {
 }
 void usingDevicesSystem::checkIfPickObjectsAround() {
     if (!std::exchange(holdingButton, false)) return;
-    if (lastTimePressedButton.isOver(holdButtonTime) && !usingDevicePreviously) takePickupsAround();
+    if (lastTimePressedButton.isOver(holdButtonTime)) takePickupsAround();
     else useDevice();
 }
 
@@ -46,7 +46,10 @@ routine usingDevicesSystem::pauseUseDeviceButton(float pauseDuration) {
     playerControllerManager->letGo(held::useKey, this);
 }
 
-void usingDevicesSystem::checkShowObjectMessage(const std::string& message, float waitTime) { showObjectMessageRoutine = showObjectMessage(message, waitTime); }
+/// Only players can read them.
+void usingDevicesSystem::checkShowObjectMessage(const std::string& message, float waitTime) {
+    if (interactionMessageSceneObject) showObjectMessageRoutine = showObjectMessage(message, waitTime);
+}
 void usingDevicesSystem::stopShowObjectMessage() {
     showObjectMessageRoutine.stop();
     if (interactionMessageSceneObject) interactionMessageSceneObject->setActive(false);

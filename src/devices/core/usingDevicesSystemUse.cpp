@@ -27,12 +27,14 @@ bool usingDevicesSystem::canUse(const ref<sceneObject>& thing) const {
 void usingDevicesSystem::useDevice() { if (const auto thing = target(); canUse(thing)) use(thing); }
 void usingDevicesSystem::useCurrentDevice(ref<sceneObject> currentObjectToUse) {
     if (!canUse(currentObjectToUse)) return;
-    if (!keeper()) {
-        const int place = placeInList(currentObjectToUse);
-        choose(place < 0 ? nullptr : deviceList[place]);
-        objectToUse = currentObjectToUse;      // also from afar, for this once; who is led by the game keeps it
-    }
+    if (!keeper()) chooseNamed(currentObjectToUse);
     use(currentObjectToUse);
+}
+/// Also from afar, for this once; who is led by the game keeps it.
+void usingDevicesSystem::chooseNamed(const ref<sceneObject>& thing) {
+    const int place = placeInList(thing);
+    choose(place < 0 ? nullptr : deviceList[place]);
+    objectToUse = thing;
 }
 void usingDevicesSystem::letGo() {
     const auto thing = keeper();
@@ -53,30 +55,50 @@ void usingDevicesSystem::use(ref<sceneObject> thing) {
         currentVehicle = thing;
         vehicle->setCurrentPassenger(&object());
     }
-    if (!playerControllerManager->isUsingDevice()) thingInUse = thing;             // from now on it can be left
-    thing->send(setCurrentUserOnDeviceFunctionName, ref<sceneObject>(&object()));
-    if (thing) thing->send(useDeviceFunctionName);
+    thingLeft = nullptr;
+    {
+        const answering now(this, thing);
+        tell(thing);
+    }
     if (!self) return;
 
-    if (isUsing(thing)) usingDevicePreviously = true;
-    const bool isOver = usingDevicePreviously && thing == thingInUse && !isUsing(thing);
     checkIfUseIsOver();
-    if (!usingDevicePreviously) thingInUse = nullptr;
     if (!thing) return;
-    if (!isOver) {
-        const auto label = thing->get<deviceStringAction>();
-        const bool hasAnswered = !adapter || adapter->usingDevice != wasOn;
-        showUse(thing, isUsing(thing) || (label && label->usingDevice != hasAnswered));
-    }
+    const bool hasAnswered = !adapter || adapter->usingDevice != wasOn;
+    const auto label = thing->get<deviceStringAction>();
+    if (hasAnswered && thing != thingLeft && !isUsing(thing)) showUse(thing, label && !label->usingDevice);
     checkIfRemoveDeviceFromList();
     if (thing && !thing->get<useInventoryObject>()) showPress(thing);
 }
+usingDevicesSystem::answering::answering(const ref<usingDevicesSystem>& by, const ref<sceneObject>& thing) : user(by) {
+    if (!user) return;
+    user->checkIfUseIsOver();
+    before = user->thingInUse;
+    if (!user->playerControllerManager->isUsingDevice()) user->thingInUse = thing;
+}
+usingDevicesSystem::answering::~answering() {
+    if (!user || user->usingDevicePreviously) return;
+    const auto thing = user->thingInUse;
+    if (!user->isUsing(thing)) {
+        user->thingInUse = before;
+        return;
+    }
+    user->usingDevicePreviously = true;
+    if (thing != user->objectToUse && thing != user->currentRaycastFoundObject) user->chooseNamed(thing);      // it began by itself
+    user->showUse(thing, true);
+}
+void usingDevicesSystem::tell(const ref<sceneObject>& thing) {
+    const std::string use = useDeviceFunctionName;
+    thing->send(setCurrentUserOnDeviceFunctionName, ref<sceneObject>(&object()));
+    if (thing) thing->send(use);
+}
 /// It may have ended without the character: by a panel, an event, or because the thing is gone.
 void usingDevicesSystem::checkIfUseIsOver() {
+    if (isUsing(thingInUse)) usingDevicePreviously = true;
     if (!usingDevicePreviously) return;
     if (!driving && !(thingInUse && thingInUse->isActiveInScene())) playerControllerManager->setUsingDeviceState(false);
     if (playerControllerManager->isUsingDevice()) return;
-    const auto thing = std::exchange(thingInUse, nullptr);
+    const auto thing = thingLeft = std::exchange(thingInUse, nullptr);
     usingDevicePreviously = false;
     if (thing) showUse(thing, false);
     playerControllerManager->reactivateColliderIfPossible();   // what is around is noticed anew
@@ -108,7 +130,7 @@ void usingDevicesSystem::takePickupsAround() {
         const auto pickup = thing ? thing->getAbove<pickUpObject>() : nullptr;
         if (!pickup) continue;
         const bool ignored = std::exchange(pickup->ignoreExamineObjectBeforeStoreEnabled, true);
-        thing->send(useDeviceFunctionName);
+        tell(thing);
         if (pickup) pickup->ignoreExamineObjectBeforeStoreEnabled = ignored;
     }
     updateClosestDeviceList();

@@ -14,7 +14,6 @@ void doorSystem::start() {
     if (!deviceStringActionManager) deviceStringActionManager = object().get<deviceStringAction>();
     if (!mainAnimation) mainAnimation = object().get<clipPlayer>();
     if (!hologramDoorManager && hologram) hologramDoorManager = hologram->get<hologramDoor>();
-    originalOpenSpeed = openSpeed;
     for (const auto& leaf : doorsInfo) {
         leaf->openedPositionFound = bool(leaf->openedPosition);
         leaf->rotatedPositionFound = bool(leaf->rotatedPosition);
@@ -24,6 +23,7 @@ void doorSystem::start() {
     const bool isOpen = enter || (doorState == doorCurrentState::opened && !exit);  // it may have been told while its room was off
     aim(isOpen);
     for (const auto& leaf : doorsInfo) leaf->doorMesh->transform.setLocalPose(leaf->currentTargetPosition, leaf->currentTargetRotation);
+    if (moving && movementType == doorMovementType::animation) playDoorAnimation(enter);
     setDeviceStringActionState(isOpen);
     lastTimeOpened.set();
 }
@@ -75,6 +75,7 @@ void doorSystem::playSound(const ref<soundClip>& clipSound) { if (soundSource) s
 void doorSystem::setDeviceStringActionState(bool state) { if (deviceStringActionManager) deviceStringActionManager->changeActionName(state); }
 
 void doorSystem::frame() {
+    if (!inside.takeGone().empty()) closeBehind();
     if (moving && hasArrived()) setDoorState(enter ? phase::opened : phase::closed);
     if (closeAfterTime && isDoorOpened() && lastTimeOpened.isOver(timeToClose)) changeDoorsStateByButton();
 }
@@ -101,6 +102,7 @@ bool doorSystem::checkIfTagCanOpen(const std::string& tagToCheck) const { return
 
 void doorSystem::triggerEntered(ref<collider> c) {
     if (!checkIfTagCanOpen(c->object().tag())) return;
+    inside.enter(c, &c->object());
     currentPlayerTransform = &c->object().transform;
     const bool isClosed = doorState == doorCurrentState::closed;
     if (doorTypeInfo == doorType::trigger && (isClosed || moving)) openDoors();
@@ -108,8 +110,14 @@ void doorSystem::triggerEntered(ref<collider> c) {
     if (!useEventOnDoorFound || std::exchange(doorFound, true)) return;
     (locked ? eventOnLockedDoorFound : eventOnUnlockedDoorFound)();
 }
-void doorSystem::triggerLeft(ref<collider> c) {
-    if (!checkIfTagCanOpen(c->object().tag())) return;
+void doorSystem::triggerLeft(ref<collider> c) { if (inside.leave(c)) closeBehind(); }
+/// Who went while it was off sent no exit; who is still there comes in anew.
+void doorSystem::switchedOn() {
+    if (inside.empty()) return;
+    inside.clear();
+    closeBehind();
+}
+void doorSystem::closeBehind() {
     const bool isOpen = doorState == doorCurrentState::opened;
     if (doorTypeInfo == doorType::trigger || (isOpen && (doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit)))) closeDoors();
 }

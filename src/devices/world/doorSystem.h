@@ -1,5 +1,6 @@
 #pragma once
 #include "blocks/moment.h"
+#include "blocks/occupants.h"
 #include "platform/scene/component.h"
 #include "platform/time/routine.h"
 #include <optional>
@@ -60,6 +61,7 @@ public:
     ref<deviceStringAction> deviceStringActionManager;
     bool setMapIconsOnDoor = true;
 
+    float originalOpenSpeed = 0;                       ///< As the data says.
     bool moving = false, enter = false, exit = false;  ///< On its way; open, or closed.
     bool doorFound = false;
     bool disableDoorOpenCloseAction = false;
@@ -85,6 +87,8 @@ public:
     bool checkIfTagCanOpen(const std::string& tagToCheck) const;
 
 protected:
+    void prepared() override { originalOpenSpeed = openSpeed; }
+    void switchedOn() override;
     void start() override;
     void frame() override;
     void triggerEntered(ref<collider>) override;
@@ -102,6 +106,7 @@ private:
     void playDoorAnimation(bool playForward);
     void playSound(const ref<soundClip>& clipSound);
     void setDeviceStringActionState(bool state);
+    void closeBehind();                                // whoever has left
     void showOnMap(const std::string& mapIconType);
     void changeLock(bool locks);
     void finishLock();
@@ -111,6 +116,6 @@ private:
     routine unlockDoorRoutine();
     routineSlot lockStateRoutine;
     std::optional<bool> awaitedLock;
+    occupants inside;                                  // of those who can open it
     moment lastTimeOpened;
-    float originalOpenSpeed = 0;
 };

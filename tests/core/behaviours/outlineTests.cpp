@@ -45,6 +45,11 @@ TEST_F(outlines, lastUntilTheLastOneLooksAway) {
     outline->useOutlineEnabled = false;
     look(one, true);
     EXPECT_TRUE(worn() == plain && outline->isOutlineActive()) << "asked for, but not drawn";
+    outline->useOutlineEnabled = true;
+    look(one, true);
+    outline->useOutlineEnabled = false;
+    look(one, false);
+    EXPECT_EQ(worn(), plain);
 }
 
 TEST_F(outlines, giveWayToWhoSeesThrough) {
@@ -64,6 +69,26 @@ TEST_F(outlines, giveWayToWhoSeesThrough) {
     look(one, true);
     outline->setTransparencyState(true, shaderNamed("seeThrough"), 0.25f);
     EXPECT_TRUE(worn() == plain && lid()->mainColor().a == alpha) << "for good";
+}
+
+TEST_F(outlines, ofTwoPlacesOfOneThingEndEachByItself) {
+    const auto place = world().create("place", crate);
+    const auto second = place->add<outlineObjectSystem>();
+    second->meshParent = crate;
+    const auto fromThere = [&](bool state) { second->setOutlineState(state, state ? shaderNamed("outline") : nullptr, 0.02f, color::green, other); };
+    look(one, true);
+    const std::string lined = worn();
+    fromThere(true);
+    look(one, false);
+    EXPECT_TRUE(worn() == lined && lid()->color("_OutlineColor") == color::green);
+    look(one, true);
+    fromThere(false);
+    EXPECT_EQ(worn(), lined);
+    look(one, false);
+    EXPECT_EQ(worn(), plain);
+    fromThere(true);
+    world().destroyNow(place);
+    EXPECT_EQ(worn(), plain) << "the place is gone, the thing is not";
 }
 
 TEST_F(outlines, leaveOutWhatIsIgnored) {
