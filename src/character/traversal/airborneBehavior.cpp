@@ -4,7 +4,7 @@
 
 bool airborneBehavior::isBodyFree() const {
     const playerController& c = *mainPlayerController;
-    return c.canMove && !c.driving && !c.swimModeActive && !c.wallRunningActive && !c.ladderFound && !c.isHeld(playerController::held::gravity)
+    return c.canMove && !c.driving && !c.swimModeActive && !c.ladderFound && !c.isHeld(playerController::held::gravity)
         && !c.isHeld(playerController::held::actionKeys) && isPlaceFree();
 }
 bool airborneBehavior::isPlaceFree() const {

@@ -19,7 +19,7 @@ void jetpackSystem::start() {
     showWorn();
 }
 void jetpackSystem::showWorn() {
-    if (jetpack) jetpack->setActive(jetpackEnabled && (jetPackEquiped || !disableJetpackMeshWhenNotEquipped));
+    enableOrDisableJetPackMesh(jetpackEnabled);
     if (jetpackHUDInfo) jetpackHUDInfo->setActive(jetPackEquiped && hudEnabled);
 }
 

@@ -14,7 +14,7 @@ void paragliderSystem::inputSetParagliderActiveState(bool state) {
 }
 bool paragliderSystem::canGlide() const {
     const playerController& c = *mainPlayerController;
-    return !c.playerOnGround && !c.isPlayerOnFFOrZeroGravityModeOn() && isBodyFree();
+    return !c.playerOnGround && !c.isPlayerOnFFOrZeroGravityModeOn() && !c.wallRunningActive && isBodyFree();
 }
 bool paragliderSystem::isRefused() {
     if (useLastTimeParagliderPauseActive) useLastTimeParagliderPauseActive = !lastTimeParagliderPauseActive.isOver(useLastTimeParagliderPauseActiveDuration);
