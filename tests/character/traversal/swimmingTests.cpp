@@ -1,5 +1,7 @@
 #include "camera/playerCamera.h"
 #include "character/traversal/swimSystem.h"
+#include "damage/health.h"
+#include "npc/movement/AINavMeshMoveInfo.h"
 #include "tests/character/playedCourse.h"
 using enum keyCode;
 
@@ -156,4 +158,27 @@ TEST_F(swimming, howItBeginsDependsOnTheFall) {
         EXPECT_EQ(swim().currentlyDiving, c.dives);
         EXPECT_EQ(swim().currentlyOnSurface, !c.rises && !c.dives);
     }
+}
+TEST_F(swimming, whoIsLedByTheAISwimsTheWayItIsLed) {
+    fallIn();
+    const auto friendly = build(R"({ "template": "characterBody", "tag": "friend", "localPosition": [5, 110.3, 0], "playerController": { "usedByAI": true } })");
+    play(5);
+    const auto& c = *friendly->get<playerController>();
+    EXPECT_TRUE(c.swimModeActive);
+    EXPECT_NEAR(110 - friendly->transform.position().y, 1.55f, 0.15f);
+    const auto info = std::make_shared<AINavMeshMoveInfo>();
+    info->moveInput = vector3::right;
+    friendly->get<playerController>()->Move(info);
+    play(2);
+    EXPECT_GT(friendly->transform.position().x, 8);
+}
+TEST_F(swimming, theDeadNeitherSwimNorComeUp) {
+    fallIn();
+    play(4);
+    hold({C}, 0.5f);
+    player().healthManager->killCharacter();
+    play(3);
+    EXPECT_TRUE(player().isDead);
+    EXPECT_FALSE(swim().swimSystemActive || player().swimModeActive);
+    EXPECT_NE(player().currentAirID, 5);
 }
