@@ -8,7 +8,7 @@
 void playerSphereModeSystem::created() { fillFrom(object(), playerManager, mainOverrideElementControlSystem); }
 /// Whoever ended it: the stop key, a fall, a shot.
 void playerSphereModeSystem::frame() {
-    if (usingSphereMode && !(mainOverrideElementControlSystem->currentCharacter == currentVehicleInfo->currentVehicleObject)) leave();
+    if (usingSphereMode && mainOverrideElementControlSystem->currentCharacter != currentVehicleInfo->currentVehicleObject) leave();
 }
 void playerSphereModeSystem::switchedOff() { if (usingSphereMode && !world().isClosing()) leave(); }
 void playerSphereModeSystem::removedFromScene() { for (const auto& info : vehicleInfoList) world().destroy(info->currentVehicleObject); }

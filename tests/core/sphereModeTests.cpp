@@ -4,6 +4,7 @@
 #include "core/remoteEventSystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"
 #include "tests/support/hurtable.h"
 
@@ -129,4 +130,43 @@ TEST_F(sphereMode, hurtsWhatItRunsInto) {
     play(3);
     const auto barrel = world().find("barrel")->get<hurtable>();
     EXPECT_TRUE(barrel->hits >= 1 && barrel->last.damageAmount > 12 && barrel->last.attacker == ball());
+}
+
+TEST_F(sphereMode, jumpsDashesAndBrakes) {
+    atAllRates([&] {
+        roll();
+        const auto speed = [&] { return ball()->get<rigidBody>()->velocity(); };
+        const auto highest = [&] {
+            hands.tap(keyCode::Space);
+            play(0.2f);
+            hands.tap(keyCode::Space);         // not in the air
+            float top = 0;
+            for (int i = 0; i < 60; ++i) frames(1), top = std::max(top, place().y);
+            play(1);
+            return top;
+        };
+        EXPECT_NEAR(highest(), 2.6f, 0.2f);
+
+        hands.tap(keyCode::Q);
+        play(0.1f);
+        const float dashed = speed().z;
+        EXPECT_GT(dashed, 6);
+        hands.tap(keyCode::Q);                 // too soon
+        play(0.1f);
+        EXPECT_LT(speed().z, dashed);
+        hands.press(keyCode::C);
+        play(1);
+        EXPECT_LT(length(speed()), 0.2f);
+        hands.release(keyCode::C);
+    });
+}
+
+TEST_F(sphereMode, jumpsAsHighInSlowMotion) {
+    roll();
+    slowDown(0.25f);
+    hands.tap(keyCode::Space);
+    float top = 0;
+    for (int i = 0; i < 200; ++i) frames(1), top = std::max(top, place().y);
+    slowDown(1);
+    EXPECT_NEAR(top, 2.6f, 0.2f);
 }
