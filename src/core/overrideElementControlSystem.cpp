@@ -126,6 +126,7 @@ void overrideElementControlSystem::carry(const ref<sceneObject>& thing, const re
     carrier->setControllerMesh(thing);
     const auto pull = thing->get<artificialObjectGravity>();
     carrier->setCurrentNormal(pull ? -pull->normal : vector3::up);
+    if (pull) pull->setEnabled(false);
     carrier->mainRigidbody->setKinematic(false);
     carrier->mainRigidbody->setVelocity(velocity);
     carrier->mainRigidbody->setAngularVelocity(spin);
@@ -143,6 +144,7 @@ void overrideElementControlSystem::putDown() {
         hangOn(&carrier->object().transform, &thing->transform);
     } else if (carrier) carrier->object().setActive(false);
     if (!body) return;
+    if (const auto pull = body->object().get<artificialObjectGravity>()) pull->setEnabled(true);
     body->setEnabled(true);
     body->setVelocity(velocity);
     body->setAngularVelocity(spin);

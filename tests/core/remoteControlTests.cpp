@@ -1,4 +1,5 @@
 #include "camera/overrideCameraController.h"
+#include "character/gravity/artificialObjectGravity.h"
 #include "core/objectToOverrideSystem.h"
 #include "core/overrideController.h"
 #include "core/overrideElementControlSystem.h"
@@ -254,4 +255,25 @@ TEST_F(remoteControl, theLevelMayBeginWithIt) {
     hands.press(keyCode::W);
     play(1);
     EXPECT_GT(body().position().z, 1);
+}
+
+TEST_F(remoteControl, aThingMayBringItsCarrierAndItsOwnGravity) {
+    makeThings();
+    const auto inside = world().copy(control->defaultOverrideController, crate->transform.position(), {}, crate);
+    inside->get<rigidBody>()->setKinematic(true);
+    crate->add<artificialObjectGravity>()->setCurrentGravity(vector3::forward);
+    build(R"({ "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 20, 1] } })");
+    play(2);
+    const vector3 lay = crate->transform.position();
+    ASSERT_NEAR(lay.z, 11.1f, 0.05f);
+    ASSERT_TRUE(control->overrideElementControl(crate));
+    EXPECT_EQ(control->currentCharacter, inside);
+    play(2);
+    EXPECT_LT(distance(crate->transform.position(), lay), 0.1f);
+    EXPECT_LT(length(crate->transform.localPosition()), 0.01f);
+    control->stopOverride();
+    play(2);
+    EXPECT_TRUE(inside->parent() == crate && inside->get<rigidBody>()->isKinematic);
+    EXPECT_LT(distance(crate->transform.position(), lay), 0.1f);
+    expectAllIsBack();
 }
