@@ -1,15 +1,12 @@
 #pragma once
-#include "blocks/occupants.h"
-#include "platform/scene/component.h"
+#include "character/traversal/characterZone.h"
 
-class collider;
 class playerComponentsManager;
 class playerLadderSystem;
 
 /// A ladder's trigger: whoever is inside it can climb. Its up is the way to climb, its forward leads from the climber to the rungs.
-class ladderSystem : public component {
+class ladderSystem : public characterZone {
 public:
-    std::string tagToCheck;
     bool ladderActive = true;
     bool useLadderHorizontalMovement = true;
     bool moveInLadderCenter = false;                       ///< Who does not go aside is drawn to the middle.
@@ -20,20 +17,12 @@ public:
     color gizmoColor{1, 0, 0, 1};
     float gizmoLength = 4;
     ref<transform> ladderDirectionTransform, ladderRaycastDirectionTransform;   ///< Its axes and its middle; toward the wall. Else its own.
-    ref<sceneObject> currentPlayer;                        ///< Who came or went last.
     ref<playerComponentsManager> mainPlayerComponentsManager;
     ref<playerLadderSystem> mainPlayerLadderSystem;
 
-    void checkTriggerInfo(ref<collider> col, bool entering);
     void guide(playerLadderSystem&);                       ///< Says how it is climbed.
 
-protected:
-    void triggerEntered(ref<collider>) override;
-    void triggerLeft(ref<collider>) override;
-    void frame() override;
-    void switchedOff() override;
-
 private:
-    void change(const ref<sceneObject>& character, bool entering);
-    occupants inside;
+    bool takesWhoComes() const override { return ladderActive; }
+    void change(const ref<sceneObject>& character, bool isEnter) override;
 };

@@ -1,15 +1,12 @@
 #pragma once
-#include "blocks/occupants.h"
-#include "platform/scene/component.h"
+#include "character/traversal/characterZone.h"
 
 class climbLedgeSystem;
-class collider;
 
 /// A stretch of wall where ledges are found, held or climbed in another way, or not at all. It counts for who is inside it,
 /// and for who looks at the object that carries it.
-class ledgeZoneSystem : public component {
+class ledgeZoneSystem : public characterZone {
 public:
-    std::string tagToCheck;
     bool ledgeZoneActive = true;
     vector3 checkDownRaycastOffset;                        ///< To the character's right, up and forward.
     float climbLedgeForwardRayDistance = 0, climbLedgeDownRayDistance = 0;
@@ -18,18 +15,9 @@ public:
     bool canCheckForHangFromLedgeOnGround = true;
     bool onlyHangFromLedgeIfPlayerIsNotMoving = true;
     bool canGrabAnySurfaceOnAirActive = true;
-    ref<sceneObject> currentPlayer;                        ///< Who came or went last.
     ref<climbLedgeSystem> climbLedgeManager;
 
-    void checkTriggerInfo(ref<collider> col, bool isEnter);
-
-protected:
-    void triggerEntered(ref<collider>) override;
-    void triggerLeft(ref<collider>) override;
-    void frame() override;
-    void switchedOff() override;
-
 private:
-    void change(const ref<sceneObject>& character, bool isEnter);
-    occupants inside;
+    bool takesWhoComes() const override { return ledgeZoneActive; }
+    void change(const ref<sceneObject>& character, bool isEnter) override;
 };

@@ -1,0 +1,25 @@
+#pragma once
+#include "blocks/occupants.h"
+#include "platform/scene/component.h"
+
+/// A place that changes what characters can do while they are inside. Who is hidden, limp or destroyed in there leaves it,
+/// too, and all do when it is switched off.
+class characterZone : public component {
+public:
+    std::string tagToCheck;
+    ref<sceneObject> currentPlayer;                        ///< Who came or went last.
+
+    void checkTriggerInfo(ref<collider> col, bool isEnter);
+
+protected:
+    void triggerEntered(ref<collider> col) override { checkTriggerInfo(col, true); }
+    void triggerLeft(ref<collider> col) override { checkTriggerInfo(col, false); }
+    void frame() override { allLeave(inside.takeGone()); }
+    void switchedOff() override;
+
+private:
+    virtual bool takesWhoComes() const = 0;
+    virtual void change(const ref<sceneObject>& character, bool isEnter) = 0;
+    void allLeave(const std::vector<ref<sceneObject>>&);
+    occupants inside;
+};
