@@ -3,13 +3,14 @@
 #include "character/ik/handsOnSurfaceIKSystem.h"
 #include "character/ik/headTrack.h"
 #include "character/ik/headTrackTarget.h"
+#include "melee/closecombat/closeCombatSystem.h"
 
 /// A whole character on a floor, posed though nobody sees it.
 class bodyIk : public characterScene {
 protected:
     void SetUp() override { makeBox({0, -0.5f, 0}, {40, 1, 40}); }
     void stand(vector3 place) {
-        const auto o = build(R"({ "template": "characterBody", "tag": "friend", "animator": { "posedUnseen": true }, "playerController": { "usedByAI": true } })");
+        const auto o = build(R"({ "template": "characterBody", "tag": "friend", "animator": { "posedUnseen": true }, "playerController": { "usedByAI": true }, "closeCombatSystem": {} })");
         o->transform.setPosition(place);
         character = o->get<playerController>();
         seconds(1.5f);
@@ -177,7 +178,8 @@ TEST_F(bodyIk, handsLetGoWhenNeededElsewhereAndComeBack) {
         {"an act", [&](bool on) {
             if (on) hands->setSmoothBusyDisableActiveState(true), character->hold(playerController::held::hands, hands);
             else character->letGo(playerController::held::hands, hands);
-        }}};
+        }},
+        {"fists", [&](bool on) { character->object().get<closeCombatSystem>()->currentPlayerMode = on; }}};
     for (const auto& [reason, set] : reasons) {
         SCOPED_TRACE(reason);
         set(true);

@@ -9,7 +9,7 @@
 static constexpr float minIKValue = 0.001f;   // weights up to it count as none: they never get to 0
 
 void handsOnSurfaceIKSystem::start() {
-    fillFrom(object(), animator, IKManager, playerControllerManager);
+    fillFrom(object(), animator, IKManager, playerControllerManager, closeCombatManager);
     if (!playerTransform) playerTransform = &object().transform;
     originalWeightLerpSpeed = weightLerpSpeed;
 }
