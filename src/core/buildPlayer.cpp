@@ -8,6 +8,7 @@
 #include "character/ik/IKSystem.h"
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerController.h"
+#include "character/traversal/jetpackSystem.h"
 #include "core/playerComponentsManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -112,6 +113,7 @@ void buildPlayer::hangOnBones() {
     hang(ik.getRightLowerArmMountPoint(), rightHand->parent());
     hang(ik.getLeftLowerArmMountPoint(), leftHand->parent());
     if (shootZone) hang(&shootZone->transform, rightHand);
+    if (const auto flying = parts->getJetpackSystem(); flying && !jetpack) jetpack = flying->jetpack;
     if (jetpack) jetpack->transform.setParent(neck);
     if (grabPhysicalObject) grabPhysicalObject->transform.setParent(hips);
     if (!arrow) return;

@@ -27,6 +27,7 @@ TEST_F(builtCharacter, walksAndFallsWithItsNewBody) {
     EXPECT_TRUE(bone(bodyBone::head)->isSameOrBelow(model));
     EXPECT_TRUE(bone(bodyBone::head)->find("lamp"));
     EXPECT_TRUE(bone(bodyBone::head)->find("Run Power Trail 10"));
+    EXPECT_TRUE(bone(bodyBone::neck)->find("jetpack"));
     EXPECT_EQ(o->get<footStepManager>()->leftFoot->transform.parent(), bone(bodyBone::leftToes));
     EXPECT_EQ(o->get<health>()->advancedSettings.weakSpots[0]->spotTransform, bone(bodyBone::head));
     EXPECT_NEAR(bone(bodyBone::leftFoot)->position().y, 0.09f, 0.04f);
