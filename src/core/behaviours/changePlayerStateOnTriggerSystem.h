@@ -114,7 +114,7 @@ public:
     void changePlayerState();
 
 private:
-    void start() override { if (setPlayerManually) setCurrentPlayer(playerToConfigure); }
+    void created() override { if (setPlayerManually) setCurrentPlayer(playerToConfigure); }
     bool findParts();
     void changeJumps() const;
     void changeView() const;

@@ -2,9 +2,12 @@
 #include "blocks/fill.h"
 #include "blocks/ground.h"
 
-void fieldOfViewMeshSystem::start() {
+void fieldOfViewMeshSystem::created() {        // whoever sees something may tell it before its start
     fillFrom(object(), mainMeshRenderer);
-    if (fieldOfViewActive) return setRegularColor();
+    if (fieldOfViewActive) setRegularColor();
+}
+void fieldOfViewMeshSystem::start() {
+    if (fieldOfViewActive) return;
     setEnabled(false);
     object().setActive(false);
 }

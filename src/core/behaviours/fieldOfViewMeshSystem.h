@@ -36,6 +36,7 @@ public:
     edgeInfo FindEdge(const viewCastInfo& minViewCast, const viewCastInfo& maxViewCast) const;
 
 private:
+    void created() override;
     void start() override;
     void lateFrame() override;
     void findOutline();

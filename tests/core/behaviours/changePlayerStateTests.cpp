@@ -64,3 +64,9 @@ TEST_F(changedPlayer, isNamedToOthersBeforeThePlaceGoesAway) {
     EXPECT_FALSE(p->object().isActive());
     EXPECT_EQ(modes().currentPlayersModeName, "Powers");
 }
+
+TEST_F(changedPlayer, mayBeNamedInDataWhoeverCallsFirst) {
+    const auto o = build(R"({ "template": "characterBody", "changePlayerStateOnTriggerSystem": { "setPlayerManually": true, "playerToConfigure": ".", "setJumpEnabledState": true } })");
+    o->get<changePlayerStateOnTriggerSystem>()->changePlayerState();
+    EXPECT_FALSE(o->get<playerController>()->enabledRegularJump);
+}

@@ -68,6 +68,10 @@ TEST_F(viewFan, isShownAndColouredOnDemand) {
     EXPECT_EQ(shown(), color::green);
     f->setAlertColor();
     EXPECT_EQ(shown(), color::red);
+    const auto alarmed = fan();
+    alarmed->setAlertColor();                  // before its first frame
+    frames(1);
+    EXPECT_EQ(alarmed->mainMeshRenderer->ownMaterial()->mainColor(), color::red);
     f->setActiveState(false);
     EXPECT_FALSE(f->object().isActive());
     f->setActiveState(true);
