@@ -121,6 +121,12 @@ std::optional<meshShape> solidNamed(const std::string& name) {
         b.turned({{0, -h, {0, -1}}, {r, -h, {0, -1}}}, sides);
         b.turned({{r, -h, across}, {kind == "cone" ? 0 : r, h, across}}, sides);
         if (kind == "cylinder") b.turned({{r, h, {0, 1}}, {0, h, {0, 1}}}, sides);
+    } else if (kind == "tube") {
+        const float r = measure(0, 0.5f), h = measure(1, 1) / 2, inside = std::max(r - measure(2, 0.1f), 0.f);
+        b.turned({{r, -h, {1, 0}}, {r, h, {1, 0}}}, sides);
+        b.turned({{r, h, {0, 1}}, {inside, h, {0, 1}}}, sides);
+        b.turned({{inside, h, {-1, 0}}, {inside, -h, {-1, 0}}}, sides);
+        b.turned({{inside, -h, {0, -1}}, {r, -h, {0, -1}}}, sides);
     } else return {};
     return std::move(b.shape);
 }
