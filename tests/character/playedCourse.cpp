@@ -9,14 +9,18 @@ void playedCourse::load(float framesPerSecond) {
     player_ = world().first<playerCamera>()->playerControllerManager;
     play(0.5f);
 }
-void playedCourse::putAt(vector3 start) {
+void playedCourse::putAt(vector3 start, float heading) {
     start_ = start;
-    for (transform* t : {&body(), &rig().object().transform}) t->setPose(start, rotation::fromEuler(0, 180, 0));
+    for (transform* t : {&body(), &rig().object().transform}) t->setPose(start, rotation::fromEuler(0, heading, 0));
     play(0.8f);
 }
 void playedCourse::begin(std::string_view place, float framesPerSecond) {
     load(framesPerSecond);
     putAt(world().find("yard/course/" + std::string(place) + "/start")->transform.position());
+}
+void playedCourse::beginAt(std::string_view start, float framesPerSecond) {
+    load(framesPerSecond);
+    putAt(world().find(start)->transform.position(), 0);
 }
 void playedCourse::beginOnPlain(float framesPerSecond) {
     load(framesPerSecond);

@@ -8,6 +8,7 @@ class playedCourse : public testScene {
 protected:
     /// He stands there and looks along -z, where the place goes on.
     void begin(std::string_view place, float framesPerSecond = 50);
+    void beginAt(std::string_view start, float framesPerSecond);  ///< Anywhere in the playground, looking along +z.
     void beginOnPlain(float framesPerSecond = 50);                ///< A wide floor with nothing on it.
     void play(float time);
     void hold(const std::vector<keyCode>& keys, float time);   ///< Down together, for so long.
@@ -23,7 +24,7 @@ protected:
 
 private:
     void load(float framesPerSecond);
-    void putAt(vector3 start);
+    void putAt(vector3 start, float heading = 180);
     ref<playerController> player_;
     vector3 start_;
     float framesPerSecond_ = 50;
