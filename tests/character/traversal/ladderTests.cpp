@@ -141,3 +141,17 @@ TEST_F(ladders, stepsAreHeardWhileItMoves) {
     play(0.3f);
     EXPECT_EQ(steps->currentFootStepStateName, ground);
 }
+
+TEST_F(ladders, theyLeadOutOfTheWater) {
+    standBefore();
+    build(R"({ "template": "pool", "localPosition": [0, 102.8, 0] })");
+    body().setPosition({0, 101, 0});
+    hold({W}, 0.5f);
+    EXPECT_TRUE(player().swimModeActive);
+    hold({W}, 1.5f);
+    EXPECT_TRUE(climbs->ladderFound && !player().swimModeActive);
+    hold({W}, 1.6f);
+    expectStanding();
+    EXPECT_NEAR(gone().y, 4, 0.01f);
+    EXPECT_FALSE(climbs->ladderFound || player().firstPersonActive);
+}
