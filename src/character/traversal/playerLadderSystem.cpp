@@ -1,9 +1,11 @@
 #include "character/traversal/playerLadderSystem.h"
 #include "blocks/ground.h"
 #include "camera/headBob.h"
+#include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/ladderSystem.h"
+#include "devices/core/scannerSystem.h"
 
 using held = playerController::held;
 
@@ -31,11 +33,27 @@ bool playerLadderSystem::mayClimb() const {
 /// In third person whoever listens may change the view; then it climbs.
 void playerLadderSystem::takeNext() {
     if (around.empty() || ladderFound || !mayClimb()) return;
+    around.front()->guide(*this);
     if (playerControllerManager->isPlayerOnFirstPerson()) {
         previousLadderSystem = std::exchange(currentLadderSystem, around.front());
-        currentLadderSystem->guide(*this);
         setClimbing(true);
-    } else if (!std::exchange(foundInThirdPerson, true)) checkLadderEventsOnThirdPerson(true);
+    } else if (!foundInThirdPerson && mayChangeView() && comesToLadder()) {
+        foundInThirdPerson = true;
+        checkLadderEventsOnThirdPerson(true);
+    }
+}
+bool playerLadderSystem::mayChangeView() const {
+    const auto scanner = playerCameraManager ? playerCameraManager->scannerManager : nullptr;
+    return !playerControllerManager->isPlayerAimingInThirdPerson() && !(scanner && scanner->scannerModeIsActivated);
+}
+/// Who only walks past it, at its foot or its top, does not want to climb.
+bool playerLadderSystem::comesToLadder() const {
+    const playerController& c = *playerControllerManager;
+    return !c.playerOnGround || (dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward()) > 0.5f && isWallAhead());
+}
+bool playerLadderSystem::isWallAhead() const {
+    rayHit hit;
+    return findSolid(mainRigidbody->object().transform.position(), ladderRaycastDirectionTransform->forward(), hit, 2, layerToCheckLadderEnd);
 }
 void playerLadderSystem::setClimbing(bool state) {
     playerController& c = *playerControllerManager;
@@ -60,10 +78,7 @@ void playerLadderSystem::letGo() {
     if (ladderFound) setClimbing(false);
     if (std::exchange(foundInThirdPerson, false)) checkLadderEventsOnThirdPerson(false);
 }
-void playerLadderSystem::switchedOff() {
-    letGo();
-    around.clear();
-}
+void playerLadderSystem::switchedOff() { letGo(); }        // ladders take notice themselves of who is gone
 
 // Climbing
 
@@ -104,7 +119,7 @@ void playerLadderSystem::chooseTarget() {
         currentPlayerPosition = center + project(position - center, up);
     }
     rayHit hit;
-    ladderEndDetected = !findSolid(position, toward, hit, 2, layerToCheckLadderEnd);
+    ladderEndDetected = !isWallAhead();
     ladderStartDetected = findSolid(position + up * 0.1f, -up, hit, 0.13f, layerToCheckLadderEnd);
     // Over the edge and onto the floor it steps; down from the edge it climbs, once it no longer stands there.
     const bool steps = ladderVerticalInput > 0 ? ladderEndDetected : ladderVerticalInput < 0 && ladderStartDetected;

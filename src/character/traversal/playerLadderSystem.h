@@ -52,6 +52,9 @@ protected:
 
 private:
     bool mayClimb() const;
+    bool mayChangeView() const;
+    bool comesToLadder() const;
+    bool isWallAhead() const;
     void takeNext();
     void letGo();
     void setClimbing(bool state);

@@ -77,6 +77,41 @@ TEST_F(ladders, theViewSaysWhatIsUp) {
     }
 }
 
+TEST_F(ladders, whoPassesByKeepsHisViewAndWhoAimsChangesItAfterwards) {
+    standBefore();
+    const struct { const char* where; vector3 start; keyCode key; } cases[] = {
+        {"at its foot", {1.5f, 100, -1.5f}, D}, {"along the edge", {1.5f, 104, -2.1f}, D}, {"away from the edge", {0, 104, -2.1f}, W}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.where);
+        body().setPosition(c.start);
+        hands.press(c.key);
+        for (int i = 0; i < 60; ++i) {
+            play(0.02f);
+            EXPECT_FALSE(player().firstPersonActive);
+        }
+        hands.release(c.key);
+        EXPECT_GT(distance(body().position(), c.start), 2);
+    }
+
+    body().setPosition({0, 100, 0});
+    player().enableOrDisableAimingInThirdPerson(true);
+    hold({W}, 1.5f);
+    EXPECT_FALSE(player().firstPersonActive);
+    player().enableOrDisableAimingInThirdPerson(false);
+    hold({W}, 1);
+    EXPECT_TRUE(climbs->ladderFound && player().firstPersonActive);
+    EXPECT_GT(gone().y, 1);
+}
+
+TEST_F(ladders, whoIsGoneForLessThanAFrameClimbsOn) {
+    hangOnIt();
+    for (const bool there : {false, true}) body().object().setActive(there);
+    const float height = gone().y;
+    hold({W}, 0.4f);
+    EXPECT_TRUE(climbs->ladderFound);
+    EXPECT_GT(gone().y, height + 0.5f);
+}
+
 TEST_F(ladders, someDrawToTheirMiddle) {
     hangOnIt();
     for (const bool draws : {false, true}) {
