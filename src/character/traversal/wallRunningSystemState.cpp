@@ -29,7 +29,7 @@ void wallRunningSystem::setWallRunningActiveState(bool state) {
     else {
         lastTimeWallRunningDisabled.set();
         c.letGoAll(this);
-        if (mainAnimator) mainAnimator->setBool(actionActiveAnimatorID, false);
+        if (mainAnimator && !c.actionActive) mainAnimator->setBool(actionActiveAnimatorID, false);   // an act that ended it needs it
         if (useCharacterCOMOffset && COM) resetCOMRotation();
         if (keepWeaponsOnWallRunning && mainPlayerWeaponsManager) mainPlayerWeaponsManager->generalWeaponsInputActive = true;
         if (!drawWeaponsIfCarriedPreviously) carryingWeaponsPreviously = false;

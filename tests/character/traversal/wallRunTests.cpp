@@ -1,5 +1,6 @@
 #include "tests/character/playedCourse.h"
 #include "camera/playerCamera.h"
+#include "character/actions/actionSystem.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/traversal/wallRunningSystem.h"
 #include "core/playerStatesManager.h"
@@ -69,6 +70,19 @@ TEST_F(wallRuns, howItEndsSaysWhereItGoes) {
         expectStanding();
         EXPECT_LT(angleBetween(runs->COM->up(), vector3::up), 0.1f);
     }
+}
+
+TEST_F(wallRuns, anActThatEndsItKeepsItsPose) {
+    standBeside();
+    run();
+    hold({W}, 0.3f);
+    const auto act = build(R"({ "actionSystem": { "actionInfoList": [ { "Name": "Roll", "useActionName": true, "actionName": "Roll", "animationDuration": 1,
+        "resumePlayerAfterAction": true, "useInteractionButtonToActivateAnimation": false, "checkIfPlayerOnGround": false } ] } })");
+    act->get<actionSystem>()->activateCustomAction(&body().object());
+    EXPECT_TRUE(player().actionActive);
+    hold({W}, 0.2f);
+    EXPECT_FALSE(runs->wallRunningActive);
+    EXPECT_TRUE(player().actionActive && runs->mainAnimator->getBool("Action Active"));
 }
 
 TEST_F(wallRuns, whereTheWallEndsItIsLiftedOff) {
