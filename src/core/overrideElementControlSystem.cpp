@@ -35,7 +35,8 @@ void overrideElementControlSystem::frame() {
     }
     if (!hasThing()) return;
     if (isThingGone()) return stopOverride();
-    if (usingOverride && hidden && reappears) followThing();
+    if (!usingOverride) currentOverrideCameraController->setParentState(true);      // a thing that falls is met where it is by now
+    else if (hidden && reappears) followThing();
 }
 void overrideElementControlSystem::switchedOff() { if (!world().isClosing()) letGo(); }
 void overrideElementControlSystem::removedFromScene() { world().destroy(currentOverrideControllerSceneObject); }
@@ -44,7 +45,7 @@ void overrideElementControlSystem::removedFromScene() { world().destroy(currentO
 
 void overrideElementControlSystem::checkElementToControl(ref<transform> newRaycastPosition) {
     rayHit hit;
-    if (!newRaycastPosition || !castRay(newRaycastPosition->position(), newRaycastPosition->forward(), hit, raycastDistance, layer)) return;
+    if (!newRaycastPosition || !findSolid(newRaycastPosition->position(), newRaycastPosition->forward(), hit, raycastDistance, layer)) return;
     for (const auto& met : overlapSphere(hit.point, raycastRadius, layer)) if (met && overrideElementControl(&met->object())) return;
 }
 /// What is really taken when somebody aims at this; none when it may not be taken.
@@ -72,7 +73,8 @@ bool overrideElementControlSystem::isFree(const ref<overrideInputManager>& input
     return place && (place->childCount() == 0 || mainCamera->parent() == place);
 }
 bool overrideElementControlSystem::canSteer() const {
-    return mainCamera && playerCameraManager && object().isActiveInScene() && !playerControllerManager->isPlayerDead() && !playerControllerManager->isPlayerDriving();
+    return mainCamera && playerCameraManager && object().isActiveInScene() && !playerControllerManager->isPlayerDead() && !playerControllerManager->isPlayerDriving()
+        && !playerControllerManager->isCharacterUsedByAI();
 }
 
 bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objectToControl) {
@@ -85,7 +87,7 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
 
     const vector3 seenFrom = mainCamera->position();
     const rotation seenAlong = mainCamera->rotation();
-    letGo();                                   // of another thing
+    end(false);                                // with another thing; an ability may have signed for this one already
     if (usingDevicesManager) usingDevicesManager->letGo();
     if (!element || currentPhase != phase::idle) return false;
     resetValues();

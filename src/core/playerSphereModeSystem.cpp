@@ -10,24 +10,26 @@ void playerSphereModeSystem::created() { fillFrom(object(), playerManager, mainO
 void playerSphereModeSystem::frame() {
     if (usingSphereMode && mainOverrideElementControlSystem->currentCharacter != currentVehicleInfo->currentVehicleObject) leave();
 }
-void playerSphereModeSystem::switchedOff() { if (usingSphereMode && !world().isClosing()) leave(); }
+void playerSphereModeSystem::switchedOff() { if (!world().isClosing()) leave(); }
 void playerSphereModeSystem::removedFromScene() { for (const auto& info : vehicleInfoList) world().destroy(info->currentVehicleObject); }
 
 void playerSphereModeSystem::setCurrentVehicleInfo(const std::string& newVehicleInfoName) {
     const auto chosen = firstNamed(vehicleInfoList, newVehicleInfoName);
     if (!chosen) return logWarning("nothing to steer is called " + newVehicleInfoName, this);
     if (chosen == currentVehicleInfo) return;
-    if (usingSphereMode) setSphereModeActiveState(false);
-    if (currentVehicleInfo) currentVehicleInfo->isCurrentVehicle = false;
+    if (currentVehicleInfo) {
+        leave();
+        currentVehicleInfo->isCurrentVehicle = false;
+    }
     currentVehicleInfo = chosen;
     chosen->isCurrentVehicle = true;
     if (chosen->useEventOnVehicleInfoState) chosen->eventOnVehicleInfoState();
 }
 
 void playerSphereModeSystem::setSphereModeActiveState(bool state) {
-    if (!sphereModeEnabled || !playerManager->canUseSphereMode || state == usingSphereMode || changing.running()) return;
-    if (state) changing = becomeVehicle();
-    else leave();
+    if (state == usingSphereMode || changing.running()) return;
+    if (!state) leave();
+    else if (sphereModeEnabled && playerManager->canUseSphereMode) changing = becomeVehicle();
 }
 routine playerSphereModeSystem::becomeVehicle() {
     checkCurrentVehicleInfo();
@@ -39,7 +41,7 @@ routine playerSphereModeSystem::becomeVehicle() {
 /// Made far away, where nobody meets it half done.
 void playerSphereModeSystem::placeVehicle() {
     auto& vehicle = currentVehicleInfo->currentVehicleObject;
-    if (!mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) world().destroy(vehicle), vehicle = nullptr;
+    if (!mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle = nullptr;     // it was given to the world
     if (!vehicle) {
         vehicle = world().copy(currentVehicleInfo->vehicleTemplate, {1000, 1000, 1000});
         mainOverrideElementControlSystem->addNewTemporalObject(vehicle);
@@ -63,8 +65,12 @@ void playerSphereModeSystem::handOver() {
     if (usingSphereMode) setCharacterState(true);
     else if (vehicle) vehicle->setActive(false);
 }
+/// Also from the middle of the change.
 void playerSphereModeSystem::leave() {
+    if (!usingSphereMode && !changing.running()) return;
     usingSphereMode = false;
+    changing.stop();
+    playerManager->letGo(playerController::held::capsule, this);
     const auto vehicle = currentVehicleInfo->currentVehicleObject;
     if (vehicle && mainOverrideElementControlSystem->currentCharacter == vehicle) mainOverrideElementControlSystem->stopOverride();
     if (mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle->setActive(false);

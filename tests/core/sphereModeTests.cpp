@@ -4,6 +4,8 @@
 #include "core/remoteEventSystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "input/overrideInputManager.h"
+#include "npc/brain/friendListManager.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"
 #include "tests/support/hurtable.h"
@@ -38,8 +40,10 @@ TEST_F(sphereMode, rollsAwayAndStandsUpThere) {
         EXPECT_LT(distance(eye().position(), place()), 5);
 
         const auto known = ball();
+        mode->sphereModeEnabled = false;       // nobody has to stay one
         mode->toggleSphereModeActiveState();
         play(2);
+        mode->sphereModeEnabled = true;
         EXPECT_TRUE(isSeen() && !known->isActive() && !mode->usingSphereMode && !mode->playerManager->isSphereModeActive());
         EXPECT_TRUE(mode->playerManager->playerOnGround && mode->playerManager->canMove);
         EXPECT_NEAR(body().position().z, first.z, 2);
@@ -101,6 +105,53 @@ TEST_F(sphereMode, endsWithWhoeverRolls) {
         EXPECT_TRUE(mode->usingSphereMode && ball()->isActive());
         world().clear(true);
     }
+}
+
+TEST_F(sphereMode, whateverComesBetweenLeavesNoBallBehind) {
+    const struct { const char* what; std::function<void()> comes; } cases[] = {
+        {"another body", [&] {
+            body().object().parent()->setActive(false);
+            EXPECT_FALSE(ball()->isActive());
+            body().object().parent()->setActive(true);
+        }},
+        {"another shape", [&] { mode->setCurrentVehicleInfo("Egg"); }},
+        {"the game leads him", [&] {
+            mode->playerManager->setUsedByAIState(true);
+            body().object().get<friendListManager>()->eventToSetCharacterAsAI();
+        }},
+        {"a fall", [&] { body().object().get<ragdollActivator>()->pushCharacter({0, 0, 3}); }},
+    };
+    for (const float after : {0.f, 0.04f, 1.f})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(c.what + (" after " + toText(after)));
+            makePlayer();
+            mode = body().object().get<playerSphereModeSystem>();
+            mode->vehicleInfoList.push_back(std::make_shared<playerSphereModeSystem::vehicleInfo>(*mode->vehicleInfoList[0]));
+            mode->vehicleInfoList[1]->Name = "Egg";
+            mode->toggleSphereModeActiveState();
+            play(after);
+            const auto first = ball();
+            c.comes();
+            play(5);
+            EXPECT_TRUE(!first->isActive() && !mode->usingSphereMode && !mode->playerManager->isSphereModeActive());
+            EXPECT_TRUE(isSeen() && mode->playerManager->canMove && mode->playerManager->playerOnGround && mode->playerManager->isMainColliderEnabled() && isInPicture(head()));
+            world().clear(true);
+        }
+}
+
+TEST_F(sphereMode, aBallThatIsGivenAwayStaysInTheWorld) {
+    roll();
+    const auto first = ball();
+    first->get<overrideInputManager>()->removeNewTemporalObjectFromOverrideControlSystem(first);
+    hands.press(keyCode::W);
+    play(1);
+    hands.release(keyCode::W);
+    mode->toggleSphereModeActiveState();
+    play(3);
+    EXPECT_TRUE(isSeen() && mode->playerManager->playerOnGround);
+    mode->toggleSphereModeActiveState();
+    play(1);
+    EXPECT_TRUE(mode->usingSphereMode && first && first->isActive() && ball() != first);
 }
 
 TEST_F(sphereMode, rollsOnTheWallOnWhichOneStands) {
