@@ -80,13 +80,13 @@ void overrideController::setCurrentNormal(vector3 newNormal) {
 void overrideController::setControllerMesh(ref<sceneObject> newControllerMesh) {
     controllerMesh = newControllerMesh;
     ride(&controllerMesh->transform, controllerMeshParent);
-    controllerMesh->getOrAdd<parentAssignedSystem>()->assignParent(&object());
+    if (!controllerMesh->get<parentAssignedSystem>()) (addedMark = controllerMesh->add<parentAssignedSystem>())->assignParent(&object());
 }
 void overrideController::removeControllerMesh() {
     const auto mesh = std::exchange(controllerMesh, nullptr);
     if (!mesh) return;
     ride(&mesh->transform, nullptr);
-    world().destroyNow(mesh->get<parentAssignedSystem>());
+    world().destroyNow(addedMark);
 }
 
 void overrideController::collisionEntered(const collision& met) {

@@ -3,6 +3,7 @@
 #include "platform/scene/component.h"
 
 class overrideInputManager;
+class parentAssignedSystem;
 class rigidBody;
 
 /// Carries a loose thing that a player steers from afar: it rolls, slides, jumps, and hurts what it runs into.
@@ -59,6 +60,7 @@ private:
     void push(vector3 force);
     void readInput();
     void roll(vector3 force);
+    ref<parentAssignedSystem> addedMark;       // on a thing that has none itself
     vector3 currentNormal = vector3::up;
     vector3 externalForceValue;                // of a jump or an impulse, for the next step
     bool externalForceActivated = false;

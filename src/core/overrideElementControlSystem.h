@@ -51,8 +51,8 @@ public:
     void checkElementToControl(ref<transform> newRaycastPosition);
     void stopCurrentOverrideControl();
     void inputStopOverrideControl();
-    void stopOverride() { end(true); }
-    void letGo() { end(false); }                       ///< Without a flight of the camera; harmless when it steers nothing.
+    void stopOverride() { currentOverrideActivatedByAbility = false, end(true); }
+    void letGo() { currentOverrideActivatedByAbility = false, end(false); }   ///< Without a flight of the camera; harmless when it steers nothing.
     void setCurrentOverrideActivatedByAbilityState(bool state) { currentOverrideActivatedByAbility = state; }
     void setCurrentAbilityNameUsedToActivateOverride(const std::string& abilityName) { abilityNameUsedToActivateOverride = abilityName; }
     void addNewTemporalObject(ref<sceneObject> newObject);

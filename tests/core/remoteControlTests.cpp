@@ -1,8 +1,10 @@
 #include "camera/overrideCameraController.h"
 #include "character/gravity/artificialObjectGravity.h"
+#include "character/gravity/parentAssignedSystem.h"
 #include "core/objectToOverrideSystem.h"
 #include "core/overrideController.h"
 #include "core/overrideElementControlSystem.h"
+#include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/overrideInputManager.h"
@@ -89,6 +91,14 @@ TEST_F(remoteControl, whateverEndsItAllIsBack) {
             EXPECT_FALSE(isCarried(crate) || rig->playerInput->inputCurrentlyActive);
             play(4);
         }},
+        {"death", [&] {
+            const auto life = body().object().get<health>();
+            life->killByButton();
+            play(1);
+            EXPECT_TRUE(life->dead && !isCarried(crate) && eye().parent() == parent);
+            life->resurrect();
+            play(4);
+        }},
     };
     for (const float after : {0.1f, 2.f})
         for (const auto& c : cases) {
@@ -133,6 +143,7 @@ TEST_F(remoteControl, whoeverDoesNotFitIsLeftAlone) {
     expectAllIsBack();
 
     crate->get<objectToOverrideSystem>()->canBeOverriden = true;
+    build(R"({ "name": "zone", "localPosition": [0, 0.4, 3.5], "boxCollider": { "isTrigger": true } })");
     const auto pointer = build(R"({ "name": "pointer", "localPosition": [0, 0.4, 2] })");
     control->checkElementToControl(&pointer->transform);
     EXPECT_TRUE(isCarried(crate));
@@ -276,4 +287,42 @@ TEST_F(remoteControl, aThingMayBringItsCarrierAndItsOwnGravity) {
     EXPECT_TRUE(inside->parent() == crate && inside->get<rigidBody>()->isKinematic);
     EXPECT_LT(distance(crate->transform.position(), lay), 0.1f);
     expectAllIsBack();
+}
+
+TEST_F(remoteControl, theCameraMeetsAThingThatFalls) {
+    atAllRates([&] {
+        makeThings();
+        crate->transform.setPosition({0, 12, 6});
+        control->overrideElementControl(crate);
+        const auto above = [&] { return eye().position().y - crate->transform.position().y; };
+        while (!control->usingOverride) frames(1);
+        const float met = above();
+        play(0.1f);
+        EXPECT_NEAR(above(), met, 0.1f);
+    });
+}
+
+TEST_F(remoteControl, whatAnAbilityBeganEndsForGood) {
+    makeThings();
+    control->setCurrentOverrideActivatedByAbilityState(true);
+    control->overrideElementControl(crate);
+    play(2);
+    world().destroyNow(crate);
+    play(2);
+    control->overrideElementControl(box);
+    play(2);
+    control->stopCurrentOverrideControl();
+    EXPECT_FALSE(control->usingOverride);
+}
+
+TEST_F(remoteControl, aThingKeepsItsOwnMarkForRiders) {
+    makeThings();
+    crate->add<parentAssignedSystem>()->assignParent(box);
+    for (const auto& thing : {crate, box}) {
+        control->overrideElementControl(thing);
+        control->letGo();
+    }
+    EXPECT_FALSE(box->get<parentAssignedSystem>());
+    ASSERT_TRUE(crate->get<parentAssignedSystem>());
+    EXPECT_EQ(crate->get<parentAssignedSystem>()->parentSceneObject, box);
 }
