@@ -16,14 +16,11 @@ void playerSphereModeSystem::removedFromScene() { for (const auto& info : vehicl
 void playerSphereModeSystem::setCurrentVehicleInfo(const std::string& newVehicleInfoName) {
     const auto chosen = firstNamed(vehicleInfoList, newVehicleInfoName);
     if (!chosen) return logWarning("nothing to steer is called " + newVehicleInfoName, this);
-    if (chosen == currentVehicleInfo) return;
-    if (currentVehicleInfo) {
-        leave();
-        currentVehicleInfo->isCurrentVehicle = false;
+    if (chosen != currentVehicleInfo) {
+        if (currentVehicleInfo) leave(), currentVehicleInfo->isCurrentVehicle = false;
+        currentVehicleInfo = chosen;
     }
-    currentVehicleInfo = chosen;
-    chosen->isCurrentVehicle = true;
-    if (chosen->useEventOnVehicleInfoState) chosen->eventOnVehicleInfoState();
+    if (!std::exchange(chosen->isCurrentVehicle, true) && chosen->useEventOnVehicleInfoState) chosen->eventOnVehicleInfoState();
 }
 
 void playerSphereModeSystem::setSphereModeActiveState(bool state) {
@@ -78,6 +75,7 @@ void playerSphereModeSystem::leave() {
 }
 void playerSphereModeSystem::setCharacterState(bool state) {
     playerController& body = *playerManager;
+    currentVehicleInfo->isCurrentVehicle = state;
     body.enableOrDisableSphereMode(state);
     body.setCheckOnGroungPausedState(state);
     body.setPlayerOnGroundState(false);

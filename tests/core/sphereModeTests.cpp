@@ -9,6 +9,7 @@
 #include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"
 #include "tests/support/hurtable.h"
+#include "tests/support/witness.h"
 
 /// A player who turns into a ball.
 class sphereMode : public viewTest {
@@ -137,6 +138,24 @@ TEST_F(sphereMode, whateverComesBetweenLeavesNoBallBehind) {
             EXPECT_TRUE(isSeen() && mode->playerManager->canMove && mode->playerManager->playerOnGround && mode->playerManager->isMainColliderEnabled() && isInPicture(head()));
             world().clear(true);
         }
+}
+
+TEST_F(sphereMode, eachChoiceIsTold) {
+    makePlayer(R"({ "name": "listener", "witness": {} }, )");
+    mode = body().object().get<playerSphereModeSystem>();
+    const auto heard = world().find("listener")->get<witness>();
+    mode->vehicleInfoList[0]->useEventOnVehicleInfoState = true;
+    mode->vehicleInfoList[0]->eventOnVehicleInfoState.bind(heard, "hearNothing");
+    for (int times = 0; times < 2; ++times) {
+        mode->setCurrentVehicleInfo("Sphere");
+        mode->toggleSphereModeActiveState();
+        play(1);
+        mode->setCurrentVehicleInfo("Sphere");
+        EXPECT_TRUE(mode->usingSphereMode);
+        EXPECT_EQ(heard->take(), "-");
+        mode->toggleSphereModeActiveState();
+        play(2);
+    }
 }
 
 TEST_F(sphereMode, aBallThatIsGivenAwayStaysInTheWorld) {
