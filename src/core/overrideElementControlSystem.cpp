@@ -199,8 +199,9 @@ void overrideElementControlSystem::end(bool flies) {
     else arriveHome();
 
     if (input) input->setPreOverrideControlState(false);
-    if (input && wasSteering) input->overrideControlState(false, nullptr);
-    if (wasSteering && useEventsOnStateChange) eventOnStateDisabled();
+    if (!wasSteering) return;
+    if (input) input->overrideControlState(false, nullptr);
+    if (useEventsOnStateChange) eventOnStateDisabled();
     if (input && input->destroyObjectOnStopOverride) input->eventToDestroy();
 }
 

@@ -13,6 +13,7 @@
 #include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"
 #include "tests/devices/seat.h"
+#include "tests/support/witness.h"
 
 /// A player, and two loose crates before him on a floor.
 class remoteControl : public viewTest {
@@ -325,4 +326,18 @@ TEST_F(remoteControl, aThingKeepsItsOwnMarkForRiders) {
     EXPECT_FALSE(box->get<parentAssignedSystem>());
     ASSERT_TRUE(crate->get<parentAssignedSystem>());
     EXPECT_EQ(crate->get<parentAssignedSystem>()->parentSceneObject, box);
+}
+
+TEST_F(remoteControl, onlyWhatWasSteeredIsUsedUp) {
+    makeThings();
+    const auto heard = build(R"({ "witness": {} })")->get<witness>();
+    for (const float after : {0.1f, 2.f}) {
+        control->overrideElementControl(crate);
+        const auto input = control->currentCharacter->get<overrideInputManager>();
+        if (!input->destroyObjectOnStopOverride) input->eventToDestroy.bind(heard, "hearNothing");
+        input->destroyObjectOnStopOverride = true;
+        play(after);
+        control->letGo();
+        EXPECT_EQ(heard->take(), after > 1 ? "-" : "");
+    }
 }
