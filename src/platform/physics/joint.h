@@ -20,6 +20,7 @@ public:
 
 protected:
     void prepared() override;
+    void copied(const component&) override;
     void created() override;
     void switchedOn() override;
     void switchedOff() override;

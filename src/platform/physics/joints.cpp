@@ -8,6 +8,8 @@
 static physicsSystem& physics() { return physicsSystem::get(); }
 
 void joint::prepared() { measure(); }
+/// What hung on its parent's place hangs on another one now, or on none.
+void joint::copied(const component&) { if (!connectedBody && !object().parent()) rest.known = false; }
 void joint::created() { if (!rest.known || (!connectedBody && !object().parent())) measure(); }
 void joint::switchedOn() { physics().enter(*this); }
 void joint::switchedOff() { physics().leave(*this); }
@@ -62,6 +64,13 @@ constexpr float firmness = 0.8f;
 /// More rounds than contacts have: a falling body stays together, for little.
 constexpr int rounds = 15;
 
+/// What a spring between the two has to move along an axis, or to turn about it.
+static float weightOf(const solid& own, const solid* other, const btVector3& axis, bool turns) {
+    float ease = 0;
+    for (const solid* s : {&own, other}) if (s) ease += turns ? axis.dot(s->bullet.getInvInertiaTensorWorld() * axis) : s->bullet.getInvMass();
+    return 1 / std::max(ease, 1e-9f);
+}
+
 void placedJoint::make(solid& one, solid* two) {
     own = &one;
     other = two;
@@ -69,13 +78,10 @@ void placedJoint::make(solid& one, solid* two) {
     jointShape shape({owner.anchor.x * scale.x, owner.anchor.y * scale.y, owner.anchor.z * scale.z});
     owner.describe(shape);
     const btTransform there(toBullet(owner.rest.turn), toBullet(owner.rest.position));
-    const btTransform seenFromOther = there.inverse() * shape.frame();
-    btTransform base = btTransform::getIdentity();
-    if (!other) if (const transform* t = above(owner)) base = btTransform(toBullet(t->rotation()), toBullet(t->position()));
+    seenFromOther = there.inverse() * shape.frame();
     const btTransform inOwn = own->frame.inverse() * shape.frame();
     auto c = other ? std::make_unique<btGeneric6DofSpring2Constraint>(other->bullet, own->bullet, other->frame.inverse() * seenFromOther, inOwn)
                    : std::make_unique<btGeneric6DofSpring2Constraint>(own->bullet, inOwn);
-    if (!other) c->setFrames(base * seenFromOther, inOwn);
     for (int i = 0; i < 6; ++i) {
         const bool turns = i >= 3;
         const jointShape::range& r = turns ? shape.turn[i - 3] : shape.move[i];
@@ -84,12 +90,20 @@ void placedJoint::make(solid& one, solid* two) {
         c->setParam(BT_CONSTRAINT_STOP_ERP, firmness, i);
         if (r.spring <= 0 && r.damper <= 0) continue;
         c->enableSpring(i, true);
-        c->setStiffness(i, r.spring, false);
-        c->setDamping(i, r.damper);
+        const btVector3 axis = own->bullet.getWorldTransform().getBasis() * inOwn.getBasis().getColumn(i % 3);
+        const float weight = weightOf(*own, other, axis, turns), step = std::max(gameTime().fixedStep, 0.02f);   // slow motion may end
+        c->setStiffness(i, clamp(r.spring, 0.f, weight / (step * step)), false);  // a stiffer one would overshoot, further in each step
+        c->setDamping(i, clamp(r.damper, 0.f, weight / step));
         c->setEquilibriumPoint(i, 0);
     }
     c->setOverrideNumSolverIterations(rounds);
     constraint = std::move(c);
+    if (!other) hang();
+}
+void placedJoint::hang() {
+    const transform* t = above(owner);
+    const btTransform place = t ? btTransform(toBullet(t->rotation()), toBullet(t->position())) : btTransform::getIdentity();
+    constraint->setFrames(place * seenFromOther, btTransform(constraint->getFrameOffsetB()));
 }
 
 // In the world: a joint waits until both its bodies are there, and waits again when one of them goes, if only for another shape.

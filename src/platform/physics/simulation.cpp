@@ -1,5 +1,6 @@
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/inside/physicsSystem.h"
+#include "platform/physics/inside/placedJoint.h"
 
 // One step: what pushes the bodies, Bullet's turn, and what became of them.
 
@@ -14,6 +15,7 @@ void physicsSystem::push(solid& s, float step) {
     if (!s.woke) return;
     const rigidBody::pushes pending = std::exchange(b.pending_, {});
     b.pushed_ = false;
+    for (placedJoint* j : s.joints) if (!j->other && j->owner.object().parent()) j->hang();
     if (s.carrier) s.drift = s.driftOn(*s.carrier);
     const btVector3 speed = toBullet(b.velocity_) * std::max(0.f, 1 - b.drag * step);
     btVector3 spin = limited(toBullet(b.angularVelocity_) * std::max(0.f, 1 - b.angularDrag * step), b.maxAngularSpeed);

@@ -118,6 +118,47 @@ TEST_F(joints, aPlateSinksUnderAWeightAndComesBack) {
     seconds(3);
     EXPECT_NEAR(plate->transform.position().y, empty, 0.01f);
 }
+TEST_F(joints, whatHangsOnAPlaceGoesWithIt) {
+    atAllRates([&] {
+        const auto lift = build(R"({ "name": "lift", "localPosition": [0, 5, 0], "children": [ { "name": "lamp", "localPosition": [0, -1, 0],
+            "boxCollider": { "size": [0.2, 1, 0.2] }, "rigidBody": {}, "characterJoint": { "anchor": [0, 0.5, 0] } } ] })");
+        const auto lamp = lift->transform.child(0);
+        const auto gap = [&] { return distance(lamp->pointToWorld({0, 0.5f, 0}), lift->transform.position() - vector3::up * 0.5f); };
+        seconds(0.5f);
+        for (float x = 0; x < 4; x += frameTime()) lift->transform.setPosition({x, 5, 0}), frames(1);
+        EXPECT_LT(gap(), 0.05f);
+        lift->transform.setPosition({20, 5, 0});
+        seconds(1);
+        EXPECT_LT(gap(), 0.05f);
+    });
+}
+TEST_F(joints, aCopyHangsWhereItIsPut) {
+    const auto sign = build(R"({ "name": "sign", "localPosition": [3, 4, 0], "boxCollider": { "size": [1, 1, 0.1] }, "rigidBody": {}, "hingeJoint": { "axis": [1, 0, 0], "anchor": [0, 0.5, 0] } })");
+    const auto wall = build(R"({ "name": "wall", "localPosition": [10, 0, 0] })");
+    for (const auto& parent : {ref<sceneObject>(), wall}) {
+        const auto copy = world().copy(sign, {12, 3, 1}, {}, parent);
+        seconds(1);
+        EXPECT_NEAR(distance(copy->transform.position(), {12, 3, 1}), 0, 0.05f) << bool(parent);
+        world().destroyNow(copy);
+    }
+}
+TEST_F(joints, aStiffSpringStaysInBounds) {
+    for (const float spring : {1e4f, 1e6f, 1e9f}) {
+        const auto plate = build(R"({ "name": "plate", "localPosition": [0, 1, 0], "boxCollider": { "size": [1, 0.2, 1] }, "rigidBody": {}, "springJoint": { "lowLimit": -0.3, "highLimit": 0.3, "damper": 100 } })");
+        const auto door = build(R"({ "name": "door", "localPosition": [5, 1, 0], "boxCollider": { "size": [1, 2, 0.1] }, "rigidBody": {}, "hingeJoint": { "anchor": [-0.5, 0, 0], "damper": 100 } })");
+        plate->get<springJoint>()->spring = spring;
+        door->get<hingeJoint>()->spring = spring;
+        frames(1);
+        door->get<rigidBody>()->addForceAt({0, 0, 50}, {5.4f, 1, 0});
+        float most = 0;
+        for (int i = 0; i < 200; ++i) {
+            frames(1);
+            if (i > 100) most = std::max({most, length(plate->get<rigidBody>()->velocity()), length(door->get<rigidBody>()->angularVelocity())});
+        }
+        EXPECT_LT(most, 0.2f) << spring;
+        world().clear(true);
+    }
+}
 TEST_F(joints, aLockedBodyMovesAlongItsFreeAxesOnly) {
     const auto crate = free(box("crate", {}));
     crate->setLocks({.moveY = true, .moveZ = true, .turnX = true, .turnY = true, .turnZ = true});

@@ -26,7 +26,11 @@ public:
     explicit placedJoint(joint& j) : owner(j) {}
     joint& owner;
     solid *own = nullptr, *other = nullptr;   ///< While there is a constraint; `other` is null for the world.
-    std::unique_ptr<btTypedConstraint> constraint;
+    std::unique_ptr<btGeneric6DofSpring2Constraint> constraint;
 
     void make(solid& own, solid* other);
+    void hang();                              ///< On its parent's place, wherever that is by now.
+
+private:
+    btTransform seenFromOther;
 };
