@@ -2,23 +2,6 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 
-bool findSolid(vector3 from, vector3 direction, rayHit& found, float length, layerMask layers) {
-    constexpr float past = 0.001f;             // a trigger that holds the start of a ray is not met again
-    const vector3 along = normalized(direction);
-    float gone = 0;
-    for (rayHit hit; castRay(from, along, hit, length - gone, layers);) {
-        gone += hit.distance;
-        if (!hit.collider->isTrigger) {
-            found = hit;
-            found.distance = gone;
-            return true;
-        }
-        gone += past;
-        from = hit.point + along * past;
-        if (gone >= length) break;
-    }
-    return false;
-}
 /// The nearest is mostly solid; only behind a trigger all the others are asked for.
 template <class All> static bool findBehindTriggers(const rayHit& nearest, All all, rayHit& found) {
     if (!nearest.collider->isTrigger) {
@@ -31,6 +14,11 @@ template <class All> static bool findBehindTriggers(const rayHit& nearest, All a
             return true;
         }
     return false;
+}
+bool findSolid(vector3 from, vector3 direction, rayHit& found, float length, layerMask layers) {
+    rayHit nearest;
+    return castRay(from, direction, nearest, length, layers)
+        && findBehindTriggers(nearest, [&] { return castRayAll(from, direction, length, layers); }, found);
 }
 bool findSolid(vector3 from, float radius, vector3 direction, rayHit& found, float length, layerMask layers) {
     rayHit nearest;

@@ -10,8 +10,8 @@ ref<sceneObject> occupants::ownerOf(const ref<collider>& c) {
 bool occupants::enter(const ref<collider>& c, const ref<sceneObject>& who) {
     if (!who) return false;
     const bool isNew = !has(who);
-    for (const entry& e : inside_) if (e.with == c) return false;
-    inside_.push_back({c, who});
+    for (entry& e : inside_) if (e.with == c) { e.placing = c->placing(); return false; }
+    inside_.push_back({c, who, c->placing()});
     return isNew;
 }
 bool occupants::leave(const ref<collider>& c) {
@@ -24,7 +24,7 @@ bool occupants::leave(const ref<collider>& c) {
 template <class F> std::vector<ref<sceneObject>> occupants::takeThose(F&& isGone) {
     std::vector<ref<sceneObject>> gone;
     std::erase_if(inside_, [&](const entry& e) {
-        if (!isGone(e.with)) return false;
+        if (!isGone(e)) return false;
         if (!contains(gone, e.who)) gone.push_back(e.who);
         return true;
     });
@@ -32,10 +32,10 @@ template <class F> std::vector<ref<sceneObject>> occupants::takeThose(F&& isGone
     return gone;
 }
 std::vector<ref<sceneObject>> occupants::takeGone() {
-    return takeThose([](const ref<collider>& c) { return !c || !c->isEnabled() || !c->object().isActiveInScene(); });
+    return takeThose([](const entry& e) { return !e.with || !e.with->placing() || e.with->placing() != e.placing; });
 }
 std::vector<ref<sceneObject>> occupants::keepOnly(const std::vector<ref<collider>>& stillInside) {
-    return takeThose([&](const ref<collider>& c) { return !contains(stillInside, c); });
+    return takeThose([&](const entry& e) { return !contains(stillInside, e.with); });
 }
 bool occupants::has(const ref<sceneObject>& who) const {
     return std::any_of(inside_.begin(), inside_.end(), [&](const entry& e) { return e.who == who; });

@@ -17,9 +17,8 @@ public:
         for (const auto& [entry, held] : before) {
             if (entry == chosen) begins();
             else if (!((*entry).*holds)) {                   // it may have been chosen again by now
-                othersEnd_ = true;
+                const ending now{othersEnd_};
                 ends(*entry, held);
-                othersEnd_ = false;
             }
         }
     }
@@ -28,5 +27,10 @@ public:
     void choose(const std::vector<std::shared_ptr<T>>& among, const std::shared_ptr<T>& chosen, bool T::*holds, Ends ends) { choose(among, chosen, holds, ends, [] {}); }
 
 private:
+    struct ending {                                          // however it goes
+        explicit ending(bool& flag) : flag_(flag) { flag_ = true; }
+        ~ending() { flag_ = false; }
+        bool& flag_;
+    };
     bool othersEnd_ = false;
 };

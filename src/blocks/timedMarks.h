@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/time/clock.h"
 #include "platform/time/routine.h"
+#include <algorithm>
 #include <memory>
 #include <vector>
 
@@ -18,6 +19,7 @@ template <class Mark, class Due> routine timedMarks(component&, std::vector<std:
         }
         co_return;
     }
+    std::stable_sort(marks.begin(), marks.end(), [](const auto& a, const auto& b) { return a->delayToActivate < b->delayToActivate; });  // several may be due in one frame
     while (!marks.empty()) {                   // those still to come; `eventTriggered` is also written by others who count the same marks
         co_await nextFrame();
         for (const auto& mark : std::vector(marks)) {

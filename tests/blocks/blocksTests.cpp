@@ -4,6 +4,7 @@
 #include "blocks/moment.h"
 #include "blocks/occupants.h"
 #include "blocks/onlyOne.h"
+#include "blocks/timedMarks.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
@@ -44,6 +45,20 @@ TEST_F(blocks, aBodyIsInsideUntilItsLastColliderHasLeft) {
     EXPECT_EQ(inside.takeGone(), std::vector{body});
     EXPECT_TRUE(inside.takeGone().empty());
 }
+TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
+    const auto body = build(R"({ "name": "body", "rigidBody": {}, "boxCollider": {} })");
+    const auto trunk = body->get<collider>();
+    occupants inside;
+    inside.enter(trunk);
+    body->setActive(false);
+    body->setActive(true);
+    EXPECT_FALSE(inside.enter(trunk));                  // it was told anew, so it is still here
+    EXPECT_TRUE(inside.takeGone().empty());
+    body->setActive(false);
+    body->setActive(true);
+    EXPECT_EQ(inside.takeGone(), std::vector{body});
+    EXPECT_TRUE(inside.enter(trunk));
+}
 TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {
     struct mood { std::string Name; bool holds = false; };
     const std::vector moods{std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy"), std::make_shared<mood>("stunned")};
@@ -63,6 +78,24 @@ TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {
         EXPECT_EQ(std::exchange(heard, ""), expected);
         for (int i = 0; i < 3; ++i) EXPECT_EQ(moods[i]->holds, i == holding) << chosen;
     }
+}
+TEST_F(blocks, anEndThatFailsKeepsNobodyFromChoosing) {
+    struct mood { std::string Name; bool holds = false; };
+    const std::vector moods{std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy")};
+    onlyOne present;
+    EXPECT_ANY_THROW(present.choose(moods, moods[1], &mood::holds, [](mood&, bool) { throw std::runtime_error("failed"); }));
+    EXPECT_TRUE(present.canChoose());
+}
+TEST_F(blocks, marksAreHeardInTheOrderOfTheirTimes) {
+    struct mark { float delayToActivate; bool eventTriggered = false; };
+    const std::vector marks{std::make_shared<mark>(0.11f), std::make_shared<mark>(0.102f), std::make_shared<mark>(0.3f)};
+    const auto who = build(R"({ "name": "who", "boxCollider": {} })")->get<collider>();
+    routineSlot slot;
+    std::vector<float> heard;
+    slot = timedMarks(*who, marks, false, [&](mark& m) { heard.push_back(m.delayToActivate); return true; });
+    playAt(30);
+    seconds(0.5f);
+    EXPECT_EQ(heard, (std::vector{0.102f, 0.11f, 0.3f}));
 }
 TEST_F(blocks, whatDataLeavesEmptyIsFilled) {
     const auto crate = build(R"([ { "name": "crate", "rigidBody": {}, "boxCollider": {} }, { "name": "other", "rigidBody": {} } ])");

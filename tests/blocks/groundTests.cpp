@@ -1,4 +1,5 @@
 #include "blocks/ground.h"
+#include "platform/physics/collider.h"
 #include "tests/support/testScene.h"
 
 using ground = testScene;
@@ -17,4 +18,14 @@ TEST_F(ground, isSolidAndLiesBehindAllTriggers) {
     EXPECT_FALSE(findSolid({0, 5, 0}, vector3::down, hit, 4.9f));
     EXPECT_FALSE(findSolid({0, 5, 0}, vector3::up, hit));
     EXPECT_FALSE(hit.object);
+}
+TEST_F(ground, isFoundUnderATriggerOfItsOwnSize) {
+    build(R"({ "name": "plate", "boxCollider": { "size": [2, 0.2, 2], "isTrigger": true }, "boxCollider#2": { "size": [2, 0.2, 2] } })");
+    build(R"({ "name": "pad", "localPosition": [5, 0, 0], "boxCollider": { "size": [2, 0.2, 2] }, "boxCollider#2": { "size": [2, 0.2, 2], "isTrigger": true } })");
+    rayHit hit;
+    for (const float x : {0.f, 5.f}) {
+        ASSERT_TRUE(findSolid({x, 1, 0}, vector3::down, hit, 2)) << x;
+        EXPECT_FALSE(hit.collider->isTrigger);
+        EXPECT_NEAR(hit.distance, 0.9f, 0.001f);
+    }
 }
