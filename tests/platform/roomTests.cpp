@@ -25,3 +25,11 @@ TEST_F(roomOfOne, ownsEverythingAndHearsItsOwnCalls) {
     expectLog("there is no template");
     EXPECT_FALSE(room::create("nothing", {}));
 }
+TEST_F(roomOfOne, makesNothingWhileTheSceneEnds) {
+    setDataFolder("tests/data");
+    build(R"({ "name": "last", "meddler": {} })");
+    meddler::when = callback::removedFromScene;
+    meddler::act = [](meddler&) { EXPECT_FALSE(room::create("box", {})); };
+    world().clear(true);
+    meddler::act = nullptr;
+}

@@ -12,7 +12,7 @@ ref<sceneObject> room::create(const std::string& templateName, vector3 position,
     const auto original = templateNamed(templateName);
     if (!original) return {};
     const auto made = world().copy(original, position, turn);
-    made->getOrAdd<sharedObject>();
+    if (made) made->getOrAdd<sharedObject>();  // nothing is made while a scene ends
     return made;
 }
 void room::destroy(ref<sceneObject> what) { world().destroy(what); }
