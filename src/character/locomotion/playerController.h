@@ -139,7 +139,7 @@ public:
     void setCurrentIdleIDValue(int newValue) { currentIdleID = newValue; }
     void setCurrentStrafeIDValue(int newValue) { currentStrafeID = newValue; }
     void setCurrentCrouchIDValue(int newValue) { currentCrouchID = newValue; }
-    void setCurrentAirIDValue(int newValue) { currentAirID = newValue; }
+    void setCurrentAirIDValue(int newValue);
     void setCurrentAirSpeedValue(int newValue) { currentAirSpeed = newValue; }
     void setCurrentShieldActiveValue(int newValue) { currentShieldActive = newValue; }
     int getCurrentStrafeIDValue() const { return currentStrafeID; }

@@ -95,7 +95,7 @@ void playerController::turnTowardCamera() {
 /// The body turns a little more than its animation does, so that it answers quickly.
 void playerController::addExtraRotation() {
     if (!usingAnimator || wallRunningActive || addExtraRotationPaused || wantsCameraFacing() || quickTurn.turning) return;
-    if (isPlayerMovingOn3dWorld() && isWeightless() && !playerOnGround) return;
+    if (isPlayerMovingOn3dWorld() && (isWeightless() || flyModeActive) && !playerOnGround) return;     // these face the way of the view
     float rate = lerp(stationaryTurnSpeed, movingTurnSpeed, forwardAmount);
     if (lockedCameraActive && useTankControls) rate *= horizontalInput * tankModeRotationSpeed;
     else if (!lockedCameraActive && isPlayerAiming() && !useTurnSpeedOnAim) rate = 0;

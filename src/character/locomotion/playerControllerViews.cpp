@@ -26,13 +26,17 @@ void playerController::enableOrDisableAimingInThirdPerson(bool state) {
     aimingInThirdPerson = state;
     checkOtherStatesOnAirID(state);
 }
-/// Aiming in the air has a pose of its own: the regular one is exchanged and put back.
+/// Aiming in the air has a pose of its own: the regular one is exchanged and put back, unless who flies or swims by then has another.
 void playerController::checkOtherStatesOnAirID(bool state) {
     if (state) {
-        if (regularAirboneIDActivePreviously || currentAirID != regularAirboneID) return;
+        if (currentAirID != regularAirboneID) return;
         regularAirboneIDActivePreviously = true;
         currentAirID = regularAirID;
-    } else if (std::exchange(regularAirboneIDActivePreviously, false) && !isWeightless()) currentAirID = regularAirboneID;
+    } else if (std::exchange(regularAirboneIDActivePreviously, false) && !isWeightless() && currentAirID == regularAirID) currentAirID = regularAirboneID;
+}
+void playerController::setCurrentAirIDValue(int newValue) {
+    currentAirID = newValue;
+    if (aimingInThirdPerson || isWeightless()) checkOtherStatesOnAirID(true);
 }
 void playerController::setCheckToKeepWeaponAfterAimingWeaponFromShootingState(bool state) {
     checkToKeepWeaponAfterAimingWeaponFromShooting = state;

@@ -5,6 +5,7 @@
 
 void flySystem::enableOrDisableFlyingMode(bool state) {
     if (flyModeActive == state || (state && !flyModeEnabled)) return;
+    if (state) mainPlayerController->endWaysOfMoving();    // off a ledge or a ladder, too
     flyModeActive = state;
     mainPlayerController->enableOrDisableFlyingMode(state);
     if (state) {

@@ -138,7 +138,10 @@ void jetpackSystem::setFuel(float amount) {
     if (jetpackSlider) jetpackSlider->setValue(jetpackFuelAmount);
     if (fuelAmountText) fuelAmountText->setText(toText(roundToInt(jetpackFuelAmount)));
 }
-void jetpackSystem::getJetpackFuel(float amount) { setFuel(jetpackFuelAmount + amount); }
+void jetpackSystem::getJetpackFuel(float amount) {
+    setFuel(jetpackFuelAmount + amount);
+    if (!std::exchange(hudEnabled, true)) showWorn();      // empty at the start, it burns what it finds
+}
 void jetpackSystem::burn() {
     setFuel(jetpackFuelAmount - frameTime() * jetpackFuelRate);
     if (!canUseJetpack()) startOrStopJetpack(false);

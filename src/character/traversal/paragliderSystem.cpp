@@ -69,6 +69,7 @@ void paragliderSystem::setParagliderModePausedState(bool state) {
 
 /// Whoever hangs on a ledge is not asked for the way it moves.
 void paragliderSystem::step() {
+    if (checkingToActivateParaglider && !canGlide()) stopCheckingToActivateParagliderRoutine();
     if (paragliderModeActive && mainPlayerController->isHeld(playerController::held::gravity)) enableOrDisableParagliderMode(false);
 }
 void paragliderSystem::updateControllerBehavior() {

@@ -96,3 +96,38 @@ TEST_F(changing, fromAWallOrALedgeTheJetpackTakesHimOn) {
     hold({Space}, 0.5f);
     EXPECT_GT(velocity().y, 2);
 }
+
+TEST_F(changing, wingsTakeHimOffALedgeOrALadder) {
+    for (const bool ladder : {false, true}) {
+        SCOPED_TRACE(ladder ? "a ladder" : "a ledge");
+        beginOnPlain();
+        build(R"({ "localPosition": [0, 102, -4], "localScale": [6, 4, 4], "boxCollider": {} })");
+        if (ladder) {
+            build(R"({ "template": "ladder", "localPosition": [0, 100, -2], "localRotation": [0, 180, 0] })");
+            hold({W}, 1.5f);
+        } else {
+            body().setPosition({0, 104, -1.6f});
+            play(1.5f);
+        }
+        EXPECT_TRUE(player().isHeld(playerController::held::gravity));
+        flight().enableOrDisableFlyingMode(true);
+        play(0.5f);                                // nor does it take him back
+        EXPECT_FALSE(player().ladderFound || part<climbLedgeSystem>().climbingLedge);
+        hold({Space}, 1);
+        EXPECT_GT(velocity().y, 5);
+    }
+}
+
+TEST_F(changing, eachKeepsItsPoseWhenAimingEnds) {
+    drop();
+    player().enableOrDisableAiminig(true);
+    EXPECT_EQ(player().currentAirID, 0);
+    flight().enableOrDisableFlyingMode(true);
+    player().enableOrDisableAiminig(false);
+    EXPECT_EQ(player().currentAirID, 4);
+    player().enableOrDisableAiminig(true);
+    flight().enableOrDisableFlyingMode(false);
+    EXPECT_EQ(player().currentAirID, 0);
+    player().enableOrDisableAiminig(false);
+    EXPECT_EQ(player().currentAirID, -1);
+}

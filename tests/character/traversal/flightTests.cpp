@@ -45,6 +45,16 @@ TEST_F(flying, heFliesWhereTheCameraLooksAndStopsByHimself) {
         }
 }
 
+TEST_F(flying, heFacesTheWayOfTheViewWhereverHeFlies) {
+    for (const float rate : {30.f, 60.f, 144.f})
+        for (const keyCode key : {S, D}) {
+            SCOPED_TRACE(toText(rate) + (key == S ? " back" : " aside"));
+            fly(rate);
+            hold({key}, 2);
+            EXPECT_LT(angleBetween(body().forward(), flight().playerCameraTransform->forward()), 2);
+        }
+}
+
 TEST_F(flying, whateverEndsItLeavesHimUpright) {
     struct { const char* what; std::function<void()> happens; } const cases[] = {
         {"a full reset", [&] { player().object().get<playerStatesManager>()->checkPlayerStates(); }},

@@ -93,3 +93,13 @@ TEST_F(thrusting, wornItWaitsForItsTurn) {
     EXPECT_FALSE(player().currentExternalControllerBehavior);
     EXPECT_FALSE(jetpack().jetpackHUDInfo->isActiveInScene());
 }
+
+TEST_F(thrusting, emptyAtTheStartItBurnsTheFuelItFinds) {
+    wear();
+    jetpack().jetpackFuelAmount = 0;
+    jetpack().hudEnabled = false;
+    jetpack().getJetpackFuel(9);
+    EXPECT_TRUE(jetpack().jetpackHUDInfo->isActiveInScene());
+    hold({Space}, 0.7f);
+    EXPECT_FALSE(jetpack().usingJetpack || jetpack().canUseJetpack());
+}

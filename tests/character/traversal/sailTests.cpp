@@ -42,7 +42,7 @@ TEST_F(gliding, theKeyHeldInTheAirOpensTheSail) {
 TEST_F(gliding, whateverEndsItLeavesNothingBehind) {
     struct { const char* what; std::function<void()> happens; } const cases[] = {
         {"the ground", [&] { body().setPosition({0, 100.5f, 0}); }},
-        {"aiming", [&] { player().aimingInThirdPerson = true; }},
+        {"aiming", [&] { player().enableOrDisableAiminig(true); }},
         {"water", [&] { player().swimModeActive = true; }},
         {"a pause", [&] { sail().setParagliderModePausedState(true); }},
         {"a full reset", [&] { player().object().get<playerStatesManager>()->checkPlayerStates(); }},
@@ -56,7 +56,7 @@ TEST_F(gliding, whateverEndsItLeavesNothingBehind) {
         play(0.4f);
         hands.release(Space);
         play(0.1f);
-        player().aimingInThirdPerson = false;
+        player().enableOrDisableAiminig(false);
         expectFree();
     }
 }
@@ -88,6 +88,17 @@ TEST_F(gliding, anUpdraftLiftsWhoComesUnderASail) {
     EXPECT_NEAR(gone().y, 15.2f, 1);               // where the wind ends
     hold({W}, 2);
     EXPECT_LT(velocity().y, -2);
+}
+
+TEST_F(gliding, whoLandsInTheMeantimeHasToAskAgain) {
+    drop(1);
+    player().enabledDoubleJump = false;
+    hands.press(Space);
+    play(0.4f);
+    EXPECT_TRUE(player().playerOnGround);
+    lift(40);
+    play(0.6f);
+    EXPECT_FALSE(sail().paragliderModeActive);
 }
 
 TEST_F(gliding, theKeyCanBeRefusedForAWhile) {
