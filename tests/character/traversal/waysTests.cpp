@@ -2,6 +2,7 @@
 #include "character/traversal/jetpackSystem.h"
 #include "character/traversal/paragliderSystem.h"
 #include "core/playerSphereModeSystem.h"
+#include "damage/health.h"
 #include "platform/graphics/camera.h"
 #include "tests/character/playedCourse.h"
 using enum keyCode;
@@ -119,4 +120,33 @@ TEST_F(allWays, leadFromTheLadderToTheFlag) {
         EXPECT_GT(thing("goal/flag/cloth")->transform.position().y, 6);
         EXPECT_EQ(player().currentAirID, -1);
     }
+}
+
+/// The wind lifts him from the ground, but nobody who has not been on the tower; and the pipe stays shut for feet.
+TEST_F(allWays, leadOnAfterAFall) {
+    const vector3 fan = {3.5f, 0.2f, -0.5f}, platform = {-9, 11, -3};
+    begin(60);
+    body().setPosition(at(fan));
+    play(1);
+    tap(Space);
+    play(1.5f);
+    EXPECT_LT(here().y, 0.2f);
+
+    body().setPosition(at({8, 12.3f, 5}));
+    ASSERT_TRUE(until([&] { return here().y < 11; }, {W}, {8, 12, -10}));
+    play(2);
+    EXPECT_EQ(player().healthManager->healthAmount, 100);
+    ASSERT_TRUE(go(fan));
+    tap(Space);
+    play(0.4f);
+    hands.press(Space);
+    ASSERT_TRUE(until([&] { return here().y > 13.2f; }, {}, platform));
+    ASSERT_TRUE(until([&] { return here().x < -7.5f; }, {W}, platform));
+    hands.release(Space);
+    play(1.5f);
+    EXPECT_NEAR(here().y, 10, 0.05f);
+
+    body().setPosition(at({-4.5f, 10.3f, -6.5f}));
+    for (int i = 0; i < 100; ++i) hold({W}, 0.02f), look({30, 5, -6.5f});
+    EXPECT_LT(here().x, -2);
 }
