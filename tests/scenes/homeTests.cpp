@@ -1,3 +1,4 @@
+#include "platform/audio/soundListener.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"
@@ -64,6 +65,7 @@ TEST_F(home, hasOptionsForEveryHand) {
     EXPECT_GT(slider("lookSpeed"), 1.1f);
     press(keyCode::UpArrow), press(keyCode::LeftArrow);
     EXPECT_LT(slider("volume"), 0.95f);
+    EXPECT_EQ(masterVolume(), slider("volume")) << "at once, not in the next scene";
 
     const vector2 barsMiddle = middle(bar) - vector2{32, 0};
     for (float x = 16; x >= -16; x -= 4) hands.touchAt(barsMiddle + vector2{x, 0}), frames(1);
@@ -77,4 +79,5 @@ TEST_F(home, hasOptionsForEveryHand) {
     press(keyCode::DownArrow), press(keyCode::DownArrow);
     EXPECT_TRUE(selectedElement());
     gamePreferences().removeAll();
+    setMasterVolume(1);
 }

@@ -22,3 +22,4 @@ void homeMenu::frame() {
 }
 void homeMenu::loadScene(int sceneNumber) { ::loadScene(sceneNumber); }
 void homeMenu::confirmExit() { quitGame(); }
+void homeMenu::setGameVolume(float newValue) { setMasterVolume(newValue); }

@@ -9,6 +9,7 @@ public:
 
     void loadScene(int sceneNumber);           ///< By build index.
     void confirmExit();                        ///< Ends the game.
+    void setGameVolume(float newValue);
 
 protected:
     void start() override;
