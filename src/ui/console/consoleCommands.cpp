@@ -47,6 +47,7 @@ void consoleMode::showCommandList() { for (const auto& command : std::vector(com
 // Things from the catalogue
 
 static const std::string unknownObject = "That object doesn't exist";
+constexpr int mostAtOnce = 100;                // a slip of the finger must not end the game
 
 bool consoleMode::findTemplatesManager() {
     if (!mainTemplatesManager) mainTemplatesManager = world().first<templatesManager>();
@@ -69,7 +70,7 @@ void consoleMode::spawnObject() {
     const auto original = mainTemplatesManager->getTemplateSceneObject(wish.name);
     if (!original) return createNewCommandText(unknownObject);
     const transform& place = spawnPosition ? *spawnPosition : object().transform;
-    for (int i = 0; i < wish.count.value; ++i) spawnSceneObject(original, place.position() + maxRadiusToInstantiate * randomInUnitSphere(), place.rotation());
+    for (int i = 0; i < std::min(wish.count.value, mostAtOnce); ++i) spawnSceneObject(original, place.position() + maxRadiusToInstantiate * randomInUnitSphere(), place.rotation());
 }
 void consoleMode::spawnSceneObject(ref<sceneObject> objectToSpawn, vector3 position, ::rotation turned) { world().copy(objectToSpawn, position, turned); }
 void consoleMode::showSpawnObjectsList() {

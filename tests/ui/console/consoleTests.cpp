@@ -98,3 +98,20 @@ TEST_F(console, keepsTheNewestOfTheLog) {
     frames(1);
     EXPECT_EQ(text->text().find("unheard"), std::string::npos);
 }
+TEST_F(console, staysClosedForTheDead) {
+    open();
+    type({keyCode::BackQuote});
+    const auto menus = window->pauseManager;
+    menus->death();
+    type({keyCode::BackQuote});
+    EXPECT_FALSE(window->consoleOpened);
+    menus->getUp();
+    type({keyCode::BackQuote});
+    EXPECT_TRUE(window->consoleOpened);
+}
+TEST_F(console, spawnsAHundredThingsAtMost) {
+    open();
+    window->previousTextWritten = "spawn ball 101";
+    window->spawnObject();
+    EXPECT_EQ(std::ranges::count_if(world().roots(), [](const transform* t) { return t->object().name == "ball(Clone)"; }), 100);
+}
