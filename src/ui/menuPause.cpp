@@ -24,7 +24,7 @@ void menuPause::reloadStart() {
     if (playerControllerManager && !playerControllerManager->playerCameraManager) playerControllerManager->playerCameraManager = playerCameraManager;  // through which the view is held
     if (!mainCanvasScaler) mainCanvasScaler = mainCanvas;
     if (!mainCanvasRectTransform && mainCanvas) mainCanvasRectTransform = mainCanvas->rect();
-    pauseAllSounds(false);
+    if (!isGamePaused()) pauseAllSounds(false);  // who joins comes into the pause of another
     if (mainGameManager && mainGameManager->isUsingTouchControls()) {
         if (input) input->setKeyboardControls(false);
     } else showOrHideCursor(false);

@@ -5,6 +5,7 @@
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "input/playerInputManager.h"
+#include "platform/audio/soundListener.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/time/clock.h"
 #include "platform/ui/uiGroup.h"
@@ -74,6 +75,14 @@ TEST_F(playersMenus, aPauseStopsEverybodyAndOnlyWhoPausedGoesOn) {
     EXPECT_TRUE(first->isMenuPaused());
 }
 
+TEST_F(playersMenus, whoJoinsInAPauseLeavesTheSoundsOff) {
+    first->inputPauseGame();
+    build(R"({ "name": "guest", "menuPause": {} })");
+    frames(2);
+    EXPECT_TRUE(allSoundsPaused());
+    first->inputPauseGame();
+    EXPECT_FALSE(allSoundsPaused());
+}
 TEST_F(playersMenus, theInnerOfTwoMenusLeavesCursorAndViewToTheOuterOne) {
     first->enableOrDisablePlayerMenu(true, true);
     first->enableOrDisablePlayerMenu(true, true);
