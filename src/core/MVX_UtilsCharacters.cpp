@@ -16,16 +16,11 @@
 
 static ref<sceneObject> objectOf(const ref<transform>& t) { return t ? &t->object() : nullptr; }
 
-static void holdStill(playerController& who, bool state) {
-    who.setOverrideAnimationSpeedActiveState(state);
-    if (state) who.setReducedVelocity(0);
-    else who.setNormalVelocity();
-}
 void MVX_Utils::pauseOrResumeAIOnScene(bool state) {
-    for (const auto& who : world().all<playerController>()) if (who && who->isCharacterUsedByAI()) holdStill(*who, state);
+    for (const auto& who : world().all<playerController>()) if (who && who->isCharacterUsedByAI()) who->setAnimationStoppedState(state);
 }
 void MVX_Utils::pauseOrResumeAllCharactersScene(bool state) {
-    for (const auto& who : world().all<playerController>()) if (who) holdStill(*who, state);
+    for (const auto& who : world().all<playerController>()) if (who) who->setAnimationStoppedState(state);
 }
 void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransform) {
     const auto character = objectOf(characterTransform);

@@ -128,6 +128,7 @@ public:
     void setAllowDownVelocityDuringActionState(bool state) { allowDownVelocityDuringAction = state; }
     void setAnimatorSpeedUpdatePausedState(bool state) { animatorSpeedUpdatePaused = state; }
     void setOverrideAnimationSpeedActiveState(bool state) { overrideAnimationSpeedActive = state; }
+    void setAnimationStoppedState(bool state) { animationStopped = state; }  ///< Whatever speed others give it meanwhile counts afterwards.
     void updateCurrentAnimatorSpeed(float newSpeed) { currentAnimatorSpeed = newSpeed; }
     void setReducedVelocity(float newValue) { animSpeedMultiplier = newValue; }
     void setNormalVelocity() { animSpeedMultiplier = original.animSpeedMultiplier; }
@@ -670,7 +671,7 @@ private:
     float currentAnimatorSpeed = -2, previousAnimatorSpeed = -1, currentMovementSpeed = 1, currentJumpLeg = 0;
     float lastTimePlayerUserInput = 0;
     moment lastTimeInput, lastTimeCheckToKeepWeapon;
-    bool animatorSpeedUpdatePaused = false, pauseResetAnimatorStateFOrGroundAnimator = false;
+    bool animationStopped = false, animatorSpeedUpdatePaused = false, pauseResetAnimatorStateFOrGroundAnimator = false;
     bool tankModeActive = false, tankModeCurrentlyEnabled = false, scrollModeActive = false, regularAirboneIDActivePreviously = false;
 
     bool movingVertically = false, movementSpeedIncreased = false;

@@ -1,4 +1,5 @@
 #include "character/actions/pauseAnimationSystem.h"
+#include "core/MVX_Utils.h"
 #include "tests/character/playedCourse.h"
 #include "tests/support/puppet.h"
 
@@ -75,4 +76,16 @@ TEST_F(pausedAnimation, leavesSomebodyElsesSpeedUnlessItIsNone) {
         EXPECT_EQ(player().overrideAnimationSpeedActive, speed > 0);
         EXPECT_EQ(player().getAnimSpeedMultiplier(), speed > 0 ? speed : 1);
     }
+}
+
+TEST_F(pausedAnimation, ofAWholeSceneLeavesTheSlowedSlow) {
+    beginOnPlain();
+    player().setOverrideAnimationSpeedActiveState(true);
+    player().setReducedVelocity(0.3f);
+    MVX_Utils::pauseOrResumeAllCharactersScene(true);
+    play(0.1f);
+    EXPECT_EQ(player().animator->speed, 0);
+    MVX_Utils::pauseOrResumeAllCharactersScene(false);
+    play(0.1f);
+    EXPECT_EQ(player().animator->speed, 0.3f);
 }
