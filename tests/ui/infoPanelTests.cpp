@@ -57,6 +57,17 @@ TEST_F(infoPanelTests, theNewestHintShowsAndTheOldestThatIsLeft) {
     });
 }
 
+TEST_F(infoPanelTests, ofTwoHintsAboutOneThingEachEndsByItself) {
+    begin();
+    for (const char* name : {"a", "b"}) world().find(name)->get<infoPanelOnScreenSystem>()->objectToFollow = &world().find("hud/place")->transform;
+    world().find("a")->get<infoPanelOnScreenSystem>()->useFixedPanelPosition = world().find("b")->get<infoPanelOnScreenSystem>()->useFixedPanelPosition = true;
+    go(0);
+    for (const auto& [x, text] : {std::pair(3.f, "B"), {0.f, "Space and Space"}, {3.f, "B"}, {50.f, "-"}}) {
+        go(x);
+        EXPECT_EQ(shown(), text) << x;
+    }
+}
+
 TEST_F(infoPanelTests, aPanelStaysOnItsThingWhileThatIsInView) {
     begin();
     go(3);

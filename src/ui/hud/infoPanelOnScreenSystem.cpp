@@ -39,7 +39,7 @@ void infoPanelOnScreenSystem::enableOrdisablePanelInfoFromPlayer(ref<sceneObject
     if (!panels) return;
     if (!objectToFollow) objectToFollow = &object().transform;
     if (enablePanel) panels->getNewPanelInfo(this);
-    else panels->disablePanelInfo(objectToFollow);
+    else panels->disableHint(this);
 }
 void infoPanelOnScreenSystem::disablePanelInfoFromAllPlayersRemotely() {
     for (const auto& player : std::vector(playerFoundList)) enableOrdisablePanelInfoFromPlayer(player, false);

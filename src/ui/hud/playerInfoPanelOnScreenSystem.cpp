@@ -36,7 +36,7 @@ void playerInfoPanelOnScreenSystem::getNewPanelInfo(ref<infoPanelOnScreenSystem>
     useSeparatedTransformForEveryView = hint->useSeparatedTransformForEveryView;
     transformForThirdPerson = hint->transformForThirdPerson;
     transformForFirstPerson = hint->transformForFirstPerson;
-    if (!contains(panelTransformFoundList, objectToFollow)) {
+    if (!contains(infoPanelOnScreenSystemList, hint)) {
         panelTransformFoundList.push_back(objectToFollow);
         infoPanelOnScreenSystemList.push_back(hint);
     }
@@ -67,8 +67,14 @@ std::string playerInfoPanelOnScreenSystem::textOf(const infoPanelOnScreenSystem&
     return text;
 }
 void playerInfoPanelOnScreenSystem::disablePanelInfo(ref<transform> newObjectToFollow) {
+    dropHints([&](std::size_t i) { return panelTransformFoundList[i] == newObjectToFollow; });
+}
+void playerInfoPanelOnScreenSystem::disableHint(ref<infoPanelOnScreenSystem> hint) {
+    dropHints([&](std::size_t i) { return infoPanelOnScreenSystemList[i] == hint; });
+}
+template <class F> void playerInfoPanelOnScreenSystem::dropHints(F&& isOver) {
     for (std::size_t i = panelTransformFoundList.size(); i-- > 0;) {
-        if (panelTransformFoundList[i] && panelTransformFoundList[i] != newObjectToFollow && infoPanelOnScreenSystemList[i]) continue;
+        if (panelTransformFoundList[i] && infoPanelOnScreenSystemList[i] && !isOver(i)) continue;
         panelTransformFoundList.erase(panelTransformFoundList.begin() + i);
         infoPanelOnScreenSystemList.erase(infoPanelOnScreenSystemList.begin() + i);
     }

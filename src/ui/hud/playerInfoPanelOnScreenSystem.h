@@ -37,7 +37,8 @@ public:
     bool showPanelInfoActive = false;
 
     void getNewPanelInfo(ref<infoPanelOnScreenSystem> newInfoPanelOnScreenSystem);
-    void disablePanelInfo(ref<transform> newObjectToFollow);
+    void disablePanelInfo(ref<transform> newObjectToFollow);  ///< All hints about it.
+    void disableHint(ref<infoPanelOnScreenSystem> hint);
     void calculatePanelPosition();
     void enableOrDisablePanel(bool state);
     void fadePanel(std::shared_ptr<infoPanel> newInfoPanel, bool fadingPanel);
@@ -49,6 +50,7 @@ protected:
     void switchedOff() override;
 
 private:
+    template <class F> void dropHints(F&& isOver);
     std::string textOf(const infoPanelOnScreenSystem&) const;
     vector3 followedPoint() const;
     void update();
