@@ -1,3 +1,4 @@
+#include "core/behaviours/outlineObjectSystem.h"
 #include "damage/areas/applyDissolveOnArea.h"
 #include "damage/breaking/crate.h"
 #include "damage/breaking/destroyableObject.h"
@@ -119,4 +120,24 @@ TEST_F(breakingTests, thingsDissolveOnceAndCanBeSaved) {
     seconds(1);
     EXPECT_FALSE(thing);
     EXPECT_FALSE(wall->get<dissolveObject>());
+}
+
+TEST_F(breakingTests, whatWasSavedDissolvesAgainWhoeverLooksAtIt) {
+    const auto area = build(R"({ "name": "area", "boxCollider": { "size": [4, 4, 4], "isTrigger": true }, "applyDissolveOnArea": { "mainCollider": ".", "layerToAffect": "all", "shaderToApply": "dissolve", "timeToDestroyObject": 0.9 } })")->get<applyDissolveOnArea>();
+    const auto thing = build(R"({ "name": "thing", "rigidBody": { "useGravity": false }, "boxCollider": {}, "meshRenderer": { "mesh": "box" }, "children": [ { "name": "place", "outlineObjectSystem": { "meshParent": ".." } } ] })");
+    const auto outline = thing->getBelow<outlineObjectSystem>();
+    const auto m = thing->get<meshRenderer>()->ownMaterial();
+    const auto plain = m->shader();
+    seconds(0.1f);
+    outline->setOutlineState(true, shaderNamed("outline"), 0.02f, color::white, nullptr);
+    for (int i = 0; i < 2; ++i) {
+        area->setEffectActiveState(true);
+        frames(3);
+        EXPECT_EQ(m->shader(), shaderNamed("dissolve"));
+        outline->setOutlineState(false, nullptr, 0, color::white, nullptr);
+        EXPECT_EQ(m->shader(), shaderNamed("dissolve"));
+        area->setEffectActiveState(false);
+        thing->get<dissolveObject>()->cancelDissolve();
+        EXPECT_EQ(m->shader(), plain);
+    }
 }

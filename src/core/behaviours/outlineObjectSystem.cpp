@@ -51,8 +51,8 @@ void outlineObjectSystem::setOutlineState(bool state, ref<shader> shaderToApply,
         std::erase_if(playerControllerList, [&](const auto& p) { return !p || p == newPlayerToCheck; });
         outlineActive = !playerControllerList.empty();
     }
-    isOutlined = outlineActive;
-    dress();
+    const bool wasOutlined = std::exchange(isOutlined, outlineActive);
+    if (wasOutlined || isOutlined) dress();    // else it may wear what others gave it
 }
 void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToApply, float alphaTransparency) {
     transparencyActive = state;
@@ -62,8 +62,9 @@ void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToA
         currentTransparencyShader = shaderToApply;
         currentAlpha = useCustomTransparencyValues ? customAlphaTransparency : alphaTransparency;
     }
-    if (std::exchange(isSeenThrough, state) != state) keepAlpha(state);
-    dress();
+    const bool wasSeenThrough = std::exchange(isSeenThrough, state);
+    if (wasSeenThrough != state) keepAlpha(state);
+    if (wasSeenThrough || state) dress();
 }
 void outlineObjectSystem::keepAlpha(bool state) {
     if (state) originalAlpha.clear();

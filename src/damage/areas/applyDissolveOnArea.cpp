@@ -3,8 +3,9 @@
 #include "platform/scene/sceneObject.h"
 
 void applyDissolveOnArea::applyEffect(ref<sceneObject> objectToAffect) {
-    if (objectToAffect->get<dissolveObject>()) return removeDetectedObject(objectToAffect);
-    const auto effect = objectToAffect->add<dissolveObject>();
+    const auto known = objectToAffect->get<dissolveObject>();
+    if (known && known->objectToDissolveFound) return removeDetectedObject(objectToAffect);
+    const auto effect = known ? known : objectToAffect->add<dissolveObject>();
     if (!effect) return;
     effect->shaderToApply = shaderToApply;
     effect->dissolveTexture = dissolveTexture;

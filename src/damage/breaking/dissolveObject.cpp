@@ -15,7 +15,7 @@ void dissolveObject::activateDissolve(ref<sceneObject> newOjectToDissolve) {
     lastTimeDissolveActivated.set();
     objectToDissolveFound = findWhole(newOjectToDissolve);
     if (!objectToDissolveFound) return;
-    if (const auto outline = on<outlineObjectSystem>(objectToDissolve)) outline->disableOutlineAndRemoveUsers();
+    for (const auto& outline : objectToDissolve->allBelow<outlineObjectSystem>(true)) outline->disableOutlineAndRemoveUsers();
     storeRenderElements();
 }
 /// A part stands for its character or vehicle.
