@@ -85,6 +85,15 @@ bool playerInputManager::setPlayerInputMultiAxesStateAndGetPreviousState(bool pl
     const auto group = firstNamed(multiAxesList, multiAxesInputName, &multiAxes::axesName);
     return group && std::exchange(group->currentlyActive, playerInputMultiAxesState);
 }
+bool playerInputManager::holdGroupOff(const std::string& multiAxesInputName, ref<component> by) {
+    const bool wasOn = setPlayerInputMultiAxesStateAndGetPreviousState(false, multiAxesInputName) || groupsOff.isHeld(multiAxesInputName);
+    if (wasOn) groupsOff.hold(multiAxesInputName, by);
+    return wasOn;
+}
+void playerInputManager::letGroupGo(const std::string& multiAxesInputName, ref<component> by) {
+    groupsOff.letGo(multiAxesInputName, by);
+    if (!groupsOff.isHeld(multiAxesInputName)) setPlayerInputMultiAxesState(true, multiAxesInputName);
+}
 void playerInputManager::setMultiAxesEnabledState(bool state) { for (const auto& group : multiAxesList) group->currentlyActive = state; }
 void playerInputManager::setAllActionsEnabledState(int multiAxesListIndex, bool state) { setAllActionsState(multiAxesList, multiAxesListIndex, state); }
 

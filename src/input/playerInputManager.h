@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/holds.h"
 #include "input/inputManager.h"
 
 class playerController;
@@ -166,6 +167,9 @@ public:
     void enablePlayerInputMultiAxes(const std::string& multiAxesInputName) { setPlayerInputMultiAxesState(true, multiAxesInputName); }
     void disablePlayerInputMultiAxes(const std::string& multiAxesInputName) { setPlayerInputMultiAxesState(false, multiAxesInputName); }
     bool setPlayerInputMultiAxesStateAndGetPreviousState(bool playerInputMultiAxesState, const std::string& multiAxesInputName);
+    /// An act and a mission may both want a group off: it is on again when the last of them lets go. False: it was off anyway.
+    bool holdGroupOff(const std::string& multiAxesInputName, ref<component> by);
+    void letGroupGo(const std::string& multiAxesInputName, ref<component> by);
     void setMultiAxesEnabledState(bool state);
     void setAllActionsEnabledState(int multiAxesListIndex, bool state);
     void updateCurrentActiveInputList();       ///< Remembers which groups are active …
@@ -223,6 +227,7 @@ private:
     bool findTable();
     routine enableAfterDelay();
     routineSlot enablePlayerInputRoutine;
+    holds<std::string> groupsOff;
     int currentMultiAxesCount = 0;            // at the start; groups added later are not asked for
 
     vector2 touchButtonsAxis;                 // glides to what the four buttons say

@@ -9,11 +9,11 @@ template <class F> void playerInputPauseSystem::eachInput(const std::string& cat
 }
 void playerInputPauseSystem::pauseInputByCategory(const std::string& categoryName) {
     eachInput(categoryName, [this](inputInfo& group) {     // a second pause finds the group off already
-        group.previousActiveState |= mainPlayerInputManager->setPlayerInputMultiAxesStateAndGetPreviousState(false, group.inputName);
+        group.previousActiveState |= mainPlayerInputManager->holdGroupOff(group.inputName, this);
     });
 }
 void playerInputPauseSystem::resumeInputByCategory(const std::string& categoryName) {
     eachInput(categoryName, [this](inputInfo& group) {
-        if (std::exchange(group.previousActiveState, false)) mainPlayerInputManager->setPlayerInputMultiAxesState(true, group.inputName);
+        if (std::exchange(group.previousActiveState, false)) mainPlayerInputManager->letGroupGo(group.inputName, this);
     });
 }

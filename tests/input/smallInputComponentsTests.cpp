@@ -40,6 +40,15 @@ TEST_F(smallInputComponents, pausedCategoriesComeBackAsTheyWere) {
     pause->pauseInputByCategory("combat");
     pause->resumeInputByCategory("combat");
     EXPECT_EQ(active(), "FalseFalse") << "it was off this time";
+
+    input->enablePlayerInputMultiAxes("guns");
+    const ref<component> act = &player->transform;
+    input->holdGroupOff("guns", act);
+    pause->pauseInputByCategory("combat");
+    input->letGroupGo("guns", act);
+    EXPECT_EQ(active(), "FalseFalse") << "the act is over, the pause is not";
+    pause->resumeInputByCategory("combat");
+    EXPECT_EQ(active(), "TrueFalse");
 }
 
 TEST_F(smallInputComponents, countKeys) {

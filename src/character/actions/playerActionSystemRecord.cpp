@@ -134,8 +134,8 @@ void playerActionSystem::checkIfPauseInputListDuringActionActive(bool state) {
 void playerActionSystem::checkInputListToPauseDuringAction(const std::vector<std::shared_ptr<inputToPauseOnActionIfo>>& inputList, bool state) {
     if (!mainPlayerInputManager) return;
     for (const auto& input : inputList) {
-        if (state) input->previousActiveState = mainPlayerInputManager->setPlayerInputMultiAxesStateAndGetPreviousState(false, input->inputName);
-        else if (input->previousActiveState) mainPlayerInputManager->setPlayerInputMultiAxesState(true, input->inputName);
+        if (state) input->previousActiveState = mainPlayerInputManager->holdGroupOff(input->inputName, this);
+        else if (input->previousActiveState) mainPlayerInputManager->letGroupGo(input->inputName, this);
     }
 }
 void playerActionSystem::updateCurrentInputList() {
