@@ -38,7 +38,7 @@ unsigned animatorState::callbacksHeard() {
 }
 
 void animatorState::update(float seconds, bool seen) {
-    if (!machine) return;
+    if (!machine) return sendCalls();             // of the states that it had
     advance(seconds);
     if (seen) takePose();
     posed = posed || seen;

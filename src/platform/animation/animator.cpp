@@ -23,10 +23,14 @@ void animator::switchedOn() { animation().animators.enter(*this); }
 void animator::switchedOff() { animation().animators.leave(*this); }
 void animator::findBones() { awake().findBones(); }
 void animator::setController(ref<animatorController> c) {
+    if (state_->awake) state_->leaveStates();
     controller.change(c);
     if (state_->awake) state_->useController();
 }
-void animator::restart() { awake().useController(); }
+void animator::restart() {
+    awake().leaveStates();
+    state_->useController();
+}
 void animator::advance(float seconds) { awake().update(std::max(seconds, 0.f), true); }
 
 // Parameters

@@ -26,6 +26,10 @@ void animatorState::useController() {
     for (std::size_t i = 0; i < layers.size(); ++i) if (!machine->layers[i].states.empty()) enter(static_cast<int>(i), 0, 0, 0);
     busy = calling;
 }
+void animatorState::leaveStates() {
+    if (!owner.controller()) return;                 // none, or it is gone with its states
+    for (std::size_t i = 0; i < layers.size(); ++i) if (layers[i].count) tell(*machine->layers[i].states[layers[i].newest().state].data, static_cast<int>(i), false);
+}
 
 /// Calls wait until the states stand, since they may change them.
 void animatorState::sendCalls() {

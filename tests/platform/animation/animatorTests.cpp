@@ -219,7 +219,14 @@ TEST_F(animators, controllersFromDataBringTheirBehaviors) {
     a->setController(c);
     a->crossFade("Two", 0.1f);
     seconds(0.2f);
-    EXPECT_EQ(a->object().get<puppeteer>()->told, "+one -one +two ");
+    std::string& told = a->object().get<puppeteer>()->told;
+    EXPECT_EQ(std::exchange(told, ""), "+one -one +two ");
+    a->restart();
+    frames(1);
+    EXPECT_EQ(std::exchange(told, ""), "-two +one ");
+    a->setController(nullptr);
+    frames(1);
+    EXPECT_EQ(told, "-one ");
     expectLog("expected a stateBehavior, found {");
     r.fields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "states": [ { "behaviors": [ { "animator": {} } ] } ] } ] })"));
 }

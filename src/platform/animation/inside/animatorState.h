@@ -41,6 +41,7 @@ struct animatorState {
     std::vector<blendedClip> clips;                   ///< All that play in this frame, layer by layer.
 
     void useController();
+    void leaveStates();                               ///< Before it begins anew. Their calls wait with those of the first states.
     void advance(float seconds);                      ///< Everything but the bones.
     void enter(int layer, int state, float fadeTime, float startAt);
     void sendCalls();
