@@ -10,7 +10,8 @@
 
 void health::setHumanoidWeaKSpots() {
     const auto model = object().transform.child(0);
-    const auto body = model ? model->object().getBelow<animator>(true) : nullptr;
+    auto body = object().get<animator>();
+    if (!body && model) body = model->object().getBelow<animator>(true);
     if (!body) return;
     advancedSettings.weakSpots.clear();
     struct part { bodyBone bone; const char* name; float damageMultiplier; };

@@ -272,6 +272,9 @@ TEST_F(healthTests, findsTheWeakSpotsOfABodyByItsBones) {
     EXPECT_EQ(closest->name, "Lower Left Arm");
     EXPECT_EQ(closest->damageMultiplier, 0.5f);
     EXPECT_TRUE(spots[t->getClosesWeakSpotIndex({0, 1.8f, 0})]->killedWithOneShoot);
+    const auto whole = build(R"({ "name": "whole", "template": "figure", "health": {} })")->get<health>();
+    whole->setHumanoidWeaKSpots();
+    EXPECT_EQ(whole->advancedSettings.weakSpots.size(), 11u) << "its animator is not below it";
     for (const auto& spot : spots) spot->useBoneTransformToAttachWeapons = spot != closest;
     EXPECT_EQ(t->getTransformToAttachWeaponsByClosestPosition(hand)->object().name, "leftUpperLeg");
 }
