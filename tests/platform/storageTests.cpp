@@ -131,7 +131,12 @@ TEST_F(storage, damagedPreferencesAreSetAsideAndTheGameGoesOn) {
 }
 
 TEST_F(storage, aChangedPreferenceIsOnTheDiskASecondLater) {
-    gamePreferences().set("volume", 0.5f);
-    frames(2, 1);
-    EXPECT_EQ(preferences(persistentFolder() + "/preferences.json").number("volume"), 0.5f);
+    for (const double sinceTheStart : {500., 0.}) {        // a test before this one may have run for longer
+        gameTime().realTime = sinceTheStart;
+        gamePreferences().removeAll();
+        gamePreferences().set("volume", 0.5f);
+        frames(2, 1);
+        EXPECT_EQ(preferences(persistentFolder() + "/preferences.json").number("volume"), 0.5f);
+        deleteFile(persistentFolder() + "/preferences.json");
+    }
 }

@@ -83,12 +83,12 @@ public:
 
 private:
     void frameEnded() override {
-        const double now = gameTime().realTime;
-        if (now < next_) return;
-        next_ = now + 1;
+        wait_ -= realFrameTime();
+        if (wait_ > 0) return;
+        wait_ = 1;
         values.write();
     }
-    double next_ = 0;
+    float wait_ = 0;
 };
 preferences& gamePreferences() {
     static preferenceWriter writer;
