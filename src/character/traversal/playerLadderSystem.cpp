@@ -51,9 +51,11 @@ bool playerLadderSystem::comesToLadder() const {
     const playerController& c = *playerControllerManager;
     return !c.playerOnGround || (dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward()) > 0.5f && isWallAhead());
 }
+/// A little above the feet, or at its foot the ray might pass just below it.
 bool playerLadderSystem::isWallAhead() const {
+    const transform& body = mainRigidbody->object().transform;
     rayHit hit;
-    return findSolid(mainRigidbody->object().transform.position(), ladderRaycastDirectionTransform->forward(), hit, 2, layerToCheckLadderEnd);
+    return findSolid(body.position() + body.up() * 0.01f, ladderRaycastDirectionTransform->forward(), hit, 2, layerToCheckLadderEnd);
 }
 void playerLadderSystem::setClimbing(bool state) {
     playerController& c = *playerControllerManager;

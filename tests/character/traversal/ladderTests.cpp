@@ -1,6 +1,8 @@
 #include "tests/character/playedCourse.h"
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/traversal/flySystem.h"
 #include "character/traversal/ladderSystem.h"
 #include "character/traversal/playerLadderSystem.h"
 #include "damage/health.h"
@@ -189,4 +191,34 @@ TEST_F(ladders, theyLeadOutOfTheWater) {
     expectStanding();
     EXPECT_NEAR(gone().y, 4, 0.01f);
     EXPECT_FALSE(climbs->ladderFound || player().firstPersonActive);
+}
+
+TEST_F(ladders, theyStandOnAnyFloor) {
+    beginOnPlain();
+    player().gravityManager->changeGravityDirectionDirectly(vector3::right, false);
+    play(1);
+    build(R"({ "localPosition": [200, 300, 0], "localRotation": [0, 0, -90], "children": [ { "localPosition": [0, -0.5, 0], "localScale": [60, 1, 60], "boxCollider": {} },
+        { "localPosition": [0, 2, -4], "localScale": [6, 4, 4], "boxCollider": {} }, { "template": "ladder", "localPosition": [0, 0, -2], "localRotation": [0, 180, 0] } ] })");
+    for (transform* t : {&body(), &rig().object().transform}) t->setPosition({200.1f, 300, 0});
+    player().setPlayerVelocityToZero();
+    play(0.5f);
+    hold({W}, 3.2f);
+    expectStanding();
+    EXPECT_NEAR(body().position().x, 204, 0.05f);
+    hold({S}, 4.5f);
+    expectStanding();
+    EXPECT_NEAR(body().position().x, 200, 0.05f);
+}
+
+TEST_F(ladders, whoFliesIsNotCaught) {
+    standBefore();
+    auto& flight = *body().object().get<flySystem>();
+    flight.enableOrDisableFlyingMode(true);
+    hands.press(W);
+    play(1.5f);
+    EXPECT_FALSE(climbs->ladderFound || player().firstPersonActive);
+    flight.enableOrDisableFlyingMode(false);
+    play(0.5f);
+    EXPECT_TRUE(climbs->ladderFound);
+    hands.release(W);
 }
