@@ -30,7 +30,7 @@ void wallRunningSystem::setWallRunningActiveState(bool state) {
         lastTimeWallRunningDisabled.set();
         c.letGoAll(this);
         if (mainAnimator && !c.actionActive) mainAnimator->setBool(actionActiveAnimatorID, false);   // an act that ended it needs it
-        if (useCharacterCOMOffset && COM) resetCOMRotation();
+        resetCOMRotation();
         if (keepWeaponsOnWallRunning && mainPlayerWeaponsManager) mainPlayerWeaponsManager->generalWeaponsInputActive = true;
         if (!drawWeaponsIfCarriedPreviously) carryingWeaponsPreviously = false;
     }
@@ -63,8 +63,10 @@ void wallRunningSystem::begin() {
         mainAnimator->setBool(actionActiveAnimatorID, true);
     }
     if (!keepWeaponsOnWallRunning || !mainPlayerWeaponsManager) return;
-    carryingWeaponsPreviously = mainPlayerWeaponsManager->isPlayerCarringWeapon();
-    if (carryingWeaponsPreviously) mainPlayerWeaponsManager->checkIfDisableCurrentWeapon();
+    if (mainPlayerWeaponsManager->isPlayerCarringWeapon()) {      // else it may still be away since the last wall
+        carryingWeaponsPreviously = true;
+        mainPlayerWeaponsManager->checkIfDisableCurrentWeapon();
+    }
     mainPlayerWeaponsManager->generalWeaponsInputActive = false;
 }
 void wallRunningSystem::changeCameraState() {
@@ -101,7 +103,8 @@ void wallRunningSystem::setWallRunningImpulseForce(vector3 forceAmount, bool use
 void wallRunningSystem::resetCOMRotation() { resetCOMRoutine = straightenBody(); }
 routine wallRunningSystem::straightenBody() {
     const vector3 upright{0, originalCOMYPosition, 0};
-    for (glide way(0.5f); !(COM->localPosition() == upright) || !(COM->localRotation() == rotation());) {
+    const bool leans = useCharacterCOMOffset && COM;
+    for (glide way(0.5f); leans && (!(COM->localPosition() == upright) || !(COM->localRotation() == rotation()));) {
         const float share = way.share();
         COM->setLocalPose(lerp(COM->localPosition(), upright, share), slerp(COM->localRotation(), {}, share));
         co_await nextFrame();
@@ -116,6 +119,7 @@ routine wallRunningSystem::straightenBody() {
 void wallRunningSystem::switchedOff() {
     disableExternalControllerState();
     resetCOMRoutine.stop();
+    carryingWeaponsPreviously = false;
     if (useCharacterCOMOffset && COM) COM->setLocalPose({0, originalCOMYPosition, 0}, {});
 }
 void wallRunningSystem::trace(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }
