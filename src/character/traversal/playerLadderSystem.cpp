@@ -28,7 +28,8 @@ void playerLadderSystem::setLadderDirectionTransform(ref<transform> newLadderDir
 
 bool playerLadderSystem::mayClimb() const {
     const playerController& c = *playerControllerManager;
-    return !c.ignoreExternalActionsActiveState && !c.isDead && c.canRagdollMove && !c.driving && !c.actionActive && !c.gravityPowerActive && !c.flyModeActive && lastTimeJumpedOff.isOver(0.5);
+    return !c.usedByAI && !c.ignoreExternalActionsActiveState && !c.isDead && c.canRagdollMove && !c.driving && !c.actionActive && !c.gravityPowerActive && !c.flyModeActive
+        && lastTimeJumpedOff.isOver(0.5);
 }
 /// In third person whoever listens may change the view; then it climbs.
 void playerLadderSystem::takeNext() {

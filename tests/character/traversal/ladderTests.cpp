@@ -6,6 +6,7 @@
 #include "character/traversal/ladderSystem.h"
 #include "character/traversal/playerLadderSystem.h"
 #include "damage/health.h"
+#include "npc/movement/AINavMeshMoveInfo.h"
 using enum keyCode;
 
 /// A player who looks along -z, at a ladder on a block of its height.
@@ -221,4 +222,17 @@ TEST_F(ladders, whoFliesIsNotCaught) {
     play(0.5f);
     EXPECT_TRUE(climbs->ladderFound);
     hands.release(W);
+}
+
+TEST_F(ladders, whoIsLedByTheAIIsNotCaught) {
+    standBefore();
+    player().setUsedByAIState(true);
+    const auto way = std::make_shared<AINavMeshMoveInfo>();
+    way->moveInput = vector3::back;
+    for (int i = 0; i < 75; ++i) {
+        player().Move(way);
+        play(0.02f);
+        ASSERT_FALSE(climbs->ladderFound || player().firstPersonActive);
+    }
+    EXPECT_LT(gone().z, -1);
 }
