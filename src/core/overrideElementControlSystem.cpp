@@ -5,6 +5,7 @@
 #include "blocks/riding.h"
 #include "camera/overrideCameraController.h"
 #include "camera/playerCamera.h"
+#include "character/actions/playerActionSystem.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/locomotion/playerController.h"
 #include "core/objectToOverrideSystem.h"
@@ -89,6 +90,8 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     const rotation seenAlong = mainCamera->rotation();
     end(false);                                // with another thing; an ability may have signed for this one already
     if (usingDevicesManager) usingDevicesManager->letGo();
+    const auto acts = partOf(&object(), &playerComponentsManager::mainPlayerActionSystem);
+    if (acts && reapearCloseToControllerObject) acts->stopAllActions();        // there is no bench where he comes back
     if (!element || currentPhase != phase::idle) return false;
     resetValues();
     const auto aim = applyDamage::getPlaceToShoot(element);

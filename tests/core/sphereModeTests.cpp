@@ -140,6 +140,23 @@ TEST_F(sphereMode, whateverComesBetweenLeavesNoBallBehind) {
         }
 }
 
+TEST_F(sphereMode, whoSatOnABenchStandsWhereTheBallLies) {
+    makePlayer(R"({ "template": "playground/acts/bench", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0] }, )");
+    mode = body().object().get<playerSphereModeSystem>();
+    play(0.3f);
+    hands.tap(keyCode::E);
+    play(4);
+    ASSERT_TRUE(mode->playerManager->actionActive);
+    mode->toggleSphereModeActiveState();
+    play(1);
+    hands.press(keyCode::S);
+    play(1);
+    hands.release(keyCode::S);
+    mode->toggleSphereModeActiveState();
+    play(2);
+    EXPECT_TRUE(!mode->playerManager->actionActive && mode->playerManager->canMove && mode->playerManager->playerOnGround);
+}
+
 TEST_F(sphereMode, eachChoiceIsTold) {
     makePlayer(R"({ "name": "listener", "witness": {} }, )");
     mode = body().object().get<playerSphereModeSystem>();
