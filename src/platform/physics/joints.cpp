@@ -8,8 +8,6 @@
 static physicsSystem& physics() { return physicsSystem::get(); }
 
 void joint::prepared() { measure(); }
-/// What hung on its parent's place hangs on another one now, or on none.
-void joint::copied(const component&) { if (!connectedBody && !object().parent()) rest.known = false; }
 void joint::created() { if (!rest.known || (!connectedBody && !object().parent())) measure(); }
 void joint::switchedOn() { physics().enter(*this); }
 void joint::switchedOff() { physics().leave(*this); }
@@ -25,8 +23,15 @@ static const transform* above(const joint& j) {
     const auto p = j.object().parent();
     return p ? &p->transform : nullptr;
 }
+static identity idOf(const transform* t) { return t ? t->id() : identity(); }
+/// What hung on its parent's place hangs on another one now, or on none.
+void joint::copied(const component&) {
+    if (!connectedBody && !object().parent()) rest.known = false;
+    hangsOn_ = idOf(above(*this));
+}
 void joint::measure() {
     const transform &own = object().transform, *other = above(*this);
+    hangsOn_ = idOf(other);
     const rotation back = inverse(own.rotation());
     rest = {true, back * ((other ? other->position() : vector3()) - own.position()), back * (other ? other->rotation() : rotation())};
 }
@@ -37,17 +42,18 @@ void characterJoint::setLimits(float lowTwist, float highTwist, float swing1, fl
 }
 void characterJoint::describe(jointShape& s) const {
     s.setAxes(axis, swingAxis);
-    s.turn[0] = {-highTwistLimit, -lowTwistLimit};
-    s.turn[1] = {-swing1Limit, swing1Limit};
-    s.turn[2] = {-swing2Limit, swing2Limit};
+    s.turn[0] = jointShape::between(-highTwistLimit, -lowTwistLimit);
+    s.turn[1] = jointShape::between(-swing1Limit, swing1Limit);
+    s.turn[2] = jointShape::between(-swing2Limit, swing2Limit);
 }
 void hingeJoint::describe(jointShape& s) const {
     s.setAxes(axis, vector3::forward);
-    s.turn[0] = useLimits ? jointShape::range{lowLimit, highLimit, spring, damper} : jointShape::range{1, -1, spring, damper};
+    constexpr float widest = 179.9f;          // beyond half a turn it would be open to all sides
+    s.turn[0] = useLimits ? jointShape::between(clamp(lowLimit, -widest, widest), clamp(highLimit, -widest, widest), spring, damper) : jointShape::range{1, -1, spring, damper};
 }
 void springJoint::describe(jointShape& s) const {
     s.setAxes(axis, vector3::forward);
-    s.move[0] = {lowLimit, highLimit, spring, damper};
+    s.move[0] = jointShape::between(lowLimit, highLimit, spring, damper);
 }
 
 void jointShape::setAxes(vector3 x, vector3 nearY) {
@@ -77,10 +83,8 @@ void placedJoint::make(solid& one, solid* two) {
     const vector3 scale = owner.object().transform.worldScale();
     jointShape shape({owner.anchor.x * scale.x, owner.anchor.y * scale.y, owner.anchor.z * scale.z});
     owner.describe(shape);
-    const btTransform there(toBullet(owner.rest.turn), toBullet(owner.rest.position));
-    seenFromOther = there.inverse() * shape.frame();
-    const btTransform inOwn = own->frame.inverse() * shape.frame();
-    auto c = other ? std::make_unique<btGeneric6DofSpring2Constraint>(other->bullet, own->bullet, other->frame.inverse() * seenFromOther, inOwn)
+    const btTransform there(toBullet(owner.rest.turn), toBullet(owner.rest.position)), inOwn = own->frame.inverse() * shape.frame();
+    auto c = other ? std::make_unique<btGeneric6DofSpring2Constraint>(other->bullet, own->bullet, other->frame.inverse() * there.inverse() * shape.frame(), inOwn)
                    : std::make_unique<btGeneric6DofSpring2Constraint>(own->bullet, inOwn);
     for (int i = 0; i < 6; ++i) {
         const bool turns = i >= 3;
@@ -102,8 +106,10 @@ void placedJoint::make(solid& one, solid* two) {
 }
 void placedJoint::hang() {
     const transform* t = above(owner);
+    if (!(owner.hangsOn_ == idOf(t))) owner.measure();     // it has another parent: it stays where it is
     const btTransform place = t ? btTransform(toBullet(t->rotation()), toBullet(t->position())) : btTransform::getIdentity();
-    constraint->setFrames(place * seenFromOther, btTransform(constraint->getFrameOffsetB()));
+    const btTransform there(toBullet(owner.rest.turn), toBullet(owner.rest.position)), inOwn = constraint->getFrameOffsetB();
+    constraint->setFrames(place * there.inverse() * own->frame * inOwn, inOwn);
 }
 
 // In the world: a joint waits until both its bodies are there, and waits again when one of them goes, if only for another shape.

@@ -177,3 +177,34 @@ TEST_F(joints, aLockedBodyMovesAlongItsFreeAxesOnly) {
     seconds(0.5f);
     EXPECT_NEAR(placeOf(*crate).y, height, 0.001f);
 }
+TEST_F(joints, limitsHoldInEitherOrderAndHoweverWide) {
+    const auto trunk = free(box("trunk", {})), limb = free(box("limb", {0, -1, 0}, {0.2f, 0.8f, 0.2f}));
+    trunk->setKinematic(true);
+    limb->setUseGravity(false);
+    const auto j = limb->object().add<characterJoint>();
+    j->anchor = {0, 0.5f, 0};
+    j->setLimits(70, -20, -30, 0);
+    j->connect(trunk);
+    const auto door = build(R"({ "name": "door", "localPosition": [5, 0, 0], "boxCollider": { "size": [1, 2, 0.1] }, "rigidBody": { "useGravity": false },
+        "hingeJoint": { "anchor": [-0.5, 0, 0], "useLimits": true, "lowLimit": -200, "highLimit": 0 } })");
+    float turned = 0, before = 0;
+    for (int i = 0; i < 300; ++i) {
+        limb->addTorque({-2, 0, 0});
+        door->get<rigidBody>()->addTorque({0, -0.3f, 0});
+        frames(1);
+        const float now = door->transform.eulerAngles().y;
+        turned += std::remainder(now - std::exchange(before, now), 360.f);
+    }
+    EXPECT_NEAR(angleBetween(limb->object().transform.rotation(), {}), 70, 2);
+    EXPECT_NEAR(turned, -180, 3);
+}
+TEST_F(joints, whoLosesTheParentItHungOnStaysInItsPlace) {
+    const auto lift = build(R"({ "name": "lift", "localPosition": [3, 5, 0], "children": [ { "name": "lamp", "localPosition": [0, -1, 0],
+        "boxCollider": { "size": [0.2, 1, 0.2] }, "rigidBody": {}, "characterJoint": { "anchor": [0, 0.5, 0] } } ] })");
+    const auto lamp = &lift->transform.child(0)->object();
+    seconds(0.5f);
+    world().keepOverLoads(lamp);
+    world().clear();
+    seconds(1);
+    EXPECT_LT(distance(lamp->transform.position(), {3, 4, 0}), 0.1f);
+}

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/physics/inside/bullet.h"
 #include "platform/physics/joint.h"
+#include <algorithm>
 #include <memory>
 
 class solid;
@@ -12,6 +13,8 @@ public:
     void setAxes(vector3 x, vector3 nearY);
 
     struct range { float low = 0, high = 0, spring = 0, damper = 0; };
+    /// In either order: data may have the limits the wrong way round.
+    static range between(float a, float b, float spring = 0, float damper = 0) { return {std::min(a, b), std::max(a, b), spring, damper}; }
     range move[3];                            ///< Metres.
     range turn[3];                            ///< Degrees, as the joint's own body turns.
     const btTransform& frame() const { return frame_; }
@@ -30,7 +33,4 @@ public:
 
     void make(solid& own, solid* other);
     void hang();                              ///< On its parent's place, wherever that is by now.
-
-private:
-    btTransform seenFromOther;
 };
