@@ -11,9 +11,8 @@
 static constexpr int studioLayer = 31;
 static constexpr vector3 studio{0, -10000, 0};
 
-/// Only what can be seen of the template: nobody wakes up for a picture.
+/// Only what can be seen of the template, once it is switched on: nobody wakes up for a picture.
 static void pose(const sceneObject& like, transform& below, bounds& around) {
-    if (!like.isActive()) return;
     const auto o = world().create(like.name, &below.object());
     o->setLayer(studioLayer);
     o->transform.setLocalPose(like.transform.localPosition(), like.transform.localRotation());
@@ -27,7 +26,7 @@ static void pose(const sceneObject& like, transform& below, bounds& around) {
         shown->setCastsShadow(false);
         around.halfSize == vector3::zero ? void(around = shown->box()) : around.include(shown->box());
     }
-    for (const transform* child : like.transform.children()) pose(child->object(), o->transform, around);
+    for (const transform* child : like.transform.children()) if (child->object().isActive()) pose(child->object(), o->transform, around);
 }
 
 static void take(const ref<texture>& picture, const sceneObject& of) {

@@ -219,6 +219,12 @@ TEST_F(pictureTests, aThingHasItsPictureTakenOnce) {
     EXPECT_EQ(i.at(2, 2)[3], 0);                        // nothing around it
     EXPECT_GT(i.at(i.width / 2, i.height / 2)[3], 250);
     EXPECT_EQ(world().roots().size(), 1u);              // what posed for it is gone
+    const auto hidden = templateNamed("playground/joints/link");
+    hidden->setActive(false);                           // as things are that wait to be switched on
+    const auto its = assetNamed<texture>("icon:playground/joints/link");
+    frames(2);
+    hidden->setActive(true);
+    EXPECT_GT(its->read().at(i.width / 2, i.height / 2)[3], 250);
     expectLog("is missing");
     assetNamed<texture>("icon:nothing");
 }
