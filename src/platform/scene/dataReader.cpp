@@ -95,10 +95,12 @@ bool dataReader::set(const valueType& t, void* to, const dataNode& from) {
         break;
     case valueType::list: list(t, to, from); break;
     case valueType::flags: {
-        if (from.kind != dataNode::list) { expected(t, from); break; }
+        const dataNode* added = from.count == 1 ? from.find("+") : nullptr;
+        const dataNode& states = added ? *added : from;
+        if (states.kind != dataNode::list) { expected(t, from); break; }
         auto& all = *static_cast<std::vector<bool>*>(to);
-        all.clear();
-        for (const dataNode& part : from) {
+        if (!added) all.clear();
+        for (const dataNode& part : states) {
             const within w(*this, static_cast<int>(all.size()));
             bool state = false;
             take(part, state);
