@@ -17,15 +17,16 @@ void rollOnLandingSystem::inputActivateRollOnLanding() {
     landingRoutine = checkLanding();
     lastTimeRollOnLandingInputActive = now();
 }
-/// As long as it lives the controller counts no fall.
-struct uncountedFall {
+/// As long as it lives, falls hurt nobody.
+struct softFall {
     const ref<playerController> faller;
-    explicit uncountedFall(ref<playerController> c) : faller(c) { faller->setCheckFallStatePausedState(true); }
-    uncountedFall(const uncountedFall&) = delete;
-    ~uncountedFall() { if (faller) faller->setCheckFallStatePausedState(false); }
+    const ref<component> by;
+    softFall(ref<playerController> c, ref<component> who) : faller(c), by(who) { faller->hold(playerController::held::falls, by); }
+    softFall(const softFall&) = delete;
+    ~softFall() { if (faller) faller->letGo(playerController::held::falls, by); }
 };
 routine rollOnLandingSystem::checkLanding() {
-    uncountedFall soft(mainPlayerController);
+    const softFall soft(mainPlayerController, this);
     whileRunning active(rollOnLandingCheckActive, landingRoutine);
     bool eventsActivated = false;
     for (const float started = now(); now() <= started + rollOnLandingCheckDuration; co_await nextFrame()) {

@@ -234,7 +234,7 @@ public:
     /// what is wanted; holders overrule them, and the last one to let go leaves what was last wanted.
     enum class held {
         // Off for as long as anybody holds it
-        movement, look, capsule, solidBody, gravity, groundCheck, friction, strafing, actionKeys,
+        movement, look, capsule, solidBody, gravity, groundCheck, falls, friction, strafing, actionKeys,
         cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon,
         // On
         usingDevice, acting, movingAct, rootMotion,
@@ -389,7 +389,7 @@ public:
     bool isWallRunningActive() const { return wallRunningActive; }
     void setLadderFoundState(bool state);
     bool isLadderFound() const { return ladderFound; }
-    void enableOrDisableSphereMode(bool state) { if (canUseSphereMode) sphereModeActive = state; }
+    void enableOrDisableSphereMode(bool state) { sphereModeActive = state && canUseSphereMode; }
     bool isSphereModeActive() const { return sphereModeActive; }
     bool isPlayerUsingWeapons() const;
     bool isPlayerUsingPowers() const;

@@ -147,7 +147,7 @@ void playerController::land() {
 }
 void playerController::checkFallDamage() {
     const float speed = length(fallVelocity), inAir = std::fabs(now() - lastTimeFalling);
-    if (checkFallStatePaused || speed <= (firstPersonActive ? minPlayerVelocityToApplyDamageFirstPerson : minPlayerVelocityToApplyDamageThirdPerson)) return;
+    if (checkFallStatePaused || isHeld(held::falls) || speed <= (firstPersonActive ? minPlayerVelocityToApplyDamageFirstPerson : minPlayerVelocityToApplyDamageThirdPerson)) return;
     if (applyFallDamageEnabled && healthManager && inAir > maxTimeInAirBeforeGettingDamage) {
         float most = healthManager->healthAmount;  // a fall kills, but not more than that
         if (!ignoreShieldOnFallDamage && healthManager->useShield) most += healthManager->getCurrentShieldAmount();
