@@ -230,3 +230,10 @@ void mapObjectInformation::addMapObject(text) { notBuilt("mapObjectInformation.a
 void hologramDoor::openHologramDoorByExternalInput() { notBuilt("hologramDoor.openHologramDoorByExternalInput"); }
 void hologramDoor::lockHologram() { notBuilt("hologramDoor.lockHologram"); }
 void hologramDoor::unlockHologram() { notBuilt("hologramDoor.unlockHologram"); }
+void otherPowers::setCurrentPowerByName(text) { notBuilt("otherPowers.setCurrentPowerByName"); }
+void playerAbilitiesSystem::setCurrentAbilityByName(text) { notBuilt("playerAbilitiesSystem.setCurrentAbilityByName"); }
+void playerCamera::setLookAtTargetEnabledStateDuration(bool, float, bool) { notBuilt("playerCamera.setLookAtTargetEnabledStateDuration"); }
+void playerCamera::setLookAtTargetStateManual(bool, ref<transform>) { notBuilt("playerCamera.setLookAtTargetStateManual"); }
+void playerCamera::setOriginalUseLookTargetIconValue() { notBuilt("playerCamera.setOriginalUseLookTargetIconValue"); }
+void playerCamera::setOriginalmaxDistanceToFindTargetValue() { notBuilt("playerCamera.setOriginalmaxDistanceToFindTargetValue"); }
+void playerWeaponsManager::selectWeaponByName(text, bool) { notBuilt("playerWeaponsManager.selectWeaponByName"); }
