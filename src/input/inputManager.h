@@ -269,7 +269,7 @@ private:
     void turnToPanel(int direction);
     void takeKeysFromTable();
     void followDeviceInMenu();
-    bool menuIsForGamepad() const { return usingGamepad && (!usingKeyBoard || lastButtonPressedOnGamepad); }
+    bool menuIsForGamepad() const;
     routine beginEditing(ref<editButtonInput> button);
     void captureInput();
     std::string capturedKey();

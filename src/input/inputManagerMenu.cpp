@@ -1,6 +1,7 @@
 #include "input/editButtonInput.h"
 #include "input/editInputPanelInfo.h"
 #include "input/inputManager.h"
+#include "input/playerInputManager.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiText.h"
 
@@ -91,6 +92,11 @@ void inputManager::takeKeysFromTable() {
             button->gamepadActionKey = action->joystickButton == joystickButtons::None ? std::string() : std::string(joystickButtonName(action->joystickButton));
         }
     setKeyNamesInActionsList();
+}
+/// Where one player has the keys and another the gamepad, it belongs to whoever can open it.
+bool inputManager::menuIsForGamepad() const {
+    const auto opener = object().get<playerInputManager>();
+    return usingGamepad && !(opener && opener->useOnlyKeyboard) && (!usingKeyBoard || lastButtonPressedOnGamepad);
 }
 void inputManager::setKeyNamesInActionsList() {
     menuShowsGamepad = menuIsForGamepad();

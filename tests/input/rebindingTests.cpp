@@ -1,6 +1,7 @@
 #include "core/gameManager.h"
 #include "input/editButtonInput.h"
 #include "input/inputManager.h"
+#include "input/playerInputManager.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/storage/files.h"
@@ -153,6 +154,21 @@ TEST_F(rebinding, aGamepadButtonIsChosenToo) {
     EXPECT_EQ(shown("Jump"), "Space");
     start();
     EXPECT_TRUE(table->multiAxesList[0]->axes[0]->joystickButton == inputManager::joystickButtons::RightTrigger && keyOf("Jump") == "Space");
+}
+
+TEST_F(rebinding, whoHasOnlyTheKeysSeesKeysThoughAnotherPlaysByGamepad) {
+    table->allowKeyboardAndGamepad = false;
+    table->object().get<playerInputManager>()->useOnlyKeyboard = true;
+    hands.connectGamepad();
+    frames(60);
+    tap(keyCode::F1);
+    EXPECT_EQ(shown("Jump"), "Space");
+    click(&button("Jump")->object());
+    tap(keyCode::Joystick1Button3);            // the other one plays on
+    EXPECT_EQ(shown("Jump"), "...");
+    tap(keyCode::J);
+    closeMenu();
+    EXPECT_EQ(table->getButtonKey("Jump", true), "J");
 }
 
 TEST_F(rebinding, aFileOfAnotherTableGivesItsKeysOnly) {
