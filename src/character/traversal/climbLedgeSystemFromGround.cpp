@@ -19,6 +19,8 @@ void climbLedgeSystem::findEdgeToHangFrom() {
     const vector3 down = probe.forward(), back = -probe.up(), up = playerTransform->up(), ahead = playerTransform->forward();
     vector3 from = probe.position();
     rayHit hit;
+    const float reach = dot(from - playerTransform->position(), ahead);
+    if (findSolid(from - ahead * reach, ahead, hit, reach, layerMaskToCheck)) return;  // a wall stands on the edge
     if (findSolid(from, down, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
 
     int tries = 100;

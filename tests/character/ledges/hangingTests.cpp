@@ -262,6 +262,14 @@ TEST_F(overTheEdge, aStepIsNoLedge) {
     EXPECT_FALSE(ledges().surfaceToHangOnGroundFound);
 }
 
+TEST_F(overTheEdge, nobodyHangsBehindAWallThatStandsOnIt) {
+    stand(5);
+    build(R"({ "localPosition": [0, 105, -3.2], "localScale": [6, 4, 0.4], "boxCollider": {} })");
+    hold({W}, 0.5f);
+    play(0.7f);
+    EXPECT_FALSE(ledges().surfaceToHangOnGroundFound || hintIsShown());
+}
+
 TEST_F(overTheEdge, aZoneSeenElsewhereForbidsNothingHere) {
     stand(5);
     ledges().checkLedgeZoneDetectedByRaycast = true;
