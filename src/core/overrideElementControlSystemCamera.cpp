@@ -95,7 +95,7 @@ void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
         playerCameraManager->stopAllHeadbobMovements();
         for (const held what : {held::movement, held::look, held::headTracking, held::headBob, held::usingDevice, held::useIcon, held::actionKeys, held::cameraKeys, held::viewChange, held::wheel}) body.hold(what, this);
     } else body.letGoAll(this);
-    if (pauseManager) state ? pauseManager->holdHUD(this) : pauseManager->letGoHUD(this);
+    if (pauseManager) state ? pauseManager->hold(menuPause::held::HUD, this) : pauseManager->letGo(menuPause::held::HUD, this);
     body.setOverridingElementState(state);
     if (state && statesManager) statesManager->checkPlayerStates();
     if (const auto map = disableMapOnOverride ? partOf(&object(), &playerComponentsManager::mainMapSystem) : nullptr) map->enableOrDisableMiniMap(!state);

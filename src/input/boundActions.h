@@ -60,6 +60,16 @@ template <class Groups> void setAllActionsState(const Groups& groups, int index,
     if (const auto group = groupAt(groups, index)) for (const auto& action : group->axes) action->actionEnabled = state;
 }
 
+template <class Groups> void addGroup(Groups& groups, const inputManager& table) {
+    groups.push_back(std::make_shared<typename Groups::value_type::element_type>());
+    groups.back()->multiAxesStringList = groupNames(table);
+}
+template <class Group> void addAction(Group& group, const inputManager& table, int indexInList) {
+    const auto added = std::make_shared<typename std::remove_cvref_t<decltype(group.axes)>::value_type::element_type>();
+    added->axesStringList = actionNames(table, group.multiAxesStringIndex);
+    added->multiAxesStringIndex = indexInList;
+    group.axes.push_back(added);
+}
 /// All that the table has in that group, bound to nothing yet.
 template <class Group> void bindAllActions(Group& group, const inputManager& table, int indexInList) {
     group.axes.clear();

@@ -75,18 +75,11 @@ bool overrideInputManager::findTable() {
     if (!input) input = world().first<inputManager>();
     return bool(input);
 }
-void overrideInputManager::addNewAxes() {
-    if (!findTable()) return;
-    multiAxesList.push_back(std::make_shared<multiAxes>());
-    multiAxesList.back()->multiAxesStringList = groupNames(*input);
-}
+void overrideInputManager::addNewAxes() { if (findTable()) addGroup(multiAxesList, *input); }
 void overrideInputManager::addNewAction(int multiAxesIndex) {
     multiAxes* group = groupAt(multiAxesList, multiAxesIndex);
     if (!findTable() || !group) return;
-    const auto added = std::make_shared<Axes>();
-    added->axesStringList = actionNames(*input, group->multiAxesStringIndex);
-    added->multiAxesStringIndex = multiAxesIndex;
-    group->axes.push_back(added);
+    addAction(*group, *input, multiAxesIndex);
 }
 void overrideInputManager::updateMultiAxesList() {
     if (!findTable()) return;

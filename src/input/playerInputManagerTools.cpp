@@ -19,18 +19,11 @@ static void update(int& index, int found, const std::string& name, const compone
     index = found;
 }
 
-void playerInputManager::addNewAxes() {
-    if (!findTable()) return;
-    multiAxesList.push_back(std::make_shared<multiAxes>());
-    multiAxesList.back()->multiAxesStringList = groupNames(*input);
-}
+void playerInputManager::addNewAxes() { if (findTable()) addGroup(multiAxesList, *input); }
 void playerInputManager::addNewAction(int multiAxesIndex) {
     multiAxes* group = groupAt(multiAxesList, multiAxesIndex);
     if (!findTable() || !group) return;
-    const auto added = std::make_shared<Axes>();
-    added->axesStringList = actionNames(*input, group->multiAxesStringIndex);
-    added->multiAxesStringIndex = multiAxesIndex;
-    group->axes.push_back(added);
+    addAction(*group, *input, multiAxesIndex);
     group->axesCount = static_cast<int>(group->axes.size());
 }
 void playerInputManager::setAxesActionName(int multiAxesIndex, int axesIndex) {

@@ -128,8 +128,6 @@ public:
     void hold(held what, ref<component> by);
     void letGo(held what, ref<component> by);
     void letGoAll(ref<component> by);
-    void holdHUD(ref<component> by) { hold(held::HUD, by); }
-    void letGoHUD(ref<component> by) { letGo(held::HUD, by); }
     void enableOrDisableSecondaryPlayerHUD(bool state);
     void enableOrDisableVehicleHUD(bool state) { eventToEnableOrDisableAllVehicleHUD(state); }
     void enableOrDisableDynamicElementsOnScreen(bool state);

@@ -23,7 +23,7 @@ void playerActionSystem::takeForAct() {
     lastTimePlayerOnGround.set();
     takeCamera();
     if (step.pauseStrafeState) mainPlayerController->hold(playerController::held::strafing, this);
-    if (step.disableHUDOnAction && pauseManager) pauseManager->holdHUD(this);
+    if (step.disableHUDOnAction && pauseManager) pauseManager->hold(menuPause::held::HUD, this);
     takeWeaponsAndPowers();
     checkIfPauseInputListDuringActionActive(true);
     mainPlayerController->setAllowDownVelocityDuringActionState(step.allowDownVelocityDuringAction);
@@ -34,7 +34,7 @@ void playerActionSystem::takeForAct() {
 void playerActionSystem::giveRecordBack(const actionInfo& step, bool alive) {
     pausePlayerActivated = false;
     giveCameraBack(step);
-    if (pauseManager) pauseManager->letGoHUD(this);
+    if (pauseManager) pauseManager->letGo(menuPause::held::HUD, this);
     checkIfPauseInputListDuringActionActive(false);
     updateCurrentInputList();
     if (std::exchange(record.dropGrabbedObjectsOnActionActivatedPreviously, false)) {
