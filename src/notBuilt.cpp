@@ -87,9 +87,6 @@ void playerAbilitiesSystem::deactivateAllAbilites() { notBuilt("playerAbilitiesS
 void playerAbilitiesSystem::enableOrDisableAbilityGroupByName(const std::vector<std::string>&, bool) { notBuilt("playerAbilitiesSystem.enableOrDisableAbilityGroupByName"); }
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(text, bool) { notBuilt("playerAbilitiesSystem.inputSelectAndPressDownNewAbilityTemporally"); }
 void playerAbilitiesSystem::inputPressUpUseCurrentAbility() { notBuilt("playerAbilitiesSystem.inputPressUpUseCurrentAbility"); }
-void playerCamera::setFollowingMultipleTargetsState(bool, bool) { notBuilt("playerCamera.setFollowingMultipleTargetsState"); }
-void playerCamera::setLockedMainCameraTransformRotation(vector3) { if (cameraCurrentlyLocked) notBuilt("playerCamera.setLockedMainCameraTransformRotation"); }
-void playerCamera::setMultipleTargetsToFollowList(const std::vector<ref<transform>>&, bool) { notBuilt("playerCamera.setMultipleTargetsToFollowList"); }
 void playerWeaponsManager::checkIfDisableCurrentWeapon() { notBuilt("playerWeaponsManager.checkIfDisableCurrentWeapon"); }
 void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() { notBuilt("playerWeaponsManager.checkIfKeepSingleOrDualWeapon"); }
 bool playerWeaponsManager::checkIfWeaponStateIsBusy() { notBuilt("playerWeaponsManager.checkIfWeaponStateIsBusy"); return false; }
@@ -114,11 +111,7 @@ void otherPowers::changeCameraToThirdOrFirstView(bool) { notBuilt("otherPowers.c
 void otherPowers::enableOrDisableIKOnPowersDuringAction(bool) { notBuilt("otherPowers.enableOrDisableIKOnPowersDuringAction"); }
 void otherPowers::setActionActiveState(bool) { notBuilt("otherPowers.setActionActiveState"); }
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
-void playerCamera::checkChangeCurrentTargetToLook() { notBuilt("playerCamera.checkChangeCurrentTargetToLook"); }
 void cameraCaptureSystem::takeCapture(ref<camera>) { notBuilt("cameraCaptureSystem.takeCapture"); }
-void playerCamera::setCameraToFreeOrLocked(typeOfCamera, std::shared_ptr<cameraAxis>) { notBuilt("playerCamera.setCameraToFreeOrLocked"); }
-void playerCamera::lookAtTarget() { notBuilt("playerCamera.lookAtTarget"); }
-void playerCamera::updateReticleActive() {}  // no camera has a reticle yet
 void playerWeaponsManager::changeWeaponsCameraFov(bool, float, float) { notBuilt("playerWeaponsManager.changeWeaponsCameraFov"); }
 void playerWeaponsManager::setCurrentWeaponsParent(bool) { notBuilt("playerWeaponsManager.setCurrentWeaponsParent"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }
@@ -168,8 +161,6 @@ void oxygenSystem::getOxygen(float) { notBuilt("oxygenSystem.getOxygen"); }
 float oxygenSystem::getOxygenAmountToLimit() { notBuilt("oxygenSystem.getOxygenAmountToLimit"); return 0; }
 void oxygenSystem::refillOxygen(float) { notBuilt("oxygenSystem.refillOxygen"); }
 void pickUpsScreenInfo::recieveInfo(text) { notBuilt("pickUpsScreenInfo.recieveInfo"); }
-void playerCamera::checkEventOnLockOnEnd() { notBuilt("playerCamera.checkEventOnLockOnEnd"); }
-void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool) { notBuilt("playerCamera.checkIfPlayerIsLookingAtDeadTarget"); }
 void playerExperienceSystem::getExperienceAmount(int, ref<transform>, bool, text) { notBuilt("playerExperienceSystem.getExperienceAmount"); }
 void playerExperienceSystem::getSkillPoints(int) { notBuilt("playerExperienceSystem.getSkillPoints"); }
 void playerExperienceSystem::setExperienceMultiplier(float, float) { notBuilt("playerExperienceSystem.setExperienceMultiplier"); }
@@ -221,6 +212,9 @@ void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool) { notBuilt("playerN
 void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3) { notBuilt("playerNavMeshSystem.checkRaycastPositionWithVector3"); }
 void playerWeaponsManager::checkIfDrawSingleOrDualWeapon() { notBuilt("playerWeaponsManager.checkIfDrawSingleOrDualWeapon"); }
 void playerWeaponsManager::inputStartOrStopAimWeapon(bool) { notBuilt("playerWeaponsManager.inputStartOrStopAimWeapon"); }
+void playerWeaponsManager::inputAimWeapon() { notBuilt("playerWeaponsManager.inputAimWeapon"); }
+ref<sceneObject> vehicleHUDManager::getCurrentDriver() { notBuilt("vehicleHUDManager.getCurrentDriver"); return {}; }
+void vehicleHUDManager::setPlayerCameraParentAndPosition(ref<transform>, ref<playerCamera>) { notBuilt("vehicleHUDManager.setPlayerCameraParentAndPosition"); }
 void playerWeaponsManager::resetWeaponHandIKWeight() { notBuilt("playerWeaponsManager.resetWeaponHandIKWeight"); }
 void playerWeaponsManager::enableOrDisableIKOnWeaponsDuringAction(bool) { notBuilt("playerWeaponsManager.enableOrDisableIKOnWeaponsDuringAction"); }
 void playerWeaponsManager::setActionActiveState(bool) { notBuilt("playerWeaponsManager.setActionActiveState"); }
@@ -232,8 +226,4 @@ void hologramDoor::lockHologram() { notBuilt("hologramDoor.lockHologram"); }
 void hologramDoor::unlockHologram() { notBuilt("hologramDoor.unlockHologram"); }
 void otherPowers::setCurrentPowerByName(text) { notBuilt("otherPowers.setCurrentPowerByName"); }
 void playerAbilitiesSystem::setCurrentAbilityByName(text) { notBuilt("playerAbilitiesSystem.setCurrentAbilityByName"); }
-void playerCamera::setLookAtTargetEnabledStateDuration(bool, float, bool) { notBuilt("playerCamera.setLookAtTargetEnabledStateDuration"); }
-void playerCamera::setLookAtTargetStateManual(bool, ref<transform>) { notBuilt("playerCamera.setLookAtTargetStateManual"); }
-void playerCamera::setOriginalUseLookTargetIconValue() { notBuilt("playerCamera.setOriginalUseLookTargetIconValue"); }
-void playerCamera::setOriginalmaxDistanceToFindTargetValue() { notBuilt("playerCamera.setOriginalmaxDistanceToFindTargetValue"); }
 void playerWeaponsManager::selectWeaponByName(text, bool) { notBuilt("playerWeaponsManager.selectWeaponByName"); }

@@ -16,6 +16,7 @@ void playerCamera::start() {
     originalSmoothCameraFollowSpeed = smoothCameraFollowSpeed;
     originalChangeCameraViewEnabled = changeCameraViewEnabled;
     originalMoveCameraPositionWithMouseWheelActive = moveCameraPositionWithMouseWheelActive;
+    originalLockOn = {lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter, useMaxDistanceToCameraCenter, lookAtBodyPartsOnCharacters, useLookTargetIcon};
 
     if (mainCameraTransform) cameraInitialPosition = mainCameraTransform->localPosition();
 
@@ -38,9 +39,9 @@ void playerCamera::start() {
 
     if (playerControllerSceneObject) targetToFollow = &playerControllerSceneObject->transform;
     if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
-    if (lookAtTargetTransform) lookAtTargetTransform->setParent({});
-    if (lockedCameraElementsParent) {
-        lockedCameraElementsParent->setParent({});
+    if (lookAtTargetTransform) lookAtTargetTransform->setFollowsParent(false);
+    if (lockedCameraElementsParent) {                   // it sleeps with the rig, but does not move with it
+        lockedCameraElementsParent->setFollowsParent(false);
         lockedCameraElementsParent->setPose({}, {});
     }
     if (mainCamera && mainCamera->isEnabled() && mainGameManager) mainGameManager->mainCamera = mainCamera;
@@ -66,7 +67,7 @@ void playerCamera::frame() {
     const bool aiming = playerControllerManager && playerControllerManager->isPlayerAiming();
     if (std::exchange(playerAiming, aiming) != aiming) lastTimeAiming = now();
     if (aiming && firstPersonActive) lastTimeMoved = now();
-    if (!isCameraTypeFree()) return;
+    if (isOnFixedView()) return updateFixedView(time);
 
     if (cameraCanBeUsed && !dead) {
         const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * stepLag;

@@ -1,6 +1,9 @@
 #pragma once
 #include "blocks/moment.h"
+#include "camera/playerCameraLocked.h"
+#include "camera/playerCameraLockOn.h"
 #include "camera/playerCameraState.h"
+#include "platform/math/shapes.h"
 #include "platform/physics/rayHit.h"
 #include <optional>
 
@@ -19,14 +22,16 @@ class playerNavMeshSystem;
 class playerWeaponsManager;
 class scannerSystem;
 class setTransparentSurfaces;
+class uiRect;
 
 /// One character's camera. Its rig is a short chain: root (follows the character, turns left and right) › lean pivot ›
 /// pitch pivot › holder (the distance) › camera. Named states say where each part belongs; the rig glides from one to
 /// the next and never jumps. Each frame it follows the character; when everything has moved it turns with the player's
-/// look, keeps out of walls and leans. Its settings and its state stand in two headers of their own.
-class playerCamera : public component, public playerCameraSettings, public playerCameraState {
+/// look, keeps out of walls and leans. Its settings and its state stand in headers of their own, as does what belongs to
+/// lock-on and to fixed views: there the camera hangs in a second rig, and the first one goes on unseen, for who aims.
+class playerCamera : public component, public playerCameraSettings, public playerCameraState, public playerCameraLockOn, public playerCameraLocked {
 public:
-    using typeOfCamera = playerCameraSettings::typeOfCamera;
+    using typeOfCamera = playerCameraLocked::typeOfCamera;
     using sideToAim = playerCameraSettings::sideToAim;
 
     // The rig
@@ -34,7 +39,7 @@ public:
     ref<transform> pivotCameraTransform, pivotLeanTransform, pivotLeanChildTransform, mainCameraTransform;
     ref<camera> mainCamera;
     std::vector<ref<camera>> cameraList;                ///< All that belong to the player, for split screen.
-    ref<transform> lookAtTargetTransform, lockedCameraElementsParent;
+    ref<transform> lookAtTargetTransform;               ///< Looks from the shoulder at the target.
     ref<transform> targetToFollow;                      ///< The character; its hips when dead; a seat as a passenger.
     ref<sceneObject> playerControllerSceneObject;
     ref<transform> hipsTransform;
@@ -258,23 +263,107 @@ public:
     void takeCapture();
     void drawGizmos() {}                                ///< For tools.
 
-    // Lock-on and locked zones
-    bool istargetToLookLocated() const { return bool(targetToLook); }
-    void setCameraToFreeOrLocked(typeOfCamera state, std::shared_ptr<cameraAxis> lockedCameraInfo);
-    void setLockedMainCameraTransformRotation(vector3 normal);
-    void setFollowingMultipleTargetsState(bool state, bool fromEditor);
-    void setMultipleTargetsToFollowList(const std::vector<ref<transform>>& targets, bool fromEditor);
-    void updateReticleActive();
-    void lookAtTarget();
+    // Lock-on
+    void setLookAtTargetState(bool state, ref<transform> objectToLook);    ///< The only way in and out; without an object it looks for one.
+    void setLookAtTargetStateInput(bool state);
     void setLookAtTargetStateManual(bool state, ref<transform> objectToLook);
-    void setLookAtTargetEnabledStateDuration(bool currentState, float duration, bool nextState);
-    void setOriginalmaxDistanceToFindTargetValue();
-    void setOriginalUseLookTargetIconValue();
+    void inputLookAtTarget();
+    void inputCheckActivateStrafeModeIfNoTargetsToLookFound();
+    void disableStrafeModeActivateFromNoTargetsFoundActive() { strafeModeActivateFromNoTargetsFoundActive = false; }
+    bool getClosestTargetToLook();
+    bool getClosestTargetToLookOnLockedCamera();
+    void lookAtTarget();
     void checkChangeCurrentTargetToLook();
-    bool isPlayerLookingAtTarget() const { return lookingAtTarget; }
-    ref<transform> getCurrentTargetToLook() const { return targetToLook; }
+    int sortTargetsListToLookTransformByDistance(ref<transform> a, ref<transform> b) const;    ///< Less than 0: a is closer to the middle of the picture.
+    vector2 getScreenCenter() const;
     void checkIfPlayerIsLookingAtDeadTarget(bool state);
-    void checkEventOnLockOnEnd();
+    void activateShowCameraCursorWhenNotAimingState();
+    void checkTargetToLookShader(ref<transform> newObjectFound);
+    void checkRemoveEventOnLockedOnStart(ref<transform> objectToCheck);
+    void checkRemoveEventOnLockOnEnd();
+    void checkEventOnLockedOnStart() { if (useEventsOnLockOn) eventOnLockOnStart(); }
+    void checkEventOnLockOnEnd() { if (useEventsOnLockOn) eventOnLockOnEnd(); }
+    void setTargetToLook(ref<transform> newTarget) { targetToLook = newTarget; }
+    ref<transform> getCurrentTargetToLook() const { return targetToLook; }
+    bool istargetToLookLocated() const { return bool(targetToLook); }
+    bool isPlayerLookingAtTarget() const { return lookingAtTarget; }
+    void setLookAtTargetEnabledState(bool state) { lookAtTargetEnabled = state; }
+    void setLookAtTargetEnabledStateDuration(bool currentState, float duration, bool nextState);
+    void setCanActivateLookAtTargetEnabledState(bool state) { canActivateLookAtTargetEnabled = state; }
+    void setLookAtTargetSpeedValue(float newValue) { lookAtTargetSpeed = newValue; }
+    void setOriginallookAtTargetSpeedValue() { lookAtTargetSpeed = originalLockOn.lookAtTargetSpeed; }
+    void setMaxDistanceToFindTargetValue(float newValue) { maxDistanceToFindTarget = newValue; }
+    void setOriginalmaxDistanceToFindTargetValue() { maxDistanceToFindTarget = originalLockOn.maxDistanceToFindTarget; }
+    void setLookAtBodyPartsOnCharactersState(bool state) { lookAtBodyPartsOnCharacters = state; }
+    void setOriginalLookAtBodyPartsOnCharactersState() { lookAtBodyPartsOnCharacters = originalLockOn.lookAtBodyPartsOnCharacters; }
+    void setUseLookTargetIconState(bool state) { useLookTargetIcon = state; }
+    void setOriginalUseLookTargetIconValue() { useLookTargetIcon = originalLockOn.useLookTargetIcon; }
+    void setMaxDistanceToCameraCenter(bool useMaxDistance, float maxDistance);
+    void setLookAtTargetOnLockedCameraState() { searchingToTargetOnLockedCamera = true; }
+
+    // Reticles
+    void checkUpdateReticleActiveState(bool state);     ///< A weapon shows its own, or hides it.
+    void updateReticleActive();
+    void enableOrDisableMainCameraReticle(bool state);
+    void enableOrDisableCustomReticle(bool state, const std::string& reticleName);
+    void enableCustomReticle(const std::string& reticleName) { enableOrDisableCustomReticle(true, reticleName); }
+    void disableCustomReticle(const std::string& reticleName) { enableOrDisableCustomReticle(false, reticleName); }
+    void disableAllCustomReticle() { enableOrDisableCustomReticle(false, ""); }
+
+    // Fixed views: in and out
+    void setCameraToFreeOrLocked(typeOfCamera state, std::shared_ptr<cameraAxis> lockedCameraInfo);
+    void lockedCameraMovement(bool isBeingSetToLocked);
+    void stopLockedCameraMovementRoutine();
+    void callLockedCameraEventOnEnter(std::shared_ptr<cameraAxis> cameraAxisToCheck);
+    void callLockedCameraEventOnExit(std::shared_ptr<cameraAxis> cameraAxisToCheck);
+    void setCurrentAxisTransformValues(ref<transform> newValues);
+    void sethorizontalCameraLimitActiveOnAirState(bool state) { horizontalCameraLimitActiveOnAir = state; }
+    bool isTopdownViewEnabled() const { return useTopDownView; }
+    bool is2_5ViewActive() const { return using2_5ViewActive; }
+    bool isMoveInXAxisOn2_5d() const { return moveInXAxisOn2_5d; }
+    vector3 getOriginalLockedCameraPivotPosition() const { return originalLockedCameraPivotPosition; }
+    ref<transform> getCurrentLookDirection2_5d() const { return lookCameraDirection; }
+    ref<transform> getCurrentLookDirectionTopDown() const { return lookCameraDirection; }
+    ref<transform> getLockedCameraTransform() const { return lockedMainCameraTransform; }
+    ref<transform> getCurrentLockedCameraTransform() const { return lockedCameraPosition; }
+    ref<transform> getCurrentLockedCameraAxis() const { return lockedCameraAxis; }
+    bool isTemporalCameraViewToLockedCameraActive() const { return temporalCameraViewToLockedCameraActive; }
+    void setClampAimDirectionsState(bool state) { clampAimDirections = state; }
+
+    // Fixed views: what the player does to them
+    void setLockedCameraRotationActiveToLeft(bool holdingButton);
+    void setLockedCameraRotationActiveToRight(bool holdingButton);
+    void stopRotateLockedCameraFixedRotationAmount() { rotateLockedCameraFixedAmountRoutine.stop(); }
+    void inputRotateLockedCameraToRight(bool holdingButton);
+    void inputRotateLockedCameraToLeft(bool holdingButton);
+    void inputMoveLockedCameraZoom(bool moveForward);
+    void inputMoveLockedCameraZoomOn() { inputMoveLockedCameraZoom(true); }
+    void inputMoveLockedCameraZoomOff() { inputMoveLockedCameraZoom(false); }
+    void inputMoveSetRotateToLeftState(bool keyDown);   ///< Rolls, while weightless.
+    void inputMoveSetRotateToRightState(bool keyDown);
+
+    // Fixed views: aiming
+    void setManualAimState(bool state);
+    void setManualAimStateOnLockedCamera(bool state) { if (!isCameraTypeFree()) setManualAimState(state); }
+    void setCurrentLockedCameraCursor(ref<uiRect> currentCursor);          ///< None: the one in use goes back to its place.
+    ray getCameraRaycastDirection() const;
+    vector2 getIconPosition(vector3 worldPosition) const;                  ///< On the HUD's canvas, from its middle.
+
+    // Fixed views: following
+    void calculateLockedCameraLookAtPlayerPosition();
+    void followPlayerPositionOnLockedCamera(float deltaTimeToUse);
+    vector3 getPositionToLimit(bool calculateOnRunTime);
+    vector3 calculateBoundPosition(bool calculateOnRunTime);
+    static vector3 projectOnSegment(vector3 v1, vector3 v2, vector3 playerPosition);
+    void setCameraLimit(bool useCameraLimitValue, const cameraLimitBox& newLimit, vector3 newCameraLimitPosition);
+    void setNewCameraForwardPosition(float newCameraForwardPosition);      ///< From the side: closer or farther.
+    void setFollowingMultipleTargetsState(bool state, bool activatingFunctionFromEditor);
+    void setMultipleTargetsToFollowList(const std::vector<ref<transform>>& newMultipleTargetsToFollowList, bool activatingFunctionFromEditor);
+    void setextraPositionOffsetValue(vector3 newOffset) { extraPositionOffset = newOffset; }
+    void setLockedMainCameraTransformRotation(vector3 normal);             ///< The character stands on another surface.
+    void setLockedCameraAxisPositionOnGravityChange(vector3 newPosition);
+    void movePlayerToDefaultHorizontalValue2_5d();
+    bool isWalkingOntoLine() const { return fixPlayerZPositionRoutine.running(); }
 
 protected:
     void start() override;
@@ -321,6 +410,65 @@ private:
     void enterWheelBand(float distance);
     void changeFieldOfView(float deltaTime);
     void arriveInState();                               // without a glide
+
+    // Lock-on
+    enum class lockStates { none, target, point };      // changed by setLookAtTargetState alone; the flags follow it
+    routine setLookAtTargetEnabledStateDurationRoutine(bool currentState, float duration, bool nextState);
+    void checkIfSetOriginalShaderToPreviousObjectToGrabFound();
+    void checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck);
+    lockStates lockState = lockStates::none;
+    moment lastTimeAimAsisst, lastTimeChangeCurrentTargetToLook;
+    struct { float lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter; bool useMaxDistanceToCameraCenter, lookAtBodyPartsOnCharacters, useLookTargetIcon; } originalLockOn{};
+
+    // Fixed views: in and out
+    enum class viewStates { free, arriving, fixed, leaving };    // changed where views are switched; the flags follow it
+    bool isOnFixedView() const { return viewState == viewStates::arriving || viewState == viewStates::fixed; }
+    void applyAxis(const std::shared_ptr<cameraAxis>& view);     // what a view borrows of others; none gives all back
+    routine lockedCameraMovementRoutine(bool isBeingSetToLocked);
+    viewStates viewState = viewStates::free;
+
+    // Fixed views: each frame
+    void updateFixedView(float deltaTime);
+    routine rotateLockedCameraFixedRotationAmount(bool rotateToRight);
+    void resetLockedCameraInput();                      // no turn, slide or zoom is left of the last view
+    vector2 aimInput() const;                           // the way of the cursor in this frame
+    void aimOnPlainView(vector2 way);
+    void placeCursor(vector3 point);                    // over a point of the world
+    vector2 cursorPlace() const;                        // pixels of the screen
+    vector2 currentLockedLoonAngle;                     // to the side, up: how far the look has turned it
+    vector2 currentLockedLimitLookAngle;                // up, to the side: toward the player
+    vector3 currentLockedMoveCameraPosition;
+    moment lastTimeLockedSpringRotation, lastTimeLockedSpringMovement;
+    ref<transform> previousLockedCameraAxisTransform;   // whose forward and right hold for who walks: after a cut the old one's for a while
+    bool lockedCameraChanged = false, lockedCameraCanFollow = false, inputNotPressed = false;
+
+    // Fixed views: following
+    struct FocusArea {
+        FocusArea() = default;
+        FocusArea(const bounds& body, float heightBoundTop, float widthBoundRight, float widthBoundLeft, float depthBoundFront, float depthBoundBackward);
+        void update(const bounds& body);                // whoever touches a side pushes the box along
+        vector3 centre, velocity;
+        float left = 0, right = 0, top = 0, bottom = 0, front = 0, backward = 0;
+    };
+    FocusArea focusArea;
+    routine setLockedCameraAxisPositionOnGravityChangeRoutine(vector3 newPosition);
+    vector3 lockedCameraFollowPlayerPositionVelocity;
+    float newVerticalPosition = 0, newVerticalPositionVelocity = 0, newHorizontalPosition = 0, newHorizontalPositionVelocity = 0;
+
+    // From the side and from above
+    void aimFromTheSide(vector2 way);
+    void aimFromAbove(vector2 way);
+    void endAimOnLine();                                // what an aim has left behind, from the side and from above
+    void lookWithoutAim();
+    vector3 addSideOffsets(vector3 followed);           // it looks ahead of who walks
+    void forgetSideOffsets() { horizontalOffsetOnSide = horizontalOffsetOnSideOnMoving = verticalOffsetOnMove = {}; }
+    routine movePlayerToDefaultHorizontalValue2_5dRoutine();
+    vector3 horizontalOffsetOnSide, horizontalOffsetOnSideOnMoving, verticalOffsetOnMove;
+    vector3 currentCameraMovementPosition, targetToFollowForward;
+    bool setLookDirection = false;                      // the cursor has its place for this aim
+    float originalCircleCameraLimit2_5d = 0, originalCircleCameraLimitTopDown = 0;
+
+    routineSlot lookAtTargetEnabledRoutine, lockedCameraRoutine, rotateLockedCameraFixedAmountRoutine, fixPlayerZPositionRoutine, adjustLockedCameraAxisPositionOnGravityChangeRoutine;
 
     routine setZoomStateDurationRoutine(bool currentState, float duration, bool nextState);
     routine activateUseSmoothCameraFollowStateDurationRoutine(float duration);

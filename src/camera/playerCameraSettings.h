@@ -5,7 +5,6 @@
 /// What designers set on a camera rig, beside its named states. Distances in metres, times in seconds, angles in
 /// degrees, speeds a second. What can be changed while playing and restored has its first value kept by the rig.
 struct playerCameraSettings {
-    enum class typeOfCamera { free, locked };
     enum class sideToAim { Right = 1, Left = -1 };
     enum class cameraRotationType { vertical, horizontal, free };
 
@@ -108,10 +107,4 @@ struct playerCameraSettings {
     float smoothCameraTransitionBetweenCharactersSpeed = 0;
     bool setNewCharacterAlwaysInThirdPerson = false, setNewCharacterAlwaysInFirstPerson = false;
     bool setNewCharacterAlwaysInPreviousCharacterView = false;
-
-    // Lock-on
-    bool lookAtTargetEnabled = false;
-    float maxDistanceToFindTarget = 0;
-    bool useLookTargetIcon = false;
-    float lookAtTargetSpeed = 5, lookCloserAtTargetSpeed = 3, lookAtTargetSpeed2_5dView = 5, lookAtTargetSpeedOthersLockedViews = 5;
 };

@@ -1,17 +1,14 @@
 #pragma once
-#include "camera/cameraAxis.h"
 #include "camera/playerCameraSettings.h"
 
 /// What a camera rig is doing now, where other parts of the game read or write it. What nobody else needs stands
 /// private in the rig.
 struct playerCameraState {
-    using typeOfCamera = playerCameraSettings::typeOfCamera;
     using sideToAim = playerCameraSettings::sideToAim;
 
     // States
     std::string currentStateName = "Third Person";      ///< In data: the state to begin with.
     std::string defaultStateName;
-    std::string previousFreeCameraStateName;
     std::string customDefaultThirdPersonAimRightStateName, customDefaultThirdPersonAimLeftStateName;
     std::shared_ptr<cameraStateInfo> lerpState;         ///< A copy of the state last chosen …
     std::shared_ptr<cameraStateInfo> currentState;      ///< … and the one in use, which glides after it. Both from the start on.
@@ -40,18 +37,6 @@ struct playerCameraState {
     sideToAim aimSide = sideToAim::Right;
     bool usingZoomOn = false, usingZoomOff = false, fieldOfViewChanging = false;
     bool collisionSurfaceFound = false;                 ///< Something keeps the camera from its place.
-
-    // Lock-on and locked zones
-    typeOfCamera cameraType = typeOfCamera::free;
-    bool cameraCurrentlyLocked = false, lookingAtTarget = false;
-    ref<transform> targetToLook, lockedMainCameraTransform;
-    std::shared_ptr<cameraAxis> currentLockedCameraAxisInfo;
-    bool temporalCameraViewToLockedCameraActive = false, activatingLockedCameraByInputActive = false;  ///< A free look out of a locked zone.
-    bool usingLockedZoomOn = false;
-    bool using2_5ViewActive = false, moveInXAxisOn2_5d = false;
-    ref<transform> lookCameraDirection, lookDirectionTransform;  ///< Seen from the side: the picture's axes, and where the character aims.
-    vector3 originalLockedCameraPivotPosition;
-    vector3 extraPositionOffset;                        ///< Of what a locked camera follows.
 
     // The player's interface
     vector2 mainCanvasSizeDelta, halfMainCanvasSizeDelta;

@@ -2,6 +2,7 @@
 #include "damage/healthManagement.h"
 
 class IKDrivingSystem;
+class playerCamera;
 class soundSource;
 class vehicleCameraController;
 
@@ -18,6 +19,8 @@ public:
     float auxPowerAmount = 0, auxFuelAmount = 0;   ///< With what pickups on their way have promised.
 
     void setCurrentPassenger(ref<sceneObject> passenger) { currentPassenger = passenger; }
+    ref<sceneObject> getCurrentDriver();
+    void setPlayerCameraParentAndPosition(ref<transform> mainCameraTransform, ref<playerCamera> playerCameraManager);  ///< Takes the picture into the vehicle.
     float getEnergyAmountToLimit() const { return maxBoostAmount - auxPowerAmount; }
     void addAuxEnergyAmount(float amount) { auxPowerAmount += amount; }
     float getFuelAmountToLimit() const { return maxFuelAmount - auxFuelAmount; }

@@ -3,6 +3,7 @@
 
 class camera;
 class IKWeaponSystem;
+class uiRect;
 
 /// The firearms that a character carries.
 class playerWeaponsManager : public component {
@@ -13,6 +14,7 @@ public:
     bool drawKeepWeaponWhenModeChanged = false;
     float lastTimeFired = 0;
     bool carryWeaponInLowerPositionActive = false;
+    ref<uiRect> cursorRectTransform;          ///< Where one aims on a fixed view.
     ref<camera> weaponsCamera;                ///< Draws them in first person.
     bool fireWeaponsInputActive = true;
     bool editingWeaponAttachments = false, playerRunningWithNewFov = false;
@@ -32,6 +34,7 @@ public:
     void selectWeaponByName(const std::string& weaponName, bool drawSelectedWeapon);
     bool isCharacterShooting();
     void inputStartOrStopAimWeapon(bool aimingWeapon);
+    void inputAimWeapon();
     void resetWeaponHandIKWeight();
     void enableOrDisableIKOnWeaponsDuringAction(bool state);
     void setActionActiveState(bool state);
