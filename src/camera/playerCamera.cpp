@@ -50,6 +50,7 @@ void playerCamera::start() {
         if (cameraMouseWheelStatesList[i]->isCurrentCameraState) currentMouseWheelStateIndex = static_cast<int>(i);
     aimSide = sideToAim::Right;
     setAimModeSide(false);
+    updateReticleActive();
     if (aiCameraAtStart) enableOrDisableAICamera(*aiCameraAtStart);
 }
 
@@ -98,6 +99,7 @@ void playerCamera::lateFrame() {
 }
 /// Its routines end here.
 void playerCamera::switchedOff() {
+    if (lookingAtTarget && !world().isClosing()) setLookAtTargetState(false, nullptr);
     if (zoomStateDurationRoutine.running()) setZoom(false);
     if (takesOverView && mainCamera) mainCamera->object().transform.setLocalPose({}, {});
 }

@@ -282,13 +282,14 @@ public:
     void checkRemoveEventOnLockedOnStart(ref<transform> objectToCheck);
     void checkRemoveEventOnLockOnEnd();
     void checkEventOnLockedOnStart() { if (useEventsOnLockOn) eventOnLockOnStart(); }
-    void checkEventOnLockOnEnd() { if (useEventsOnLockOn) eventOnLockOnEnd(); }
+    void checkEventOnLockOnEnd() { checkRemoveEventOnLockOnEnd(); }         ///< Both kinds of events go out together.
     void setTargetToLook(ref<transform> newTarget) { targetToLook = newTarget; }
     ref<transform> getCurrentTargetToLook() const { return targetToLook; }
     bool istargetToLookLocated() const { return bool(targetToLook); }
     bool isPlayerLookingAtTarget() const { return lookingAtTarget; }
     void setLookAtTargetEnabledState(bool state) { lookAtTargetEnabled = state; }
     void setLookAtTargetEnabledStateDuration(bool currentState, float duration, bool nextState);
+    void stopLookAtTargetEnabledStateDuration() { lookAtTargetEnabledRoutine.stop(); }     ///< What was to hold afterwards holds now.
     void setCanActivateLookAtTargetEnabledState(bool state) { canActivateLookAtTargetEnabled = state; }
     void setLookAtTargetSpeedValue(float newValue) { lookAtTargetSpeed = newValue; }
     void setOriginallookAtTargetSpeedValue() { lookAtTargetSpeed = originalLockOn.lookAtTargetSpeed; }
@@ -370,6 +371,7 @@ protected:
     void frame() override;
     void step() override;
     void lateFrame() override;
+    void beforeDrawing() override;
     void switchedOff() override;
 
 private:
@@ -412,12 +414,29 @@ private:
     void arriveInState();                               // without a glide
 
     // Lock-on
-    enum class lockStates { none, target, point };      // changed by setLookAtTargetState alone; the flags follow it
+    enum class lockStates { none, target, point };      // changed by changeLock alone; the flags follow it
+    struct lockTarget { ref<transform> whole, point; };  // who is outlined and told; what is looked at
+    void lockOn(lockTarget);
+    void changeLock(lockStates, const lockTarget&);
+    void dropTarget();
+    bool showsCursorAlways() const;
+    bool hasLockTimedOut() const;
+    vector3 pointOfLock() const;
+    vector3 shoulder() const;                           // where the camera will look from, but for its distance
+    lockTarget findTargetInView();
+    lockTarget findTargetNearby();                      // on a fixed view
+    lockTarget findTargetToward(vector2 drag);
+    bool takeFound(const lockTarget&);
+    std::vector<ref<transform>> targetsAround() const;
+    static ref<transform> aimPointOf(const ref<transform>& target);
+    bool isHidden(const ref<transform>& target, vector3 from, vector3 to) const;
+    float distanceToMiddle(const ref<transform>& point) const;
+    vector2 wayFromMiddle(const ref<transform>& point) const;
     routine setLookAtTargetEnabledStateDurationRoutine(bool currentState, float duration, bool nextState);
     void checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     void checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck);
     lockStates lockState = lockStates::none;
-    moment lastTimeAimAsisst, lastTimeChangeCurrentTargetToLook;
+    moment lastTimeAimAsisst, lastTimeChangeCurrentTargetToLook, lastTimeDragged;
     struct { float lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter; bool useMaxDistanceToCameraCenter, lookAtBodyPartsOnCharacters, useLookTargetIcon; } originalLockOn{};
 
     // Fixed views: in and out

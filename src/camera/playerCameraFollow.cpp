@@ -59,6 +59,8 @@ routine playerCamera::activateUseSmoothCameraFollowStateDurationRoutine(float du
 
 void playerCamera::death(bool state, bool followHips) {
     dead = state;
+    if (state) strafeModeActivateFromNoTargetsFoundActive = false;     // a fall has ended it
+    if (state) setLookAtTargetState(false, nullptr);
     if (headBobManager) headBobManager->playerAliveOrDead(state);
     if (state && (firstPersonActive || !followHips)) return;
     targetToFollow = state ? hipsTransform : playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : nullptr;

@@ -97,6 +97,7 @@ void playerCamera::enableOrDisableAICamera(bool state) {
     enableOrDisableCameraAudioListener(!state);
     if (!isRigComplete()) return void(aiCameraAtStart = state);
     if (state) {
+        setLookAtTargetState(false, nullptr);
         changeCameraToThirdOrFirstView(false);
         setCameraState(defaultAICameraStateName);
         return arriveInState();

@@ -31,10 +31,11 @@ void playerCamera::onGroundOrOnAir(bool state) {
 
 void playerCamera::readLookInput() {
     const bool bodyTurns = gravityManager && gravityManager->rotating;
-    bool byItself = usedByAI || lookingAtTarget;
     horizontalInput = verticalInput = 0;
     motion = {};
     if (lookingAtTarget && targetToLook && isCameraTypeFree()) checkChangeCurrentTargetToLook();
+    if (lookingAtTarget) lookAtTarget();
+    bool byItself = usedByAI || lookingAtTarget;
     if (!byItself && cameraCanRotate && !bodyTurns && playerInput) {
         axisValues = playerInput->getPlayerMouseAxis();
         motion = playerInput->getPlayerMouseMotion();
@@ -60,7 +61,6 @@ void playerCamera::readLookInput() {
 void playerCamera::turnByItself() {
     motion = {};
     lastTimeCameraRotated = now();
-    if (lookingAtTarget) lookAtTarget();
     const vector3 way = normalized(navMeshCurrentLookPos);
     const transform& root = *playerCameraTransform;
     const vector3 aim = root.directionToLocal(way);

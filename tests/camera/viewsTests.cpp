@@ -151,7 +151,8 @@ TEST_F(viewsTest, comesBackGentlyIntoTheLimitsOfALockedOnView) {
         makePlayer();
         rig->lerpState->useYLimitsOnLookAtTargetActive = true;   // -20 to 30
         play(0.1f);
-        rig->lookingAtTarget = true;
+        rig->lookAtTargetSpeed = rig->lookCloserAtTargetSpeed = 0;         // only the limits turn it
+        rig->setLookAtTargetState(true, &world().findByName("floor")->transform);
         rig->onGroundOrOnAir(false);
         rig->lookAngle.y = 60;
         rig->onGroundOrOnAir(true);

@@ -84,15 +84,16 @@ void changePlayerStateOnTriggerSystem::changeLook() const {
     const auto seeThrough = mainPlayerComponentsManager->getSetTransparentSurfaces();
     if (setTransparentSurfaceDetectionState && seeThrough) seeThrough->setCheckSurfaceActiveState(transparentSurfaceDetectionState);
 }
-/// Allowed for this one point only: the player's own key does not find it.
+/// Also where the player may not lock on.
 void changePlayerStateOnTriggerSystem::lookAtPoint() const {
     playerCamera& eye = *playerCameraManager;
-    if (lookAtPointState) eye.lookAtTargetEnabled = true;
+    eye.stopLookAtTargetEnabledStateDuration();
+    const bool before = std::exchange(eye.lookAtTargetEnabled, true);
     if (setMaxDistanceToFindTarget) eye.maxDistanceToFindTarget = maxDistanceToFindTarget;
     eye.setLookAtTargetStateManual(lookAtPointState, pointToLook);
-    if (lookAtPointState) eye.lookAtTargetEnabled = false;
+    eye.lookAtTargetEnabled = before;
     if (setLookAtPointSpeed) eye.lookAtTargetSpeed = lookAtPointSpeed;
-    if (useDurationToLookAtPoint) eye.setLookAtTargetEnabledStateDuration(false, durationToLookAtPoint, enableLookAtPointStateAfterDuration);
+    if (useDurationToLookAtPoint) eye.setLookAtTargetEnabledStateDuration(false, durationToLookAtPoint, before || enableLookAtPointStateAfterDuration);
     if (setMaxDistanceToFindTarget) eye.setOriginalmaxDistanceToFindTargetValue();
 }
 

@@ -1,0 +1,206 @@
+// Locking on: begin and end, turning toward the target, from one target to the next.
+#include "blocks/lookInput.h"
+#include "blocks/screenPlace.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/behaviours/outlineObjectSystem.h"
+#include "core/remoteEventSystem.h"
+#include "input/playerInputManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/uiRect.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+// Begin and end
+
+void playerCamera::setLookAtTargetState(bool state, ref<transform> objectToLook) {
+    if (!state) return changeLock(lockStates::none, {});
+    if (objectToLook && isCameraTypeFree()) targetsListToLookTransform.clear();
+    lockOn({objectToLook, isCameraTypeFree() ? objectToLook : aimPointOf(objectToLook)});
+}
+/// Without a target it looks for one.
+void playerCamera::lockOn(lockTarget target) {
+    if (!lookAtTargetEnabled) return;
+    lastTimeAimAsisst.set();
+    if (isCameraTypeFree()) {
+        if (!target.point) target = findTargetInView();
+        return changeLock(target.point ? lockStates::target : lockStates::none, target);
+    }
+    const bool holdsCursor = std::exchange(activeLookAtTargetOnLockedCamera, false);
+    if (!holdsCursor && !searchingToTargetOnLockedCamera) return changeLock(lockStates::point, {{}, targetToLook});  // the aim begins there
+    if (!currentLockedCameraAxisInfo->useAimAssist || settingShowCameraCursorWhenNotAimingBackToActive) target = {};
+    else if (!target.point) target = findTargetNearby();
+    if (!target.point) return changeLock(holdsCursor && !playerAiming ? lockStates::none : lockStates::point, {});
+    placeCursor(target.point->position());
+    changeLock(holdsCursor ? lockStates::target : lockStates::point, target);
+}
+void playerCamera::changeLock(lockStates state, const lockTarget& target) {
+    lockState = state;
+    lookingAtTarget = state != lockStates::none;
+    lookingAtPoint = state == lockStates::point;
+    lookingAtFixedTarget = state == lockStates::target && !isCameraTypeFree();
+    lookintAtTargetByInput = lookingAtTarget && (lookintAtTargetByInput || !isCameraTypeFree());
+    targetToLook = target.point;
+    checkTargetToLookShader(target.whole);
+    if (!lookingAtTarget) {
+        searchingToTargetOnLockedCamera = activeLookAtTargetOnLockedCamera = false;
+        setMaxDistanceToCameraCenter(originalLockOn.useMaxDistanceToCameraCenter, originalLockOn.maxDistanceToCameraCenter);
+        if (lookAtTargetIcon) lookAtTargetIcon->setActive(false);
+    }
+    const bool steered = std::exchange(activateIconWhenNotAiming, false);
+    if (lookAtTargetRegularIconSceneObject) lookAtTargetRegularIconSceneObject->setActive(!steered);
+    if (lookAtTargetIconWhenNotAiming) lookAtTargetIconWhenNotAiming->setActive(steered);
+
+    if (target.whole) checkRemoveEventOnLockedOnStart(target.whole);
+    else checkRemoveEventOnLockOnEnd();
+}
+/// It is gone, or the player has enough of it. On a fixed view one goes on aiming.
+void playerCamera::dropTarget() {
+    if (showsCursorAlways()) {
+        settingShowCameraCursorWhenNotAimingBackToActive = true;
+        activateShowCameraCursorWhenNotAimingState();
+        settingShowCameraCursorWhenNotAimingBackToActive = false;
+    } else changeLock(!isCameraTypeFree() && playerAiming ? lockStates::point : lockStates::none, {});
+}
+bool playerCamera::showsCursorAlways() const { return !isCameraTypeFree() && currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming; }
+void playerCamera::activateShowCameraCursorWhenNotAimingState() {
+    activateIconWhenNotAiming = searchingToTargetOnLockedCamera = true;
+    if (weaponsManager) setCurrentLockedCameraCursor(weaponsManager->cursorRectTransform);
+    setLookAtTargetState(true, nullptr);
+    moveCameraLimitsXTopDown = {-9, 9};
+    moveCameraLimitsYTopDown = {-7, 7};
+}
+void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool state) {
+    if (state && !showsCursorAlways()) setLookAtTargetStateManual(true, nullptr);
+    else dropTarget();
+}
+void playerCamera::setMaxDistanceToCameraCenter(bool useMaxDistance, float maxDistance) {
+    useMaxDistanceToCameraCenter = useMaxDistance;
+    maxDistanceToCameraCenter = maxDistance;
+}
+
+void playerCamera::setLookAtTargetEnabledStateDuration(bool currentState, float duration, bool nextState) {
+    lookAtTargetEnabledRoutine = setLookAtTargetEnabledStateDurationRoutine(currentState, duration, nextState);
+}
+routine playerCamera::setLookAtTargetEnabledStateDurationRoutine(bool currentState, float duration, bool nextState) {
+    lookAtTargetEnabled = currentState;
+    const afterRun after(lookAtTargetEnabled, nextState, lookAtTargetEnabledRoutine);
+    co_await seconds(duration);
+    setLookAtTargetStateInput(false);
+    if (nextState) setOriginallookAtTargetSpeedValue();
+}
+
+// By key
+
+void playerCamera::setLookAtTargetStateManual(bool state, ref<transform> objectToLook) {
+    setLookAtTargetState(state, objectToLook);
+    lookintAtTargetByInput = lookingAtTarget;
+}
+void playerCamera::setLookAtTargetStateInput(bool state) {
+    if (!state || !searchingToTargetOnLockedCamera) return setLookAtTargetStateManual(state, nullptr);
+    std::erase_if(targetsListToLookTransform, [](const auto& t) { return !t || !t->object().isActiveInScene(); });
+    if (targetsListToLookTransform.empty()) return setLookAtTargetState(true, nullptr);
+    if (++currentTargetToLookIndex >= static_cast<int>(targetsListToLookTransform.size())) currentTargetToLookIndex = 0;
+    const ref<transform> next = targetsListToLookTransform[currentTargetToLookIndex];
+    logInformation("new " + next->object().name);
+    lockOn({next, aimPointOf(next)});
+}
+void playerCamera::inputLookAtTarget() {
+    if (!heedsKeys() || !lookAtTargetEnabled || !canActivateLookAtTargetEnabled || !isUsable()) return;
+    if (isCameraTypeFree()) return setLookAtTargetStateInput(!lookingAtTarget);
+    if (!canActiveLookAtTargetOnLockedCamera || using2_5ViewActive || !currentLockedCameraAxisInfo->canUseManualLockOn) return;
+    const bool cursor = showsCursorAlways(), next = searchingToTargetOnLockedCamera;
+    if (targetToLook && (cursor || !next)) return dropTarget();
+    activeLookAtTargetOnLockedCamera = cursor || !next;
+    setLookAtTargetStateInput(true);
+    searchingToTargetOnLockedCamera = false;
+    if (cursor && !targetToLook) activateShowCameraCursorWhenNotAimingState();
+}
+void playerCamera::inputCheckActivateStrafeModeIfNoTargetsToLookFound() {
+    const bool ends = strafeModeActivateFromNoTargetsFoundActive;
+    if (!ends && (!heedsKeys() || !isCameraTypeFree() || firstPersonActive || !activateStrafeModeIfNoTargetsToLookFound || targetToLook)) return;
+    strafeModeActivateFromNoTargetsFoundActive = !ends;
+    if (playerControllerManager) playerControllerManager->activateOrDeactivateStrafeMode(!ends);
+}
+
+// Turning toward it
+
+vector3 playerCamera::shoulder() const {
+    const transform& pivot = *pivotCameraTransform;
+    return pivot.position() + pivot.right() * currentState->camPositionOffset.x + pivot.up() * currentState->camPositionOffset.y;
+}
+void playerCamera::lookAtTarget() {
+    const bool isThere = targetToLook && targetToLook->object().isActiveInScene();
+    if (!isThere && (lockState == lockStates::target || targetToLook || targetToLook.isLost())) dropTarget();
+    else if (hasLockTimedOut()) dropTarget();
+    if (!lookingAtTarget) return;
+
+    const vector3 from = lookingAtPoint ? pivotCameraTransform->position() : shoulder();
+    const rotation look = rotation::looking(pointOfLock() - from, playerCameraTransform->up());
+    if (lookAtTargetTransform) lookAtTargetTransform->setPose(from, look);
+    navMeshCurrentLookPos = look * vector3::forward;
+}
+vector3 playerCamera::pointOfLock() const { return lookingAtPoint || !targetToLook ? pointTargetPosition : targetToLook->position(); }
+/// Only a weapon's help with aiming ends by itself.
+bool playerCamera::hasLockTimedOut() const {
+    if (lookintAtTargetByInput) return !isCameraTypeFree() && useTimeToStopAimAssistLockedCamera && targetToLook && playerAiming && lastTimeAimAsisst.isOver(timeToStopAimAssistLockedCamera);
+    return useTimeToStopAimAssist && lastTimeAimAsisst.isOver(timeToStopAimAssist);
+}
+
+void playerCamera::checkChangeCurrentTargetToLook() {
+    if (!canChangeTargetToLookWithCameraAxis || !lookAtTargetEnabled || !isUsable() || !playerInput || targetsListToLookTransform.empty()) return;
+    const vector2 drag = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
+    const float way = length(drag), usual = realFrameTime() / 0.02f;
+    if (way >= 0.09f * usual) lastTimeDragged.set();
+    if (way <= minimumCameraDragToChangeTargetToLook * usual) {
+        // fast pictures show nothing between two reports of a mouse that moves
+        if (lastTimeDragged.isOver(0.05) && lastTimeChangeCurrentTargetToLook.isOver(waitTimeToNextChangeTargetToLook)) selectingTargetToLookWithMouseActive = false;
+        return;
+    }
+    if (std::exchange(selectingTargetToLookWithMouseActive, true)) return;     // one for each drag
+    const lockTarget next = findTargetToward(drag);
+    if (next.point) lastTimeChangeCurrentTargetToLook.set();
+    lockOn(next);
+}
+
+// What one sees of it
+
+void playerCamera::beforeDrawing() {
+    if (!lookAtTargetIcon) return;
+    const auto icon = lookAtTargetIcon->get<uiRect>();
+    const screenPlace place = lookingAtTarget && useLookTargetIcon && icon ? screenPlace(pointOfLock(), mainCamera, icon->canvas()) : screenPlace();
+    lookAtTargetIcon->setActive(place.isOnScreen);
+    if (place.isOnScreen) icon->setAnchoredPosition(place.onCanvas);
+}
+void playerCamera::checkTargetToLookShader(ref<transform> newObjectFound) {
+    if (!useObjectToGrabFoundShader) return;
+    checkIfSetOriginalShaderToPreviousObjectToGrabFound();
+    if (newObjectFound) checkIfSetNewShaderToObjectToGrabFound(&newObjectFound->object());
+}
+void playerCamera::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
+    if (currentOutlineObjectSystem) currentOutlineObjectSystem->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
+    currentOutlineObjectSystem = nullptr;
+}
+void playerCamera::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck) {
+    currentOutlineObjectSystem = objectToCheck->getBelow<outlineObjectSystem>();
+    if (currentOutlineObjectSystem) currentOutlineObjectSystem->setOutlineState(true, objectToGrabFoundShader, shaderOutlineWidth, shaderOutlineColor, playerControllerManager);
+}
+
+// Who hears of it: the target, and whoever listens here; both once a target
+
+static void tell(const ref<transform>& target, const std::vector<std::string>& names) {
+    if (const auto events = target ? target->object().get<remoteEventSystem>() : nullptr)
+        for (const auto& name : std::vector(names)) events->callRemoteEvent(name);
+}
+void playerCamera::checkRemoveEventOnLockedOnStart(ref<transform> objectToCheck) {
+    if (!objectToCheck || objectToCheck == previousTargetToLook) return;
+    checkRemoveEventOnLockOnEnd();
+    previousTargetToLook = objectToCheck;
+    if (useRemoteEventsOnLockOn) tell(objectToCheck, remoteEventOnLockOnStart);
+    checkEventOnLockedOnStart();
+}
+void playerCamera::checkRemoveEventOnLockOnEnd() {
+    if (!previousTargetToLook && !previousTargetToLook.isLost()) return;
+    const ref<transform> before = std::exchange(previousTargetToLook, nullptr);
+    if (useRemoteEventsOnLockOn) tell(before, remoteEventOnLockOnEnd);
+    if (useEventsOnLockOn) eventOnLockOnEnd();
+}

@@ -1,0 +1,140 @@
+// Whom one may lock on to, and who comes first.
+#include "blocks/screenPlace.h"
+#include "camera/playerCamera.h"
+#include "core/behaviours/pointToLook.h"
+#include "core/MVX_Utils.h"
+#include "damage/applyDamage.h"
+#include "damage/healthSettings.h"
+#include "platform/graphics/camera.h"
+#include "platform/math/lists.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+
+/// The first one with the lowest score below the limit.
+template <class L, class F> static typename L::value_type lowest(const L& list, float limit, F score) {
+    typename L::value_type best{};
+    for (const auto& one : list)
+        if (const float own = score(one); own < limit) {
+            best = one;
+            limit = own;
+        }
+    return best;
+}
+
+bool playerCamera::getClosestTargetToLook() { return takeFound(findTargetInView()); }
+bool playerCamera::getClosestTargetToLookOnLockedCamera() { return takeFound(findTargetNearby()); }
+bool playerCamera::takeFound(const lockTarget& found) {
+    if (!found.point) return false;
+    targetToLook = found.point;
+    checkTargetToLookShader(found.whole);
+    checkRemoveEventOnLockedOnStart(found.whole);
+    return true;
+}
+
+/// Each may come more than once: by each of its colliders.
+std::vector<ref<transform>> playerCamera::targetsAround() const {
+    std::vector<ref<transform>> found;
+    const vector3 middle = playerCameraTransform->position();
+    const ref<transform> own = character();
+    const auto add = [&](const ref<transform>& t) { if (t && t != own && t->object().isActiveInScene()) found.push_back(t); };
+    if (useLayerToSearchTargets) {
+        for (const auto& c : overlapSphere(middle, maxDistanceToFindTarget, layerToLook)) if (contains(tagToLookList, c->object().tag())) add(&c->object().transform);
+    } else for (const std::string& tag : tagToLookList)
+        for (const auto& o : world().allWithTag(tag)) if (distance(o->transform.position(), middle) < maxDistanceToFindTarget) add(&o->transform);
+    if (!searchPointToLookComponents) return found;
+    for (const auto& c : overlapSphere(middle, maxDistanceToFindTarget, pointToLookComponentsLayer))
+        if (const auto mark = c->isTrigger ? c->object().get<pointToLook>() : nullptr) add(mark->getPointToLookTransform());
+    return found;
+}
+ref<transform> playerCamera::aimPointOf(const ref<transform>& target) {
+    const auto point = target ? applyDamage::getPlaceToShoot(&target->object()) : nullptr;
+    return point ? point : target;
+}
+/// Neither its own parts nor the player's are in the way.
+bool playerCamera::isHidden(const ref<transform>& target, vector3 from, vector3 to) const {
+    const vector3 way = to - from;
+    const ref<transform> own = character();
+    const auto hides = [&](const rayHit& hit) {
+        const transform& met = hit.object->transform;
+        return hit.distance > 0 && !hit.collider->isTrigger && !met.isSameOrBelow(target) && !(own && met.isSameOrBelow(own));
+    };
+    rayHit nearest;
+    if (!castRay(from, way, nearest, length(way), layerToLook)) return false;
+    if (hides(nearest)) return true;
+    const auto all = castRayAll(from, way, length(way), layerToLook);
+    return std::any_of(all.begin(), all.end(), hides);
+}
+
+playerCamera::lockTarget playerCamera::findTargetInView() {
+    targetsListToLookTransform.clear();
+    for (const auto& t : targetsAround()) {
+        const vector3 point = aimPointOf(t)->position();
+        if (lookOnlyIfTargetOnScreen && !screenPlace(point, mainCamera, {}).isOnScreen) continue;
+        if (contains(targetsListToLookTransform, t) || (checkObstaclesToTarget && isHidden(t, point, shoulder()))) continue;
+        targetsListToLookTransform.push_back(t);
+    }
+    const float limit = useMaxDistanceToCameraCenter ? maxDistanceToCameraCenter : endless;
+    const auto closest = lowest(targetsListToLookTransform, getClosestToCameraCenter && !lookAtBodyPartsOnCharacters ? limit : endless, [&](const auto& t) {
+        return getClosestToCameraCenter ? distanceToMiddle(aimPointOf(t)) : distance(t->position(), playerCameraTransform->position()); });
+    const auto point = aimPointOf(closest);
+    if (!closest || !lookAtBodyPartsOnCharacters) return {closest, point};
+
+    std::vector<ref<transform>> parts;
+    if (const auto spots = applyDamage::getCharacterWeakSpotList(&closest->object()))
+        for (const auto& spot : *spots) if (spot->spotTransform && contains(bodyPartsToLook, spot->name)) parts.push_back(spot->spotTransform);
+    if (const auto part = lowest(parts, limit, [&](const auto& p) { return distanceToMiddle(p); })) return {closest, part};
+    if (getClosestToCameraCenter && distanceToMiddle(point) > limit) return {};
+    return {closest, point};
+}
+playerCamera::lockTarget playerCamera::findTargetNearby() {
+    currentTargetToLookIndex = 0;
+    targetsListToLookTransform.clear();
+    const cameraAxis& view = *currentLockedCameraAxisInfo;
+    const vector3 middle = playerCameraTransform->position(), eye = mainCamera ? mainCamera->object().transform.position() : middle;
+    for (const auto& t : targetsAround()) {
+        const vector3 place = t->position() + t->up() * 0.5f;
+        if (view.lookOnlyIfTargetOnScreen && !screenPlace(t->position(), mainCamera, {}).isOnScreen) continue;
+        if (contains(targetsListToLookTransform, t) || isHidden(t, middle + playerCameraTransform->up() * 0.5f, place)) continue;
+        if (view.lookOnlyIfTargetVisible && isHidden(t, eye, place)) continue;
+        targetsListToLookTransform.push_back(t);
+    }
+    std::stable_sort(targetsListToLookTransform.begin(), targetsListToLookTransform.end(), [&](const auto& a, const auto& b) { return distance(a->position(), middle) < distance(b->position(), middle); });
+    if (targetsListToLookTransform.empty()) return {};
+    return {targetsListToLookTransform.front(), aimPointOf(targetsListToLookTransform.front())};
+}
+
+// In the picture
+
+vector2 playerCamera::getScreenCenter() const {
+    const vector2 screen = MVX_Utils::getScreenResolution();
+    const camera::part part = mainCamera ? mainCamera->viewport : camera::part();
+    return {std::floor(screen.x / 2) * part.width + part.x * screen.x, std::floor(screen.y / 2) * part.height + part.y * screen.y};
+}
+/// Pixels; who is farther away counts as a little farther out.
+float playerCamera::distanceToMiddle(const ref<transform>& point) const {
+    if (!mainCamera) return 0;
+    const vector2 middle = getScreenCenter();
+    return distance(mainCamera->worldToScreen(point->position()), {middle.x, middle.y, 0});
+}
+int playerCamera::sortTargetsListToLookTransformByDistance(ref<transform> a, ref<transform> b) const {
+    const vector2 toA = wayFromMiddle(a), toB = wayFromMiddle(b);
+    return length(toA) < length(toB) ? -1 : length(toA) > length(toB);
+}
+vector2 playerCamera::wayFromMiddle(const ref<transform>& point) const {
+    if (!mainCamera) return {};
+    const vector3 place = mainCamera->worldToScreen(point->position());
+    const vector2 way = vector2{place.x, place.y} - getScreenCenter();
+    return place.z < 0 ? way * -1 : way;       // behind the camera right and left have changed places
+}
+/// The next one where the hand goes.
+playerCamera::lockTarget playerCamera::findTargetToward(vector2 drag) {
+    std::vector<lockTarget> others;
+    for (const auto& t : targetsListToLookTransform)
+        if (t && t != previousTargetToLook && t->object().isActiveInScene()) others.push_back({t, aimPointOf(t)});
+    std::stable_sort(others.begin(), others.end(), [&](const auto& a, const auto& b) { return sortTargetsListToLookTransformByDistance(a.point, b.point) < 0; });
+    return lowest(others, endless, [&](const lockTarget& t) {
+        const vector2 way = wayFromMiddle(t.point);
+        if (!useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, way));
+        return way.x * drag.x > 0 ? std::fabs(way.x) : endless;
+    });
+}

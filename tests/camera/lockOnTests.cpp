@@ -1,0 +1,196 @@
+#include "core/behaviours/changePlayerStateOnTriggerSystem.h"
+#include "core/behaviours/outlineObjectSystem.h"
+#include "damage/health.h"
+#include "tests/camera/viewTest.h"
+#include "tests/support/witness.h"
+
+/// Somebody with the aim point 1 m above his feet stands wherever a test wants him.
+class lockOnTest : public viewTest {
+protected:
+    ref<sceneObject> enemyAt(vector3 place, const std::string& name = "enemy") {
+        const auto made = build(R"({ "name": ")" + name + R"(", "tag": "Enemy", "outlineObjectSystem": {}, "health": { "objectIsCharacter": false, "placeToShoot": "chest" },
+                                     "children": [ { "name": "chest", "localPosition": [0, 1, 0] } ] })");
+        made->transform.setPosition(place);
+        return made;
+    }
+    static ref<transform> chest(const ref<sceneObject>& enemy) { return enemy->transform.children().front(); }
+    void lockOn() {
+        hands.tap(keyCode::Tab);
+        play(0.1f);
+    }
+    bool isMarked(const ref<sceneObject>& enemy) const { return enemy->get<outlineObjectSystem>()->isOutlineActive(); }
+    float distanceFromMiddle(const ref<sceneObject>& enemy) const {
+        const vector3 place = seen(chest(enemy)->position());
+        return place.z < 0 ? 1 : std::hypot(place.x - 0.5f, place.y - 0.5f);
+    }
+};
+
+TEST_F(lockOnTest, keepsTheTargetInTheMiddleOfThePicture) {
+    atAllRates([&] {
+        makePlayer();
+        const auto enemy = enemyAt({3, 0, 8});
+        play(0.1f);
+        lockOn();
+        EXPECT_EQ(rig->targetToLook, chest(enemy));
+        EXPECT_TRUE(isMarked(enemy) && rig->lookAtTargetIcon->isActiveInScene());
+        play(2);
+        EXPECT_LT(distanceFromMiddle(enemy), 0.03f);
+        enemy->transform.setPosition({-4, 2, 6});
+        play(2);
+        EXPECT_LT(distanceFromMiddle(enemy), 0.03f);
+
+        lockOn();
+        EXPECT_FALSE(rig->lookingAtTarget || rig->targetToLook || isMarked(enemy) || rig->lookAtTargetIcon->isActive());
+    });
+}
+
+TEST_F(lockOnTest, takesWhoIsInViewAndBehindNothing) {
+    makePlayer(R"({ "name": "wall", "localPosition": [0, 1, 5], "boxCollider": { "size": [1.4, 4, 0.2] } }, { "name": "gate", "localPosition": [4, 1, 5], "boxCollider": { "size": [4, 4, 0.2], "isTrigger": true } }, )");
+    for (const vector3 place : {vector3{0, 0, 9}, {0, 0, -12}, {1, 0, 60}}) enemyAt(place);
+    lockOn();
+    EXPECT_FALSE(rig->lookingAtTarget);
+    const auto side = enemyAt({4, 0, 9});
+    lockOn();
+    EXPECT_EQ(rig->targetToLook, chest(side));
+    EXPECT_THAT(rig->targetsListToLookTransform, testing::ElementsAre(ref<transform>(&side->transform)));
+}
+
+/// However it goes, nothing is left of the lock.
+TEST_F(lockOnTest, endsWithItsTarget) {
+    void (*const ends[])(playerCamera&, sceneObject&) = {
+        [](playerCamera&, sceneObject& enemy) { enemy.setActive(false); },
+        [](playerCamera&, sceneObject& enemy) { world().destroy(&enemy); },
+        [](playerCamera& c, sceneObject& enemy) {
+            hitInfo hit;
+            hit.attacker = c.playerControllerSceneObject;
+            enemy.get<health>()->killCharacter(hit);
+        },
+        [](playerCamera& c, sceneObject&) { c.death(true, false); },
+        [](playerCamera& c, sceneObject&) { c.object().setActive(false); }};
+    for (const auto end : ends) {
+        makePlayer();
+        const auto heard = build(R"({ "witness": {} })")->get<witness>();
+        rig->useEventsOnLockOn = true;
+        rig->eventOnLockOnStart.bindWith(heard, "hear", std::string("begun"));
+        rig->eventOnLockOnEnd.bindWith(heard, "hear", std::string("over"));
+        const auto enemy = enemyAt({1, 0, 8});
+        lockOn();
+        EXPECT_EQ(heard->take(), "begun");
+        EXPECT_TRUE(rig->lookingAtTarget);
+        end(*rig, *enemy);
+        play(0.1f);
+        EXPECT_FALSE(rig->lookingAtTarget || rig->targetToLook || rig->currentOutlineObjectSystem || rig->lookAtTargetIcon->isActiveInScene());
+        EXPECT_EQ(heard->take(), "over");
+        world().clear(true);
+    }
+}
+
+/// One drag, one target; the next drag counts once the hand has rested.
+TEST_F(lockOnTest, aDragLeadsToTheNextTarget) {
+    atAllRates([&] {
+        makePlayer();
+        const auto left = enemyAt({-3, 0, 9}, "left"), middle = enemyAt({0, 0, 9}, "middle"), right = enemyAt({3, 0, 9}, "right");
+        lockOn();
+        EXPECT_EQ(rig->targetToLook, chest(middle));
+        const auto drag = [&](float speed, float time) {
+            const float rate = 1 / frameTime();
+            for (int i = 0; i < time * rate; ++i) {
+                hands.moveMouse({speed / rate, 0});
+                frames(1);
+            }
+        };
+        play(0.5f);
+        drag(3000, 1.2f);
+        EXPECT_EQ(rig->targetToLook, chest(right));
+        play(0.2f);
+        drag(-3000, 0.1f);
+        EXPECT_EQ(rig->targetToLook, chest(middle));
+        play(0.6f);
+        drag(-3000, 0.1f);
+        EXPECT_EQ(rig->targetToLook, chest(left));
+    });
+}
+
+TEST_F(lockOnTest, prefersWhatItsSettingsSay) {
+    makePlayer();
+    const auto close = enemyAt({2, 0, 4}), central = enemyAt({0.5f, 0, 12});
+    struct { bool central; float limit; ref<sceneObject> expected; } const cases[] = {{true, 0, central}, {false, 0, close}, {true, 20, {}}, {true, 1000, central}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.limit);
+        rig->getClosestToCameraCenter = c.central;
+        rig->setMaxDistanceToCameraCenter(c.limit > 0, c.limit);
+        rig->setLookAtTargetState(true, nullptr);
+        EXPECT_EQ(rig->targetToLook, c.expected ? chest(c.expected) : ref<transform>());
+        rig->setLookAtTargetState(false, nullptr);
+        EXPECT_FALSE(rig->useMaxDistanceToCameraCenter);     // borrowed for one lock
+    }
+}
+
+/// A weapon's help with aiming ends by itself, the player's own lock does not.
+TEST_F(lockOnTest, aimAssistEndsAfterItsTime) {
+    makePlayer();
+    rig->useTimeToStopAimAssist = true;
+    rig->timeToStopAimAssist = 0.5f;
+    enemyAt({0, 0, 9});
+    rig->setLookAtTargetState(true, nullptr);
+    play(0.4f);
+    EXPECT_TRUE(rig->lookingAtTarget);
+    play(0.2f);
+    EXPECT_FALSE(rig->lookingAtTarget);
+    lockOn();
+    play(1);
+    EXPECT_TRUE(rig->lookingAtTarget);
+}
+
+/// A place may draw the player's eyes, whether or not he may lock on; afterwards he may what he might before.
+TEST_F(lockOnTest, aTriggerLeavesTheKeyAsItWas) {
+    for (const bool may : {true, false}) {
+        makePlayer();
+        const auto trigger = build(R"({ "name": "view", "changePlayerStateOnTriggerSystem": { "setLookAtPointState": true, "lookAtPointState": true, "pointToLook": "." } })")->get<changePlayerStateOnTriggerSystem>();
+        trigger->object().transform.setPosition({5, 1, 5});
+        rig->lookAtTargetEnabled = may;
+        trigger->setCurrentPlayer(rig->playerControllerSceneObject);
+        trigger->changePlayerState();
+        EXPECT_EQ(rig->lookAtTargetEnabled, may);
+        hands.moveMouse({400, 0});
+        play(1);
+        EXPECT_EQ(rig->targetToLook, &trigger->object().transform);
+
+        trigger->useDurationToLookAtPoint = true;
+        trigger->durationToLookAtPoint = 0.5f;
+        for (int i = 0; i < 2; ++i) {          // walked through twice
+            trigger->changePlayerState();
+            play(0.3f);
+            EXPECT_TRUE(rig->lookingAtTarget);
+            EXPECT_FALSE(rig->lookAtTargetEnabled);
+        }
+        play(0.4f);
+        EXPECT_FALSE(rig->lookingAtTarget);
+        EXPECT_EQ(rig->lookAtTargetEnabled, may);
+        world().clear(true);
+    }
+}
+
+TEST_F(lockOnTest, showsOneReticleAtATime) {
+    makePlayer();
+    const auto own = rig->cameraReticleSceneObject;
+    EXPECT_FALSE(own->isActive());
+    rig->changeCameraToThirdOrFirstView(true);
+    EXPECT_TRUE(own->isActive());
+    for (const char* name : {"bow", "staff"}) {
+        const auto& reticle = rig->customReticleInfoList.emplace_back(std::make_shared<playerCamera::customReticleInfo>());
+        reticle->Name = name;
+        reticle->customReticleObject = world().create(name);
+        reticle->customReticleObject->setActive(false);
+    }
+    const auto &bow = *rig->customReticleInfoList[0], &staff = *rig->customReticleInfoList[1];
+    struct { bool state; const char* name; bool bow, staff; } const cases[] = {
+        {true, "bow", true, false}, {true, "staff", false, true}, {false, "sling", false, true}, {true, "sling", false, true}, {false, "staff", false, false}, {true, "bow", true, false}, {false, "", false, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        rig->enableOrDisableCustomReticle(c.state, c.name);
+        EXPECT_EQ(bow.isCurrentReticle && bow.customReticleObject->isActive(), c.bow);
+        EXPECT_EQ(staff.isCurrentReticle && staff.customReticleObject->isActive(), c.staff);
+        EXPECT_NE(own->isActive(), c.bow || c.staff);
+    }
+}
