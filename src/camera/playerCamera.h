@@ -364,7 +364,7 @@ public:
     void setLockedMainCameraTransformRotation(vector3 normal);             ///< The character stands on another surface.
     void setLockedCameraAxisPositionOnGravityChange(vector3 newPosition);
     void movePlayerToDefaultHorizontalValue2_5d();
-    bool isWalkingOntoLine() const { return fixPlayerZPositionRoutine.running(); }
+    bool isWalkingOntoLine() const { return walkingOntoLine; }
 
 protected:
     void start() override;
@@ -373,6 +373,14 @@ protected:
     void lateFrame() override;
     void beforeDrawing() override;
     void switchedOff() override;
+
+    // Views from the side and from above
+    void beginOnAxis();                                 ///< At the end of each lock: no offset is left of the last view.
+    void aimFromTheSide(vector2 way);
+    void aimFromAbove(vector2 way);
+    void endAimOnLine();                                ///< What an aim has left behind.
+    void lookWithoutAim();
+    vector3 addSideOffsets(vector3 followed);           ///< It looks ahead of who walks.
 
 private:
     bool lookHeld = false, wantsToBeUsed = true;
@@ -475,17 +483,28 @@ private:
     float newVerticalPosition = 0, newVerticalPositionVelocity = 0, newHorizontalPosition = 0, newHorizontalPositionVelocity = 0;
 
     // From the side and from above
-    void aimFromTheSide(vector2 way);
-    void aimFromAbove(vector2 way);
-    void endAimOnLine();                                // what an aim has left behind, from the side and from above
-    void lookWithoutAim();
-    vector3 addSideOffsets(vector3 followed);           // it looks ahead of who walks
-    void forgetSideOffsets() { horizontalOffsetOnSide = horizontalOffsetOnSideOnMoving = verticalOffsetOnMove = {}; }
+    void placeAimFromTheSide(const cameraAxis& view);
+    void placeAimFromAbove(const cameraAxis& view);
+    void moveAimFromAbove(vector2 way, const cameraAxis& view);
+    void aimBelowCursor(const cameraAxis& view);
+    void bringAimOver(vector3 point);                   // level with where it is
+    vector2 clampedAim() const;
+    float circleRadius(float radius, bool grows, vector2 range) const;
+    void faceAsCharacter();                             // who aims by the rig aims as the body stands
     routine movePlayerToDefaultHorizontalValue2_5dRoutine();
-    vector3 horizontalOffsetOnSide, horizontalOffsetOnSideOnMoving, verticalOffsetOnMove;
-    vector3 currentCameraMovementPosition, targetToFollowForward;
+    void moveAxisInDepth(float place);
+    vector3 line() const { return moveInXAxisOn2_5d ? vector3::right : vector3::forward; }     // that one walks on, from the side
+    float depth(vector3 place) const { return moveInXAxisOn2_5d ? place.z : place.x; }
+    vector2 onPlane(vector3 place) const { return {moveInXAxisOn2_5d ? place.x : place.z, place.y}; }   // along the line, and up
+    vector3 fromPlane(vector2 place, float inDepth) const { return moveInXAxisOn2_5d ? vector3{place.x, place.y, inDepth} : vector3{inDepth, place.y, place.x}; }
+    bool facesAlong(vector3 way) const { return dot(way, moveInXAxisOn2_5d ? lookCameraPivot->right() : lookCameraPivot->forward()) > 0; }
+    struct easedOffset {
+        vector3 now, velocity;
+        void bringTo(vector3 target, float smoothingTime) { now = smoothDamp(now, target, velocity, smoothingTime, frameTime()); }
+    } horizontalOffsetOnSide, horizontalOffsetOnSideOnMoving, verticalOffsetOnMove;
+    std::optional<float> nextCameraForwardPosition;     // asked for while there was no fixed view
     bool setLookDirection = false;                      // the cursor has its place for this aim
-    float originalCircleCameraLimit2_5d = 0, originalCircleCameraLimitTopDown = 0;
+    bool walkingOntoLine = false;
 
     routineSlot lookAtTargetEnabledRoutine, lockedCameraRoutine, rotateLockedCameraFixedAmountRoutine, fixPlayerZPositionRoutine, adjustLockedCameraAxisPositionOnGravityChangeRoutine;
 

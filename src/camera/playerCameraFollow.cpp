@@ -61,6 +61,7 @@ void playerCamera::death(bool state, bool followHips) {
     dead = state;
     if (state) strafeModeActivateFromNoTargetsFoundActive = false;     // a fall has ended it
     if (state) setLookAtTargetState(false, nullptr);
+    if (state) fixPlayerZPositionRoutine.stop();
     if (headBobManager) headBobManager->playerAliveOrDead(state);
     if (state && (firstPersonActive || !followHips)) return;
     targetToFollow = state ? hipsTransform : playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : nullptr;

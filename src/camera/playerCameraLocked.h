@@ -53,5 +53,5 @@ struct playerCameraLocked {
     bool clampAimDirections = false;
     int numberOfAimDirections = 8;
     float minDistanceToCenterClampAim = 1.2f;           ///< Nearer than this one aims straight ahead.
-    vector2 moveCameraLimitsX2_5d, moveCameraLimitsY2_5d, moveCameraLimitsXTopDown, moveCameraLimitsYTopDown;  ///< Of the cursor, for this aim.
+    vector2 moveCameraLimitsXTopDown, moveCameraLimitsYTopDown;         ///< Of a cursor that is there without an aim.
 };

@@ -37,7 +37,7 @@ void playerController::updateStrafePauseAtSpeed() {
     } else if (!fast && std::exchange(currentStrafeModeExternallyActive, false)) lookAlwaysInCameraDirection = true;
 }
 void playerController::stayOn2_5dPlane() {
-    if (!playerCameraManager) return;
+    if (!playerCameraManager || playerCameraManager->isWalkingOntoLine()) return;
     vector3 place = playerTransform->position();
     const vector3 plane = playerCameraManager->originalLockedCameraPivotPosition;
     if (playerCameraManager->moveInXAxisOn2_5d) place.z = plane.z;

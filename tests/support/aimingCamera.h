@@ -1,0 +1,8 @@
+#pragma once
+#include "camera/playerCamera.h"
+
+/// Only for tests: a camera that aims on a view from the side or from above as soon as it is told to.
+class aimingCamera : public playerCamera {
+public:
+    using playerCamera::addSideOffsets, playerCamera::aimFromAbove, playerCamera::aimFromTheSide, playerCamera::beginOnAxis, playerCamera::endAimOnLine, playerCamera::lookWithoutAim;
+};
