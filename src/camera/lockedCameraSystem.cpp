@@ -1,0 +1,82 @@
+#include "camera/lockedCameraSystem.h"
+#include "camera/playerCamera.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
+#include "platform/platform.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+void lockedCameraSystem::start() {
+    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) recordPlaces(*zone, *view);
+    startRoutine = startViews();
+}
+void lockedCameraSystem::recordPlaces(const cameraElement& zone, cameraAxis& view) {
+    const auto missing = [&](const char* what) {
+        logWarning("WARNING: camera " + std::string(what) + " on " + zone.name + " " + view.name + " not found, check the locked camerasystem inspector", this);
+    };
+    if (view.axis) {
+        view.originalPivotRotationY = view.axis->localEulerAngles().y;
+        view.originalCameraAxisLocalPosition = view.axis->localPosition();
+    } else missing("axis");
+    if (view.cameraPosition) {
+        view.originalCameraRotationX = view.cameraPosition->localEulerAngles().x;
+        view.originalCameraLocalPosition = view.cameraPosition->localPosition();
+        const vector3 forward = view.cameraPosition->forward();
+        view.originalCameraForward = view.axis ? view.axis->directionToLocal(forward) : forward;
+    } else missing("position");
+    if (view.lockedCameraPivot) view.originalLockedCameraPivotPosition = view.lockedCameraPivot->position();
+}
+
+routine lockedCameraSystem::startViews() {
+    co_await seconds(0.01f);                   // the players' cameras stand by then
+    checkStartGameWithView();
+}
+void lockedCameraSystem::checkStartGameWithView() {
+    for (const auto& zone : std::vector(lockedCameraList))
+        for (const auto& view : std::vector(zone->cameraTransformList)) {
+            if (!view->startGameWithThisView || !view->cameraPosition) continue;
+            view->previoslyUseSmoohtTransitionState = view->smoothCameraTransition;
+            if (!view->smoothTransitionAtStart) view->smoothCameraTransition = false;
+            for (const auto& player : view->useMultiplePlayers ? std::vector(view->playerForViewList) : std::vector{view->playerForView}) {
+                getPlayerSceneObject(player);
+                setCameraTransform(&view->cameraPosition->object());
+            }
+            view->smoothCameraTransition = view->previoslyUseSmoohtTransitionState;
+        }
+}
+void lockedCameraSystem::assignPlayerToStartOnLockedCamera(ref<sceneObject> newPlayer) {
+    if (lockedCameraList.empty() || lockedCameraList[0]->cameraTransformList.empty()) return;
+    viewAt(0, 0).playerForView = newPlayer;
+    viewAt(0, 0).startGameWithThisView = true;
+}
+
+void lockedCameraSystem::changeViewToCameraInEditor(int lockedCameraListIndex, int cameraTransformListIndex) {
+    auto& view = viewAt(lockedCameraListIndex, cameraTransformListIndex);
+    if (!currentPlayer || !view.cameraPosition) return;
+    if (!view.smoothTransitionAtStart) view.previoslyUseSmoohtTransitionState = std::exchange(view.smoothCameraTransition, false);
+    setCameraTransform(&view.cameraPosition->object());
+}
+
+void lockedCameraSystem::findPlayerOnScene() { getPlayerSceneObject(MVX_Utils::findMainPlayerOnScene()); }
+void lockedCameraSystem::getPlayerSceneObject(ref<sceneObject> objectToCheck) {
+    currentPlayer = objectToCheck;
+    const auto vehicle = applyDamage::getVehicleHUDManager(objectToCheck);
+    if (vehicle && vehicle->isBeingDriven) currentPlayer = vehicle->getCurrentDriver();
+    playerCameraManager = partOf(currentPlayer, &playerComponentsManager::mainPlayerCamera);
+}
+
+void lockedCameraSystem::setCameraTransform(ref<sceneObject> cameraTransform) {
+    if (!playerCameraManager || !cameraTransform || playerCameraManager->lockedCameraPosition == ref<transform>(&cameraTransform->transform)) return;
+    for (const auto& zone : std::vector(lockedCameraList)) {
+        zone->isCurrentCameraTransform = false;
+        for (const auto& view : std::vector(zone->cameraTransformList)) {
+            if (view->cameraPosition != ref<transform>(&cameraTransform->transform)) continue;
+            zone->isCurrentCameraTransform = true;
+            handOver(*zone, view);
+        }
+    }
+}
+void lockedCameraSystem::handOver(const cameraElement& zone, std::shared_ptr<cameraAxis> view) {
+    using type = playerCamera::typeOfCamera;
+    playerCameraManager->setCameraToFreeOrLocked(zone.setCameraToFree ? type::free : type::locked, view);
+}
