@@ -52,6 +52,7 @@ void playerCamera::start() {
     setAimModeSide(false);
     updateReticleActive();
     if (aiCameraAtStart) enableOrDisableAICamera(*aiCameraAtStart);
+    if (const auto view = std::exchange(viewAtStart.view, nullptr)) setCameraToFreeOrLocked(viewAtStart.state, view);
 }
 
 /// Each frame the rig follows its character, before anybody looks through it.
@@ -68,6 +69,7 @@ void playerCamera::frame() {
     const bool aiming = playerControllerManager && playerControllerManager->isPlayerAiming();
     if (std::exchange(playerAiming, aiming) != aiming) lastTimeAiming = now();
     if (aiming && firstPersonActive) lastTimeMoved = now();
+    fetchCamera();
     if (isOnFixedView()) return updateFixedView(time);
 
     if (cameraCanBeUsed && !dead) {
@@ -90,7 +92,7 @@ void playerCamera::lateFrame() {
     clampLookAngle(time);
     if (isUsable()) turnRig(time);
     else currentCameraUpRotation = 0, currentCameraRotation = {};   // what was left of a turn is over
-    const bool glides = !usedByAI && isCameraTypeFree() && cameraCanBeUsed && !dead;
+    const bool glides = !usedByAI && !isOnFixedView() && cameraCanBeUsed && !dead;
     if (glides) {
         if (pivotLeanTransform) updateLean(time);
         checkCameraPosition();
@@ -101,6 +103,7 @@ void playerCamera::lateFrame() {
 void playerCamera::switchedOff() {
     if (lookingAtTarget && !world().isClosing()) setLookAtTargetState(false, nullptr);
     if (zoomStateDurationRoutine.running()) setZoom(false);
+    arriveAtView();
     if (takesOverView && mainCamera) mainCamera->object().transform.setLocalPose({}, {});
 }
 

@@ -76,7 +76,7 @@ public:
     std::string getDefaultVehiclePassengerStateName() const { return defaultVehiclePassengerStateName; }
     bool isCurrentCameraStateHeadTrackActive() const { return currentState && currentState->headTrackActive; }
     bool isCurrentCameraLookInPlayerDirection() const { return currentState && currentState->lookInPlayerDirection; }
-    float getOriginalCameraFov() const { return currentState ? currentState->initialFovValue : 60; }
+    float getOriginalCameraFov() const;                 ///< Of the fixed view, or of the state, without any zoom.
     float getCurrentDeltaTime();                        ///< Of all its movements; in slow motion it may keep real speed.
     ref<transform> getCameraTransform() const { return mainCameraTransform; }
     ref<transform> getPivotCameraTransform() const { return pivotCameraTransform; }
@@ -226,7 +226,7 @@ public:
     void setLookHeldState(bool state);                  ///< Somebody holds it; only the player's controller knows who.
     void pauseOrPlayCamera(bool state);                 ///< False: it takes no input and stays as it is, but still follows.
     bool cameraCanBeUsedActive() const { return isUsable(); }
-    bool isTakingOverView() const { return takesOverView; }
+    bool isTakingOverView() const { return takesOverView || lockedCameraMoving || isCameraLent(); }
     void setCameraActionsInputEnabledState(bool state) { cameraActionsInputEnabled = state; }
     void enableCameraActionsInput() { cameraActionsInputEnabled = true; }
     void disableCameraActionsInput() { cameraActionsInputEnabled = false; }
@@ -450,16 +450,43 @@ private:
     // Fixed views: in and out
     enum class viewStates { free, arriving, fixed, leaving };    // changed where views are switched; the flags follow it
     bool isOnFixedView() const { return viewState == viewStates::arriving || viewState == viewStates::fixed; }
+    void enterViewState(viewStates next);
+    void lockTo(const std::shared_ptr<cameraAxis>& view);
+    void setFree(const std::shared_ptr<cameraAxis>& exit);
+    void leaveFreeView();
+    void lookAsThe(const std::shared_ptr<cameraAxis>& exit);
+    void giveToVehicle(const std::string& stateBefore);
+    void placeFixedRig(const cameraAxis& view);
     void applyAxis(const std::shared_ptr<cameraAxis>& view);     // what a view borrows of others; none gives all back
+    ref<transform> home() const;                        // where the camera belongs now
+    bool isCameraLent() const;
+    void changeHome(viewStates next, bool smoothly);
+    void fetchCamera();
+    void arriveAtView();
+    void hangFixedPivot();
     routine lockedCameraMovementRoutine(bool isBeingSetToLocked);
     viewStates viewState = viewStates::free;
+    struct { typeOfCamera state = typeOfCamera::free; std::shared_ptr<cameraAxis> view; } viewAtStart;
+    bool previouslyInFirstPerson = false, seeThroughOnFreeView = false;
+    ref<transform> carrier;                             // what the character rides on
 
     // Fixed views: each frame
     void updateFixedView(float deltaTime);
     routine rotateLockedCameraFixedRotationAmount(bool rotateToRight);
     void resetLockedCameraInput();                      // no turn, slide or zoom is left of the last view
+    void updateMovementReference();
+    void lookAtPlayer(float deltaTime);
+    void turnByLook(vector2 way, float deltaTime);
+    void slideByLook(vector2 way, float deltaTime);
+    void turnHorizontally(vector2 way, float deltaTime);
+    void moveCloserOrFarther(float deltaTime);
+    vector2 lookWayOnFixedView() const;                 // of the hand in this frame
     vector2 aimInput() const;                           // the way of the cursor in this frame
     void aimOnPlainView(vector2 way);
+    void beginPlainAim();
+    void turnWhileHeld(bool holdingButton, bool right);
+    void rollWeightless(float angle);
+    float lockedCameraRotationDirection = 0;
     void placeCursor(vector3 point);                    // over a point of the world
     vector2 cursorPlace() const;                        // pixels of the screen
     vector2 currentLockedLoonAngle;                     // to the side, up: how far the look has turned it

@@ -29,6 +29,8 @@ void playerCamera::setPlayerAndCameraParent(ref<transform> newParent) {
         ride(t, newParent);
         if (!newParent && gravityManager) t->setRotation(turnedToward(gravityManager->currentNormal, *t));
     }
+    carrier = newParent;
+    hangFixedPivot();
 }
 
 void playerCamera::enableOrDisableMainCamera(bool state) { if (mainCamera) mainCamera->setEnabled(state); }

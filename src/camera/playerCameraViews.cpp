@@ -6,6 +6,7 @@
 #include "character/locomotion/playerController.h"
 #include "devices/core/scannerSystem.h"
 #include "melee/grab/grabObjects.h"
+#include "platform/graphics/camera.h"
 #include "ui/characterStateIconSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -37,7 +38,8 @@ void playerCamera::updatePlayerStatesToView() {
 /// The body is there until the camera is inside its head, and again once it has left. One that does not glide there
 /// belongs to somebody else now, who wants to see the body.
 void playerCamera::showBodyFromOutside(bool glides) {
-    const bool inside = distance(mainCameraTransform->position(), pivotCameraTransform->position()) < 0.45f;
+    const transform& eye = mainCamera ? mainCamera->object().transform : *mainCameraTransform;      // on a fixed view it is elsewhere
+    const bool inside = distance(eye.position(), pivotCameraTransform->position()) < 0.45f;
     if (glides && inside != firstPersonActive) return;
     if (playerControllerManager) playerControllerManager->setCharacterMeshObjectState(!firstPersonActive);
     bodyIsToChange = false;

@@ -19,6 +19,10 @@ void playerCamera::changeFieldOfView(float deltaTime) {
     wide = fieldOfViewSpeed > 0 ? moveToward(wide, fieldOfViewTarget, deltaTime * fieldOfViewSpeed) : fieldOfViewTarget;
     if (wide == fieldOfViewTarget) fieldOfViewChanging = std::exchange(fieldOfViewTarget, fieldOfViewLastTarget) != fieldOfViewLastTarget;
 }
+float playerCamera::getOriginalCameraFov() const {
+    if (previousLockedCameraAxisInfo && previousLockedCameraAxisInfo->useDifferentCameraFov) return previousLockedCameraAxisInfo->fovValue;
+    return currentState ? currentState->initialFovValue : 60;
+}
 void playerCamera::quickChangeFovValue(float newValue) { if (mainCamera) mainCamera->fieldOfView = newValue; }
 float playerCamera::getMainCameraCurrentFov() const { return mainCamera ? mainCamera->fieldOfView : 0; }
 
@@ -51,7 +55,7 @@ void playerCamera::inputZoom() {
         if (isUsable() && settings.zoomEnabled) setZoom(!usingZoomOn);
     } else if (const auto view = currentLockedCameraAxisInfo; view && view->canUseZoom && !view->useZoomByMovingCamera) {
         usingLockedZoomOn = !usingLockedZoomOn;
-        setMainCameraFov(usingLockedZoomOn ? view->zoomValue : currentState->initialFovValue, zoomSpeed);
+        setMainCameraFov(usingLockedZoomOn ? view->zoomValue : getOriginalCameraFov(), zoomSpeed);
     }
 }
 void playerCamera::disableZoom() {

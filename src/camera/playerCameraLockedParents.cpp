@@ -1,0 +1,49 @@
+// What becomes of a fixed view when the character rides on something, or stands on another surface.
+#include "blocks/glide.h"
+#include "blocks/riding.h"
+#include "camera/playerCamera.h"
+
+/// A view that follows its player rides with him; all others stay in the level.
+void playerCamera::hangFixedPivot() {
+    if (!lockedCameraPivot) return;
+    const bool rides = carrier && isOnFixedView() && currentLockedCameraAxisInfo && currentLockedCameraAxisInfo->followPlayerPosition;
+    const ref<transform> parent = rides ? carrier : lockedCameraElementsParent;
+    if (lockedCameraPivot->parent() == parent) return;
+    rides ? ride(lockedCameraPivot, parent) : hangOn(lockedCameraPivot, parent);
+}
+
+/// Seen from the side, the picture and the keys turn with the ground that one stands on.
+void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) {
+    if (!cameraCurrentlyLocked || !currentLockedCameraAxisInfo) return;
+    const bool alongX = moveInXAxisOn2_5d;
+    const vector3 axis = alongX ? vector3::forward : vector3::right;
+    transform& pivot = *lockedCameraPivot;
+    const rotation before = pivot.rotation();
+    const vector3 ground = toEuler(rotation::looking(axis, normal));
+    pivot.setEulerAngles(alongX ? vector3{0, 0, ground.z} : vector3{ground.x, 0, 0});
+
+    float reference = 0, look = 0;
+    if (angleBetween(normal, vector3::up) > 0.01f) {
+        const float a = signedAngle(normal, vector3::up, axis), b = signedAngle(normal, vector3::right, axis);
+        reference = a > 0 && a < 85 ? -a : a > 90 && a < 175 ? 90 - b : a > 175 && a < 185 ? 0 : a < -90 ? a + 90 : std::fabs(a);
+        look = (a > 0 && a < 85) || (a > 85 && a < 95) ? -a : a > 90 && a < 175 ? 360 - a : std::fabs(a);
+    }
+    const vector3 angles = lockedMainCameraTransform->eulerAngles();
+    lockedMainCameraTransform->setEulerAngles({angles.x, angles.y, reference});
+    lookCameraParent->setLocalRotation(rotation::fromEuler(0, 0, look));
+
+    const vector3 original = currentLockedCameraAxisInfo->originalCameraAxisLocalPosition, place = pivot.pointToWorld(original);
+    pivot.setRotation(before);
+    const vector3 local = pivot.pointToLocal(place);
+    setLockedCameraAxisPositionOnGravityChange(alongX ? vector3{local.x, local.y, original.z} : vector3{original.x, local.y, local.z});
+}
+void playerCamera::setLockedCameraAxisPositionOnGravityChange(vector3 newPosition) { adjustLockedCameraAxisPositionOnGravityChangeRoutine = setLockedCameraAxisPositionOnGravityChangeRoutine(newPosition); }
+routine playerCamera::setLockedCameraAxisPositionOnGravityChangeRoutine(vector3 newPosition) {
+    const float speed = currentLockedCameraAxisInfo->cameraTransitionSpeed;
+    glide way(speed > 0 ? 1 / speed : 0);
+    while (!way.isLate(0)) {
+        lockedCameraAxis->setLocalPosition(lerp(lockedCameraAxis->localPosition(), newPosition, way.share(getCurrentDeltaTime())));
+        co_await nextFrame();
+    }
+    lockedCameraAxis->setLocalPosition(newPosition);
+}

@@ -1,0 +1,225 @@
+// Into the fixed views of a level, from one to the next, and out again. Nothing else changes the view's state.
+#include "camera/playerCamera.h"
+#include "camera/setTransparentSurfaces.h"
+#include "character/locomotion/playerController.h"
+#include "npc/movement/playerNavMeshSystem.h"
+#include "platform/graphics/camera.h"
+#include "platform/math/text.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void playerCamera::enterViewState(viewStates next) {
+    viewState = next;
+    cameraType = next == viewStates::free ? typeOfCamera::free : typeOfCamera::locked;
+    cameraCurrentlyLocked = next != viewStates::free;
+    lockedCameraMoving = next == viewStates::arriving || next == viewStates::leaving;
+}
+void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, std::shared_ptr<cameraAxis> lockedCameraInfo) {
+    if (!lockedCameraInfo) return;
+    if (!isRigComplete()) return void(viewAtStart = {state, lockedCameraInfo});     // the rig has not begun yet
+    state == typeOfCamera::locked ? lockTo(lockedCameraInfo) : setFree(lockedCameraInfo);
+}
+
+void playerCamera::lockTo(const std::shared_ptr<cameraAxis>& view) {
+    currentLockedCameraAxisInfo = view;
+    if (temporalCameraViewToLockedCameraActive || view == previousLockedCameraAxisInfo || !view->axis || !view->cameraPosition) return;
+    const bool first = viewState == viewStates::free || viewState == viewStates::leaving;
+    const bool aimed = first && weaponsManager && weaponsManager->isAimingWeapons() && !firstPersonActive;
+    stopRotateLockedCameraFixedRotationAmount();
+    if (first) leaveFreeView();
+    previousLockedCameraAxisTransform = first ? mainCameraTransform : lockedCameraAxis;
+    setCurrentAxisTransformValues(previousLockedCameraAxisTransform);       // who runs on keeps his way
+    lockedCameraCanFollow = inputNotPressed = false;
+    lockedCameraChanged = true;
+    const auto before = previousLockedCameraAxisInfo;
+    applyAxis(view);
+    previousLockedCameraAxisInfo = view;
+    placeFixedRig(*view);
+    resetLockedCameraInput();
+    forgetSideOffsets();
+    if (view->disablePreviousCameraLimitSystem) useCameraLimit = false;
+
+    changeHome(viewStates::fixed, view->smoothCameraTransition);
+    if (aimed) weaponsManager->inputAimWeapon();
+    callLockedCameraEventOnExit(before);
+    callLockedCameraEventOnEnter(view);
+}
+/// What the player sees of himself is taken back by value when the view is free again.
+void playerCamera::leaveFreeView() {
+    if (usingZoomOn) setZoom(false);
+    if (!previouslyInFirstPerson) previouslyInFirstPerson = firstPersonActive;
+    if (firstPersonActive) changeCameraView();
+    stopAllHeadbobMovements();
+    stopShakeCamera();
+    previousFreeCameraStateName = currentStateName;
+    setCameraState(defaultLockedCameraStateName);
+    arriveInState();
+}
+/// The second rig becomes a copy of the view's own chain.
+void playerCamera::placeFixedRig(const cameraAxis& view) {
+    const ref<transform> base = view.lockedCameraPivot ? view.lockedCameraPivot : view.axis->parent();
+    hangFixedPivot();
+    base ? lockedCameraPivot->setPose(base->position(), base->rotation()) : lockedCameraPivot->setPose({}, {});
+    lockedCameraAxis->setPose(view.axis->position(), view.axis->rotation());
+    lockedCameraPosition->setPose(view.cameraPosition->position(), view.cameraPosition->rotation());
+    if (targetToFollow && view.followPlayerPosition && (view.useZeroCameraTransition || activatingLockedCameraByInputActive)) {
+        playerCameraTransform->setPosition(targetToFollow->position());
+        lockedCameraPivot->setPosition(targetToFollow->position());
+        if (view.useZeroCameraTransition) lockedCameraPivot->setPosition(getPositionToLimit(false));
+    }
+    newVerticalPosition = lockedCameraPivot->position().y;
+    newHorizontalPosition = view.moveInXAxisOn2_5d ? lockedCameraPivot->position().x : lockedCameraPivot->position().z;
+
+    const auto take = [](const ref<transform>& own, const ref<transform>& levels) { if (levels) own->setLocalPose(levels->localPosition(), levels->localRotation()); };
+    lookCameraParent->setLocalRotation({});
+    if (targetToFollow) lookCameraParent->setPosition(targetToFollow->position());
+    if (view.use2_5dView) take(lookCameraPivot, view.pivot2_5d), take(lookCameraDirection, view.lookDirection2_5d);
+    if (view.useTopDownView) take(lookCameraPivot, view.topDownPivot), take(lookCameraDirection, view.topDownLookDirection);
+    if (!view.lookAtPlayerPosition) return;
+    calculateLockedCameraLookAtPlayerPosition();
+    lockedCameraPosition->setLocalRotation(rotation::fromEuler(currentLockedLimitLookAngle.x, 0, 0));
+    lockedCameraAxis->setLocalRotation(rotation::fromEuler(0, currentLockedLimitLookAngle.y, 0));
+}
+
+/// All that a view borrows of others. Each owner hears of it only when it changes; none gives everything back.
+void playerCamera::applyAxis(const std::shared_ptr<cameraAxis>& view) {
+    static const cameraAxis free;
+    const cameraAxis &next = view ? *view : free, &before = previousLockedCameraAxisInfo ? *previousLockedCameraAxisInfo : free;
+    const bool wasLocked = bool(previousLockedCameraAxisInfo);
+    using2_5ViewActive = next.use2_5dView;
+    useTopDownView = next.useTopDownView;
+    moveInXAxisOn2_5d = next.moveInXAxisOn2_5d;
+    originalLockedCameraPivotPosition = next.originalLockedCameraPivotPosition;
+    clampAimDirections = next.clampAimDirections;
+    numberOfAimDirections = static_cast<int>(next.numberOfAimDirections);
+    horizontalCameraLimitActiveOnGround = !next.use2_5dView;
+    setLookDirection = next.useTopDownView && next.showCameraCursorWhenNotAiming;
+    if (!next.useTopDownView) setLookAtTargetState(false, nullptr);
+
+    if (playerControllerManager) {
+        playerController& body = *playerControllerManager;
+        if (next.use2_5dView != before.use2_5dView) body.set3dOr2_5dWorldType(!next.use2_5dView);
+        if (bool(view) != wasLocked || next.useTankControls != before.useTankControls || next.useRelativeMovementToLockedCamera != before.useRelativeMovementToLockedCamera)
+            body.setLockedCameraState(bool(view), next.useTankControls, view && next.useRelativeMovementToLockedCamera);
+        if (next.deactivateRootMotionOnStrafeActiveOnLockedView != before.deactivateRootMotionOnStrafeActiveOnLockedView)
+            body.setDeactivateRootMotionOnStrafeActiveOnLockedViewState(next.deactivateRootMotionOnStrafeActiveOnLockedView);
+        if (next.changeRootMotionActive) body.setUseRootMotionActiveState(next.useRootMotionActive);
+        else if (before.changeRootMotionActive) body.setOriginalUseRootMotionActiveState();
+    }
+    if (playerNavMeshManager && next.usePointAndClickSystem != before.usePointAndClickSystem) playerNavMeshManager->setPlayerNavMeshEnabledState(next.usePointAndClickSystem);
+    if (setTransparentSurfacesManager) {
+        if (!wasLocked) seeThroughOnFreeView = setTransparentSurfacesManager->checkSurfaceActive;
+        setTransparentSurfacesManager->setLockedCameraActiveState(bool(view));
+        if (const bool wanted = view ? next.useTransparetSurfaceSystem : seeThroughOnFreeView; wanted != setTransparentSurfacesManager->checkSurfaceActive)
+            setTransparentSurfacesManager->setCheckSurfaceActiveState(wanted);
+    }
+    if (next.use2_5dView && next.useDefaultZValue2_5d) movePlayerToDefaultHorizontalValue2_5d();
+    enableOrDisableMainCameraReticle(!view);
+}
+
+// Back to the free view
+
+void playerCamera::setFree(const std::shared_ptr<cameraAxis>& exit) {
+    if (viewState == viewStates::free || viewState == viewStates::leaving) {
+        temporalCameraViewToLockedCameraActive = false; // out of the zone while looking round: nothing to return to
+        return;
+    }
+    currentLockedCameraAxisInfo = exit;
+    stopRotateLockedCameraFixedRotationAmount();
+    const auto before = previousLockedCameraAxisInfo;
+    const bool aimed = weaponsManager && weaponsManager->isAimingWeapons();
+    applyAxis(nullptr);
+    previousLockedCameraAxisInfo = nullptr;
+    previousLockedCameraAxisTransform = nullptr;
+    lockedCameraZoomMovingCameraValue = 0;
+    usingLockedZoomOn = useCameraLimit = lockedCameraChanged = false;
+    const std::string stateBefore = std::exchange(previousFreeCameraStateName, "");
+    if (driving) giveToVehicle(stateBefore);
+    else {
+        lookAsThe(exit);
+        setCameraState(defaultThirdPersonStateName);    // it may have been one for aiming, or for standing
+        if (crouching) setCameraState(defaultThirdPersonCrouchStateName);
+        arriveInState();
+        changeHome(viewStates::free, exit->smoothCameraTransition);
+        if (aimed) weaponsManager->inputAimWeapon();
+        if (std::exchange(previouslyInFirstPerson, false)) changeCameraToThirdOrFirstView(true);
+    }
+    callLockedCameraEventOnEnter(exit);
+    callLockedCameraEventOnExit(before);
+}
+/// The free camera begins by looking the way that leads out.
+void playerCamera::lookAsThe(const std::shared_ptr<cameraAxis>& exit) {
+    const vector3 up = playerCameraTransform->up(), way = exit->axis ? exit->axis->forward() : lockedCameraPosition->forward();
+    const vector3 level = projectOnPlane(way, up);
+    if (length(level) > 0.01f) playerCameraTransform->setRotation(rotation::looking(level, up));
+    lookAngle = {0, exit->axis ? deltaAngle(0, exit->axis->localEulerAngles().x) : 0};
+    pivotCameraTransform->setLocalRotation(rotation::fromEuler(lookAngle.y, 0, 0));
+}
+void playerCamera::giveToVehicle(const std::string& stateBefore) {
+    enterViewState(viewStates::free);
+    const auto seat = playerControllerManager ? playerControllerManager->getCurrentVehicle() : nullptr;
+    const auto vehicle = seat ? seat->get<vehicleHUDManager>() : nullptr;
+    if (vehicle) vehicle->setPlayerCameraParentAndPosition(&mainCamera->object().transform, this);
+    setCameraState(vehicle && vehicle->getCurrentDriver() == playerControllerSceneObject ? stateBefore : defaultVehiclePassengerStateName);
+}
+
+// The camera between its two places
+
+ref<transform> playerCamera::home() const { return isOnFixedView() ? lockedCameraPosition : mainCameraTransform; }
+/// Somebody else has it for a while, and brings it back under the parent that he remembers.
+bool playerCamera::isCameraLent() const {
+    const ref<transform> parent = mainCamera ? mainCamera->object().transform.parent() : nullptr;
+    return mainCamera && parent != mainCameraTransform && parent != lockedCameraPosition;
+}
+void playerCamera::changeHome(viewStates next, bool smoothly) {
+    enterViewState(next);
+    setMainCameraFov(getOriginalCameraFov(), smoothly ? zoomSpeed : 0);
+    if (isCameraLent()) return;
+    if (smoothly) return lockedCameraMovement(next == viewStates::fixed);
+    lockedCameraRoutine.stop();
+    fetchCamera();
+}
+/// Wherever it was brought back to, it hangs where it belongs now.
+void playerCamera::fetchCamera() {
+    if (!mainCamera || lockedCameraMoving || isCameraLent()) return;
+    transform& eye = mainCamera->object().transform;
+    if (eye.parent() == home()) return;
+    eye.setParent(home());
+    eye.setLocalPose({}, {});
+}
+void playerCamera::lockedCameraMovement(bool isBeingSetToLocked) {
+    stopRotateLockedCameraFixedRotationAmount();
+    adjustCameraCharacterSmoothlyRoutine.stop();        // the glide from another character
+    enterViewState(isBeingSetToLocked ? viewStates::arriving : viewStates::leaving);
+    lockedCameraRoutine = lockedCameraMovementRoutine(isBeingSetToLocked);
+}
+void playerCamera::stopLockedCameraMovementRoutine() {
+    lockedCameraRoutine.stop();
+    arriveAtView();
+}
+/// A glide that is cut off has arrived.
+void playerCamera::arriveAtView() {
+    if (!lockedCameraMoving) return;
+    enterViewState(viewState == viewStates::arriving ? viewStates::fixed : viewStates::free);
+    if (mainCamera && !isCameraLent()) {
+        mainCamera->object().transform.setParent(home());
+        mainCamera->object().transform.setLocalPose({}, {});
+    }
+}
+routine playerCamera::lockedCameraMovementRoutine(bool) {
+    transform& eye = mainCamera->object().transform;
+    eye.setParent(home());
+    const vector3 place = eye.localPosition();
+    const rotation turned = eye.localRotation();
+    const float speed = currentLockedCameraAxisInfo->cameraTransitionSpeed;
+    for (float t = speed > 0 ? getCurrentDeltaTime() * speed : 1; t < 1; t += getCurrentDeltaTime() * speed) {
+        eye.setLocalPose(lerp(place, {}, t), lerp(turned, {}, t));
+        co_await nextFrame();
+        if (isCameraLent()) break;
+    }
+    arriveAtView();
+}
+
+void playerCamera::callLockedCameraEventOnEnter(std::shared_ptr<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnEnter) view->signalOnEnter(); }
+void playerCamera::callLockedCameraEventOnExit(std::shared_ptr<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnExit) view->signalOnExit(); }
+void playerCamera::setCurrentAxisTransformValues(ref<transform> newValues) { if (newValues) lockedMainCameraTransform->setPose(newValues->position(), rotation::fromEuler(0, newValues->eulerAngles().y, 0)); }
