@@ -505,6 +505,9 @@ private:
         float left = 0, right = 0, top = 0, bottom = 0, front = 0, backward = 0;
     };
     FocusArea focusArea;
+    vector3 pointOnRail() const;
+    vector3 frameTargets(vector3 place);
+    vector3 limitToBox(vector3 place) const;
     routine setLockedCameraAxisPositionOnGravityChangeRoutine(vector3 newPosition);
     vector3 lockedCameraFollowPlayerPositionVelocity;
     float newVerticalPosition = 0, newVerticalPositionVelocity = 0, newHorizontalPosition = 0, newHorizontalPositionVelocity = 0;

@@ -1,0 +1,29 @@
+#pragma once
+#include "camera/cameraLimitBox.h"
+#include "platform/scene/component.h"
+
+class playerCamera;
+
+/// How far a camera that follows its player from the side may go, from this place.
+class camera2_5dZoneLimitSystem : public component, public cameraLimitBox {
+public:
+    bool useCameraLimit = true;
+    bool setCameraForwardPosition = false;
+    float cameraForwardPosition = 0;                    ///< How near the camera is then.
+    bool startGameWithThisLimit = false;
+    ref<sceneObject> playerForView;
+    bool useMultiplePlayers = false;
+    std::vector<ref<sceneObject>> playerForViewList;
+    ref<sceneObject> currentPlayer;                     ///< Whose camera it is to limit.
+
+    void setCurrentPlayer(ref<sceneObject> newPlayer);
+    void setCameraLimitOnPlayer();
+    void setCameraLimitOnPlayer(ref<sceneObject> newPlayer);
+    void setConfigurationToPlayer() { setCameraLimitOnPlayer(); }
+
+protected:
+    void start() override;
+
+private:
+    ref<playerCamera> playerCameraManager;
+};

@@ -1,0 +1,60 @@
+// Where the pivot of a fixed view goes: after the player, or along a rail beside him.
+#include "camera/playerCamera.h"
+#include "platform/log.h"
+
+void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
+    const cameraAxis& view = *currentLockedCameraAxisInfo;
+    if (!targetToFollow) return;
+    lookCameraParent->setPosition(targetToFollow->position());     // the cursor's limits count from the player
+    if (!view.followPlayerPosition) return;
+    const vector3 goal = view.useWaypoints ? pointOnRail() : getPositionToLimit(true), from = lockedCameraPivot->position();
+    vector3 place = goal;
+    if (view.followPlayerPositionSmoothly) {
+        if (view.useLerpToFollowPlayerPosition) {
+            if (view.followPlayerPositionSpeed > 0) place = moveToward(from, goal, view.followPlayerPositionSpeed * deltaTimeToUse);
+        } else if (view.useSeparatedVerticalHorizontalSpeed) {
+            const bool alongX = view.moveInXAxisOn2_5d;
+            newVerticalPosition = smoothDamp(newVerticalPosition, goal.y, newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
+            newHorizontalPosition = smoothDamp(newHorizontalPosition, alongX ? goal.x : goal.z, newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
+            place = alongX ? vector3{newHorizontalPosition, newVerticalPosition, from.z} : vector3{from.x, newVerticalPosition, newHorizontalPosition};
+        } else place = smoothDamp(from, goal, lockedCameraFollowPlayerPositionVelocity, view.followPlayerPositionSpeed, deltaTimeToUse);
+    }
+    lockedCameraPivot->setPosition(place);
+    lockedMainCameraTransform->setPosition(place);
+}
+
+vector3 playerCamera::projectOnSegment(vector3 v1, vector3 v2, vector3 playerPosition) {
+    const vector3 way = v2 - v1;
+    const float far = length(way);
+    return far > 0 ? v1 + way * clamp01(dot(playerPosition - v1, way) / (far * far)) : v1;
+}
+/// The point of the rail nearest to the player, on one of the two pieces that meet at the nearest waypoint.
+vector3 playerCamera::pointOnRail() const {
+    const vector3 player = targetToFollow->position();
+    std::vector<ref<transform>> rail;
+    for (const auto& t : currentLockedCameraAxisInfo->waypointList) if (t) rail.push_back(t);
+    if (rail.empty()) {
+        logWarning("WARNING: Closest position of the player to the waypoint list not found, make sure it is properly configured", this);
+        return player;
+    }
+    std::size_t nearest = 0;
+    for (std::size_t i = 1; i < rail.size(); ++i) if (distance(rail[i]->position(), player) < distance(rail[nearest]->position(), player)) nearest = i;
+    vector3 best = rail[nearest]->position();
+    const auto consider = [&](std::size_t other) {
+        const vector3 point = projectOnSegment(rail[other]->position(), rail[nearest]->position(), player);
+        if (distance(point, player) < distance(best, player)) best = point;
+    };
+    if (nearest > 0) consider(nearest - 1);
+    if (nearest + 1 < rail.size()) consider(nearest + 1);
+    return best;
+}
+
+void playerCamera::setCameraLimit(bool useCameraLimitValue, const cameraLimitBox& newLimit, vector3 newCameraLimitPosition) {
+    useCameraLimit = useCameraLimitValue;
+    cameraLimit = newLimit;
+    currentCameraLimitPosition = newCameraLimitPosition;
+}
+void playerCamera::setFollowingMultipleTargetsState(bool state, bool) {
+    if (std::exchange(followingMultipleTargets, state) && !state && useMultipleTargetFov) setOriginalCameraFov();
+}
+void playerCamera::setMultipleTargetsToFollowList(const std::vector<ref<transform>>& newMultipleTargetsToFollowList, bool) { multipleTargetsToFollowList = newMultipleTargetsToFollowList; }

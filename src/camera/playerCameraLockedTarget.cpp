@@ -1,0 +1,74 @@
+// What a fixed view follows: one player or several, seen through a box that he pushes along, and never beyond its limits.
+#include "camera/playerCamera.h"
+#include "platform/graphics/camera.h"
+#include "platform/physics/collider.h"
+
+vector3 playerCamera::getPositionToLimit(bool calculateOnRunTime) {
+    const cameraAxis& view = *currentLockedCameraAxisInfo;
+    vector3 place = playerCameraTransform->position();
+    if (followingMultipleTargets) place = frameTargets(place);
+    else place = place + extraPositionOffset;
+    if (!calculateOnRunTime) calculateBoundPosition(false);
+    else {
+        if (view.useBoundToFollowPlayer) place = calculateBoundPosition(true);
+        place = addSideOffsets(place);
+    }
+    return useCameraLimit ? limitToBox(place) : place;
+}
+
+/// The middle of all players; the farther apart they are, the wider the picture or the farther the camera.
+vector3 playerCamera::frameTargets(vector3 place) {
+    std::optional<bounds> all;
+    for (const auto& t : multipleTargetsToFollowList)
+        if (t) all ? all->include(t->position()) : void(all = bounds{t->position(), {}});
+    if (!all) return place;
+    const vector3 size = all->halfSize * 2;
+    const float apart = useTopDownView || moveInXAxisOn2_5d ? size.x : size.z;
+    place = all->center;
+    if (!useMultipleTargetFov && length(size) > 0)
+        place.y = clamp(place.y + std::hypot(size.x, size.z) * 0.5f * multipleTargetsHeightMultiplier, minMultipleTargetHeight, maxMultipleTargetHeight);
+    if (useMultipleTargetFov && mainCamera && !fieldOfViewChanging)
+        mainCamera->fieldOfView = lerp(multipleTargetsMinFov, multipleTargetsMaxFov, multipleTargetsFovSpeed > 0 ? clamp01(apart / multipleTargetsFovSpeed) : 1);
+    const float back = multipleTargetsYPositionSpeed > 0 ? multipleTargetsMaxHeight * clamp01(apart / multipleTargetsYPositionSpeed) : length(size) > 0 ? multipleTargetsMaxHeight : 0;
+    if (using2_5ViewActive) (moveInXAxisOn2_5d ? place.z : place.x) += back;
+    else if (useTopDownView) place.y += back;
+    return place;
+}
+
+vector3 playerCamera::limitToBox(vector3 place) const {
+    const cameraLimitBox& box = cameraLimit;
+    const vector3 middle = currentCameraLimitPosition, axis = lockedCameraAxis->localPosition();
+    const bool alongX = currentLockedCameraAxisInfo->moveInXAxisOn2_5d;
+    if (box.useHeightLimit) place.y = clamp(place.y, middle.y - box.heightLimitLower - axis.y, middle.y + box.heightLimitUpper - axis.y);
+    if (alongX) {
+        if (box.useWidthLimit) place.x = clamp(place.x, middle.x - box.widthLimitLeft - axis.x, middle.x + box.widthLimitRight - axis.x);
+        if (box.useDepthLimit) place.z = clamp(place.z, middle.z - box.depthLimitBackward, middle.z + box.depthLimitFront);
+    } else {
+        if (box.useWidthLimit) place.z = clamp(place.z, middle.z - box.widthLimitLeft, middle.z + box.widthLimitRight);
+        if (box.useDepthLimit) place.x = clamp(place.x, middle.x - box.depthLimitBackward, middle.x + box.depthLimitFront);
+    }
+    return place;
+}
+
+// The box that the player pushes along
+
+vector3 playerCamera::calculateBoundPosition(bool calculateOnRunTime) {
+    if (!mainCollider) return playerCameraTransform->position();
+    const cameraAxis& view = *currentLockedCameraAxisInfo;
+    if (!calculateOnRunTime) focusArea = FocusArea(mainCollider->box(), view.heightBoundTop, view.widthBoundRight, view.widthBoundLeft, view.depthBoundFront, view.depthBoundBackward);
+    focusArea.update(mainCollider->box());
+    return focusArea.centre + view.boundOffset;
+}
+playerCamera::FocusArea::FocusArea(const bounds& body, float heightBoundTop, float widthBoundRight, float widthBoundLeft, float depthBoundFront, float depthBoundBackward)
+    : left(body.center.x - widthBoundLeft), right(body.center.x + widthBoundRight), top(body.low().y + heightBoundTop), bottom(body.low().y),
+      front(body.center.z + depthBoundFront), backward(body.center.z - depthBoundBackward) {}
+void playerCamera::FocusArea::update(const bounds& body) {
+    const auto push = [](float& low, float& high, float bodyLow, float bodyHigh) {
+        const float shift = bodyLow < low ? bodyLow - low : bodyHigh > high ? bodyHigh - high : 0;
+        low += shift;
+        high += shift;
+        return shift;
+    };
+    velocity = {push(left, right, body.low().x, body.high().x), push(bottom, top, body.low().y, body.high().y), push(backward, front, body.low().z, body.high().z)};
+    centre = vector3{left + right, bottom + top, front + backward} * 0.5f;
+}
