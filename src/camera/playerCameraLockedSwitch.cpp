@@ -36,10 +36,10 @@ void playerCamera::lockTo(const std::shared_ptr<cameraAxis>& view) {
     previousLockedCameraAxisInfo = view;
     placeFixedRig(*view);
     resetLockedCameraInput();
-    forgetSideOffsets();
     if (view->disablePreviousCameraLimitSystem) useCameraLimit = false;
 
     changeHome(viewStates::fixed, view->smoothCameraTransition);
+    beginOnAxis();
     if (aimed) weaponsManager->inputAimWeapon();
     callLockedCameraEventOnExit(before);
     callLockedCameraEventOnEnter(view);

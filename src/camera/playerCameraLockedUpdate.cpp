@@ -32,10 +32,8 @@ void playerCamera::updateFixedView(float deltaTime) {
         return;
     }
     if (onLine) endAimOnLine();
-    currentCameraMovementPosition = {};
     setLookDirection = false;
     if (onLine && !lockedCameraMoving) lookWithoutAim();
-    if (targetToFollow) targetToFollowForward = targetToFollow->forward();
 }
 vector2 playerCamera::lookWayOnFixedView() const {
     if (!playerInput || !isUsable() || !cameraRotationInputEnabled) return {};
