@@ -203,7 +203,7 @@ TEST_F(course, inARoomWithoutGravityOneFloats) {
     play(0.5f);
     EXPECT_GT(angleBetween(rig().object().transform.up(), vector3::up), 3);
     player().inputSetChangeZeroGravityMovementSpeeState(true);
-    body().setPosition(body().position() + vector3{0, 0, 9});
+    body().setPosition(body().position() - vector3{9, 0, 0});
     play(1.5f);                                // … but outside its horizon is level again
     EXPECT_LT(angleBetween(rig().object().transform.up(), vector3::up), 0.1f);
     expectStanding();
