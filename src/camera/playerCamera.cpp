@@ -92,8 +92,11 @@ void playerCamera::lateFrame() {
     clampLookAngle(time);
     if (isUsable()) turnRig(time);
     else currentCameraUpRotation = 0, currentCameraRotation = {};   // what was left of a turn is over
-    const bool glides = !usedByAI && !isOnFixedView() && cameraCanBeUsed && !dead;
-    if (glides) {
+    const bool glides = !usedByAI && cameraCanBeUsed && !dead;
+    if (isOnFixedView()) {
+        const cameraAxis& view = *previousLockedCameraAxisInfo;
+        if (view.followFixedCameraPosition && view.axis) lockedCameraAxis->setPosition(view.axis->position());
+    } else if (glides) {
         if (pivotLeanTransform) updateLean(time);
         checkCameraPosition();
     }
@@ -130,7 +133,7 @@ void playerCamera::setCameraState(const std::string& stateName) {
     }
     if (useEventsOnCameraStateChange)
         if (const auto e = firstNamed(cameraStateEventInfoList, stateName)) e->eventOnCameraStart();
-    if (!lerpState || !mainCamera || !isCameraTypeFree() || mainCamera->fieldOfView == lerpState->initialFovValue) return;
+    if (!lerpState || !mainCamera || isOnFixedView() || mainCamera->fieldOfView == lerpState->initialFovValue) return;
     if (usingZoomOn) setZoom(false);
     else setMainCameraFov(lerpState->initialFovValue, lerpState->fovTransitionSpeed);
 }

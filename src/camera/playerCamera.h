@@ -461,6 +461,8 @@ private:
     ref<transform> home() const;                        // where the camera belongs now
     bool isCameraLent() const;
     void changeHome(viewStates next, bool smoothly);
+    void holdPicture();
+    void hangCamera();
     void fetchCamera();
     void arriveAtView();
     void hangFixedPivot();
@@ -493,7 +495,6 @@ private:
     vector2 currentLockedLimitLookAngle;                // up, to the side: toward the player
     vector3 currentLockedMoveCameraPosition;
     moment lastTimeLockedSpringRotation, lastTimeLockedSpringMovement;
-    ref<transform> previousLockedCameraAxisTransform;   // whose forward and right hold for who walks: after a cut the old one's for a while
     bool lockedCameraChanged = false, lockedCameraCanFollow = false, inputNotPressed = false;
 
     // Fixed views: following

@@ -6,7 +6,7 @@
 /// A view that follows its player rides with him; all others stay in the level.
 void playerCamera::hangFixedPivot() {
     if (!lockedCameraPivot) return;
-    const bool rides = carrier && isOnFixedView() && currentLockedCameraAxisInfo && currentLockedCameraAxisInfo->followPlayerPosition;
+    const bool rides = carrier && previousLockedCameraAxisInfo && previousLockedCameraAxisInfo->followPlayerPosition;
     const ref<transform> parent = rides ? carrier : lockedCameraElementsParent;
     if (lockedCameraPivot->parent() == parent) return;
     rides ? ride(lockedCameraPivot, parent) : hangOn(lockedCameraPivot, parent);

@@ -21,22 +21,23 @@ void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, std::shared_ptr<c
 }
 
 void playerCamera::lockTo(const std::shared_ptr<cameraAxis>& view) {
+    if (!view->axis || !view->cameraPosition) return;
     currentLockedCameraAxisInfo = view;
-    if (temporalCameraViewToLockedCameraActive || view == previousLockedCameraAxisInfo || !view->axis || !view->cameraPosition) return;
+    if (temporalCameraViewToLockedCameraActive || view == previousLockedCameraAxisInfo) return;
     const bool first = viewState == viewStates::free || viewState == viewStates::leaving;
     const bool aimed = first && weaponsManager && weaponsManager->isAimingWeapons() && !firstPersonActive;
     stopRotateLockedCameraFixedRotationAmount();
+    if (first) setCurrentAxisTransformValues(mainCameraTransform);          // who runs on keeps his way
+    holdPicture();
     if (first) leaveFreeView();
-    previousLockedCameraAxisTransform = first ? mainCameraTransform : lockedCameraAxis;
-    setCurrentAxisTransformValues(previousLockedCameraAxisTransform);       // who runs on keeps his way
     lockedCameraCanFollow = inputNotPressed = false;
     lockedCameraChanged = true;
     const auto before = previousLockedCameraAxisInfo;
     applyAxis(view);
     previousLockedCameraAxisInfo = view;
+    if (view->disablePreviousCameraLimitSystem) useCameraLimit = false;
     placeFixedRig(*view);
     resetLockedCameraInput();
-    if (view->disablePreviousCameraLimitSystem) useCameraLimit = false;
 
     changeHome(viewStates::fixed, view->smoothCameraTransition);
     beginOnAxis();
@@ -47,7 +48,7 @@ void playerCamera::lockTo(const std::shared_ptr<cameraAxis>& view) {
 /// What the player sees of himself is taken back by value when the view is free again.
 void playerCamera::leaveFreeView() {
     if (usingZoomOn) setZoom(false);
-    if (!previouslyInFirstPerson) previouslyInFirstPerson = firstPersonActive;
+    previouslyInFirstPerson = firstPersonActive;
     if (firstPersonActive) changeCameraView();
     stopAllHeadbobMovements();
     stopShakeCamera();
@@ -62,10 +63,9 @@ void playerCamera::placeFixedRig(const cameraAxis& view) {
     base ? lockedCameraPivot->setPose(base->position(), base->rotation()) : lockedCameraPivot->setPose({}, {});
     lockedCameraAxis->setPose(view.axis->position(), view.axis->rotation());
     lockedCameraPosition->setPose(view.cameraPosition->position(), view.cameraPosition->rotation());
-    if (targetToFollow && view.followPlayerPosition && (view.useZeroCameraTransition || activatingLockedCameraByInputActive)) {
+    if (targetToFollow && (view.useZeroCameraTransition || (activatingLockedCameraByInputActive && view.followPlayerPosition))) {
         playerCameraTransform->setPosition(targetToFollow->position());
-        lockedCameraPivot->setPosition(targetToFollow->position());
-        if (view.useZeroCameraTransition) lockedCameraPivot->setPosition(getPositionToLimit(false));
+        lockedCameraPivot->setPosition(view.useWaypoints ? pointOnRail() : getPositionToLimit(false));
     }
     newVerticalPosition = lockedCameraPivot->position().y;
     newHorizontalPosition = view.moveInXAxisOn2_5d ? lockedCameraPivot->position().x : lockedCameraPivot->position().z;
@@ -130,19 +130,19 @@ void playerCamera::setFree(const std::shared_ptr<cameraAxis>& exit) {
     const bool aimed = weaponsManager && weaponsManager->isAimingWeapons();
     applyAxis(nullptr);
     previousLockedCameraAxisInfo = nullptr;
-    previousLockedCameraAxisTransform = nullptr;
     lockedCameraZoomMovingCameraValue = 0;
     usingLockedZoomOn = useCameraLimit = lockedCameraChanged = false;
     const std::string stateBefore = std::exchange(previousFreeCameraStateName, "");
+    holdPicture();
+    enterViewState(viewStates::free);
     if (driving) giveToVehicle(stateBefore);
     else {
         lookAsThe(exit);
-        setCameraState(defaultThirdPersonStateName);    // it may have been one for aiming, or for standing
-        if (crouching) setCameraState(defaultThirdPersonCrouchStateName);
+        if (aimed) weaponsManager->inputAimWeapon();
+        setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);    // it may have been one for aiming, or for standing
+        if (previouslyInFirstPerson) changeCameraToThirdOrFirstView(true);
         arriveInState();
         changeHome(viewStates::free, exit->smoothCameraTransition);
-        if (aimed) weaponsManager->inputAimWeapon();
-        if (std::exchange(previouslyInFirstPerson, false)) changeCameraToThirdOrFirstView(true);
     }
     callLockedCameraEventOnEnter(exit);
     callLockedCameraEventOnExit(before);
@@ -156,7 +156,8 @@ void playerCamera::lookAsThe(const std::shared_ptr<cameraAxis>& exit) {
     pivotCameraTransform->setLocalRotation(rotation::fromEuler(lookAngle.y, 0, 0));
 }
 void playerCamera::giveToVehicle(const std::string& stateBefore) {
-    enterViewState(viewStates::free);
+    lockedCameraRoutine.stop();
+    if (!isCameraLent()) hangCamera();
     const auto seat = playerControllerManager ? playerControllerManager->getCurrentVehicle() : nullptr;
     const auto vehicle = seat ? seat->get<vehicleHUDManager>() : nullptr;
     if (vehicle) vehicle->setPlayerCameraParentAndPosition(&mainCamera->object().transform, this);
@@ -171,21 +172,33 @@ bool playerCamera::isCameraLent() const {
     const ref<transform> parent = mainCamera ? mainCamera->object().transform.parent() : nullptr;
     return mainCamera && parent != mainCameraTransform && parent != lockedCameraPosition;
 }
+/// With its parent or not, it stays where it is now.
+static void follow(transform& eye, bool state) {
+    const vector3 place = eye.position();
+    const rotation turned = eye.rotation();
+    eye.setFollowsParent(state);
+    eye.setPose(place, turned);
+}
+/// While the rigs change it shows what it showed.
+void playerCamera::holdPicture() { if (mainCamera && !isCameraLent()) follow(mainCamera->object().transform, false); }
+void playerCamera::hangCamera() {
+    if (!mainCamera) return;
+    transform& eye = mainCamera->object().transform;
+    eye.setFollowsParent(true);
+    eye.setParent(home());
+    eye.setLocalPose({}, {});
+}
 void playerCamera::changeHome(viewStates next, bool smoothly) {
     enterViewState(next);
     setMainCameraFov(getOriginalCameraFov(), smoothly ? zoomSpeed : 0);
-    if (isCameraLent()) return;
+    if (isCameraLent() && !(driving && isOnFixedView())) return;    // only a vehicle has to give it
     if (smoothly) return lockedCameraMovement(next == viewStates::fixed);
     lockedCameraRoutine.stop();
-    fetchCamera();
+    hangCamera();
 }
 /// Wherever it was brought back to, it hangs where it belongs now.
 void playerCamera::fetchCamera() {
-    if (!mainCamera || lockedCameraMoving || isCameraLent()) return;
-    transform& eye = mainCamera->object().transform;
-    if (eye.parent() == home()) return;
-    eye.setParent(home());
-    eye.setLocalPose({}, {});
+    if (mainCamera && !lockedCameraMoving && !isCameraLent() && mainCamera->object().transform.parent() != home()) hangCamera();
 }
 void playerCamera::lockedCameraMovement(bool isBeingSetToLocked) {
     stopRotateLockedCameraFixedRotationAmount();
@@ -201,13 +214,11 @@ void playerCamera::stopLockedCameraMovementRoutine() {
 void playerCamera::arriveAtView() {
     if (!lockedCameraMoving) return;
     enterViewState(viewState == viewStates::arriving ? viewStates::fixed : viewStates::free);
-    if (mainCamera && !isCameraLent()) {
-        mainCamera->object().transform.setParent(home());
-        mainCamera->object().transform.setLocalPose({}, {});
-    }
+    if (!isCameraLent()) hangCamera();
 }
 routine playerCamera::lockedCameraMovementRoutine(bool) {
     transform& eye = mainCamera->object().transform;
+    follow(eye, true);
     eye.setParent(home());
     const vector3 place = eye.localPosition();
     const rotation turned = eye.localRotation();

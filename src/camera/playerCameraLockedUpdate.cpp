@@ -47,7 +47,6 @@ void playerCamera::updateMovementReference() {
         const bool moves = playerControllerManager && playerControllerManager->isPlayerMoving(0), pushes = playerControllerManager && playerControllerManager->isPlayerUsingInput();
         if (!(playerControllerManager && playerControllerManager->isPlayerMoving(0.6f)) && !pushes) inputNotPressed = true;
         if ((inputNotPressed && (pushes || !moves)) || !view.changeLockedCameraDirectionOnInputReleased) {
-            previousLockedCameraAxisTransform = lockedCameraAxis;
             lockedCameraChanged = inputNotPressed = false;
             lockedCameraCanFollow = true;
             setCurrentAxisTransformValues(lockedCameraAxis);

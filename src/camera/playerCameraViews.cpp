@@ -60,7 +60,7 @@ bool playerCamera::playerIsBusy() const { return playerControllerManager && play
 void playerCamera::inputChangeCameraView() {
     if (playerIsBusy() || (playerControllerManager && !playerControllerManager->canMove)) return;
     if (isChangeCameraViewEnabled() && weaponsManager && weaponsManager->editingWeaponAttachments) return;
-    if (!isCameraTypeFree() || temporalCameraViewToLockedCameraActive) changeLockedCameraView();
+    if (isOnFixedView() || temporalCameraViewToLockedCameraActive) changeLockedCameraView();
     else if (isChangeCameraViewEnabled()) changeTypeView();
 }
 /// Out of a locked view for a free look round, and back.
@@ -84,7 +84,7 @@ bool playerCamera::isCameraPlacedInFirstPerson() const { return distance(mainCam
 
 void playerCamera::crouch(bool isCrouching) {
     crouching = isCrouching;
-    if (!isCameraTypeFree()) return;
+    if (isOnFixedView()) return;
     if (firstPersonActive) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
     else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
 }
@@ -93,7 +93,7 @@ void playerCamera::crouch(bool isCrouching) {
 
 void playerCamera::activateAiming() {
     aimingInThirdPerson = true;
-    if (isCameraTypeFree()) changeAimSide(static_cast<int>(aimSide));
+    if (!isOnFixedView()) changeAimSide(static_cast<int>(aimSide));
     else {
         setCameraState(defaultLockedCameraStateName);
         useCustomThirdPersonAimActive = false;
@@ -102,7 +102,7 @@ void playerCamera::activateAiming() {
 }
 void playerCamera::deactivateAiming() {
     aimingInThirdPerson = useCustomThirdPersonAimActive = false;
-    setCameraState(isCameraTypeFree() ? defaultThirdPersonStateName : defaultLockedCameraStateName);
+    setCameraState(isOnFixedView() ? defaultLockedCameraStateName : defaultThirdPersonStateName);
 }
 void playerCamera::changeAimSide(int value) {
     if (value == 1) setCameraState(useCustomThirdPersonAimActive ? customDefaultThirdPersonAimRightStateName : defaultThirdPersonAimRightStateName);
