@@ -105,7 +105,8 @@ void playerCamera::enableOrDisableAICamera(bool state) {
         return arriveInState();
     }
     const auto goToThirdPerson = [this] { firstPersonActive ? changeCameraToThirdOrFirstView() : setCameraState(defaultThirdPersonStateName); };
-    if (setNewCharacterAlwaysInPreviousCharacterView) {
+    if (isOnFixedView()) setCameraState(defaultLockedCameraStateName);
+    else if (setNewCharacterAlwaysInPreviousCharacterView) {
         if (previousCharacterControlInFirstPersonView) changeCameraToThirdOrFirstView(true);
         else goToThirdPerson();
     } else {

@@ -1,47 +1,4 @@
-#include "tests/camera/viewTest.h"
-
-/// A player at the origin, and views of the level that look at him from where the test puts them.
-class fixedViewTest : public viewTest {
-protected:
-    using type = playerCamera::typeOfCamera;
-    using axis = std::shared_ptr<cameraAxis>;
-
-    /// Pivot › axis › camera, recorded as a zone does it.
-    axis makeView(vector3 pivot, vector3 place, float pitch = 0, float yaw = 0) {
-        const auto data = [](const char* name, vector3 at, vector3 turned, const std::string& below) {
-            const auto list = [](vector3 v) { return "[" + toText(v.x) + ", " + toText(v.y) + ", " + toText(v.z) + "]"; };
-            return std::string(R"({ "name": ")") + name + R"(", "localPosition": )" + list(at) + R"(, "localRotation": )" + list(turned) + R"(, "children": [)" + below + "] }";
-        };
-        const auto top = build(data("view", pivot, {}, data("axis", place, {0, yaw, 0}, data("camera", {}, {pitch, 0, 0}, "")) + R"(, { "name": "look", "localPosition": [0, 1.3, 0], "children": [ { "name": "point" } ] })"));
-        const auto view = std::make_shared<cameraAxis>();
-        view->lockedCameraPivot = &top->transform;
-        view->axis = top->transform.find("axis");
-        view->cameraPosition = top->transform.find("axis/camera");
-        view->pivot2_5d = view->topDownPivot = top->transform.find("look");
-        view->lookDirection2_5d = view->topDownLookDirection = top->transform.find("look/point");
-        view->originalPivotRotationY = yaw;
-        view->originalCameraRotationX = pitch;
-        view->originalCameraAxisLocalPosition = place;
-        view->originalLockedCameraPivotPosition = pivot;
-        view->originalCameraForward = view->axis->directionToLocal(view->cameraPosition->forward());
-        return view;
-    }
-    void lock(const axis& view) { rig->setCameraToFreeOrLocked(type::locked, view); }
-    void leave(const axis& way) { rig->setCameraToFreeOrLocked(type::free, way); }
-
-    bool isAt(const axis& view) { return distance(eye().position(), view->cameraPosition->position()) < 0.01f && angleBetween(eye().rotation(), view->cameraPosition->rotation()) < 0.1f; }
-    /// Frame by frame from a change on: the greatest way that the picture has gone from one to the next.
-    float greatestStep(float time, float rate, auto change) {
-        float greatest = 0;
-        vector3 last = eye().position();
-        for (change(); time > 0; time -= 1 / rate) {
-            frames(1, 1 / rate);
-            greatest = std::max(greatest, distance(last, eye().position()));
-            last = eye().position();
-        }
-        return greatest;
-    }
-};
+#include "tests/camera/fixedViewTest.h"
 
 /// Cut after cut, in first and third person: each frame shows the one place or the other.
 TEST_F(fixedViewTest, aCutShowsNothingBetweenTwoPlaces) {
@@ -111,4 +68,175 @@ TEST_F(fixedViewTest, aCutEndsAGlide) {
         play(1);
         EXPECT_TRUE(isAt(second));
     });
+}
+
+/// In first person, zoomed in and crouching: whoever turns back halfway is as he was, and may stand up on the way.
+TEST_F(fixedViewTest, whoLeavesIsAsHeWas) {
+    for (const bool glides : {false, true}) for (const bool standsUp : {false, true}) atAllRates([&] {
+        makePlayer();
+        rig->playerControllerManager->crouch();
+        rig->changeCameraToThirdOrFirstView(true);
+        play(1.5f);
+        const float wide = rig->mainCamera->fieldOfView, speed = rig->firstPersonHorizontalRotationSpeed;
+        const vector3 place = eye().position();
+        rig->setZoom(true);
+        play(0.5f);
+        const axis view = makeView({}, {0, 3, -8}, 10), out = makeView({}, {});
+        view->useDifferentCameraFov = true;
+        view->fovValue = 30;
+        view->smoothCameraTransition = out->smoothCameraTransition = glides;
+        view->cameraTransitionSpeed = out->cameraTransitionSpeed = 2;
+        lock(view);
+        play(0.3f);
+        leave(out);
+        if (standsUp) rig->playerControllerManager->crouch();
+        play(2);
+        EXPECT_TRUE(rig->firstPersonActive);
+        EXPECT_NEAR(rig->mainCamera->fieldOfView, wide, 0.1f);
+        EXPECT_EQ(rig->firstPersonHorizontalRotationSpeed, speed);
+        EXPECT_NEAR(eye().position().y - place.y, standsUp ? 0.78f : 0, 0.1f);
+        EXPECT_TRUE(rig->isCameraTypeFree());
+        EXPECT_TRUE(rig->cameraCanBeUsedActive());
+    });
+}
+/// The stick means the old way until it is let go, however often the picture changes meanwhile.
+TEST_F(fixedViewTest, whoRunsOnKeepsHisWay) {
+    atAllRates([&] {
+        makePlayer();
+        const axis left = makeView({}, {-9, 4, 0}, 20, 90), right = makeView({}, {9, 4, 0}, 20, 270);
+        const auto way = [&] {
+            const vector3 from = body().position();
+            play(0.3f);
+            return normalized(body().position() - from);
+        };
+        hands.press(keyCode::W);
+        play(0.3f);
+        for (const auto& view : {left, right, left, right}) {
+            lock(view);
+            EXPECT_GT(way().z, 0.98f);
+        }
+        hands.release(keyCode::W);
+        play(0.5f);
+        hands.press(keyCode::W);
+        play(0.5f);
+        EXPECT_LT(way().x, -0.98f);
+        hands.release(keyCode::W);
+        play(0.1f);
+    });
+}
+/// A free look round ends with the zone; the key then does what it does outside, also on the way out.
+TEST_F(fixedViewTest, aLookRoundEndsWithTheZone) {
+    atAllRates([&] {
+        makePlayer();
+        const axis view = makeView({}, {0, 3, -8}, 10), out = makeView({}, {});
+        view->canChangeCameraToFreeViewByInput = out->canChangeCameraToFreeViewByInput = true;
+        out->smoothCameraTransition = true;
+        out->cameraTransitionSpeed = 2;
+        lock(view);
+        play(0.1f);
+        rig->inputChangeCameraView();
+        play(0.1f);
+        EXPECT_TRUE(rig->isCameraTypeFree());
+        rig->inputChangeCameraView();
+        play(0.1f);
+        EXPECT_TRUE(isAt(view));
+        rig->inputChangeCameraView();
+        leave(out);
+        leave(out);
+        rig->inputChangeCameraView();
+        play(0.5f);
+        EXPECT_TRUE(rig->isCameraTypeFree());
+        EXPECT_TRUE(rig->firstPersonActive);
+        lock(view);
+        play(0.1f);
+        leave(out);
+        play(0.1f);
+        rig->inputChangeCameraView();
+        play(1);
+        EXPECT_FALSE(rig->firstPersonActive);
+        lock(view);
+        play(0.1f);
+        EXPECT_TRUE(isAt(view));
+    });
+}
+TEST_F(fixedViewTest, aKeyThatIsLetGoOutsideTurnsNothingInside) {
+    atAllRates([&] {
+        makePlayer();
+        const axis view = makeView({}, {0, 3, -8}, 10), out = makeView({}, {});
+        view->canRotateCameraHorizontally = true;
+        view->horizontalCameraRotationSpeed = 60;
+        lock(view);
+        hands.press(keyCode::X);
+        play(1);
+        EXPECT_NEAR(std::fabs(heading()), 60, 3);
+        leave(out);
+        play(0.1f);
+        hands.release(keyCode::X);
+        play(0.1f);
+        lock(view);
+        play(0.3f);
+        EXPECT_TRUE(isAt(view));
+    });
+}
+/// A zone takes the picture from a vehicle, and from nobody else.
+TEST_F(fixedViewTest, onlyAVehicleGivesThePictureToAView) {
+    for (const bool driving : {false, true}) {
+        makePlayer(R"({ "name": "other", "localPosition": [0, 5, 5] }, )");
+        const axis view = makeView({}, {0, 3, -8}, 10);
+        const ref<transform> other = &world().findByName("other")->transform;
+        eye().setParent(other);
+        rig->setDrivingState(driving);
+        lock(view);
+        play(0.1f);
+        EXPECT_EQ(isAt(view), driving);
+        eye().setParent(rig->mainCameraTransform);      // it comes back to where it was taken
+        play(0.1f);
+        EXPECT_TRUE(isAt(view));
+        world().clear(true);
+    }
+}
+/// On a lift, or on a rail of its own, the camera goes along without a delay.
+TEST_F(fixedViewTest, aViewRidesAlong) {
+    atAllRates([&] {
+        makePlayer(R"({ "name": "lift" }, )");
+        const axis view = makeView({}, {0, 3, -8}, 10), riding = makeView({}, {0, 3, -8}, 10);
+        const auto lift = world().findByName("lift");
+        view->followPlayerPosition = view->followPlayerPositionSmoothly = true;
+        view->followPlayerPositionSpeed = 1;
+        rig->setPlayerAndCameraParent(&lift->transform);
+        lock(view);
+        frames(1);
+        const float before = eye().position().y - body().position().y;
+        lift->transform.move({0, 2, 0});
+        frames(1);
+        EXPECT_NEAR(eye().position().y - body().position().y, before, 0.02f);
+        rig->setPlayerAndCameraParent(nullptr);
+
+        riding->followFixedCameraPosition = true;
+        lock(riding);
+        riding->axis->move({1, 2, 3});
+        frames(1);
+        EXPECT_TRUE(isAt(riding));
+    });
+}
+/// Who comes back to a character on a fixed view sees that one, as he left it.
+TEST_F(fixedViewTest, aCharacterKeepsItsViewWhileAnotherPlays) {
+    makePlayer(R"({ "name": "other", "playerController": {} }, )");
+    const axis view = makeView({}, {0, 3, -8}, 10);
+    view->smoothCameraTransition = true;
+    view->cameraTransitionSpeed = 1;
+    lock(view);
+    play(0.3f);
+    rig->enableAICamera();
+    const auto player = world().find("player");
+    player->setActive(false);
+    play(0.1f);
+    player->setActive(true);
+    rig->setPreviousCharacterControl(world().find("other"), {10, 3, -4}, {}, true);
+    rig->setNewCharacterAlwaysInPreviousCharacterView = true;
+    rig->disableAICamera();
+    play(2);
+    EXPECT_TRUE(isAt(view));
+    EXPECT_FALSE(rig->firstPersonActive);
+    EXPECT_EQ(rig->currentStateName, rig->defaultLockedCameraStateName);
 }

@@ -1,0 +1,132 @@
+#include "camera/camera2_5dZoneLimitSystem.h"
+#include "tests/camera/fixedViewTest.h"
+
+/// What a fixed view does from frame to frame: it follows, looks, and does what the player asks of it.
+class followingViewTest : public fixedViewTest {
+protected:
+    axis lookFromAside(vector3 pivot = {}) {
+        const axis view = makeView(pivot, {0, 2, -8});
+        view->followPlayerPosition = view->moveInXAxisOn2_5d = true;
+        return view;
+    }
+    vector3 pivot() { return rig->lockedCameraPivot->position(); }
+    void put(vector3 place) { body().setPosition(place); frames(1); }
+};
+
+TEST_F(followingViewTest, lagsBehindAsFarAtEachRate) {
+    struct { bool straight, separated; float after; } const cases[] = {{true, false, 1.5f}, {false, false, 2.38f}, {false, true, 2.38f}};
+    for (const auto& c : cases) atAllRates([&] {
+        makePlayer();
+        const axis view = lookFromAside();
+        view->followPlayerPositionSmoothly = true;
+        view->useLerpToFollowPlayerPosition = c.straight;
+        view->useSeparatedVerticalHorizontalSpeed = c.separated;
+        view->followPlayerPositionSpeed = c.straight ? 3 : 0.5f;
+        view->horizontalFollowPlayerPositionSpeed = view->verticalFollowPlayerPositionSpeed = 0.5f;
+        lock(view);
+        play(0.1f);
+        body().setPosition({4, 0, 0});
+        play(0.5f);
+        EXPECT_NEAR(pivot().x, c.after, 0.1f) << c.straight << c.separated;
+    });
+}
+/// Along x the view's own shift counts for the sides, along z it does not.
+TEST_F(followingViewTest, staysWithinItsLimits) {
+    struct { bool alongX; vector3 player, seen; } const cases[] = {
+        {true, {9, 0, 0}, {5, 1, 0}}, {true, {-9, 9, 0}, {-1, 3, 0}}, {true, {3, 0, 9}, {3, 1, 1}},
+        {false, {0, 0, 9}, {0, 1, 4}}, {false, {9, 9, -9}, {1, 3, -2}}};
+    makePlayer(R"({ "name": "limit", "localPosition": [1, 4, 0], "camera2_5dZoneLimitSystem": { "widthLimitRight": 4, "widthLimitLeft": 2,
+        "heightLimitUpper": 1, "heightLimitLower": 1, "useDepthLimit": true, "depthLimitFront": 1, "depthLimitBackward": 1 } }, )");
+    rig->playerControllerManager->setEnabled(false);
+    const auto limit = world().first<camera2_5dZoneLimitSystem>();
+    for (const auto& c : cases) {
+        const axis view = lookFromAside();
+        view->moveInXAxisOn2_5d = c.alongX;
+        lock(view);
+        limit->object().transform.setPosition({c.alongX ? 1.f : 0.f, 4, 0});
+        limit->setCameraLimitOnPlayer(rig->playerControllerSceneObject);
+        rig->targetToFollow->setPosition(c.player);
+        frames(1);
+        EXPECT_EQ(pivot(), c.seen) << toText(c.player.x) << ' ' << toText(c.player.z);
+    }
+}
+TEST_F(followingViewTest, goesAlongARailBesideThePlayer) {
+    makePlayer(R"({ "name": "start", "localPosition": [0, 0, 2] }, { "name": "corner", "localPosition": [6, 0, 2] }, { "name": "end", "localPosition": [6, 0, 8] }, )");
+    const axis view = lookFromAside();
+    view->useWaypoints = view->useZeroCameraTransition = true;
+    for (const auto name : {"start", "corner", "end"}) view->waypointList.push_back(&world().findByName(name)->transform);
+    rig->playerControllerManager->setEnabled(false);
+    struct { vector3 player, seen; } const cases[] = {{{-3, 0, 0}, {0, 0, 2}}, {{2, 0, 0}, {2, 0, 2}}, {{5, 0, 4}, {6, 0, 4}}, {{5, 0, 20}, {6, 0, 8}}};
+    for (const auto& c : cases) {
+        rig->targetToFollow->setPosition(c.player);
+        lock(view);
+        EXPECT_NEAR(distance(pivot(), c.seen), 0, 0.01f);       // from the first picture on
+        frames(1);
+        EXPECT_NEAR(distance(pivot(), c.seen), 0, 0.01f);
+        leave(view);
+    }
+}
+/// The farther apart they are, the wider the picture, or the higher the camera; in one spot they need no room.
+TEST_F(followingViewTest, hasAllPlayersInThePicture) {
+    makePlayer(R"({ "name": "one" }, { "name": "two" }, { "name": "gone" }, )");
+    const axis view = lookFromAside();
+    lock(view);
+    transform &one = world().findByName("one")->transform, &two = world().findByName("two")->transform;
+    rig->setMultipleTargetsToFollowList({&world().findByName("gone")->transform, &one, &two}, false);
+    world().destroyNow(world().findByName("gone"));
+    rig->setFollowingMultipleTargetsState(true, false);
+    frames(1);
+    EXPECT_EQ(pivot(), vector3());
+    one.setPosition({-8, 1, 0});
+    two.setPosition({12, 1, 0});
+    frames(1);
+    EXPECT_EQ(pivot(), vector3(2, 6, 0));
+    rig->useMultipleTargetFov = true;
+    frames(1);
+    EXPECT_EQ(pivot(), vector3(2, 1, 0));
+    EXPECT_EQ(rig->mainCamera->fieldOfView, 45);        // half of the way from 20 to 70
+    rig->setFollowingMultipleTargetsState(false, false);
+    play(1);
+    EXPECT_EQ(rig->mainCamera->fieldOfView, 60);
+}
+
+TEST_F(followingViewTest, looksAtThePlayerWithinItsLimits) {
+    struct { vector3 player, angles; } const cases[] = {{{-1, 3, 0}, {0, -7.1f, 0}}, {{-8, 3, 0}, {0, -20, 0}}, {{8, 3, 0}, {0, 20, 0}}, {{0, 0, 0}, {20.6f, 0, 0}}, {{0, 40, 0}, {-30, 0, 0}}};
+    for (const auto& c : cases) {
+        makePlayer();
+        rig->playerControllerManager->setEnabled(false);
+        const axis view = makeView({}, {0, 3, -8});
+        view->lookAtPlayerPosition = view->useRotationLimits = true;
+        view->rotationLimitsX = {-30, 60};
+        view->rotationLimitsY = {-20, 20};
+        rig->targetToFollow->setPosition(c.player);
+        lock(view);
+        for (int i = 0; i < 3; ++i) {                   // from the first picture on
+            EXPECT_NEAR(deltaAngle(c.angles.x, eye().eulerAngles().x), 0, 0.2f);
+            EXPECT_NEAR(deltaAngle(c.angles.y, eye().eulerAngles().y), 0, 0.2f);
+            frames(1);
+        }
+        world().clear(true);
+    }
+}
+/// The same hand turns and slides it as far on each machine, and it returns when the hand rests.
+TEST_F(followingViewTest, obeysTheHandAndReturns) {
+    for (const bool slides : {false, true}) atAllRates([&] {
+        makePlayer();
+        const axis view = makeView({}, {0, 3, -8}, 10, 350);
+        view->cameraCanRotate = view->smoothRotation = view->useSpringRotation = !slides;
+        view->canMoveCamera = view->smoothCameraMovement = view->useSpringMovement = slides;
+        view->springRotationDelay = view->springMovementDelay = 0.5f;
+        view->moveCameraSpeed = 0.1f;
+        lock(view);
+        play(0.1f);
+        const auto way = [&] { return slides ? distance(eye().position(), view->cameraPosition->position()) : angleBetween(eye().rotation(), view->cameraPosition->rotation()); };
+        for (int i = 0; i < 6; ++i) {
+            hands.moveMouse({10, 0});
+            play(0.05f);
+        }
+        EXPECT_NEAR(way(), slides ? 0.3f : 15, slides ? 0.15f : 8);
+        play(1);
+        EXPECT_TRUE(isAt(view));
+    });
+}
