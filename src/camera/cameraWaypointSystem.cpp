@@ -1,0 +1,113 @@
+#include "camera/cameraWaypointSystem.h"
+#include "core/BezierSpline.h"
+#include "platform/platform.h"
+
+void cameraWaypointSystem::setCurrentCameraTransform(ref<sceneObject> o) { if (o) currentCameraTransform = &o->transform; }
+void cameraWaypointSystem::checkMovementRoutine(bool play) { play ? void(movement = moveThroughWayPoints()) : movement.stop(); }
+
+routine cameraWaypointSystem::moveThroughWayPoints() {
+    if (waypointList.empty() || !currentCameraTransform) co_return;
+    co_await (useBezierCurve && spline ? flyAlongCurve() : flyByWaypoints());
+    if (useEventOnEnd) eventOnEnd();
+}
+/// Its own speeds, or everybody's.
+void cameraWaypointSystem::take(const cameraWaypointInfo& next) {
+    currentMovementSpeed = next.useCustomMovementSpeed ? next.movementSpeed : movementSpeed;
+    currentRotationSpeed = next.useCustomRotationSpeed ? next.rotationSpeed : rotationSpeed;
+}
+void cameraWaypointSystem::turn(const cameraWaypointInfo& to, float deltaTime) {
+    transform& eye = *currentCameraTransform;
+    if (to.rotateCameraToNextWaypoint && to.waypointTransform) targetDirection = to.waypointTransform->position() - eye.position();
+    if (to.usePointToLook && to.pointToLook) targetDirection = to.pointToLook->position() - eye.position();
+    if (length(targetDirection) < 0.0001f) return;
+    eye.setRotation(slerp(eye.rotation(), rotation::looking(targetDirection), currentRotationSpeed > 0 ? clamp01(deltaTime * currentRotationSpeed) : 1));
+}
+
+routine cameraWaypointSystem::flyByWaypoints() {
+    for (const auto& next : std::vector(waypointList)) {
+        if (const float wait = next->useCustomWaitTimeBetweenPoint ? next->waitTimeBetweenPoints : waitTimeBetweenPoints; wait > 0) co_await seconds(wait);
+        if (!next->waypointTransform) continue;
+        take(*next);
+        if (next->smoothTransitionToNextPoint)
+            while (currentCameraTransform && next->waypointTransform && distance(currentCameraTransform->position(), next->waypointTransform->position()) > 0.01f) {
+                const vector3 goal = next->waypointTransform->position();
+                currentCameraTransform->setPosition(currentMovementSpeed > 0 ? moveToward(currentCameraTransform->position(), goal, frameTime() * currentMovementSpeed) : goal);
+                turn(*next, frameTime());
+                co_await nextFrame();
+            }
+        else {
+            transform& eye = *currentCameraTransform;
+            eye.setPosition(next->waypointTransform->position());
+            if (next->usePointToLook && next->pointToLook) eye.lookAt(next->pointToLook->position());
+            else if (!next->rotateCameraToNextWaypoint) eye.setRotation(next->waypointTransform->rotation());
+            if (next->timeOnFixedPosition > 0) co_await seconds(next->timeOnFixedPosition);
+        }
+        if (!currentCameraTransform) co_return;
+        if (next->useEventOnPointReached) next->eventOnPointReached();
+    }
+}
+/// A waypoint stands for each curve; its event comes when the next one begins.
+routine cameraWaypointSystem::flyAlongCurve() {
+    if (!snapCameraToFirstSplinePoint) spline->setInitialSplinePoint(currentCameraTransform->position());
+    std::shared_ptr<cameraWaypointInfo> present;
+    for (float progress = 0; progress <= 1 && currentCameraTransform && spline;) {
+        const auto next = waypointList[clamp(spline->getPointIndex(progress), 0, static_cast<int>(waypointList.size()) - 1)];
+        if (next != present) {
+            if (present && present->useEventOnPointReached) present->eventOnPointReached();
+            present = next;
+            if (const float wait = next->useCustomWaitTimeBetweenPoint ? next->waitTimeBetweenPoints : waitTimeBetweenPoints; wait > 0) co_await seconds(wait);
+            take(*next);
+        }
+        if (!useExternalProgress) {
+            const float duration = bezierDuration * currentMovementSpeed;
+            progress += duration > 0 ? frameTime() / duration : 1.0001f;
+        } else if (externalProgress) progress = externalProgress();
+        else logError("useExternalProgress is set but no externalProgress func is assigned", this);
+        if (!currentCameraTransform || !spline) co_return;
+        currentCameraTransform->setPosition(spline->GetPoint(progress));
+        turn(*next, frameTime());
+        co_await nextFrame();
+    }
+}
+
+// For tools
+
+ref<transform> cameraWaypointSystem::makeWaypoint(const std::string& itsName, vector3 localPosition) {
+    const ref<sceneObject> made = world().create(itsName, &object());
+    made->transform.setLocalPosition(localPosition);
+    return &made->transform;
+}
+static std::shared_ptr<cameraWaypointSystem::cameraWaypointInfo> entryFor(const ref<transform>& place) {
+    const auto entry = std::make_shared<cameraWaypointSystem::cameraWaypointInfo>();
+    entry->Name = place->object().name;
+    entry->waypointTransform = place;
+    entry->rotateCameraToNextWaypoint = true;
+    return entry;
+}
+void cameraWaypointSystem::addNewWayPoint() {
+    const ref<transform> last = waypointList.empty() ? nullptr : waypointList.back()->waypointTransform;
+    waypointList.push_back(entryFor(makeWaypoint(std::to_string(waypointList.size() + 1), last ? last->localPosition() + last->localRotation() * vector3::forward : vector3())));
+}
+void cameraWaypointSystem::addNewWayPoint(int insertAtIndex) {
+    const bool inserts = insertAtIndex >= 0 && insertAtIndex < static_cast<int>(waypointList.size());
+    const ref<transform> before = waypointList.empty() ? nullptr : inserts ? waypointList[insertAtIndex]->waypointTransform : waypointList.back()->waypointTransform;
+    const ref<transform> made = makeWaypoint(std::to_string(waypointList.size() + 1), before ? before->localPosition() + before->localRotation() * vector3::forward * (inserts ? 2.f : 3.f) : vector3());
+    waypointList.insert(inserts ? waypointList.begin() + insertAtIndex + 1 : waypointList.end(), entryFor(made));
+    if (!inserts) return;
+    if (before) made->setSiblingIndex(before->siblingIndex() + 1);
+    renameAllWaypoints();
+}
+void cameraWaypointSystem::renameAllWaypoints() {
+    for (std::size_t i = 0; i < waypointList.size(); ++i) {
+        std::string number = std::to_string(i + 1);
+        number.insert(0, 3 - std::min<std::size_t>(number.size(), 3), '0');
+        waypointList[i]->Name = number;
+        if (waypointList[i]->waypointTransform) waypointList[i]->waypointTransform->object().name = number;
+    }
+}
+void cameraWaypointSystem::removeWaypoint(int index) {
+    if (index < 0 || index >= static_cast<int>(waypointList.size())) return;
+    if (const auto place = waypointList[index]->waypointTransform) world().destroy(&place->object());
+    waypointList.erase(waypointList.begin() + index);
+}
+void cameraWaypointSystem::removeAllWaypoints() { while (!waypointList.empty()) removeWaypoint(0); }
