@@ -111,7 +111,6 @@ void otherPowers::changeCameraToThirdOrFirstView(bool) { notBuilt("otherPowers.c
 void otherPowers::enableOrDisableIKOnPowersDuringAction(bool) { notBuilt("otherPowers.enableOrDisableIKOnPowersDuringAction"); }
 void otherPowers::setActionActiveState(bool) { notBuilt("otherPowers.setActionActiveState"); }
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
-void cameraCaptureSystem::takeCapture(ref<camera>) { notBuilt("cameraCaptureSystem.takeCapture"); }
 void playerWeaponsManager::changeWeaponsCameraFov(bool, float, float) { notBuilt("playerWeaponsManager.changeWeaponsCameraFov"); }
 void playerWeaponsManager::setCurrentWeaponsParent(bool) { notBuilt("playerWeaponsManager.setCurrentWeaponsParent"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }

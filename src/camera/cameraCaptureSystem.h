@@ -1,10 +1,65 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "camera/captureSlot.h"
 
 class camera;
+class gameManager;
+class texture;
+class uiImage;
+class uiScrollBar;
+class uiScrollView;
 
-/// The player's photographs.
+/// The player's photographs: takes them, keeps them as files, and shows all that lie in their folder.
 class cameraCaptureSystem : public component {
 public:
+    bool useScreenResolution = false;
+    vector2 captureResolution{1280, 720};
+    color disableButtonsColor, originalColor;           ///< Of the buttons that can't be used now, and can.
+    bool galleryOpened = false;
+    int currentCaptureIndex = -1;
+    ref<uiScrollView> captureListScrollRect;
+    ref<sceneObject> captureSlotTemplate;
+    ref<uiScrollBar> scrollBar;
+    ref<sceneObject> expandedCaptureMenu;
+    ref<uiRawImage> expandedCaptureImage;
+    ref<uiImage> expandButton, deleteButton;
+    ref<camera> customCameraForEditorCaptures;
+    bool useRelativePath = false;
+    std::string captureFolderName = "Captures", captureFileName = "Photo";
+    bool canDelete = false, canExpand = false;
+    std::vector<std::shared_ptr<captureButtonInfo>> captureList;
+    ref<gameManager> gameSystemManager;
+
+    void setMainSettings();
+    void checkSettings();
+    std::string getDataPath() const;
     void takeCapture(ref<camera> currentCamera);
+    void takeCaptureWithCameraEditor();
+
+    void loadCaptures();
+    void addCaptureSlot(int index, const std::string& fileName);
+    void getSaveButtonSelected(ref<uiButton> button);
+    void changeButtonsColor(bool deleteState, bool expandState);
+    void openCaptureGallery() { openOrCloseCapturesGallery(true); }
+    void openOrCloseCapturesGallery(bool state);
+    void closeCaptureGallery() { openOrCloseCapturesGallery(false); }
+    void expandCapture();
+    void expandNextCapture() { page(1); }
+    void expandPreviousCapture() { page(-1); }
+    void closeExpandCaptureMenu();
+    void deleteCapture();
+    void deleteExpandedCapture();
+    void destroyCaptureSlot(int slotIndex);
+    void updateComponent() {}
+
+protected:
+    void start() override;
+
+private:
+    void page(int by);
+    void removeSelected();
+    void showExpanded();
+    void scrollToStart();
+    std::string newFileName() const;
+    std::string currentSaveDataPath;                    // with a slash at its end
+    std::vector<std::string> shownFiles;                // as the gallery has them
 };

@@ -7,7 +7,8 @@ void cameraWaypointSystem::checkMovementRoutine(bool play) { play ? void(movemen
 
 routine cameraWaypointSystem::moveThroughWayPoints() {
     if (waypointList.empty() || !currentCameraTransform) co_return;
-    co_await (useBezierCurve && spline ? flyAlongCurve() : flyByWaypoints());
+    if (useBezierCurve && spline) co_await flyAlongCurve();
+    else co_await flyByWaypoints();
     if (useEventOnEnd) eventOnEnd();
 }
 /// Its own speeds, or everybody's.
@@ -15,9 +16,9 @@ void cameraWaypointSystem::take(const cameraWaypointInfo& next) {
     currentMovementSpeed = next.useCustomMovementSpeed ? next.movementSpeed : movementSpeed;
     currentRotationSpeed = next.useCustomRotationSpeed ? next.rotationSpeed : rotationSpeed;
 }
-void cameraWaypointSystem::turn(const cameraWaypointInfo& to, float deltaTime) {
+void cameraWaypointSystem::turn(const cameraWaypointInfo& to, vector3 goal, float deltaTime) {
     transform& eye = *currentCameraTransform;
-    if (to.rotateCameraToNextWaypoint && to.waypointTransform) targetDirection = to.waypointTransform->position() - eye.position();
+    if (to.rotateCameraToNextWaypoint) targetDirection = goal - eye.position();
     if (to.usePointToLook && to.pointToLook) targetDirection = to.pointToLook->position() - eye.position();
     if (length(targetDirection) < 0.0001f) return;
     eye.setRotation(slerp(eye.rotation(), rotation::looking(targetDirection), currentRotationSpeed > 0 ? clamp01(deltaTime * currentRotationSpeed) : 1));
@@ -25,22 +26,24 @@ void cameraWaypointSystem::turn(const cameraWaypointInfo& to, float deltaTime) {
 
 routine cameraWaypointSystem::flyByWaypoints() {
     for (const auto& next : std::vector(waypointList)) {
-        if (const float wait = next->useCustomWaitTimeBetweenPoint ? next->waitTimeBetweenPoints : waitTimeBetweenPoints; wait > 0) co_await seconds(wait);
         if (!next->waypointTransform) continue;
+        const vector3 goal = next->waypointTransform->position();   // as it stands now: it may hang on what flies
+        const rotation turned = next->waypointTransform->rotation();
+        co_await seconds(next->useCustomWaitTimeBetweenPoint ? next->waitTimeBetweenPoints : waitTimeBetweenPoints);
+        if (!currentCameraTransform) co_return;
         take(*next);
         if (next->smoothTransitionToNextPoint)
-            while (currentCameraTransform && next->waypointTransform && distance(currentCameraTransform->position(), next->waypointTransform->position()) > 0.01f) {
-                const vector3 goal = next->waypointTransform->position();
+            while (currentCameraTransform && distance(currentCameraTransform->position(), goal) > 0.01f) {
                 currentCameraTransform->setPosition(currentMovementSpeed > 0 ? moveToward(currentCameraTransform->position(), goal, frameTime() * currentMovementSpeed) : goal);
-                turn(*next, frameTime());
+                turn(*next, goal, frameTime());
                 co_await nextFrame();
             }
         else {
             transform& eye = *currentCameraTransform;
-            eye.setPosition(next->waypointTransform->position());
-            if (next->usePointToLook && next->pointToLook) eye.lookAt(next->pointToLook->position());
-            else if (!next->rotateCameraToNextWaypoint) eye.setRotation(next->waypointTransform->rotation());
-            if (next->timeOnFixedPosition > 0) co_await seconds(next->timeOnFixedPosition);
+            eye.setPosition(goal);
+            if (next->usePointToLook && next->pointToLook) eye.setRotation(rotation::looking(targetDirection = next->pointToLook->position() - goal));
+            else if (!next->rotateCameraToNextWaypoint) eye.setRotation(turned);
+            co_await seconds(next->timeOnFixedPosition);
         }
         if (!currentCameraTransform) co_return;
         if (next->useEventOnPointReached) next->eventOnPointReached();
@@ -55,7 +58,8 @@ routine cameraWaypointSystem::flyAlongCurve() {
         if (next != present) {
             if (present && present->useEventOnPointReached) present->eventOnPointReached();
             present = next;
-            if (const float wait = next->useCustomWaitTimeBetweenPoint ? next->waitTimeBetweenPoints : waitTimeBetweenPoints; wait > 0) co_await seconds(wait);
+            co_await seconds(next->useCustomWaitTimeBetweenPoint ? next->waitTimeBetweenPoints : waitTimeBetweenPoints);
+            if (!currentCameraTransform || !spline) co_return;
             take(*next);
         }
         if (!useExternalProgress) {
@@ -65,7 +69,7 @@ routine cameraWaypointSystem::flyAlongCurve() {
         else logError("useExternalProgress is set but no externalProgress func is assigned", this);
         if (!currentCameraTransform || !spline) co_return;
         currentCameraTransform->setPosition(spline->GetPoint(progress));
-        turn(*next, frameTime());
+        turn(*next, next->waypointTransform ? next->waypointTransform->position() : vector3(), frameTime());
         co_await nextFrame();
     }
 }

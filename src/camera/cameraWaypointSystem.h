@@ -56,7 +56,7 @@ private:
     routine flyByWaypoints();
     routine flyAlongCurve();
     void take(const cameraWaypointInfo& next);
-    void turn(const cameraWaypointInfo& to, float deltaTime);
+    void turn(const cameraWaypointInfo& to, vector3 goal, float deltaTime);
     ref<transform> makeWaypoint(const std::string& itsName, vector3 localPosition);
     std::function<float()> externalProgress;
     float currentMovementSpeed = 0, currentRotationSpeed = 0;

@@ -1,0 +1,128 @@
+// The gallery of photographs.
+#include "camera/cameraCaptureSystem.h"
+#include "platform/graphics/texture.h"
+#include "platform/platform.h"
+#include "platform/storage/files.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiScrollBar.h"
+#include "platform/ui/uiScrollView.h"
+
+void cameraCaptureSystem::openOrCloseCapturesGallery(bool state) {
+    galleryOpened = state;
+    if (state) return loadCaptures();
+    changeButtonsColor(false, false);
+    if (expandedCaptureMenu) expandedCaptureMenu->setActive(false);
+}
+void cameraCaptureSystem::scrollToStart() {
+    if (captureListScrollRect) captureListScrollRect->setVerticalPosition(0.5f);
+    if (scrollBar) scrollBar->setValue(1);
+}
+
+/// A file that is no picture, or far too large for one, keeps a grey frame.
+static ref<texture> readPicture(const std::string& path) {
+    static constexpr std::size_t largest = 64u << 20;
+    const auto file = readFile(path);
+    if (!file || file->size() > largest) return {};
+    auto picture = decodeImage({file->begin(), file->end()});
+    if (!picture) return {};
+    const ref<texture> made = asset::make<texture>("photograph");
+    made->setImage(std::move(*picture));
+    return made;
+}
+void cameraCaptureSystem::loadCaptures() {
+    checkSettings();
+    std::vector<std::string> files = filesIn(currentSaveDataPath);
+    if (files == shownFiles) return;
+    shownFiles = files;
+    while (!captureList.empty()) destroyCaptureSlot(0);
+    currentCaptureIndex = -1;
+    std::stable_sort(files.begin(), files.end(), [&](const auto& a, const auto& b) { return madeAt(currentSaveDataPath + a) < madeAt(currentSaveDataPath + b); });
+    for (const auto& name : files) {
+        if (!fileExists(currentSaveDataPath + name)) continue;
+        addCaptureSlot(static_cast<int>(captureList.size()), name);
+        const ref<uiRawImage> frame = captureList.empty() ? nullptr : captureList.back()->capture;
+        const ref<texture> picture = frame ? readPicture(currentSaveDataPath + name) : nullptr;
+        if (!picture) continue;
+        frame->setTexture(picture);
+        frame->setColor(color());                       // no longer the grey of an empty one
+    }
+    scrollToStart();
+}
+void cameraCaptureSystem::addCaptureSlot(int index, const std::string& fileName) {
+    if (!captureSlotTemplate) return;
+    const ref<sceneObject> made = world().copy(captureSlotTemplate, captureSlotTemplate->parent());
+    made->name = "Capture Slot " + std::to_string(index + 1);
+    made->setActive(true);
+    const auto slot = made->get<captureSlot>();
+    if (!slot || !slot->captureInfo) return;
+    slot->captureInfo->fileName = fileName;
+    captureList.push_back(slot->captureInfo);
+}
+void cameraCaptureSystem::destroyCaptureSlot(int slotIndex) {
+    const auto slot = captureList[slotIndex];
+    captureList.erase(captureList.begin() + slotIndex);
+    if (slot->capture) if (const ref<texture> picture = slot->capture->texture()) {
+        slot->capture->setTexture({});
+        asset::discard(picture);
+    }
+    if (slot->slotSceneObject) world().destroy(slot->slotSceneObject);
+}
+
+void cameraCaptureSystem::getSaveButtonSelected(ref<uiButton> button) {
+    currentCaptureIndex = -1;
+    for (std::size_t i = 0; i < captureList.size(); ++i) if (captureList[i]->button == button) currentCaptureIndex = static_cast<int>(i);
+    changeButtonsColor(currentCaptureIndex >= 0, currentCaptureIndex >= 0);
+}
+void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState) {
+    canDelete = deleteState;
+    canExpand = expandState;
+    if (deleteButton) deleteButton->setColor(canDelete ? originalColor : disableButtonsColor);
+    if (expandButton) expandButton->setColor(canExpand ? originalColor : disableButtonsColor);
+}
+
+// The enlarged view
+
+void cameraCaptureSystem::showExpanded() { if (expandedCaptureImage) expandedCaptureImage->setTexture(captureList[currentCaptureIndex]->capture ? captureList[currentCaptureIndex]->capture->texture() : nullptr); }
+void cameraCaptureSystem::expandCapture() {
+    if (currentCaptureIndex < 0 || !canExpand) return;
+    if (expandedCaptureMenu) expandedCaptureMenu->setActive(true);
+    showExpanded();
+}
+void cameraCaptureSystem::page(int by) {
+    const int count = static_cast<int>(captureList.size());
+    if (!galleryOpened || count == 0) return;
+    currentCaptureIndex = (currentCaptureIndex + by + count) % count;
+    showExpanded();
+}
+void cameraCaptureSystem::closeExpandCaptureMenu() { changeButtonsColor(false, false); }
+
+void cameraCaptureSystem::removeSelected() {
+    const std::string& name = captureList[currentCaptureIndex]->fileName;
+    deleteFile(currentSaveDataPath + name);
+    std::erase(shownFiles, name);
+    destroyCaptureSlot(currentCaptureIndex);
+}
+void cameraCaptureSystem::deleteCapture() {
+    if (currentCaptureIndex < 0 || !canDelete) return;
+    removeSelected();
+    currentCaptureIndex = -1;
+    changeButtonsColor(false, false);
+    scrollToStart();
+}
+/// The next one takes its place.
+void cameraCaptureSystem::deleteExpandedCapture() {
+    if (currentCaptureIndex < 0) return;
+    removeSelected();
+    const int count = static_cast<int>(captureList.size());
+    if (count > 0) {
+        currentCaptureIndex = std::min(currentCaptureIndex, count - 1);
+        showExpanded();
+    } else {
+        currentCaptureIndex = -1;
+        if (expandedCaptureMenu) expandedCaptureMenu->setActive(false);
+        changeButtonsColor(false, false);
+    }
+    scrollToStart();
+}

@@ -1,0 +1,120 @@
+#include "camera/photoModeSystem.h"
+#include "blocks/glide.h"
+#include "blocks/lookInput.h"
+#include "blocks/timeScale.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "input/playerInputManager.h"
+#include "ui/menuPause.h"
+
+void photoModeSystem::setPhotoModeActiveState(bool state) {
+    if (state == photoModeActive || resetingCamera || !mainCameraTransform || !mainTransform || !pivotTransform || !mainPlayerCamera) return;
+    if (state) {
+        if (mainPlayerCamera->isTakingOverView()) return;       // somebody has the camera already, or it is on its way
+        photoModeActive = true;
+        enter();
+        eventOnPhotoModeActive();
+    } else {
+        photoModeActive = false;
+        giveBack();
+        resetCameraPosition();
+    }
+}
+void photoModeSystem::enter() {
+    if (setCustomTimeScale) holdTime(customTimeScale, this);
+    if (freezeAllCharactersOnScene) MVX_Utils::pauseOrResumeAllCharactersScene(true);
+    holdKeys(true);
+    cameraRotationActive = true;
+    movingCameraUp = movingCameraDown = rotatingCameraToRight = rotatingCameraToLeft = false;
+    lastCameraPosition = mainCameraTransform->position();
+    previousMainCameraParent = mainCameraTransform->parent();
+    const vector3 up = mainPlayerCamera->playerCameraTransform->up(), way = mainCameraTransform->forward(), level = projectOnPlane(way, up);
+    mainTransform->setFollowsParent(false);
+    mainTransform->setPose(lastCameraPosition, rotation::looking(length(level) > 0.01f ? level : mainCameraTransform->up(), up));
+    currentLookAngle = {0, -std::asin(clamp(dot(way, up), -1, 1)) * radiansToDegrees};
+    pivotTransform->setLocalRotation(rotation::fromEuler(currentLookAngle.y, 0, 0));
+    mainCameraTransform->setParent(pivotTransform);
+}
+/// Time, characters and keys; the camera comes back by itself.
+void photoModeSystem::giveBack() {
+    letTimeGo(this);
+    if (freezeAllCharactersOnScene) MVX_Utils::pauseOrResumeAllCharactersScene(false);
+    holdKeys(false);
+}
+void photoModeSystem::holdKeys(bool state) {
+    if (playerInput)
+        for (const auto& group : playerInput->multiAxesList) {
+            if (group->axesName == photoKeysName) continue;
+            state ? void(playerInput->holdGroupOff(group->axesName, this)) : playerInput->letGroupGo(group->axesName, this);
+        }
+    if (playerControllerManager) state ? playerControllerManager->hold(playerController::held::movement, this) : playerControllerManager->letGoAll(this);
+    if (pauseManager) state ? pauseManager->hold(menuPause::held::HUD, this) : pauseManager->letGo(menuPause::held::HUD, this);
+}
+
+/// In real time: the game itself may stand still.
+void photoModeSystem::frame() {
+    if (!photoModeActive) return;
+    if (playerControllerManager && playerControllerManager->isPlayerDead()) return setPhotoModeActiveState(false);
+    fly(realFrameTime());
+}
+void photoModeSystem::fly(float deltaTime) {
+    transform &root = *mainTransform, &pivot = *pivotTransform;
+    const auto share = [&](float speed) { return speed > 0 ? clamp01(speed * deltaTime) : 1; };
+    if (cameraRotationActive && playerInput) {
+        const vector2 way = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), deltaTime) * rotationSpeed;
+        currentLookAngle = {currentLookAngle.x + way.x, clamp(currentLookAngle.y - way.y, -clampTiltX.x, clampTiltX.y)};
+    }
+    pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(currentLookAngle.y, 0, 0), share(smoothCameraRotationSpeedVertical)));
+    const float turn = currentLookAngle.x * share(smoothCameraRotationSpeedHorizontal), roll = sidesRotationSpeed * deltaTime / 0.02f;
+    currentLookAngle.x -= turn;
+    root.turn({0, turn, 0});
+    if (std::exchange(rotatingCameraToRight, false)) root.turn({0, 0, -roll});
+    if (std::exchange(rotatingCameraToLeft, false)) root.turn({0, 0, roll});
+
+    const vector2 stick = playerInput ? playerInput->getPlayerMovementAxis() : vector2();
+    vector3 way = pivot.forward() * stick.y + pivot.right() * stick.x;
+    if (std::exchange(movingCameraUp, false)) way = way + vector3::up;
+    if (std::exchange(movingCameraDown, false)) way = way - vector3::up;
+    root.move(way * (movementSpeed * deltaTime));
+    const vector3 away = root.position() - lastCameraPosition;
+    if (clampCameraDistance && length(away) > maxCameraRadius) root.setPosition(lastCameraPosition + normalized(away) * maxCameraRadius);
+}
+
+// The way back
+
+/// The player goes on looking where the photograph was taken.
+void photoModeSystem::setCameraDirection() {
+    transform& rig = *mainPlayerCamera->playerCameraTransform;
+    const vector3 level = projectOnPlane(mainTransform->forward(), rig.up());
+    if (length(level) > 0.01f) rig.setRotation(rotation::looking(level, rig.up()));
+    mainPlayerCamera->pivotCameraTransform->setLocalRotation(pivotTransform->localRotation());
+    mainPlayerCamera->setLookAngleValue({0, deltaAngle(0, pivotTransform->localEulerAngles().x)});
+}
+void photoModeSystem::resetCameraPosition() { resetCameraPositionRoutine = resetCameraRoutine(); }
+routine photoModeSystem::resetCameraRoutine() {
+    if (mainPlayerCamera->isCameraTypeFree()) setCameraDirection();
+    if (previousMainCameraParent && mainCameraTransform) {
+        const whileRunning flies(resetingCamera, resetCameraPositionRoutine);
+        transform& eye = *mainCameraTransform;
+        eye.setParent(previousMainCameraParent);
+        glide way = glide::atSpeed(length(eye.localPosition()), movementSpeed);
+        while (length(eye.localPosition()) > 0.001f || angleBetween(eye.localRotation(), {}) > 0.1f) {
+            const float part = way.share(realFrameTime());
+            eye.setLocalPose(lerp(eye.localPosition(), {}, part), slerp(eye.localRotation(), {}, part));
+            co_await nextFrame();
+        }
+        eye.setLocalPose({}, {});
+    }
+    eventOnPhotoModeDeactive();
+}
+/// Gone, or another character has the player: all is as before, at once.
+void photoModeSystem::switchedOff() {
+    const bool flies = photoModeActive || resetingCamera;
+    if (std::exchange(photoModeActive, false)) giveBack();
+    resetCameraPositionRoutine.stop();
+    if (!flies || !mainCameraTransform || !previousMainCameraParent) return;
+    mainCameraTransform->setParent(previousMainCameraParent);
+    mainCameraTransform->setLocalPose({}, {});
+    eventOnPhotoModeDeactive();
+}

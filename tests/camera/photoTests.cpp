@@ -1,0 +1,103 @@
+#include "camera/cameraCaptureSystem.h"
+#include "camera/photoModeSystem.h"
+#include "platform/graphics/image.h"
+#include "platform/storage/files.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiRawImage.h"
+#include "tests/camera/viewTest.h"
+
+class photos : public viewTest {
+protected:
+    void begin() {
+        makePlayer();
+        mode = world().find("player/photos")->get<photoModeSystem>();
+        gallery = world().find("player/menus")->get<cameraCaptureSystem>();
+        gallery->useScreenResolution = false;
+        gallery->captureResolution = {64.7f, 48.2f};
+        for (const auto& f : filesIn(folder())) deleteFile(folder() + f);
+    }
+    std::string folder() const { return persistentFolder() + "/Captures/"; }
+    ref<photoModeSystem> mode;
+    ref<cameraCaptureSystem> gallery;
+};
+
+TEST_F(photos, areFilesThatTheGalleryShows) {
+    begin();
+    gallery->takeCapture(rig->mainCamera);
+    play(0.1f);
+    gallery->takeCapture(rig->mainCamera);
+    writeFileSafely(folder() + "broken.png", "no picture");
+    gallery->openCaptureGallery();
+    ASSERT_EQ(gallery->captureList.size(), 3u);
+    int pictures = 0;
+    for (const auto& slot : gallery->captureList) pictures += bool(slot->capture->texture());
+    EXPECT_EQ(pictures, 2);
+    const std::string first = gallery->captureList[0]->fileName;
+    const auto file = readFile(folder() + first);
+    const auto seen = decodeImage({file->begin(), file->end()});
+    EXPECT_EQ(seen->width, 64);
+    EXPECT_EQ(seen->height, 48);
+
+    gallery->getSaveButtonSelected(gallery->captureList[0]->button);
+    gallery->expandCapture();
+    EXPECT_TRUE(gallery->expandedCaptureMenu->isActive());
+    gallery->expandPreviousCapture();
+    EXPECT_EQ(gallery->currentCaptureIndex, 2);
+    gallery->expandNextCapture();
+    for (int left = 2; left >= 0; --left) {
+        gallery->deleteExpandedCapture();
+        EXPECT_EQ(filesIn(folder()).size(), static_cast<std::size_t>(left));
+        EXPECT_EQ(gallery->expandedCaptureMenu->isActive(), left > 0);
+    }
+}
+/// Another one in the place of one that was deleted is seen, though their number is the same.
+TEST_F(photos, theGalleryKnowsThemByName) {
+    begin();
+    gallery->takeCapture(rig->mainCamera);
+    gallery->openCaptureGallery();
+    const std::string name = gallery->captureList[0]->fileName;
+    deleteFile(folder() + name);
+    gallery->takeCapture(rig->mainCamera);
+    gallery->openCaptureGallery();
+    ASSERT_EQ(gallery->captureList.size(), 1u);
+    EXPECT_NE(gallery->captureList[0]->fileName, name);
+}
+
+TEST_F(photos, theCameraFliesWhileTheGameStandsAndComesBack) {
+    for (const float rate : {30.f, 60.f, 144.f}) {
+        begin();
+        play(0.5f, rate);
+        const vector3 place = eye().position(), stand = body().position();
+        hands.tap(keyCode::P);
+        play(0.1f, rate);
+        EXPECT_EQ(gameTime().scale, 0);
+        hands.press(keyCode::W);
+        play(1, rate);
+        hands.release(keyCode::W);
+        play(0.1f, rate);
+        EXPECT_NEAR(distance(eye().position(), place), 5, 0.5f);
+        EXPECT_LT(distance(body().position(), stand), 0.01f);
+        hands.tap(keyCode::P);
+        play(2, rate);
+        EXPECT_EQ(gameTime().scale, 1);
+        EXPECT_LT(distance(eye().position(), place), 0.2f);
+        hands.press(keyCode::W);
+        play(1, rate);
+        hands.release(keyCode::W);
+        EXPECT_GT(distance(body().position(), stand), 1);
+    }
+}
+TEST_F(photos, allIsAsBeforeWhenThePlayerIsSwitchedOffMeanwhile) {
+    begin();
+    play(0.2f);
+    hands.tap(keyCode::P);
+    play(0.2f);
+    mode->object().setActive(false);
+    play(0.1f);
+    EXPECT_EQ(gameTime().scale, 1);
+    EXPECT_EQ(eye().parent(), rig->mainCameraTransform);
+    hands.press(keyCode::W);
+    play(0.5f);
+    hands.release(keyCode::W);
+    EXPECT_GT(length(body().position()), 0.5f);
+}
