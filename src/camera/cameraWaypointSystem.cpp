@@ -29,7 +29,7 @@ routine cameraWaypointSystem::flyByWaypoints() {
         if (!next->waypointTransform) continue;
         const vector3 goal = next->waypointTransform->position();   // as it stands now: it may hang on what flies
         const rotation turned = next->waypointTransform->rotation();
-        co_await seconds(next->useCustomWaitTimeBetweenPoint ? next->waitTimeBetweenPoints : waitTimeBetweenPoints);
+        co_await seconds(waitBefore(*next));
         if (!currentCameraTransform) co_return;
         take(*next);
         if (next->smoothTransitionToNextPoint)
@@ -58,7 +58,7 @@ routine cameraWaypointSystem::flyAlongCurve() {
         if (next != present) {
             if (present && present->useEventOnPointReached) present->eventOnPointReached();
             present = next;
-            co_await seconds(next->useCustomWaitTimeBetweenPoint ? next->waitTimeBetweenPoints : waitTimeBetweenPoints);
+            co_await seconds(waitBefore(*next));
             if (!currentCameraTransform || !spline) co_return;
             take(*next);
         }

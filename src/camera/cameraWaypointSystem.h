@@ -55,6 +55,7 @@ private:
     routine moveThroughWayPoints();
     routine flyByWaypoints();
     routine flyAlongCurve();
+    float waitBefore(const cameraWaypointInfo& next) const { return next.useCustomWaitTimeBetweenPoint ? next.waitTimeBetweenPoints : waitTimeBetweenPoints; }
     void take(const cameraWaypointInfo& next);
     void turn(const cameraWaypointInfo& to, vector3 goal, float deltaTime);
     ref<transform> makeWaypoint(const std::string& itsName, vector3 localPosition);

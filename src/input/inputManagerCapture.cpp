@@ -100,7 +100,7 @@ bool inputManager::isKeyTaken(keyCode key) {
         if (checkInputKeyDuplicatedOnlyOnSameInputCategory && group != static_cast<std::size_t>(button.multiAxesIndex)) continue;
         const auto& actions = multiAxesList[group]->axes;
         for (std::size_t i = 0; i < actions.size(); ++i) {
-            if (actions[i]->Name == target->Name || keyInMenu(group, i) != name) continue;
+            if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(group, i) != name) continue;   // hidden ones work where the others rest
             logInformation("Key " + name + " already assigned on the action " + actions[i]->Name, this);
             return true;
         }

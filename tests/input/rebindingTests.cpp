@@ -262,7 +262,7 @@ TEST_F(rebinding, theMenuOffersTheSameAfterARestart) {
 
 TEST_F(rebinding, noPageIsEmpty) {
     table->createRebindInputMenuWithCurrentAxes = false;
-    table->rebindInputMenuPanelsAmount = 6;    // more than there are groups
+    table->rebindInputMenuPanelsAmount = static_cast<int>(table->multiAxesList.size()) + 1;    // more than there are groups
     table->rebindInputMenuActionsPerPanelAmount = 8;
     table->instantiateRebindMenusAndActionsPanels(false);
     table->getCurrentAxesListFromInspector();
