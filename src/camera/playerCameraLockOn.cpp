@@ -55,7 +55,7 @@ void playerCamera::changeLock(lockStates state, const lockTarget& target) {
 }
 /// It is gone, or the player has enough of it. On a fixed view one goes on aiming.
 void playerCamera::dropTarget() {
-    if (showsCursorAlways()) {
+    if (showsCursorAlways() && lookAtTargetEnabled) {
         settingShowCameraCursorWhenNotAimingBackToActive = true;
         activateShowCameraCursorWhenNotAimingState();
         settingShowCameraCursorWhenNotAimingBackToActive = false;

@@ -18,6 +18,13 @@ protected:
         hands.tap(keyCode::Tab);
         play(0.1f);
     }
+    /// A fixed view is in use. How it came about, and how its camera moves, others try.
+    cameraAxis& onFixedView() {
+        rig->cameraType = playerCamera::typeOfCamera::locked;
+        rig->currentLockedCameraAxisInfo = std::make_shared<cameraAxis>();
+        rig->currentLockedCameraAxisInfo->canUseManualLockOn = true;
+        return *rig->currentLockedCameraAxisInfo;
+    }
     bool isMarked(const ref<sceneObject>& enemy) const { return enemy->get<outlineObjectSystem>()->isOutlineActive(); }
     float distanceFromMiddle(const ref<sceneObject>& enemy) const {
         const vector3 place = seen(chest(enemy)->position());
@@ -140,6 +147,51 @@ TEST_F(lockOnTest, aimAssistEndsAfterItsTime) {
     lockOn();
     play(1);
     EXPECT_TRUE(rig->lookingAtTarget);
+}
+
+/// On a fixed view the key takes a target and gives it up again; who aims, or has a cursor there, goes on aiming.
+TEST_F(lockOnTest, onAFixedViewTheKeyTakesAndDropsATarget) {
+    struct { bool aims, cursor; } const cases[] = {{false, false}, {true, false}, {false, true}, {true, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(toText(c.aims) + " " + toText(c.cursor));
+        makePlayer();
+        onFixedView().showCameraCursorWhenNotAiming = c.cursor;
+        const auto enemy = enemyAt({0, 0, -9});            // behind the player, where no free view would find him
+        if (c.aims) {
+            rig->playerControllerManager->enableOrDisableAiminig(true);
+            rig->setLookAtTargetState(true, nullptr);
+            play(0.1f);
+        }
+        for (int i = 0; i < 5; ++i) {
+            lockOn();
+            EXPECT_EQ(rig->targetToLook, i % 2 ? ref<transform>() : chest(enemy)) << i;
+            EXPECT_EQ(rig->lookingAtFixedTarget, i % 2 == 0) << i;
+            EXPECT_EQ(rig->lookingAtPoint, i % 2 && (c.aims || c.cursor)) << i;
+            EXPECT_EQ(rig->lookingAtTarget, rig->lookingAtFixedTarget || rig->lookingAtPoint) << i;
+        }
+        enemy->setActive(false);
+        play(0.1f);
+        EXPECT_EQ(rig->lookingAtPoint, c.aims || c.cursor);
+        EXPECT_FALSE(rig->targetToLook);
+        rig->setLookAtTargetState(false, nullptr);
+        EXPECT_FALSE(rig->lookingAtTarget || rig->lookingAtPoint || rig->searchingToTargetOnLockedCamera);
+        world().clear(true);
+    }
+}
+TEST_F(lockOnTest, onAFixedViewAimAssistGoesFromOneToTheNext) {
+    makePlayer();
+    onFixedView();
+    const auto third = enemyAt({0, 0, 9}), first = enemyAt({3, 0, 0}), second = enemyAt({0, 0, -6}), fourth = enemyAt({0, 0, 12});
+    rig->setLookAtTargetOnLockedCameraState();
+    rig->setLookAtTargetState(true, nullptr);
+    EXPECT_TRUE(rig->lookingAtPoint);                      // it only begins there; the player steers
+    EXPECT_EQ(rig->targetToLook, chest(first));
+    world().destroyNow(fourth);
+    for (const auto& next : {second, third, first, second}) {
+        rig->setLookAtTargetStateInput(true);
+        EXPECT_EQ(rig->targetToLook, chest(next));
+        EXPECT_TRUE(isMarked(next));
+    }
 }
 
 /// A place may draw the player's eyes, whether or not he may lock on; afterwards he may what he might before.
