@@ -3,6 +3,7 @@
 #include "core/playerComponentsManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
+#include "platform/graphics/screen.h"
 #include "platform/log.h"
 #include "platform/math/text.h"
 
@@ -22,6 +23,7 @@ void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<
     };
     take(newPlayer1, player1, mainPlayerCameraManager1, camera1);
     take(newPlayer2, player2, mainPlayerCameraManager2, camera2);
+    if (camera2 && state) camera2->setEnabled(maxDistanceReached);
     if (camera2) camera2->layers = state ? secondPlayerCameraCullingMask : regularCameraCullingMask;
     logInformation("Setting dynamic split camera state as " + toText(state), this);
 }
@@ -30,7 +32,7 @@ void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state) {
     setEnabled(state);
 }
 
-void dynamicSplitScreenSystem::step() {
+void dynamicSplitScreenSystem::frame() {
     if (!player1 || !player2) return;
     if (dynamicSplitScreenActive) {
         currentDistance = distance(player1->position(), player2->position());
@@ -76,6 +78,7 @@ void dynamicSplitScreenSystem::splitScreen() {
     const vector3 place1 = player1->position(), place2 = player2->position(), half = (place2 - place1) * 0.5f;
     const vector3 offset{clamp(half.x, -most, most), clamp(half.y, -most, most), clamp(half.z, -most, most)};
     showDivider(true);
+    showSecondPicture();
     if (!std::exchange(maxDistanceReached, true)) frameBoth(false);
     if (usingTopDownView) {
         currentExtraPositionOffset1 = extraPositionOffset1TopDown;
@@ -87,9 +90,8 @@ void dynamicSplitScreenSystem::splitScreen() {
         toward1.y = currentExtraPositionOffset1.y;
         toward2.y = currentExtraPositionOffset2.y;
     }
-    const auto push = [](const ref<playerCamera>& rig, vector3 point) { if (rig) rig->extraPositionOffset = point - rig->object().transform.position(); };
-    push(mainPlayerCameraManager1, place1 + toward1);
-    push(mainPlayerCameraManager2, place2 + toward2);
+    if (mainPlayerCameraManager1) mainPlayerCameraManager1->extraPositionOffset = toward1;     // on a fixed view the rig stands where its player is
+    if (mainPlayerCameraManager2) mainPlayerCameraManager2->extraPositionOffset = toward2;
 }
 /// Seen from the side, whoever is above the other gets more of what lies between them.
 void dynamicSplitScreenSystem::offsetHeights() {
@@ -102,8 +104,20 @@ void dynamicSplitScreenSystem::offsetHeights() {
 void dynamicSplitScreenSystem::showDivider(bool state) {
     if (!splitter || splitter->isActive() == state) return;
     splitter->setActive(state);
-    if (camera2) camera2->setEnabled(state);
+    if (!camera2) return;
+    camera2->setEnabled(state);
 }
+/// The second camera draws a picture as large as the screen, and the divider's one side shows its part of it.
+void dynamicSplitScreenSystem::showSecondPicture() {
+    const auto side = split ? split->get<renderer>() : nullptr;
+    if (!side || !camera2) return;
+    if (!secondPicture) secondPicture = asset::make<texture>("second player");
+    if (secondPicture->width() == screenWidth() && secondPicture->height() == screenHeight()) return;
+    secondPicture->makeTarget(screenWidth(), screenHeight());
+    camera2->target = secondPicture;
+    side->ownMaterial()->setMainTexture(secondPicture);
+}
+void dynamicSplitScreenSystem::removedFromScene() { asset::discard(secondPicture); }
 void dynamicSplitScreenSystem::frameBoth(bool state) {
     for (const auto& rig : {mainPlayerCameraManager1, mainPlayerCameraManager2}) if (rig) rig->setFollowingMultipleTargetsState(state, false);
 }

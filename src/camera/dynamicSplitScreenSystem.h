@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/graphics/texture.h"
 #include "platform/scene/component.h"
 
 class camera;
@@ -30,7 +31,7 @@ public:
     ref<transform> player1, player2;
     ref<playerCamera> mainPlayerCameraManager1, mainPlayerCameraManager2;
     ref<camera> camera1, camera2;
-    ref<sceneObject> split;
+    ref<sceneObject> split;                             ///< Below the divider, over the second player's side: shows what their camera sees.
     ref<sceneObject> splitter;                          ///< The divider.
     bool positionCompare = false;
 
@@ -40,7 +41,8 @@ public:
 
 protected:
     void start() override;
-    void step() override;
+    void frame() override;
+    void removedFromScene() override;
 
 private:
     float angleFromAbove() const;
@@ -48,5 +50,8 @@ private:
     void splitScreen();
     void offsetHeights();
     void showDivider(bool state);
+    void showSecondPicture();
     void frameBoth(bool state);
+
+    ref<texture> secondPicture;
 };

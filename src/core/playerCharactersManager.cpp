@@ -29,6 +29,10 @@ void playerCharactersManager::configurePlayers() {
         updateHUD(false);
         setPlayerID(false);
         assignMapSystem(false);
+        if (mainDynamicSplitScreenSystem) {
+            enableOrDisableSingleCameraState(true, false);
+            enableOrDisableDynamicSplitCameraState(true, false);
+        }
     }
     playerListValue = playerList;
     playerListCount = getPlayerListCount();

@@ -1,3 +1,4 @@
+#include "camera/dynamicSplitScreenSystem.h"
 #include "camera/playerCamera.h"
 #include "core/playerCharactersManager.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -59,4 +60,33 @@ TEST_F(twoPlayers, eachSeesTheirOwnKeyOverWhatTheyCanUse) {
         const screenPlace place(thing->transform.pointToWorld({0, 0.3f, 0}), devices->mainCamera, icon->object().getAbove<canvas>());
         EXPECT_TRUE(place.isOnScreen && distance(icon->anchoredPosition(), place.onCanvas) < 0.5f) << name;
     }
+}
+
+/// The picture that a player finds themselves in stays the same as the view splits.
+TEST_F(twoPlayers, theGardenSplitsWhenTheyPart) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("gardenForTwo"));
+    seconds(0.5f);
+    const auto split = world().first<dynamicSplitScreenSystem>();
+    const auto placeOf = [&](int player) { return (player == 1 ? split->camera1 : split->camera2)->worldToViewport((player == 1 ? split->player1 : split->player2)->position()); };
+    EXPECT_FALSE(split->camera2->isEnabled());
+    const vector3 together = placeOf(1);
+    EXPECT_NEAR(together.x + split->camera1->worldToViewport(split->player2->position()).x, 1, 0.02f);
+
+    hands.press(keyCode::A);
+    for (int i = 0; i < 200 && !split->maxDistanceReached; ++i) frames(1);
+    const vector3 justSplit = placeOf(1);
+    seconds(1);
+    hands.release(keyCode::A);
+    seconds(0.2f);
+    EXPECT_TRUE(split->splitter->isActiveInScene() && split->camera2->isEnabled() && split->camera2->target);
+    EXPECT_LT(distance(vector2{justSplit.x, justSplit.y}, vector2{placeOf(1).x, placeOf(1).y}), 0.05f);
+    EXPECT_LT(placeOf(1).x, 0.45f);
+    EXPECT_GT(placeOf(2).x, 0.55f);
+
+    hands.press(keyCode::D);
+    for (int i = 0; i < 300 && split->maxDistanceReached; ++i) frames(1);
+    hands.release(keyCode::D);
+    EXPECT_FALSE(split->splitter->isActiveInScene() || split->camera2->isEnabled());
 }
