@@ -5,8 +5,10 @@
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
+#include "platform/math/lists.h"
 #include "platform/ui/uiRect.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -84,9 +86,9 @@ void playerCamera::setLookAtTargetEnabledStateDuration(bool currentState, float 
 routine playerCamera::setLookAtTargetEnabledStateDurationRoutine(bool currentState, float duration, bool nextState) {
     lookAtTargetEnabled = currentState;
     const afterRun after(lookAtTargetEnabled, nextState, lookAtTargetEnabledRoutine);
+    const afterRun speed(lookAtTargetSpeed, nextState ? originalLockOn.lookAtTargetSpeed : lookAtTargetSpeed, lookAtTargetEnabledRoutine);
     co_await seconds(duration);
     setLookAtTargetStateInput(false);
-    if (nextState) setOriginallookAtTargetSpeedValue();
 }
 
 // By key
@@ -97,10 +99,13 @@ void playerCamera::setLookAtTargetStateManual(bool state, ref<transform> objectT
 }
 void playerCamera::setLookAtTargetStateInput(bool state) {
     if (!state || !searchingToTargetOnLockedCamera) return setLookAtTargetStateManual(state, nullptr);
-    std::erase_if(targetsListToLookTransform, [](const auto& t) { return !t || !t->object().isActiveInScene(); });
-    if (targetsListToLookTransform.empty()) return setLookAtTargetState(true, nullptr);
-    if (++currentTargetToLookIndex >= static_cast<int>(targetsListToLookTransform.size())) currentTargetToLookIndex = 0;
-    const ref<transform> next = targetsListToLookTransform[currentTargetToLookIndex];
+    const auto& list = targetsListToLookTransform;
+    const ref<transform> last = currentTargetToLookIndex < static_cast<int>(list.size()) ? list[currentTargetToLookIndex] : nullptr;
+    findTargetNearby();                        // all may have moved since the last press
+    if (list.empty()) return setLookAtTargetState(true, nullptr);
+    const auto before = std::find(list.begin(), list.end(), last);
+    if (before != list.end() && before + 1 != list.end()) currentTargetToLookIndex = static_cast<int>(before + 1 - list.begin());
+    const ref<transform> next = list[currentTargetToLookIndex];
     logInformation("new " + next->object().name);
     lockOn({next, aimPointOf(next)});
 }
@@ -129,7 +134,9 @@ vector3 playerCamera::shoulder() const {
     return pivot.position() + pivot.right() * currentState->camPositionOffset.x + pivot.up() * currentState->camPositionOffset.y;
 }
 void playerCamera::lookAtTarget() {
-    const bool isThere = targetToLook && targetToLook->object().isActiveInScene();
+    // whoever killed it; what a place shows the player may well be dead
+    const bool isDead = contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook && applyDamage::checkIfDead(&previousTargetToLook->object());
+    const bool isThere = targetToLook && targetToLook->object().isActiveInScene() && !isDead;
     if (!isThere && (lockState == lockStates::target || targetToLook || targetToLook.isLost())) dropTarget();
     else if (hasLockTimedOut()) dropTarget();
     if (!lookingAtTarget) return;

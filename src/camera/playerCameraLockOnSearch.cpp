@@ -31,12 +31,13 @@ bool playerCamera::takeFound(const lockTarget& found) {
     return true;
 }
 
+static bool isAlive(const ref<transform>& t) { return t && t->object().isActiveInScene() && !applyDamage::checkIfDead(&t->object()); }
 /// Each may come more than once: by each of its colliders.
 std::vector<ref<transform>> playerCamera::targetsAround() const {
     std::vector<ref<transform>> found;
     const vector3 middle = playerCameraTransform->position();
     const ref<transform> own = character();
-    const auto add = [&](const ref<transform>& t) { if (t && t != own && t->object().isActiveInScene()) found.push_back(t); };
+    const auto add = [&](const ref<transform>& t) { if (t != own && isAlive(t)) found.push_back(t); };
     if (useLayerToSearchTargets) {
         for (const auto& c : overlapSphere(middle, maxDistanceToFindTarget, layerToLook)) if (contains(tagToLookList, c->object().tag())) add(&c->object().transform);
     } else for (const std::string& tag : tagToLookList)
@@ -110,11 +111,12 @@ vector2 playerCamera::getScreenCenter() const {
     const camera::part part = mainCamera ? mainCamera->viewport : camera::part();
     return {std::floor(screen.x / 2) * part.width + part.x * screen.x, std::floor(screen.y / 2) * part.height + part.y * screen.y};
 }
-/// Pixels; who is farther away counts as a little farther out.
+/// Pixels; who is farther away counts as a little farther out, who is behind the camera as farther out than all before it.
 float playerCamera::distanceToMiddle(const ref<transform>& point) const {
     if (!mainCamera) return 0;
     const vector2 middle = getScreenCenter();
-    return distance(mainCamera->worldToScreen(point->position()), {middle.x, middle.y, 0});
+    const vector3 place = mainCamera->worldToScreen(point->position());
+    return distance(place, {middle.x, middle.y, 0}) + (place.z < 0 ? 1e6f : 0);
 }
 int playerCamera::sortTargetsListToLookTransformByDistance(ref<transform> a, ref<transform> b) const {
     const vector2 toA = wayFromMiddle(a), toB = wayFromMiddle(b);
@@ -130,7 +132,7 @@ vector2 playerCamera::wayFromMiddle(const ref<transform>& point) const {
 playerCamera::lockTarget playerCamera::findTargetToward(vector2 drag) {
     std::vector<lockTarget> others;
     for (const auto& t : targetsListToLookTransform)
-        if (t && t != previousTargetToLook && t->object().isActiveInScene()) others.push_back({t, aimPointOf(t)});
+        if (t != previousTargetToLook && isAlive(t)) others.push_back({t, aimPointOf(t)});
     std::stable_sort(others.begin(), others.end(), [&](const auto& a, const auto& b) { return sortTargetsListToLookTransformByDistance(a.point, b.point) < 0; });
     return lowest(others, endless, [&](const lockTarget& t) {
         const vector2 way = wayFromMiddle(t.point);

@@ -1,11 +1,11 @@
 #include "core/behaviours/changePlayerStateOnTriggerSystem.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "damage/health.h"
-#include "tests/camera/viewTest.h"
+#include "tests/camera/fixedViewTest.h"
 #include "tests/support/witness.h"
 
 /// Somebody with the aim point 1 m above his feet stands wherever a test wants him.
-class lockOnTest : public viewTest {
+class lockOnTest : public fixedViewTest {
 protected:
     ref<sceneObject> enemyAt(vector3 place, const std::string& name = "enemy") {
         const auto made = build(R"({ "name": ")" + name + R"(", "tag": "Enemy", "outlineObjectSystem": {}, "health": { "objectIsCharacter": false, "placeToShoot": "chest" },
@@ -72,6 +72,7 @@ TEST_F(lockOnTest, endsWithItsTarget) {
             hit.attacker = c.playerControllerSceneObject;
             enemy.get<health>()->killCharacter(hit);
         },
+        [](playerCamera&, sceneObject& enemy) { enemy.get<health>()->killCharacter({}); },        // by somebody else
         [](playerCamera& c, sceneObject&) { c.death(true, false); },
         [](playerCamera& c, sceneObject&) { c.object().setActive(false); }};
     for (const auto end : ends) {
@@ -131,6 +132,37 @@ TEST_F(lockOnTest, prefersWhatItsSettingsSay) {
         rig->setLookAtTargetState(false, nullptr);
         EXPECT_FALSE(rig->useMaxDistanceToCameraCenter);     // borrowed for one lock
     }
+}
+
+TEST_F(lockOnTest, leavesTheDeadAndWhoIsBehindTheCamera) {
+    makePlayer();
+    rig->lookOnlyIfTargetOnScreen = false;
+    const auto dead = enemyAt({0, 0, 6}), front = enemyAt({3, 0, 9});
+    enemyAt({0, 0.4f, -12});
+    dead->get<health>()->killCharacter({});
+    lockOn();
+    EXPECT_EQ(rig->targetToLook, chest(front));
+}
+
+/// On a fixed view with a cursor every second press lets go; the next one looks at who is there now.
+TEST_F(lockOnTest, theKeyFindsWhoIsNearOnAFixedView) {
+    makePlayer();
+    const auto view = makeView({}, {0, 20, 0}, 90);
+    view->useTopDownView = view->showCameraCursorWhenNotAiming = view->canUseManualLockOn = true;
+    lock(view);
+    play(0.1f);
+    const auto near = enemyAt({0, 0, 4}), next = enemyAt({0, 0, -6}), far = enemyAt({60, 0, 3});
+    const auto press = [&] {
+        lockOn();
+        return rig->targetToLook;
+    };
+    EXPECT_EQ(press(), chest(near));
+    EXPECT_EQ(press(), nullptr);
+    EXPECT_EQ(press(), chest(next));
+    EXPECT_EQ(press(), nullptr);
+    body().setPosition({60, 0, 0});
+    play(0.1f);
+    EXPECT_EQ(press(), chest(far));
 }
 
 /// A weapon's help with aiming ends by itself, the player's own lock does not.
@@ -228,6 +260,11 @@ TEST_F(lockOnTest, showsOneReticleAtATime) {
     const auto own = rig->cameraReticleSceneObject;
     EXPECT_FALSE(own->isActive());
     rig->changeCameraToThirdOrFirstView(true);
+    EXPECT_TRUE(own->isActive());
+    rig->useCameraReticleThirdPerson = true;
+    lock(makeView({}, {0, 3, -8}, 10));
+    EXPECT_FALSE(own->isActive());
+    leave(makeView({}, {}));
     EXPECT_TRUE(own->isActive());
     for (const char* name : {"bow", "staff"}) {
         const auto& reticle = rig->customReticleInfoList.emplace_back(std::make_shared<playerCamera::customReticleInfo>());
