@@ -37,6 +37,7 @@ void cameraCaptureSystem::loadCaptures() {
     if (files == shownFiles) return;
     shownFiles = files;
     while (!captureList.empty()) destroyCaptureSlot(0);
+    pictures.clear();
     currentCaptureIndex = -1;
     std::stable_sort(files.begin(), files.end(), [&](const auto& a, const auto& b) { return madeAt(currentSaveDataPath + a) < madeAt(currentSaveDataPath + b); });
     for (const auto& name : files) {
@@ -45,11 +46,13 @@ void cameraCaptureSystem::loadCaptures() {
         const ref<uiRawImage> frame = captureList.empty() ? nullptr : captureList.back()->capture;
         const ref<texture> picture = frame ? readPicture(currentSaveDataPath + name) : nullptr;
         if (!picture) continue;
+        pictures.push_back(picture);
         frame->setTexture(picture);
         frame->setColor(color());                       // no longer the grey of an empty one
     }
     scrollToStart();
 }
+void cameraCaptureSystem::removedFromScene() { for (const auto& picture : pictures) asset::discard(picture); }
 void cameraCaptureSystem::addCaptureSlot(int index, const std::string& fileName) {
     if (!captureSlotTemplate) return;
     const ref<sceneObject> made = world().copy(captureSlotTemplate, captureSlotTemplate->parent());

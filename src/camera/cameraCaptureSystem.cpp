@@ -21,7 +21,11 @@ void cameraCaptureSystem::setMainSettings() {
     captureFolderName = gameSystemManager->getSaveCaptureFolder();
     captureFileName = gameSystemManager->getSaveCaptureFileName();
 }
-void cameraCaptureSystem::checkSettings() { if (currentSaveDataPath.empty()) currentSaveDataPath = getDataPath(); }
+void cameraCaptureSystem::checkSettings() {
+    if (!currentSaveDataPath.empty()) return;
+    setMainSettings();                                  // somebody may take one before the start
+    currentSaveDataPath = getDataPath();
+}
 std::string cameraCaptureSystem::getDataPath() const { return (useRelativePath ? captureFolderName : persistentFolder() + "/" + captureFolderName) + "/"; }
 
 std::string cameraCaptureSystem::newFileName() const {

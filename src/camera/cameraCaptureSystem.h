@@ -53,6 +53,7 @@ public:
 
 protected:
     void start() override;
+    void removedFromScene() override;
 
 private:
     void page(int by);
@@ -62,4 +63,5 @@ private:
     std::string newFileName() const;
     std::string currentSaveDataPath;                    // with a slash at its end
     std::vector<std::string> shownFiles;                // as the gallery has them
+    std::vector<ref<texture>> pictures;                 // its own, to be discarded with it
 };

@@ -43,11 +43,11 @@ void photoModeSystem::giveBack() {
     holdKeys(false);
 }
 void photoModeSystem::holdKeys(bool state) {
-    if (playerInput)
-        for (const auto& group : playerInput->multiAxesList) {
-            if (group->axesName == photoKeysName) continue;
-            state ? void(playerInput->holdGroupOff(group->axesName, this)) : playerInput->letGroupGo(group->axesName, this);
-        }
+    if (playerInput) {
+        for (const auto& name : std::exchange(heldKeys, {})) playerInput->letGroupGo(name, this);   // what was off before stays off
+        if (state) for (const auto& group : playerInput->multiAxesList)
+            if (group->axesName != photoKeysName && playerInput->holdGroupOff(group->axesName, this)) heldKeys.push_back(group->axesName);
+    }
     if (playerControllerManager) state ? playerControllerManager->hold(playerController::held::movement, this) : playerControllerManager->letGoAll(this);
     if (pauseManager) state ? pauseManager->hold(menuPause::held::HUD, this) : pauseManager->letGo(menuPause::held::HUD, this);
 }
@@ -56,13 +56,15 @@ void photoModeSystem::holdKeys(bool state) {
 void photoModeSystem::frame() {
     if (!photoModeActive) return;
     if (playerControllerManager && playerControllerManager->isPlayerDead()) return setPhotoModeActiveState(false);
-    fly(realFrameTime());
+    if (!pauseManager || !pauseManager->isMenuPaused()) fly(realFrameTime());
 }
 void photoModeSystem::fly(float deltaTime) {
     transform &root = *mainTransform, &pivot = *pivotTransform;
     const auto share = [&](float speed) { return speed > 0 ? clamp01(speed * deltaTime) : 1; };
-    if (cameraRotationActive && playerInput) {
-        const vector2 way = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), deltaTime) * rotationSpeed;
+    if (playerInput) {
+        const vector2 motion = cameraRotationActive ? playerInput->getPlayerMouseMotion() : vector2();
+        steadyLook = cameraRotationActive ? playerInput->getPlayerMouseAxis() - motion : vector2(steadyLook.x, 0);   // a turn by the stick goes on
+        const vector2 way = lookInput(motion + steadyLook, motion, deltaTime) * rotationSpeed;
         currentLookAngle = {currentLookAngle.x + way.x, clamp(currentLookAngle.y - way.y, -clampTiltX.x, clampTiltX.y)};
     }
     pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(currentLookAngle.y, 0, 0), share(smoothCameraRotationSpeedVertical)));

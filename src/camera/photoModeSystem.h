@@ -58,7 +58,9 @@ private:
     bool resetingCamera = false;
     bool movingCameraUp = false, movingCameraDown = false, rotatingCameraToRight = false, rotatingCameraToLeft = false;  // until the next frame
     vector2 currentLookAngle;                           // what is still to be turned; the pitch
+    vector2 steadyLook;                                 // of the stick
     vector3 lastCameraPosition;
+    std::vector<std::string> heldKeys;                  // groups that rest meanwhile
     ref<transform> previousMainCameraParent;
     routineSlot resetCameraPositionRoutine;
 };

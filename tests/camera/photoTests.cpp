@@ -1,10 +1,12 @@
 #include "camera/cameraCaptureSystem.h"
 #include "camera/photoModeSystem.h"
+#include "input/playerInputManager.h"
 #include "platform/graphics/image.h"
 #include "platform/storage/files.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiRawImage.h"
 #include "tests/camera/viewTest.h"
+#include "ui/menuPause.h"
 
 class photos : public viewTest {
 protected:
@@ -86,6 +88,47 @@ TEST_F(photos, theCameraFliesWhileTheGameStandsAndComesBack) {
         hands.release(keyCode::W);
         EXPECT_GT(distance(body().position(), stand), 1);
     }
+}
+TEST_F(photos, keysThatWereOffBeforeStayOff) {
+    begin();
+    play(0.2f);
+    const auto isOn = [&](std::string_view name) { for (const auto& group : mode->playerInput->multiAxesList) if (group->axesName == name) return group->currentlyActive; return false; };
+    mode->playerInput->setPlayerInputMultiAxesState(false, "Hands");
+    mode->setPhotoModeActiveState(true);
+    EXPECT_FALSE(isOn("Movement"));
+    mode->setPhotoModeActiveState(false);
+    EXPECT_TRUE(isOn("Movement"));
+    EXPECT_FALSE(isOn("Hands"));
+}
+/// A steady turn goes on by itself, until the look has the camera again.
+TEST_F(photos, theViewIsHeldByAKey) {
+    begin();
+    play(0.2f);
+    hands.tap(keyCode::P);
+    const auto turned = [&](float look) {
+        mode->playerInput->setManuaInputValues({}, {look, 0});
+        const float before = heading();
+        play(0.2f);
+        return std::abs(deltaAngle(before, heading()));
+    };
+    EXPECT_GT(turned(0.5f), 5);
+    hands.tap(keyCode::R);
+    EXPECT_GT(turned(0), 5);
+    hands.tap(keyCode::R);
+    turned(0);
+    EXPECT_LT(turned(0), 1);
+}
+TEST_F(photos, theCameraRestsInAPause) {
+    begin();
+    play(0.2f);
+    hands.tap(keyCode::P);
+    play(0.2f);
+    mode->pauseManager->setMenuPausedState(true);
+    const vector3 place = eye().position();
+    hands.press(keyCode::W);
+    play(0.5f);
+    hands.release(keyCode::W);
+    EXPECT_LT(distance(eye().position(), place), 0.01f);
 }
 TEST_F(photos, allIsAsBeforeWhenThePlayerIsSwitchedOffMeanwhile) {
     begin();
