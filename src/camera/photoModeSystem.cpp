@@ -8,6 +8,8 @@
 #include "input/playerInputManager.h"
 #include "ui/menuPause.h"
 
+static constexpr float headSize = 0.45f;
+
 void photoModeSystem::setPhotoModeActiveState(bool state) {
     if (state == photoModeActive || resetingCamera || !mainCameraTransform || !mainTransform || !pivotTransform || !mainPlayerCamera) return;
     if (state) {
@@ -81,6 +83,11 @@ void photoModeSystem::fly(float deltaTime) {
     root.move(way * (movementSpeed * deltaTime));
     const vector3 away = root.position() - lastCameraPosition;
     if (clampCameraDistance && length(away) > maxCameraRadius) root.setPosition(lastCameraPosition + normalized(away) * maxCameraRadius);
+    showBody(distance(root.position(), lastCameraPosition) > headSize);
+}
+/// In first person there is none; from outside it is seen.
+void photoModeSystem::showBody(bool state) {
+    if (std::exchange(bodyIsShown, state) != state && playerControllerManager && playerControllerManager->isPlayerOnFirstPerson()) playerControllerManager->setCharacterMeshObjectState(state);
 }
 
 // The way back
@@ -104,10 +111,12 @@ routine photoModeSystem::resetCameraRoutine() {
         while (length(eye.localPosition()) > 0.001f || angleBetween(eye.localRotation(), {}) > 0.1f) {
             const float part = way.share(realFrameTime());
             eye.setLocalPose(lerp(eye.localPosition(), {}, part), slerp(eye.localRotation(), {}, part));
+            showBody(length(eye.localPosition()) > headSize);
             co_await nextFrame();
         }
         eye.setLocalPose({}, {});
     }
+    showBody(false);
     eventOnPhotoModeDeactive();
 }
 /// Gone, or another character has the player: all is as before, at once.
@@ -115,6 +124,7 @@ void photoModeSystem::switchedOff() {
     const bool flies = photoModeActive || resetingCamera;
     if (std::exchange(photoModeActive, false)) giveBack();
     resetCameraPositionRoutine.stop();
+    showBody(false);
     if (!flies || !mainCameraTransform || !previousMainCameraParent) return;
     mainCameraTransform->setParent(previousMainCameraParent);
     mainCameraTransform->setLocalPose({}, {});

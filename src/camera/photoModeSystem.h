@@ -22,7 +22,7 @@ public:
     bool setCustomTimeScale = false;
     float customTimeScale = 0;
     bool freezeAllCharactersOnScene = false;
-    event<> eventOnPhotoModeActive, eventOnPhotoModeDeactive, eventOnTakePhoto;
+    event<> eventOnPhotoModeActive, eventOnPhotoModeDeactive, eventOnTakePhoto, eventOnNextFilter;
     ref<transform> mainTransform, pivotTransform;       ///< What the camera hangs on: it turns and rolls; below it looks up and down.
     ref<transform> mainCameraTransform;                 ///< The camera itself.
     ref<playerInputManager> playerInput;
@@ -37,6 +37,7 @@ public:
     void inputEnableOrDisablePhotoMode() { enableOrDisablePhotoMode(); }
     void takePhoto() { eventOnTakePhoto(); }
     void inputTakePhoto() { if (photoModeActive) takePhoto(); }
+    void inputNextFilter() { if (photoModeActive) eventOnNextFilter(); }
     void inputToogleCameraRotation() { if (photoModeActive) cameraRotationActive = !cameraRotationActive; }
     void inputMoveCameraUp() { movingCameraUp = true; }
     void inputMoveCameraDown() { movingCameraDown = true; }
@@ -54,8 +55,9 @@ private:
     void giveBack();
     void fly(float deltaTime);
     void holdKeys(bool state);
+    void showBody(bool state);
     routine resetCameraRoutine();
-    bool resetingCamera = false;
+    bool resetingCamera = false, bodyIsShown = false;
     bool movingCameraUp = false, movingCameraDown = false, rotatingCameraToRight = false, rotatingCameraToLeft = false;  // until the next frame
     vector2 currentLookAngle;                           // what is still to be turned; the pitch
     vector2 steadyLook;                                 // of the stick

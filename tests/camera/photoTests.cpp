@@ -1,4 +1,5 @@
 #include "camera/cameraCaptureSystem.h"
+#include "camera/effects/cameraEffectSystem.h"
 #include "camera/photoModeSystem.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/image.h"
@@ -117,6 +118,29 @@ TEST_F(photos, theViewIsHeldByAKey) {
     hands.tap(keyCode::R);
     turned(0);
     EXPECT_LT(turned(0), 1);
+}
+/// The same key changes the view in play and the filter in photo mode.
+TEST_F(photos, showWhoLooksOutOfHisOwnEyes) {
+    begin();
+    play(0.2f);
+    const auto filters = rig->mainCamera->object().get<cameraEffectSystem>();
+    const auto isSeen = [&] { return mode->playerControllerManager->characterMeshSceneObject->isActive(); };
+    hands.tap(keyCode::V);
+    play(2);
+    EXPECT_FALSE(filters->cameraEffectActive);
+    EXPECT_FALSE(isSeen());
+    hands.tap(keyCode::P);
+    play(0.1f);
+    hands.tap(keyCode::V);
+    hands.press(keyCode::S);
+    play(0.5f);
+    hands.release(keyCode::S);
+    EXPECT_TRUE(filters->cameraEffectActive);
+    EXPECT_TRUE(isSeen());
+    hands.tap(keyCode::P);
+    play(2);
+    EXPECT_FALSE(filters->cameraEffectActive);
+    EXPECT_FALSE(isSeen());
 }
 TEST_F(photos, theCameraRestsInAPause) {
     begin();
