@@ -137,10 +137,12 @@ TEST_F(photos, showWhoLooksOutOfHisOwnEyes) {
     hands.release(keyCode::S);
     EXPECT_TRUE(filters->cameraEffectActive);
     EXPECT_TRUE(isSeen());
+    EXPECT_FALSE(rig->mainCameraReticleSceneObject->isActive());
     hands.tap(keyCode::P);
     play(2);
     EXPECT_FALSE(filters->cameraEffectActive);
     EXPECT_FALSE(isSeen());
+    EXPECT_TRUE(rig->mainCameraReticleSceneObject->isActive());
 }
 TEST_F(photos, theCameraRestsInAPause) {
     begin();
