@@ -11,7 +11,7 @@ void camera2_5dZoneLimitSystem::start() {
 }
 /// A vehicle stands for its driver; whoever is no player finds nobody.
 void camera2_5dZoneLimitSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
-    if (!newPlayer) logWarning("WARNING: the zone limit system is trying to assign an empty player, make sure the system is properly configured", this);
+    if (!newPlayer) return logWarning("WARNING: the zone limit system is trying to assign an empty player, make sure the system is properly configured", this);
     const auto vehicle = applyDamage::getVehicleHUDManager(newPlayer);
     currentPlayer = vehicle && vehicle->isBeingDriven ? vehicle->getCurrentDriver() : newPlayer;
     playerCameraManager = partOf(currentPlayer, &playerComponentsManager::mainPlayerCamera);

@@ -1,5 +1,4 @@
 #include "camera/lockedCameraSystem.h"
-#include "camera/camera2_5dZoneLimitSystem.h"
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
@@ -79,7 +78,5 @@ void lockedCameraSystem::setCameraTransform(ref<sceneObject> cameraTransform) {
 }
 void lockedCameraSystem::handOver(const cameraElement& zone, std::shared_ptr<cameraAxis> view) {
     using type = playerCamera::typeOfCamera;
-    const auto rig = playerCameraManager;
-    rig->setCameraToFreeOrLocked(zone.setCameraToFree ? type::free : type::locked, view);
-    if (!zone.setCameraToFree && view->useCameraLimitSystem && view->mainCamera2_5dZoneLimitSystem) view->mainCamera2_5dZoneLimitSystem->setCameraLimitOnPlayer(rig->playerControllerSceneObject);
+    playerCameraManager->setCameraToFreeOrLocked(zone.setCameraToFree ? type::free : type::locked, view);
 }

@@ -524,6 +524,7 @@ private:
     void faceAsCharacter();                             // who aims by the rig aims as the body stands
     routine movePlayerToDefaultHorizontalValue2_5dRoutine();
     void moveAxisInDepth(float place);
+    void takeLimitOfView();
     vector3 line() const { return moveInXAxisOn2_5d ? vector3::right : vector3::forward; }     // that one walks on, from the side
     float depth(vector3 place) const { return moveInXAxisOn2_5d ? place.z : place.x; }
     vector2 onPlane(vector3 place) const { return {moveInXAxisOn2_5d ? place.x : place.z, place.y}; }   // along the line, and up

@@ -1,4 +1,5 @@
 // A view from the side has a line to walk on: whoever comes in walks onto it, and the camera has its distance from it.
+#include "camera/camera2_5dZoneLimitSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "platform/graphics/camera.h"
@@ -50,6 +51,11 @@ void playerCamera::beginOnAxis() {
     const float place = *std::exchange(nextCameraForwardPosition, std::nullopt);
     if (lockedCameraMoving) setNewCameraForwardPosition(place);
     else moveAxisInDepth(place);
+}
+/// Leaving a view takes its limit away, so it comes with each entry, also after a free look round.
+void playerCamera::takeLimitOfView() {
+    const cameraAxis& view = *currentLockedCameraAxisInfo;
+    if (view.useCameraLimitSystem && view.mainCamera2_5dZoneLimitSystem) view.mainCamera2_5dZoneLimitSystem->setCameraLimitOnPlayer(playerControllerSceneObject);
 }
 /// The picture stays where it is and glides there.
 void playerCamera::setNewCameraForwardPosition(float newCameraForwardPosition) {

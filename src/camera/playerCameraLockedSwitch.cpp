@@ -24,7 +24,8 @@ void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, std::shared_ptr<c
 void playerCamera::lockTo(const std::shared_ptr<cameraAxis>& view) {
     if (!view->axis || !view->cameraPosition) return;
     currentLockedCameraAxisInfo = view;
-    if (temporalCameraViewToLockedCameraActive || view == previousLockedCameraAxisInfo) return;
+    if (temporalCameraViewToLockedCameraActive) return;
+    if (view == previousLockedCameraAxisInfo) return takeLimitOfView();
     const bool first = viewState == viewStates::free || viewState == viewStates::leaving;
     const bool aimed = first && weaponsManager && weaponsManager->isAimingWeapons() && !firstPersonActive;
     stopRotateLockedCameraFixedRotationAmount();
@@ -38,6 +39,7 @@ void playerCamera::lockTo(const std::shared_ptr<cameraAxis>& view) {
     previousLockedCameraAxisInfo = view;
     if (view->disablePreviousCameraLimitSystem) useCameraLimit = false;
     placeFixedRig(*view);
+    takeLimitOfView();
     resetLockedCameraInput();
 
     changeHome(viewStates::fixed, view->smoothCameraTransition);
@@ -95,7 +97,9 @@ void playerCamera::applyAxis(const std::shared_ptr<cameraAxis>& view) {
     numberOfAimDirections = static_cast<int>(next.numberOfAimDirections);
     horizontalCameraLimitActiveOnGround = !next.use2_5dView;
     setLookDirection = next.useTopDownView && next.showCameraCursorWhenNotAiming;
-    if (!next.useTopDownView) setLookAtTargetState(false, nullptr);
+    const bool dropsCursor = before.showCameraCursorWhenNotAiming && !next.showCameraCursorWhenNotAiming && !playerAiming;
+    if (dropsCursor) setCurrentLockedCameraCursor(nullptr);
+    if (!next.useTopDownView || dropsCursor) setLookAtTargetState(false, nullptr);
 
     if (playerControllerManager) {
         playerController& body = *playerControllerManager;

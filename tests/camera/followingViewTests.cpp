@@ -1,4 +1,5 @@
 #include "camera/camera2_5dZoneLimitSystem.h"
+#include "platform/ui/canvas.h"
 #include "tests/camera/fixedViewTest.h"
 
 /// What a fixed view does from frame to frame: it follows, looks, and does what the player asks of it.
@@ -44,11 +45,48 @@ TEST_F(followingViewTest, staysWithinItsLimits) {
         view->moveInXAxisOn2_5d = c.alongX;
         lock(view);
         limit->object().transform.setPosition({c.alongX ? 1.f : 0.f, 4, 0});
-        limit->setCameraLimitOnPlayer(rig->playerControllerSceneObject);
+        limit->setCurrentPlayer(rig->playerControllerSceneObject);
+        expectLog("empty player");
+        limit->setCurrentPlayer({});                    // the one before stays
+        limit->setCameraLimitOnPlayer();
         rig->targetToFollow->setPosition(c.player);
         frames(1);
         EXPECT_EQ(pivot(), c.seen) << toText(c.player.x) << ' ' << toText(c.player.z);
     }
+}
+/// Also after a free look round, and where each view ends the limits before it.
+TEST_F(followingViewTest, hasItsOwnLimitsAtEachEntry) {
+    makePlayer(R"({ "name": "limit", "camera2_5dZoneLimitSystem": { "widthLimitRight": 1, "setCameraForwardPosition": true, "cameraForwardPosition": -12 } }, )");
+    const axis view = lookFromAside();
+    view->canChangeCameraToFreeViewByInput = view->useCameraLimitSystem = view->disablePreviousCameraLimitSystem = true;
+    view->mainCamera2_5dZoneLimitSystem = world().first<camera2_5dZoneLimitSystem>();
+    body().setPosition({5, 0, 0});
+    lock(view);
+    for (int entry = 0; entry < 2; ++entry) {
+        play(0.1f);
+        EXPECT_EQ(pivot().x, 1) << entry;
+        EXPECT_NEAR(eye().position().z, -12, 0.01f) << entry;
+        rig->inputChangeCameraView();
+        play(0.1f);
+        EXPECT_TRUE(rig->isCameraTypeFree());
+        rig->inputChangeCameraView();
+    }
+}
+/// From above the cursor may be there without an aim; the next view need not have it.
+TEST_F(followingViewTest, theSteeredCursorGoesWithItsView) {
+    makePlayer(R"({ "name": "sheet", "canvas": {}, "children": [ { "name": "cursor", "uiRect": {} } ] }, )");
+    const axis steered = makeView({}, {0, 9, 0}, 90), plain = makeView({}, {0, 9, 0}, 90);
+    steered->useTopDownView = plain->useTopDownView = steered->showCameraCursorWhenNotAiming = true;
+    lock(steered);
+    rig->setCurrentLockedCameraCursor(world().findByName("cursor")->get<uiRect>());
+    play(0.1f);
+    EXPECT_TRUE(rig->lookingAtTarget);
+    lock(plain);
+    body().setEulerAngles({0, 90, 0});
+    play(0.1f);
+    EXPECT_FALSE(rig->lookingAtTarget);
+    EXPECT_FALSE(rig->currentLockedCameraCursor);
+    EXPECT_NEAR(rig->object().transform.eulerAngles().y, body().eulerAngles().y, 1);
 }
 TEST_F(followingViewTest, goesAlongARailBesideThePlayer) {
     makePlayer(R"({ "name": "start", "localPosition": [0, 0, 2] }, { "name": "corner", "localPosition": [6, 0, 2] }, { "name": "end", "localPosition": [6, 0, 8] }, )");
