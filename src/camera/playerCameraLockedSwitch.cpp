@@ -29,6 +29,7 @@ void playerCamera::lockTo(const std::shared_ptr<cameraAxis>& view) {
     const bool first = viewState == viewStates::free || viewState == viewStates::leaving;
     const bool aimed = first && weaponsManager && weaponsManager->isAimingWeapons() && !firstPersonActive;
     stopRotateLockedCameraFixedRotationAmount();
+    adjustLockedCameraAxisPositionOnGravityChangeRoutine.stop();            // it moved the last view
     if (first) setCurrentAxisTransformValues(mainCameraTransform);          // who runs on keeps his way
     holdPicture();
     if (first) leaveFreeView();
@@ -66,12 +67,12 @@ void playerCamera::placeFixedRig(const cameraAxis& view) {
     base ? lockedCameraPivot->setPose(base->position(), base->rotation()) : lockedCameraPivot->setPose({}, {});
     lockedCameraAxis->setPose(view.axis->position(), view.axis->rotation());
     lockedCameraPosition->setPose(view.cameraPosition->position(), view.cameraPosition->rotation());
-    if (targetToFollow && (view.useZeroCameraTransition || (activatingLockedCameraByInputActive && view.followPlayerPosition))) {
-        playerCameraTransform->setPosition(targetToFollow->position());
+    if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
+    if (targetToFollow && (view.useZeroCameraTransition || (activatingLockedCameraByInputActive && view.followPlayerPosition)))
         lockedCameraPivot->setPosition(view.useWaypoints ? pointOnRail() : getPositionToLimit(false));
-    }
     newVerticalPosition = lockedCameraPivot->position().y;
     newHorizontalPosition = view.moveInXAxisOn2_5d ? lockedCameraPivot->position().x : lockedCameraPivot->position().z;
+    followPlayerPositionOnLockedCamera(0);      // one that does not lag behind is there in its first picture
 
     const auto take = [](const ref<transform>& own, const ref<transform>& levels) { if (levels) own->setLocalPose(levels->localPosition(), levels->localRotation()); };
     lookCameraParent->setLocalRotation({});
@@ -139,6 +140,7 @@ void playerCamera::setFree(const std::shared_ptr<cameraAxis>& exit) {
     usingLockedZoomOn = useCameraLimit = lockedCameraChanged = false;
     const std::string stateBefore = std::exchange(previousFreeCameraStateName, "");
     holdPicture();
+    hangFixedPivot();
     enterViewState(viewStates::free);
     if (driving) giveToVehicle(stateBefore);
     else {

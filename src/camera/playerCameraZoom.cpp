@@ -51,7 +51,7 @@ void playerCamera::setZoom(bool state) {
 }
 void playerCamera::inputZoom() {
     if (!heedsKeys()) return;
-    if (isCameraTypeFree()) {
+    if (!isOnFixedView()) {
         if (isUsable() && settings.zoomEnabled) setZoom(!usingZoomOn);
     } else if (const auto view = currentLockedCameraAxisInfo; view && view->canUseZoom && !view->useZoomByMovingCamera) {
         usingLockedZoomOn = !usingLockedZoomOn;
