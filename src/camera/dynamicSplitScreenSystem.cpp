@@ -15,6 +15,7 @@ void dynamicSplitScreenSystem::start() {
 }
 void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<sceneObject> newPlayer1, ref<sceneObject> newPlayer2, bool) {
     setDynamicSplitScreenActiveState(state);
+    if (camera2) camera2->target = nullptr;    // its picture belongs on the screen again
     const auto take = [](const ref<sceneObject>& player, ref<transform>& body, ref<playerCamera>& rig, ref<camera>& eye) {
         if (!player) return;
         body = &player->transform;
@@ -112,10 +113,9 @@ void dynamicSplitScreenSystem::showSecondPicture() {
     const auto side = split ? split->get<renderer>() : nullptr;
     if (!side || !camera2) return;
     if (!secondPicture) secondPicture = asset::make<texture>("second player");
-    if (secondPicture->width() == screenWidth() && secondPicture->height() == screenHeight()) return;
-    secondPicture->makeTarget(screenWidth(), screenHeight());
+    if (secondPicture->width() != screenWidth() || secondPicture->height() != screenHeight()) secondPicture->makeTarget(screenWidth(), screenHeight());
     camera2->target = secondPicture;
-    side->ownMaterial()->setMainTexture(secondPicture);
+    if (const auto look = side->ownMaterial(); look->mainTexture() != secondPicture) look->setMainTexture(secondPicture);
 }
 void dynamicSplitScreenSystem::removedFromScene() { asset::discard(secondPicture); }
 void dynamicSplitScreenSystem::frameBoth(bool state) {

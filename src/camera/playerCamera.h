@@ -263,6 +263,13 @@ public:
     void takeCapture();
     void drawGizmos() {}                                ///< For tools.
 
+    // For tools that prepare a level: puts a template of fixed views, or of their limits, into it
+    void addNewLockedCameraSystemToLevel() { placeInLevel(lockedCameraSystemTemplate); }
+    void addNewLockedCameraLimitSystemToLevel() { placeInLevel(lockedCameraLimitSystemTemplate); }
+    void addNewLockedCameraTemplateTypeLevel(int cameraIndex);
+    void setTemporalLockedCameraTemplateNameToPlaceOnSceneFromEditor(const std::string& newName) { temporaLockedCameraTemplateNmeToPlaceOnScene = newName; }
+    void setTemporalLockedCameraTemplateToPlaceOnSceneFromEditor();
+
     // Lock-on
     void setLookAtTargetState(bool state, ref<transform> objectToLook);    ///< The only way in and out; without an object it looks for one.
     void setLookAtTargetStateInput(bool state);
@@ -367,6 +374,7 @@ public:
     bool isWalkingOntoLine() const { return walkingOntoLine; }
 
 protected:
+    static ref<sceneObject> placeInLevel(ref<sceneObject> original);
     void start() override;
     void frame() override;
     void step() override;

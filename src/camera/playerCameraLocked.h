@@ -37,6 +37,12 @@ struct playerCameraLocked {
     bool useCameraLimit = false;
     vector3 currentCameraLimitPosition;
     vector3 extraPositionOffset;                        ///< Of what it follows.
+    // For tools: templates of fixed views to put into a level
+    struct lockedCameraTemplatesTypes { std::string Name; ref<sceneObject> lockedCameraTemplate; };
+    std::vector<std::shared_ptr<lockedCameraTemplatesTypes>> lockedCameraTemplatesTypesList;
+    ref<sceneObject> lockedCameraSystemTemplate, lockedCameraLimitSystemTemplate;
+    std::string temporaLockedCameraTemplateNmeToPlaceOnScene;
+
     bool followingMultipleTargets = false;
     std::vector<ref<transform>> multipleTargetsToFollowList;
     bool useMultipleTargetFov = false;                  ///< The picture widens when they part; otherwise the camera rises.

@@ -11,6 +11,7 @@
 #include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "save/saveGameSystem.h"
+#include "ui/hud/playerHUDManager.h"
 #include "ui/menuPause.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapSystem.h"
@@ -89,15 +90,20 @@ void playerCharactersManager::splitScreen(playerInfo& player, const cameraInfo& 
         for (const auto& c : player.playerCameraManager->cameraList) if (c) c->viewport = {part.newX, part.newY, part.newW, part.newH};
     const auto menus = player.pauseManager;
     if (!menus) return;
-    const bool split = playerList.size() > 1;
+    const bool split = playerList.size() > 1, whole = part.newW >= 1 && part.newH >= 1;
     if (menus->mainCanvasCamera) menus->mainCanvasCamera->object().setActive(split);
     if (menus->canvasInfoList.empty()) menus->addNewCanvasToList(menus->mainCanvas);
     for (const auto& info : menus->canvasInfoList) {
         if (!info->mainCanvas) continue;
         info->mainCanvas->setDrawnBy(menus->mainCanvasCamera);
         info->mainCanvas->setReferenceResolution(split ? splitReferenceResolution : regularReferenceResolution);
-        info->mainCanvas->setKind(split ? canvas::kinds::camera : canvas::kinds::overlay);
+        info->mainCanvas->setKind(split && !whole ? canvas::kinds::camera : canvas::kinds::overlay);
     }
+    const auto hud = partOf(player.playerControllerSceneObject, &playerComponentsManager::mainPlayerHUDManager);
+    const auto bars = hud && hud->playerHUD ? hud->playerHUD->get<uiRect>() : nullptr;
+    if (!whole || !bars || player.playerParentSceneObject == mainCharacter) return;
+    bars->setPlace(uiRect::places::topRight);  // two who share the whole screen have theirs in two corners
+    bars->setAnchoredPosition({-std::fabs(bars->anchoredPosition().x), bars->anchoredPosition().y});
 }
 void playerCharactersManager::updateHUD(bool creatingCharactersOnEditor) {
     for (const auto& player : playerList) if (player->pauseManager) player->pauseManager->setCanvasInfo(creatingCharactersOnEditor);
