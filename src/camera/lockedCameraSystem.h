@@ -39,6 +39,38 @@ public:
     void assignPlayerToStartOnLockedCamera(ref<sceneObject> newPlayer);
     void changeViewToCameraInEditor(int lockedCameraListIndex, int cameraTransformListIndex);
 
+    // For tools that build a level. The indices are those of existing entries.
+    void addNewCameraZone();
+    void removeCameraZone(int index, bool updateInspector);
+    void removeAllCameraZones();
+    void setCameraParentListName(const std::string& name, int index);
+    void setGizmosState(bool state);
+    void addNewCameraTransformElememnt(int index);
+    void duplicateLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex);
+    void removeNewCameraTransformElememnt(int lockedCameraListIndex, int cameraTransformListIndex, bool updateInspector);
+    void removeAllCameraTransformElements(int index);
+    void addCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex);
+    void removeCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex, bool updateInspector);
+    void removeAllCameraTriggers(int lockedCameraListIndex, int cameraTransformListIndex);
+    void selectCurrentTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex);
+    void updateTriggers();
+    void addWaypoint(int lockedCameraListIndex, int cameraTransformListIndex);
+    void removeWaypoint(int lockedCameraListIndex, int cameraTransformListIndex, int waypointIndex, bool updateInspector);
+    void removeAllWaypoints(int lockedCameraListIndex, int cameraTransformListIndex);
+    void addLockedCameraPivot(int lockedCameraListIndex, int cameraTransformListIndex);
+    void addLockedCameraPivot2_5d(int lockedCameraListIndex, int cameraTransformListIndex);
+    void addLockedCameraPivotTopDown(int lockedCameraListIndex, int cameraTransformListIndex);
+    void setLockedCameraToEditorCameraPosition(int, int) {}    ///< There is no tool's camera in the game.
+    void setEditorCameraPositionToLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex);
+    void setEditorCameraPosition(ref<transform> transformToUse);
+    void setAllCamerasAsPointAndClickOrFree(bool state) { setForAll(&cameraAxis::usePointAndClickSystem, state); }
+    void setCanChangeCameraToFreeViewByInputInAllCameras(bool state) { setForAll(&cameraAxis::canChangeCameraToFreeViewByInput, state); }
+    void setAllCamerasAsTankControlsOrRegular(bool state) { setForAll(&cameraAxis::useTankControls, state); }
+    void setAllCamerasAsRelativeMovementsOrRegular(bool state) { setForAll(&cameraAxis::useRelativeMovementToLockedCamera, state); }
+    void setAllCamerasAsChangeRootMotionEnabledOrDisabled(bool state) { setForAll(&cameraAxis::changeRootMotionActive, state); }
+    void setAllCamerasAsUseRootMotionEnabledOrDisabled(bool state) { setForAll(&cameraAxis::useRootMotionActive, state); }
+    void setAllCamerasAsUseClampAimDirectionEnabledOrDisabled(bool state) { setForAll(&cameraAxis::clampAimDirections, state); }
+
 protected:
     void start() override;
 
@@ -47,5 +79,8 @@ private:
     void recordPlaces(const cameraElement& zone, cameraAxis& view);
     void handOver(const cameraElement& zone, std::shared_ptr<cameraAxis> view);
     cameraAxis& viewAt(int zone, int view) { return *lockedCameraList[zone]->cameraTransformList[view]; }
+    void setForAll(bool cameraAxis::*flag, bool state);
+    ref<transform> make(const std::string& name, ref<transform> parent, ref<transform> place = {});    // where that stands, or here
+    void addAimPlace(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot, ref<transform> cameraAxis::*point);
     routineSlot startRoutine;
 };

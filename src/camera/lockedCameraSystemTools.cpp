@@ -1,0 +1,188 @@
+#include "camera/cameraAxisComponentsInfo.h"
+#include "camera/lockedCameraSystem.h"
+#include "core/MVX_Utils.h"
+#include "core/behaviours/eventTriggerSystem.h"
+#include "platform/platform.h"
+
+// For whoever builds a level: zones, their views, and what belongs to each
+
+static ref<sceneObject> objectOf(const ref<transform>& place) { return place ? ref<sceneObject>(&place->object()) : ref<sceneObject>(); }
+static void destroy(const ref<transform>& place) { if (place) world().destroyNow(&place->object()); }
+static void destroyAll(std::vector<ref<transform>>& places) {
+    for (const auto& place : places) destroy(place);
+    places.clear();
+}
+static void copyPlace(const ref<transform>& to, const ref<transform>& from) { if (to && from) to->setPosition(from->position()); }
+
+ref<transform> lockedCameraSystem::make(const std::string& name, ref<transform> parent, ref<transform> place) {
+    const ref<transform> made = &world().create(name, objectOf(parent))->transform;
+    made->setPose(place ? place->position() : object().transform.position(), place ? place->rotation() : rotation());
+    return made;
+}
+
+// Zones
+
+void lockedCameraSystem::addNewCameraZone() {
+    const auto zone = std::make_shared<cameraElement>();
+    zone->name = "New Camera Zone";
+    zone->parentList = make(zone->name, &object().transform);
+    lockedCameraList.push_back(zone);
+    MVX_Utils::updateComponent(this);
+}
+void lockedCameraSystem::removeCameraZone(int index, bool updateInspector) {
+    removeAllCameraTransformElements(index);
+    destroy(lockedCameraList[index]->parentList);
+    if (updateInspector) lockedCameraList.erase(lockedCameraList.begin() + index);
+    MVX_Utils::updateComponent(this);
+}
+void lockedCameraSystem::removeAllCameraZones() {
+    for (int i = 0; i < static_cast<int>(lockedCameraList.size()); ++i) removeCameraZone(i, false);
+    lockedCameraList.clear();
+}
+void lockedCameraSystem::setCameraParentListName(const std::string& name, int index) { if (const auto& list = lockedCameraList[index]->parentList) list->object().name = name; }
+void lockedCameraSystem::setGizmosState(bool state) { for (const auto& zone : lockedCameraList) zone->showGizmo = state; }
+void lockedCameraSystem::setForAll(bool cameraAxis::*flag, bool state) {
+    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) (*view).*flag = state;
+    MVX_Utils::updateComponent(this);
+}
+
+// Views: the next one begins where the last one stands
+
+void lockedCameraSystem::addNewCameraTransformElememnt(int index) {
+    auto& zone = *lockedCameraList[index];
+    auto& views = zone.cameraTransformList;
+    const std::string count = toText(static_cast<int>(views.size()) + 1);
+    const auto last = views.empty() ? ref<transform>() : views.back()->cameraParentTransform;
+    const auto made = world().copy(cameraTransformTemplate, last ? last->position() : object().transform.position(), last ? last->rotation() : rotation(), objectOf(zone.parentList));
+    made->name = "Locked Camera Position " + count;
+
+    const auto view = std::make_shared<cameraAxis>();
+    view->name = "Camera " + count;
+    if (const auto parts = made->get<cameraAxisComponentsInfo>()) {
+        const cameraAxis& from = parts->cameraAxisInfo;
+        view->axis = from.axis;
+        view->cameraPosition = from.cameraPosition;
+        view->cameraTriggerParentTransform = from.cameraTriggerParentTransform;
+        view->triggerTransform = from.triggerTransform;
+        view->cameraParentTransform = from.cameraParentTransform;
+        world().destroyNow(parts);
+    }
+    if (const auto trigger = made->getBelow<eventTriggerSystem>(true)) {
+        if (!trigger->eventList.empty()) trigger->eventList[0]->objectToCall = &object();
+        trigger->object().transform.setLocalScale(eventTriggerScale);
+    }
+    views.push_back(view);
+    MVX_Utils::updateComponent(this);
+}
+void lockedCameraSystem::duplicateLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex) {
+    addNewCameraTransformElememnt(lockedCameraListIndex);
+    auto& views = lockedCameraList[lockedCameraListIndex]->cameraTransformList;
+    const int copyIndex = static_cast<int>(views.size()) - 1;
+    const cameraAxis &from = *views[cameraTransformListIndex], &copy = *views.back();
+    for (const auto part : {&cameraAxis::cameraParentTransform, &cameraAxis::axis, &cameraAxis::cameraPosition, &cameraAxis::cameraTriggerParentTransform}) copyPlace(copy.*part, from.*part);
+    for (std::size_t i = 0; i < from.triggerTransform.size(); ++i) {
+        if (i >= copy.triggerTransform.size()) addCameraTrigger(lockedCameraListIndex, copyIndex);
+        if (!from.triggerTransform[i] || !copy.triggerTransform[i]) continue;
+        copyPlace(copy.triggerTransform[i], from.triggerTransform[i]);
+        copy.triggerTransform[i]->setLocalScale(from.triggerTransform[i]->localScale());
+    }
+}
+void lockedCameraSystem::removeNewCameraTransformElememnt(int lockedCameraListIndex, int cameraTransformListIndex, bool updateInspector) {
+    auto& views = lockedCameraList[lockedCameraListIndex]->cameraTransformList;
+    destroy(views[cameraTransformListIndex]->cameraParentTransform);
+    if (updateInspector) views.erase(views.begin() + cameraTransformListIndex);
+    MVX_Utils::updateComponent(this);
+}
+void lockedCameraSystem::removeAllCameraTransformElements(int index) {
+    auto& views = lockedCameraList[index]->cameraTransformList;
+    for (const auto& view : views) destroy(view->cameraParentTransform);
+    views.clear();
+    MVX_Utils::updateComponent(this);
+}
+
+// Triggers
+
+void lockedCameraSystem::addCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex) {
+    cameraAxis& view = viewAt(lockedCameraListIndex, cameraTransformListIndex);
+    const auto last = view.triggerTransform.empty() ? ref<transform>() : view.triggerTransform.back();
+    const auto made = world().copy(cameraTriggerTemplate, last ? last->position() : object().transform.position(), last ? last->rotation() : rotation());
+    made->name = "Camera Event Trigger";
+    made->transform.setLocalScale(last ? last->localScale() : vector3::one);
+    made->transform.setParent(view.cameraTriggerParentTransform);
+    if (const auto trigger = made->get<eventTriggerSystem>(); trigger && !trigger->eventList.empty()) {
+        trigger->eventList[0]->objectToCall = &object();
+        trigger->eventList[0]->objectToSend = objectOf(view.cameraPosition);
+    }
+    view.triggerTransform.push_back(&made->transform);
+    MVX_Utils::updateComponent(this);
+}
+void lockedCameraSystem::removeCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex, bool updateInspector) {
+    auto& triggers = viewAt(lockedCameraListIndex, cameraTransformListIndex).triggerTransform;
+    destroy(triggers[cameraTriggerIndex]);
+    if (updateInspector) triggers.erase(triggers.begin() + cameraTriggerIndex);
+    MVX_Utils::updateComponent(this);
+}
+void lockedCameraSystem::removeAllCameraTriggers(int lockedCameraListIndex, int cameraTransformListIndex) {
+    destroyAll(viewAt(lockedCameraListIndex, cameraTransformListIndex).triggerTransform);
+    MVX_Utils::updateComponent(this);
+}
+void lockedCameraSystem::selectCurrentTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex) {
+    MVX_Utils::setActiveSceneObjectInEditor(objectOf(viewAt(lockedCameraListIndex, cameraTransformListIndex).triggerTransform[cameraTriggerIndex]));
+}
+void lockedCameraSystem::updateTriggers() {
+    for (const auto& zone : lockedCameraList)
+        for (const auto& view : zone->cameraTransformList)
+            for (const auto& place : view->triggerTransform)
+                if (const auto trigger = place ? place->object().get<eventTriggerSystem>() : ref<eventTriggerSystem>()) trigger->dontUseDelay = true;
+    MVX_Utils::updateComponent(this);
+}
+
+// The rail
+
+void lockedCameraSystem::addWaypoint(int lockedCameraListIndex, int cameraTransformListIndex) {
+    cameraAxis& view = viewAt(lockedCameraListIndex, cameraTransformListIndex);
+    auto& points = view.waypointList;
+    if (!view.waypointParentTransform) view.waypointParentTransform = make("Waypoint List Parent", view.cameraParentTransform);
+    const auto last = points.empty() || view.useRaycastToPlaceWaypoints ? ref<transform>() : points.back();
+    points.push_back(make("Waypoint " + toText(static_cast<int>(points.size()) + 1), view.waypointParentTransform, last));
+    MVX_Utils::updateComponent(this);
+}
+void lockedCameraSystem::removeWaypoint(int lockedCameraListIndex, int cameraTransformListIndex, int waypointIndex, bool updateInspector) {
+    auto& points = viewAt(lockedCameraListIndex, cameraTransformListIndex).waypointList;
+    destroy(points[waypointIndex]);
+    if (updateInspector) points.erase(points.begin() + waypointIndex);
+    MVX_Utils::updateComponent(this);
+}
+void lockedCameraSystem::removeAllWaypoints(int lockedCameraListIndex, int cameraTransformListIndex) {
+    destroyAll(viewAt(lockedCameraListIndex, cameraTransformListIndex).waypointList);
+    MVX_Utils::updateComponent(this);
+}
+
+// Pivots
+
+void lockedCameraSystem::addLockedCameraPivot(int lockedCameraListIndex, int cameraTransformListIndex) {
+    cameraAxis& view = viewAt(lockedCameraListIndex, cameraTransformListIndex);
+    if (view.lockedCameraPivot) return;
+    view.lockedCameraPivot = make("Camera Pivot", view.cameraParentTransform, view.axis);
+    if (view.axis) view.axis->setParent(view.lockedCameraPivot);
+    MVX_Utils::updateComponent(this);
+}
+void lockedCameraSystem::addLockedCameraPivot2_5d(int lockedCameraListIndex, int cameraTransformListIndex) {
+    addAimPlace(viewAt(lockedCameraListIndex, cameraTransformListIndex), "2.5d", &cameraAxis::pivot2_5d, &cameraAxis::lookDirection2_5d);
+}
+void lockedCameraSystem::addLockedCameraPivotTopDown(int lockedCameraListIndex, int cameraTransformListIndex) {
+    addAimPlace(viewAt(lockedCameraListIndex, cameraTransformListIndex), "Top Down", &cameraAxis::topDownPivot, &cameraAxis::topDownLookDirection);
+}
+void lockedCameraSystem::addAimPlace(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot, ref<transform> cameraAxis::*point) {
+    if (!view.lockedCameraPivot) return;
+    view.*pivot = make(name + " Pivot", view.lockedCameraPivot, view.lockedCameraPivot);
+    view.*point = make(name + " Look Direction", view.*pivot, view.*pivot);
+    MVX_Utils::updateComponent(this);
+}
+
+// To and from the tool's own camera
+
+void lockedCameraSystem::setEditorCameraPositionToLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex) {
+    setEditorCameraPosition(viewAt(lockedCameraListIndex, cameraTransformListIndex).cameraPosition);
+}
+void lockedCameraSystem::setEditorCameraPosition(ref<transform> transformToUse) { MVX_Utils::alignViewToObject(transformToUse); }
