@@ -22,10 +22,11 @@ void cameraCaptureSystem::scrollToStart() {
 
 /// A file that is no picture, or far too large for one, keeps a grey frame.
 static ref<texture> readPicture(const std::string& path) {
-    static constexpr std::size_t largest = 64u << 20;
+    static constexpr std::size_t largestFile = 64u << 20, mostPixels = 7680 * 4320;
+    if (fileSize(path) > largestFile) return {};
     const auto file = readFile(path);
-    if (!file || file->size() > largest) return {};
-    auto picture = decodeImage({file->begin(), file->end()});
+    if (!file) return {};
+    auto picture = decodeImage({file->begin(), file->end()}, mostPixels);
     if (!picture) return {};
     const ref<texture> made = asset::make<texture>("photograph");
     made->setImage(std::move(*picture));
@@ -87,7 +88,12 @@ void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState)
 
 // The enlarged view
 
-void cameraCaptureSystem::showExpanded() { if (expandedCaptureImage) expandedCaptureImage->setTexture(captureList[currentCaptureIndex]->capture ? captureList[currentCaptureIndex]->capture->texture() : nullptr); }
+void cameraCaptureSystem::showExpanded() {
+    const ref<uiRawImage> chosen = captureList[currentCaptureIndex]->capture;
+    if (!expandedCaptureImage || !chosen) return;
+    expandedCaptureImage->setTexture(chosen->texture());
+    expandedCaptureImage->setColor(chosen->color());    // grey without a picture
+}
 void cameraCaptureSystem::expandCapture() {
     if (currentCaptureIndex < 0 || !canExpand) return;
     if (expandedCaptureMenu) expandedCaptureMenu->setActive(true);

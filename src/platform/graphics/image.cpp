@@ -26,8 +26,9 @@ std::vector<std::uint8_t> encodePng(const image& i, bool withAlpha) {
     }
     return out;
 }
-std::optional<image> decodeImage(const std::vector<std::uint8_t>& file) {
+std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t mostPixels) {
     int w = 0, h = 0, channels = 0;
+    if (!stbi_info_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels) || static_cast<std::size_t>(w) * h > mostPixels) return {};
     std::uint8_t* data = stbi_load_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels, 4);
     if (!data) return {};
     image r{w, h, {data, data + static_cast<std::size_t>(w) * h * 4}};

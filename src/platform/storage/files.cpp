@@ -75,6 +75,11 @@ bool copyFile(const std::string& from, const std::string& to) {
     const auto content = readFile(from);
     return content && writeFileSafely(to, *content);
 }
+std::uintmax_t fileSize(const std::string& path) {
+    std::error_code failed;
+    const std::uintmax_t size = fs::file_size(path, failed);
+    return failed ? 0 : size;
+}
 double madeAt(const std::string& path) {
     struct statx s;
     if (::statx(AT_FDCWD, path.c_str(), 0, STATX_BTIME | STATX_MTIME, &s) != 0) return 0;

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -13,6 +14,7 @@ bool writeFileSafely(const std::string& path, std::string_view content);   ///< 
 std::string setFileAside(const std::string& path);
 bool fileExists(const std::string& path);
 bool copyFile(const std::string& from, const std::string& to);              ///< As safely as writing it.
+std::uintmax_t fileSize(const std::string& path);                          ///< In bytes; 0 when there is none.
 double madeAt(const std::string& path);                                    ///< When the file came into being, in seconds since 1970; 0 when there is none.
 bool deleteFile(const std::string& path);                                  ///< True when it is gone, also when it never was.
 /// Names without the folder, in order; none when there is no such folder. What a killed writer has left is none of them.

@@ -204,6 +204,8 @@ TEST_F(pictureTests, aCameraDrawsOnceIntoATextureThatCanBeRead) {
     ASSERT_TRUE(again);
     EXPECT_TRUE(isReddish(at(*again, 0.38f, 0.6f)));
     EXPECT_FALSE(decodeImage({png.begin(), png.begin() + 40}));
+    EXPECT_TRUE(decodeImage(png, 64 * 32));
+    EXPECT_FALSE(decodeImage(png, 64 * 32 - 1)) << "too large for who asks";
     eye->setEnabled(true);
     asset::discard(eye->target);
     frames(1);
