@@ -27,6 +27,7 @@ void photoModeSystem::enter() {
     if (setCustomTimeScale) holdTime(customTimeScale, this);
     if (freezeAllCharactersOnScene) MVX_Utils::pauseOrResumeAllCharactersScene(true);
     holdKeys(true);
+    showHelp(true);
     cameraRotationActive = true;
     movingCameraUp = movingCameraDown = rotatingCameraToRight = rotatingCameraToLeft = false;
     lastCameraPosition = mainCameraTransform->position();
@@ -43,6 +44,7 @@ void photoModeSystem::giveBack() {
     letTimeGo(this);
     if (freezeAllCharactersOnScene) MVX_Utils::pauseOrResumeAllCharactersScene(false);
     holdKeys(false);
+    showHelp(false);
 }
 void photoModeSystem::holdKeys(bool state) {
     if (playerInput) {
@@ -53,12 +55,17 @@ void photoModeSystem::holdKeys(bool state) {
     if (playerControllerManager) state ? playerControllerManager->hold(playerController::held::movement, this) : playerControllerManager->letGoAll(this);
     if (pauseManager) state ? pauseManager->hold(menuPause::held::HUD, this) : pauseManager->letGo(menuPause::held::HUD, this);
 }
+void photoModeSystem::showHelp(bool state) {
+    const bool fingers = playerInput && playerInput->isUsingTouchControls();
+    if (helpForKeys) helpForKeys->setActive(state && !fingers);
+    if (helpForFingers) helpForFingers->setActive(state && fingers);
+}
 
 /// In real time: the game itself may stand still.
 void photoModeSystem::frame() {
     if (!photoModeActive) return;
     if (playerControllerManager && playerControllerManager->isPlayerDead()) return setPhotoModeActiveState(false);
-    if (!pauseManager || !pauseManager->isMenuPaused()) fly(realFrameTime());
+    if (!pauseManager || !pauseManager->isPauseScreenShown()) fly(realFrameTime());
 }
 void photoModeSystem::fly(float deltaTime) {
     transform &root = *mainTransform, &pivot = *pivotTransform;

@@ -30,6 +30,7 @@ public:
     ref<playerController> playerControllerManager;
     ref<menuPause> pauseManager;
     std::string photoKeysName = "Photo";                ///< The keys that go on working.
+    ref<sceneObject> helpForKeys, helpForFingers;       ///< Say what to press, whichever the player needs.
     bool cameraRotationActive = true;
 
     void setPhotoModeActiveState(bool state);
@@ -56,6 +57,7 @@ private:
     void fly(float deltaTime);
     void holdKeys(bool state);
     void showBody(bool state);
+    void showHelp(bool state);
     routine resetCameraRoutine();
     bool resetingCamera = false, bodyIsShown = false;
     bool movingCameraUp = false, movingCameraDown = false, rotatingCameraToRight = false, rotatingCameraToLeft = false;  // until the next frame

@@ -132,7 +132,7 @@ void menuPause::leavePause() {
 }
 /// What a pause looks like, and what the character knows of it.
 void menuPause::showPauseScreen() {
-    const bool state = gamePaused || pauseScreen;
+    const bool state = isPauseScreenShown();
     fadeScreenActive = false;
     coverScreen(state ? 0.5f : 0);
     if (editControlPositionManager) editControlPositionManager->changeButtonsState(!state);

@@ -42,6 +42,7 @@ public:
     void setPauseScreenWithoutPausingGameState(bool state);  ///< All but the time as in a pause.
     void checkEventOnPauseResumeGame(bool state);
     bool isMenuPaused() const { return gamePaused; }
+    bool isPauseScreenShown() const { return gamePaused || pauseScreen; }
     bool isGamePaused() const;
     void setGameVolume(float newValue);
 

@@ -46,6 +46,8 @@ TEST_F(photos, areFilesThatTheGalleryShows) {
     EXPECT_TRUE(gallery->expandedCaptureMenu->isActive());
     gallery->expandPreviousCapture();
     EXPECT_EQ(gallery->currentCaptureIndex, 2);
+    for (int i = 0; i < 3; ++i, gallery->expandNextCapture())
+        EXPECT_EQ(gallery->expandedCaptureImage->color() == color(), bool(gallery->expandedCaptureImage->texture())) << "what is no picture is grey, large or small";
     gallery->expandNextCapture();
     for (int left = 2; left >= 0; --left) {
         gallery->deleteExpandedCapture();
@@ -144,17 +146,21 @@ TEST_F(photos, showWhoLooksOutOfHisOwnEyes) {
     EXPECT_FALSE(isSeen());
     EXPECT_TRUE(rig->mainCameraReticleSceneObject->isActive());
 }
-TEST_F(photos, theCameraRestsInAPause) {
+TEST_F(photos, theCameraWaitsBehindAMenu) {
     begin();
     play(0.2f);
     hands.tap(keyCode::P);
     play(0.2f);
-    mode->pauseManager->setMenuPausedState(true);
     const vector3 place = eye().position();
+    const auto menus = mode->pauseManager;
     hands.press(keyCode::W);
+    menus->setPauseScreenWithoutPausingGameState(true);
     play(0.5f);
-    hands.release(keyCode::W);
     EXPECT_LT(distance(eye().position(), place), 0.01f);
+    menus->setPauseScreenWithoutPausingGameState(false);
+    play(0.5f);
+    EXPECT_GT(distance(eye().position(), place), 1);
+    hands.release(keyCode::W);
 }
 TEST_F(photos, allIsAsBeforeWhenThePlayerIsSwitchedOffMeanwhile) {
     begin();
