@@ -544,6 +544,7 @@ private:
     } horizontalOffsetOnSide, horizontalOffsetOnSideOnMoving, verticalOffsetOnMove;
     std::optional<float> nextCameraForwardPosition;     // asked for while there was no fixed view
     bool setLookDirection = false;                      // the cursor has its place for this aim
+    bool aimsAtNothing = false;                         // said once, not in each frame
     bool walkingOntoLine = false;
 
     routineSlot lookAtTargetEnabledRoutine, lockedCameraRoutine, rotateLockedCameraFixedAmountRoutine, fixPlayerZPositionRoutine, adjustLockedCameraAxisPositionOnGravityChangeRoutine;

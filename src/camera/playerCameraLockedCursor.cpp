@@ -54,13 +54,17 @@ void playerCamera::aimOnPlainView(vector2 way) {
         const float speed = currentLockedCameraAxisInfo->moveCameraCursorSpeed / (sheet ? sheet->scale() : 1);
         cursor.setAnchoredPosition(cursor.anchoredPosition() + way * speed);
     }
-    if (const auto sheet = cursor.canvas()) {           // it stays on the screen, whole
-        const vector2 room = sheet->size() * 0.5f - cursor.wholeSize(), place = cursor.anchoredPosition();
-        cursor.setAnchoredPosition({clamp(place.x, -room.x, room.x), clamp(place.y, -room.y, room.y)});
+    if (const auto sheet = cursor.canvas()) {           // it stays in the player's part of the screen, whole
+        const camera::part part = sheet->isDrawnByCamera() ? camera::part() : mainCamera->viewport;
+        const vector2 size = sheet->size(), own = cursor.wholeSize(), place = cursor.anchoredPosition();
+        const auto within = [](float place, float from, float share, float whole, float own) { return clamp(place, (from - 0.5f) * whole + own, (from + share - 0.5f) * whole - own); };
+        cursor.setAnchoredPosition({within(place.x, part.x, part.width, size.x, own.x), within(place.y, part.y, part.height, size.y, own.y)});
     }
     const ray look = mainCamera->screenRay(cursorPlace());
     rayHit hit;
-    if (castRay(look.origin, look.direction, hit, endless, layerToLook)) pointTargetPosition = hit.point;
+    const bool sees = castRay(look.origin, look.direction, hit, endless, layerToLook);
+    if (sees) pointTargetPosition = hit.point;
+    if (!std::exchange(aimsAtNothing, !sees) && !sees) logInformation("look at screen point in work position", this);
 }
 /// The cursor begins where the character looks.
 void playerCamera::beginPlainAim() {
