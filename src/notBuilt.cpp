@@ -163,9 +163,6 @@ void pickUpsScreenInfo::recieveInfo(text) { notBuilt("pickUpsScreenInfo.recieveI
 void playerExperienceSystem::getExperienceAmount(int, ref<transform>, bool, text) { notBuilt("playerExperienceSystem.getExperienceAmount"); }
 void playerExperienceSystem::getSkillPoints(int) { notBuilt("playerExperienceSystem.getSkillPoints"); }
 void playerExperienceSystem::setExperienceMultiplier(float, float) { notBuilt("playerExperienceSystem.setExperienceMultiplier"); }
-void playerWeaponSystem::addAuxRemainAmmo(int) { notBuilt("playerWeaponSystem.addAuxRemainAmmo"); }
-int playerWeaponSystem::ammoAmountToMaximumLimit() { notBuilt("playerWeaponSystem.ammoAmountToMaximumLimit"); return 0; }
-bool playerWeaponSystem::canIncreaseRemainAmmo() { notBuilt("playerWeaponSystem.canIncreaseRemainAmmo"); return false; }
 void staminaSystem::addAuxStaminaAmount(float) { notBuilt("staminaSystem.addAuxStaminaAmount"); }
 void staminaSystem::getStamina(float) { notBuilt("staminaSystem.getStamina"); }
 float staminaSystem::getStaminaAmountToLimit() { notBuilt("staminaSystem.getStaminaAmountToLimit"); return 0; }

@@ -3,6 +3,10 @@
 
 class camera;
 class IKWeaponSystem;
+class playerWeaponSystem;
+class texture;
+class uiText;
+struct weaponShotShakeInfo;
 class uiRect;
 
 /// The firearms that a character carries.
@@ -53,4 +57,41 @@ public:
 
     void checkIfDisableCurrentWeapon();
     void resetWeaponFiringAndAimingIfPlayerDisabled();
+
+    // What shots ask of it
+    layerMask targetToDamageLayer{1}, targetForScorchLayer{1};
+    bool useCustomIgnoreTags = false;
+    std::vector<std::string> customTagsToIgnoreList;
+    float damageMultiplierStat = 1, extraDamageStat = 0, spreadMultiplierStat = 1, fireRateMultiplierStat = 1;
+    int magazineExtraSizeStat = 0;
+    bool usedByAI = false, cursorLocked = true;
+    bool useCameraShakeOnShootEnabled = true, changeToNextWeaponIfAmmoEmpty = false, useAmmoFromInventoryInAllWeapons = false;
+    ref<uiText> attachmentAmmoText;
+    bool isFirstPersonActive() const;
+    bool isUsingFreeFireMode() const;
+    vector3 getCurrentNormal() const;                   ///< Of the ground that the character stands on.
+    ref<sceneObject> getPlayerSceneObject() const { return &object(); }
+    bool canUseWeaponsInput();
+    bool playerIsBusy();
+    void setVisibleToAIState(bool state);
+    void setShootingState(bool state);
+    void disablePlayerRunningState();
+    void enableOrDisableGeneralWeaponCursor(bool state);
+    void externalForce(vector3 direction);
+    void setHeadBobShotShakeState(const weaponShotShakeInfo& info);
+    void checkShakeUpperBodyRotationRoutine(float shakeAmount, float shakeSpeed);
+    void checkDualWeaponShakeUpperBodyRotationRoutine(float shakeAmount, float shakeSpeed, bool isRightWeapon);
+    void setWeaponPartLayer(ref<sceneObject> weaponPart);
+    void addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName);
+    void removeLocatedEnemiesIcons(ref<sceneObject> target);
+    void changeToNextWeaponWithAmmo();
+    void setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weapon);
+    void useAmmoFromInventory(const std::string& ammoName, int amount);
+    void checkToUpdateInventoryWeaponAmmoText();
+    void checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(int numberKey);
+    void updateAmmo();
+    void updateWeaponHUDInfo();
+    void setAttachmentPanelState(bool state);
+    void setAttachmentIcon(ref<texture> newIcon);
+    void setAttachmentPanelAmmoText(const std::string& newText);
 };

@@ -1,11 +1,43 @@
 #pragma once
+#include "platform/physics/rayHit.h"
 #include "platform/scene/component.h"
 
-/// The marks that shots leave, by what they hit.
+class soundClip;
+
+/// The marks, sparks and sounds of what is hit: each kind of surface has its own. One a scene; the last one that starts counts.
 class decalManager : public component {
 public:
     struct impactInfo {
         std::string name;
+        bool decalEnabled = true;
+        std::string surfaceName;
+        ref<soundClip> impactSound;
+        ref<sceneObject> scorch;                        ///< The mark.
+        float scorchScale = 0;
+        bool fadeScorch = false;
+        float timeToFade = 0;                           ///< The speed of that.
+        ref<sceneObject> impactParticles;
+        bool checkTerrain = false;                      ///< It stands for one texture of a landscape …
+        int terrainTextureIndex = 0;                    ///< … this one.
+        bool useNoise = true;
     };
+    static constexpr int noKind = -1, asTheTerrainHas = -2;
+
+    bool fadeDecals = false;                            ///< Marks of projectiles, where the surface has none of its own.
+    float fadeSpeed = 0;
     std::vector<std::shared_ptr<impactInfo>> impactListInfo;
+    ref<sceneObject> projectileImpactSoundTemplate;
+
+    static int checkIfHasDecalImpact(ref<sceneObject> objectToCheck);
+    /// The surface's own effects; false when it has none.
+    static bool setImpactDecal(int impactIndex, ref<transform> projectile, ref<sceneObject> objectToDamage, float projectileRayDistance, layerMask projectilelayer, bool useSorch, bool projectilesPoolEnabled);
+    static void setScorch(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, bool projectilesPoolEnabled);
+    static void setScorchFromList(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, float scorchScale, bool fadeScorch, float timeToFade, bool projectilesPoolEnabled);
+    static void setScorchParent(ref<transform> objectDetected, ref<sceneObject> newScorch, vector3 impactPosition);
+    static bool placeProjectileInSurface(rotation turned, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage, bool attachToLimbs);
+    static void setImpactSoundParent(ref<transform> impactSound);
+    bool surfaceUseNoise(int surfaceIndex) const;
+
+protected:
+    void start() override;
 };

@@ -1,5 +1,142 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "platform/physics/rayHit.h"
+#include "weapons/projectiles/projectileInfo.h"
 
-/// A shot on its way.
-class projectileSystem : public component {};
+class audioClipBip;
+class collider;
+class fakeProjectileTrailSystem;
+class healthManagement;
+class mapObjectInformation;
+class projectileImpactSystem;
+class rigidBody;
+class trailDrawer;
+
+/// A shot on its way, and all that it does where it arrives. Bullets move by themselves and look back along their way, so
+/// that nothing is too thin or too close; only what is thrown, falls or bounces has a body at work.
+/// Whoever fires takes one from its pool, calls `checkToResetProjectile`, hands over the record, then perhaps a target, and
+/// ends with `initializeProjectile` or `rayCastShoot`. Kinds of their own override `contact`, and end or go on by `spend`,
+/// `flyOn` and `waitHere`.
+class projectileSystem : public component {
+public:
+    std::string abilityFunctionNameAtStart, abilityFunctionName;   ///< Sent to its own object at the launch, and with each collider it meets.
+    bool useCustomValues = false;                       ///< It keeps the record of its template.
+    projectileInfo currentProjectileInfo;
+    std::string armorSurfaceLayer = "Armor Surface";    ///< What lies there catches it.
+    bool disableProjectileMeshOnImpact = true;
+    bool useLayerMaskImpact = false;
+    layerMask layerMaskImpact{1};
+    bool useEventOnImpact = false;
+    event<> eventOnImpact;
+    bool sendObjectDetectedOnImpactEvent = false;
+    event<ref<sceneObject>> objectDetectedOnImpactEvent;
+    bool useEventOnExplosion = false;
+    event<> evenOnExplosion;
+
+    // Its parts, looked for when empty
+    ref<trailDrawer> mainTrailRenderer;
+    ref<collider> mainCollider, secondaryBulletMeshCollider;
+    ref<mapObjectInformation> mainMapObjectInformation;
+    ref<::audioClipBip> audioClipBipManager;
+    ref<rigidBody> mainRigidbody;
+    ref<sceneObject> bulletMesh, secondaryBulletMesh;   ///< The second one stands for it after the impact.
+    ref<projectileImpactSystem> mainProjectileImpactSystem;
+    ref<fakeProjectileTrailSystem> fakeProjectileTrail;
+
+    vector3 projectileLocalRotation;                    ///< Of its mesh.
+    float rotationSpeed = 10, targetPositionOffset = 0.1f;          ///< Toward a target, and how far above it.
+
+    // The launch
+    void checkToResetProjectile();
+    void setProjectileInfo(const projectileInfo& info) { if (!useCustomValues) currentProjectileInfo = info; }
+    void setProjectileOnwer(ref<sceneObject> newOwner) { currentProjectileInfo.owner = newOwner; }
+    void setTargetToDamageLayer(layerMask newLayer) { currentProjectileInfo.targetToDamageLayer = newLayer; }
+    void setProjectileLocalRotation(vector3 newProjectileLocalRotation) { projectileLocalRotation = newProjectileLocalRotation; }
+    void setEnemy(ref<sceneObject> obj);
+    void lookFrom(vector3 place) { lastSeen = place; }  ///< What lies between there and the muzzle is hit, too.
+    void initializeProjectile();
+    void rayCastShoot(ref<collider> surface, vector3 position, vector3 forwardDirection);    ///< It has arrived already.
+    void creatFakeProjectileTrail(vector3 targetPosition);
+    void setDestroyTrailAfterTimeState(bool state);
+    void setFakeProjectileTrailSpeedMultiplier(float newValue);
+    void setNewProjectileDamage(float newValue) { currentProjectileInfo.projectileDamage = newValue; }
+    void setProjectileDamageMultiplier(float newValue) { currentProjectileInfo.projectileDamage *= newValue; }
+    void setKinematicState(bool state);
+    ref<rigidBody> getProjectileRigibody();
+    void getProjectileComponents(bool calledFromEditor);
+
+    // The hit
+    void checkSurface(ref<collider> col);               ///< All that it does to one collider.
+    bool canActivateEffect(ref<collider> col);
+    void checkExplodeProjectile();
+    void explodeProjectile();
+    void setProjectileScorch();
+    void creatImpactParticles();
+    void createImpactSound(ref<soundClip> impactSoundEffect);
+    void projectimeImpactState(ref<sceneObject> objectFound);
+    void callEventOnImpact();
+    void checkRemoteEvents(ref<sceneObject> objectToCheck);
+    void checkMapIcon();
+
+    // Afterwards
+    void disableBullet(float time);
+    void attachProjectileToSurface();
+    void checkProjectilesParent();
+    void parentDestroyed();
+    void enableOrDisableProjectileCollider(bool state); ///< True: it falls.
+    void enableOrDisableSecondaryMeshCollider(bool state);
+    void returnBullet(vector3 direction, ref<sceneObject> owner);   ///< Thrown back by what has caught it.
+    void destroyProjectile();
+    virtual void resetProjectile();
+
+    bool isFlying() const { return flight == flights::flying; }
+    bool isUsed() const { return projectileUsed; }
+    bool isPaused() const { return projectilePaused; }
+    bool isCaptured() const { return projectileCaptured; }
+    bool isAttached() const { return projectileAttachedToSurface; }
+
+protected:
+    /// One collider met, by looking back, by physics or by a ray. True: it flies on.
+    virtual bool contact(ref<collider> col);
+    void spend();                                       ///< It does nothing to anybody any more …
+    void flyOn(vector3 velocity);                       ///< … or is on its way again …
+    void waitHere();                                    ///< … or stays until somebody ends it.
+
+    void created() override;
+    void step() override;
+    void frame() override;
+    void triggerEntered(ref<collider>) override;
+    void collisionEntered(const collision&) override;
+    void switchedOff() override;
+
+    ref<sceneObject> objectToDamage;                    // what the collider handled last belongs to
+
+private:
+    enum class flights { gone, flying, due, caught, spent };     // changed by `go` alone; flags, body and meshes follow it
+    void go(flights next);
+    bool hasBody() const;
+    void steer(float deltaTime);
+    void lookBack();
+    bool countImpact(ref<collider> col);
+    void damageTarget();
+    void pushTarget();
+    void passOn();
+    void explodeProjectileFunction();
+    routine checkRaycastWithDelay(ref<collider> surface);
+    routine takeTargetLater(ref<sceneObject> obj);
+    routine explodeLater();
+
+    flights flight = flights::gone;
+    bool projectileUsed = false, projectilePaused = false, projectileCaptured = false, projectileAttachedToSurface = false;
+    bool projectileInitialized = false, projectileRemovedPreviously = false, explosionActivatedd = false, impactParticlesCreated = false;
+    vector3 lastSeen;                                   // up to here it has looked for hits
+    vector3 originalProjectilePosition, velocityDirection;
+    ref<transform> currentTargetTransform;
+    ref<healthManagement> mainHealthManagement;         // of whom it sticks in
+    int currentNumberOfImpacts = 0, loop = 0;
+    std::vector<ref<sceneObject>> listOfSceneObjectImpacts;
+    std::vector<ref<collider>> listOfColliderImpacts;
+    float orbitingTargetTime = 0;
+    ref<sceneObject> particles;                         // that fly with it
+    std::shared_ptr<projectileInfo> ownInfo;            // of its template: each flight begins with a copy
+    routineSlot surfaceRoutine, targetRoutine, explosionRoutine;
+};

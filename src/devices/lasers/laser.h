@@ -1,0 +1,21 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class lineDrawer;
+
+/// A beam that pulses and flows; every visible one in the game is a kind of it.
+class laser : public component {
+public:
+    float scrollSpeed = 0.09f, pulseSpeed = 0.28f;
+    float maxWidth = 0.1f, minWidth = 0.2f;             ///< The width, and the least share of it.
+    bool animateLaserEnabled = true;
+    ref<::lineDrawer> lRenderer;                        ///< Its own object's when empty.
+    float aniDir = 0;
+    float laserDistance = 0;                            ///< How long it is now.
+
+    void animateLaser();                                ///< Each frame.
+
+protected:
+    void created() override;
+    routine laserAnimation();                           // gives each beam a pace of its own
+};

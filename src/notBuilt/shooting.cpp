@@ -1,0 +1,119 @@
+// Bodies to come; each goes when the real one stands.
+#include "weapons/firing/firingComponent.h"
+#include "weapons/firing/playerWeaponSystem.h"
+
+void firingComponent::letGo() {}
+void firingComponent::useAmmo(int amount) {}
+void firingComponent::checkWeaponAbility(bool keyDown) {}
+void firingComponent::playWeaponSoundEffect(bool hasAmmo) {}
+void firingComponent::playSound(ref<soundClip> clipToPlay) {}
+void firingComponent::getImpactListInfo() {}
+bool firingComponent::isFirstPersonActive() const { return {}; }
+ref<soundSource> firingComponent::nextSource() { return {}; }
+void firingComponent::pull(triggers next) {}
+void firingComponent::fireProjectiles() {}
+const projectileInfo& firingComponent::setProjectileInfo() { return {}; }
+ref<sceneObject> firingComponent::setSeekerProjectileInfo(vector3 shootPosition) { return {}; }
+void firingComponent::checkWeaponShootNoise() {}
+void firingComponent::enableMuzzleFlashLight() {}
+void firingComponent::createMuzzleFlash() {}
+void firingComponent::pushShooter() {}
+void firingComponent::lockTarget(float reach, layerMask layers) {}
+void firingComponent::forgetTargets() {}
+void firingComponent::createShells() {}
+void firingComponent::createShellsAtOnce() {}
+void firingComponent::checkDroppedShellsRemoval(float deltaTime) {}
+void firingComponent::playFireClip() {}
+void firingComponent::returnFireClip() {}
+bool firingComponent::isFireClipOver() const { return {}; }
+int firingComponent::checkRemainAmmo() { return {}; }
+void firingComponent::dropMagazine() {}
+routine firingComponent::showMuzzleLight() { co_return; }
+routine firingComponent::createShellsWithDelay() { co_return; }
+void playerWeaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {}
+void playerWeaponSystem::checkWeaponAbilityHoldButton() {}
+void playerWeaponSystem::letGo() {}
+void playerWeaponSystem::setAmmoValues() {}
+void playerWeaponSystem::reloadSingleProjectile() {}
+void playerWeaponSystem::getAmmo(int amount) {}
+void playerWeaponSystem::getAndUpdateAmmo(int amount) {}
+void playerWeaponSystem::setRemainAmmoAmount(int newRemainAmmoAmount) {}
+void playerWeaponSystem::setMagazineSize(int magazineSize) {}
+void playerWeaponSystem::setOriginalMagazineSize() {}
+void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {}
+void playerWeaponSystem::setInitialProjectilesInMagazine(int newAmount) {}
+bool playerWeaponSystem::isUseRemainAmmoFromInventoryActive() const { return {}; }
+void playerWeaponSystem::updateAmmoInfo() {}
+void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem() {}
+void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey() {}
+void playerWeaponSystem::reloadWeapon() {}
+void playerWeaponSystem::manualReload() {}
+void playerWeaponSystem::stopReloadAction() {}
+bool playerWeaponSystem::canUseReloadAnimation() const { return {}; }
+void playerWeaponSystem::placeMagazineInPlayerHand(bool state) {}
+void playerWeaponSystem::activateWeaponUpdate() {}
+void playerWeaponSystem::stopActivateWeaponUpdate() {}
+void playerWeaponSystem::updateWeaponState() {}
+void playerWeaponSystem::initializeComponents() {}
+void playerWeaponSystem::getWeaponComponents() {}
+void playerWeaponSystem::setCharacter(ref<sceneObject> character, ref<sceneObject> cameraRig) {}
+void playerWeaponSystem::setWeaponParent(ref<transform> newParent, ref<animator> newAnimator) {}
+void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry) {}
+void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {}
+void playerWeaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) {}
+void playerWeaponSystem::setCurrentWeaponState(bool state) {}
+void playerWeaponSystem::checkEventsOnWeaponActivatedOrDeactivated(bool state) {}
+void playerWeaponSystem::setUsingDualWeaponState(bool state) {}
+void playerWeaponSystem::setUsingRightHandDualWeaponState(bool state) {}
+bool playerWeaponSystem::weaponIsMoving() const { return {}; }
+bool playerWeaponSystem::isWeaponOnRecoil() const { return {}; }
+void playerWeaponSystem::resetWeaponMeshTransform() {}
+void playerWeaponSystem::checkMeleeAttackShakeInfo() {}
+void playerWeaponSystem::playSound(ref<soundClip> clipToPlay) {}
+bool playerWeaponSystem::canUseSecondaryAction() const { return {}; }
+void playerWeaponSystem::activateSecondaryAction() {}
+void playerWeaponSystem::activateSecondaryActionOnDownPress() {}
+void playerWeaponSystem::activateSecondaryActionOnUpPress() {}
+void playerWeaponSystem::activateSecondaryActionOnUpHold() {}
+void playerWeaponSystem::activateForwardAcion() {}
+void playerWeaponSystem::activateBackwardAcion() {}
+void playerWeaponSystem::enableHUD(bool state) {}
+void playerWeaponSystem::enableHUDTemporarily(bool state) {}
+void playerWeaponSystem::changeHUDPosition(bool thirdPerson) {}
+void playerWeaponSystem::setOriginalAutomaticFireMode() {}
+void playerWeaponSystem::setOriginalFireRate() {}
+void playerWeaponSystem::setProjectileDamageMultiplier(float multiplier) {}
+void playerWeaponSystem::setOriginalProjectileDamage() {}
+void playerWeaponSystem::setBurstModeState(bool state) {}
+void playerWeaponSystem::setOriginalBurstMode() {}
+void playerWeaponSystem::setOriginalSpreadState() {}
+void playerWeaponSystem::setOriginalExplosiveAmmoState() {}
+void playerWeaponSystem::setOriginalDamageOverTimeAmmoState() {}
+void playerWeaponSystem::setRemoveDamageOverTimeAmmoState(bool state) {}
+void playerWeaponSystem::setOriginalRemoveDamageOverTimeAmmoState() {}
+void playerWeaponSystem::setSedateAmmoState(bool state) {}
+void playerWeaponSystem::setOriginalSedateAmmoState() {}
+void playerWeaponSystem::resetAmmoState(bool state) {}
+void playerWeaponSystem::setOriginalPushCharacterState() {}
+void playerWeaponSystem::setOriginalWeaponProjectile() {}
+void playerWeaponSystem::setOriginalProjectileWithAbilityValue() {}
+void playerWeaponSystem::setNumberKey(int newNumberKey) {}
+void playerWeaponSystem::created() {}
+void playerWeaponSystem::switchedOff() {}
+float playerWeaponSystem::pace() { return {}; }
+int playerWeaponSystem::capacity() { return {}; }
+void playerWeaponSystem::roundsChanged() {}
+void playerWeaponSystem::fillRecord(projectileInfo&) {}
+void playerWeaponSystem::completeOrder(shotOrder&) {}
+ref<soundSource> playerWeaponSystem::nextSource() { return {}; }
+bool playerWeaponSystem::maySend(bool shootAtKeyDown) { return {}; }
+void playerWeaponSystem::clickEmpty(bool shootAtKeyDown) {}
+void playerWeaponSystem::checkWeaponCameraShake() {}
+vector3 playerWeaponSystem::setProjectileSpread() const { return {}; }
+bool playerWeaponSystem::isAutomaticReloadDue() const { return {}; }
+void playerWeaponSystem::checkWeaponAimEvents() {}
+void playerWeaponSystem::checkSniperSightUsedOnWeapon() {}
+void playerWeaponSystem::makeHolsterPlaces() {}
+routine playerWeaponSystem::waitToReload() { co_return; }
+routine playerWeaponSystem::updateWeaponStateRoutine() { co_return; }
+ref<soundSource> playerWeaponSystem::getAudioSourceFromPool() { return {}; }

@@ -1,0 +1,133 @@
+#pragma once
+#include "blocks/moment.h"
+#include "weapons/firing/firearmSettings.h"
+#include "weapons/projectiles/projectileInfo.h"
+
+class camera;
+class clipPlayer;
+class collider;
+class decalManager;
+class launchTrayectory;
+class noiseMeshSystem;
+class playerWeaponsManager;
+class projectileSystem;
+class soundSource;
+struct shotOrder;
+
+/// What a firearm, its twin on bows and blades, and a weapon below a barrel have in common: the trigger, the rounds, and
+/// all that is seen and heard of a shot. What differs between them they answer themselves; how a projectile is made,
+/// aimed and let go stands in `shot`. Time between shots, reloads and bursts is the game's.
+class firingComponent : public component {
+public:
+    ref<soundClip> outOfAmmo;
+    ref<sceneObject> weaponProjectile;
+    layerMask layer{1};                                 ///< What one can aim at.
+    bool projectilesPoolEnabled = true;                 ///< Projectiles, cases and flashes are used again.
+    int maxAmountOfPoolElementsOnWeapon = 30;
+    bool useRemoteEventOnObjectsFound = false;
+    std::vector<std::string> remoteEventNameList;
+    bool useRemoteEventOnObjectsFoundOnExplosion = false;
+    std::string remoteEventNameOnExplosion;
+    bool reloading = false;
+
+    ref<sceneObject> playerControllerSceneObject, playerCameraSceneObject;  ///< Who fires, and his camera rig.
+    ref<transform> mainCameraTransform;                 ///< Where he looks.
+    ref<camera> mainCamera;
+    ref<collider> playerCollider;
+    ref<clipPlayer> weaponAnimation;
+
+    std::string mainDecalManagerName = "Decal Manager", mainNoiseMeshManagerName = "Noise Mesh Manager";
+    std::vector<std::string> impactDecalList;
+    int impactDecalIndex = 0;
+    std::string impactDecalName;
+
+    /// Ends whatever the trigger has begun, a burst, a lock, holding, beams, and fires nothing.
+    virtual void letGo();
+
+    // Rounds
+    void useAmmo(int amount = 1);
+    virtual void getAmmo(int amount) = 0;
+    virtual void getAndUpdateAmmo(int amount) { getAmmo(amount); }
+    void addAuxRemainAmmo(int amount) { settings().auxRemainAmmo += amount; }
+    bool canIncreaseRemainAmmo() { return settings().auxRemainAmmo < settings().ammoLimit; }
+    int ammoAmountToMaximumLimit() { return settings().ammoLimit - settings().auxRemainAmmo; }   ///< Room that no pickup on its way has been promised.
+    bool hasAmmoLimit() { return settings().useAmmoLimit; }
+    bool hasMaximumAmmoAmount() { return settings().isAtLimit(); }
+    bool hasAnyAmmo() { return !usesRounds() || settings().hasReserve() || !settings().isEmpty(); }
+    bool remainAmmoInClip() { return !settings().isEmpty(); }
+    int getWeaponClipSize() { return settings().clipSize; }
+    std::string getCurrentAmmoText() { return settings().text(); }
+    std::string getWeaponSystemName() { return settings().Name; }
+    virtual void manualReload() = 0;
+
+    // Seen and heard
+    void checkWeaponAbility(bool keyDown);
+    void playWeaponSoundEffect(bool hasAmmo);
+    virtual void playSound(ref<soundClip> clipToPlay);
+    void setReducedVelocity(float multiplierValue) { weaponSpeed *= multiplierValue; }
+    void setNormalVelocity() { weaponSpeed = originalWeaponSpeed; }
+    void getImpactListInfo();
+
+protected:
+    // What each kind answers
+    virtual firearmSettings& settings() = 0;
+    virtual ref<playerWeaponsManager> manager() const { return {}; }
+    virtual bool isFirstPersonActive() const;
+    virtual float pace() { return settings().fireRate; }        // seconds from shot to shot
+    virtual bool usesRounds() { return true; }
+    virtual int capacity() { return settings().ammoPerClip; }
+    virtual void roundsChanged() {}                     // whoever shows them
+    virtual void fillRecord(projectileInfo&) {}         // beyond what `setProjectileInfo` does for all
+    virtual void completeOrder(shotOrder&) {}           // what differs in its shots
+    virtual ref<soundSource> nextSource();              // for the next shot's sound
+    virtual void switchedOff() override { letGo(); }
+
+    // The trigger: one state, changed by `pull` alone
+    enum class triggers { free, burst, locking, reloading };
+    void pull(triggers next);
+    triggers trigger = triggers::free;
+    int currentBurstAmount = 0;
+    unsigned lettingGo = 0;                             // rises with each `letGo`: who shoots sees that it is over
+
+    // A shot
+    void fireProjectiles();                             // all muzzles
+    const projectileInfo& setProjectileInfo();
+    ref<sceneObject> setSeekerProjectileInfo(vector3 shootPosition);
+    void checkWeaponShootNoise();
+    void enableMuzzleFlashLight();
+    void createMuzzleFlash();
+    void pushShooter();
+    bool isPaceOver() { return lastShoot.isOver(pace()); }
+
+    // Targets marked while the trigger is held
+    void lockTarget(float reach, layerMask layers);     // the one that is looked at, one a step
+    void forgetTargets();
+    std::vector<ref<sceneObject>> locatedEnemies;
+
+    // Cases, and the weapon's own clip
+    void createShells();
+    void createShellsAtOnce();
+    void checkDroppedShellsRemoval(float deltaTime);
+    void playFireClip();
+    void returnFireClip();                              // backward, if it does
+    bool isFireClipOver() const;                        // the one forward
+    bool isFireClipPlaying() const { return animationForwardPlayed || animationBackPlayed; }
+    std::vector<ref<sceneObject>> shells;
+    float destroyShellsTimer = 0;
+    bool weaponHasAnimation = false, animationForwardPlayed = false, animationBackPlayed = false, shellCreated = false;
+
+    // Rounds
+    int checkRemainAmmo();                              // the refill at the end of a reload; says how many moved
+    void dropMagazine();
+
+    moment lastShoot;                                   // or the last click of an empty one
+    float weaponSpeed = 1, originalWeaponSpeed = 1;     // of its sounds
+    projectileInfo newProjectileInfo;                   // the last one handed over; used again, so that a shot allocates nothing
+    ref<projectileSystem> currentProjectileSystem;
+    routineSlot muzzleFlashRoutine, reloadRoutine, shellsRoutine;
+
+private:
+    routine showMuzzleLight();
+    routine createShellsWithDelay();
+    ref<noiseMeshSystem> noiseMeshManager;
+};

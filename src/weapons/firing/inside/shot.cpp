@@ -1,0 +1,126 @@
+#include "weapons/firing/inside/shot.h"
+#include "blocks/launches.h"
+#include "blocks/throwVelocity.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "core/MVX_PoolingSystem.h"
+#include "core/MVX_Utils.h"
+#include "core/behaviours/checkCollisionType.h"
+#include "damage/applyDamage.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/layers.h"
+#include "weapons/projectiles/projectileSystem.h"
+
+bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
+    const ref<sceneObject> thing = &met->object();
+    if (owner && (thing->transform.isSameOrBelow(&owner->transform) || applyDamage::getCharacterOrVehicle(thing) == owner)) return false;
+    static const int armor = layerNamed("Armor Surface");
+    return !met->isTrigger || applyDamage::objectCanBeDamaged(thing) || thing->get<checkCollisionType>() || (armor >= 0 && thing->layer() == armor);
+}
+bool castShot(const ray& way, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers) {
+    rayHit met[64];
+    const int count = castRayAll(way.origin, way.direction, met, length, layers);
+    for (const rayHit& hit : std::span(met, count))
+        if (meetsShots(hit.collider, owner)) {
+            found = hit;
+            return true;
+        }
+    return false;
+}
+
+static ref<projectileSystem> makeProjectile(const shotOrder& order, vector3 place) {
+    ref<sceneObject> made;
+    if (order.usesPool) made = MVX_PoolingSystem::Spawn(order.projectile, place, order.facing, order.poolSize);
+    else if (order.projectile && (made = world().copy(order.projectile, place, order.facing))) {
+        beginLaunch(made);
+        made->setActive(true);
+    }
+    const auto flight = made ? made->get<projectileSystem>() : nullptr;
+    if (flight) flight->checkToResetProjectile();
+    return flight;
+}
+
+/// It falls toward the ground that its thrower stands on.
+static void giveGravity(const shotOrder& order, sceneObject& thrown) {
+    if (order.normal == vector3::up) return;
+    const auto pull = thrown.getOrAdd<artificialObjectGravity>();
+    pull->setCurrentGravity(-order.normal);
+    if (order.roundGravity > 0) MVX_Utils::setGravityValueOnObjectFromPlayerValues(pull, order.owner, order.roundGravity);
+}
+static void throwIt(const shotOrder& order, projectileSystem& flight, const rayHit* aimed) {
+    const transform& from = flight.object().transform;
+    const auto body = flight.getProjectileRigibody();
+    if (!body) return;
+    body->setKinematic(false);
+    if (!order.landsWhereOneLooks) return body->addForce((order.throwWay ? order.throwWay->forward() : order.view.direction) * order.settings.projectileSpeed, forceMode::impulse);
+    if (!aimed && order.farthest <= 0) return body->addForce(from.forward() * 100, forceMode::velocityChange);
+    const vector3 goal = aimed ? aimed->point : from.position() + order.view.direction * order.farthest;
+    body->addForce(throwVelocity(from.position(), goal, order.up), forceMode::velocityChange);
+}
+
+/// What is there at once: the ray decides, and the projectile only does at the end of it what it does.
+static void shootByRay(const shotOrder& order, projectileSystem& flight, const transform& muzzle, bool fromEye, vector3 spread) {
+    ray way = order.firesForward && !fromEye ? ray{muzzle.position(), muzzle.forward()} : order.view;
+    rayHit met;
+    if (!fromEye && order.closest > 0 && castShot({muzzle.position() - muzzle.forward() * 0.4f, order.view.direction}, order.owner, met, order.closest, order.layers))
+        way = {muzzle.position(), muzzle.forward()};
+    if (!(spread == vector3())) way.direction = rotation::looking(way.direction) * rotation::fromEuler(spread) * vector3::forward;
+    const bool trail = order.settings.useFakeProjectileTrails;
+    if (castShot(way, order.owner, met, order.reach, order.layers)) {
+        if (trail) flight.creatFakeProjectileTrail(met.point);
+        return flight.rayCastShoot(met.collider, met.point, way.direction);
+    }
+    flight.initializeProjectile();
+    if (trail && order.showsMisses) {
+        flight.creatFakeProjectileTrail(way.at(50));
+        flight.setFakeProjectileTrailSpeedMultiplier(0.3f);
+        flight.setDestroyTrailAfterTimeState(true);
+    }
+    flight.destroyProjectile();
+}
+
+static ref<projectileSystem> release(const shotOrder& order, int index, bool fromEye) {
+    const transform& muzzle = *order.muzzles[index];
+    const auto flight = makeProjectile(order, muzzle.position());
+    if (!flight) return {};
+    transform& projectile = flight->object().transform;
+    const bool isThrown = order.settings.launchProjectile;
+    rayHit aimed;
+    const bool aims = isThrown ? order.landsWhereOneLooks : !order.firesForward && !fromEye;
+    const bool found = aims && castShot(order.view, order.owner, aimed, order.reach, order.layers);
+    if (isThrown) {
+        giveGravity(order, flight->object());
+        throwIt(order, *flight, found ? &aimed : nullptr);
+    } else if (found) projectile.lookAt(aimed.point);
+    else if (order.firesForward && !fromEye) projectile.setRotation(muzzle.rotation());
+
+    const vector3 spread = order.spread ? order.spread() : vector3();
+    projectile.turn(spread);
+    if (order.settings.setProjectileMeshRotationToFireRotation) flight->projectileLocalRotation = muzzle.localEulerAngles();
+    flight->setProjectileInfo(order.record());
+    flight->lookFrom(fromEye ? order.view.origin : order.grip);
+    if (order.guide) order.guide(*flight, index);
+    if (order.settings.useRayCastShoot || fromEye) shootByRay(order, *flight, muzzle, fromEye, spread);
+    else flight->initializeProjectile();
+    return flight;
+}
+
+/// In first person a barrel may stick through the wall that one stands before.
+static bool isBehindWall(const shotOrder& order, vector3 muzzle) {
+    rayHit met;
+    const float far = dot(muzzle - order.view.origin, order.view.direction);
+    return order.isFirstPerson && far > 0 && castShot(order.view, order.owner, met, far, order.layers);
+}
+void fire(const shotOrder& order) {
+    const auto goesOn = [&] { return !order.goesOn || order.goesOn(); };
+    for (std::size_t i = 0; i < order.muzzles.size(); ++i) {
+        if (!order.muzzles[i]) continue;
+        const bool fromEye = isBehindWall(order, order.muzzles[i]->position());
+        ref<projectileSystem> last;
+        for (int n = 0; n < order.projectilesPerMuzzle; ++n) {
+            if (!goesOn()) return;
+            last = release(order, static_cast<int>(i), fromEye);
+        }
+        if (last && order.muzzleFired) order.muzzleFired(*last);
+    }
+}

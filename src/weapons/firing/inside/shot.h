@@ -1,0 +1,53 @@
+#pragma once
+#include "platform/math/shapes.h"
+#include "platform/physics/queries.h"
+#include "platform/scene/ref.h"
+#include <functional>
+#include <span>
+
+class projectileSystem;
+struct projectileInfo;
+struct shotSettings;
+
+/// What a weapon decides about its shots. How a projectile is made, aimed and let go is the same for firearms, their twins,
+/// what hangs below a barrel, vehicles and powers. The settings and muzzles are the weapon's own; they last for the shot.
+struct shotOrder {
+    const shotSettings& settings;
+    std::span<const ref<transform>> muzzles;
+    int projectilesPerMuzzle = 1;
+    ref<sceneObject> projectile;                        ///< The template.
+    bool usesPool = true;
+    int poolSize = 30;
+
+    ray view;                                           ///< Where one looks.
+    rotation facing;                                    ///< Each projectile begins with it.
+    vector3 grip;                                       ///< From the hand on it may hit: a barrel can stick through a wall.
+    ref<sceneObject> owner;                             ///< Is not in the way.
+    layerMask layers = layerMask::all;
+    float reach = endless;
+    bool firesForward = false;                          ///< Along the muzzle, whatever one looks at.
+    bool isFirstPerson = false;                         ///< Whose muzzle is behind a wall that the eye is before shoots from the eye.
+    float closest = 0;                                  ///< A wall so near the muzzle is hit from there.
+    bool showsMisses = false;                           ///< By a trail.
+
+    // Thrown ones
+    bool landsWhereOneLooks = false;
+    ref<transform> throwWay;                            ///< Otherwise: along this, or the view.
+    float farthest = 0;                                 ///< Where nothing is to be seen it goes so far; 0: straight on, fast.
+    vector3 up = vector3::up;                           ///< Of the arc.
+    vector3 normal = vector3::up;                       ///< Of the ground that the thrower stands on: it falls there, too.
+    float roundGravity = 0;                             ///< Above 0: toward the middle of what he walks around.
+
+    // Asked as the shot goes on
+    std::function<bool()> goesOn;                       ///< Before each projectile: a hit may have killed the shooter; a muzzle may lack its round.
+    std::function<vector3()> spread;                    ///< Degrees.
+    std::function<const projectileInfo&()> record;
+    std::function<void(projectileSystem&, int muzzle)> guide;
+    std::function<void(projectileSystem&)> muzzleFired; ///< With the last projectile of it.
+};
+void fire(const shotOrder&);
+
+/// Whether shots end there: in whatever is solid, in zones that can be hurt or want to know, and never in the shooter.
+bool meetsShots(const ref<collider>&, const ref<sceneObject>& owner);
+/// The first such thing on the way.
+bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = seenByRays);

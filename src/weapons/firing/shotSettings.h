@@ -1,0 +1,73 @@
+#pragma once
+#include "platform/physics/forceMode.h"
+#include "platform/scene/component.h"
+
+class soundClip;
+
+/// What a projectile does, as every weapon has it, power or vehicle too, and as each of its flights takes it along.
+/// Distances in metres, times in seconds.
+struct shotSettings {
+    // Guided ones
+    bool isHommingProjectile = false;                   ///< A press marks targets, the release fires at them.
+    bool isSeeker = false;                              ///< It finds its own target.
+    bool targetOnScreenForSeeker = true;
+    float waitTimeToSearchTarget = 0;                   ///< How long it flies straight on first.
+
+    bool useRaycastCheckingOnRigidbody = false;
+    float customRaycastCheckingRate = 0, customRaycastCheckingDistance = 0.1f;
+
+    // It is there at once, or after a delay as if it had flown
+    bool useRayCastShoot = false;
+    bool useRaycastShootDelay = false;
+    float raycastShootDelay = 0;
+    bool getDelayWithDistance = false;
+    float delayWithDistanceSpeed = 0, maxDelayWithDistance = 0;    ///< 0: no longest delay.
+    bool useFakeProjectileTrails = false;               ///< Something to see on the way.
+
+    float projectileDamage = 0;
+    float projectileSpeed = 0;                          ///< A thrown one's impulse.
+    float impactForceApplied = 0;
+    ::forceMode forceMode = ::forceMode::force;
+    bool applyImpactForceToVehicles = false;
+    float impactForceToVehiclesMultiplier = 1;
+    bool projectileWithAbility = false;                 ///< It does something of its own to what it meets, in place of damage.
+    ref<soundClip> impactSoundEffect;
+    ref<sceneObject> scorch;                            ///< The mark it leaves where the surface has none of its own.
+    float scorchRayCastDistance = 0;
+    ref<sceneObject> projectileParticles, impactParticles;
+
+    bool isExplosive = false, isImplosive = false;      ///< It pushes away, or pulls in.
+    float explosionForce = 0, explosionRadius = 0;
+    bool useExplosionDelay = false;
+    float explosionDelay = 0, explosionDamage = 0;
+    bool pushCharacters = false, canDamageProjectileOwner = true;
+    bool applyExplosionForceToVehicles = true;
+    float explosionForceToVehiclesMultiplier = 0.2f;
+
+    bool killInOneShot = false;
+    bool useDisableTimer = false;                       ///< Otherwise it stays for ever.
+    float noImpactDisableTimer = 0, impactDisableTimer = 0;
+
+    bool launchProjectile = false;                      ///< Thrown, in an arc.
+    bool adhereToSurface = false, adhereToLimbs = false;
+    bool useGravityOnLaunch = false, useGraivtyOnImpact = false;
+    bool breakThroughObjects = false, infiniteNumberOfImpacts = false;
+    int numberOfImpacts = 0;                            ///< How many it goes through.
+    bool canDamageSameObjectMultipleTimes = false;
+
+    bool damageTargetOverTime = false;
+    float damageOverTimeDelay = 0, damageOverTimeDuration = 0, damageOverTimeAmount = 0, damageOverTimeRate = 0;
+    bool damageOverTimeToDeath = false;
+    bool removeDamageOverTimeState = false;             ///< It heals of that.
+    bool sedateCharacters = false;
+    float sedateDelay = 0;
+    bool useWeakSpotToReduceDelay = false, sedateUntilReceiveDamage = false;
+    float sedateDuration = 0;
+    bool pushCharacter = false;
+    float pushCharacterForce = 0, pushCharacterRagdollForce = 0;
+
+    bool setProjectileMeshRotationToFireRotation = false;
+    bool ignoreShield = false, canActivateReactionSystemTemporally = false;
+    int damageReactionID = -1, damageTypeID = -1;
+    bool allowDamageForProjectileOwner = false;
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class lineDrawer;
+class playerCamera;
+
+/// Draws the arc from a hand or a muzzle to where one looks.
+class launchTrayectory : public component {
+public:
+    layerMask layer{1};
+    float width = 0, numberOfPoints = 0;
+    bool animateTexture = false;
+    float animationSpeed = 0, tillingOffset = 0;
+    color textureColor;
+    bool raycastCheckingEnabled = true;
+    bool useMaxDistanceWhenNoSurfaceFound = false;
+    float maxDistanceWhenNoSurfaceFound = 0;
+    bool checkIfLockedCameraActive = false;
+    ref<playerCamera> mainPlayerCamera;
+    ref<transform> shootPosition, character, mainCameraTransform;
+    ref<::lineDrawer> lineRenderer;
+    bool parableEnabled = false;
+
+    void changeParableState(bool state);
+    void setMainCameraTransform(ref<transform> newCameraTransform) { mainCameraTransform = newCameraTransform; }
+
+protected:
+    void created() override;
+    void beforeDrawing() override;
+
+private:
+    vector3 getParablePoint(vector3 start, vector3 end, float t) const;
+    float currentAnimationOffset = 0;
+};
