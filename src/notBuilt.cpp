@@ -1,5 +1,6 @@
 // What others call already and nobody has built yet. Whoever builds a thing deletes its line here; this file only shrinks.
 #include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/powers/armorSurfaceSystem.h"
 #include "abilities/powers/otherPowers.h"
 #include "abilities/stats/oxygenSystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
@@ -55,6 +56,7 @@ static void notBuilt(const char* what) {
 
 using text = const std::string&;
 
+void armorSurfaceSystem::addProjectile(ref<projectileSystem>) { notBuilt("armorSurfaceSystem.addProjectile"); }
 void eventObjectFoundOnCaptureSystem::callEventOnCapture() { notBuilt("eventObjectFoundOnCaptureSystem.callEventOnCapture"); }
 void findObjectivesSystem::addPlayerAsPartner(ref<sceneObject>) { notBuilt("findObjectivesSystem.addPlayerAsPartner"); }
 void findObjectivesSystem::clearFullEnemiesList() { notBuilt("findObjectivesSystem.clearFullEnemiesList"); }

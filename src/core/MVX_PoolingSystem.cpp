@@ -50,5 +50,6 @@ void MVX_PoolingSystem::Despawn(ref<sceneObject> obj) {
     if (member->waiting) return;               // given back already
     member->waiting = true;
     obj->setActive(false);
+    if (obj->transform.parent()) obj->transform.setParent({});   // it must not go with whatever it clung to
     member->myPool->inactive.push_back(obj);
 }

@@ -20,6 +20,7 @@ class projectileSystem : public component {
 public:
     std::string abilityFunctionNameAtStart, abilityFunctionName;   ///< Sent to its own object at the launch, and with each collider it meets.
     bool useCustomValues = false;                       ///< It keeps the record of its template.
+    bool alwaysUsesPhysics = false;                     ///< Something beside it pushes it, an arrow's weight for one.
     projectileInfo currentProjectileInfo;
     std::string armorSurfaceLayer = "Armor Surface";    ///< What lies there catches it.
     bool disableProjectileMeshOnImpact = true;
@@ -89,8 +90,8 @@ public:
     virtual void resetProjectile();
 
     bool isFlying() const { return flight == flights::flying; }
-    bool isUsed() const { return projectileUsed; }
-    bool isPaused() const { return projectilePaused; }
+    bool isUsed() const { return flight == flights::spent; }
+    bool isPaused() const { return flight == flights::caught || waits; }
     bool isCaptured() const { return projectileCaptured; }
     bool isAttached() const { return projectileAttachedToSurface; }
 
@@ -111,13 +112,17 @@ protected:
     ref<sceneObject> objectToDamage;                    // what the collider handled last belongs to
 
 private:
-    enum class flights { gone, flying, due, caught, spent };     // changed by `go` alone; flags, body and meshes follow it
-    void go(flights next);
-    bool hasBody() const;
+    enum class flights { gone, flying, due, caught, spent };     // due: the hit is certain and comes later
+    void go(flights next);                              // the only way from one to another; body and meshes follow it
+    void moveByPhysics(bool state);
+    bool needsBody() const;
+    bool falls() const;
     void steer(float deltaTime);
+    void findNewTarget();
     void lookBack();
-    bool countImpact(ref<collider> col);
-    void damageTarget();
+    void age(float deltaTime);
+    bool countImpact(const ref<collider>& col);
+    void affectTarget();
     void pushTarget();
     void passOn();
     void explodeProjectileFunction();
@@ -126,15 +131,16 @@ private:
     routine explodeLater();
 
     flights flight = flights::gone;
-    bool projectileUsed = false, projectilePaused = false, projectileCaptured = false, projectileAttachedToSurface = false;
-    bool projectileInitialized = false, projectileRemovedPreviously = false, explosionActivatedd = false, impactParticlesCreated = false;
+    bool waits = false, projectileCaptured = false, projectileAttachedToSurface = false;
+    bool projectileRemovedPreviously = false, explosionActivatedd = false, impactParticlesCreated = false;
+    std::uint64_t launchFrame = 0;
     vector3 lastSeen;                                   // up to here it has looked for hits
     vector3 originalProjectilePosition, velocityDirection;
     ref<transform> currentTargetTransform;
     ref<healthManagement> mainHealthManagement;         // of whom it sticks in
     int currentNumberOfImpacts = 0, loop = 0;
     std::vector<ref<sceneObject>> listOfSceneObjectImpacts;
-    std::vector<ref<collider>> listOfColliderImpacts;
+    std::vector<ref<collider>> listOfColliderImpacts;   // each is met once, as it is entered
     float orbitingTargetTime = 0;
     ref<sceneObject> particles;                         // that fly with it
     std::shared_ptr<projectileInfo> ownInfo;            // of its template: each flight begins with a copy

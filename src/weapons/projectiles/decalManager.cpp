@@ -1,0 +1,130 @@
+#include "weapons/projectiles/decalManager.h"
+#include "blocks/on.h"
+#include "character/gravity/parentAssignedSystem.h"
+#include "core/behaviours/fadeObject.h"
+#include "core/MVX_PoolingSystem.h"
+#include "damage/applyDamage.h"
+#include "damage/characterDamageReceiver.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/physics/terrainCollider.h"
+#include "platform/platform.h"
+#include "vehicles/hub/vehicleDamageReceiver.h"
+#include "weapons/firing/inside/effects.h"
+#include "weapons/projectiles/decalTypeInformation.h"
+#include "weapons/projectiles/projectileSystem.h"
+
+static ref<decalManager> latest;               // its kinds count for all that is hit
+static constexpr int poolSize = 30;
+static constexpr float offSurface = 0.03f;     // or the mark would flicker through it
+
+/// Marks, sparks and sounds that belong to nothing that moves.
+static ref<transform> decalParent() {
+    static ref<sceneObject> parent;
+    if (!parent) parent = world().create("Decal Parent");
+    return parent ? ref<transform>(&parent->transform) : nullptr;
+}
+void decalManager::start() { latest = this; }
+bool decalManager::surfaceUseNoise(int i) const { return i >= 0 && i < static_cast<int>(impactListInfo.size()) && impactListInfo[i]->useNoise; }
+
+int decalManager::checkIfHasDecalImpact(ref<sceneObject> o) {
+    if (const auto information = on<decalTypeInformation>(o)) return information->getDecalImpactIndex();
+    if (const auto health = on<healthManagement>(o)) return health->getDecalImpactIndexWithHealthManagement();
+    return on<terrainCollider>(o) ? asTheTerrainHas : noKind;
+}
+
+/// The kind of that number, or of the ground at that place.
+static std::shared_ptr<decalManager::impactInfo> kindOf(int index, const ref<sceneObject>& surface, vector3 place) {
+    if (!latest) return {};
+    const auto& kinds = latest->impactListInfo;
+    if (index == decalManager::asTheTerrainHas) {
+        const auto ground = on<terrainCollider>(surface);
+        const int main = ground ? ground->mainTextureAt(place) : -1;
+        for (const auto& kind : kinds) if (kind->checkTerrain && kind->decalEnabled && kind->terrainTextureIndex == main) return kind;
+    }
+    return index >= 0 && index < static_cast<int>(kinds.size()) && kinds[index]->decalEnabled ? kinds[index] : nullptr;
+}
+static ref<transform> vehicleOf(const ref<sceneObject>& part) {
+    const auto receiver = on<vehicleDamageReceiver>(part);
+    return receiver && receiver->vehicle ? ref<transform>(&receiver->vehicle->transform) : nullptr;
+}
+
+bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, ref<sceneObject> objectToDamage, float projectileRayDistance, layerMask projectilelayer, bool useSorch, bool projectilesPoolEnabled) {
+    const vector3 place = projectile->position(), way = projectile->forward();
+    const auto kind = kindOf(impactIndex, objectToDamage, place);
+    if (!kind) return false;
+    const auto flight = projectile->object().get<projectileSystem>();
+    if (kind->impactSound && flight) flight->createImpactSound(kind->impactSound);
+    const bool marks = useSorch && kind->scorch;
+    rayHit hit;
+    if ((!marks && !kind->impactParticles) || !castRay(place - way * 0.4f, way, hit, projectileRayDistance, projectilelayer)) return true;
+    if (marks) setScorchFromList(projectile->rotation(), kind->scorch, hit, objectToDamage, kind->scorchScale, kind->fadeScorch, kind->timeToFade, projectilesPoolEnabled);
+    if (!kind->impactParticles) return true;
+    const auto sparks = showBriefly(kind->impactParticles, hit.point + hit.normal * offSurface, rotation::looking(hit.normal, cross(way, hit.normal)), projectilesPoolEnabled, poolSize);
+    const auto vehicle = vehicleOf(objectToDamage);
+    if (!sparks) return true;
+    sparks->transform.setOutlivesParent(true);
+    sparks->transform.setParent(on<rigidBody>(objectToDamage) ? ref<transform>(&objectToDamage->transform) : vehicle ? vehicle : decalParent());
+    return true;
+}
+
+// Marks
+
+/// Lies on the surface, and keeps the heading that it had.
+static void layOn(transform& what, rotation turned, const rayHit& hit) {
+    what.setPose(hit.point + hit.normal * offSurface, rotation::looking(cross(turned * vector3::right, hit.normal), hit.normal));
+}
+static ref<sceneObject> placeMark(rotation turned, const ref<sceneObject>& scorch, const rayHit& hit, const ref<sceneObject>& surface, bool usesPool) {
+    const ref<sceneObject> mark = usesPool ? MVX_PoolingSystem::Spawn(scorch, hit.point, turned, poolSize) : world().copy(scorch, hit.point, turned);
+    if (!mark) return {};
+    mark->setActive(true);
+    layOn(mark->transform, turned, hit);
+    decalManager::setScorchParent(surface ? ref<transform>(&surface->transform) : nullptr, mark, hit.point);
+    return mark;
+}
+static void fade(const ref<sceneObject>& mark, float speed, bool usesPool) {
+    const auto fader = mark->getBelow<fadeObject>();
+    if (!fader) return;
+    fader->sendObjectToPoolSystemToDisable = usesPool;
+    fader->activeVanish(speed);
+}
+void decalManager::setScorch(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, bool projectilesPoolEnabled) {
+    if (on<characterDamageReceiver>(hit.object)) return;
+    const auto mark = placeMark(turned, scorch, hit, collision, projectilesPoolEnabled);
+    if (mark && latest && latest->fadeDecals) fade(mark, latest->fadeSpeed, projectilesPoolEnabled);
+}
+void decalManager::setScorchFromList(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, float scorchScale, bool fadeScorch, float timeToFade, bool projectilesPoolEnabled) {
+    const auto mark = placeMark(turned, scorch, hit, collision, projectilesPoolEnabled);
+    if (!mark) return;
+    const ref<transform> parent = mark->transform.parent();
+    mark->transform.setParent({});                      // the scale is one in the world, whatever it lies on
+    mark->transform.setLocalScale(scorch->transform.localScale() * scorchScale);
+    mark->transform.setParent(parent);
+    if (fadeScorch) fade(mark, timeToFade, projectilesPoolEnabled);
+}
+void decalManager::setScorchParent(ref<transform> objectDetected, ref<sceneObject> newScorch, vector3) {
+    if (!newScorch) return;
+    const ref<sceneObject> surface = objectDetected ? ref<sceneObject>(&objectDetected->object()) : nullptr;
+    const auto information = on<decalTypeInformation>(surface);
+    transform& mark = newScorch->transform;
+    if (on<rigidBody>(surface) || (information && information->isParentScorchOnThisObjectEnabled())) mark.setParent(objectDetected);
+    else if (const auto vehicle = vehicleOf(surface)) mark.setParent(vehicle);
+    else if (on<parentAssignedSystem>(surface)) applyDamage::checkParentToAssign(&mark, objectDetected);
+    else mark.setParent(decalParent());
+}
+void decalManager::setImpactSoundParent(ref<transform> impactSound) { if (impactSound) impactSound->setParent(decalParent()); }
+
+bool decalManager::placeProjectileInSurface(rotation turned, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage, bool attachToLimbs) {
+    layOn(*projectile, turned, hit);
+    const auto part = on<characterDamageReceiver>(objectToDamage);
+    if (attachToLimbs && part) {
+        applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, projectile, hit.point, true);
+        if (projectile->parent()) return true;
+    }
+    if (on<rigidBody>(objectToDamage)) projectile->setParent(part && part->character ? &part->character->transform : &objectToDamage->transform);
+    else if (const auto vehicle = vehicleOf(objectToDamage)) projectile->setParent(vehicle);
+    else if (on<parentAssignedSystem>(objectToDamage)) applyDamage::checkParentToAssign(projectile, &objectToDamage->transform);
+    else projectile->setParent(decalParent());
+    return true;
+}

@@ -1,0 +1,25 @@
+#include "weapons/projectiles/decalTypeInformation.h"
+#include "blocks/named.h"
+#include "core/MVX_Utils.h"
+#include "weapons/projectiles/decalManager.h"
+
+void decalTypeInformation::start() {
+    if (impactDecalName.empty()) return;
+    getImpactListInfo();
+    setNewDecalType(impactDecalName);
+}
+void decalTypeInformation::checkGetDecalManager() { if (!impactDecalManager) impactDecalManager = MVX_Utils::mainManager<decalManager>(mainManagerName); }
+void decalTypeInformation::getImpactListInfo() {
+    checkGetDecalManager();
+    impactDecalList.clear();
+    if (!impactDecalManager) return;
+    for (const auto& kind : impactDecalManager->impactListInfo) impactDecalList.push_back(kind->name);
+}
+void decalTypeInformation::setNewDecalType(const std::string& decalName) {
+    checkGetDecalManager();
+    for (std::size_t i = 0; i < impactDecalList.size(); ++i)
+        if (impactDecalList[i] == decalName) {
+            impactDecalName = decalName;
+            impactDecalIndex = static_cast<int>(i);
+        }
+}

@@ -1,0 +1,37 @@
+#include "weapons/projectiles/fakeProjectileTrailSystem.h"
+#include "platform/graphics/trailDrawer.h"
+#include "platform/platform.h"
+
+void fakeProjectileTrailSystem::resetFakeProjectileTrail() {
+    if (!trailActive) return;
+    trailActive = destroyTrailAfterTime = false;
+    movementActive = true;
+    timerSpeed = 0;
+    if (!mainTrail) return;
+    mainTrail->time = 1;
+    mainTrail->clear();
+}
+void fakeProjectileTrailSystem::instantiateFakeProjectileTrail(vector3 newTargetPosition) {
+    if (!trailEnabled) return object().setActive(false);
+    object().setActive(true);
+    transform& own = object().transform;
+    originalPosition = own.position();
+    own.setParent({});                                  // the projectile has arrived already
+    trailActive = movementActive = true;
+    own.lookAt(newTargetPosition);
+    targetPosition = newTargetPosition;
+    timerSpeed = lifeTime = 0;
+}
+void fakeProjectileTrailSystem::frame() {
+    if (!trailActive) return;
+    lifeTime += frameTime();
+    if (destroyTrailAfterTime && lifeTime > maxSpawnTime) return end();
+    if (movementActive) {
+        timerSpeed = speedMultiplier > 0 ? timerSpeed + frameTime() / speedMultiplier : 1;
+        object().transform.setPosition(lerp(originalPosition, targetPosition, clamp01(timerSpeed)));
+    } else if (mainTrail && (mainTrail->time -= frameTime() * reduceTrailTimeSpeed) <= 0) end();
+}
+void fakeProjectileTrailSystem::end() {
+    resetFakeProjectileTrail();
+    disableInsteadOfDestroyActive ? object().setActive(false) : world().destroy(&object());
+}

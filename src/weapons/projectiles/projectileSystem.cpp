@@ -1,0 +1,187 @@
+// The launch, and what becomes of a flight.
+#include "weapons/projectiles/projectileSystem.h"
+#include "core/MVX_PoolingSystem.h"
+#include "core/behaviours/audioClipBip.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "damage/applyDamage.h"
+#include "platform/graphics/trailDrawer.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/inside/effects.h"
+#include "weapons/projectiles/fakeProjectileTrailSystem.h"
+#include "weapons/projectiles/projectileImpactSystem.h"
+#include "world/map/mapObjectInformation.h"
+
+void projectileSystem::created() {
+    getProjectileComponents(false);
+    ownInfo = std::make_shared<projectileInfo>(currentProjectileInfo);
+    go(flights::gone);
+}
+void projectileSystem::getProjectileComponents(bool) {
+    const sceneObject& own = object();
+    const auto child = [&](int i) { return i < own.transform.childCount() ? ref<sceneObject>(&own.transform.child(i)->object()) : nullptr; };
+    if (!mainCollider) mainCollider = own.getBelow<collider>(true);
+    if (!mainRigidbody) mainRigidbody = own.get<rigidBody>();
+    if (!mainTrailRenderer) mainTrailRenderer = own.get<trailDrawer>();
+    if (!mainMapObjectInformation) mainMapObjectInformation = own.get<mapObjectInformation>();
+    if (!audioClipBipManager) audioClipBipManager = own.getBelow<audioClipBip>(true);
+    if (!mainProjectileImpactSystem) mainProjectileImpactSystem = own.getBelow<projectileImpactSystem>(true);
+    if (!fakeProjectileTrail) fakeProjectileTrail = own.getBelow<fakeProjectileTrailSystem>(true);
+    if (!bulletMesh) bulletMesh = child(0);
+    if (!secondaryBulletMesh) secondaryBulletMesh = child(1);
+    if (!secondaryBulletMeshCollider && secondaryBulletMesh) secondaryBulletMeshCollider = secondaryBulletMesh->getBelow<collider>(true);
+}
+ref<rigidBody> projectileSystem::getProjectileRigibody() { return mainRigidbody; }
+void projectileSystem::setKinematicState(bool state) { if (mainRigidbody) mainRigidbody->setKinematic(state); }
+
+// States
+
+/// A bullet flies by itself: a body would cost more than all the rest of it.
+bool projectileSystem::needsBody() const {
+    if (alwaysUsesPhysics || currentProjectileInfo.launchProjectile || currentProjectileInfo.useGravityOnLaunch) return true;
+    const auto pull = object().get<artificialObjectGravity>();
+    return pull && pull->isEnabled();
+}
+/// What is spent may still fall, or roll until it bursts.
+bool projectileSystem::falls() const {
+    const projectileInfo& info = currentProjectileInfo;
+    return !projectileAttachedToSurface && (info.useGraivtyOnImpact || (info.useExplosionDelay && !explosionActivatedd && (info.isExplosive || info.isImplosive)));
+}
+void projectileSystem::go(flights next) {
+    flight = next;
+    waits = false;
+    moveByPhysics((next == flights::flying && needsBody() && !currentProjectileInfo.useRayCastShoot) || (next == flights::spent && falls()));
+}
+void projectileSystem::moveByPhysics(bool state) {
+    if (!mainRigidbody) return;
+    const vector3 velocity = mainRigidbody->velocity();
+    if (mainRigidbody->isEnabled() != state) mainRigidbody->setEnabled(state);
+    if (mainCollider && mainCollider->isEnabled() != state) mainCollider->setEnabled(state);
+    mainRigidbody->setKinematic(!state);
+    mainRigidbody->setVelocity(state || isFlying() ? velocity : vector3());
+}
+void projectileSystem::spend() { go(flights::spent); }
+void projectileSystem::flyOn(vector3 velocity) {
+    go(flights::flying);
+    if (mainRigidbody) mainRigidbody->setVelocity(velocity);
+    lastSeen = object().transform.position();
+}
+void projectileSystem::waitHere() {
+    spend();
+    moveByPhysics(false);
+    waits = true;
+}
+
+// The launch
+
+void projectileSystem::initializeProjectile() {
+    if (flight != flights::gone) return;
+    const projectileInfo& info = currentProjectileInfo;
+    transform& own = object().transform;
+    if (lastSeen == vector3()) lastSeen = own.position();
+    const vector3 thrown = mainRigidbody ? mainRigidbody->velocity() : vector3();
+    go(flights::flying);
+    launchFrame = gameTime().frame;
+    if (bulletMesh && info.setProjectileMeshRotationToFireRotation) bulletMesh->transform.setLocalEulerAngles(projectileLocalRotation);
+    if (mainTrailRenderer) {
+        mainTrailRenderer->clear();
+        mainTrailRenderer->setEnabled(true);
+    }
+    if (mainRigidbody && !info.useRayCastShoot) {
+        mainRigidbody->setUseGravity(info.launchProjectile || info.useGravityOnLaunch);
+        mainRigidbody->setVelocity(info.launchProjectile ? thrown : own.forward() * info.projectileSpeed);
+    }
+    if (info.projectileParticles && (particles = info.projectilesPoolEnabled ? MVX_PoolingSystem::Spawn(info.projectileParticles, own.position(), own.rotation()) : world().copy(info.projectileParticles, own.position(), own.rotation()))) {
+        particles->setActive(true);
+        particles->transform.setParent(&own);
+    }
+    if (info.projectileWithAbility && !abilityFunctionNameAtStart.empty()) object().send(abilityFunctionNameAtStart);
+}
+/// The hit is certain: it is placed there, and does what it does at once or when it would have arrived.
+void projectileSystem::rayCastShoot(ref<collider> surface, vector3 position, vector3 forwardDirection) {
+    transform& own = object().transform;
+    if (flight == flights::gone) originalProjectilePosition = own.position();
+    own.setPose(position, rotation::looking(forwardDirection));
+    currentProjectileInfo.useRayCastShoot = true;
+    initializeProjectile();
+    if (currentProjectileInfo.useRaycastShootDelay) {
+        if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(false);
+        go(flights::due);
+        surfaceRoutine = checkRaycastWithDelay(surface);
+    } else if (surface && contact(surface)) destroyProjectile();    // nobody took it, and nothing is left ahead
+}
+routine projectileSystem::checkRaycastWithDelay(ref<collider> surface) {
+    const projectileInfo& info = currentProjectileInfo;
+    float wait = info.raycastShootDelay;
+    if (info.getDelayWithDistance) {
+        wait = info.delayWithDistanceSpeed > 0 ? distance(originalProjectilePosition, object().transform.position()) / info.delayWithDistanceSpeed : 0;
+        if (info.maxDelayWithDistance > 0) wait = std::min(wait, info.maxDelayWithDistance);
+    }
+    const bool trail = info.useFakeProjectileTrails && fakeProjectileTrail;
+    if (trail) fakeProjectileTrail->setSpeedMultiplier(wait);
+    co_await seconds(wait);
+    if (trail && fakeProjectileTrail) fakeProjectileTrail->stopTrailMovement();
+    go(flights::flying);
+    if (!surface || contact(surface)) destroyProjectile();
+}
+
+void projectileSystem::setEnemy(ref<sceneObject> obj) { targetRoutine = takeTargetLater(obj); }
+routine projectileSystem::takeTargetLater(ref<sceneObject> obj) {
+    if (currentProjectileInfo.waitTimeToSearchTarget > 0) co_await seconds(currentProjectileInfo.waitTimeToSearchTarget);
+    if (!obj) co_return;
+    currentProjectileInfo.target = obj;
+    const auto place = applyDamage::getPlaceToShoot(obj);
+    currentTargetTransform = place ? place : ref<transform>(&obj->transform);
+}
+
+void projectileSystem::creatFakeProjectileTrail(vector3 targetPosition) {
+    if (!fakeProjectileTrail) return;
+    fakeProjectileTrail->resetFakeProjectileTrail();
+    fakeProjectileTrail->object().transform.setPosition(object().transform.position());
+    fakeProjectileTrail->instantiateFakeProjectileTrail(targetPosition);
+    if (currentProjectileInfo.projectilesPoolEnabled) fakeProjectileTrail->changeDestroyForSetActiveFunction(true);
+}
+void projectileSystem::setDestroyTrailAfterTimeState(bool state) { if (fakeProjectileTrail) fakeProjectileTrail->setDestroyTrailAfterTimeState(state); }
+void projectileSystem::setFakeProjectileTrailSpeedMultiplier(float newValue) { if (fakeProjectileTrail) fakeProjectileTrail->setSpeedMultiplier(newValue); }
+
+// The end, and another launch
+
+void projectileSystem::destroyProjectile() {
+    if (projectileRemovedPreviously) return;
+    checkMapIcon();
+    go(flights::gone);
+    projectileRemovedPreviously = true;
+    if (!currentProjectileInfo.projectilesPoolEnabled) return world().destroy(&object());
+    MVX_PoolingSystem::Despawn(&object());
+    resetProjectile();
+    object().transform.setPosition(vector3::up * 3000);
+}
+void projectileSystem::checkToResetProjectile() { if (projectileRemovedPreviously || flight != flights::gone) resetProjectile(); }
+void projectileSystem::resetProjectile() {
+    surfaceRoutine.stop();
+    targetRoutine.stop();
+    explosionRoutine.stop();
+    if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(true);
+    if (secondaryBulletMesh) secondaryBulletMesh->setActive(false);
+    if (object().transform.parent()) object().transform.setParent({});
+    if (const auto pull = object().get<artificialObjectGravity>()) pull->setEnabled(false);
+    if (mainTrailRenderer) mainTrailRenderer->clear();
+    giveBack(std::exchange(particles, nullptr));
+    if (ownInfo) currentProjectileInfo = *ownInfo;
+    objectToDamage = nullptr;
+    currentTargetTransform = nullptr;
+    mainHealthManagement = nullptr;
+    projectileCaptured = projectileAttachedToSurface = projectileRemovedPreviously = explosionActivatedd = impactParticlesCreated = false;
+    currentNumberOfImpacts = loop = 0;
+    listOfSceneObjectImpacts.clear();
+    listOfColliderImpacts.clear();
+    orbitingTargetTime = 0;
+    rotationSpeed = 10;
+    lastSeen = velocityDirection = {};
+    go(flights::gone);
+}
+/// Whoever carried it sleeps, or the level clears up: it does not wake in mid-air.
+void projectileSystem::switchedOff() {
+    if (flight != flights::gone && !world().isClosing()) destroyProjectile();
+}

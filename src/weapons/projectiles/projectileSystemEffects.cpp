@@ -1,0 +1,140 @@
+// Blasts, marks and sounds, and what is left of a projectile where it has hit.
+#include "core/MVX_PoolingSystem.h"
+#include "core/behaviours/audioClipBip.h"
+#include "damage/applyDamage.h"
+#include "damage/healthManagement.h"
+#include "platform/audio/soundClip.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/inside/effects.h"
+#include "weapons/projectiles/decalManager.h"
+#include "weapons/projectiles/projectileImpactSystem.h"
+#include "weapons/projectiles/projectileSystem.h"
+#include "world/map/mapObjectInformation.h"
+
+void projectileSystem::checkExplodeProjectile() {
+    if (currentProjectileInfo.useExplosionDelay) {
+        if (!explosionRoutine.running()) explosionRoutine = explodeLater();
+    } else explodeProjectileFunction();
+}
+routine projectileSystem::explodeLater() {
+    const float delay = currentProjectileInfo.explosionDelay;
+    currentProjectileInfo.noImpactDisableTimer = delay + 0.1f;
+    if (audioClipBipManager) audioClipBipManager->increasePlayTime(delay);
+    co_await seconds(delay);
+    explodeProjectileFunction();
+}
+void projectileSystem::explodeProjectileFunction() {
+    if (!currentProjectileInfo.isExplosive && !currentProjectileInfo.isImplosive) return;
+    explodeProjectile();
+    if (flight == flights::gone) return;                // somebody in the blast has ended it
+    setProjectileScorch();
+    checkMapIcon();
+    disableBullet(currentProjectileInfo.impactDisableTimer);
+}
+void projectileSystem::explodeProjectile() {
+    if (std::exchange(explosionActivatedd, true)) return;
+    creatImpactParticles();
+    const projectileInfo& info = currentProjectileInfo;
+    applyDamage::explosion blast;
+    blast.explosionPosition = object().transform.position();
+    blast.explosionRadius = info.explosionRadius;
+    blast.userLayerMask = true;
+    blast.layerToSearch = info.targetToDamageLayer;
+    blast.explosionOwner = info.owner;
+    blast.canDamageProjectileOwner = info.canDamageProjectileOwner;
+    blast.projectileSceneObject = &object();
+    blast.killObjectsInRadius = info.killInOneShot;
+    blast.isExplosive = info.isExplosive;
+    blast.isImplosive = info.isImplosive;
+    blast.explosionDamage = info.explosionDamage;
+    blast.pushCharacters = info.pushCharacters;
+    blast.applyExplosionForceToVehicles = info.applyExplosionForceToVehicles;
+    blast.explosionForceToVehiclesMultiplier = info.explosionForceToVehiclesMultiplier;
+    blast.explosionForce = info.explosionForce;
+    blast.forceMode = info.forceMode;
+    blast.explosionOwnerTransform = info.owner ? &info.owner->transform : &object().transform;
+    blast.ignoreShield = info.ignoreShield;
+    blast.checkForRemoteEventsOnObject = info.useRemoteEventOnObjectsFoundOnExplosion;
+    blast.remoteEventNameToActivate = info.remoteEventNameOnExplosion;
+    blast.damageTypeID = info.damageTypeID;
+    applyDamage::setExplosion(blast);
+    if (useEventOnExplosion) evenOnExplosion();
+}
+
+// Marks, sparks and sounds
+
+/// The surface's own, if it has any; otherwise the projectile's.
+void projectileSystem::setProjectileScorch() {
+    const projectileInfo& info = currentProjectileInfo;
+    const transform& own = object().transform;
+    const bool hasOwn = objectToDamage && decalManager::setImpactDecal(decalManager::checkIfHasDecalImpact(objectToDamage), &object().transform, objectToDamage, info.scorchRayCastDistance, info.targetForScorchLayer, true, info.projectilesPoolEnabled);
+    if (info.impactSoundEffect && (!hasOwn || info.isExplosive || info.isImplosive)) createImpactSound(info.impactSoundEffect);
+    if (hasOwn) return;
+    rayHit hit;
+    if (objectToDamage && info.scorch && castRay(own.position() - own.forward() * 0.4f, own.forward(), hit, info.scorchRayCastDistance, info.targetForScorchLayer))
+        decalManager::setScorch(own.rotation(), info.scorch, hit, objectToDamage, info.projectilesPoolEnabled);
+    creatImpactParticles();
+}
+void projectileSystem::createImpactSound(ref<soundClip> impactSoundEffect) {
+    if (!mainProjectileImpactSystem) return;
+    auto sound = mainProjectileImpactSystem;
+    const transform& own = object().transform;
+    if (currentProjectileInfo.projectilesPoolEnabled) {
+        const auto copy = MVX_PoolingSystem::Spawn(&sound->object(), own.position(), own.rotation(), 30);
+        sound = copy ? copy->get<projectileImpactSystem>() : nullptr;
+        if (!sound) return;
+        sound->setSendObjectToPoolSystemToDisableState(true);
+    }
+    sound->activateImpactElements(own.position(), impactSoundEffect);
+}
+void projectileSystem::creatImpactParticles() {
+    const projectileInfo& info = currentProjectileInfo;
+    const transform& own = object().transform;
+    if (info.impactParticles && !std::exchange(impactParticlesCreated, true)) showBriefly(info.impactParticles, own.position(), own.rotation(), info.projectilesPoolEnabled, info.maxAmountOfPoolElementsOnWeapon);
+}
+void projectileSystem::checkMapIcon() { if (mainMapObjectInformation) mainMapObjectInformation->removeMapObject(); }
+
+// Afterwards
+
+/// It stays for so long, but until its sound is over. Who goes through things flies on.
+void projectileSystem::disableBullet(float time) {
+    projectileInfo& info = currentProjectileInfo;
+    info.noImpactDisableTimer = info.impactSoundEffect ? std::max(time, info.impactSoundEffect->length()) : time;
+    if (isFlying()) {
+        if (info.breakThroughObjects) return;
+        spend();
+    }
+    if (!falls()) moveByPhysics(false);
+    if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(false);
+}
+void projectileSystem::attachProjectileToSurface() {
+    const transform& own = object().transform;
+    rayHit hit;
+    if (!castRay(own.position() - own.forward() * 0.7f, own.forward(), hit, currentProjectileInfo.scorchRayCastDistance, currentProjectileInfo.targetToDamageLayer)) return;
+    if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
+    const bool placed = decalManager::placeProjectileInSurface(own.rotation(), &object().transform, hit, objectToDamage, currentProjectileInfo.adhereToLimbs);
+    if (placed) checkProjectilesParent();
+    enableOrDisableProjectileCollider(!placed);
+}
+void projectileSystem::checkProjectilesParent() {
+    transform& own = object().transform;
+    own.setOutlivesParent(true);
+    projectileAttachedToSurface = true;
+    mainHealthManagement = own.parent() ? own.parent()->object().get<healthManagement>() : nullptr;
+}
+/// What it stuck in is gone or dead: it falls, or goes too.
+void projectileSystem::parentDestroyed() {
+    projectileAttachedToSurface = false;
+    if (!secondaryBulletMeshCollider) return destroyProjectile();
+    object().transform.setParent({});
+    enableOrDisableProjectileCollider(true);
+}
+void projectileSystem::enableOrDisableProjectileCollider(bool state) {
+    moveByPhysics(state);
+    if (mainRigidbody) mainRigidbody->setUseGravity(state);
+    enableOrDisableSecondaryMeshCollider(state);
+}
+void projectileSystem::enableOrDisableSecondaryMeshCollider(bool state) { if (secondaryBulletMeshCollider) secondaryBulletMeshCollider->setEnabled(state); }

@@ -1,0 +1,103 @@
+// The way: turning toward a target, moving, looking back at what it went through, and its time.
+#include "blocks/launches.h"
+#include "damage/applyDamage.h"
+#include "damage/healthManagement.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/collision.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/inside/shot.h"
+#include "weapons/projectiles/projectileSystem.h"
+
+/// Not in the frame of the launch: one from the pool would run ahead of a new one.
+void projectileSystem::frame() {
+    if (flight == flights::gone || gameTime().frame == launchFrame) return;
+    const unsigned launch = launchOf(&object());
+    const bool byItself = isFlying() && mainRigidbody && !mainRigidbody->isEnabled();
+    if (isFlying()) steer(frameTime());
+    if (byItself) {
+        object().transform.move(mainRigidbody->velocity() * frameTime());
+        lookBack();
+    }
+    if (launchOf(&object()) == launch) age(frameTime());
+}
+void projectileSystem::step() {
+    if (!isFlying() || !mainRigidbody || !mainRigidbody->isEnabled()) return;
+    if (!(mainRigidbody->velocity() == vector3())) velocityDirection = mainRigidbody->velocity();
+    lookBack();
+}
+/// What it has entered since it last looked, the nearest first. It stands where it hits, since marks are looked for from there.
+void projectileSystem::lookBack() {
+    transform& own = object().transform;
+    const vector3 here = own.position(), from = std::exchange(lastSeen, here), way = here - from;
+    const float far = length(way);
+    if (far < 0.0001f) return;
+    const projectileInfo& info = currentProjectileInfo;
+    rayHit met[32];
+    const int count = castRayAll(from, way, met, far, info.targetToDamageLayer);
+    const unsigned launch = launchOf(&object());
+    const ref<sceneObject> spared = info.allowDamageForProjectileOwner || projectileCaptured ? nullptr : info.owner;
+    for (int i = 0; i < count; ++i) {
+        const rayHit& hit = met[i];
+        if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider) || !meetsShots(hit.collider, spared)) continue;
+        listOfColliderImpacts.push_back(hit.collider);
+        own.setPosition(hit.point);
+        const bool fliesOn = contact(hit.collider);
+        if (launchOf(&object()) != launch || !isFlying() || !fliesOn) return;  // it may be on another flight by now
+        own.setPosition(here);
+    }
+}
+bool projectileSystem::contact(ref<collider> col) {
+    checkSurface(col);
+    return isFlying();
+}
+/// Physics tells of what is solid. Whatever lies before it hears of it first.
+void projectileSystem::collisionEntered(const collision& c) {
+    if (!isFlying()) return;
+    lookBack();
+    if (!isFlying() || contains(listOfColliderImpacts, c.other) || !meetsShots(c.other, currentProjectileInfo.allowDamageForProjectileOwner ? nullptr : currentProjectileInfo.owner)) return;
+    listOfColliderImpacts.push_back(c.other);
+    contact(c.other);
+}
+void projectileSystem::triggerEntered(ref<collider>) { if (isFlying()) lookBack(); }
+
+void projectileSystem::steer(float deltaTime) {
+    const projectileInfo& info = currentProjectileInfo;
+    if ((!info.isHommingProjectile && !info.isSeeker) || !mainRigidbody || info.useRayCastShoot) return;
+    transform& own = object().transform;
+    if (currentTargetTransform) {
+        const vector3 way = currentTargetTransform->position() + currentTargetTransform->up() * targetPositionOffset - own.position();
+        const float far = std::max(length(way), 0.01f), angle = angleBetween(own.up(), way);
+        if (angle > 80 && angle < 100) orbitingTargetTime += deltaTime;        // it circles around its target
+        if (orbitingTargetTime > 0.8f) {
+            orbitingTargetTime = 0;
+            rotationSpeed *= 2;
+        }
+        own.setRotation(lerp(own.rotation(), rotation::looking(way), clamp01(deltaTime * (1 / far + rotationSpeed))));
+    } else if (projectileCaptured) findNewTarget();
+    mainRigidbody->setVelocity(own.forward() * info.projectileSpeed);
+}
+/// Thrown back, with nobody to return to, it takes whoever is nearest.
+void projectileSystem::findNewTarget() {
+    const vector3 here = object().transform.position();
+    float best = endless;
+    for (const auto& near : overlapSphere(here, currentProjectileInfo.explosionRadius, currentProjectileInfo.targetToDamageLayer)) {
+        const float far = distance(here, near->object().transform.position());
+        if (&near->object() == &object() || far >= best) continue;
+        best = far;
+        currentProjectileInfo.target = &near->object();
+        currentTargetTransform = &near->object().transform;
+    }
+}
+
+void projectileSystem::age(float deltaTime) {
+    projectileInfo& info = currentProjectileInfo;
+    if (projectileAttachedToSurface && (!object().transform.parent() || (mainHealthManagement && mainHealthManagement->checkIfDeadWithHealthManagement()))) return parentDestroyed();
+    if (!info.useDisableTimer || info.noImpactDisableTimer <= 0 || flight == flights::caught || waits) return;
+    info.noImpactDisableTimer -= deltaTime;
+    if (info.noImpactDisableTimer > 0) return;
+    if (isUsed() || (!info.isExplosive && !info.isImplosive)) return destroyProjectile();
+    spend();
+    checkExplodeProjectile();
+}

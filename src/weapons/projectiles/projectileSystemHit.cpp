@@ -1,0 +1,174 @@
+// What a projectile does to whom it meets.
+#include "abilities/powers/armorSurfaceSystem.h"
+#include "blocks/launches.h"
+#include "core/behaviours/checkCollisionType.h"
+#include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
+#include "damage/externalDamageProperties.h"
+#include "platform/graphics/trailDrawer.h"
+#include "platform/physics/characterJoint.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/layers.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/inside/shot.h"
+#include "weapons/projectiles/projectileSystem.h"
+
+bool projectileSystem::canActivateEffect(ref<collider> col) {
+    const projectileInfo& info = currentProjectileInfo;
+    if (!col || isUsed() || isPaused()) return false;
+    const sceneObject& met = col->object();
+    if (!info.targetToDamageLayer.has(met.layer())) return false;
+    if (info.useCustomIgnoreTags && contains(info.customTagsToIgnoreList, met.tag())) return false;
+    return info.allowDamageForProjectileOwner || projectileCaptured || meetsShots(col, info.owner);
+}
+
+void projectileSystem::checkSurface(ref<collider> col) {
+    projectileInfo& info = currentProjectileInfo;
+    if (info.projectileWithAbility) {                   // its kind decides everything
+        if (!abilityFunctionName.empty()) object().send(abilityFunctionName, col);
+        return;
+    }
+    if (!canActivateEffect(col)) return;
+    objectToDamage = &col->object();
+    if (objectToDamage->layer() == layerNamed(armorSurfaceLayer)) {
+        if (const auto armor = objectToDamage->get<armorSurfaceSystem>(); armor && !projectileCaptured) {
+            projectileCaptured = true;
+            go(flights::caught);
+            if (mainTrailRenderer) mainTrailRenderer->setEnabled(false);
+            object().transform.setParent(objectToDamage->transform.parent());
+            armor->addProjectile(this);
+        }
+        return;
+    }
+    const unsigned launch = launchOf(&object());
+    const auto isSameFlight = [&] { return launchOf(&object()) == launch && flight != flights::gone; };   // a hit may end it, or send it off again
+    const bool counted = countImpact(col), isBlast = info.isExplosive || info.isImplosive;
+    if (isUsed() && (info.useGravityOnLaunch || info.useGraivtyOnImpact || info.useExplosionDelay)) {
+        if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
+        enableOrDisableSecondaryMeshCollider(true);
+    }
+    if (const auto listener = objectToDamage->get<checkCollisionType>(); listener && !needsBody()) listener->checkTriggerWithSceneObject(&object(), true);
+    if (counted && isSameFlight()) affectTarget();
+    if (!isSameFlight()) return;
+    if (isBlast) checkExplodeProjectile();
+    if (!isSameFlight()) return;
+    if (info.launchProjectile && !(velocityDirection == vector3())) object().transform.setRotation(rotation::looking(velocityDirection));
+    if (info.adhereToSurface) attachProjectileToSurface();
+    else if (info.useGraivtyOnImpact && mainRigidbody) mainRigidbody->setUseGravity(true);
+    if (counted && !isBlast) {
+        setProjectileScorch();
+        disableBullet(info.impactDisableTimer);
+        checkMapIcon();
+    }
+    if (++loop > 100) logWarning("WARNING: loop in projectile system, stopping" + std::to_string(loop), this);
+    else projectimeImpactState(objectToDamage);
+    if (counted && isSameFlight() && isFlying() && info.useRayCastShoot) passOn();
+}
+/// Whether this contact does something: who goes through things does it once to each.
+bool projectileSystem::countImpact(const ref<collider>& col) {
+    const projectileInfo& info = currentProjectileInfo;
+    if (!info.breakThroughObjects) {
+        spend();
+        return true;
+    }
+    const auto owner = applyDamage::getCharacterOrVehicle(objectToDamage);
+    const ref<sceneObject> key = owner ? owner : objectToDamage;
+    const bool counted = info.canDamageSameObjectMultipleTimes || !contains(listOfSceneObjectImpacts, key);
+    if (counted) {
+        listOfSceneObjectImpacts.push_back(key);
+        ++currentNumberOfImpacts;
+    }
+    if (!contains(listOfColliderImpacts, col)) listOfColliderImpacts.push_back(col);
+    if (!info.infiniteNumberOfImpacts && currentNumberOfImpacts >= info.numberOfImpacts) spend();
+    else if (counted && currentNumberOfImpacts == 1 && !info.useRayCastShoot && !(info.forwardDirection == vector3())) {  // back onto the line of the shot
+        object().transform.setRotation(rotation::looking(info.forwardDirection));
+        if (mainRigidbody) mainRigidbody->setVelocity(info.forwardDirection * info.projectileSpeed);
+    }
+    return counted;
+}
+void projectileSystem::affectTarget() {
+    const shotSettings info = currentProjectileInfo;    // what it hits may send it off again, with another record
+    const ref<sceneObject> owner = currentProjectileInfo.owner;
+    const ref<sceneObject> met = objectToDamage;
+    const vector3 here = object().transform.position(), forward = object().transform.forward();
+    hitInfo hit;
+    hit.damageAmount = info.projectileDamage;
+    hit.fromDirection = -forward;
+    hit.damagePosition = here;
+    hit.attacker = owner;
+    hit.projectile = &object();
+    hit.searchClosestWeakSpot = true;
+    hit.ignoreShield = info.ignoreShield;
+    if (info.killInOneShot) {
+        if (info.launchProjectile) hit.fromDirection = normalized(here - met->transform.position());
+        applyDamage::killCharacter(met, hit);
+    } else {
+        hit.damageConstant = info.breakThroughObjects && info.canDamageSameObjectMultipleTimes;
+        hit.canActivateReactionSystemTemporally = info.canActivateReactionSystemTemporally;
+        hit.damageReactionID = info.damageReactionID;
+        hit.damageTypeID = info.damageTypeID;
+        if (info.projectileDamage > 0) applyDamage::checkHealth(met, hit);
+        if (info.damageTargetOverTime)
+            applyDamage::setDamageTargetOverTimeState(met, info.damageOverTimeDelay, info.damageOverTimeDuration, info.damageOverTimeAmount, info.damageOverTimeRate, info.damageOverTimeToDeath, info.damageTypeID);
+        if (info.removeDamageOverTimeState) applyDamage::removeDamagetTargetOverTimeState(met);
+        if (info.sedateCharacters) applyDamage::sedateCharacter(met, here, info.sedateDelay, info.useWeakSpotToReduceDelay, info.sedateUntilReceiveDamage, info.sedateDuration);
+        if (info.pushCharacter) applyDamage::pushAnyCharacter(met, info.pushCharacterForce, info.pushCharacterRagdollForce, forward);
+    }
+    if (!met) return;
+    if (currentProjectileInfo.useRemoteEventOnObjectsFound) checkRemoteEvents(met);
+    if (met) pushTarget();
+    if (const auto properties = met ? met->get<externalDamageProperties>() : nullptr) properties->setDamageOwner(owner);
+}
+void projectileSystem::pushTarget() {
+    const projectileInfo& info = currentProjectileInfo;
+    vector3 force = object().transform.forward() * info.impactForceApplied;
+    ref<rigidBody> body;
+    if (info.applyImpactForceToVehicles) {
+        body = applyDamage::applyForce(objectToDamage);
+        if (applyDamage::isVehicle(objectToDamage)) force = force * info.impactForceToVehiclesMultiplier;
+    } else if (applyDamage::canApplyForce(objectToDamage)) body = objectToDamage->get<rigidBody>();
+    if (body) body->addForceAt(force * body->mass, object().transform.position(), info.forceMode);
+}
+/// A ray that goes through things: what comes next on its way is hit at once, too.
+void projectileSystem::passOn() {
+    const transform& own = object().transform;
+    const vector3 from = own.position(), way = own.forward();
+    for (const rayHit& hit : castRayAll(from, way, endless, currentProjectileInfo.targetToDamageLayer)) {
+        if (contains(listOfColliderImpacts, hit.collider) || hit.object->get<characterJoint>() || !meetsShots(hit.collider, currentProjectileInfo.owner)) continue;
+        return rayCastShoot(hit.collider, hit.point, way);
+    }
+}
+
+void projectileSystem::checkRemoteEvents(ref<sceneObject> objectToCheck) {
+    const ref<sceneObject> met = objectToCheck ? objectToCheck : objectToDamage;
+    if (const auto events = met ? met->get<remoteEventSystem>() : nullptr)
+        for (const auto& name : std::vector(currentProjectileInfo.remoteEventNameList)) events->callRemoteEvent(name);
+}
+void projectileSystem::projectimeImpactState(ref<sceneObject> objectFound) {
+    if (useEventOnImpact && (!useLayerMaskImpact || (objectFound && layerMaskImpact.has(objectFound->layer())))) callEventOnImpact();
+}
+void projectileSystem::callEventOnImpact() {
+    if (sendObjectDetectedOnImpactEvent && objectToDamage) objectDetectedOnImpactEvent(objectToDamage);
+    eventOnImpact();
+}
+
+/// What has caught it throws it back at whoever fired it.
+void projectileSystem::returnBullet(vector3 direction, ref<sceneObject> owner) {
+    projectileInfo& info = currentProjectileInfo;
+    transform& own = object().transform;
+    const auto shooter = info.owner ? applyDamage::getPlaceToShoot(info.owner) : nullptr;
+    if (shooter) {
+        info.target = info.owner;
+        currentTargetTransform = shooter;
+    }
+    if (shooter || !info.owner) own.lookAt(shooter ? shooter->position() : direction);
+    info.owner = owner;
+    info.projectileSpeed = 15;
+    info.useRayCastShoot = false;
+    if (mainTrailRenderer) mainTrailRenderer->setEnabled(true);
+    own.setParent({});
+    listOfColliderImpacts.clear();
+    flyOn(own.forward() * info.projectileSpeed);
+}
