@@ -101,6 +101,8 @@ protected:
     void spend();                                       ///< It does nothing to anybody any more …
     void flyOn(vector3 velocity);                       ///< … or is on its way again …
     void waitHere();                                    ///< … or stays until somebody ends it.
+    bool arriveAt(ref<collider> col);                   ///< How kinds begin: is it somebody to hit? Then it is heard, and spent.
+    void affectTarget();                                ///< Damage, force and all else of its record.
 
     void created() override;
     void step() override;
@@ -122,7 +124,6 @@ private:
     void lookBack();
     void age(float deltaTime);
     bool countImpact(const ref<collider>& col);
-    void affectTarget();
     void pushTarget();
     void passOn();
     void explodeProjectileFunction();

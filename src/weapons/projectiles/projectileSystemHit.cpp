@@ -10,6 +10,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/audio/soundSource.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/inside/shot.h"
@@ -22,6 +23,15 @@ bool projectileSystem::canActivateEffect(ref<collider> col) {
     if (!info.targetToDamageLayer.has(met.layer())) return false;
     if (info.useCustomIgnoreTags && contains(info.customTagsToIgnoreList, met.tag())) return false;
     return info.allowDamageForProjectileOwner || projectileCaptured || meetsShots(col, info.owner);
+}
+
+bool projectileSystem::arriveAt(ref<collider> col) {
+    if (!canActivateEffect(col)) return false;
+    const auto source = object().get<soundSource>();
+    if (source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);
+    objectToDamage = &col->object();
+    spend();
+    return true;
 }
 
 void projectileSystem::checkSurface(ref<collider> col) {

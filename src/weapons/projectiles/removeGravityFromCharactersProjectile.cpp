@@ -1,0 +1,24 @@
+#include "weapons/projectiles/removeGravityFromCharactersProjectile.h"
+#include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
+#include "damage/areas/applyEffectOnArea.h"
+
+void removeGravityFromCharactersProjectile::checkObjectDetected(ref<collider> col) {
+    if (!arriveAt(col)) return;
+    openArea(true);
+    creatImpactParticles();
+    disableBullet(currentProjectileInfo.impactDisableTimer);
+}
+void removeGravityFromCharactersProjectile::openArea(bool state) {
+    if (!mainAreaEffectOnArea) return;
+    if (state) mainAreaEffectOnArea->object().setActive(true);
+    mainAreaEffectOnArea->setEffectActiveState(state);
+    if (!state) mainAreaEffectOnArea->object().setActive(false);
+}
+void removeGravityFromCharactersProjectile::applyEffect(ref<sceneObject> objectToAffect) {
+    if (const auto events = partOf(objectToAffect, &playerComponentsManager::mainRemoteEventSystem)) events->callRemoteEvent(remoteEventName);
+}
+void removeGravityFromCharactersProjectile::resetProjectile() {
+    projectileSystem::resetProjectile();
+    openArea(false);
+}

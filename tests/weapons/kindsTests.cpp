@@ -1,0 +1,52 @@
+#include "damage/breaking/dissolveObject.h"
+#include "abilities/effects/slowObjectsColor.h"
+#include "platform/physics/collider.h"
+#include "weapons/projectiles/dissolveProjectile.h"
+#include "weapons/projectiles/nanoBlade.h"
+#include "weapons/projectiles/slowDownTarget.h"
+#include "tests/support/testScene.h"
+
+/// Projectiles that do something else than hurt, shot at a thing ten metres ahead.
+class projectileKinds : public testScene {
+protected:
+    template <class T> ref<T> shoot(const std::string& kind, const std::string& settings = "") {
+        const auto made = build(R"({ "name": "shot", ")" + kind + R"(": { "abilityFunctionName": "checkObjectDetected")" + settings + R"( }, "rigidBody": { "mass": 0.1 }, "sphereCollider": { "radius": 0.05 }, "children": [ { "name": "mesh" } ] })");
+        const auto shot = made->get<T>();
+        projectileInfo& info = shot->currentProjectileInfo;
+        info.projectileSpeed = 50;
+        info.targetToDamageLayer = layerMask::all;
+        info.projectileWithAbility = true;
+        info.impactForceApplied = 1;
+        shot->initializeProjectile();
+        return shot;
+    }
+    ref<sceneObject> thing(const std::string& more = "") { return build(R"({ "name": "thing", "localPosition": [0, 0, 10], "boxCollider": { "size": [2, 2, 2] }, "rigidBody": { "useGravity": false })" + more + " }"); }
+};
+
+TEST_F(projectileKinds, oneBurnsAThingAwayAndTheNextLeavesItAlone) {
+    const auto target = thing();
+    const auto first = shoot<dissolveProjectile>("dissolveProjectile", R"(, "layer": "all")");
+    seconds(0.3f);
+    ASSERT_TRUE(target->get<dissolveObject>());
+    const auto second = shoot<dissolveProjectile>("dissolveProjectile", R"(, "layer": "all")");
+    seconds(0.3f);
+    EXPECT_TRUE(first && !second);
+    seconds(0.8f);
+    EXPECT_FALSE(target || first);
+}
+TEST_F(projectileKinds, aBladeSticksInWhatMoves) {
+    const auto target = thing();
+    const auto blade = shoot<nanoBlade>("nanoBlade");
+    seconds(0.3f);
+    ASSERT_TRUE(blade->isUsed());
+    EXPECT_EQ(blade->object().parent(), target);
+    EXPECT_GT(target->transform.position().z, 10.05f);
+}
+TEST_F(projectileKinds, oneSlowsDownWhatCanBeSlowed) {
+    const auto target = thing(R"(, "slowObject": {})");
+    shoot<slowDownTarget>("slowDownTarget", R"(, "slowDownDuration": 1)");
+    seconds(0.3f);
+    EXPECT_TRUE(target->get<slowObjectsColor>());
+    seconds(1.2f);
+    EXPECT_FALSE(target->get<slowObjectsColor>());
+}
