@@ -58,8 +58,8 @@ void projectileSystem::moveByPhysics(bool state) {
     const vector3 velocity = mainRigidbody->velocity();
     if (mainRigidbody->isEnabled() != state) mainRigidbody->setEnabled(state);
     if (mainCollider && mainCollider->isEnabled() != state) mainCollider->setEnabled(state);
-    mainRigidbody->setKinematic(!state);
-    mainRigidbody->setVelocity(state || isFlying() ? velocity : vector3());
+    mainRigidbody->setKinematic(!state && !isFlying());    // a kinematic one would forget how fast it flies
+    mainRigidbody->setVelocity(velocity);
 }
 void projectileSystem::spend() { go(flights::spent); }
 void projectileSystem::flyOn(vector3 velocity) {

@@ -51,6 +51,7 @@ static void throwIt(const shotOrder& order, projectileSystem& flight, const rayH
     const transform& from = flight.object().transform;
     const auto body = flight.getProjectileRigibody();
     if (!body) return;
+    body->setEnabled(true);                             // one that rests takes no forces
     body->setKinematic(false);
     if (!order.landsWhereOneLooks) return body->addForce((order.throwWay ? order.throwWay->forward() : order.view.direction) * order.settings.projectileSpeed, forceMode::impulse);
     if (!aimed && order.farthest <= 0) return body->addForce(from.forward() * 100, forceMode::velocityChange);
