@@ -16,7 +16,8 @@ protected:
         info.projectileSpeed = 50;
         info.targetToDamageLayer = layerMask::all;
         info.projectileWithAbility = true;
-        info.impactForceApplied = 1;
+        info.impactForceApplied = 100;
+        info.projectilesPoolEnabled = false;
         shot->initializeProjectile();
         return shot;
     }
@@ -30,7 +31,8 @@ TEST_F(projectileKinds, oneBurnsAThingAwayAndTheNextLeavesItAlone) {
     ASSERT_TRUE(target->get<dissolveObject>());
     const auto second = shoot<dissolveProjectile>("dissolveProjectile", R"(, "layer": "all")");
     seconds(0.3f);
-    EXPECT_TRUE(first && !second);
+    EXPECT_TRUE(first);
+    EXPECT_FALSE(second);
     seconds(0.8f);
     EXPECT_FALSE(target || first);
 }

@@ -21,6 +21,7 @@ void dissolveProjectile::checkObjectDetected(ref<collider> col) {
             objectToDissolveFound = true;
         }
     }
+    object().transform.setParent(&objectToDamage->transform);
     checkProjectilesParent();
 }
 void dissolveProjectile::dissolveObject(ref<sceneObject> objectToDissolve) {

@@ -11,6 +11,9 @@ void nanoBlade::checkObjectDetected(ref<collider> col) {
     if (inLimb && applyDamage::checkIfDead(objectToDamage)) {
         own.setParent({});
         flyOn(velocity);
-    } else checkProjectilesParent();
+    } else {
+        if (!own.parent()) own.setParent(&objectToDamage->transform);
+        checkProjectilesParent();
+    }
     affectTarget();
 }
