@@ -3,7 +3,6 @@
 #include "weapons/firing/playerWeaponSystem.h"
 
 void firingComponent::letGo() {}
-void firingComponent::useAmmo(int amount) {}
 void firingComponent::checkWeaponAbility(bool keyDown) {}
 void firingComponent::playWeaponSoundEffect(bool hasAmmo) {}
 void firingComponent::playSound(ref<soundClip> clipToPlay) {}
@@ -20,37 +19,13 @@ void firingComponent::createMuzzleFlash() {}
 void firingComponent::pushShooter() {}
 void firingComponent::lockTarget(float reach, layerMask layers) {}
 void firingComponent::forgetTargets() {}
-void firingComponent::createShells() {}
-void firingComponent::createShellsAtOnce() {}
-void firingComponent::checkDroppedShellsRemoval(float deltaTime) {}
 void firingComponent::playFireClip() {}
 void firingComponent::returnFireClip() {}
 bool firingComponent::isFireClipOver() const { return {}; }
-int firingComponent::checkRemainAmmo() { return {}; }
-void firingComponent::dropMagazine() {}
 routine firingComponent::showMuzzleLight() { co_return; }
-routine firingComponent::createShellsWithDelay() { co_return; }
 void playerWeaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {}
 void playerWeaponSystem::checkWeaponAbilityHoldButton() {}
 void playerWeaponSystem::letGo() {}
-void playerWeaponSystem::setAmmoValues() {}
-void playerWeaponSystem::reloadSingleProjectile() {}
-void playerWeaponSystem::getAmmo(int amount) {}
-void playerWeaponSystem::getAndUpdateAmmo(int amount) {}
-void playerWeaponSystem::setRemainAmmoAmount(int newRemainAmmoAmount) {}
-void playerWeaponSystem::setMagazineSize(int magazineSize) {}
-void playerWeaponSystem::setOriginalMagazineSize() {}
-void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {}
-void playerWeaponSystem::setInitialProjectilesInMagazine(int newAmount) {}
-bool playerWeaponSystem::isUseRemainAmmoFromInventoryActive() const { return {}; }
-void playerWeaponSystem::updateAmmoInfo() {}
-void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem() {}
-void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey() {}
-void playerWeaponSystem::reloadWeapon() {}
-void playerWeaponSystem::manualReload() {}
-void playerWeaponSystem::stopReloadAction() {}
-bool playerWeaponSystem::canUseReloadAnimation() const { return {}; }
-void playerWeaponSystem::placeMagazineInPlayerHand(bool state) {}
 void playerWeaponSystem::activateWeaponUpdate() {}
 void playerWeaponSystem::stopActivateWeaponUpdate() {}
 void playerWeaponSystem::updateWeaponState() {}
@@ -101,8 +76,6 @@ void playerWeaponSystem::setNumberKey(int newNumberKey) {}
 void playerWeaponSystem::created() {}
 void playerWeaponSystem::switchedOff() {}
 float playerWeaponSystem::pace() { return {}; }
-int playerWeaponSystem::capacity() { return {}; }
-void playerWeaponSystem::roundsChanged() {}
 void playerWeaponSystem::fillRecord(projectileInfo&) {}
 void playerWeaponSystem::completeOrder(shotOrder&) {}
 ref<soundSource> playerWeaponSystem::nextSource() { return {}; }
@@ -114,6 +87,5 @@ bool playerWeaponSystem::isAutomaticReloadDue() const { return {}; }
 void playerWeaponSystem::checkWeaponAimEvents() {}
 void playerWeaponSystem::checkSniperSightUsedOnWeapon() {}
 void playerWeaponSystem::makeHolsterPlaces() {}
-routine playerWeaponSystem::waitToReload() { co_return; }
 routine playerWeaponSystem::updateWeaponStateRoutine() { co_return; }
 ref<soundSource> playerWeaponSystem::getAudioSourceFromPool() { return {}; }

@@ -77,6 +77,7 @@ protected:
     virtual bool usesRounds() { return true; }
     virtual int capacity() { return settings().ammoPerClip; }
     virtual void roundsChanged() {}                     // whoever shows them
+    virtual void reserveUsed(int) {}                    // whoever keeps it
     virtual void fillRecord(projectileInfo&) {}         // beyond what `setProjectileInfo` does for all
     virtual void completeOrder(shotOrder&) {}           // what differs in its shots
     virtual ref<soundSource> nextSource();              // for the next shot's sound

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 
 /// The rounds in a weapon and those carried for it. The names say it otherwise and stay, since saved games and data use
 /// them: `clipSize` is what is in the magazine now, `ammoPerClip` what it holds.
@@ -20,4 +21,9 @@ struct magazine {
     int refill(int capacity);                           ///< From the reserve, as many as fit: says how many it lost.
     int refillOne(int capacity);
     std::string text() const;                           ///< "12/48"
+
+private:
+    void throwOutOldRounds();
+    int load(int amount);
+    bool isLoadedSingly = false;                        // since the last shot or refill: what is in it now is new
 };

@@ -188,6 +188,7 @@ protected:
     bool usesRounds() override { return weaponSettings.weaponUsesAmmo; }
     int capacity() override;
     void roundsChanged() override;
+    void reserveUsed(int amount) override;
     void fillRecord(projectileInfo&) override;
     void completeOrder(shotOrder&) override;
     ref<soundSource> nextSource() override;

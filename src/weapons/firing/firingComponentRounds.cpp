@@ -1,0 +1,64 @@
+#include "core/MVX_PoolingSystem.h"
+#include "core/MVX_Utils.h"
+#include "core/behaviours/ignoreCollisionSystem.h"
+#include "platform/math/random.h"
+#include "weapons/firing/firingComponent.h"
+#include "weapons/firing/inside/effects.h"
+#include "weapons/firing/weaponShellSystem.h"
+
+void firingComponent::useAmmo(int amount) {
+    settings().take(amount);
+    roundsChanged();
+}
+int firingComponent::checkRemainAmmo() {
+    if (!usesRounds()) return 0;
+    const int moved = settings().refill(capacity());
+    settings().auxRemainAmmo = settings().remainAmmo;
+    if (moved > 0) reserveUsed(moved);
+    roundsChanged();
+    return moved;
+}
+void firingComponent::dropMagazine() {
+    const firearmSettings& how = settings();
+    if (!how.clipModel || !how.positionToDropClip) return;
+    const auto dropped = world().copy(how.clipModel, how.positionToDropClip->position(), how.positionToDropClip->rotation());
+    dropped->setActive(true);
+    if (const auto ignoring = dropped->get<ignoreCollisionSystem>()) ignoring->activateIgnoreCollision(playerCollider);
+}
+
+void firingComponent::createShells() {
+    shellCreated = true;
+    if (settings().useShellDelay) shellsRoutine = createShellsWithDelay();
+    else createShellsAtOnce();
+}
+routine firingComponent::createShellsWithDelay() {
+    co_await seconds(isFirstPersonActive() ? settings().shellDelayFirsPerson : settings().shellDelayThirdPerson);
+    createShellsAtOnce();
+}
+void firingComponent::createShellsAtOnce() {
+    const firearmSettings& how = settings();
+    if (!how.shell || (how.checkToCreateShellsIfNoRemainAmmo && !hasAnyAmmo())) return;
+    for (const ref<transform>& port : how.shellPosition) {
+        if (!port) continue;
+        const auto made = projectilesPoolEnabled ? MVX_PoolingSystem::Spawn(how.shell, port->position(), port->rotation(), maxAmountOfPoolElementsOnWeapon)
+                                                 : world().copy(how.shell, port->position(), port->rotation());
+        if (!made) continue;
+        made->setActive(true);
+        const auto& sounds = how.shellDropSoundList;
+        const ref<soundClip> sound = sounds.empty() ? nullptr : sounds[randomInt(0, static_cast<int>(sounds.size()))];
+        if (const auto shell = made->get<weaponShellSystem>()) shell->setShellValues(port->right() * how.shellEjectionForce * MVX_Utils::getCurrentScaleTime(), playerCollider, sound);
+        if (!how.removeDroppedShellsAfterTime) continue;
+        shells.push_back(made);
+        if (static_cast<int>(shells.size()) <= how.maxAmountOfShellsBeforeRemoveThem) continue;
+        giveBack(shells.front());
+        shells.erase(shells.begin());
+    }
+}
+void firingComponent::checkDroppedShellsRemoval(float deltaTime) {
+    if (shells.empty()) return;
+    destroyShellsTimer += deltaTime;
+    if (destroyShellsTimer <= 3) return;
+    for (const ref<sceneObject>& shell : shells) giveBack(shell);
+    shells.clear();
+    destroyShellsTimer = 0;
+}

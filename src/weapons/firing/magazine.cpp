@@ -1,0 +1,30 @@
+#include "weapons/firing/magazine.h"
+#include <algorithm>
+
+int magazine::take(int amount) {
+    const int taken = std::clamp(amount, 0, std::max(clipSize, 0));
+    clipSize -= taken;
+    isLoadedSingly = false;
+    return taken;
+}
+void magazine::throwOutOldRounds() {
+    if (removePreviousAmmoOnClip && !isLoadedSingly) clipSize = 0;
+}
+int magazine::load(int amount) {
+    const int moved = infiniteAmmo ? 0 : std::clamp(amount, 0, std::max(remainAmmo, 0));
+    clipSize += infiniteAmmo ? amount : moved;
+    remainAmmo -= moved;
+    return moved;
+}
+int magazine::refill(int capacity) {
+    if (hasReserve()) throwOutOldRounds();
+    isLoadedSingly = false;
+    return load(std::max(capacity - clipSize, 0));
+}
+int magazine::refillOne(int capacity) {
+    if (!hasReserve()) return 0;
+    throwOutOldRounds();
+    isLoadedSingly = true;
+    return load(clipSize < capacity ? 1 : 0);
+}
+std::string magazine::text() const { return std::to_string(clipSize) + "/" + (infiniteAmmo ? "Inf" : std::to_string(remainAmmo)); }

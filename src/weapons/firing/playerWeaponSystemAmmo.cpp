@@ -1,0 +1,161 @@
+#include "platform/animation/clipPlayer.h"
+#include "platform/ui/uiText.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+// Counting
+
+void playerWeaponSystem::setAmmoValues() {
+    weaponInfo& rounds = weaponSettings;
+    if (rounds.ammoPerClip == 0) rounds.ammoPerClip = rounds.clipSize;
+    originalClipSize = rounds.ammoPerClip;
+    if (projectilesInMagazine != -1) rounds.clipSize = projectilesInMagazine;  // as it was saved, with all that was added then
+    else if (rounds.startWithEmptyClip) rounds.clipSize = 0;
+    else if (weaponsManager) rounds.clipSize += weaponsManager->magazineExtraSizeStat;
+    rounds.auxRemainAmmo = rounds.remainAmmo;
+}
+void playerWeaponSystem::setInitialProjectilesInMagazine(int newAmount) {
+    projectilesInMagazine = newAmount;
+    setAmmoValues();
+}
+int playerWeaponSystem::capacity() { return weaponSettings.ammoPerClip + (weaponsManager ? weaponsManager->magazineExtraSizeStat : 0); }
+bool playerWeaponSystem::isUseRemainAmmoFromInventoryActive() const {
+    return weaponSettings.useRemainAmmoFromInventory || (weaponsManager && weaponsManager->useAmmoFromInventoryInAllWeapons);
+}
+
+void playerWeaponSystem::roundsChanged() {
+    updateAmmoInfo();
+    if (weaponsManager) weaponsManager->updateAmmo();
+}
+void playerWeaponSystem::reserveUsed(int amount) {
+    if (!weaponsManager || !isUseRemainAmmoFromInventoryActive()) return;
+    weaponsManager->useAmmoFromInventory(weaponSettings.ammoName, amount);
+    weaponsManager->checkToUpdateInventoryWeaponAmmoText();
+}
+void playerWeaponSystem::updateAmmoInfo() {
+    const weaponInfo& shown = weaponSettings;
+    if (!shown.HUD) return;
+    if (shown.clipSizeText) shown.clipSizeText->setText(std::to_string(shown.clipSize));
+    if (shown.remainAmmoText) shown.remainAmmoText->setText(shown.infiniteAmmo ? "Inf" : std::to_string(shown.remainAmmo));
+}
+void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem() {
+    if (weaponsManager) weaponsManager->checkToUpdateInventoryWeaponAmmoText();
+}
+void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey() {
+    if (weaponsManager) weaponsManager->checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(weaponSettings.numberKey);
+}
+
+void playerWeaponSystem::getAmmo(int amount) {
+    weaponInfo& rounds = weaponSettings;
+    const bool wasEmpty = rounds.remainAmmo <= 0 && rounds.isEmpty();
+    if (isUseRemainAmmoFromInventoryActive()) {
+        rounds.clipSize += amount;
+        rounds.remainAmmo -= amount;
+    } else rounds.remainAmmo += amount;
+    rounds.remainAmmo = std::max(rounds.remainAmmo, 0);
+    rounds.auxRemainAmmo = rounds.remainAmmo;
+    updateAmmoInfo();
+    if (wasEmpty && (carryingWeaponInFirstPerson || aimingInThirdPerson) && rounds.autoReloadWhenClipEmpty) manualReload();
+}
+void playerWeaponSystem::getAndUpdateAmmo(int amount) {
+    getAmmo(amount);
+    if (weaponsManager) weaponsManager->updateAmmo();
+}
+void playerWeaponSystem::setRemainAmmoAmount(int newRemainAmmoAmount) {
+    if (weaponSettings.remainAmmo == newRemainAmmoAmount) return;
+    weaponSettings.remainAmmo = weaponSettings.auxRemainAmmo = newRemainAmmoAmount;
+    roundsChanged();
+}
+void playerWeaponSystem::setMagazineSize(int magazineSize) {
+    weaponSettings.ammoPerClip = magazineSize;
+    if (weaponsManager) weaponsManager->updateWeaponHUDInfo();
+    updateAmmoInfo();
+}
+void playerWeaponSystem::setOriginalMagazineSize() {
+    weaponInfo& rounds = weaponSettings;
+    if (const int tooMany = rounds.clipSize - originalClipSize; tooMany > 0) {
+        rounds.clipSize -= tooMany;
+        rounds.auxRemainAmmo = rounds.remainAmmo += tooMany;
+    }
+    setMagazineSize(originalClipSize);
+}
+void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
+    weaponSettings.clipSize = newAmount;
+    if (weaponsManager) weaponsManager->updateWeaponHUDInfo();
+    updateAmmoInfo();
+}
+
+// Reloading
+
+void playerWeaponSystem::reloadSingleProjectile() {
+    if (!weaponSettings.weaponUsesAmmo) return;
+    const int moved = weaponSettings.refillOne(capacity());
+    weaponSettings.auxRemainAmmo = weaponSettings.remainAmmo;
+    if (moved > 0) reserveUsed(moved);
+    roundsChanged();
+}
+void playerWeaponSystem::manualReload() {
+    if (!reloading && weaponSettings.weaponUsesAmmo && weaponSettings.clipSize < capacity()) reloadWeapon();
+}
+void playerWeaponSystem::reloadWeapon() {
+    reloadRoutine.stop();
+    reloadRoutine = waitToReload();
+}
+void playerWeaponSystem::stopReloadAction() {
+    reloadRoutine.stop();
+    checkRemainAmmo();
+    if (weaponHasAnimation && weaponSettings.useReloadAnimation && canUseReloadAnimation() && weaponAnimation) weaponAnimation->rewind();
+}
+bool playerWeaponSystem::canUseReloadAnimation() const {
+    return isFirstPersonActive() ? weaponSettings.useReloadOnFirstPerson : weaponSettings.useReloadOnThirdPerson;
+}
+
+routine playerWeaponSystem::waitToReload() {
+    /// However it ends, the trigger is free again.
+    struct holdingTrigger : whileRunning {
+        explicit holdingTrigger(playerWeaponSystem& w) : whileRunning(w.reloading, w.reloadRoutine), weapon(w) { w.pull(triggers::reloading); }
+        ~holdingTrigger() { if (isLatest()) weapon.pull(triggers::free); }
+        playerWeaponSystem& weapon;
+    };
+    const weaponInfo& how = weaponSettings;
+    const bool isFirst = isFirstPersonActive();
+
+    if (trigger == triggers::locking) forgetTargets();
+    pull(triggers::free);
+    if (!how.hasReserve()) {
+        playWeaponSoundEffect(false);
+        co_return;
+    }
+    const holdingTrigger holds(*this);
+    if (isFirst ? how.usePreReloadDelayFirstPerson : how.usePreReloadDelayThirdPerson) co_await seconds(isFirst ? how.preReloadDelayFirstPerson : how.preReloadDelayThirdPerson);
+    if (isFirst && IKWeaponManager) IKWeaponManager->reloadWeaponFirstPerson();
+    if (how.useReloadEvent && (isFirst ? how.useReloadEventFirstPerson : how.useReloadEventThirdPerson)) {
+        if (isFirst) (usingDualWeapon ? how.reloadDualWeaponFirstPersonEvent : how.reloadSingleWeaponFirstPersonEvent)();
+        else (usingDualWeapon ? how.reloadDualWeaponThirdPersonEvent : how.reloadSingleWeaponThirdPersonEvent)();
+    }
+    if (how.dropClipWhenReload && (isFirst ? how.dropClipWhenReloadFirstPerson : how.dropClipWhenReloadThirdPerson)) {
+        co_await seconds(isFirst ? how.delayDropClipWhenReloadFirstPerson : how.delayDropClipWhenReloadThirdPerson);
+        dropMagazine();
+    }
+    if (how.createShellsOnReload) {
+        co_await seconds(isFirst ? how.createShellsOnReloadDelayFirstPerson : how.createShellsOnReloadDelayThirdPerson);
+        createShells();
+    }
+    if (isFirst ? how.useReloadDelayFirstPerson : how.useReloadDelayThirdPerson) co_await seconds(isFirst ? how.reloadDelayFirstPerson : how.reloadDelayThirdPerson);
+    if (how.useReloadAnimation && canUseReloadAnimation() && weaponHasAnimation && weaponAnimation) {
+        weaponAnimation->setSpeed(how.reloadAnimationName, how.reloadAnimationSpeed);
+        weaponAnimation->play(how.reloadAnimationName);
+    }
+    if (how.reloadSoundEffect) playSound(how.reloadSoundEffect);
+    co_await seconds(isFirst ? how.reloadTimeFirstPerson : how.reloadTimeThirdPerson);
+    checkRemainAmmo();
+}
+
+void playerWeaponSystem::placeMagazineInPlayerHand(bool state) {
+    if (!weaponSettings.clipModel) return;
+    if (!currentMagazine && state) currentMagazine = world().copy(weaponSettings.magazineInHandSceneObject);
+    if (!currentMagazine) return;
+    currentMagazine->setActive(state);
+    if (state && IKWeaponManager) IKWeaponManager->placeMagazineInPlayerHand(&currentMagazine->transform, weaponSettings.magazineInHandTransform);
+}

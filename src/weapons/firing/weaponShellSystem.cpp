@@ -1,0 +1,17 @@
+#include "weapons/firing/weaponShellSystem.h"
+#include "platform/math/random.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/audio/soundSource.h"
+
+static float within(vector2 range) { return randomFloat(range.x, range.y); }
+
+void weaponShellSystem::setShellValues(vector3 forceDirection, ref<collider> playerCollider, ref<soundClip> clipToUse) {
+    if (mainRigidbody) {
+        mainRigidbody->addForce(forceDirection);
+        if (addRandomRotationToShells)
+            mainRigidbody->addTorque(vector3(within(randomRotationXRange), within(randomRotationYRange), within(randomRotationZRange)) * randomRotationMultiplier);
+    }
+    if (playerCollider && mainCollider) mainCollider->ignore(playerCollider);
+    if (clipToUse && mainAudioSource) mainAudioSource->clip = clipToUse;
+}
