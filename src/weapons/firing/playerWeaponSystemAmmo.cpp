@@ -121,8 +121,7 @@ routine playerWeaponSystem::waitToReload() {
     const weaponInfo& how = weaponSettings;
     const bool isFirst = isFirstPersonActive();
 
-    if (trigger == triggers::locking) forgetTargets();
-    pull(triggers::free);
+    pull(triggers::free);                               // ends a burst or a lock
     if (!how.hasReserve()) {
         playWeaponSoundEffect(false);
         co_return;
