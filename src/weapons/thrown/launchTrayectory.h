@@ -29,6 +29,8 @@ protected:
     void beforeDrawing() override;
 
 private:
+    bool findEnd(vector3 start, vector3& end) const;
+    void flow(float hitDistance);
     vector3 getParablePoint(vector3 start, vector3 end, float t) const;
     float currentAnimationOffset = 0;
 };

@@ -1,0 +1,19 @@
+#include "devices/lasers/laser.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/platform.h"
+
+void laser::created() { if (!lRenderer) lRenderer = object().get<::lineDrawer>(); }
+void laser::animateLaser() {
+    if (!animateLaserEnabled || !lRenderer) return;
+    lRenderer->setWidth(std::max(minWidth, pingPong(static_cast<float>(std::fmod(gameTime().time * pulseSpeed, 2.)), 1)) * maxWidth);
+    const auto look = lRenderer->ownMaterial();
+    if (!look) return;
+    const vector2 offset = look->textureOffset();
+    look->setTextureOffset({offset.x + frameTime() * aniDir * scrollSpeed, offset.y});
+    look->setTextureScale({laserDistance * 0.1f, look->textureScale().y});
+}
+routine laser::laserAnimation() {
+    aniDir = aniDir * 0.9f + randomFloat(0.5f, 1.5f) * 0.1f;
+    co_await nextFrame();
+    minWidth = minWidth * 0.8f + randomFloat(0.1f, 1) * 0.2f;
+}

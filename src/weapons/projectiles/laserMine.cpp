@@ -1,0 +1,30 @@
+#include "weapons/projectiles/laserMine.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
+#include "platform/scene/sceneObject.h"
+
+bool laserMine::contact(ref<collider> col) {
+    checkObjectDetected(col);
+    return isFlying();
+}
+void laserMine::checkObjectDetected(ref<collider> col) {
+    if (!canActivateEffect(col)) return;
+    if (const auto source = object().get<soundSource>(); source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);
+    objectToDamage = &col->object();
+    waitHere();
+    if (currentProjectileInfo.adhereToSurface) attachProjectileToSurface();
+    if (disableByTime) endIn(timeToDisable);
+}
+void laserMine::increaseNumberOfContacts() {
+    if (!infiniteEnergy && ++currentNumberOfContacts == numberOfContactsToDisable) endIn(0);
+}
+/// Its time runs again, whatever its record says of others; none at all would never run out.
+void laserMine::endIn(float time) {
+    spend();
+    currentProjectileInfo.useDisableTimer = true;
+    disableBullet(std::max(time, 0.001f));
+}
+void laserMine::resetProjectile() {
+    projectileSystem::resetProjectile();
+    currentNumberOfContacts = 0;
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "weapons/projectiles/projectileSystem.h"
+
+/// Sticks where it lands and waits there; each one in its beam uses it up a little.
+class laserMine : public projectileSystem {
+public:
+    ref<sceneObject> laserBeam;
+    bool disableByTime = false;
+    float timeToDisable = 0;
+    bool infiniteEnergy = false;
+    int numberOfContactsToDisable = 0;
+
+    void checkObjectDetected(ref<collider> col);
+    void increaseNumberOfContacts();
+    void resetProjectile() override;
+    int contacts() const { return currentNumberOfContacts; }
+
+protected:
+    bool contact(ref<collider> col) override;
+
+private:
+    void endIn(float time);
+    int currentNumberOfContacts = 0;
+};

@@ -1,0 +1,51 @@
+#include "weapons/thrown/launchTrayectory.h"
+#include "blocks/aimRay.h"
+#include "camera/playerCamera.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/inside/shot.h"
+
+void launchTrayectory::created() {
+    if (!lineRenderer) lineRenderer = object().get<::lineDrawer>();
+    changeParableState(false);
+}
+void launchTrayectory::changeParableState(bool state) {
+    parableEnabled = state;
+    if (lineRenderer) lineRenderer->setEnabled(state);
+}
+/// It ends where the shot would: both look the same way.
+bool launchTrayectory::findEnd(vector3 start, vector3& end) const {
+    const bool byCursor = checkIfLockedCameraActive && mainPlayerCamera && !mainPlayerCamera->isCameraTypeFree();
+    const ray view = byCursor ? mainPlayerCamera->getCameraRaycastDirection() : aimRay(*mainCameraTransform, start);
+    rayHit met;
+    if (castShot(view, &character->object(), met, raycastCheckingEnabled ? endless : maxDistanceWhenNoSurfaceFound, layer)) end = met.point;
+    else if (useMaxDistanceWhenNoSurfaceFound) end = view.at(maxDistanceWhenNoSurfaceFound);
+    else return false;
+    return true;
+}
+void launchTrayectory::beforeDrawing() {
+    if (!parableEnabled || !lineRenderer || !shootPosition || !mainCameraTransform || !character) return;
+    const vector3 start = shootPosition->position();
+    vector3 end;
+    const bool found = findEnd(start, end);
+    lineRenderer->setEnabled(found);
+    if (!found) return;
+    const int parts = std::max(static_cast<int>(numberOfPoints), 1);
+    lineRenderer->setPointCount(parts + 1);
+    for (int i = 0; i <= parts; ++i) lineRenderer->setPoint(i, getParablePoint(start, end, static_cast<float>(i) / static_cast<float>(parts)));
+    lineRenderer->setWidth(width);
+    if (animateTexture) flow(distance(mainCameraTransform->position(), end));
+}
+void launchTrayectory::flow(float hitDistance) {
+    const auto look = lineRenderer->ownMaterial();
+    if (!look) return;
+    currentAnimationOffset -= animationSpeed * frameTime() * hitDistance * 0.05f;
+    look->setTextureScale({tillingOffset * hitDistance * 0.2f, 1});
+    look->setTextureOffset({currentAnimationOffset, look->textureOffset().y});
+    look->setMainColor(textureColor);
+}
+/// Bent away from the ground that the character stands on, the more the farther it goes.
+vector3 launchTrayectory::getParablePoint(vector3 start, vector3 end, float t) const {
+    const float height = distance(start, end) / 65 * length(worldGravity());
+    return lerp(start, end, t) + character->up() * (height * std::sin(pi * t));
+}

@@ -1,0 +1,27 @@
+#include "weapons/thrown/manualDetonationMineSystem.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/thrown/manualDetonationMineObject.h"
+
+bool manualDetonationMineSystem::isMinePlaced() const { return currentMine && currentMine->isActiveInScene(); }
+void manualDetonationMineSystem::placeNewMine() { if (!isMinePlaced()) eventToPlaceNewMine(); }
+void manualDetonationMineSystem::setCurrentMine(ref<sceneObject> newMine) {
+    currentMine = newMine;
+    currentManualDetonationMineObject = newMine ? newMine->get<manualDetonationMineObject>() : nullptr;
+    if (currentManualDetonationMineObject) currentManualDetonationMineObject->setManualDetonationMineSystem(this);
+    lastTimeMinePlaced.set();
+}
+void manualDetonationMineSystem::activateCurrentMine() {
+    if (!isMinePlaced() || !lastTimeMinePlaced.isOver(minDelayToActivateMine)) return;
+    const auto mine = currentManualDetonationMineObject;
+    removeCurrentMine();
+    if (mine) mine->activateMine();
+}
+void manualDetonationMineSystem::removeCurrentMine() {
+    currentMine = nullptr;
+    currentManualDetonationMineObject = nullptr;
+}
+
+/// Another one may lie there by now.
+void manualDetonationMineObject::removeMine() {
+    if (mainManualDetonationMineSystem && mainManualDetonationMineSystem->getCurrentMine() == this) mainManualDetonationMineSystem->removeCurrentMine();
+}

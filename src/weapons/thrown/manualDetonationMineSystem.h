@@ -1,0 +1,24 @@
+#pragma once
+#include "blocks/moment.h"
+#include "platform/scene/component.h"
+
+class manualDetonationMineObject;
+
+/// Places a mine with one key and sets it off with another; only one lies there at a time.
+class manualDetonationMineSystem : public component {
+public:
+    float minDelayToActivateMine = 0;
+    event<> eventToPlaceNewMine;
+
+    void placeNewMine();
+    void setCurrentMine(ref<sceneObject> newMine);
+    void activateCurrentMine();
+    void removeCurrentMine();
+    bool isMinePlaced() const;                          ///< One that went back to its pool is none.
+    ref<manualDetonationMineObject> getCurrentMine() const { return currentManualDetonationMineObject; }
+
+private:
+    ref<sceneObject> currentMine;
+    ref<manualDetonationMineObject> currentManualDetonationMineObject;
+    moment lastTimeMinePlaced;
+};

@@ -1,0 +1,104 @@
+#include "devices/lasers/laser.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+#include "weapons/projectiles/laserMine.h"
+#include "weapons/thrown/launchTrayectory.h"
+#include "weapons/thrown/manualDetonationMineObject.h"
+#include "weapons/thrown/manualDetonationMineSystem.h"
+
+class throwTests : public testScene {};
+
+TEST_F(throwTests, theArcBendsUpBetweenTheHandAndWhatOneLooksAt) {
+    build(R"({ "name": "wall", "position": [0, 0, 20.5], "boxCollider": { "size": [9, 9, 1] } })");
+    const auto thrower = build(R"({ "name": "thrower", "lineDrawer": {},
+        "launchTrayectory": { "numberOfPoints": 10, "width": 0.2, "shootPosition": "hand", "mainCameraTransform": "eye" },
+        "children": [ { "name": "hand" }, { "name": "eye", "localPosition": [0, 0, -3] } ] })");
+    const auto arc = thrower->get<launchTrayectory>();
+    arc->character = &thrower->transform;
+    const auto line = thrower->get<lineDrawer>();
+    frames(2);
+    EXPECT_FALSE(line->isEnabled());
+    arc->changeParableState(true);
+    frames(1);
+    ASSERT_EQ(line->pointCount(), 11);
+    EXPECT_LT(distance(line->points[0], {}), 0.01f);
+    EXPECT_LT(distance(line->points[5], {0, 20 * length(worldGravity()) / 65, 10}), 0.01f);
+    EXPECT_LT(distance(line->points[10], {0, 0, 20}), 0.01f);
+    EXPECT_EQ(line->startWidth, 0.2f);
+
+    thrower->transform.find("eye")->setLocalEulerAngles({0, 180, 0});
+    frames(1);
+    EXPECT_FALSE(line->isEnabled()) << "nothing to be seen there";
+    arc->useMaxDistanceWhenNoSurfaceFound = true;
+    arc->maxDistanceWhenNoSurfaceFound = 8;
+    frames(1);
+    EXPECT_TRUE(line->isEnabled());
+    EXPECT_NEAR(line->points[10].z, -11, 0.01f);
+    arc->changeParableState(false);
+    frames(1);
+    EXPECT_FALSE(line->isEnabled());
+}
+
+TEST_F(throwTests, aBeamPulsesBetweenItsWidths) {
+    const auto beam = build(R"({ "name": "beam", "lineDrawer": {}, "laser": { "maxWidth": 0.5, "minWidth": 0.4, "pulseSpeed": 1 } })");
+    float least = 9, most = 0;
+    for (int i = 0; i < 150; ++i) {
+        frames(1);
+        beam->get<laser>()->animateLaser();
+        least = std::min(least, beam->get<lineDrawer>()->startWidth);
+        most = std::max(most, beam->get<lineDrawer>()->endWidth);
+    }
+    EXPECT_NEAR(least, 0.2f, 0.001f);
+    EXPECT_NEAR(most, 0.5f, 0.02f);
+}
+
+TEST_F(throwTests, onlyOneMineWaitsForItsKey) {
+    const auto hand = build(R"({ "name": "hand", "witness": {}, "manualDetonationMineSystem": { "minDelayToActivateMine": 1, "eventToPlaceNewMine": [ { "call": "hear", "with": "place" } ] } })");
+    const auto mine = build(R"({ "name": "mine", "witness": {}, "manualDetonationMineObject": { "eventToActivateMine": [ { "call": "hear", "with": "bang" } ] } })");
+    const auto keys = hand->get<manualDetonationMineSystem>();
+    const auto &placed = hand->get<witness>()->heard, &bangs = mine->get<witness>()->heard;
+    keys->placeNewMine();
+    keys->setCurrentMine(mine);
+    keys->placeNewMine();
+    EXPECT_EQ(placed, "place");
+    seconds(0.5f);
+    keys->activateCurrentMine();
+    EXPECT_EQ(bangs, "");
+    seconds(0.7f);
+    keys->activateCurrentMine();
+    keys->activateCurrentMine();
+    EXPECT_EQ(bangs, "bang");
+    keys->setCurrentMine(mine);
+    mine->get<manualDetonationMineObject>()->removeMine();
+    keys->placeNewMine();
+    EXPECT_EQ(placed, "place place");
+    keys->setCurrentMine(mine);
+    mine->setActive(false);                             // back in its pool
+    keys->placeNewMine();
+    EXPECT_EQ(placed, "place place place");
+}
+
+TEST_F(throwTests, aLaserMineSticksAndIsUsedUpByContacts) {
+    const auto wall = build(R"({ "name": "wall", "position": [0, 0, 5.5], "boxCollider": { "size": [9, 9, 1] } })");
+    const auto mine = build(R"({ "name": "mine", "rigidBody": {}, "sphereCollider": { "radius": 0.1 },
+        "laserMine": { "numberOfContactsToDisable": 3, "alwaysUsesPhysics": true, "disableProjectileMeshOnImpact": false,
+            "currentProjectileInfo": { "projectileSpeed": 20, "adhereToSurface": true, "scorchRayCastDistance": 2, "projectilesPoolEnabled": false } } })")->get<laserMine>();
+    mine->initializeProjectile();
+    seconds(1);
+    ASSERT_TRUE(mine);
+    EXPECT_FALSE(mine->isFlying());
+    ASSERT_TRUE(mine->isPaused());
+    EXPECT_TRUE(mine->isAttached());
+    EXPECT_NEAR(mine->object().transform.position().z, 5, 0.2f);
+    seconds(20);
+    mine->increaseNumberOfContacts();
+    mine->increaseNumberOfContacts();
+    seconds(1);
+    ASSERT_TRUE(mine) << "one contact is left";
+    mine->increaseNumberOfContacts();
+    frames(3);
+    EXPECT_FALSE(mine);
+}
