@@ -2,12 +2,16 @@
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
 #include "weapons/projectiles/laserMine.h"
 #include "weapons/thrown/launchTrayectory.h"
+#include "weapons/thrown/launchedObjects.h"
 #include "weapons/thrown/manualDetonationMineObject.h"
 #include "weapons/thrown/manualDetonationMineSystem.h"
+#include "weapons/thrown/throwObjectTrayectorySystem.h"
 
 class throwTests : public testScene {};
 
@@ -101,4 +105,43 @@ TEST_F(throwTests, aLaserMineSticksAndIsUsedUpByContacts) {
     mine->increaseNumberOfContacts();
     frames(3);
     EXPECT_FALSE(mine);
+}
+
+TEST_F(throwTests, whatIsThrownLandsWhereOneLooksAndHurts) {
+    atAllRates([&] {
+        const auto target = build(R"({ "name": "target", "position": [0, 0, 10.5], "boxCollider": { "size": [2, 2, 1] }, "hurtable": {} })")->get<hurtable>();
+        const auto stone = build(R"({ "name": "stone", "active": false, "rigidBody": {}, "sphereCollider": { "radius": 0.1 } })");
+        const auto thrower = build(R"({ "name": "thrower", "boxCollider": {}, "throwObjectTrayectorySystem": { "addLaunchObjectComponent": true } })");
+        const auto hand = thrower->get<throwObjectTrayectorySystem>();
+        hand->objectToThrow = stone;
+        hand->playerControllerSceneObject = hand->playerCameraSceneObject = thrower;
+        hand->mainCameraTransform = &thrower->transform;
+        hand->playerCollider = thrower->get<collider>();
+        frames(2);
+        hand->inputInstantiateObject();
+        seconds(0.2f);
+        hand->inputCalculateThrowDirection();
+        hand->inputThrowObject();
+        seconds(0.3f);
+        EXPECT_EQ(target->hits, 0);
+        seconds(0.4f);
+        EXPECT_EQ(target->hits, 1);
+        EXPECT_GT(target->last.damageAmount, 15);
+        EXPECT_EQ(target->last.attacker, thrower);
+        EXPECT_NEAR(target->last.damagePosition.y, 0, 0.3f);
+        EXPECT_FALSE(target->last.projectile->get<launchedObjects>()) << "it hurts only once";
+    });
+}
+
+TEST_F(throwTests, offAWallItHurtsForAnotherSecond) {
+    for (const float later : {0.5f, 1.5f}) {
+        build(R"({ "name": "floor", "position": [0, -0.5, 0], "boxCollider": { "size": [9, 1, 9] } })");
+        const auto stone = build(R"({ "name": "stone", "position": [0, 0.15, 0], "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "launchedObjects": {} })");
+        seconds(0.15f + later);
+        const auto target = build(R"({ "name": "target", "position": [2, 0.5, 0], "boxCollider": { "size": [1, 1, 1] }, "hurtable": {} })")->get<hurtable>();
+        stone->get<rigidBody>()->setVelocity({20, 0, 0});
+        seconds(0.2f);
+        EXPECT_EQ(target->hits, later < 1 ? 1 : 0);
+        world().clear(true);
+    }
 }

@@ -1,9 +1,8 @@
 #include "weapons/thrown/launchTrayectory.h"
-#include "blocks/aimRay.h"
-#include "camera/playerCamera.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/inside/shot.h"
+#include "weapons/thrown/inside/throwView.h"
 
 void launchTrayectory::created() {
     if (!lineRenderer) lineRenderer = object().get<::lineDrawer>();
@@ -15,8 +14,7 @@ void launchTrayectory::changeParableState(bool state) {
 }
 /// It ends where the shot would: both look the same way.
 bool launchTrayectory::findEnd(vector3 start, vector3& end) const {
-    const bool byCursor = checkIfLockedCameraActive && mainPlayerCamera && !mainPlayerCamera->isCameraTypeFree();
-    const ray view = byCursor ? mainPlayerCamera->getCameraRaycastDirection() : aimRay(*mainCameraTransform, start);
+    const ray view = throwView(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, start);
     rayHit met;
     if (castShot(view, &character->object(), met, raycastCheckingEnabled ? endless : maxDistanceWhenNoSurfaceFound, layer)) end = met.point;
     else if (useMaxDistanceWhenNoSurfaceFound) end = view.at(maxDistanceWhenNoSurfaceFound);

@@ -1,0 +1,62 @@
+#include "weapons/thrown/launchedObjects.h"
+#include "blocks/hitInfo.h"
+#include "blocks/launches.h"
+#include "core/MVX_Utils.h"
+#include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/collision.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/platform.h"
+
+void launchedObjects::setCurrentPlayerAndCollider(ref<sceneObject> player, ref<collider> playerCollider) {
+    currentPlayer = player;
+    currentPlayerCollider = playerCollider;
+    ignoreThrower(true);
+}
+void launchedObjects::ignoreThrower(bool state) {
+    if (currentPlayerCollider) for (const auto& part : object().allBelow<collider>(true)) part->ignore(currentPlayerCollider, state);
+}
+void launchedObjects::frame() {
+    if (checkCollisionsEnabled && timer > 0 && (timer -= frameTime()) <= 0) activateCollision();
+}
+void launchedObjects::collisionEntered(const collision& c) {
+    if (!checkCollisionsEnabled) return;
+    if (!applyDamage::objectCanBeDamaged(c.object)) {
+        timer = 1;
+        return;
+    }
+    if (searchPlayerAsDamageAttacker && !currentPlayer) currentPlayer = MVX_Utils::findMainPlayerOnScene();
+    const float speed = length(c.velocity), amount = useCustomDamageAmount ? customDamageAmount : speed > 0 ? speed : length(c.relativeVelocity);
+    const auto met = c.object;
+    activateCollision();
+    if (amount > 0) hurt(c, amount);
+    const auto events = useRemoteEventOnObjectsFound && met ? met->get<remoteEventSystem>() : nullptr;
+    if (events) for (const std::string& name : remoteEventNameList) events->callRemoteEvent(name);
+}
+void launchedObjects::hurt(const collision& c, float amount) {
+    const vector3 here = object().transform.position();
+    const auto pushed = applyDamage::isVehicle(c.object) ? applyDamage::applyForce(c.object) : nullptr;
+    if (pushed && !c.contacts.empty()) pushed->addForce(normalized(c.contacts.front().point - here) * (amount * pushed->mass), forceMode::impulse);
+    hitInfo hit;
+    hit.damageAmount = amount;
+    hit.fromDirection = -object().transform.forward();
+    hit.damagePosition = here;
+    hit.attacker = currentPlayer;
+    hit.projectile = &object();
+    hit.searchClosestWeakSpot = true;
+    hit.ignoreShield = ignoreShield;
+    hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
+    hit.damageReactionID = damageReactionID;
+    hit.damageTypeID = damageTypeID;
+    beginLaunch(&object());                             // each blow counts
+    applyDamage::checkHealth(c.object, hit);
+}
+/// It is a thing like any other again.
+void launchedObjects::activateCollision() {
+    timer = 0;
+    ignoreThrower(false);
+    if (!removeComponentOnCollisionEnabled) return;
+    checkCollisionsEnabled = false;
+    world().destroy(this);
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class collider;
+
+/// On what was thrown: it hurts whom it hits first. Off a wall it may bounce for another second.
+class launchedObjects : public component {
+public:
+    bool checkCollisionsEnabled = true, removeComponentOnCollisionEnabled = true;
+    bool useCustomDamageAmount = false;                 ///< Otherwise as much as it is fast.
+    float customDamageAmount = 0;
+    bool searchPlayerAsDamageAttacker = false;
+    int damageTypeID = -1;
+    bool useRemoteEventOnObjectsFound = false;
+    std::vector<std::string> remoteEventNameList;
+    bool ignoreShield = false, canActivateReactionSystemTemporally = false;
+    int damageReactionID = -1;
+
+    void setCurrentPlayer(ref<sceneObject> player) { currentPlayer = player; }
+    void setCurrentPlayerAndCollider(ref<sceneObject> player, ref<collider> playerCollider);
+    void setIgnoreShieldState(bool state) { ignoreShield = state; }
+    void setCanActivateReactionSystemTemporally(bool state) { canActivateReactionSystemTemporally = state; }
+    void setCamageReactionID(int newValue) { damageReactionID = newValue; }
+    void setCheckCollisionsEnabledState(bool state) { checkCollisionsEnabled = state; }
+
+protected:
+    void frame() override;
+    void collisionEntered(const collision&) override;
+
+private:
+    void hurt(const collision& c, float amount);
+    void activateCollision();
+    void ignoreThrower(bool state);
+    float timer = 0;
+    ref<sceneObject> currentPlayer;
+    ref<collider> currentPlayerCollider;
+};
