@@ -2,27 +2,6 @@
 #include "weapons/firing/firingComponent.h"
 #include "weapons/firing/playerWeaponSystem.h"
 
-void firingComponent::letGo() {}
-void firingComponent::checkWeaponAbility(bool keyDown) {}
-void firingComponent::playWeaponSoundEffect(bool hasAmmo) {}
-void firingComponent::playSound(ref<soundClip> clipToPlay) {}
-void firingComponent::getImpactListInfo() {}
-bool firingComponent::isFirstPersonActive() const { return {}; }
-ref<soundSource> firingComponent::nextSource() { return {}; }
-void firingComponent::pull(triggers next) {}
-void firingComponent::fireProjectiles() {}
-const projectileInfo& firingComponent::setProjectileInfo() { return {}; }
-ref<sceneObject> firingComponent::setSeekerProjectileInfo(vector3 shootPosition) { return {}; }
-void firingComponent::checkWeaponShootNoise() {}
-void firingComponent::enableMuzzleFlashLight() {}
-void firingComponent::createMuzzleFlash() {}
-void firingComponent::pushShooter() {}
-void firingComponent::lockTarget(float reach, layerMask layers) {}
-void firingComponent::forgetTargets() {}
-void firingComponent::playFireClip() {}
-void firingComponent::returnFireClip() {}
-bool firingComponent::isFireClipOver() const { return {}; }
-routine firingComponent::showMuzzleLight() { co_return; }
 void playerWeaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {}
 void playerWeaponSystem::checkWeaponAbilityHoldButton() {}
 void playerWeaponSystem::letGo() {}

@@ -81,6 +81,7 @@ protected:
     virtual void fillRecord(projectileInfo&) {}         // beyond what `setProjectileInfo` does for all
     virtual void completeOrder(shotOrder&) {}           // what differs in its shots
     virtual ref<soundSource> nextSource();              // for the next shot's sound
+    virtual ref<soundClip> shotSound() { return settings().shootSoundEffect; }
     virtual void switchedOff() override { letGo(); }
 
     // The trigger: one state, changed by `pull` alone

@@ -1,0 +1,199 @@
+#include "weapons/firing/firingComponent.h"
+#include "blocks/aimRay.h"
+#include "core/MVX_Utils.h"
+#include "npc/brain/noiseMeshSystem.h"
+#include "damage/applyDamage.h"
+#include "platform/animation/clipPlayer.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
+#include "platform/platform.h"
+#include "platform/graphics/lightSource.h"
+#include "weapons/firing/inside/effects.h"
+#include "weapons/firing/inside/shot.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/projectiles/decalManager.h"
+#include "weapons/projectiles/projectileSystem.h"
+
+// The trigger
+void firingComponent::pull(triggers next) {
+    const bool unlocks = trigger == triggers::locking && next != triggers::locking;
+    trigger = next;
+    currentBurstAmount = next == triggers::burst ? settings().burstAmount : 0;
+    if (unlocks) forgetTargets();
+}
+/// A reload goes on: its routine ends it.
+void firingComponent::letGo() {
+    ++lettingGo;
+    if (trigger != triggers::reloading) pull(triggers::free);
+    if (!muzzleFlashRoutine.running()) return;
+    muzzleFlashRoutine.stop();
+}
+void firingComponent::checkWeaponAbility(bool keyDown) {
+    const firearmSettings& s = settings();
+    if (!s.weaponWithAbility) return;
+    if (keyDown ? s.useDownButton : s.useUpButton) (keyDown ? s.downButtonAction : s.upButtonAction)();
+}
+bool firingComponent::isFirstPersonActive() const { return manager() && manager()->isFirstPersonActive(); }
+
+// A shot
+void firingComponent::fireProjectiles() {
+    const firearmSettings& s = settings();
+    const transform& eye = mainCameraTransform ? *mainCameraTransform : object().transform;
+    shotOrder order{.settings = s, .muzzles = s.projectilePosition};
+    order.projectilesPerMuzzle = s.projectilesPerShoot;
+    order.projectile = weaponProjectile;
+    order.usesPool = projectilesPoolEnabled;
+    order.poolSize = maxAmountOfPoolElementsOnWeapon;
+    order.isFirstPerson = isFirstPersonActive();
+    order.grip = object().transform.position();
+    order.view = order.isFirstPerson ? ray{eye.position(), eye.forward()} : aimRay(eye, order.grip);
+    order.facing = eye.rotation();
+    order.owner = playerControllerSceneObject;
+    order.layers = layer;
+    order.firesForward = s.fireWeaponForward;
+    order.landsWhereOneLooks = s.useParableSpeed;
+    order.throwWay = s.parableDirectionTransform;
+    if (s.useMaxDistanceWhenNoSurfaceFound) order.farthest = s.maxDistanceWhenNoSurfaceFound;
+    if (playerCameraSceneObject) order.up = playerCameraSceneObject->transform.up();
+
+    order.goesOn = [this, before = lettingGo] { return lettingGo == before && (!usesRounds() || !settings().isEmpty()); };
+    order.record = [this]() -> const projectileInfo& { return setProjectileInfo(); };
+    order.guide = [this](projectileSystem& flight, int muzzle) {
+        if (settings().isSeeker)
+            if (const auto target = setSeekerProjectileInfo(settings().projectilePosition[muzzle]->position())) flight.setEnemy(target);
+        if (trigger == triggers::locking && muzzle < static_cast<int>(locatedEnemies.size())) flight.setEnemy(locatedEnemies[muzzle]);
+        currentProjectileSystem = &flight;
+    };
+    order.muzzleFired = [this](projectileSystem&) {
+        useAmmo();
+        lastShoot.set();
+        destroyShellsTimer = 0;
+    };
+    completeOrder(order);
+    fire(order);
+}
+const projectileInfo& firingComponent::setProjectileInfo() {
+    projectileInfo& record = newProjectileInfo;
+    static_cast<shotSettings&>(record) = settings();
+    record.target = {};
+    record.owner = playerControllerSceneObject;
+    record.forwardDirection = (mainCameraTransform ? *mainCameraTransform : object().transform).forward();
+    record.impactDecalIndex = impactDecalIndex;
+    record.useRemoteEventOnObjectsFound = useRemoteEventOnObjectsFound;
+    record.remoteEventNameList = remoteEventNameList;
+    record.useRemoteEventOnObjectsFoundOnExplosion = useRemoteEventOnObjectsFoundOnExplosion;
+    record.remoteEventNameOnExplosion = remoteEventNameOnExplosion;
+    record.projectilesPoolEnabled = projectilesPoolEnabled;
+    record.maxAmountOfPoolElementsOnWeapon = maxAmountOfPoolElementsOnWeapon;
+    fillRecord(record);
+    return record;
+}
+ref<sceneObject> firingComponent::setSeekerProjectileInfo(vector3 shootPosition) {
+    const firearmSettings& s = settings();
+    return applyDamage::setSeekerProjectileInfo(shootPosition, s.tagToLocate, false, s.targetOnScreenForSeeker, mainCamera, newProjectileInfo.targetToDamageLayer, object().transform.position(), false, {});
+}
+void firingComponent::pushShooter() {
+    const firearmSettings& s = settings();
+    if (!s.applyForceAtShoot || !manager() || !mainCameraTransform) return;
+    manager()->externalForce(mainCameraTransform->rotation() * s.forceDirection * s.forceAmount);
+}
+
+// Marked targets
+void firingComponent::lockTarget(float reach, layerMask layers) {
+    std::erase_if(locatedEnemies, [&](const ref<sceneObject>& target) {
+        if (target && target->isActiveInScene() && !applyDamage::checkIfDead(target)) return false;
+        if (target && manager()) manager()->removeLocatedEnemiesIcons(target);
+        return true;
+    });
+    const firearmSettings& s = settings();
+    rayHit met;
+    if (locatedEnemies.size() >= s.projectilePosition.size() || !mainCameraTransform) return;
+    if (!castShot(aimRay(*mainCameraTransform, object().transform.position()), playerControllerSceneObject, met, reach, layers)) return;
+    const auto found = applyDamage::getCharacterOrVehicle(&met.collider->object());
+    if (!found || found == playerControllerSceneObject || applyDamage::checkIfDead(found) || !std::ranges::count(s.tagToLocate, found->tag())) return;
+    const auto target = applyDamage::getPlaceToShootSceneObject(found);
+    if (!target || std::ranges::count(locatedEnemies, target)) return;
+    locatedEnemies.push_back(target);
+    if (manager()) manager()->addLocatedEnemyIcon(target, s.locatedEnemyIconName);
+}
+void firingComponent::forgetTargets() {
+    for (const auto& target : std::exchange(locatedEnemies, {}))
+        if (target && manager()) manager()->removeLocatedEnemiesIcons(target);
+}
+
+// To hear
+void firingComponent::checkWeaponShootNoise() {
+    const firearmSettings& s = settings();
+    if (!s.useNoise) return;
+    const vector3 place = (playerControllerSceneObject ? *playerControllerSceneObject : object()).transform.position();
+    if (s.useNoiseDetection) applyDamage::sendNoiseSignal(s.noiseRadius, place, s.noiseDetectionLayer, s.noiseDecibels, s.showNoiseDetectionGizmo);
+    if (!s.useNoiseMesh) return;
+    if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
+    if (noiseMeshManager) noiseMeshManager->addNoiseMesh(s.noiseRadius, place + vector3::up, s.noiseExpandSpeed);
+}
+ref<soundSource> firingComponent::nextSource() { return object().get<soundSource>(); }
+void firingComponent::playSound(ref<soundClip> clipToPlay) {
+    if (!clipToPlay) return;
+    if (const auto source = nextSource()) source->playOnce(clipToPlay);
+}
+void firingComponent::playWeaponSoundEffect(bool hasAmmo) {
+    if (!hasAmmo && !isPaceOver()) return;
+    if (!hasAmmo) lastShoot.set();
+    const auto sound = hasAmmo ? shotSound() : outOfAmmo;
+    const auto source = sound ? nextSource() : nullptr;
+    if (!source) return;
+    source->pitch = weaponSpeed;
+    if (!hasAmmo) return source->playOnce(sound);
+    source->clip = sound;
+    source->play();
+}
+
+// To see
+void firingComponent::enableMuzzleFlashLight() {
+    if (settings().useMuzzleFlash && settings().muzzleFlahsLight) muzzleFlashRoutine = showMuzzleLight();
+}
+routine firingComponent::showMuzzleLight() {
+    const ref<lightSource> light = settings().muzzleFlahsLight;
+    light->setEnabled(true);
+    const struct putOut {
+        ref<lightSource> light;
+        ~putOut() { if (light) light->setEnabled(false); }
+    } afterwards{light};
+    co_await seconds(settings().muzzleFlahsDuration);
+}
+void firingComponent::createMuzzleFlash() {
+    const firearmSettings& s = settings();
+    if (!s.shootParticles) return;
+    for (const auto& muzzle : s.projectilePosition) {
+        if (!muzzle) continue;
+        const auto flash = showBriefly(s.shootParticles, muzzle->position(), muzzle->rotation(), projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon);
+        if (!flash) continue;
+        if (s.setShootParticlesLayerOnFirstPerson && isFirstPersonActive()) manager()->setWeaponPartLayer(flash);
+        flash->transform.setParent(muzzle);
+    }
+}
+void firingComponent::getImpactListInfo() {
+    impactDecalList.clear();
+    if (const auto marks = MVX_Utils::mainManager<decalManager>(mainDecalManagerName))
+        for (const auto& kind : marks->impactListInfo) impactDecalList.push_back(kind->name);
+}
+
+// Its own clip
+void firingComponent::playFireClip() {
+    const firearmSettings& s = settings();
+    weaponAnimation->setSpeed(s.animation, s.animationSpeed);
+    weaponAnimation->play(s.animation);
+    animationForwardPlayed = true;
+    playSound(s.cockSound);
+}
+bool firingComponent::isFireClipOver() const { return animationForwardPlayed && !weaponAnimation->isPlaying(const_cast<firingComponent*>(this)->settings().animation); }
+void firingComponent::returnFireClip() {
+    const firearmSettings& s = settings();
+    if (!s.playAnimationBackward) animationForwardPlayed = animationBackPlayed = false;
+    if (!isFireClipPlaying() || weaponAnimation->isPlaying(s.animation)) return;
+    animationBackPlayed = std::exchange(animationForwardPlayed, false);
+    if (!animationBackPlayed) return;
+    weaponAnimation->setSpeed(s.animation, -s.animationSpeed);
+    weaponAnimation->setTime(s.animation, weaponAnimation->length(s.animation));
+    weaponAnimation->play(s.animation);
+}
