@@ -3,6 +3,7 @@
 #include "core/MVX_Utils.h"
 #include "npc/brain/noiseMeshSystem.h"
 #include "damage/applyDamage.h"
+#include "damage/healthManagement.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
@@ -25,7 +26,6 @@ void firingComponent::pull(triggers next) {
 void firingComponent::letGo() {
     ++lettingGo;
     if (trigger != triggers::reloading) pull(triggers::free);
-    if (!muzzleFlashRoutine.running()) return;
     muzzleFlashRoutine.stop();
 }
 void firingComponent::checkWeaponAbility(bool keyDown) {
@@ -39,11 +39,7 @@ bool firingComponent::isFirstPersonActive() const { return manager() && manager(
 void firingComponent::fireProjectiles() {
     const firearmSettings& s = settings();
     const transform& eye = mainCameraTransform ? *mainCameraTransform : object().transform;
-    shotOrder order{.settings = s, .muzzles = s.projectilePosition};
-    order.projectilesPerMuzzle = s.projectilesPerShoot;
-    order.projectile = weaponProjectile;
-    order.usesPool = projectilesPoolEnabled;
-    order.poolSize = maxAmountOfPoolElementsOnWeapon;
+    shotOrder order{s, s.projectilePosition, s.projectilesPerShoot, weaponProjectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
     order.isFirstPerson = isFirstPersonActive();
     order.grip = object().transform.position();
     order.view = order.isFirstPerson ? ray{eye.position(), eye.forward()} : aimRay(eye, order.grip);
@@ -99,9 +95,14 @@ void firingComponent::pushShooter() {
 }
 
 // Marked targets
+static bool isLost(const ref<sceneObject>& target) {
+    if (!target || !target->isActiveInScene()) return true;
+    const auto whose = target->getAbove<healthManagement>();
+    return whose && whose->checkIfDeadWithHealthManagement();
+}
 void firingComponent::lockTarget(float reach, layerMask layers) {
     std::erase_if(locatedEnemies, [&](const ref<sceneObject>& target) {
-        if (target && target->isActiveInScene() && !applyDamage::checkIfDead(target)) return false;
+        if (!isLost(target)) return false;
         if (target && manager()) manager()->removeLocatedEnemiesIcons(target);
         return true;
     });
@@ -164,8 +165,9 @@ routine firingComponent::showMuzzleLight() {
 void firingComponent::createMuzzleFlash() {
     const firearmSettings& s = settings();
     if (!s.shootParticles) return;
+    int rounds = usesRounds() ? s.clipSize : static_cast<int>(s.projectilePosition.size());
     for (const auto& muzzle : s.projectilePosition) {
-        if (!muzzle) continue;
+        if (!muzzle || rounds-- <= 0) continue;
         const auto flash = showBriefly(s.shootParticles, muzzle->position(), muzzle->rotation(), projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon);
         if (!flash) continue;
         if (s.setShootParticlesLayerOnFirstPerson && isFirstPersonActive()) manager()->setWeaponPartLayer(flash);
@@ -186,7 +188,7 @@ void firingComponent::playFireClip() {
     animationForwardPlayed = true;
     playSound(s.cockSound);
 }
-bool firingComponent::isFireClipOver() const { return animationForwardPlayed && !weaponAnimation->isPlaying(const_cast<firingComponent*>(this)->settings().animation); }
+bool firingComponent::isFireClipOver() const { return !weaponAnimation->isPlaying(const_cast<firingComponent*>(this)->settings().animation); }
 void firingComponent::returnFireClip() {
     const firearmSettings& s = settings();
     if (!s.playAnimationBackward) animationForwardPlayed = animationBackPlayed = false;

@@ -1,0 +1,21 @@
+#pragma once
+#include "tests/support/hurtable.h"
+#include "weapons/firing/firingComponent.h"
+
+/// Only for tests: a weapon that is nothing but its base.
+class plainGun : public firingComponent {
+public:
+    firearmSettings weaponSettings;
+    using firingComponent::triggers, firingComponent::trigger, firingComponent::pull, firingComponent::fireProjectiles, firingComponent::locatedEnemies;
+    using firingComponent::lockTarget, firingComponent::enableMuzzleFlashLight, firingComponent::currentBurstAmount, firingComponent::setProjectileInfo;
+    void getAmmo(int) override {}
+    void manualReload() override {}
+    firearmSettings& settings() override { return weaponSettings; }
+};
+
+/// Only for tests: a whole character.
+class somebody : public hurtable {
+public:
+    ref<sceneObject> getPlaceToShootSceneObjectWithHealthManagement() override { return &object(); }
+    ref<sceneObject> getCharacterOrVehicleWithHealthManagement() override { return &object(); }
+};

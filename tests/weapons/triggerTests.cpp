@@ -1,0 +1,62 @@
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/lightSource.h"
+#include "tests/support/testScene.h"
+#include "tests/weapons/plainGun.h"
+#include "weapons/projectiles/projectileSystem.h"
+
+class triggerTests : public testScene {
+protected:
+    /// It stands in the origin and looks along z.
+    void SetUp() override {
+        gun = build(R"([ { "name": "gun", "soundSource": {}, "plainGun": { "mainCameraTransform": ".", "layer": "all",
+                "weaponSettings": { "clipSize": 9, "projectilesPerShoot": 1, "projectileDamage": 7, "useRayCastShoot": true, "projectilePosition": [ "left", "right" ], "tagToLocate": [ "enemy" ],
+                    "useMuzzleFlash": true, "muzzleFlahsLight": "left", "muzzleFlahsDuration": 0.1 } },
+            "children": [ { "name": "left", "localPosition": [-0.2, 0, 0.5], "lightSource": { "enabled": false } }, { "name": "right", "localPosition": [0.2, 0, 0.5] } ] } ])")->get<plainGun>();
+        gun->weaponProjectile = build(R"({ "name": "bullet", "active": false, "rigidBody": {}, "projectileSystem": {} })");
+    }
+    ref<hurtable> makeTarget() { return build(R"({ "name": "target", "tag": "enemy", "somebody": {}, "boxCollider": { "size": [2, 2, 0.1] }, "localPosition": [0, 0, 9] })")->get<hurtable>(); }
+    ref<plainGun> gun;
+};
+
+TEST_F(triggerTests, eachPelletOfEachMuzzleHitsWhatOneLooksAt) {
+    const auto target = makeTarget();
+    frames(2);
+    gun->weaponSettings.projectilesPerShoot = 4;
+    gun->fireProjectiles();
+    frames(2);
+    EXPECT_EQ(target->hits, 8);
+    EXPECT_FLOAT_EQ(target->last.damageAmount, 7);
+}
+TEST_F(triggerTests, anEmptyOneFiresNothing) {
+    const auto target = makeTarget();
+    frames(2);
+    gun->weaponSettings.clipSize = 0;
+    gun->fireProjectiles();
+    frames(2);
+    EXPECT_EQ(target->hits, 0);
+}
+TEST_F(triggerTests, lettingGoEndsBurstLockAndFlashButNoReload) {
+    gun->weaponSettings.burstAmount = 3;
+    gun->pull(plainGun::triggers::burst);
+    EXPECT_EQ(gun->currentBurstAmount, 3);
+    gun->enableMuzzleFlashLight();
+    const auto light = gun->weaponSettings.muzzleFlahsLight;
+    EXPECT_TRUE(light->isEnabled());
+    gun->letGo();
+    EXPECT_FALSE(light->isEnabled());
+    EXPECT_EQ(gun->trigger, plainGun::triggers::free);
+    EXPECT_EQ(gun->currentBurstAmount, 0);
+    gun->pull(plainGun::triggers::reloading);
+    gun->letGo();
+    EXPECT_EQ(gun->trigger, plainGun::triggers::reloading);
+}
+TEST_F(triggerTests, aMarkedTargetIsMarkedOnceAndDropsOutWhenItDies) {
+    const auto target = makeTarget();
+    frames(2);
+    gun->pull(plainGun::triggers::locking);
+    for (int i = 0; i < 2; ++i) gun->lockTarget(100, layerMask::all);
+    EXPECT_EQ(gun->locatedEnemies.size(), 1u);
+    target->dead = true;
+    gun->lockTarget(100, layerMask::all);
+    EXPECT_TRUE(gun->locatedEnemies.empty());
+}
