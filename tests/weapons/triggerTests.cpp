@@ -1,5 +1,6 @@
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/lightSource.h"
+#include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
 #include "tests/weapons/plainGun.h"
 #include "weapons/projectiles/projectileSystem.h"
@@ -59,4 +60,18 @@ TEST_F(triggerTests, aMarkedTargetIsMarkedOnceAndDropsOutWhenItDies) {
     target->dead = true;
     gun->lockTarget(100, layerMask::all);
     EXPECT_TRUE(gun->locatedEnemies.empty());
+}
+TEST_F(triggerTests, aShotFromFilledPoolsTakesNoMemory) {
+    gun->weaponSettings.useRayCastShoot = false;
+    gun->weaponSettings.projectileSpeed = 50;
+    gun->weaponSettings.useDisableTimer = true;
+    gun->weaponSettings.noImpactDisableTimer = 0.1f;
+    const auto shoot = [&] {
+        gun->fireProjectiles();
+        seconds(0.3f);
+    };
+    for (int i = 0; i < 3; ++i) shoot();
+    const long before = allocations();
+    gun->fireProjectiles();
+    EXPECT_EQ(allocations(), before);
 }
