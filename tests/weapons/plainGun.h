@@ -7,7 +7,7 @@ class plainGun : public firingComponent {
 public:
     firearmSettings weaponSettings;
     using firingComponent::triggers, firingComponent::trigger, firingComponent::pull, firingComponent::fireProjectiles, firingComponent::locatedEnemies;
-    using firingComponent::lockTarget, firingComponent::enableMuzzleFlashLight, firingComponent::currentBurstAmount, firingComponent::setProjectileInfo;
+    using firingComponent::lockTarget, firingComponent::enableMuzzleFlashLight, firingComponent::currentBurstAmount, firingComponent::currentProjectileSystem;
     void getAmmo(int) override {}
     void manualReload() override {}
     firearmSettings& settings() override { return weaponSettings; }

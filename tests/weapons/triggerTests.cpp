@@ -74,4 +74,5 @@ TEST_F(triggerTests, aShotFromFilledPoolsTakesNoMemory) {
     const long before = allocations();
     gun->fireProjectiles();
     EXPECT_EQ(allocations(), before);
+    EXPECT_TRUE(gun->currentProjectileSystem->object().isActiveInScene());
 }
