@@ -1,3 +1,5 @@
+#include "platform/animation/animationClip.h"
+#include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/lightSource.h"
 #include "tests/support/allocations.h"
@@ -75,4 +77,26 @@ TEST_F(triggerTests, aShotFromFilledPoolsTakesNoMemory) {
     gun->fireProjectiles();
     EXPECT_EQ(allocations(), before);
     EXPECT_TRUE(gun->currentProjectileSystem->object().isActiveInScene());
+}
+TEST_F(triggerTests, theSlideGoesBackOnce) {
+    animationClip slide;                                // made by code, it has no name
+    slide.parts = {{"right", {{0, {}, {}, vector3::one}, {1, {0, 0, -1}, {}, vector3::one}}}};
+    gun->weaponAnimation = gun->object().add<clipPlayer>();
+    gun->weaponAnimation->clips = {&slide};
+    gun->weaponSettings.animationSpeed = 10;
+    gun->playFireClip();
+    EXPECT_TRUE(gun->isFireClipPlaying());
+    EXPECT_FALSE(gun->isFireClipOver());
+    seconds(0.15f);
+    EXPECT_TRUE(gun->isFireClipOver());
+    gun->returnFireClip();
+    seconds(0.05f);
+    gun->returnFireClip();
+    EXPECT_TRUE(gun->isFireClipPlaying());              // on its way back
+    seconds(0.1f);
+    gun->returnFireClip();
+    EXPECT_FALSE(gun->isFireClipPlaying());
+    gun->returnFireClip();
+    EXPECT_FALSE(gun->weaponAnimation->isPlaying());
+    gun->weaponAnimation->clips.clear();
 }
