@@ -61,6 +61,14 @@ void projectileSystem::moveByPhysics(bool state) {
     mainRigidbody->setKinematic(!state && !isFlying());    // a kinematic one would forget how fast it flies
     mainRigidbody->setVelocity(velocity);
 }
+/// A solid one would bounce off the hand that throws it. Nobody: it bumps into all again.
+void projectileSystem::passThrough(const ref<sceneObject>& whom) {
+    for (const auto& c : passed) if (c && mainCollider) mainCollider->ignore(c, false);
+    passed.clear();
+    if (!whom || !mainCollider || mainCollider->isTrigger || !mainCollider->isEnabled()) return;
+    passed = whom->allBelow<collider>(true);
+    for (const auto& c : passed) mainCollider->ignore(c);
+}
 void projectileSystem::spend() { go(flights::spent); }
 void projectileSystem::flyOn(vector3 velocity) {
     go(flights::flying);
@@ -82,6 +90,7 @@ void projectileSystem::initializeProjectile() {
     if (lastSeen == vector3()) lastSeen = own.position();
     const vector3 thrown = mainRigidbody ? mainRigidbody->velocity() : vector3();
     go(flights::flying);
+    passThrough(spared());
     launchFrame = gameTime().frame;
     if (bulletMesh && info.setProjectileMeshRotationToFireRotation) bulletMesh->transform.setLocalEulerAngles(projectileLocalRotation);
     if (mainTrailRenderer) {
@@ -162,6 +171,7 @@ void projectileSystem::resetProjectile() {
     surfaceRoutine.stop();
     targetRoutine.stop();
     explosionRoutine.stop();
+    passThrough({});
     if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(true);
     if (secondaryBulletMesh) secondaryBulletMesh->setActive(false);
     if (object().transform.parent()) object().transform.setParent({});

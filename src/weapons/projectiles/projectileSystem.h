@@ -119,9 +119,12 @@ private:
     void moveByPhysics(bool state);
     bool needsBody() const;
     bool falls() const;
+    void passThrough(const ref<sceneObject>& whom);
     void steer(float deltaTime);
     void findNewTarget();
     void lookBack();
+    void touch(const ref<collider>& other);
+    ref<sceneObject> spared() const { return currentProjectileInfo.allowDamageForProjectileOwner || projectileCaptured ? nullptr : currentProjectileInfo.owner; }
     void age(float deltaTime);
     bool countImpact(const ref<collider>& col);
     void pushTarget();
@@ -142,6 +145,7 @@ private:
     int currentNumberOfImpacts = 0, loop = 0;
     std::vector<ref<sceneObject>> listOfSceneObjectImpacts;
     std::vector<ref<collider>> listOfColliderImpacts;   // each is met once, as it is entered
+    std::vector<ref<collider>> passed;                  // its body does not bump into them
     float orbitingTargetTime = 0;
     ref<sceneObject> particles;                         // that fly with it
     std::shared_ptr<projectileInfo> ownInfo;            // of its template: each flight begins with a copy

@@ -37,10 +37,9 @@ void projectileSystem::lookBack() {
     rayHit met[32];
     const int count = castRayAll(from, way, met, far, info.targetToDamageLayer);
     const unsigned launch = launchOf(&object());
-    const ref<sceneObject> spared = info.allowDamageForProjectileOwner || projectileCaptured ? nullptr : info.owner;
     for (int i = 0; i < count; ++i) {
         const rayHit& hit = met[i];
-        if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider) || !meetsShots(hit.collider, spared)) continue;
+        if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider) || !meetsShots(hit.collider, spared())) continue;
         listOfColliderImpacts.push_back(hit.collider);
         own.setPosition(hit.point);
         const bool fliesOn = contact(hit.collider);
@@ -52,15 +51,16 @@ bool projectileSystem::contact(ref<collider> col) {
     checkSurface(col);
     return isFlying();
 }
-/// Physics tells of what is solid. Whatever lies before it hears of it first.
-void projectileSystem::collisionEntered(const collision& c) {
+/// Its body is wider than its way. Whatever lies before what it touches hears of it first.
+void projectileSystem::touch(const ref<collider>& other) {
     if (!isFlying()) return;
     lookBack();
-    if (!isFlying() || contains(listOfColliderImpacts, c.other) || !meetsShots(c.other, currentProjectileInfo.allowDamageForProjectileOwner ? nullptr : currentProjectileInfo.owner)) return;
-    listOfColliderImpacts.push_back(c.other);
-    contact(c.other);
+    if (!isFlying() || !other || contains(listOfColliderImpacts, other) || !meetsShots(other, spared())) return;
+    listOfColliderImpacts.push_back(other);
+    contact(other);
 }
-void projectileSystem::triggerEntered(ref<collider>) { if (isFlying()) lookBack(); }
+void projectileSystem::collisionEntered(const collision& c) { touch(c.other); }
+void projectileSystem::triggerEntered(ref<collider> other) { touch(other); }
 
 void projectileSystem::steer(float deltaTime) {
     const projectileInfo& info = currentProjectileInfo;

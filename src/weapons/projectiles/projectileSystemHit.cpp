@@ -22,7 +22,7 @@ bool projectileSystem::canActivateEffect(ref<collider> col) {
     const sceneObject& met = col->object();
     if (!info.targetToDamageLayer.has(met.layer())) return false;
     if (info.useCustomIgnoreTags && contains(info.customTagsToIgnoreList, met.tag())) return false;
-    return info.allowDamageForProjectileOwner || projectileCaptured || meetsShots(col, info.owner);
+    return meetsShots(col, spared());
 }
 
 bool projectileSystem::arriveAt(ref<collider> col) {
@@ -180,5 +180,6 @@ void projectileSystem::returnBullet(vector3 direction, ref<sceneObject> owner) {
     if (mainTrailRenderer) mainTrailRenderer->setEnabled(true);
     own.setParent({});
     listOfColliderImpacts.clear();
+    passThrough({});
     flyOn(own.forward() * info.projectileSpeed);
 }
