@@ -262,10 +262,9 @@ TEST_F(projectileTests, whoIsHitHearsOfIt) {
             { "Name": "open", "eventToActive": [ { "call": "hear", "with": "opens" } ] }, { "Name": "ring", "eventToActive": [ { "call": "hear", "with": "rings" } ] } ] } })");
         const auto flight = launch();
         seconds(0.2f);
-        const bool hit = layer == "Default";
-        EXPECT_EQ(bell->get<witness>()->take(), hit ? "rings opens" : "");
-        EXPECT_EQ(flight->object().get<witness>()->take(), hit ? "bell hit" : "");
-        EXPECT_NEAR(bell->get<rigidBody>()->velocity().z, hit ? 3 : 0, 0.05f);
+        EXPECT_EQ(bell->get<witness>()->take(), "rings opens");
+        EXPECT_EQ(flight->object().get<witness>()->take(), layer == "Default" ? "bell hit" : "");
+        EXPECT_NEAR(bell->get<rigidBody>()->velocity().z, 3, 0.05f);
         seconds(1);
         world().destroy(bell);
     }
@@ -317,6 +316,28 @@ TEST_F(projectileTests, itBurstsOnceWhereItHitsOrWhenItsTimeIsOver) {
             seconds(1.5f);
             EXPECT_FALSE(flight->object().isActive());
         });
+}
+
+TEST_F(projectileTests, aGrenadeRollsOnUntilItBursts) {
+    atAllRates([&] {
+        info.isExplosive = info.useExplosionDelay = info.useGravityOnLaunch = true;
+        info.projectileSpeed = 4;
+        info.explosionRadius = 1;
+        info.explosionDelay = 1;
+        build(R"({ "name": "ground", "boxCollider": { "size": [80, 0.1, 80] }, "localPosition": [0, -0.5, 0] })");
+        const auto flight = launch();
+        seconds(0.6f);
+        ASSERT_TRUE(flight->isUsed());
+        const float hit = placeOf(flight).z;
+        seconds(0.4f);
+        EXPECT_GT(placeOf(flight).z, hit + 0.5f);
+        EXPECT_NEAR(placeOf(flight).y, -0.4f, 0.1f);
+        EXPECT_TRUE(flight->bulletMesh->isActive());
+        seconds(0.6f);
+        EXPECT_FALSE(flight->bulletMesh->isActive());
+        seconds(0.6f);
+        EXPECT_FALSE(flight->object().isActive());
+    });
 }
 
 TEST_F(projectileTests, eachSurfaceHasItsOwnMarkAndSound) {

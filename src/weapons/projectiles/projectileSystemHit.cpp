@@ -42,15 +42,14 @@ void projectileSystem::checkSurface(ref<collider> col) {
     }
     if (!canActivateEffect(col)) return;
     objectToDamage = &col->object();
-    if (objectToDamage->layer() == layerNamed(armorSurfaceLayer)) {
-        if (const auto armor = objectToDamage->get<armorSurfaceSystem>(); armor && !projectileCaptured) {
-            projectileCaptured = true;
-            go(flights::caught);
-            if (mainTrailRenderer) mainTrailRenderer->setEnabled(false);
-            object().transform.setParent(objectToDamage->transform.parent());
-            armor->addProjectile(this);
-        }
-        return;
+    const auto armor = objectToDamage->layer() == layerNamed(armorSurfaceLayer) ? objectToDamage->get<armorSurfaceSystem>() : nullptr;
+    if (armor && projectileCaptured) return;
+    if (armor) {
+        projectileCaptured = true;
+        go(flights::caught);
+        if (mainTrailRenderer) mainTrailRenderer->setEnabled(false);
+        object().transform.setParent(objectToDamage->transform.parent());
+        return armor->addProjectile(this);
     }
     const unsigned launch = launchOf(&object());
     const auto isSameFlight = [&] { return launchOf(&object()) == launch && flight != flights::gone; };   // a hit may end it, or send it off again
