@@ -5,6 +5,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/storage/files.h"
+#include "tests/support/allocations.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
 #include "tests/support/whistle.h"
@@ -105,6 +106,32 @@ TEST_F(projectileTests, itsShooterIsNotInItsWay) {
         EXPECT_EQ(shooter->get<hurtable>()->hits, 1);
         info.allowDamageForProjectileOwner = false;
     });
+}
+
+TEST_F(projectileTests, aBarrelThroughAWallHitsTheWall) {
+    const auto wall = makeTarget(0.5f), behind = makeTarget(3);
+    build(R"({ "name": "zone", "boxCollider": { "isTrigger": true }, "localPosition": [0, 0, 2] })");
+    for (const bool reachesBack : {false, true}) {
+        const auto flight = take({0, 0, 1});
+        if (reachesBack) flight->lookFrom({0, 0, 0.1f});
+        flight->initializeProjectile();
+        seconds(0.2f);
+        EXPECT_EQ(wall->hits, reachesBack);
+        EXPECT_EQ(behind->hits, 1);
+    }
+}
+
+TEST_F(projectileTests, aFlightTakesNoMemory) {
+    const auto target = makeTarget(5);
+    const auto shoot = [&] {
+        for (int i = 0; i < 3; ++i) launch();
+        seconds(0.8f);
+    };
+    shoot();
+    const long before = allocations();
+    shoot();
+    EXPECT_EQ(allocations(), before);
+    EXPECT_EQ(target->hits, 6);
 }
 
 TEST_F(projectileTests, healthGoesDownByTheDamage) {
@@ -362,6 +389,22 @@ TEST_F(projectileTests, eachSurfaceHasItsOwnMarkAndSound) {
     }
     EXPECT_TRUE(manager->surfaceUseNoise(1));
     for (const int none : {-2, -1, 2}) EXPECT_FALSE(manager->surfaceUseNoise(none));
+}
+
+TEST_F(projectileTests, aBodyTakesOnlyMarksOfItsOwnKind) {
+    const auto mark = build(R"({ "name": "mark", "active": false })"), scorch = build(R"({ "name": "scorch", "active": false })");
+    const auto manager = build(R"({ "name": "Decal Manager", "decalManager": { "impactListInfo": [ { "name": "flesh", "scorchScale": 1 } ] } })")->get<decalManager>();
+    manager->impactListInfo[0]->scorch = mark;
+    info.scorch = scorch;
+    const auto body = build(R"({ "name": "body", "localPosition": [0, 0, 5], "boxCollider": {}, "rigidBody": { "isKinematic": true }, "characterDamageReceiver": {}, "decalTypeInformation": { "impactDecalIndex": -1 } })");
+    frames(1);
+    launch();
+    seconds(0.2f);
+    EXPECT_EQ(body->transform.childCount(), 0);
+    body->get<decalTypeInformation>()->impactDecalIndex = 0;
+    launch();
+    seconds(0.2f);
+    EXPECT_EQ(body->transform.childCount(), 1);
 }
 
 TEST_F(projectileTests, itsSoundStaysBehindForAsLongAsItLasts) {
