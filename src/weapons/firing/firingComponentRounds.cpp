@@ -32,7 +32,8 @@ void firingComponent::createShells() {
     else createShellsAtOnce();
 }
 routine firingComponent::createShellsWithDelay() {
-    co_await seconds(isFirstPersonActive() ? settings().shellDelayFirsPerson : settings().shellDelayThirdPerson);
+    const float wait = isFirstPersonActive() ? settings().shellDelayFirsPerson : settings().shellDelayThirdPerson;
+    co_await seconds(wait);
     createShellsAtOnce();
 }
 void firingComponent::createShellsAtOnce() {

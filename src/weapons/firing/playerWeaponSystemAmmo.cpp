@@ -127,27 +127,36 @@ routine playerWeaponSystem::waitToReload() {
         co_return;
     }
     const holdingTrigger holds(*this);
-    if (isFirst ? how.usePreReloadDelayFirstPerson : how.usePreReloadDelayThirdPerson) co_await seconds(isFirst ? how.preReloadDelayFirstPerson : how.preReloadDelayThirdPerson);
+    if (isFirst ? how.usePreReloadDelayFirstPerson : how.usePreReloadDelayThirdPerson) {
+        const float wait = isFirst ? how.preReloadDelayFirstPerson : how.preReloadDelayThirdPerson;
+        co_await seconds(wait);
+    }
     if (isFirst && IKWeaponManager) IKWeaponManager->reloadWeaponFirstPerson();
     if (how.useReloadEvent && (isFirst ? how.useReloadEventFirstPerson : how.useReloadEventThirdPerson)) {
         if (isFirst) (usingDualWeapon ? how.reloadDualWeaponFirstPersonEvent : how.reloadSingleWeaponFirstPersonEvent)();
         else (usingDualWeapon ? how.reloadDualWeaponThirdPersonEvent : how.reloadSingleWeaponThirdPersonEvent)();
     }
     if (how.dropClipWhenReload && (isFirst ? how.dropClipWhenReloadFirstPerson : how.dropClipWhenReloadThirdPerson)) {
-        co_await seconds(isFirst ? how.delayDropClipWhenReloadFirstPerson : how.delayDropClipWhenReloadThirdPerson);
+        const float wait = isFirst ? how.delayDropClipWhenReloadFirstPerson : how.delayDropClipWhenReloadThirdPerson;
+        co_await seconds(wait);
         dropMagazine();
     }
     if (how.createShellsOnReload) {
-        co_await seconds(isFirst ? how.createShellsOnReloadDelayFirstPerson : how.createShellsOnReloadDelayThirdPerson);
+        const float wait = isFirst ? how.createShellsOnReloadDelayFirstPerson : how.createShellsOnReloadDelayThirdPerson;
+        co_await seconds(wait);
         createShells();
     }
-    if (isFirst ? how.useReloadDelayFirstPerson : how.useReloadDelayThirdPerson) co_await seconds(isFirst ? how.reloadDelayFirstPerson : how.reloadDelayThirdPerson);
+    if (isFirst ? how.useReloadDelayFirstPerson : how.useReloadDelayThirdPerson) {
+        const float wait = isFirst ? how.reloadDelayFirstPerson : how.reloadDelayThirdPerson;
+        co_await seconds(wait);
+    }
     if (how.useReloadAnimation && canUseReloadAnimation() && weaponHasAnimation && weaponAnimation) {
         weaponAnimation->setSpeed(how.reloadAnimationName, how.reloadAnimationSpeed);
         weaponAnimation->play(how.reloadAnimationName);
     }
     if (how.reloadSoundEffect) playSound(how.reloadSoundEffect);
-    co_await seconds(isFirst ? how.reloadTimeFirstPerson : how.reloadTimeThirdPerson);
+    const float wait = isFirst ? how.reloadTimeFirstPerson : how.reloadTimeThirdPerson;
+    co_await seconds(wait);
     checkRemainAmmo();
 }
 
