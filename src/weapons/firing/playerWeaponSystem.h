@@ -196,9 +196,13 @@ protected:
 
 private:
     bool maySend(bool shootAtKeyDown);                  // of a press or a release, whether it fires
+    void endLock();
     void clickEmpty(bool shootAtKeyDown);
     void checkWeaponCameraShake();
     vector3 setProjectileSpread() const;
+    float reach() const;                                // of what one can aim at
+    void goOnWithBurst();
+    bool wantsReload() const;
     bool isAutomaticReloadDue() const;
     void checkWeaponAimEvents();
     void checkSniperSightUsedOnWeapon();

@@ -1,0 +1,123 @@
+#include "core/MVX_Utils.h"
+#include "platform/audio/soundSource.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/thrown/launchTrayectory.h"
+
+static void raise(bool isUsed, const event<>& happened) {
+    if (isUsed) happened();
+}
+
+void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry) {
+    const bool wasCarried = carryingWeapon();
+    const bool silent = std::exchange(pauseDrawKeepWeaponSounds, false);
+    carryingWeaponInThirdPerson = thirdPersonCarry;
+    carryingWeaponInFirstPerson = firstPersonCarry;
+    const bool isCarried = carryingWeapon();
+    checkParableTrayectory(false, firstPersonCarry);
+    if (!isCarried) letGo();
+    checkWeaponAbility(false);
+
+    const weaponInfo& s = weaponSettings;
+    if (isCarried) raise(s.useStartDrawAction, s.startDrawAction);
+    else raise(s.useStopDrawAction, s.stopDrawAction);
+    if (isFirstPersonActive()) {
+        if (firstPersonCarry) raise(s.useStartDrawActionFirstPerson, s.startDrawActionFirstPerson);
+        else raise(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson);
+    } else if (thirdPersonCarry) raise(s.useStartDrawActionThirdPerson, s.startDrawActionThirdPerson);
+    else raise(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson);
+
+    if (silent || !s.useSoundOnDrawKeepWeapon) return;
+    if (isCarried) playSound(s.drawWeaponSound);
+    else if (wasCarried) playSound(s.keepWeaponSound);
+}
+
+void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
+    aimingInThirdPerson = thirdPersonAim;
+    aimingInFirstPerson = firstPersonAim;
+    if (isAimingWeapon() && wantsReload()) manualReload();
+
+    // An arc shows in first person until the weapon is aimed, in third person from then on.
+    if (carryingWeaponInFirstPerson) checkParableTrayectory(false, !firstPersonAim);
+    if (carryingWeaponInThirdPerson) {
+        checkParableTrayectory(thirdPersonAim, false);
+        checkWeaponAbility(false);
+    }
+    if (isAimingWeapon()) lastTimeAimWeapon.set();
+    else if (!locatedEnemies.empty()) endLock();
+    checkWeaponAimEvents();
+    checkSniperSightUsedOnWeapon();
+}
+void playerWeaponSystem::checkWeaponAimEvents() {
+    const weaponInfo& s = weaponSettings;
+    if (isFirstPersonActive()) {
+        if (aimingInFirstPerson) raise(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
+        else raise(s.useStopAimActionFirstPerson, s.stopAimActionFirstPerson);
+    } else if (aimingInThirdPerson) raise(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
+    else raise(s.useStopAimActionThirdPerson, s.stopAimActionThirdPerson);
+}
+void playerWeaponSystem::checkSniperSightUsedOnWeapon() {
+    const bool isFirstPerson = isFirstPersonActive();
+    if (isFirstPerson ? weaponSettings.sniperSightFirstPersonEnabled : weaponSettings.sniperSightThirdPersonEnabled)
+        IKWeaponManager->checkSniperSightUsedOnWeapon(isFirstPerson ? aimingInFirstPerson : aimingInThirdPerson);
+}
+
+void playerWeaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) {
+    if (!parable) return;
+    const weaponInfo& s = weaponSettings;
+    const bool isWanted = s.launchProjectile && ((usingThirdPerson && s.activateLaunchParableThirdPerson) || (usingFirstPerson && s.activateLaunchParableFirstPerson));
+    if (isWanted && !s.projectilePosition.empty()) parable->shootPosition = s.projectilePosition.front();
+    parable->changeParableState(isWanted);
+}
+
+void playerWeaponSystem::setCurrentWeaponState(bool state) {
+    currentWeapon = state;
+    if (!state) lastTimeWeaponActive.set();
+    if (!(state ? useAbilitiesListToEnableOnWeapon : useAbilitiesListToDisableOnWeapon)) return;
+    MVX_Utils::enableOrDisableAbilityGroupByName(&playerControllerSceneObject->transform, state, state ? abilitiesListToEnableOnWeapon : abilitiesListToDisableOnWeapon);
+}
+void playerWeaponSystem::checkEventsOnWeaponActivatedOrDeactivated(bool state) {
+    if (state) raise(weaponSettings.useEventOnWeaponActivated, weaponSettings.eventOnWeaponActivated);
+    else raise(weaponSettings.useEventOnWeaponDeactivated, weaponSettings.eventOnWeaponDeactivated);
+}
+void playerWeaponSystem::setUsingDualWeaponState(bool state) {
+    usingDualWeapon = state;
+    if (!state) raise(useEventOnSetSingleWeapon, eventOnSetSingleWeapon);
+}
+void playerWeaponSystem::setUsingRightHandDualWeaponState(bool state) {
+    usingRightHandDualWeapon = state;
+    raise(useEventOnSetDualWeapon, state ? eventOnSetRightWeapon : eventOnSetLeftWeapon);
+}
+
+bool playerWeaponSystem::weaponIsMoving() const { return IKWeaponManager->moving; }
+bool playerWeaponSystem::isWeaponOnRecoil() const { return IKWeaponManager->weaponOnRecoil; }
+void playerWeaponSystem::checkMeleeAttackShakeInfo() { IKWeaponManager->checkMeleeAttackShake(); }
+void playerWeaponSystem::resetWeaponMeshTransform() { weaponSettings.weaponMesh->transform.setLocalPose({}, {}); }
+void playerWeaponSystem::playSound(ref<soundClip> clipToPlay) {
+    if (!playSoundPaused && weaponEffectsSource) weaponEffectsSource->playOnce(clipToPlay);
+}
+
+bool playerWeaponSystem::canUseSecondaryAction() const {
+    return !weaponSettings.useSecondaryActionsOnlyAimingThirdPerson || isFirstPersonActive() || aimingInThirdPerson;
+}
+void playerWeaponSystem::activateSecondaryAction() { raise(weaponSettings.useSecondaryAction && canUseSecondaryAction(), weaponSettings.secondaryAction); }
+void playerWeaponSystem::activateSecondaryActionOnDownPress() {
+    raise(weaponSettings.useSecondaryActionOnDownPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnDownPress);
+}
+void playerWeaponSystem::activateSecondaryActionOnUpPress() {
+    raise(weaponSettings.useSecondaryActionOnUpPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnUpPress);
+}
+void playerWeaponSystem::activateSecondaryActionOnUpHold() {
+    raise(weaponSettings.useSecondaryActionOnHoldPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnHoldPress);
+}
+void playerWeaponSystem::activateForwardAcion() {
+    if (!weaponSettings.useForwardActionEvent) return;
+    IKWeaponManager->setLastTimeMoved();
+    weaponSettings.forwardActionEvent();
+}
+void playerWeaponSystem::activateBackwardAcion() {
+    if (!weaponSettings.useBackwardActionEvent) return;
+    IKWeaponManager->setLastTimeMoved();
+    weaponSettings.backwardActionEvent();
+}

@@ -1,0 +1,45 @@
+#include "platform/scene/scene.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void playerWeaponSystem::activateWeaponUpdate() {
+    if (object().isActiveInScene()) updateRoutine = updateWeaponStateRoutine();
+}
+void playerWeaponSystem::stopActivateWeaponUpdate() { updateRoutine.stop(); }
+/// Its cases are cleared away for a while after it is put away.
+routine playerWeaponSystem::updateWeaponStateRoutine() {
+    do {
+        co_await afterStep();
+        updateWeaponState();
+    } while (currentWeapon || !lastTimeWeaponActive.isOver(5));
+}
+
+void playerWeaponSystem::updateWeaponState() {
+    const weaponInfo& s = weaponSettings;
+    if (aimingInThirdPerson || carryingWeaponInFirstPerson) {
+        const bool hasFireClip = weaponHasAnimation && s.useFireAnimation;
+        if (!shellCreated && !s.createShellsOnReload && (!hasFireClip || isFireClipOver())) createShells();
+        if (isAutomaticReloadDue()) reloadWeapon();
+        else if (hasFireClip && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) returnFireClip();
+        if (trigger == triggers::locking && locatedEnemies.size() < s.projectilePosition.size()) lockTarget(reach(), weaponsManager->targetToDamageLayer);
+        if (trigger == triggers::burst && isPaceOver() && !(hasFireClip && isFireClipPlaying())) goOnWithBurst();
+    }
+    checkDroppedShellsRemoval(gameTime().fixedStep);
+}
+/// The press has fired the first shot; the last turn is a release.
+void playerWeaponSystem::goOnWithBurst() {
+    const bool isLast = currentBurstAmount-- <= 1;
+    shootWeapon(!isFirstPersonActive(), !isLast);
+    if (isLast && trigger == triggers::burst) pull(triggers::free);
+}
+
+/// Empty, and no longer just taken up to aim.
+bool playerWeaponSystem::wantsReload() const {
+    const weaponInfo& s = weaponSettings;
+    const bool wasAimedOnce = lastTimeAimWeapon.passed() < gameTime().time;
+    return s.weaponUsesAmmo && s.isEmpty() && s.autoReloadWhenClipEmpty && wasAimedOnce && lastTimeAimWeapon.isOver(0.3);
+}
+bool playerWeaponSystem::isAutomaticReloadDue() const {
+    return !reloading && wantsReload() && weaponSettings.hasReserve() && !IKWeaponManager->moving && !IKWeaponManager->aimingWeaponInProcess;
+}
