@@ -193,10 +193,11 @@ protected:
     void completeOrder(shotOrder&) override;
     ref<soundSource> nextSource() override;
     ref<soundClip> shotSound() override { return silencerActive && weaponSettings.shootSoundEffect ? weaponSettings.silencerShootEffect : weaponSettings.shootSoundEffect; }
+    ref<soundClip> shotSound() override { return silencerActive ? weaponSettings.silencerShootEffect : weaponSettings.shootSoundEffect; }
 
 private:
     bool maySend(bool shootAtKeyDown);                  // of a press or a release, whether it fires
-    void endLock();
+    void endLock() { if (trigger == triggers::locking) pull(triggers::free); }
     void clickEmpty(bool shootAtKeyDown);
     void checkWeaponCameraShake();
     vector3 setProjectileSpread() const;

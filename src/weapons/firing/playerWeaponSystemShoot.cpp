@@ -13,10 +13,7 @@ float playerWeaponSystem::reach() const { return weaponSettings.useInfiniteRayca
 void playerWeaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
     const weaponInfo& s = weaponSettings;
     if (!maySend(shootAtKeyDown)) return;
-    if (s.automatic && s.useBurst && trigger == triggers::free && s.burstAmount >= 1) {
-        pull(triggers::burst);
-        currentBurstAmount = s.burstAmount;
-    }
+    if (s.automatic && s.useBurst && trigger == triggers::free && s.burstAmount >= 1) pull(triggers::burst);
 
     if (weaponsManager->useCameraShakeOnShootEnabled) checkWeaponCameraShake();
     IKWeaponManager->startRecoil(isThirdPersonView);
@@ -40,7 +37,7 @@ void playerWeaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown
         destroyShellsTimer = 0;
     }
     if (s.applyForceAtShoot) pushShooter();
-    if (trigger == triggers::locking) endLock();
+    endLock();
     if (s.weaponWithAbility && s.useEventOnFireWeapon) s.eventOnFireWeapon();
 }
 
@@ -63,10 +60,6 @@ bool playerWeaponSystem::maySend(bool shootAtKeyDown) {
     const bool fires = (shootAtKeyDown || (s.isHommingProjectile && !locatedEnemies.empty())) && !isFireClipInTheWay;
     if (!fires && !shootAtKeyDown) endLock();
     return fires;
-}
-void playerWeaponSystem::endLock() {
-    forgetTargets();
-    if (trigger == triggers::locking) pull(triggers::free);
 }
 void playerWeaponSystem::clickEmpty(bool shootAtKeyDown) {
     if (!shootAtKeyDown || weaponSettings.hasReserve()) return;
