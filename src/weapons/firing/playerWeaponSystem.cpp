@@ -30,7 +30,7 @@ void playerWeaponSystem::initializeComponents() {
 
     const bool hasFireClip = s.useFireAnimation && !s.animation.empty();
     if (hasFireClip && weaponAnimation) weaponAnimation->setSpeed(s.animation, s.animationSpeed);
-    shellCreated = !hasFireClip;
+    shellCreated = true;                                // nothing has been fired yet
     weaponHasAnimation = hasFireClip || s.useReloadAnimation;
     original = s;
     originalWeaponProjectile = weaponProjectile;
