@@ -193,7 +193,6 @@ protected:
     void completeOrder(shotOrder&) override;
     ref<soundSource> nextSource() override;
     ref<soundClip> shotSound() override { return silencerActive && weaponSettings.shootSoundEffect ? weaponSettings.silencerShootEffect : weaponSettings.shootSoundEffect; }
-    ref<soundClip> shotSound() override { return silencerActive ? weaponSettings.silencerShootEffect : weaponSettings.shootSoundEffect; }
 
 private:
     bool maySend(bool shootAtKeyDown);                  // of a press or a release, whether it fires

@@ -1,0 +1,97 @@
+#include "tests/support/hurtable.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+/// Somebody aims at a wall that can be hurt, 10 metres ahead.
+class firingTests : public testScene {
+protected:
+    playerWeaponSystem& firearm(const std::string& settings, const std::string& muzzles = R"("muzzle")") {
+        build(R"([ { "name": "somebody", "playerWeaponsManager": {} }, { "name": "eye" },
+          { "name": "target", "tag": "enemy", "hurtable": {}, "boxCollider": { "size": [8, 8, 0.5] }, "localPosition": [0, 0, 10] },
+          { "name": "bullet", "active": false, "sphereCollider": { "radius": 0.05 }, "rigidBody": { "useGravity": false }, "projectileSystem": {} },
+          { "name": "gun", "IKWeaponSystem": {}, "playerWeaponSystem": { "playerControllerSceneObject": "scene:somebody", "weaponsManager": "scene:somebody", "IKWeaponManager": ".",
+            "mainCameraTransform": "scene:eye", "weaponProjectile": "scene:bullet", "weaponSettings": { "Name": "Rifle", "projectilePosition": [)" + muzzles + R"(], "projectilesPerShoot": 1,
+              "fireRate": 0.1, "projectileSpeed": 100, "projectileDamage": 10, "useDisableTimer": true, "noImpactDisableTimer": 3, "impactDisableTimer": 0.5, )" + settings + R"( } },
+            "children": [ { "name": "muzzle", "localPosition": [0, 0, 1] } ] } ])");
+        playerWeaponSystem& gun = *world().first<playerWeaponSystem>();
+        gun.setWeaponCarryState(true, false);
+        gun.setWeaponAimState(true, false);
+        gun.setCurrentWeaponState(true);
+        gun.activateWeaponUpdate();
+        seconds(0.5f);
+        return gun;
+    }
+    static int hits() { return world().first<hurtable>()->hits; }
+};
+
+TEST_F(firingTests, aPressFiresOneRoundThatHurtsByWhatTheShooterAdds) {
+    atAllRates([&] {
+        playerWeaponSystem& gun = firearm(R"("clipSize": 5)");
+        gun.weaponsManager->extraDamageStat = 5;
+        gun.weaponsManager->damageMultiplierStat = 2;
+        gun.shootWeapon(true, true);
+        gun.shootWeapon(true, false);
+        seconds(0.5f);
+        EXPECT_EQ(gun.getProjectilesInMagazine(), 4);
+        EXPECT_EQ(hits(), 1);
+        EXPECT_EQ(world().first<hurtable>()->last.damageAmount, 30);
+    });
+}
+
+TEST_F(firingTests, aBurstFiresItsShotsAndEnds) {
+    atAllRates([&] {
+        playerWeaponSystem& gun = firearm(R"("clipSize": 9, "automatic": true, "useBurst": true, "burstAmount": 3)");
+        gun.shootWeapon(true, true);
+        EXPECT_TRUE(gun.isShootingBurst());
+        seconds(1);
+        EXPECT_FALSE(gun.isShootingBurst());
+        EXPECT_EQ(gun.getProjectilesInMagazine(), 6);
+        EXPECT_EQ(hits(), 3);
+    });
+}
+
+TEST_F(firingTests, anEmptyOneLoadsByItselfAndFiresAgain) {
+    playerWeaponSystem& gun = firearm(R"("clipSize": 2, "remainAmmo": 3, "reloadTimeThirdPerson": 0.5)", R"("muzzle", "muzzle", "muzzle")");
+    gun.shootWeapon(true, true);                        // three muzzles, two rounds
+    EXPECT_EQ(gun.getProjectilesInMagazine(), 0);
+    seconds(0.1f);
+    EXPECT_TRUE(gun.isWeaponReloading());
+    gun.shootWeapon(true, true);
+    seconds(0.6f);
+    EXPECT_EQ(gun.getCurrentAmmoText(), "2/1");
+    EXPECT_EQ(hits(), 2);
+    gun.shootWeapon(true, true);
+    EXPECT_EQ(gun.getProjectilesInMagazine(), 0);
+}
+
+TEST_F(firingTests, aHomingOneFiresOnReleaseAtWhomItHasLocked) {
+    playerWeaponSystem& gun = firearm(R"("clipSize": 5, "isHommingProjectile": true, "tagToLocate": ["enemy"])");
+    const auto enemy = build(R"({ "name": "enemy", "tag": "enemy", "boxCollider": {}, "health": {}, "localPosition": [0, 0, 5] })");
+    const auto pressAndRelease = [&] {
+        gun.shootWeapon(true, true);
+        seconds(0.2f);
+        EXPECT_EQ(gun.getProjectilesInMagazine(), 5);
+        gun.shootWeapon(true, false);
+    };
+    enemy->setTag("friend");
+    pressAndRelease();
+    EXPECT_EQ(gun.getProjectilesInMagazine(), 5);
+    enemy->setTag("enemy");
+    pressAndRelease();
+    EXPECT_EQ(gun.getProjectilesInMagazine(), 4);
+}
+
+TEST_F(firingTests, whoLetsGoWhileItCanNotFireLocksNobodyAnyMore) {
+    playerWeaponSystem& gun = firearm(R"("clipSize": 5, "isHommingProjectile": true, "tagToLocate": ["enemy"])");
+    build(R"({ "name": "enemy", "tag": "enemy", "boxCollider": {}, "health": {}, "localPosition": [0, 0, 5] })");
+    gun.shootWeapon(true, true);
+    seconds(0.2f);
+    gun.IKWeaponManager->moving = true;
+    gun.shootWeapon(true, false);
+    gun.IKWeaponManager->moving = false;
+    gun.shootWeapon(true, false);
+    EXPECT_EQ(gun.getProjectilesInMagazine(), 5);
+}
