@@ -1,4 +1,3 @@
-#include "core/MVX_Utils.h"
 #include "platform/audio/soundSource.h"
 #include "platform/math/random.h"
 #include "platform/scene/scene.h"
@@ -89,8 +88,7 @@ vector3 playerWeaponSystem::setProjectileSpread() const {
     const weaponInfo& s = weaponSettings;
     float most = 0;
     if (carryingWeaponInFirstPerson) most = aimingInFirstPerson ? s.firstPersonSpreadAmountAiming : s.firstPersonSpreadAmountNoAiming;
-    if (weaponsManager->isUsingFreeFireMode()) most = s.thirdPersonSpreadAmountNoAiming;
-    else if (carryingWeaponInThirdPerson) most = s.thirdPersonSpreadAmountAiming;
+    if (carryingWeaponInThirdPerson) most = weaponsManager->isUsingFreeFireMode() ? s.thirdPersonSpreadAmountNoAiming : s.thirdPersonSpreadAmountAiming;
     if (most <= 0) return {};
     const float x = randomFloat(-most, most), y = randomFloat(-most, most), z = randomFloat(-most, most);
     const float multiplier = weaponsManager->spreadMultiplierStat;
