@@ -1,11 +1,11 @@
 #pragma once
-#include "weapons/firing/firingComponent.h"
+#include "weapons/firing/simpleFiringComponent.h"
 
 class IKWeaponSystem;
 class texture;
 
 /// A weapon on a weapon, a launcher below a barrel: carried and aimed with the one that it is mounted on.
-class weaponSystem : public firingComponent {
+class weaponSystem : public simpleFiringComponent {
 public:
     struct weaponInfo : firearmSettings {
         ref<texture> weaponIconHUD;
@@ -28,7 +28,6 @@ public:
     ref<soundClip> markTargetSound;
     ref<IKWeaponSystem> IKWeaponManager;
     ref<playerWeaponsManager> weaponsManager;
-    ref<soundSource> weaponsEffectsSource;
     ref<launchTrayectory> parable;
     bool usingWeapon = false;                           ///< The panel of attachments shows it.
 
@@ -37,10 +36,7 @@ public:
     void inputShootWeaponOnPressDown();
     void inputShootWeaponOnPress();
     void inputShootWeaponOnPressUp();
-    void letGo() override;
 
-    void manualReload() override;
-    void getAmmo(int amount) override;
     void getAndUpdateAmmo(int amount) override;
     void updateComponent() {}
 
@@ -52,17 +48,20 @@ protected:
     void roundsChanged() override;
     void fillRecord(projectileInfo&) override;
     void completeOrder(shotOrder&) override;
-    ref<soundSource> nextSource() override;
+    float reloadTime() const override { return weaponSettings.reloadTime; }
+    bool isAtHand() const override { return aimingInThirdPerson || carryingWeaponInFirstPerson; }
+    void shootWeapon(bool state);                       // a press or a release that has come through
+    void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);
 
 private:
     bool readyForInput();
-    void shootWeapon(bool state);
-    void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);
+    bool isHeldBack() const;                            // by the hands that carry it
+    bool maySend(bool shootAtKeyDown);                  // of a press or a release, whether it fires
+    void shakeAndRecoil(bool isThirdPersonView);
+    void updateBurst();
     vector3 setProjectileSpread() const;
     void checkCarryAndAimStates();
     void setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry);
     void setWeaponAimState(bool thirdPersonAim, bool firstPersonAim);
     void checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson);
-    void reloadWeapon(float waitTimeAmount);
-    routine waitToReload(float waitTimeAmount);
 };

@@ -1,0 +1,81 @@
+#include "weapons/firing/simpleFiringComponent.h"
+#include "core/MVX_Utils.h"
+#include "platform/animation/clipPlayer.h"
+#include "platform/audio/soundSource.h"
+#include "platform/log.h"
+#include "platform/math/random.h"
+#include "platform/scene/sceneObject.h"
+
+void simpleFiringComponent::created() {
+    firearmSettings& weapon = settings();
+    weapon.ammoPerClip = weapon.clipSize;
+    if (weapon.startWithEmptyClip) weapon.clipSize = 0;
+    weapon.auxRemainAmmo = weapon.remainAmmo;
+    originalWeaponSpeed = weaponSpeed;
+    weaponHasAnimation = weaponAnimation && !weapon.animation.empty();
+    if (weaponHasAnimation) weaponAnimation->setSpeed(weapon.animation, weapon.animationSpeed);
+    shellCreated = true;
+}
+
+// Seen and heard
+ref<soundSource> simpleFiringComponent::nextSource() {
+    if (!weaponsEffectsSource) logWarning("WARNING: no audio source attached on " + object().name + " weapon");
+    return weaponsEffectsSource;
+}
+void simpleFiringComponent::playSound(ref<soundClip> clipToPlay) {
+    if (!weaponsEffectsSource || !clipToPlay) return;
+    MVX_Utils::checkAudioSourcePitch(weaponsEffectsSource);
+    weaponsEffectsSource->playOnce(clipToPlay);
+}
+vector3 simpleFiringComponent::randomSpread(float most) {
+    if (most <= 0) return {};
+    const float x = randomFloat(-most, most), y = randomFloat(-most, most);
+    return {x, y, randomFloat(-most, most)};
+}
+void simpleFiringComponent::shoot() {
+    checkWeaponShootNoise();
+    playWeaponSoundEffect(true);
+    enableMuzzleFlashLight();
+    createMuzzleFlash();
+    if (weaponHasAnimation) playFireClip();
+    shellCreated = false;
+    fireProjectiles();
+    if (!settings().weaponWithAbility) return;
+    lastShoot.set();
+    destroyShellsTimer = 0;
+}
+void simpleFiringComponent::updateCasesAndReload() {
+    if (!shellCreated && (!weaponHasAnimation || isFireClipOver())) {
+        shellCreated = true;
+        createShellsAtOnce();
+    }
+    if (reloading) return;
+    const firearmSettings& weapon = settings();
+    if (!weapon.isEmpty()) {
+        if (weaponHasAnimation) returnFireClip();
+    } else if (weapon.hasReserve() && weapon.autoReloadWhenClipEmpty) reloadWeapon(reloadTime());
+}
+
+// Rounds
+void simpleFiringComponent::getAmmo(int amount) {
+    firearmSettings& weapon = settings();
+    const bool wasDry = weapon.remainAmmo <= 0 && weapon.isEmpty();
+    weapon.auxRemainAmmo = weapon.remainAmmo += amount;
+    if (wasDry && weapon.autoReloadWhenClipEmpty && isAtHand()) manualReload();
+}
+void simpleFiringComponent::manualReload() {
+    if (!reloading && settings().clipSize < capacity()) reloadWeapon(reloadTime());
+}
+void simpleFiringComponent::reloadWeapon(float waitTimeAmount) { reloadRoutine = waitToReload(waitTimeAmount); }
+routine simpleFiringComponent::waitToReload(float waitTimeAmount) {
+    pull(triggers::free);
+    if (!settings().hasReserve()) {
+        playWeaponSoundEffect(false);
+        co_return;
+    }
+    const whileRunning loads(reloading, reloadRoutine);
+    playSound(settings().reloadSoundEffect);
+    if (settings().dropClipWhenReload) dropMagazine();
+    co_await seconds(waitTimeAmount);
+    checkRemainAmmo();
+}

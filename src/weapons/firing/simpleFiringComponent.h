@@ -1,0 +1,25 @@
+#pragma once
+#include "weapons/firing/firingComponent.h"
+
+/// Weapons without a rig: they load by a mere wait, and see to themselves each frame.
+class simpleFiringComponent : public firingComponent {
+public:
+    ref<soundSource> weaponsEffectsSource;
+
+    void reloadWeapon(float waitTimeAmount);
+    void manualReload() override;
+    void getAmmo(int amount) override;
+    void playSound(ref<soundClip> clipToPlay) override;
+
+protected:
+    void created() override;
+    ref<soundSource> nextSource() override;
+    virtual float reloadTime() const = 0;
+    virtual bool isAtHand() const { return true; }      // else it waits with cases and reloads
+    void shoot();                                       // all that is seen, heard and fired
+    void updateCasesAndReload();
+    static vector3 randomSpread(float most);            // degrees
+
+private:
+    routine waitToReload(float waitTimeAmount);
+};

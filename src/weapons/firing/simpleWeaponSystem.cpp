@@ -1,0 +1,56 @@
+#include "weapons/firing/simpleWeaponSystem.h"
+#include "weapons/firing/inside/shot.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/projectiles/projectileSystem.h"
+
+// The trigger
+void simpleWeaponSystem::inputHoldOrReleaseShootWeapon(bool holding) {
+    if (holding) setHoldShootWeaponState(true);
+    else stopUpdateHoldShootWeaponRoutine();
+}
+void simpleWeaponSystem::setHoldShootWeaponState(bool state) {
+    stopUpdateHoldShootWeaponRoutine();
+    if (state) holdShootRoutine = updateHoldShootWeaponRoutine();
+}
+void simpleWeaponSystem::stopUpdateHoldShootWeaponRoutine() {
+    if (!holdShootRoutine.running()) return;
+    holdShootRoutine.stop();
+    shootWeapon(false);
+}
+routine simpleWeaponSystem::updateHoldShootWeaponRoutine() {
+    for (;;) {
+        co_await afterStep();
+        shootWeapon(true);
+    }
+}
+void simpleWeaponSystem::letGo() {
+    holdShootRoutine.stop();
+    simpleFiringComponent::letGo();
+}
+void simpleWeaponSystem::shootWeaponExternally() {
+    shootWeapon(true);
+    shootWeapon(false);
+}
+void simpleWeaponSystem::shootWeapon(bool state) {
+    checkWeaponAbility(state);
+    if (weaponSettings.isEmpty()) {
+        if (!weaponSettings.hasReserve()) playWeaponSoundEffect(false);
+    } else if (isPaceOver() && !isFireClipPlaying()) shoot();
+}
+
+// Its shots
+void simpleWeaponSystem::completeOrder(shotOrder& order) {
+    if (mainPlayerWeaponsManager) order.normal = mainPlayerWeaponsManager->getCurrentNormal();
+    order.spread = [this] { return randomSpread(weaponSettings.useProjectileSpread ? weaponSettings.thirdPersonSpreadAmountAiming : 0); };
+    order.muzzleFired = [this](projectileSystem& last) {
+        if (!weaponSettings.infiniteAmmo) useAmmo();
+        lastShoot.set();
+        destroyShellsTimer = 0;
+        if (sendProjectileEventOnFire) projectileEventOnFire(&last.object());
+    };
+}
+void simpleWeaponSystem::fillRecord(projectileInfo& record) {
+    record.allowDamageForProjectileOwner = false;
+    record.targetToDamageLayer = targetToDamageLayer;
+    if (mainPlayerWeaponsManager) record.targetForScorchLayer = mainPlayerWeaponsManager->targetForScorchLayer;
+}

@@ -1,0 +1,202 @@
+#include "weapons/firing/weaponSystem.h"
+#include "character/locomotion/playerController.h"
+#include "camera/playerCamera.h"
+#include "core/playerComponentsManager.h"
+#include "platform/animation/clipPlayer.h"
+#include "platform/audio/soundSource.h"
+#include "platform/ui/uiText.h"
+#include "weapons/firing/inside/shot.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/thrown/launchTrayectory.h"
+
+void weaponSystem::created() {
+    weaponsEffectsSource = object().get<soundSource>();
+    weaponAnimation = object().get<clipPlayer>();
+    parable = object().getBelow<launchTrayectory>(true);
+    simpleFiringComponent::created();
+}
+void weaponSystem::getWeaponComponents(ref<playerWeaponsManager> newPlayerWeaponsManager) {
+    weaponsManager = newPlayerWeaponsManager;
+    playerControllerSceneObject = &weaponsManager->object();
+    const auto parts = playerControllerSceneObject->get<playerComponentsManager>();
+    if (!parts) return;
+    if (const auto controller = parts->getPlayerController()) playerCollider = controller->getMainCollider();
+    const auto view = parts->getPlayerCamera();
+    if (!view) return;
+    playerCameraSceneObject = &view->object();
+    mainCameraTransform = view->getCameraTransform();
+    mainCamera = view->getMainCamera();
+    if (parable) parable->setMainCameraTransform(mainCameraTransform);
+}
+void weaponSystem::setUsingWeaponState(bool state) {
+    usingWeapon = state;
+    if (!weaponsManager) return;
+    weaponsManager->setAttachmentPanelState(state);
+    weaponsManager->setAttachmentIcon(weaponSettings.weaponIconHUD);
+    if (!state) return;
+    weaponSettings.clipSizeText = weaponsManager->attachmentAmmoText;
+    roundsChanged();
+}
+void weaponSystem::roundsChanged() {
+    if (usingWeapon && weaponsManager) weaponsManager->setAttachmentPanelAmmoText(std::to_string(weaponSettings.clipSize));
+}
+void weaponSystem::getAndUpdateAmmo(int amount) {
+    getAmmo(amount);
+    roundsChanged();
+}
+
+// The trigger
+bool weaponSystem::readyForInput() {
+    if (!weaponsManager || !weaponsManager->canUseWeaponsInput()) return false;
+    checkCarryAndAimStates();
+    return isAtHand() && weaponsManager->cursorLocked;
+}
+void weaponSystem::inputShootWeaponOnPressDown() {
+    if (readyForInput() && (!weaponSettings.automatic || weaponSettings.useBurst)) shootWeapon(true);
+}
+void weaponSystem::inputShootWeaponOnPress() {
+    if (readyForInput() && weaponSettings.automatic && !weaponSettings.useBurst) shootWeapon(true);
+}
+void weaponSystem::inputShootWeaponOnPressUp() {
+    if (readyForInput() && !weaponsManager->playerIsBusy()) return shootWeapon(false);
+    letGo();
+    if (weaponsManager) weaponsManager->setShootingState(false);
+}
+void weaponSystem::shootWeapon(bool state) {
+    if (weaponsManager->playerIsBusy()) return;
+    const bool isThirdPersonView = !isFirstPersonActive();
+    if (!state) {
+        weaponsManager->setShootingState(false);
+        return shootWeapon(isThirdPersonView, false);
+    }
+    if (trigger == triggers::burst) return;
+    if (IKWeaponManager && IKWeaponManager->cursorHidden) {
+        weaponsManager->enableOrDisableGeneralWeaponCursor(true);
+        IKWeaponManager->cursorHidden = false;
+    }
+    weaponsManager->disablePlayerRunningState();
+    weaponsManager->setShootingState(!reloading && remainAmmoInClip());
+    shootWeapon(isThirdPersonView, true);
+    weaponsManager->setLastTimeFired();
+}
+bool weaponSystem::isHeldBack() const { return reloading || (IKWeaponManager && (!IKWeaponManager->weaponCanFire || IKWeaponManager->moving)); }
+bool weaponSystem::maySend(bool shootAtKeyDown) {
+    if (isHeldBack()) return false;
+    checkWeaponAbility(shootAtKeyDown);
+    if (weaponSettings.isEmpty()) {
+        if (!weaponSettings.hasReserve()) playWeaponSoundEffect(false);
+        return false;
+    }
+    if (!isPaceOver()) return false;
+    if (weaponSettings.shootAProjectile || weaponSettings.launchProjectile) weaponsManager->setVisibleToAIState(true);
+    if (weaponSettings.isHommingProjectile && shootAtKeyDown) pull(triggers::locking);
+    const bool isDue = weaponSettings.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown;
+    return isDue && !isFireClipPlaying();
+}
+void weaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
+    if (maySend(shootAtKeyDown)) {
+        if (weaponSettings.automatic && weaponSettings.useBurst && !weaponSettings.isHommingProjectile && trigger != triggers::burst && weaponSettings.burstAmount > 0)
+            pull(triggers::burst);
+        shakeAndRecoil(isThirdPersonView);
+        shoot();
+        pushShooter();
+    }
+    if (!shootAtKeyDown && trigger == triggers::locking) pull(triggers::free);
+}
+void weaponSystem::shakeAndRecoil(bool isThirdPersonView) {
+    if (weaponSettings.shakeUpperBodyWhileShooting) weaponsManager->checkShakeUpperBodyRotationRoutine(weaponSettings.shakeAmount, weaponSettings.shakeSpeed);
+    if (!IKWeaponManager) return;
+    IKWeaponSystem& rig = *IKWeaponManager;
+    if (rig.sameValueBothViews) weaponsManager->setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
+    else if (weaponsManager->carryingWeaponInFirstPerson && rig.useShotShakeInFirstPerson) weaponsManager->setHeadBobShotShakeState(rig.firstPersonshotShakeInfo);
+    else if (weaponsManager->carryingWeaponInThirdPerson && rig.useShotShakeInThirdPerson) weaponsManager->setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
+    rig.startRecoil(isThirdPersonView);
+    rig.setLastTimeMoved();
+    rig.setShotCameraNoise();
+}
+
+// Each frame
+void weaponSystem::frame() {
+    if (isAtHand()) {
+        updateCasesAndReload();
+        if (trigger == triggers::locking && weaponsManager) lockTarget(endless, weaponsManager->targetToDamageLayer);
+        if (trigger == triggers::burst && isPaceOver() && !isFireClipPlaying()) updateBurst();
+    }
+    checkDroppedShellsRemoval(frameTime());
+}
+/// The press has fired the first one: the last step only lets go.
+void weaponSystem::updateBurst() {
+    const bool isLast = currentBurstAmount-- <= 1;
+    if (isLast) pull(triggers::free);
+    shootWeapon(!isFirstPersonActive(), !isLast);
+}
+
+// Its shots
+vector3 weaponSystem::setProjectileSpread() const {
+    const weaponInfo& weapon = weaponSettings;
+    if (!weapon.useProjectileSpread) return {};
+    if (aimingInFirstPerson && !weapon.useSpreadAming) return {};
+    if (aimingInFirstPerson && weapon.useLowerSpreadAiming) return randomSpread(weapon.lowerSpreadAmount);
+    if (carryingWeaponInThirdPerson && !weapon.sameSpreadInThirdPerson) return randomSpread(weapon.thirdPersonSpreadAmount);
+    return randomSpread(carryingWeaponInThirdPerson || carryingWeaponInFirstPerson ? weapon.spreadAmount : 0);
+}
+void weaponSystem::completeOrder(shotOrder& order) {
+    order.normal = weaponsManager->getCurrentNormal();
+    order.spread = [this] { return setProjectileSpread(); };
+}
+void weaponSystem::fillRecord(projectileInfo& record) {
+    record.allowDamageForProjectileOwner = false;
+    record.projectileDamage = weaponsManager->damageMultiplierStat * (weaponSettings.projectileDamage + weaponsManager->extraDamageStat);
+    record.targetToDamageLayer = weaponsManager->targetToDamageLayer;
+    record.targetForScorchLayer = weaponsManager->targetForScorchLayer;
+}
+
+// Carried and aimed with the weapon that it is mounted on
+void weaponSystem::checkCarryAndAimStates() {
+    const playerWeaponsManager& host = *weaponsManager;
+    if (carryingWeaponInThirdPerson != host.carryingWeaponInThirdPerson || carryingWeaponInFirstPerson != host.carryingWeaponInFirstPerson)
+        setWeaponCarryState(host.carryingWeaponInThirdPerson, host.carryingWeaponInFirstPerson);
+    if (aimingInThirdPerson != host.aimingInThirdPerson || aimingInFirstPerson != host.aimingInFirstPerson)
+        setWeaponAimState(host.aimingInThirdPerson, host.aimingInFirstPerson);
+}
+static void raiseIf(bool wanted, const event<>& what) { if (wanted) what(); }
+void weaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry) {
+    carryingWeaponInThirdPerson = thirdPersonCarry;
+    carryingWeaponInFirstPerson = firstPersonCarry;
+    checkParableTrayectory(false, firstPersonCarry);
+    checkWeaponAbility(false);
+    const weaponInfo& weapon = weaponSettings;
+    if (thirdPersonCarry || firstPersonCarry) raiseIf(weapon.useStartDrawAction, weapon.startDrawAction);
+    else raiseIf(weapon.useStopDrawAction, weapon.stopDrawAction);
+    if (isFirstPersonActive()) {
+        if (firstPersonCarry) raiseIf(weapon.useStartDrawActionFirstPerson, weapon.startDrawActionFirstPerson);
+        else raiseIf(weapon.useStopDrawActionFirstPerson, weapon.stopDrawActionFirstPerson);
+    } else if (thirdPersonCarry) raiseIf(weapon.useStartDrawActionThirdPerson, weapon.startDrawActionThirdPerson);
+    else raiseIf(weapon.useStopDrawActionThirdPerson, weapon.stopDrawActionThirdPerson);
+}
+void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
+    aimingInThirdPerson = thirdPersonAim;
+    aimingInFirstPerson = firstPersonAim;
+    const weaponInfo& weapon = weaponSettings;
+    const bool aims = thirdPersonAim || firstPersonAim;
+    if (aims && weapon.isEmpty() && weapon.autoReloadWhenClipEmpty) manualReload();
+    if (carryingWeaponInFirstPerson) checkParableTrayectory(false, !firstPersonAim);
+    if (carryingWeaponInThirdPerson) {
+        checkParableTrayectory(thirdPersonAim, false);
+        checkWeaponAbility(false);
+    }
+    if (!aims && !locatedEnemies.empty()) pull(triggers::free);
+    if (isFirstPersonActive()) {
+        if (firstPersonAim) raiseIf(weapon.useStartAimActionFirstPerson, weapon.startAimActionFirstPerson);
+        else raiseIf(weapon.useStopAimActionFirstPerson, weapon.stopAimActionFirstPerson);
+    } else if (thirdPersonAim) raiseIf(weapon.useStartAimActionThirdPerson, weapon.startAimActionThirdPerson);
+    else raiseIf(weapon.useStopAimActionThirdPerson, weapon.stopAimActionThirdPerson);
+}
+void weaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) {
+    if (!parable) return;
+    const weaponInfo& weapon = weaponSettings;
+    const bool wanted = weapon.launchProjectile && ((usingThirdPerson && weapon.activateLaunchParableThirdPerson) || (usingFirstPerson && weapon.activateLaunchParableFirstPerson));
+    if (wanted && !weapon.projectilePosition.empty()) parable->shootPosition = weapon.projectilePosition.front();
+    parable->changeParableState(wanted);
+}
