@@ -1,0 +1,28 @@
+#include "weapons/firing/flamethrowerWeapon.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/particles.h"
+
+void flamethrowerWeapon::setWeaponState(bool state) {
+    if (reloading) state = false;
+    if (weaponEnabled == state) return;
+    weaponEnabled = state;
+    lastTimeSoundPlayed.forget();
+    initialSoundWaitChecked = false;
+    if (mainParticleSystem) state ? mainParticleSystem->play() : mainParticleSystem->stop();
+    if (mainAudioSource && !state) mainAudioSource->stop();
+    if (useEventsOnWeaponStateChange) (state ? eventOnWeaponEnabled : eventOnWeaponDisabled)();
+}
+void flamethrowerWeapon::frame() {
+    if (!weaponManager) return;
+    if (reloading) reloading = !supply::isBack(*weaponManager);
+    if (!weaponEnabled) return;
+    if (rounds.spend(*weaponManager, useEnergyRate, amountEnergyUsed)) return checkSound();
+    disableWeapon();
+    reloading = true;
+}
+void flamethrowerWeapon::checkSound() {
+    if (!lastTimeSoundPlayed.isOver(playSoundRate + (initialSoundWaitChecked ? 0 : minDelayToPlaySound))) return;
+    initialSoundWaitChecked = true;
+    lastTimeSoundPlayed.set();
+    if (mainAudioSource) mainAudioSource->playOnce(soundEffect);
+}

@@ -1,0 +1,65 @@
+#include "weapons/firing/healerWeapon.h"
+#include "blocks/aimRay.h"
+#include "damage/applyDamage.h"
+#include "weapons/firing/inside/shot.h"
+
+void healerWeapon::upButtonAction() {
+    dropTarget();
+    searchinTargets = false;
+}
+void healerWeapon::dropTarget() { changeTriggerState(false, {}, 0); }
+void healerWeapon::changeTriggerState(bool inside, ref<sceneObject> target, float time) {
+    currentHealthElement = target;
+    targetFound = inside;
+    lastTime = time;
+}
+void healerWeapon::checkTarget(ref<sceneObject> target) {
+    if (!(useWithVehicles && applyDamage::isVehicle(target)) && !(useWithCharacters && applyDamage::isCharacter(target))) return;
+    currentHealthElement = target;
+    targetFound = true;
+    lastTime = gameTime().time;
+}
+void healerWeapon::frame() {
+    if (!weaponManager) return;
+    if (searchinTargets) search();
+    if (targetFound && !currentHealthElement) dropTarget();
+    if (targetFound) healModeActive ? heal() : drain();
+}
+void healerWeapon::search() {
+    const auto eye = weaponManager->getMainCameraTransform();
+    rayHit hit;
+    if (!eye || !castShot(aimRay(*eye, object().transform.position()), weaponManager->playerControllerSceneObject, hit, endless, layer)) targetFound = false;
+    else if (!targetFound) checkTarget(hit.object);
+    else if (hit.object != currentHealthElement) dropTarget();
+}
+void healerWeapon::heal() {
+    if (isDue(canHeal, healRate)) give(healRate, healtAmount, canGatherHealth, applyDamage::checkIfMaxHealth, applyDamage::setHeal);
+    if (isDue(canRefillFuel, fuelRate)) give(fuelRate, fuelAmount, canGatherFuel, applyDamage::checkIfMaxFuel, applyDamage::setFuel);
+    if (isDue(canRefillEnergy, energyRate)) give(energyRate, energyAmount, canGatherEnergy, applyDamage::checkIfMaxEnergy, applyDamage::setEnergy);
+}
+void healerWeapon::drain() {
+    if (isDue(canDamage, damageRate)) damage();
+    if (isDue(canRefillFuel, fuelRate)) take(fuelRate, fuelAmount, canGatherFuel, applyDamage::getCurrentFuelAmount, applyDamage::removeFuel);
+    if (isDue(canRefillEnergy, energyRate)) take(energyRate, energyAmount, canGatherEnergy, applyDamage::getCurrentEnergyAmount, applyDamage::removeEnergy);
+}
+void healerWeapon::give(float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>), void (*add)(float, ref<sceneObject>)) {
+    if (isFull(currentHealthElement) || !weaponManager->remainAmmoInClip()) return dropTarget();
+    lastTime = beat(lastTime, rate);
+    add(amount, currentHealthElement);
+    if (costsRounds) weaponManager->useAmmo(roundToInt(amount));
+}
+void healerWeapon::take(float rate, float amount, bool bringsRounds, float (*left)(ref<sceneObject>), void (*remove)(float, ref<sceneObject>)) {
+    if (left(currentHealthElement) <= 0) return dropTarget();
+    lastTime = beat(lastTime, rate);
+    remove(amount, currentHealthElement);
+    if (bringsRounds) weaponManager->getAndUpdateAmmo(roundToInt(amount));
+}
+void healerWeapon::damage() {
+    const transform& place = currentHealthElement->transform;
+    lastTime = beat(lastTime, damageRate);
+    applyDamage::checkHealth(currentHealthElement, {.damageAmount = damageAmount, .fromDirection = {}, .damagePosition = place.position() + place.up(), .attacker = &object(), .projectile = &object(),
+        .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .canActivateReactionSystemTemporally = canActivateReactionSystemTemporally,
+        .damageReactionID = damageReactionID, .damageTypeID = damageTypeID});
+    if (canGatherHealth) weaponManager->getAndUpdateAmmo(roundToInt(damageAmount));
+    if (!currentHealthElement || applyDamage::checkIfDead(currentHealthElement)) dropTarget();
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "blocks/moment.h"
+#include "weapons/firing/playerWeaponSystem.h"
+
+/// Gives health, fuel and energy to whom it is pointed at, or in its other mode takes them and makes rounds of them.
+class healerWeapon : public component {
+public:
+    layerMask layer{1};
+    bool canHeal = false;
+    float healRate = 0.5f, healtAmount = 5;             ///< Rates are seconds between two portions, of all kinds together.
+    bool canRefillEnergy = false;
+    float energyRate = 0.5f, energyAmount = 5;
+    bool canRefillFuel = false;
+    float fuelRate = 0.5f, fuelAmount = 5;
+    bool canDamage = false;
+    float damageRate = 0.5f, damageAmount = 5;
+    bool ignoreShield = false;
+    int damageTypeID = -1;
+    bool canActivateReactionSystemTemporally = false;
+    int damageReactionID = -1;
+    bool canGatherHealth = false, canGatherEnergy = false, canGatherFuel = false;   ///< Giving costs rounds, taking brings some.
+    bool useWithVehicles = true, useWithCharacters = true;
+    bool healModeActive = true;
+    ref<playerWeaponSystem> weaponManager;
+
+    void downButtonAction() { searchinTargets = true; }
+    void upButtonAction();
+    void changeMode() { healModeActive = !healModeActive; }
+    void changeTriggerState(bool inside, ref<sceneObject> target, float time);
+    void checkTarget(ref<sceneObject> target);
+    ref<sceneObject> getTarget() const { return targetFound ? currentHealthElement : ref<sceneObject>(); }
+
+protected:
+    void frame() override;
+    void switchedOff() override { upButtonAction(); }
+
+private:
+    void search();
+    void dropTarget();
+    bool isDue(bool wanted, float rate) const { return wanted && targetFound && gameTime().time > lastTime + rate; }
+    void give(float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>), void (*add)(float, ref<sceneObject>));
+    void take(float rate, float amount, bool bringsRounds, float (*left)(ref<sceneObject>), void (*remove)(float, ref<sceneObject>));
+    void damage();
+    void heal();
+    void drain();
+    ref<sceneObject> currentHealthElement;
+    bool searchinTargets = false, targetFound = false;
+    double lastTime = 0;                                // one clock for all it gives and takes
+};

@@ -1,0 +1,97 @@
+#include "weapons/firing/weaponLaser.h"
+#include "damage/applyDamage.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/lineDrawer.h"
+#include "weapons/firing/inside/shot.h"
+
+void weaponLaser::created() {
+    laser::created();
+    run(laserAnimation());
+    ++reflactionLimit;
+    if (lRenderer) lRenderer->setPointCount(0);
+    if (hitSmoke) hitSmoke->transform.setFollowsParent(false);      // it stays where it rises
+}
+void weaponLaser::setWeaponLaserState(bool state) {
+    if (reloading) state = false;
+    if (state && !weaponLaserEnabled) lastTimeLaserActive.set();
+    weaponLaserEnabled = state;
+    if (laserLight) laserLight->setActive(state);
+    if (state) return;
+    if (lRenderer) lRenderer->setPointCount(0);
+    hideHit();
+}
+void weaponLaser::frame() {
+    if (!weaponManager) return;
+    if (reloading) reloading = !supply::isBack(*weaponManager);
+    if (!weaponLaserEnabled) return;
+    if (!rounds.spend(*weaponManager, useEnergyRate, amountEnergyUsed)) {
+        disableWeaponLaser();
+        reloading = true;
+        return;
+    }
+    playWeaponSoundEffect();
+    const auto eye = weaponManager->getMainCameraTransform();
+    if (!eye || !lRenderer) return;
+    const ray view = {eye->position(), eye->forward()};
+    lasertype == laserType::simple ? shine(view) : bounce(view);
+}
+void weaponLaser::playWeaponSoundEffect() {
+    if (!mainAudioSource || !lastTimeSoundPlayed.isOver(playSoundRate)) return;
+    lastTimeSoundPlayed.set();
+    mainAudioSource->playOnce(laserEffect);
+}
+bool weaponLaser::touch(const ray& way, rayHit& hit) {
+    if (!castShot(way, weaponManager->playerControllerSceneObject, hit, endless, layer)) return false;
+    laserDistance = hit.distance;
+    damageTarget(hit.object, way.direction, hit.point);
+    return true;
+}
+void weaponLaser::shine(const ray& view) {
+    animateLaser();
+    rayHit hit;
+    if (!touch(view, hit)) return shineIntoTheOpen();
+    object().transform.lookAt(hit.point);
+    showHit(hit);
+    lRenderer->setPoints({object().transform.position(), hit.point});
+}
+void weaponLaser::bounce(ray way) {
+    reflactionLimit = std::max(reflactionLimit, 1);
+    lRenderer->setPoints({object().transform.position()});
+    rayHit hit;
+    for (int i = 0; i < reflactionLimit; ++i) {
+        if (!touch(way, hit)) return i == 0 ? shineIntoTheOpen() : hideHit();
+        lRenderer->points.push_back(hit.point);
+        way = {hit.point + hit.normal * 0.001f, reflected(way.direction, hit.normal)};
+    }
+    showHit(hit);
+}
+void weaponLaser::shineIntoTheOpen() {
+    transform& own = object().transform;
+    own.setRotation(weaponManager->getMainCameraTransform()->rotation());
+    hideHit();
+    laserDistance = 1000;
+    lRenderer->setPoints({own.position(), own.position() + own.forward() * laserDistance});
+}
+void weaponLaser::showHit(const rayHit& hit) {
+    const transform& own = object().transform;
+    if (hitSparks) {
+        hitSparks->setActive(true);
+        hitSparks->transform.setPose(hit.point, rotation::looking(hit.normal, own.up()));
+    }
+    if (!hitSmoke) return;
+    hitSmoke->setActive(true);
+    hitSmoke->transform.setPose(hit.point - own.forward() * 0.02f, {});
+}
+void weaponLaser::hideHit() {
+    if (hitSparks) hitSparks->setActive(false);
+    if (hitSmoke) hitSmoke->setActive(false);
+}
+void weaponLaser::damageTarget(ref<sceneObject> target, vector3 direction, vector3 point) {
+    if (useMinTimeToUseLaserDamageRate && lastTimeLaserActive.isOver(minTimeToUseLaserDamageRate)) {
+        if (!lastTimeLaserDamage.isOver(laserDamageRate)) return;
+        lastTimeLaserDamage.setToBeat(laserDamageRate);
+    }
+    const weaponInfo& settings = weaponManager->weaponSettings;
+    applyDamage::checkHealth(target, {.damageAmount = laserDamage, .fromDirection = -direction, .damagePosition = point, .attacker = weaponManager->playerControllerSceneObject, .projectile = &object(),
+        .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = settings.ignoreShield, .damageTypeID = settings.damageTypeID});
+}
