@@ -95,3 +95,14 @@ void weaponLaser::damageTarget(ref<sceneObject> target, vector3 direction, vecto
     applyDamage::checkHealth(target, {.damageAmount = laserDamage, .fromDirection = -direction, .damagePosition = point, .attacker = weaponManager->playerControllerSceneObject, .projectile = &object(),
         .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = settings.ignoreShield, .damageTypeID = settings.damageTypeID});
 }
+void weaponLaser::setLaserInfo(laserType type, ref<sceneObject> laserObject, vector3 hitPosition) {
+    currentLaser = laserObject;
+    laserHitPosition = hitPosition;
+    if (!currentLaserRenderer && laserObject) currentLaserRenderer = laserObject->get<::lineDrawer>();
+    setColor();
+    lasertype = type;
+}
+void weaponLaser::setColor() {
+    const auto from = currentLaserRenderer ? currentLaserRenderer->ownMaterial() : ref<material>(), to = lRenderer ? lRenderer->ownMaterial() : ref<material>();
+    if (from && to && from->has("_TintColor")) to->setColor("_TintColor", from->color("_TintColor"));
+}

@@ -25,11 +25,17 @@ public:
     ref<playerWeaponSystem> weaponManager;
     ref<soundSource> mainAudioSource;
     ref<sceneObject> hitSmoke, hitSparks, laserLight;
+    ref<sceneObject> currentLaser;                      ///< The level's beam that it has taken on.
+    vector3 laserHitPosition;                           ///< Where that one met it.
 
     void enableWeaponLaser() { setWeaponLaserState(true); }
     void disableWeaponLaser() { setWeaponLaserState(false); }
     void setWeaponLaserState(bool state);
     void damageTarget(ref<sceneObject> target, vector3 direction, vector3 point);
+    /// It takes on a level's beam: its kind, and the colour of the first since `removeLaserInfo`.
+    void setLaserInfo(laserType type, ref<sceneObject> laserObject, vector3 hitPosition);
+    void removeLaserInfo() { currentLaserRenderer = {}; }
+    void setColor();
 
 protected:
     void created() override;
@@ -44,6 +50,7 @@ private:
     void shineIntoTheOpen();
     void showHit(const rayHit& hit);
     void hideHit();
+    ref<::lineDrawer> currentLaserRenderer;
     supply rounds;
     moment lastTimeLaserActive, lastTimeLaserDamage, lastTimeSoundPlayed;
 };
