@@ -127,3 +127,29 @@ TEST_F(beamTests, arrowsLeaveTheBodyTheNewestFirst) {
     EXPECT_FALSE(first);
     EXPECT_TRUE(flown);
 }
+
+TEST_F(beamTests, aBeamTakesOnTheColourAndKindOfALevelsBeam) {
+    weapon(R"("weaponLaser": { "weaponManager": ".." })");
+    build(R"({ "name": "emitter", "lineDrawer": {} })");
+    weaponLaser& beam = *world().first<weaponLaser>();
+    const ref<sceneObject> emitter = world().find("emitter");
+    for (const auto& line : {beam.lRenderer, emitter->get<lineDrawer>()}) line->setMaterials({makeMaterial(shaderNamed("pixels"))});
+    emitter->get<lineDrawer>()->ownMaterial()->setColor("_TintColor", {0, 1, 0.5f, 1});
+    beam.setLaserInfo(weaponLaser::laserType::refraction, emitter, {});
+    EXPECT_EQ(beam.lRenderer->ownMaterial()->color("_TintColor").b, 0.5f);
+    EXPECT_EQ(beam.lasertype, weaponLaser::laserType::refraction);
+}
+
+TEST_F(beamTests, aHealerThatIsPointedAtAnotherDropsTheFirst) {
+    playerWeaponSystem& gun = weapon(R"("healerWeapon": { "weaponManager": ".." })");
+    build(R"({ "name": "other", "position": [10, 0, 0], "boxCollider": {}, "patient": {} })");
+    healerWeapon& healer = *world().first<healerWeapon>();
+    healer.downButtonAction();
+    frames(1);
+    EXPECT_EQ(healer.getTarget(), world().find("target"));
+    gun.mainCameraTransform->setEulerAngles({0, 90, 0});
+    frames(1);
+    EXPECT_FALSE(healer.getTarget());
+    frames(1);
+    EXPECT_EQ(healer.getTarget(), world().find("other"));
+}
