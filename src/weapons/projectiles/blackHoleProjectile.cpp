@@ -1,0 +1,151 @@
+#include "weapons/projectiles/blackHoleProjectile.h"
+#include "core/behaviours/destroySceneObject.h"
+#include "damage/applyDamage.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/trailDrawer.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/physics/sphereCollider.h"
+
+void blackHoleProjectile::created() {
+    alwaysUsesPhysics = true;                  // it falls on its way
+    projectileSystem::created();
+}
+void blackHoleProjectile::activateProjectileAbility() {
+    if (abilityActivated) return;
+    for (const auto& other : world().all<blackHoleProjectile>()) if (other != this && other->abilityActivated) other->vanish();
+    abilityActivated = stopBullet = true;
+    lastTimeProjectileFired.set();
+    if (mainRigidbody) mainRigidbody->setUseGravity(true);
+    if (const auto ball = object().get<sphereCollider>()) ball->setRadius(ball->radius * 5);
+    if (mainTrailRenderer) mainTrailRenderer->startWidth = 4, mainTrailRenderer->time = 2, mainTrailRenderer->endWidth = 3;
+}
+/// Bodies don't stop it, walls do; it opens when its time has come.
+bool blackHoleProjectile::contact(ref<collider> col) {
+    if (!canActivateEffect(col)) return true;
+    const auto source = object().get<soundSource>();
+    if (!objectToDamage && source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);
+    objectToDamage = &col->object();
+    if (!col->body()) waitHere();
+    return isFlying();
+}
+
+void blackHoleProjectile::frame() {
+    if (!abilityActivated) return;
+    if (stopBullet && lastTimeProjectileFired.isOver(stopBulletTimer)) {
+        waitHere();
+        stopBullet = false;
+        blackHoleActivated = true;
+        lastTimeBlackHoleActive.set();
+    }
+    if (!blackHoleActivated) return;
+    const auto isTime = [&](bool& done, float due) { return !done && lastTimeBlackHoleActive.isOver(due) && (done = true); };
+    if (isTime(openingBlackHoleParticlesCreated, timeToOpenBlackHoleAfterShoot)) openingBlackHoleParticles = createParticles(openingBlackHoleParticles, timeToDestroyParticles);
+    if (isPulling()) {
+        if (elementsToAbsorve.empty()) gather();
+        if (lastTimeDamage.isOver(damageRate)) {
+            lastTimeDamage.setToBeat(damageRate);
+            hurt(currentProjectileInfo.projectileDamage, true);
+        }
+    }
+    if (isTime(openParticlesActivated, timeToActivateOpenParticles) && openingBlackHoleParticles) openingBlackHoleParticles->setActive(true);
+    if (isTime(closingBlackHoleParticlesCreated, timeToActivateCloseParticles)) {
+        closingBlackHoleParticles = createParticles(closingBlackHoleParticles, timeToDestroyParticles);
+        if (openingBlackHoleParticles) openingBlackHoleParticles->setActive(false);
+    }
+    if (!blackHoleCloseActivated && lastTimeBlackHoleActive.isOver(timeToCloseBlackHole)) close();
+    if (lastTimeBlackHoleActive.isOver(blackHoleDuration)) vanish();
+}
+void blackHoleProjectile::gather() {
+    const vector3 here = object().transform.position();
+    for (const auto& near : overlapSphere(here, getObjectsRadius, currentProjectileInfo.targetToDamageLayer)) {
+        if (!near) continue;
+        const auto owner = applyDamage::getCharacterOrVehicle(&near->object());
+        const ref<sceneObject> key = owner ? owner : ref<sceneObject>(&near->object());
+        if (key == &object() || contains(seen, key)) continue;
+        seen.push_back(key);
+        if (applyDamage::checkIfCharacterCanBePushedOnExplosions(key)) applyDamage::pushRagdoll(key, normalized(here - key->transform.position()));
+        if ((!owner && !applyDamage::canApplyForce(key)) || !contains(tagToLocate, key->tag())) continue;
+        const auto body = key->get<rigidBody>();
+        if (body) body->setKinematic(false);
+        key->send("pauseAI", true);
+        elementsToAbsorve.push_back(key);
+        rigidbodiesToAbsorve.push_back(body);
+    }
+}
+void blackHoleProjectile::step() {
+    projectileSystem::step();
+    if (!isPulling()) return;
+    const transform& own = object().transform;
+    for (const auto& body : rigidbodiesToAbsorve) {
+        if (!body) continue;
+        const vector3 way = own.position() - body->object().transform.position(), scale = own.localScale();
+        const bool arrived = length(way) < minDistanceToStopAttraction;
+        body->setUseGravity(!arrived);
+        if (arrived) body->setVelocity({});
+        else {
+            const vector3 pull = normalized(way);
+            body->addForce(vector3{pull.x * scale.x, pull.y * scale.y, pull.z * scale.z} * (blackHoleAttractionForce * body->mass), currentProjectileInfo.forceMode);
+        }
+    }
+}
+void blackHoleProjectile::hurt(float amount, bool constant) {
+    hitInfo hit;
+    hit.damageAmount = amount;
+    hit.fromDirection = -object().transform.forward();
+    hit.attacker = currentProjectileInfo.owner;
+    hit.projectile = &object();
+    hit.damageConstant = constant;
+    hit.ignoreShield = currentProjectileInfo.ignoreShield;
+    hit.damageTypeID = currentProjectileInfo.damageTypeID;
+    for (const auto& whom : std::vector(elementsToAbsorve)) {
+        if (!whom) continue;
+        hit.damagePosition = whom->transform.position();
+        applyDamage::checkHealth(whom, hit);
+    }
+}
+void blackHoleProjectile::close() {
+    blackHoleCloseActivated = true;
+    hurt(currentProjectileInfo.projectileDamage * 10, false);
+    release(true);
+}
+void blackHoleProjectile::dropBlackHoleObjects() {
+    release(false);
+    if (openingBlackHoleParticlesCreated && openingBlackHoleParticles) openingBlackHoleParticles->setActive(false);
+}
+/// The only way out for all that it holds: nobody stays paused.
+void blackHoleProjectile::release(bool scaledByMass) {
+    const auto& info = currentProjectileInfo;
+    for (const auto& body : std::exchange(rigidbodiesToAbsorve, {})) {
+        if (!body) continue;
+        body->setUseGravity(true);
+        body->addExplosionForce(info.explosionForce * (scaledByMass ? float(body->mass) : 1.f), object().transform.position(), info.explosionRadius, 3, info.forceMode);
+    }
+    for (const auto& whom : std::exchange(elementsToAbsorve, {})) if (whom) whom->send("pauseAI", false);
+}
+/// It never goes back to a pool: its collider and trail have grown.
+void blackHoleProjectile::vanish() {
+    dropBlackHoleObjects();
+    abilityActivated = false;
+    currentProjectileInfo.projectilesPoolEnabled = false;
+    destroyProjectile();
+}
+ref<sceneObject> blackHoleProjectile::createParticles(ref<sceneObject> original, float timeToDestroy) {
+    if (!original) return {};
+    const auto made = world().copy(original, object().transform.position(), object().transform.rotation());
+    auto end = made->get<destroySceneObject>();
+    if (!end) end = made->add<destroySceneObject>();
+    end->setTimer(timeToDestroy);
+    return made;
+}
+void blackHoleProjectile::switchedOff() {
+    if (!world().isClosing()) dropBlackHoleObjects();
+    projectileSystem::switchedOff();
+}
+void blackHoleProjectile::resetProjectile() {
+    projectileSystem::resetProjectile();
+    abilityActivated = stopBullet = blackHoleActivated = blackHoleCloseActivated = false;
+    openingBlackHoleParticlesCreated = closingBlackHoleParticlesCreated = openParticlesActivated = false;
+    seen.clear();
+    lastTimeDamage.forget();
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "blocks/moment.h"
+#include "weapons/projectiles/projectileSystem.h"
+
+/// Stops in the air, pulls in what lies around, hurts it and throws it out again. There is only one at a time. Its
+/// `abilityFunctionNameAtStart` is "activateProjectileAbility".
+class blackHoleProjectile : public projectileSystem {
+public:
+    float getObjectsRadius = 40;
+    float blackHoleAttractionForce = 150;      ///< For each kilogram.
+    ref<sceneObject> openingBlackHoleParticles, closingBlackHoleParticles;   ///< First the originals, then its own copies.
+    std::vector<std::string> tagToLocate;      ///< Of what it pulls.
+    std::vector<ref<sceneObject>> elementsToAbsorve;
+    std::vector<ref<rigidBody>> rigidbodiesToAbsorve;   ///< Of the same places; some have none.
+    float minDistanceToStopAttraction = 4;     ///< Closer things hang still.
+    float damageRate = 0.5f;                   ///< Seconds.
+    float stopBulletTimer = 1;                 ///< Seconds of flight; all other times count from its end.
+    float blackHoleDuration = 10;
+    float timeToOpenBlackHoleAfterShoot = 0.5f, timeToActivateOpenParticles = 3.5f, timeToActivateCloseParticles = 4, timeToCloseBlackHole = 0.5f;
+    float timeToDestroyParticles = 10;
+
+    bool abilityActivated = false, stopBullet = false, blackHoleActivated = false, blackHoleCloseActivated = false;
+    bool openingBlackHoleParticlesCreated = false, closingBlackHoleParticlesCreated = false, openParticlesActivated = false;
+
+    void activateProjectileAbility();
+    void stopBlackHole() { stopBullet = true; }
+    void dropBlackHoleObjects();
+    ref<sceneObject> createParticles(ref<sceneObject> original, float timeToDestroy);
+    void resetProjectile() override;
+
+protected:
+    void created() override;
+    bool contact(ref<collider> col) override;
+    void step() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    void gather();
+    void hurt(float amount, bool constant);
+    void close();
+    void release(bool scaledByMass);
+    void vanish();
+    bool isPulling() const { return blackHoleActivated && !blackHoleCloseActivated && lastTimeBlackHoleActive.isOver(timeToOpenBlackHoleAfterShoot); }
+
+    std::vector<ref<sceneObject>> seen;        // whoever came near was pushed once
+    moment lastTimeDamage, lastTimeProjectileFired, lastTimeBlackHoleActive;
+};

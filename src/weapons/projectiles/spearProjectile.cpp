@@ -1,0 +1,75 @@
+#include "weapons/projectiles/spearProjectile.h"
+#include "damage/applyDamage.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+
+void spearProjectile::checkObjectDetected(ref<collider> col) {
+    const vector3 velocity = mainRigidbody ? mainRigidbody->velocity() : vector3();
+    if (!arriveAt(col)) return;
+    previousVelocity = velocity;
+    const auto character = applyDamage::getCharacter(objectToDamage);
+    const auto ragdoll = character ? character->get<ragdollActivator>() : nullptr;
+    if (ragdoll && applyDamage::checkIfDead(objectToDamage)) {
+        flyOn(velocity);
+        return affectTarget();
+    }
+    const bool kills = currentProjectileInfo.killInOneShot;
+    affectTarget();
+    if (!isUsed() || !objectToDamage) return;
+    if (kills && ragdoll && ragdoll->getRootMotion() && applyDamage::checkIfDead(objectToDamage)) return carry(ragdoll);
+    transform& own = object().transform;
+    applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, &own, own.position(), true);
+    if (!own.parent()) own.setParent(&objectToDamage->transform);
+    checkProjectilesParent();
+}
+void spearProjectile::carry(ref<ragdollActivator> ragdoll) {
+    waitHere();
+    currentRagdoll = ragdoll;
+    currentRagdollRootMotion = ragdoll->getRootMotion();
+    currentRagdollRootMotion->setParent(&object().transform);
+    if (const auto hips = ragdoll->getHipsRigidbody()) hips->setKinematic(true);
+    ragdoll->setRagdollOnExternalParent(&object().transform);
+    carryingRagdoll = true;
+}
+/// The body must not vanish with the spear.
+void spearProjectile::letGo() {
+    const bool holds = carryingRagdoll && currentRagdoll && currentRagdollRootMotion && currentRagdollRootMotion->parent() == &object().transform;
+    if (holds && currentRagdoll->skeleton) {
+        currentRagdollRootMotion->setParent(&currentRagdoll->skeleton->transform);
+        if (const auto hips = currentRagdoll->getHipsRigidbody()) hips->setKinematic(false);
+        currentRagdoll->setRagdollOnExternalParent({});
+    }
+    carryingRagdoll = surfaceFound = firstSurfaceDetected = false;
+    currentRagdoll = nullptr;
+    currentRagdollRootMotion = nullptr;
+}
+void spearProjectile::frame() {
+    projectileSystem::frame();
+    transform& own = object().transform;
+    if (!carryingRagdoll || surfaceFound || !currentRagdollRootMotion || currentRagdollRootMotion->parent() != &own) return;
+    const float free = wallAhead();
+    if (!firstSurfaceDetected && free < extraDistanceRaycast) {
+        firstSurfaceDetected = true;
+        surfacePoint = currentRagdollRootMotion->position() + own.forward() * free;
+    }
+    surfaceFound = free <= rayDistance || (firstSurfaceDetected && distance(currentRagdollRootMotion->position(), surfacePoint) <= rayDistance);
+    if (surfaceFound) return;
+    const float speed = length(previousVelocity) * (firstSurfaceDetected ? 1 : carryinRagdollSpeedMultiplier);
+    own.move(own.forward() * std::min(speed * frameTime(), free - rayDistance));
+}
+/// How far the body can go; limbs and loose things don't count.
+float spearProjectile::wallAhead() const {
+    for (const rayHit& hit : castRayAll(currentRagdollRootMotion->position(), object().transform.forward(), std::max(extraDistanceRaycast, rayDistance) + 2, layer))
+        if (!hit.body && !hit.collider->isTrigger) return hit.distance;
+    return endless;
+}
+void spearProjectile::resetProjectile() {
+    letGo();
+    projectileSystem::resetProjectile();
+}
+void spearProjectile::switchedOff() {
+    if (!world().isClosing()) letGo();
+    projectileSystem::switchedOff();
+}

@@ -1,0 +1,101 @@
+#include "damage/ragdoll/ragdollActivator.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+#include "weapons/projectiles/blackHoleProjectile.h"
+#include "weapons/projectiles/plasmaCutterProjectile.h"
+#include "weapons/projectiles/plasmaCutterSystem.h"
+#include "weapons/projectiles/spearProjectile.h"
+#include "tests/support/testScene.h"
+
+/// Black holes, spears and cutters, shot at a thing ten metres ahead.
+class largeProjectiles : public testScene {
+protected:
+    template <class T> ref<T> shoot(const std::string& kind, const std::string& settings, float height = 0) {
+        const auto made = build(R"({ "name": "shot", "localPosition": [0, )" + toText(height) + R"(, 0], ")" + kind + R"(": { )" + settings + R"( }, "rigidBody": { "mass": 0.1 }, "sphereCollider": { "radius": 0.05, "isTrigger": true }, "children": [ { "name": "mesh" } ] })");
+        const auto shot = made->get<T>();
+        projectileInfo& info = shot->currentProjectileInfo;
+        info.projectileSpeed = 20;
+        info.targetToDamageLayer = layerMask::all;
+        info.projectileWithAbility = true;
+        info.explosionForce = 500;
+        info.explosionRadius = 30;
+        shot->initializeProjectile();
+        return shot;
+    }
+    ref<blackHoleProjectile> openHole() {
+        return shoot<blackHoleProjectile>("blackHoleProjectile", R"("abilityFunctionNameAtStart": "activateProjectileAbility", "tagToLocate": ["loose"], "stopBulletTimer": 0.1, "timeToOpenBlackHoleAfterShoot": 0.1, "timeToCloseBlackHole": 3, "blackHoleDuration": 4)");
+    }
+    ref<sceneObject> thing(const std::string& tag, float x) {
+        return build(R"({ "name": "thing", "tag": ")" + tag + R"(", "localPosition": [)" + toText(x) + R"(, 0, 2], "boxCollider": {}, "rigidBody": {} })");
+    }
+};
+
+TEST_F(largeProjectiles, aBlackHoleHoldsWhatItMayPullThenThrowsItOut) {
+    atAllRates([&] {
+        const auto loose = thing("loose", 10), other = thing("Untagged", -10);
+        const auto hole = openHole();
+        seconds(2.5f);
+        ASSERT_TRUE(hole);
+        EXPECT_LT(distance(loose->transform.position(), hole->object().transform.position()), 4.1f);
+        EXPECT_FALSE(loose->get<rigidBody>()->useGravity);
+        EXPECT_NEAR(other->transform.position().x, -10, 0.01f);
+        seconds(1);
+        EXPECT_TRUE(loose->get<rigidBody>()->useGravity);
+        EXPECT_GT(length(loose->get<rigidBody>()->velocity()), 1);
+        seconds(1);
+        EXPECT_FALSE(hole);
+    });
+}
+TEST_F(largeProjectiles, aSecondBlackHoleEndsTheFirst) {
+    const auto loose = thing("loose", 3);
+    const auto first = openHole();
+    seconds(1);
+    ASSERT_FALSE(loose->get<rigidBody>()->useGravity);
+    const auto second = openHole();
+    EXPECT_TRUE(loose->get<rigidBody>()->useGravity);
+    frames(2);
+    EXPECT_FALSE(first);
+    EXPECT_TRUE(second);
+}
+TEST_F(largeProjectiles, aSpearSticksInWhatMoves) {
+    const auto target = thing("Untagged", 0);
+    target->get<rigidBody>()->setUseGravity(false);
+    const auto spear = shoot<spearProjectile>("spearProjectile", R"("abilityFunctionName": "checkObjectDetected")");
+    seconds(0.3f);
+    ASSERT_TRUE(spear->isUsed());
+    EXPECT_EQ(spear->object().parent(), target);
+}
+TEST_F(largeProjectiles, aSpearCarriesWhomItKillsToTheWall) {
+    build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "wall", "localPosition": [0, 2, 6.5], "boxCollider": { "size": [20, 8, 1] } } ])");
+    const auto victim = build(R"({ "name": "victim", "template": "characterBody", "localPosition": [0, 0, 2], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    seconds(0.5f);
+    const auto spear = shoot<spearProjectile>("spearProjectile", R"("abilityFunctionName": "checkObjectDetected", "layer": "all", "currentProjectileInfo": { "killInOneShot": true })", 1.2f);
+    seconds(1);
+    ASSERT_TRUE(spear && spear->carryingRagdoll);
+    EXPECT_TRUE(spear->surfaceFound);
+    const auto hips = victim->get<ragdollActivator>()->getRootMotion();
+    EXPECT_NEAR(hips->position().z, 5, 0.15f);
+    world().destroy(&spear->object());
+    seconds(3);
+    ASSERT_TRUE(hips);
+    EXPECT_LT(hips->position().y, 0.5f);
+}
+TEST_F(largeProjectiles, aCutterPushesWhatItMeetsAndEnds) {
+    const auto target = thing("Untagged", 0);
+    const auto cutter = shoot<plasmaCutterProjectile>("plasmaCutterProjectile", R"("abilityFunctionName": "checkObjectDetected", "applyForcesOnObjectsDetected": true, "addForceMultiplier": 5, "forceMode": "impulse")");
+    seconds(0.3f);
+    EXPECT_FALSE(cutter);
+    EXPECT_NEAR(target->get<rigidBody>()->velocity().z, 5, 0.2f);
+}
+TEST_F(largeProjectiles, aRotorStandsUprightAndLevelInTurnAlsoAfterAStop) {
+    const auto rotor = build(R"({ "name": "rotor", "plasmaCutterSystem": { "mainRotor": ".", "useFixedVerticalHorizontalRotations": true, "rotationSpeed": 5 } })");
+    const auto cutter = rotor->get<plasmaCutterSystem>();
+    for (const float angle : {90.f, 0.f, 90.f}) {
+        cutter->changeRotorRotation();
+        seconds(0.5f);
+        EXPECT_LT(angleBetween(rotor->transform.rotation(), rotation::fromEuler({0, 0, angle})), 0.3f);
+    }
+    cutter->changeRotorRotation();
+    cutter->stopChangeRotorRotation();
+    EXPECT_FALSE(cutter->rotating);
+}
