@@ -1,3 +1,4 @@
+#include "damage/applyDamage.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
@@ -22,8 +23,8 @@ protected:
         shot->initializeProjectile();
         return shot;
     }
-    ref<blackHoleProjectile> openHole() {
-        return shoot<blackHoleProjectile>("blackHoleProjectile", R"("abilityFunctionNameAtStart": "activateProjectileAbility", "tagToLocate": ["loose"], "stopBulletTimer": 0.1, "timeToOpenBlackHoleAfterShoot": 0.1, "timeToCloseBlackHole": 3, "blackHoleDuration": 4)");
+    ref<blackHoleProjectile> openHole(float height = 0) {
+        return shoot<blackHoleProjectile>("blackHoleProjectile", R"("abilityFunctionNameAtStart": "activateProjectileAbility", "tagToLocate": ["loose"], "stopBulletTimer": 0.1, "timeToOpenBlackHoleAfterShoot": 0.1, "timeToCloseBlackHole": 3, "blackHoleDuration": 4)", height);
     }
     ref<sceneObject> thing(const std::string& tag, float x) {
         return build(R"({ "name": "thing", "tag": ")" + tag + R"(", "localPosition": [)" + toText(x) + R"(, 0, 2], "boxCollider": {}, "rigidBody": {} })");
@@ -45,6 +46,18 @@ TEST_F(largeProjectiles, aBlackHoleHoldsWhatItMayPullThenThrowsItOut) {
         seconds(1);
         EXPECT_FALSE(hole);
     });
+}
+TEST_F(largeProjectiles, aBlackHolePullsInCharactersAndHurtsThem) {
+    build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })");
+    const auto victim = build(R"({ "name": "victim", "tag": "loose", "template": "characterBody", "localPosition": [12, 0, 4], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    seconds(0.5f);
+    const float healthy = applyDamage::getCurrentHealthAmount(victim);
+    const auto hole = openHole(3);
+    hole->currentProjectileInfo.projectileDamage = 1;
+    seconds(2.5f);
+    const auto hips = victim->get<ragdollActivator>()->getRootMotion();
+    EXPECT_LT(distance(hips->position(), hole->object().transform.position()), 5);
+    EXPECT_LT(applyDamage::getCurrentHealthAmount(victim), healthy - 2);
 }
 TEST_F(largeProjectiles, aSecondBlackHoleEndsTheFirst) {
     const auto loose = thing("loose", 3);

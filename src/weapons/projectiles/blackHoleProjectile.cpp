@@ -1,6 +1,7 @@
 #include "weapons/projectiles/blackHoleProjectile.h"
 #include "core/behaviours/destroySceneObject.h"
 #include "damage/applyDamage.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/trailDrawer.h"
 #include "platform/physics/queries.h"
@@ -66,11 +67,15 @@ void blackHoleProjectile::gather() {
         seen.push_back(key);
         if (applyDamage::checkIfCharacterCanBePushedOnExplosions(key)) applyDamage::pushRagdoll(key, normalized(here - key->transform.position()));
         if ((!owner && !applyDamage::canApplyForce(key)) || !contains(tagToLocate, key->tag())) continue;
-        const auto body = key->get<rigidBody>();
-        if (body) body->setKinematic(false);
         key->send("pauseAI", true);
         elementsToAbsorve.push_back(key);
-        rigidbodiesToAbsorve.push_back(body);
+        const auto ragdoll = key->get<ragdollActivator>();
+        const auto bodies = ragdoll && ragdoll->isRagdollActive() ? ragdoll->getBodyRigidbodyList() : std::vector{key->get<rigidBody>()};   // who lies limp follows the limbs
+        for (const auto& body : bodies) {
+            if (!body) continue;
+            body->setKinematic(false);
+            rigidbodiesToAbsorve.push_back(body);
+        }
     }
 }
 void blackHoleProjectile::step() {
