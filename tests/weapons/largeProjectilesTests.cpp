@@ -93,6 +93,17 @@ TEST_F(largeProjectiles, aSpearCarriesWhomItKillsToTheWall) {
     ASSERT_TRUE(hips);
     EXPECT_LT(hips->position().y, 0.5f);
 }
+TEST_F(largeProjectiles, aSpearGoesWithTheCharacterThatItCarries) {
+    const auto victim = build(R"({ "name": "victim", "template": "characterBody", "localPosition": [0, 0, 2], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    const auto spear = shoot<spearProjectile>("spearProjectile", R"("abilityFunctionName": "checkObjectDetected", "currentProjectileInfo": { "killInOneShot": true, "projectilesPoolEnabled": true })", 1.2f);
+    seconds(0.3f);
+    ASSERT_TRUE(spear->carryingRagdoll);
+    const auto hips = victim->get<ragdollActivator>()->getRootMotion();
+    world().destroy(victim);
+    frames(3);
+    EXPECT_FALSE(hips);
+    EXPECT_FALSE(spear && spear->carryingRagdoll);
+}
 TEST_F(largeProjectiles, aCutterPushesWhatItMeetsAndEnds) {
     const auto target = thing("Untagged", 0);
     const auto cutter = shoot<plasmaCutterProjectile>("plasmaCutterProjectile", R"("abilityFunctionName": "checkObjectDetected", "applyForcesOnObjectsDetected": true, "addForceMultiplier": 5, "forceMode": "impulse")");

@@ -35,8 +35,9 @@ void spearProjectile::carry(ref<ragdollActivator> ragdoll) {
 }
 /// The body must not vanish with the spear.
 void spearProjectile::letGo() {
-    const bool holds = carryingRagdoll && currentRagdoll && currentRagdollRootMotion && currentRagdollRootMotion->parent() == &object().transform;
-    if (holds && currentRagdoll->skeleton) {
+    const bool holds = carryingRagdoll && currentRagdollRootMotion && currentRagdollRootMotion->parent() == &object().transform;
+    if (holds && !currentRagdoll) world().destroy(&currentRagdollRootMotion->object());
+    else if (holds && currentRagdoll->skeleton) {
         currentRagdollRootMotion->setParent(&currentRagdoll->skeleton->transform);
         if (const auto hips = currentRagdoll->getHipsRigidbody()) hips->setKinematic(false);
         currentRagdoll->setRagdollOnExternalParent({});
@@ -47,6 +48,7 @@ void spearProjectile::letGo() {
 }
 void spearProjectile::frame() {
     projectileSystem::frame();
+    if (carryingRagdoll && !currentRagdoll) return destroyProjectile();     // its character was removed
     transform& own = object().transform;
     if (!carryingRagdoll || surfaceFound || !currentRagdollRootMotion || currentRagdollRootMotion->parent() != &own) return;
     const float free = wallAhead();
