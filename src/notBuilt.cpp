@@ -14,6 +14,7 @@
 #include "devices/core/scannerSystem.h"
 #include "devices/world/hologramDoor.h"
 #include "inventory/inventoryListManager.h"
+#include "character/ik/upperBodyRotationSystem.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryWeightManager.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
@@ -66,6 +67,7 @@ void findObjectivesSystem::resetAITargets() { notBuilt("findObjectivesSystem.res
 void friendListManager::removeAllFriends() { notBuilt("friendListManager.removeAllFriends"); }
 void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeapon() { notBuilt("grabbedObjectMeleeAttackSystem.drawOrKeepMeleeWeapon"); }
 void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeaponWithoutCheckingInputActive() { notBuilt("grabbedObjectMeleeAttackSystem.drawOrKeepMeleeWeaponWithoutCheckingInputActive"); }
+void grabbedObjectMeleeAttackSystem::setGrabbedObjectClonedColliderEnabledState(bool) { notBuilt("grabbedObjectMeleeAttackSystem.setGrabbedObjectClonedColliderEnabledState"); }
 std::string grabbedObjectMeleeAttackSystem::getCurrentMeleeWeaponName() { notBuilt("grabbedObjectMeleeAttackSystem.getCurrentMeleeWeaponName"); return {}; }
 bool grabbedObjectMeleeAttackSystem::isSecondaryAbilityActiveOnCurrentWeapon() { notBuilt("grabbedObjectMeleeAttackSystem.isSecondaryAbilityActiveOnCurrentWeapon"); return false; }
 void grabObjects::checkIfDropObject() { notBuilt("grabObjects.checkIfDropObject"); }
@@ -150,6 +152,8 @@ bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject>, int) { notBuil
 bool inventoryManager::existInventoryInfoFromName(text) { notBuilt("inventoryManager.existInventoryInfoFromName"); return false; }
 std::shared_ptr<inventoryInfo> inventoryManager::getInventoryInfoByName(text) { notBuilt("inventoryManager.getInventoryInfoByName"); return {}; }
 ref<sceneObject> inventoryManager::getInventoryTemplate(ref<sceneObject>) { notBuilt("inventoryManager.getInventoryTemplate"); return {}; }
+int inventoryManager::getInventoryObjectAmountByName(text) { notBuilt("inventoryManager.getInventoryObjectAmountByName"); return -1; }
+void inventoryManager::removeObjectAmountFromInventoryByName(text, int) { notBuilt("inventoryManager.removeObjectAmountFromInventoryByName"); }
 int inventoryManager::tryToPickUpObject(std::shared_ptr<inventoryInfo>) { notBuilt("inventoryManager.tryToPickUpObject"); return 0; }
 void inventoryWeightManager::increaseInventoryBagWeight(float) { notBuilt("inventoryWeightManager.increaseInventoryBagWeight"); }
 float otherPowers::getCurrentEnergyAmount() { notBuilt("otherPowers.getCurrentEnergyAmount"); return 0; }
@@ -225,3 +229,7 @@ void hologramDoor::unlockHologram() { notBuilt("hologramDoor.unlockHologram"); }
 void otherPowers::setCurrentPowerByName(text) { notBuilt("otherPowers.setCurrentPowerByName"); }
 void playerAbilitiesSystem::setCurrentAbilityByName(text) { notBuilt("playerAbilitiesSystem.setCurrentAbilityByName"); }
 void playerWeaponsManager::selectWeaponByName(text, bool) { notBuilt("playerWeaponsManager.selectWeaponByName"); }
+void upperBodyRotationSystem::enableOrDisableIKUpperBody(bool) { notBuilt("upperBodyRotationSystem.enableOrDisableIKUpperBody"); }
+void upperBodyRotationSystem::setCurrentBodyRotation(float) { notBuilt("upperBodyRotationSystem.setCurrentBodyRotation"); }
+void upperBodyRotationSystem::setOriginalHorizontalBendingMultiplier() { notBuilt("upperBodyRotationSystem.setOriginalHorizontalBendingMultiplier"); }
+void upperBodyRotationSystem::setOriginalVerticalBendingMultiplier() { notBuilt("upperBodyRotationSystem.setOriginalVerticalBendingMultiplier"); }

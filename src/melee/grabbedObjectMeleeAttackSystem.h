@@ -5,6 +5,11 @@
 class grabbedObjectMeleeAttackSystem : public component {
 public:
     bool carryingObject = false;               ///< The weapon is in hand.
+    bool objectThrown = false;                 ///< It flies, and will come back.
+    float lastTimeObjectThrown = 0, lastTimeObjectReturn = 0;   ///< In game time.
+    ref<transform> currentGrabbedObjectTransform;
+
+    void setGrabbedObjectClonedColliderEnabledState(bool state);
 
     void drawOrKeepMeleeWeapon();
     void drawOrKeepMeleeWeaponWithoutCheckingInputActive();

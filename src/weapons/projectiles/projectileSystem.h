@@ -114,6 +114,7 @@ protected:
     ref<sceneObject> objectToDamage;                    // what the collider handled last belongs to
 
 private:
+    friend class arrowProjectile;                       // sticks by itself
     enum class flights { gone, flying, due, caught, spent };     // due: the hit is certain and comes later
     void go(flights next);                              // the only way from one to another; body and meshes follow it
     void moveByPhysics(bool state);

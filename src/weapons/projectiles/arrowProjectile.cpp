@@ -1,0 +1,106 @@
+#include "weapons/projectiles/arrowProjectile.h"
+#include "damage/applyDamage.h"
+#include "devices/core/spawnObject.h"
+#include "melee/meleeAttackSurfaceInfo.h"
+#include "platform/math/random.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/projectiles/projectileSystem.h"
+
+void arrowProjectile::created() {
+    if (!mainProjectileSystem) mainProjectileSystem = object().get<projectileSystem>();
+    if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();
+    own = {gravityForceRotationSpeed, gravityForceDownAmount, checkSurfaceTypeDetected, arrowSurfaceTypeInfoList};
+    if (!mainProjectileSystem) return;
+    mainProjectileSystem->alwaysUsesPhysics = true;
+    mainProjectileSystem->disableProjectileMeshOnImpact = false;
+}
+void arrowProjectile::switchedOn() { resetProjectile(); }
+void arrowProjectile::resetProjectile() {
+    applyArrowForces = true;
+    adjustArrowRoutine.stop();
+    gravityForceRotationSpeed = own.turn;
+    gravityForceDownAmount = own.down;
+    checkSurfaceTypeDetected = own.checksSurfaces;
+    arrowSurfaceTypeInfoList = own.surfaces;
+}
+void arrowProjectile::setNewArrowDownForce(float newValue) {
+    gravityForceRotationSpeed *= newValue;
+    gravityForceDownAmount *= newValue;
+}
+void arrowProjectile::setArrowSurfaceTypeInfoList(const std::vector<arrowSurfaceTypeInfo>& list) {
+    arrowSurfaceTypeInfoList = list;
+    checkSurfaceTypeDetected = true;
+}
+
+void arrowProjectile::step() {
+    if (!applyArrowForces || !mainProjectileSystem || !mainRigidbody || !mainProjectileSystem->isFlying()) return;
+    const projectileInfo& info = mainProjectileSystem->currentProjectileInfo;
+    if (info.isSeeker || info.isHommingProjectile) {
+        applyArrowForces = false;
+        return;
+    }
+    if (!useGravityOnArrow && gravityForceDownAmount > 0) mainRigidbody->addForce(-vector3::up * (gravityForceDownAmount * mainRigidbody->mass));
+    const vector3 way = mainRigidbody->velocity() - vector3::up * extraRotationAmount;
+    if (!rotateArrowWithGravity || gravityForceRotationSpeed <= 0 || way == vector3()) return;
+    targetRotation = rotation::looking(way);
+    transform& place = object().transform;
+    place.setRotation(slerp(place.rotation(), targetRotation, std::min(1.f, frameTime() * gravityForceRotationSpeed)));
+}
+
+void arrowProjectile::checkObjectDetected(ref<sceneObject> objectToDamage) {
+    if (!objectToDamage || !mainProjectileSystem) return;
+    if (showDebugPrint) logInformation("detected " + objectToDamage->name, this);
+    transform& place = object().transform;
+    mainProjectileSystem->spend();
+    if (mainRigidbody) {
+        mainRigidbody->setUseGravity(false);
+        mainRigidbody->setKinematic(true);
+    }
+    bool attached = false, dead = false;
+    if (applyDamage::objectCanBeDamaged(objectToDamage)) {
+        attached = applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, &place, place.position(), true);
+        dead = applyDamage::checkIfDead(objectToDamage);
+    }
+    if (!attached && !dead && (objectToDamage->hasTag(movingObjectsTag) || objectToDamage->get<rigidBody>())) applyDamage::checkParentToAssign(&place, &objectToDamage->transform);
+    if (place.parent()) mainProjectileSystem->checkProjectilesParent();      // in a wall nothing can go away below it
+    if (attached) adjustArrowRoutine = adjustArrowToSurfaceDetectedRoutine();
+    mainProjectileSystem->currentProjectileInfo.isSeeker = mainProjectileSystem->currentProjectileInfo.isHommingProjectile = false;
+    if (useEventOnArrowImpact) eventOnArrowImpact();
+    checkSurface(objectToDamage);
+}
+void arrowProjectile::checkSurface(const ref<sceneObject>& met) {
+    const auto surface = checkSurfaceTypeDetected && met ? met->get<meleeAttackSurfaceInfo>() : nullptr;
+    if (!surface) return;
+    const auto found = std::find_if(arrowSurfaceTypeInfoList.begin(), arrowSurfaceTypeInfoList.end(), [&](const auto& s) { return s.Name == surface->surfaceName; });
+    if (found == arrowSurfaceTypeInfoList.end() || !found->isObstacle || !found->arrowBounceOnSurface) return;
+    if (found->dropArrowPickupOnBounce) return dropPickup(arrowSurfaceTypeInfo(*found));
+    adjustArrowRoutine.stop();
+    object().transform.setParent({});
+    mainProjectileSystem->projectileAttachedToSurface = false;
+    mainProjectileSystem->enableOrDisableProjectileCollider(true);
+}
+void arrowProjectile::dropPickup(const arrowSurfaceTypeInfo& surface) {
+    const vector3 right = object().transform.right(), up = object().transform.up();
+    eventToDropArrowPickupOnBounce();          // first: where it is switched off, it goes back to its pool
+    const auto pickup = surface.addExtraForceOnBounce && mainSpawnObject ? mainSpawnObject->getLastObjectSpawned() : nullptr;
+    if (const auto body = pickup ? pickup->get<rigidBody>() : nullptr) {
+        const float side = randomInt(0, 2) == 0 ? -1.f : 1.f;
+        body->addForce(-pickup->transform.forward() * surface.extraForceOnBounce, forceMode::impulse);
+        body->addTorque(right * (side * 10), forceMode::impulse);
+        body->addTorque(up * (side * -5), forceMode::impulse);
+    }
+    object().setActive(false);
+}
+routine arrowProjectile::adjustArrowToSurfaceDetectedRoutine() {
+    transform& place = object().transform;
+    if (!place.parent()) co_return;
+    const vector3 goal = place.parent()->forward() * -0.15f;
+    float t = 0;
+    for (float passed = 0; passed < 3 && distance(place.localPosition(), goal) > 0.01f; passed += frameTime()) {
+        t += frameTime() / adjustToSurfaceSpeed;
+        place.setLocalPosition(lerp(place.localPosition(), goal, std::min(t, 1.f)));
+        co_await nextFrame();
+    }
+    if (showDebugPrint) logInformation("target reached", this);
+}

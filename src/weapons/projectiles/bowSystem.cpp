@@ -1,0 +1,163 @@
+// The bow in the hand: taken up, loaded, aimed and put away.
+#include "weapons/projectiles/bowSystem.h"
+#include "character/actions/playerActionSystem.h"
+#include "character/ik/headTrack.h"
+#include "character/ik/upperBodyRotationSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/simpleWeaponSystem.h"
+#include "weapons/projectiles/arrowManager.h"
+#include "weapons/projectiles/bowHolderSystem.h"
+
+void bowSystem::play(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->activateCustomAction(actionName); }
+void bowSystem::stopAction(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->stopCustomAction(actionName); }
+void bowSystem::debug(const std::string& what) const { if (showDebugPrint) logInformation(what, this); }
+
+void bowSystem::setBowActiveState(bool state) {
+    if (bowActive == state) return;
+    state ? takeUp() : putAway();
+}
+void bowSystem::takeUp() {
+    bowActive = true;
+    const auto held = mainGrabbedObjectMeleeAttackSystem;
+    if (held && !held->objectThrown && now() - held->lastTimeObjectReturn > 0.7) play(drawBowActionName);
+    eventOnBowEnabled();
+    if (!held || !held->currentGrabbedObjectTransform) return;
+    currentBowHolderSystem = held->currentGrabbedObjectTransform->object().get<bowHolderSystem>();
+    if (currentBowHolderSystem) setCurrentBowWeaponSystemByID(currentBowHolderSystem->getBowWeaponID());
+    showArrows();
+    currentMultipleArrowTypeIndex = 0;
+    aimInputPressedDown = false;
+}
+void bowSystem::putAway() {
+    bowActive = false;
+    const auto held = mainGrabbedObjectMeleeAttackSystem;
+    if (mainPlayerController->canMove && held && !held->objectThrown && now() - held->lastTimeObjectThrown > 0.7) play(holsterBowActionName);
+    eventOnBowDisabled();
+    if (bowLoadedActive) {
+        if (arrowIsFired) stopAction(loadArrowActionName);
+        setBowLoadedState(false);
+        if (lastTimePullBow == 0 || !held || !held->carryingObject) checkEventOnCancelBowAction();
+    }
+    setPositionToPlaceArrowActiveState(false);
+    currentBowHolderSystem = nullptr;
+    if (spendsArrows()) mainArrowManager->enableOrDisableArrowInfoPanel(false);
+    if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->setEnabled(false);
+    aimInputPressedDown = false;
+}
+void bowSystem::switchedOff() {
+    if (bowLoadedActive && !world().isClosing()) setBowLoadedState(false);
+}
+
+// Loaded and aimed
+
+void bowSystem::setBowLoadedState(bool state) {
+    bowLoadedActive = state;
+    if (state) {
+        mainPlayerController->setCurrentStrafeIDValue(loadedBowMovementID);
+        play(loadArrowActionName);
+        arrowIsFired = false;
+        checkSpawnArrowInPlayerHand();
+    } else {
+        if (bowActive || mainPlayerController->getCurrentStrafeIDValue() == loadedBowMovementID) mainPlayerController->setCurrentStrafeIDValue(regularBowMovementID);
+        setPositionToPlaceArrowActiveState(false);
+    }
+    checkUpperBodyRotationSystemValues(state);
+    if (mainHeadTrack) mainHeadTrack->setHeadTrackActiveWhileAimingState(state);
+    mainPlayerController->enableOrDisableAiminig(state);
+    checkSetExtraRotationRoutine(state);
+    setAimBowState(state);
+}
+void bowSystem::checkSpawnArrowInPlayerHand() {
+    if (arrowMesh || !arrowMeshTemplate || !positionToPlaceArrow) return;
+    arrowMesh = world().copy(arrowMeshTemplate, &positionToPlaceArrow->object());
+    arrowMesh->setActive(true);
+    if (!arrowPositionReference) return;
+    arrowMesh->transform.setLocalPosition(arrowPositionReference->localPosition());
+    arrowMesh->transform.setLocalRotation(arrowPositionReference->localRotation());
+}
+void bowSystem::setPositionToPlaceArrowActiveState(bool state) { if (positionToPlaceArrow) positionToPlaceArrow->object().setActive(state); }
+void bowSystem::checkUpperBodyRotationSystemValues(bool state) {
+    const auto body = mainUpperBodyRotationSystem;
+    if (!body) return;
+    body->enableOrDisableIKUpperBody(state);
+    if (!setNewUpperBodyRotationValues) return;
+    if (state) {
+        body->horizontalBendingMultiplier = horizontalBendingMultiplier;
+        body->verticalBendingMultiplier = verticalBendingMultiplier;
+    } else {
+        body->setOriginalHorizontalBendingMultiplier();
+        body->setOriginalVerticalBendingMultiplier();
+    }
+}
+void bowSystem::checkSetExtraRotationRoutine(bool state) {
+    changeExtraRotation.stop();
+    if (extraUpperBodyRotation == 0 && (state || targetRotation == 0)) return;
+    changeExtraRotation = setExtraRotation(state ? extraUpperBodyRotation : 0);
+}
+routine bowSystem::setExtraRotation(float goal) {
+    for (float t = 0; t < 1;) {
+        t += realFrameTime();
+        targetRotation = lerp(targetRotation, goal, std::min(t, 1.f));
+        if (mainUpperBodyRotationSystem) mainUpperBodyRotationSystem->setCurrentBodyRotation(targetRotation);
+        co_await nextFrame();
+    }
+}
+void bowSystem::setAimBowState(bool state) {
+    if (!bowActive && state) return;
+    aimingBowActive = state;
+    if (activateBowCollisionWhenAiming && mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->setGrabbedObjectClonedColliderEnabledState(state);
+    if (!state) endSlowTime();
+    else if (activateBulletTimeOnAir && !mainPlayerController->isPlayerOnGround()) slowTime();
+    state ? checkBowEventOnStartAim() : checkBowEventOnEndAim();
+}
+
+// Slow time in the air
+
+void bowSystem::slowTime() {
+    bulletTimeOnAirActive = true;
+    MVX_Utils::activateTimeBulletXSeconds(0, bulletTimeScale);
+    if (animationSpeedOnBulletTime != 1) mainPlayerController->setReducedVelocity(animationSpeedOnBulletTime);
+    checOnGrounRoutine = checkIfPlayerOnGround();
+}
+void bowSystem::endSlowTime() {
+    if (!std::exchange(bulletTimeOnAirActive, false)) return;
+    MVX_Utils::activateTimeBulletXSeconds(0, 1);
+    if (animationSpeedOnBulletTime != 1) mainPlayerController->setNormalVelocity();
+    if (reduceGravityMultiplerOnBulletTimeOnAir) mainPlayerController->setGravityMultiplierValue(true, 0);
+}
+routine bowSystem::checkIfPlayerOnGround() {
+    const double began = gameTime().realTime;
+    bool lighter = !reduceGravityMultiplerOnBulletTimeOnAir;
+    while (bulletTimeOnAirActive && !mainPlayerController->isPlayerOnGround()) {
+        if (!lighter && gameTime().realTime - began > 0.3) {
+            lighter = true;
+            mainPlayerController->setGravityMultiplierValue(false, gravityMultiplerOnBulletTimeOnAir);
+        }
+        co_await nextFrame();
+    }
+    endSlowTime();
+}
+
+// What the held bow hears
+
+ref<bowHolderSystem> bowSystem::getCurrentBowHolderSystem() {
+    if (!currentBowHolderSystem) currentBowHolderSystem = mainPlayerController->object().getBelow<bowHolderSystem>();
+    return currentBowHolderSystem;
+}
+void bowSystem::checkBowEventOnStartAim() {
+    eventOnStartAim();
+    if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnStartAim();
+}
+void bowSystem::checkBowEventOnEndAim() {
+    eventOnEndAim();
+    if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnEndAim();
+}
+void bowSystem::checkEventOnCancelBowAction() {
+    debug("cancel bow action");
+    if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnCancelBowAction();
+}
+void bowSystem::checkBowHolderLoadArrow() { if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnLoadArrow(); }
+void bowSystem::checkBowHolderFireArrow() { if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnFireArrow(); }

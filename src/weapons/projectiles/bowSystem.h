@@ -1,0 +1,106 @@
+#pragma once
+#include "weapons/projectiles/bowWeaponSystemInfo.h"
+
+class arrowManager;
+class bowHolderSystem;
+class grabbedObjectMeleeAttackSystem;
+class headTrack;
+class playerActionSystem;
+class playerController;
+class projectileSystem;
+class upperBodyRotationSystem;
+
+/// Lets a character shoot with the bow in his hand: aim loads it, a pull and the fire button let the arrow go. The held
+/// thing and the clips of the actions say when it is drawn, pulled and shot.
+class bowSystem : public component {
+public:
+    int regularBowMovementID = 0, loadedBowMovementID = 0;
+    std::string drawBowActionName = "Draw Bow", holsterBowActionName = "Holster Bow";
+    std::string loadArrowActionName = "Load Arrow", fireArrowActionName = "Fire Arrow";
+    float extraUpperBodyRotation = 90;         ///< Degrees, while loaded.
+    float minTimeToShootArrows = 2, minTimeToAimBow = 1.5f;     ///< Real seconds.
+    bool arrowsManagedByInventory = false;
+    bool activateBowCollisionWhenAiming = false;
+    std::vector<bowWeaponSystemInfo> bowWeaponSystemInfoList;
+
+    // Aiming in the air slows the game down
+    bool activateBulletTimeOnAir = false;
+    float bulletTimeScale = 0, animationSpeedOnBulletTime = 1;
+    bool reduceGravityMultiplerOnBulletTimeOnAir = false;
+    float gravityMultiplerOnBulletTimeOnAir = 0;
+
+    bool setNewUpperBodyRotationValues = false;
+    float horizontalBendingMultiplier = 1, verticalBendingMultiplier = 1;
+    bool showDebugPrint = false;
+    event<> eventOnBowEnabled, eventOnBowDisabled, eventOnStartAim, eventOnEndAim, eventOnFireArrow;
+
+    ref<playerActionSystem> mainPlayerActionSystem;
+    ref<playerController> mainPlayerController;
+    ref<upperBodyRotationSystem> mainUpperBodyRotationSystem;
+    ref<headTrack> mainHeadTrack;
+    ref<grabbedObjectMeleeAttackSystem> mainGrabbedObjectMeleeAttackSystem;
+    ref<arrowManager> mainArrowManager;
+    ref<transform> positionToPlaceArrow, arrowPositionReference;   ///< The hand's place for an arrow, and how one lies there.
+    ref<sceneObject> arrowMeshTemplate;
+
+    bool bowActive = false, bowLoadedActive = false, arrowIsFired = false, aimingBowActive = false;
+    bool arrowsAvailableToFire = true;
+    int currentBowWeaponID = 0;
+
+    void inputSetAimBowState(bool state);
+    void inputFireArrow();
+    void inputChangeArrowType();
+
+    void setBowActiveState(bool state);
+    void activateLoadBowAction();
+    void setPullBowState(bool state);
+    void fireCurrentBowWeapon();
+    void cancelBowState() { if (bowLoadedActive) setBowLoadedState(false); }
+    void setArrowsAvailableToFireState(bool state) { arrowsAvailableToFire = state; }
+    void checkBowHolderLoadArrow();
+    void checkBowHolderFireArrow();
+    void stopCheckIfPlayerOnGroundRoutine() { checOnGrounRoutine.stop(); }
+    void setPositionToPlaceArrowActiveState(bool state);
+    void setCurrentBowWeaponSystemByID(int id);
+
+protected:
+    void switchedOff() override;
+
+private:
+    void takeUp();
+    void putAway();
+    void setBowLoadedState(bool state);
+    void setAimBowState(bool state);
+    void fireLoadedArrow();
+    void checkIfArrowsFoundOnInventoryToCancelBowState();
+    void checkSpawnArrowInPlayerHand();
+    void checkUpperBodyRotationSystemValues(bool state);
+    void checkSetExtraRotationRoutine(bool state);
+    ref<bowHolderSystem> getCurrentBowHolderSystem();
+    void checkBowEventOnStartAim();
+    void checkBowEventOnEndAim();
+    void checkEventOnCancelBowAction();
+    bool canUseWeaponsInput() const;
+    bool spendsArrows() const { return arrowsManagedByInventory && checkArrowsOnInventory && mainArrowManager; }
+    bool countArrows();                        // true: there are some
+    void showArrows();
+    void play(const std::string& actionName);
+    void stopAction(const std::string& actionName);
+    void debug(const std::string& what) const;
+    bowWeaponSystemInfo* currentBowWeaponSystemInfo();
+    void slowTime();
+    void endSlowTime();
+    routine setExtraRotation(float goal);
+    routine checkIfPlayerOnGround();
+
+    bool checkArrowsOnInventory = false, aimInputPressedDown = false, bulletTimeOnAirActive = false;
+    ref<simpleWeaponSystem> currentSimpleWeaponSystem;
+    ref<bowHolderSystem> currentBowHolderSystem;
+    ref<sceneObject> arrowMesh;
+    double lastTimeShootArrow = 0, lastTimePullBow = 0, lastTimeAimBow = 0;    // real time; 0: not pulled
+    float targetRotation = 0;
+    int currentMultipleArrowTypeIndex = 0;
+    ref<projectileSystem> arrow;               // shot last, until the pull has changed it
+    unsigned arrowLaunch = 0;
+    routineSlot changeExtraRotation, checOnGrounRoutine;
+};
