@@ -1,0 +1,126 @@
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "melee/meleeAttackSurfaceInfo.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/sceneObject.h"
+#include "tests/character/testCharacter.h"
+#include "weapons/firing/simpleWeaponSystem.h"
+#include "weapons/projectiles/bowHolderSystem.h"
+#include "weapons/projectiles/bowSystem.h"
+#include "weapons/projectiles/projectileSystem.h"
+
+class bowTests : public characterScene {
+protected:
+    void SetUp() override {
+        makeCharacter();
+        build(R"([ { "name": "twin", "position": [0, 5, 0], "soundSource": {}, "simpleWeaponSystem": { "weaponsEffectsSource": ".", "mainCameraTransform": ".", "weaponProjectile": "arrow",
+                "weaponSettings": { "infiniteAmmo": true, "clipSize": 3, "fireRate": 0.1, "projectilesPerShoot": 1, "projectileDamage": 10, "projectileSpeed": 20, "projectilePosition": [ "muzzle" ] } },
+            "children": [ { "name": "muzzle", "position": [0, 5, 1] },
+                { "name": "arrow", "active": false, "rigidBody": {}, "projectileSystem": {}, "arrowProjectile": { "useGravityOnArrow": false } } ] },
+            { "name": "held", "bowHolderSystem": { "bowWeaponID": 7, "canUseMultipleArrowType": true, "bowWeaponIDList": [ 7, 9 ] } } ])");
+        const auto hand = character->object().add<grabbedObjectMeleeAttackSystem>();
+        hand->currentGrabbedObjectTransform = &world().find("held")->transform;
+        hand->carryingObject = true;
+        bow = character->object().add<bowSystem>();
+        bow->mainPlayerController = character;
+        bow->mainGrabbedObjectMeleeAttackSystem = hand;
+        bow->bowWeaponSystemInfoList.resize(2);
+        bow->bowWeaponSystemInfoList[0].bowWeaponID = 7;
+        bow->bowWeaponSystemInfoList[0].usePullBowMultipliers = true;
+        bow->bowWeaponSystemInfoList[0].mainSimpleWeaponSystem = twin = world().find("twin")->get<simpleWeaponSystem>();
+        bow->bowWeaponSystemInfoList[1].bowWeaponID = 9;
+        seconds(2.1f);
+        bow->setBowActiveState(true);
+    }
+    ref<projectileSystem> shootAfterPull(float time) {
+        bow->setPullBowState(true);
+        seconds(time);
+        bow->fireCurrentBowWeapon();
+        bow->setPullBowState(false);
+        return twin->getCurrentProjectileSystem();
+    }
+    ref<bowSystem> bow;
+    ref<simpleWeaponSystem> twin;
+};
+
+TEST_F(bowTests, itShootsOnlyAimedAndPulledAndNotTooSoon) {
+    bow->inputSetAimBowState(true);
+    EXPECT_TRUE(bow->aimingBowActive);
+    seconds(1.6f);
+    bow->inputFireArrow();
+    EXPECT_FALSE(bow->arrowIsFired);
+    bow->setPullBowState(true);
+    bow->inputFireArrow();
+    EXPECT_TRUE(bow->arrowIsFired);
+    bow->inputSetAimBowState(false);
+    EXPECT_FALSE(bow->bowLoadedActive || bow->aimingBowActive);
+    bow->inputSetAimBowState(true);
+    bow->setPullBowState(true);
+    seconds(1.4f);
+    bow->inputFireArrow();
+    EXPECT_FALSE(bow->arrowIsFired);
+    seconds(0.7f);
+    bow->inputFireArrow();
+    EXPECT_TRUE(bow->arrowIsFired);
+}
+TEST_F(bowTests, thePullChangesOneFlightOnly) {
+    const auto first = shootAfterPull(1);
+    ASSERT_TRUE(first);
+    EXPECT_NEAR(first->currentProjectileInfo.projectileDamage, 11, 0.05f);
+    const auto arrow = first->object().get<arrowProjectile>();
+    EXPECT_NEAR(arrow->gravityForceDownAmount, 100, 2);
+    bow->setPullBowState(true);
+    seconds(0.2f);
+    bow->setPullBowState(false);                       // let down without a shot
+    EXPECT_NEAR(first->currentProjectileInfo.projectileDamage, 11, 0.05f);
+    first->destroyProjectile();
+    const auto second = shootAfterPull(4);
+    ASSERT_TRUE(second);
+    EXPECT_EQ(second->object().get<arrowProjectile>()->gravityForceDownAmount, 5);
+}
+TEST_F(bowTests, kindsOfArrowsChangeInTurnButNotWhileAiming) {
+    bow->inputChangeArrowType();
+    EXPECT_EQ(bow->currentBowWeaponID, 9);
+    bow->inputSetAimBowState(true);
+    bow->inputChangeArrowType();
+    EXPECT_EQ(bow->currentBowWeaponID, 9);
+    bow->inputSetAimBowState(false);
+    bow->inputChangeArrowType();
+    EXPECT_EQ(bow->currentBowWeaponID, 7);
+}
+TEST_F(bowTests, whoPutsItAwayLoadedGetsAllBack) {
+    bow->loadedBowMovementID = 3;
+    bow->inputSetAimBowState(true);
+    EXPECT_EQ(character->getCurrentStrafeIDValue(), 3);
+    bow->setBowActiveState(false);
+    EXPECT_FALSE(bow->bowLoadedActive || bow->aimingBowActive);
+    EXPECT_EQ(character->getCurrentStrafeIDValue(), 0);
+    EXPECT_FALSE(twin->isEnabled());
+}
+
+class arrowTests : public testScene {
+protected:
+    ref<arrowProjectile> shoot() {
+        const auto made = build(R"({ "name": "shot", "position": [0, 5, 0], "rigidBody": { "mass": 0.1 }, "sphereCollider": { "radius": 0.05 }, "arrowProjectile": { "useGravityOnArrow": false },
+            "projectileSystem": { "useEventOnImpact": true, "sendObjectDetectedOnImpactEvent": true, "objectDetectedOnImpactEvent": [ { "call": "checkObjectDetected" } ] }, "children": [ { "name": "mesh" } ] })");
+        const auto shot = made->get<projectileSystem>();
+        shot->currentProjectileInfo.projectileSpeed = 20;
+        shot->currentProjectileInfo.targetToDamageLayer = layerMask::all;
+        shot->currentProjectileInfo.projectilesPoolEnabled = false;
+        shot->initializeProjectile();
+        return made->get<arrowProjectile>();
+    }
+};
+
+TEST_F(arrowTests, itSinksNoseFirstAndSticksInWhatMoves) {
+    atAllRates([&] {
+        const auto thing = build(R"({ "name": "thing", "position": [0, 5, 10], "boxCollider": { "size": [4, 4, 1] }, "rigidBody": { "useGravity": false, "mass": 100 } })");
+        const auto arrow = shoot();
+        seconds(0.3f);
+        EXPECT_LT(arrow->object().transform.position().y, 4.95f);
+        EXPECT_LT(arrow->object().transform.forward().y, -0.01f);
+        seconds(0.5f);
+        ASSERT_TRUE(arrow);
+        EXPECT_EQ(arrow->object().parent(), thing);
+        EXPECT_TRUE(arrow->object().get<projectileSystem>()->isAttached());
+    });
+}
