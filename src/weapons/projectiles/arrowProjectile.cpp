@@ -66,19 +66,24 @@ void arrowProjectile::checkObjectDetected(ref<sceneObject> objectToDamage) {
     if (place.parent()) mainProjectileSystem->checkProjectilesParent();      // in a wall nothing can go away below it
     if (attached) adjustArrowRoutine = adjustArrowToSurfaceDetectedRoutine();
     mainProjectileSystem->currentProjectileInfo.isSeeker = mainProjectileSystem->currentProjectileInfo.isHommingProjectile = false;
+    const auto character = applyDamage::getCharacter(objectToDamage);
     if (useEventOnArrowImpact) eventOnArrowImpact();
-    checkSurface(objectToDamage);
+    if (!bouncesOff(objectToDamage) && character && place.parent()) character->send("addProjectileToCharacterBody", ref<sceneObject>(&object()));   // whoever takes them out again
 }
-void arrowProjectile::checkSurface(const ref<sceneObject>& met) {
+bool arrowProjectile::bouncesOff(const ref<sceneObject>& met) {
     const auto surface = checkSurfaceTypeDetected && met ? met->get<meleeAttackSurfaceInfo>() : nullptr;
-    if (!surface) return;
+    if (!surface) return false;
     const auto found = std::find_if(arrowSurfaceTypeInfoList.begin(), arrowSurfaceTypeInfoList.end(), [&](const auto& s) { return s.Name == surface->surfaceName; });
-    if (found == arrowSurfaceTypeInfoList.end() || !found->isObstacle || !found->arrowBounceOnSurface) return;
-    if (found->dropArrowPickupOnBounce) return dropPickup(arrowSurfaceTypeInfo(*found));
+    if (found == arrowSurfaceTypeInfoList.end() || !found->isObstacle || !found->arrowBounceOnSurface) return false;
+    if (found->dropArrowPickupOnBounce) {
+        dropPickup(arrowSurfaceTypeInfo(*found));
+        return true;
+    }
     adjustArrowRoutine.stop();
     object().transform.setParent({});
     mainProjectileSystem->projectileAttachedToSurface = false;
     mainProjectileSystem->enableOrDisableProjectileCollider(true);
+    return true;
 }
 void arrowProjectile::dropPickup(const arrowSurfaceTypeInfo& surface) {
     const vector3 right = object().transform.right(), up = object().transform.up();

@@ -48,7 +48,7 @@ protected:
     void step() override;
 
 private:
-    void checkSurface(const ref<sceneObject>& met);
+    bool bouncesOff(const ref<sceneObject>& met);
     void dropPickup(const arrowSurfaceTypeInfo& surface);
     routine adjustArrowToSurfaceDetectedRoutine();
     routineSlot adjustArrowRoutine;
