@@ -11,6 +11,7 @@
 class bowTests : public characterScene {
 protected:
     void SetUp() override {
+        makeBox({0, -0.5f, 0}, {20, 1, 20});
         makeCharacter();
         build(R"([ { "name": "twin", "position": [0, 5, 0], "soundSource": {}, "simpleWeaponSystem": { "weaponsEffectsSource": ".", "mainCameraTransform": ".", "weaponProjectile": "arrow",
                 "weaponSettings": { "infiniteAmmo": true, "clipSize": 3, "fireRate": 0.1, "projectilesPerShoot": 1, "projectileDamage": 10, "projectileSpeed": 20, "projectilePosition": [ "muzzle" ] } },
@@ -96,6 +97,20 @@ TEST_F(bowTests, whoPutsItAwayLoadedGetsAllBack) {
     EXPECT_EQ(character->getCurrentStrafeIDValue(), 0);
     EXPECT_FALSE(twin->isEnabled());
 }
+TEST_F(bowTests, aimingInTheAirSlowsTimeUntilHeLands) {
+    build(R"({ "name": "slow motion", "timeBullet": { "timeBulletEnabled": true } })");
+    character->object().transform.setPosition({0, 3, 0});
+    frames(3);
+    ASSERT_FALSE(character->isPlayerOnGround());
+    bow->activateBulletTimeOnAir = true;
+    bow->bulletTimeScale = 0.5f;
+    bow->inputSetAimBowState(true);
+    frames(2);
+    EXPECT_FLOAT_EQ(gameTime().scale, 0.5f);
+    seconds(3);
+    EXPECT_TRUE(character->isPlayerOnGround() && bow->aimingBowActive);
+    EXPECT_FLOAT_EQ(gameTime().scale, 1);
+}
 
 class arrowTests : public testScene {
 protected:
@@ -123,4 +138,41 @@ TEST_F(arrowTests, itSinksNoseFirstAndSticksInWhatMoves) {
         EXPECT_EQ(arrow->object().parent(), thing);
         EXPECT_TRUE(arrow->object().get<projectileSystem>()->isAttached());
     });
+}
+TEST_F(arrowTests, aHardSurfaceThrowsItOffOrTurnsItIntoAPickup) {
+    build(R"({ "name": "shield", "position": [0, 5, 10], "boxCollider": { "size": [4, 4, 1] }, "meleeAttackSurfaceInfo": { "surfaceName": "Metal" } })");
+    arrowSurfaceTypeInfo metal;
+    metal.Name = "Metal";
+    metal.isObstacle = metal.arrowBounceOnSurface = true;
+    const auto falling = shoot();
+    falling->setArrowSurfaceTypeInfoList({metal});
+    seconds(0.6f);
+    ASSERT_TRUE(falling->object().get<projectileSystem>()->isUsed());
+    const float height = falling->object().transform.position().y;
+    seconds(0.3f);
+    EXPECT_LT(falling->object().transform.position().y, height - 0.1f);
+
+    metal.dropArrowPickupOnBounce = true;
+    const auto dropped = shoot();
+    dropped->setArrowSurfaceTypeInfoList({metal});
+    seconds(0.8f);
+    EXPECT_FALSE(dropped);
+}
+TEST_F(arrowTests, aSeekingOneFliesStraight) {
+    const auto arrow = shoot();
+    arrow->object().get<projectileSystem>()->currentProjectileInfo.isSeeker = true;
+    seconds(0.5f);
+    EXPECT_FALSE(arrow->applyArrowForces);
+    EXPECT_NEAR(arrow->object().transform.position().y, 5, 0.01f);
+}
+TEST_F(arrowTests, itStaysInAWall) {
+    build(R"({ "name": "wall", "position": [0, 5, 10], "boxCollider": { "size": [4, 4, 1] } })");
+    const auto arrow = shoot();
+    seconds(0.8f);
+    ASSERT_TRUE(arrow);
+    const vector3 place = arrow->object().transform.position();
+    EXPECT_NEAR(place.z, 9.5f, 0.3f);
+    seconds(0.5f);
+    ASSERT_TRUE(arrow);
+    EXPECT_EQ(arrow->object().transform.position(), place);
 }
