@@ -96,6 +96,10 @@ TEST_F(bowTests, whoPutsItAwayLoadedGetsAllBack) {
     EXPECT_FALSE(bow->bowLoadedActive || bow->aimingBowActive);
     EXPECT_EQ(character->getCurrentStrafeIDValue(), 0);
     EXPECT_FALSE(twin->isEnabled());
+    bow->setBowActiveState(true);
+    bow->inputSetAimBowState(true);
+    bow->setEnabled(false);
+    EXPECT_FALSE(bow->bowLoadedActive || bow->aimingBowActive);
 }
 TEST_F(bowTests, aimingInTheAirSlowsTimeUntilHeLands) {
     build(R"({ "name": "slow motion", "timeBullet": { "timeBulletEnabled": true } })");

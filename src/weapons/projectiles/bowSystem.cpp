@@ -48,7 +48,10 @@ void bowSystem::putAway() {
     aimInputPressedDown = false;
 }
 void bowSystem::switchedOff() {
-    if (bowLoadedActive && !world().isClosing()) setBowLoadedState(false);
+    if (world().isClosing()) return;
+    cancelBowState();
+    changeExtraRotation.stop();                // nobody turns him back any more
+    if (std::exchange(targetRotation, 0.f) != 0 && mainUpperBodyRotationSystem) mainUpperBodyRotationSystem->setCurrentBodyRotation(0);
 }
 
 // Loaded and aimed

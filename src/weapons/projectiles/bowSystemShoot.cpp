@@ -58,8 +58,7 @@ bool bowSystem::countArrows() {
 // Buttons
 
 void bowSystem::inputSetAimBowState(bool state) {
-    const auto said = [](bool b) { return b ? "True" : "False"; };
-    debug(std::string("input aim bow ") + said(state) + " " + said(bowActive));
+    debug("input aim bow " + toText(state) + " " + toText(bowActive));
     if (!bowActive) return;
     if (!canUseWeaponsInput()) {
         if (state) return;
@@ -77,7 +76,7 @@ void bowSystem::inputSetAimBowState(bool state) {
     lastTimeAimBow = gameTime().realTime;
     lastTimePullBow = 0;
     setBowLoadedState(state);
-    debug(std::string("aim ") + said(state));
+    debug("aim " + toText(state));
 }
 void bowSystem::activateLoadBowAction() {
     if (!aimingBowActive) return debug("no aiming active, cancelling load bow action");
@@ -123,7 +122,7 @@ void bowSystem::setPullBowState(bool state) {
     const auto info = currentBowWeaponSystemInfo();
     if (!info || !info->usePullBowMultipliers || pulled <= 0 || !shot || launchOf(&shot->object()) != arrowLaunch || !shot->isFlying()) return;
     const float held = static_cast<float>(gameTime().realTime - pulled);
-    debug("time " + std::to_string(held));
+    debug("time " + toText(held));
     const float flight = info->initialPullBowForceRateMultiplier - held / info->pullBowForceRateMultiplier;
     shot->setProjectileDamageMultiplier(std::clamp(held * info->pullBowDamageRateMultiplier + 1, 1.f, std::max(1.f, info->maxPullBowDamageRateMultiplier)));
     const auto flown = shot->object().get<arrowProjectile>();
