@@ -180,3 +180,16 @@ TEST_F(arrowTests, itStaysInAWall) {
     ASSERT_TRUE(arrow);
     EXPECT_EQ(arrow->object().transform.position(), place);
 }
+TEST_F(arrowTests, itSettlesInALimb) {
+    const auto victim = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "localPosition": [0, 3.8, 8], "rigidBody": { "isKinematic": true } })");
+    frames(2);
+    const auto arrow = shoot();
+    for (int i = 0; i < 50 && !arrow->object().parent(); ++i) frames(1);
+    const transform& place = arrow->object().transform;
+    ASSERT_TRUE(place.parent());
+    EXPECT_TRUE(place.parent()->isSameOrBelow(&victim->transform));
+    EXPECT_NE(place.parent(), &victim->transform);
+    seconds(3);
+    ASSERT_TRUE(arrow);
+    EXPECT_NEAR(length(place.localPosition()), 0.15f, 0.02f);
+}
