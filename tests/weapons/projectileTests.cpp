@@ -204,6 +204,29 @@ TEST_F(projectileTests, whatIsThrownFallsInAnArc) {
     });
 }
 
+TEST_F(projectileTests, whatIsThrownFromAWallFallsTowardIt) {
+    atAllRates([&] {
+        info.launchProjectile = true;
+        info.projectileSpeed = 10;
+        makeBullet();
+        const auto hand = build(R"({ "name": "hand" })");
+        const ref<transform> muzzles[] = {&hand->transform};
+        shotOrder order{.settings = info, .muzzles = muzzles, .projectile = bullet, .view = {{}, vector3::forward}, .normal = vector3::right};
+        order.record = [&]() -> const projectileInfo& { return info; };
+        ref<projectileSystem> thrown;
+        order.muzzleFired = [&](projectileSystem& flight) { thrown = &flight; };
+        for (const bool again : {false, true}) {
+            SCOPED_TRACE(again);
+            fire(order);
+            ASSERT_TRUE(thrown);
+            seconds(1);
+            EXPECT_NEAR(placeOf(thrown).x, -4.9f, 0.5f);
+            EXPECT_NEAR(placeOf(thrown).y, 0, 0.01f);
+            thrown->destroyProjectile();
+        }
+    });
+}
+
 TEST_F(projectileTests, itTurnsTowardItsTarget) {
     atAllRates([&] {
         info.isHommingProjectile = true;

@@ -39,10 +39,13 @@ void projectileSystem::setKinematicState(bool state) { if (mainRigidbody) mainRi
 
 /// A bullet flies by itself: a body would cost more than all the rest of it.
 bool projectileSystem::needsBody() const {
-    if (alwaysUsesPhysics || currentProjectileInfo.launchProjectile || currentProjectileInfo.useGravityOnLaunch) return true;
+    return alwaysUsesPhysics || currentProjectileInfo.launchProjectile || currentProjectileInfo.useGravityOnLaunch || hasOwnGravity();
+}
+bool projectileSystem::hasOwnGravity() const {
     const auto pull = object().get<artificialObjectGravity>();
     return pull && pull->isEnabled();
 }
+void projectileSystem::setFalling(bool state) { if (mainRigidbody) mainRigidbody->setUseGravity(state && !hasOwnGravity()); }
 /// What is spent may still fall, or roll until it bursts.
 bool projectileSystem::falls() const {
     const projectileInfo& info = currentProjectileInfo;
@@ -98,7 +101,7 @@ void projectileSystem::initializeProjectile() {
         mainTrailRenderer->setEnabled(true);
     }
     if (mainRigidbody && !info.useRayCastShoot) {
-        mainRigidbody->setUseGravity(info.launchProjectile || info.useGravityOnLaunch);
+        setFalling(info.launchProjectile || info.useGravityOnLaunch);
         mainRigidbody->setVelocity(info.launchProjectile ? thrown : own.forward() * info.projectileSpeed);
     }
     if (info.projectileParticles && (particles = info.projectilesPoolEnabled ? MVX_PoolingSystem::Spawn(info.projectileParticles, own.position(), own.rotation()) : world().copy(info.projectileParticles, own.position(), own.rotation()))) {

@@ -119,6 +119,8 @@ private:
     void go(flights next);                              // the only way from one to another; body and meshes follow it
     void moveByPhysics(bool state);
     bool needsBody() const;
+    bool hasOwnGravity() const;
+    void setFalling(bool state);                        // toward the world's ground, unless it has a gravity of its own
     bool falls() const;
     void passThrough(const ref<sceneObject>& whom);
     void steer(float deltaTime);

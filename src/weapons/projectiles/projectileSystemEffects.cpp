@@ -134,7 +134,7 @@ void projectileSystem::parentDestroyed() {
 }
 void projectileSystem::enableOrDisableProjectileCollider(bool state) {
     moveByPhysics(state);
-    if (mainRigidbody) mainRigidbody->setUseGravity(state);
+    setFalling(state);
     enableOrDisableSecondaryMeshCollider(state);
 }
 void projectileSystem::enableOrDisableSecondaryMeshCollider(bool state) { if (secondaryBulletMeshCollider) secondaryBulletMeshCollider->setEnabled(state); }

@@ -65,7 +65,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
     if (!isSameFlight()) return;
     if (info.launchProjectile && !(velocityDirection == vector3())) object().transform.setRotation(rotation::looking(velocityDirection));
     if (info.adhereToSurface) attachProjectileToSurface();
-    else if (info.useGraivtyOnImpact && mainRigidbody) mainRigidbody->setUseGravity(true);
+    else if (info.useGraivtyOnImpact) setFalling(true);
     if (counted && !isBlast) {
         setProjectileScorch();
         disableBullet(info.impactDisableTimer);

@@ -44,7 +44,10 @@ static ref<projectileSystem> makeProjectile(const shotOrder& order, vector3 plac
 static void giveGravity(const shotOrder& order, sceneObject& thrown) {
     if (order.normal == vector3::up) return;
     const auto pull = thrown.getOrAdd<artificialObjectGravity>();
+    pull->setEnabled(true);                             // one from the pool has rested, and may have fallen elsewhere
     pull->setCurrentGravity(-order.normal);
+    pull->setUseCenterPointActiveState(false, {});
+    pull->setGravityForceValue(true, 0);
     if (order.roundGravity > 0) MVX_Utils::setGravityValueOnObjectFromPlayerValues(pull, order.owner, order.roundGravity);
 }
 static void throwIt(const shotOrder& order, projectileSystem& flight, const rayHit* aimed) {
