@@ -12,15 +12,15 @@
 
 /// Not in the frame of the launch: one from the pool would run ahead of a new one.
 void projectileSystem::frame() {
-    if (flight == flights::gone || gameTime().frame == launchFrame) return;
-    const unsigned launch = launchOf(&object());
+    const auto isUnderWay = [this] { return flight != flights::gone && gameTime().frame != launchFrame; };
+    if (!isUnderWay()) return;
     const bool byItself = isFlying() && mainRigidbody && !mainRigidbody->isEnabled();
     if (isFlying()) steer(frameTime());
     if (byItself) {
         object().transform.move(mainRigidbody->velocity() * frameTime());
         lookBack();
     }
-    if (launchOf(&object()) == launch) age(frameTime());
+    if (isUnderWay()) age(frameTime());                 // a hit may have ended it, or sent it off again
 }
 void projectileSystem::step() {
     if (!isFlying() || !mainRigidbody || !mainRigidbody->isEnabled()) return;
@@ -34,8 +34,11 @@ void projectileSystem::lookBack() {
     const float far = length(way);
     if (far < 0.0001f) return;
     const projectileInfo& info = currentProjectileInfo;
-    rayHit met[32];
-    const int count = castRayAll(from, way, met, far, info.targetToDamageLayer);
+    static rayHit seen[32];
+    const int count = castRayAll(from, way, seen, far, info.targetToDamageLayer);
+    if (count == 0) return;                             // nearly always
+    rayHit met[32];                                     // a hit may make others look
+    std::copy_n(seen, count, met);
     const unsigned launch = launchOf(&object());
     for (int i = 0; i < count; ++i) {
         const rayHit& hit = met[i];
