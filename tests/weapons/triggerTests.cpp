@@ -53,6 +53,23 @@ TEST_F(triggerTests, lettingGoEndsBurstLockAndFlashButNoReload) {
     gun->letGo();
     EXPECT_EQ(gun->trigger, plainGun::triggers::reloading);
 }
+TEST_F(triggerTests, aFlashGoesOutOnAWeaponThatIsPutAway) {
+    gun->weaponSettings.shootParticles = build(R"({ "name": "flash", "active": false })");
+    for (const bool pooled : {false, true}) {
+        SCOPED_TRACE(pooled);
+        gun->projectilesPoolEnabled = pooled;
+        const ref<transform> muzzle = gun->weaponSettings.projectilePosition[0];
+        gun->createMuzzleFlash();
+        ASSERT_EQ(muzzle->childCount(), 1);
+        const ref<sceneObject> flash = &muzzle->child(0)->object();
+        seconds(0.2f);
+        gun->object().setActive(false);
+        seconds(0.2f);
+        gun->object().setActive(true);
+        seconds(1.2f);
+        EXPECT_FALSE(flash && flash->isActiveInScene());
+    }
+}
 TEST_F(triggerTests, aMarkedTargetIsMarkedOnceAndDropsOutWhenItDies) {
     const auto target = makeTarget();
     frames(2);

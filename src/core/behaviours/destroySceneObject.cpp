@@ -4,7 +4,10 @@
 
 void destroySceneObject::start() { checkToDestroyObjectInTime(true); }
 void destroySceneObject::switchedOn() { if (destroyObjectOnEnable) checkToDestroyObjectInTime(false); }
-void destroySceneObject::switchedOff() { if (timer > 0 && !disableInsteadOfDestroyActive && !object().isActiveInScene()) destroy(); }
+void destroySceneObject::switchedOff() {
+    const bool comesBack = disableInsteadOfDestroyActive && !sendObjectToPoolSystemToDisable;
+    if (timer > 0 && !comesBack && !object().isActiveInScene()) destroy();
+}
 
 void destroySceneObject::checkToDestroyObjectInTime(bool callingFromStart) {
     if (!destroyRoutineActive && (destroyObjectAtStart || !callingFromStart)) destroyObjectInTime();
