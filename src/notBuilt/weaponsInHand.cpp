@@ -4,7 +4,7 @@
 
 bool playerWeaponsManager::isFirstPersonActive() const { return {}; }
 bool playerWeaponsManager::isUsingFreeFireMode() const { return {}; }
-vector3 playerWeaponsManager::getCurrentNormal() const { return {}; }
+vector3 playerWeaponsManager::getCurrentNormal() const { return vector3::up; }
 bool playerWeaponsManager::canUseWeaponsInput() { return {}; }
 bool playerWeaponsManager::playerIsBusy() { return {}; }
 void playerWeaponsManager::setVisibleToAIState(bool state) {}
