@@ -53,6 +53,11 @@ TEST_F(triggerTests, lettingGoEndsBurstLockAndFlashButNoReload) {
     gun->letGo();
     EXPECT_EQ(gun->trigger, plainGun::triggers::reloading);
 }
+TEST_F(triggerTests, aShotWithoutProjectilesTakesItsRoundsToo) {
+    gun->weaponSettings.projectilesPerShoot = 0;
+    gun->fireProjectiles();
+    EXPECT_EQ(gun->weaponSettings.clipSize, 7);
+}
 TEST_F(triggerTests, aFlashGoesOutOnAWeaponThatIsPutAway) {
     gun->weaponSettings.shootParticles = build(R"({ "name": "flash", "active": false })");
     for (const bool pooled : {false, true}) {

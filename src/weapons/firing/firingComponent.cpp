@@ -60,7 +60,7 @@ void firingComponent::fireProjectiles() {
         if (trigger == triggers::locking && muzzle < static_cast<int>(locatedEnemies.size())) flight.setEnemy(locatedEnemies[muzzle]);
         currentProjectileSystem = &flight;
     };
-    order.muzzleFired = [this](projectileSystem&) {
+    order.muzzleDone = [this] {
         useAmmo();
         lastShoot.set();
         destroyShellsTimer = 0;

@@ -42,12 +42,12 @@ void simpleWeaponSystem::shootWeapon(bool state) {
 void simpleWeaponSystem::completeOrder(shotOrder& order) {
     if (mainPlayerWeaponsManager) order.normal = mainPlayerWeaponsManager->getCurrentNormal();
     order.spread = [this] { return randomSpread(weaponSettings.useProjectileSpread ? weaponSettings.thirdPersonSpreadAmountAiming : 0); };
-    order.muzzleFired = [this](projectileSystem& last) {
+    order.muzzleDone = [this] {
         if (!weaponSettings.infiniteAmmo) useAmmo();
         lastShoot.set();
         destroyShellsTimer = 0;
-        if (sendProjectileEventOnFire) projectileEventOnFire(&last.object());
     };
+    if (sendProjectileEventOnFire) order.muzzleFired = [this](projectileSystem& last) { projectileEventOnFire(&last.object()); };
 }
 void simpleWeaponSystem::fillRecord(projectileInfo& record) {
     record.allowDamageForProjectileOwner = false;

@@ -125,6 +125,7 @@ void fire(const shotOrder& order) {
             if (!goesOn()) return;
             last = release(order, static_cast<int>(i), fromEye);
         }
+        if (order.muzzleDone) order.muzzleDone();
         if (last && order.muzzleFired) order.muzzleFired(*last);
     }
 }

@@ -43,7 +43,8 @@ struct shotOrder {
     std::function<vector3()> spread;                    ///< Degrees.
     std::function<const projectileInfo&()> record;
     std::function<void(projectileSystem&, int muzzle)> guide;
-    std::function<void(projectileSystem&)> muzzleFired; ///< With the last projectile of it.
+    std::function<void()> muzzleDone;                   ///< Also when no projectile belongs to its shots.
+    std::function<void(projectileSystem&)> muzzleFired; ///< Then, with the last projectile of it.
 };
 void fire(const shotOrder&);
 
