@@ -233,3 +233,37 @@ void upperBodyRotationSystem::enableOrDisableIKUpperBody(bool) { notBuilt("upper
 void upperBodyRotationSystem::setCurrentBodyRotation(float) { notBuilt("upperBodyRotationSystem.setCurrentBodyRotation"); }
 void upperBodyRotationSystem::setOriginalHorizontalBendingMultiplier() { notBuilt("upperBodyRotationSystem.setOriginalHorizontalBendingMultiplier"); }
 void upperBodyRotationSystem::setOriginalVerticalBendingMultiplier() { notBuilt("upperBodyRotationSystem.setOriginalVerticalBendingMultiplier"); }
+bool playerWeaponsManager::isFirstPersonActive() const { notBuilt("playerWeaponsManager.isFirstPersonActive"); return false; }
+bool playerWeaponsManager::isUsingFreeFireMode() const { notBuilt("playerWeaponsManager.isUsingFreeFireMode"); return false; }
+vector3 playerWeaponsManager::getCurrentNormal() const { notBuilt("playerWeaponsManager.getCurrentNormal"); return vector3::up; }
+bool playerWeaponsManager::canUseWeaponsInput() { notBuilt("playerWeaponsManager.canUseWeaponsInput"); return false; }
+bool playerWeaponsManager::playerIsBusy() { notBuilt("playerWeaponsManager.playerIsBusy"); return false; }
+void playerWeaponsManager::setVisibleToAIState(bool) { notBuilt("playerWeaponsManager.setVisibleToAIState"); }
+void playerWeaponsManager::setShootingState(bool) { notBuilt("playerWeaponsManager.setShootingState"); }
+void playerWeaponsManager::disablePlayerRunningState() { notBuilt("playerWeaponsManager.disablePlayerRunningState"); }
+void playerWeaponsManager::enableOrDisableGeneralWeaponCursor(bool) { notBuilt("playerWeaponsManager.enableOrDisableGeneralWeaponCursor"); }
+void playerWeaponsManager::externalForce(vector3) { notBuilt("playerWeaponsManager.externalForce"); }
+void playerWeaponsManager::setHeadBobShotShakeState(const weaponShotShakeInfo&) { notBuilt("playerWeaponsManager.setHeadBobShotShakeState"); }
+void playerWeaponsManager::checkShakeUpperBodyRotationRoutine(float, float) { notBuilt("playerWeaponsManager.checkShakeUpperBodyRotationRoutine"); }
+void playerWeaponsManager::checkDualWeaponShakeUpperBodyRotationRoutine(float, float, bool) { notBuilt("playerWeaponsManager.checkDualWeaponShakeUpperBodyRotationRoutine"); }
+void playerWeaponsManager::setWeaponPartLayer(ref<sceneObject>) { notBuilt("playerWeaponsManager.setWeaponPartLayer"); }
+void playerWeaponsManager::addLocatedEnemyIcon(ref<sceneObject>, text) { notBuilt("playerWeaponsManager.addLocatedEnemyIcon"); }
+void playerWeaponsManager::removeLocatedEnemiesIcons(ref<sceneObject>) { notBuilt("playerWeaponsManager.removeLocatedEnemiesIcons"); }
+void playerWeaponsManager::changeToNextWeaponWithAmmo() { notBuilt("playerWeaponsManager.changeToNextWeaponWithAmmo"); }
+void playerWeaponsManager::setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem>) { notBuilt("playerWeaponsManager.setWeaponRemainAmmoFromInventory"); }
+void playerWeaponsManager::useAmmoFromInventory(text, int) { notBuilt("playerWeaponsManager.useAmmoFromInventory"); }
+void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoText() { notBuilt("playerWeaponsManager.checkToUpdateInventoryWeaponAmmoText"); }
+void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(int) { notBuilt("playerWeaponsManager.checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey"); }
+void playerWeaponsManager::updateAmmo() { notBuilt("playerWeaponsManager.updateAmmo"); }
+void playerWeaponsManager::updateWeaponHUDInfo() { notBuilt("playerWeaponsManager.updateWeaponHUDInfo"); }
+void playerWeaponsManager::setAttachmentPanelState(bool) { notBuilt("playerWeaponsManager.setAttachmentPanelState"); }
+void playerWeaponsManager::setAttachmentIcon(ref<texture>) { notBuilt("playerWeaponsManager.setAttachmentIcon"); }
+void playerWeaponsManager::setAttachmentPanelAmmoText(text) { notBuilt("playerWeaponsManager.setAttachmentPanelAmmoText"); }
+void IKWeaponSystem::startRecoil(bool) { notBuilt("IKWeaponSystem.startRecoil"); }
+void IKWeaponSystem::setLastTimeMoved() { notBuilt("IKWeaponSystem.setLastTimeMoved"); }
+void IKWeaponSystem::setShotCameraNoise() { notBuilt("IKWeaponSystem.setShotCameraNoise"); }
+void IKWeaponSystem::reloadWeaponFirstPerson() { notBuilt("IKWeaponSystem.reloadWeaponFirstPerson"); }
+void IKWeaponSystem::placeMagazineInPlayerHand(ref<transform>, ref<transform>) { notBuilt("IKWeaponSystem.placeMagazineInPlayerHand"); }
+void IKWeaponSystem::checkSniperSightUsedOnWeapon(bool) { notBuilt("IKWeaponSystem.checkSniperSightUsedOnWeapon"); }
+void IKWeaponSystem::checkMeleeAttackShake() { notBuilt("IKWeaponSystem.checkMeleeAttackShake"); }
+void IKWeaponSystem::placeHolsterPositions(ref<transform>) { notBuilt("IKWeaponSystem.placeHolsterPositions"); }
