@@ -15,7 +15,7 @@ void dynamicSplitScreenSystem::start() {
 }
 void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<sceneObject> newPlayer1, ref<sceneObject> newPlayer2, bool) {
     setDynamicSplitScreenActiveState(state);
-    if (camera2) camera2->target = nullptr;    // its picture belongs on the screen again
+    const auto before = camera2;
     const auto take = [](const ref<sceneObject>& player, ref<transform>& body, ref<playerCamera>& rig, ref<camera>& eye) {
         if (!player) return;
         body = &player->transform;
@@ -24,6 +24,7 @@ void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<
     };
     take(newPlayer1, player1, mainPlayerCameraManager1, camera1);
     take(newPlayer2, player2, mainPlayerCameraManager2, camera2);
+    if (before && before != camera2) before->target = nullptr;     // its picture belongs on the screen again
     if (camera2 && state) camera2->setEnabled(maxDistanceReached);
     if (camera2) camera2->layers = state ? secondPlayerCameraCullingMask : regularCameraCullingMask;
     logInformation("Setting dynamic split camera state as " + toText(state), this);

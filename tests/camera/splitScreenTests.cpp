@@ -42,3 +42,13 @@ TEST_F(splitScreenTest, splitsWhenThePlayersPart) {
     EXPECT_FALSE(split->splitter->isActive() || split->camera2->isEnabled());
     EXPECT_EQ(split->mainPlayerCameraManager1->extraPositionOffset, vector3::zero);
 }
+TEST_F(splitScreenTest, whoIsNoLongerTheSecondPlayerHasTheScreenAgain) {
+    split->split = split->splitter;
+    standAt({0, 0, 0}, {6, 0, 0});
+    const auto before = split->camera2;
+    ASSERT_TRUE(before->target);
+    split->setDynamicSplitScreenActiveState(false, world().find("one"), world().find("two"), false);
+    EXPECT_TRUE(before->target);               // the halves stay as they are
+    split->setDynamicSplitScreenActiveState(true, world().find("two"), world().find("one"), false);
+    EXPECT_FALSE(before->target);
+}
