@@ -6,14 +6,17 @@
 #include "damage/healthManagement.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
+#include "platform/math/random.h"
 #include "platform/physics/collider.h"
 #include "platform/platform.h"
 #include "platform/graphics/lightSource.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/inside/shot.h"
+#include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/projectiles/decalManager.h"
 #include "weapons/projectiles/projectileSystem.h"
+#include "weapons/thrown/launchTrayectory.h"
 
 // The trigger
 void firingComponent::pull(triggers next) {
@@ -92,6 +95,45 @@ void firingComponent::pushShooter() {
     const firearmSettings& s = settings();
     if (!s.applyForceAtShoot || !manager() || !mainCameraTransform) return;
     manager()->externalForce(mainCameraTransform->rotation() * s.forceDirection * s.forceAmount);
+}
+void firingComponent::checkWeaponCameraShake(const IKWeaponSystem& rig) {
+    playerWeaponsManager& host = *manager();
+    if (rig.sameValueBothViews) host.setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
+    else if (host.carryingWeaponInFirstPerson && rig.useShotShakeInFirstPerson) host.setHeadBobShotShakeState(rig.firstPersonshotShakeInfo);
+    else if (host.carryingWeaponInThirdPerson && rig.useShotShakeInThirdPerson) host.setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
+}
+vector3 firingComponent::randomSpread(float most) {
+    if (most <= 0) return {};
+    const float x = randomFloat(-most, most), y = randomFloat(-most, most);
+    return {x, y, randomFloat(-most, most)};
+}
+
+// Carried and aimed
+static void raiseIf(bool wanted, const event<>& what) { if (wanted) what(); }
+void firingComponent::raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry) {
+    const firearmSettings& s = settings();
+    if (thirdPersonCarry || firstPersonCarry) raiseIf(s.useStartDrawAction, s.startDrawAction);
+    else raiseIf(s.useStopDrawAction, s.stopDrawAction);
+    if (isFirstPersonActive()) {
+        if (firstPersonCarry) raiseIf(s.useStartDrawActionFirstPerson, s.startDrawActionFirstPerson);
+        else raiseIf(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson);
+    } else if (thirdPersonCarry) raiseIf(s.useStartDrawActionThirdPerson, s.startDrawActionThirdPerson);
+    else raiseIf(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson);
+}
+void firingComponent::raiseAimActions(bool thirdPersonAim, bool firstPersonAim) {
+    const firearmSettings& s = settings();
+    if (isFirstPersonActive()) {
+        if (firstPersonAim) raiseIf(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
+        else raiseIf(s.useStopAimActionFirstPerson, s.stopAimActionFirstPerson);
+    } else if (thirdPersonAim) raiseIf(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
+    else raiseIf(s.useStopAimActionThirdPerson, s.stopAimActionThirdPerson);
+}
+void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson) {
+    if (!parable) return;
+    const firearmSettings& s = settings();
+    const bool isWanted = s.launchProjectile && ((usingThirdPerson && s.activateLaunchParableThirdPerson) || (usingFirstPerson && s.activateLaunchParableFirstPerson));
+    if (isWanted && !s.projectilePosition.empty()) parable->shootPosition = s.projectilePosition.front();
+    parable->changeParableState(isWanted);
 }
 
 // Marked targets

@@ -7,6 +7,7 @@ class camera;
 class clipPlayer;
 class collider;
 class decalManager;
+class IKWeaponSystem;
 class launchTrayectory;
 class noiseMeshSystem;
 class playerWeaponsManager;
@@ -99,7 +100,14 @@ protected:
     void enableMuzzleFlashLight();
     void createMuzzleFlash();
     void pushShooter();
+    void checkWeaponCameraShake(const IKWeaponSystem& rig);
     bool isPaceOver() { return lastShoot.isOver(pace()); }
+    static vector3 randomSpread(float most);            // degrees
+
+    // Carried and aimed
+    void raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry);
+    void raiseAimActions(bool thirdPersonAim, bool firstPersonAim);
+    void showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson);
 
     // Targets marked while the trigger is held
     void lockTarget(float reach, layerMask layers);     // the one that is looked at, one a step

@@ -5,7 +5,6 @@
 class animator;
 class IKWeaponSystem;
 
-
 /// Fires a firearm that somebody carries, and counts its rounds. The weapons manager says when it is carried and aimed, the
 /// rig beside it moves it.
 class playerWeaponSystem : public firingComponent {
@@ -198,13 +197,11 @@ private:
     bool maySend(bool shootAtKeyDown);                  // of a press or a release, whether it fires
     void endLock() { if (trigger == triggers::locking) pull(triggers::free); }
     void clickEmpty(bool shootAtKeyDown);
-    void checkWeaponCameraShake();
     vector3 setProjectileSpread() const;
     float reach() const;                                // of what one can aim at
     void goOnWithBurst();
     bool wantsReload() const;
     bool isAutomaticReloadDue() const;
-    void checkWeaponAimEvents();
     void checkSniperSightUsedOnWeapon();
     void makeHolsterPlaces();
     routine waitToReload();

@@ -1,5 +1,4 @@
 #include "platform/audio/soundSource.h"
-#include "platform/math/random.h"
 #include "platform/scene/scene.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -14,7 +13,7 @@ void playerWeaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown
     if (!maySend(shootAtKeyDown)) return;
     if (s.automatic && s.useBurst && trigger == triggers::free && s.burstAmount >= 1) pull(triggers::burst);
 
-    if (weaponsManager->useCameraShakeOnShootEnabled) checkWeaponCameraShake();
+    if (weaponsManager->useCameraShakeOnShootEnabled) checkWeaponCameraShake(*IKWeaponManager);
     IKWeaponManager->startRecoil(isThirdPersonView);
     IKWeaponManager->setLastTimeMoved();
     if (usingDualWeapon) {
@@ -35,7 +34,7 @@ void playerWeaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown
         lastShoot.set();
         destroyShellsTimer = 0;
     }
-    if (s.applyForceAtShoot) pushShooter();
+    pushShooter();
     endLock();
     if (s.weaponWithAbility && s.useEventOnFireWeapon) s.eventOnFireWeapon();
 }
@@ -75,13 +74,6 @@ void playerWeaponSystem::letGo() {
     checkParableTrayectory(false, false);
 }
 
-void playerWeaponSystem::checkWeaponCameraShake() {
-    const IKWeaponSystem& rig = *IKWeaponManager;
-    if (rig.sameValueBothViews) weaponsManager->setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
-    else if (weaponsManager->carryingWeaponInFirstPerson && rig.useShotShakeInFirstPerson) weaponsManager->setHeadBobShotShakeState(rig.firstPersonshotShakeInfo);
-    else if (weaponsManager->carryingWeaponInThirdPerson && rig.useShotShakeInThirdPerson) weaponsManager->setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
-}
-
 // What its projectiles are told
 
 vector3 playerWeaponSystem::setProjectileSpread() const {
@@ -89,10 +81,8 @@ vector3 playerWeaponSystem::setProjectileSpread() const {
     float most = 0;
     if (carryingWeaponInFirstPerson) most = aimingInFirstPerson ? s.firstPersonSpreadAmountAiming : s.firstPersonSpreadAmountNoAiming;
     if (carryingWeaponInThirdPerson) most = weaponsManager->isUsingFreeFireMode() ? s.thirdPersonSpreadAmountNoAiming : s.thirdPersonSpreadAmountAiming;
-    if (most <= 0) return {};
-    const float x = randomFloat(-most, most), y = randomFloat(-most, most), z = randomFloat(-most, most);
     const float multiplier = weaponsManager->spreadMultiplierStat;
-    return vector3{x, y, z} * (multiplier > 0 ? multiplier : 1);
+    return randomSpread(most) * (multiplier > 0 ? multiplier : 1);
 }
 void playerWeaponSystem::fillRecord(projectileInfo& record) {
     const playerWeaponsManager& m = *weaponsManager;

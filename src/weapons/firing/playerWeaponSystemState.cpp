@@ -3,7 +3,6 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
-#include "weapons/thrown/launchTrayectory.h"
 
 static void raise(bool isUsed, const event<>& happened) {
     if (isUsed) happened();
@@ -18,16 +17,9 @@ void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPe
     checkParableTrayectory(false, firstPersonCarry);
     if (!isCarried) letGo();
     checkWeaponAbility(false);
+    raiseDrawActions(thirdPersonCarry, firstPersonCarry);
 
     const weaponInfo& s = weaponSettings;
-    if (isCarried) raise(s.useStartDrawAction, s.startDrawAction);
-    else raise(s.useStopDrawAction, s.stopDrawAction);
-    if (isFirstPersonActive()) {
-        if (firstPersonCarry) raise(s.useStartDrawActionFirstPerson, s.startDrawActionFirstPerson);
-        else raise(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson);
-    } else if (thirdPersonCarry) raise(s.useStartDrawActionThirdPerson, s.startDrawActionThirdPerson);
-    else raise(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson);
-
     if (silent || !s.useSoundOnDrawKeepWeapon) return;
     if (isCarried) playSound(s.drawWeaponSound);
     else if (wasCarried) playSound(s.keepWeaponSound);
@@ -46,16 +38,8 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
     }
     if (isAimingWeapon()) lastTimeAimWeapon.set();
     else if (!locatedEnemies.empty()) endLock();
-    checkWeaponAimEvents();
+    raiseAimActions(thirdPersonAim, firstPersonAim);
     checkSniperSightUsedOnWeapon();
-}
-void playerWeaponSystem::checkWeaponAimEvents() {
-    const weaponInfo& s = weaponSettings;
-    if (isFirstPersonActive()) {
-        if (aimingInFirstPerson) raise(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
-        else raise(s.useStopAimActionFirstPerson, s.stopAimActionFirstPerson);
-    } else if (aimingInThirdPerson) raise(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
-    else raise(s.useStopAimActionThirdPerson, s.stopAimActionThirdPerson);
 }
 void playerWeaponSystem::checkSniperSightUsedOnWeapon() {
     const bool isFirstPerson = isFirstPersonActive();
@@ -63,13 +47,7 @@ void playerWeaponSystem::checkSniperSightUsedOnWeapon() {
         IKWeaponManager->checkSniperSightUsedOnWeapon(isFirstPerson ? aimingInFirstPerson : aimingInThirdPerson);
 }
 
-void playerWeaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) {
-    if (!parable) return;
-    const weaponInfo& s = weaponSettings;
-    const bool isWanted = s.launchProjectile && ((usingThirdPerson && s.activateLaunchParableThirdPerson) || (usingFirstPerson && s.activateLaunchParableFirstPerson));
-    if (isWanted && !s.projectilePosition.empty()) parable->shootPosition = s.projectilePosition.front();
-    parable->changeParableState(isWanted);
-}
+void playerWeaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) { showParable(parable, usingThirdPerson, usingFirstPerson); }
 
 void playerWeaponSystem::setCurrentWeaponState(bool state) {
     currentWeapon = state;

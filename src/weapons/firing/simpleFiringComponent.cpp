@@ -3,7 +3,6 @@
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/log.h"
-#include "platform/math/random.h"
 #include "platform/scene/sceneObject.h"
 
 void simpleFiringComponent::created() {
@@ -26,11 +25,6 @@ void simpleFiringComponent::playSound(ref<soundClip> clipToPlay) {
     if (!weaponsEffectsSource || !clipToPlay) return;
     MVX_Utils::checkAudioSourcePitch(weaponsEffectsSource);
     weaponsEffectsSource->playOnce(clipToPlay);
-}
-vector3 simpleFiringComponent::randomSpread(float most) {
-    if (most <= 0) return {};
-    const float x = randomFloat(-most, most), y = randomFloat(-most, most);
-    return {x, y, randomFloat(-most, most)};
 }
 void simpleFiringComponent::shoot() {
     checkWeaponShootNoise();

@@ -18,7 +18,6 @@ protected:
     virtual bool isAtHand() const { return true; }      // else it waits with cases and reloads
     void shoot();                                       // all that is seen, heard and fired
     void updateCasesAndReload();
-    static vector3 randomSpread(float most);            // degrees
 
 private:
     routine waitToReload(float waitTimeAmount);

@@ -108,9 +108,7 @@ void weaponSystem::shakeAndRecoil(bool isThirdPersonView) {
     if (weaponSettings.shakeUpperBodyWhileShooting) weaponsManager->checkShakeUpperBodyRotationRoutine(weaponSettings.shakeAmount, weaponSettings.shakeSpeed);
     if (!IKWeaponManager) return;
     IKWeaponSystem& rig = *IKWeaponManager;
-    if (rig.sameValueBothViews) weaponsManager->setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
-    else if (weaponsManager->carryingWeaponInFirstPerson && rig.useShotShakeInFirstPerson) weaponsManager->setHeadBobShotShakeState(rig.firstPersonshotShakeInfo);
-    else if (weaponsManager->carryingWeaponInThirdPerson && rig.useShotShakeInThirdPerson) weaponsManager->setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
+    checkWeaponCameraShake(rig);
     rig.startRecoil(isThirdPersonView);
     rig.setLastTimeMoved();
     rig.setShotCameraNoise();
@@ -160,20 +158,12 @@ void weaponSystem::checkCarryAndAimStates() {
     if (aimingInThirdPerson != host.aimingInThirdPerson || aimingInFirstPerson != host.aimingInFirstPerson)
         setWeaponAimState(host.aimingInThirdPerson, host.aimingInFirstPerson);
 }
-static void raiseIf(bool wanted, const event<>& what) { if (wanted) what(); }
 void weaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry) {
     carryingWeaponInThirdPerson = thirdPersonCarry;
     carryingWeaponInFirstPerson = firstPersonCarry;
     checkParableTrayectory(false, firstPersonCarry);
     checkWeaponAbility(false);
-    const weaponInfo& weapon = weaponSettings;
-    if (thirdPersonCarry || firstPersonCarry) raiseIf(weapon.useStartDrawAction, weapon.startDrawAction);
-    else raiseIf(weapon.useStopDrawAction, weapon.stopDrawAction);
-    if (isFirstPersonActive()) {
-        if (firstPersonCarry) raiseIf(weapon.useStartDrawActionFirstPerson, weapon.startDrawActionFirstPerson);
-        else raiseIf(weapon.useStopDrawActionFirstPerson, weapon.stopDrawActionFirstPerson);
-    } else if (thirdPersonCarry) raiseIf(weapon.useStartDrawActionThirdPerson, weapon.startDrawActionThirdPerson);
-    else raiseIf(weapon.useStopDrawActionThirdPerson, weapon.stopDrawActionThirdPerson);
+    raiseDrawActions(thirdPersonCarry, firstPersonCarry);
 }
 void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
     aimingInThirdPerson = thirdPersonAim;
@@ -187,16 +177,6 @@ void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
         checkWeaponAbility(false);
     }
     if (!aims && !locatedEnemies.empty()) pull(triggers::free);
-    if (isFirstPersonActive()) {
-        if (firstPersonAim) raiseIf(weapon.useStartAimActionFirstPerson, weapon.startAimActionFirstPerson);
-        else raiseIf(weapon.useStopAimActionFirstPerson, weapon.stopAimActionFirstPerson);
-    } else if (thirdPersonAim) raiseIf(weapon.useStartAimActionThirdPerson, weapon.startAimActionThirdPerson);
-    else raiseIf(weapon.useStopAimActionThirdPerson, weapon.stopAimActionThirdPerson);
+    raiseAimActions(thirdPersonAim, firstPersonAim);
 }
-void weaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) {
-    if (!parable) return;
-    const weaponInfo& weapon = weaponSettings;
-    const bool wanted = weapon.launchProjectile && ((usingThirdPerson && weapon.activateLaunchParableThirdPerson) || (usingFirstPerson && weapon.activateLaunchParableFirstPerson));
-    if (wanted && !weapon.projectilePosition.empty()) parable->shootPosition = weapon.projectilePosition.front();
-    parable->changeParableState(wanted);
-}
+void weaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) { showParable(parable, usingThirdPerson, usingFirstPerson); }
