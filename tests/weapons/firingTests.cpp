@@ -95,3 +95,14 @@ TEST_F(firingTests, whoLetsGoWhileItCanNotFireLocksNobodyAnyMore) {
     gun.shootWeapon(true, false);
     EXPECT_EQ(gun.getProjectilesInMagazine(), 5);
 }
+
+TEST_F(firingTests, whoIsGoneIsLockedNoMoreThoughNoMuzzleIsLeft) {
+    playerWeaponSystem& gun = firearm(R"("clipSize": 5, "isHommingProjectile": true, "tagToLocate": ["enemy"])");
+    const auto enemy = build(R"({ "name": "enemy", "tag": "enemy", "boxCollider": {}, "health": {}, "localPosition": [0, 0, 5] })");
+    gun.shootWeapon(true, true);
+    seconds(0.2f);
+    enemy->setActive(false);
+    seconds(0.2f);
+    gun.shootWeapon(true, false);
+    EXPECT_EQ(gun.getProjectilesInMagazine(), 5);
+}

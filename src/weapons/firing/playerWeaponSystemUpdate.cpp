@@ -22,7 +22,7 @@ void playerWeaponSystem::updateWeaponState() {
         if (!shellCreated && !s.createShellsOnReload && (!hasFireClip || isFireClipOver())) createShells();
         if (isAutomaticReloadDue()) reloadWeapon();
         else if (hasFireClip && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) returnFireClip();
-        if (trigger == triggers::locking && locatedEnemies.size() < s.projectilePosition.size()) lockTarget(reach(), weaponsManager->targetToDamageLayer);
+        if (trigger == triggers::locking) lockTarget(reach(), weaponsManager->targetToDamageLayer);
         if (trigger == triggers::burst && isPaceOver() && !(hasFireClip && isFireClipPlaying())) goOnWithBurst();
     }
     checkDroppedShellsRemoval(gameTime().fixedStep);
