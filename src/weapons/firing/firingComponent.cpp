@@ -65,8 +65,7 @@ void firingComponent::fireProjectiles() {
     };
     order.muzzleDone = [this] {
         useAmmo();
-        lastShoot.set();
-        destroyShellsTimer = 0;
+        noteShot();
     };
     completeOrder(order);
     fire(order);

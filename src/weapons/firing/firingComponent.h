@@ -101,6 +101,7 @@ protected:
     void createMuzzleFlash();
     void pushShooter();
     void checkWeaponCameraShake(const IKWeaponSystem& rig);
+    void noteShot() { lastShoot.set(), destroyShellsTimer = 0; }
     bool isPaceOver() { return lastShoot.isOver(pace()); }
     static vector3 randomSpread(float most);            // degrees
 
@@ -127,7 +128,8 @@ protected:
     bool weaponHasAnimation = false, animationForwardPlayed = false, animationBackPlayed = false, shellCreated = false;
 
     // Rounds
-    int checkRemainAmmo();                              // the refill at the end of a reload; says how many moved
+    void checkRemainAmmo();                             // the refill at the end of a reload
+    void roundsLoaded(int amount);                      // from the reserve
     void dropMagazine();
 
     moment lastShoot;                                   // or the last click of an empty one

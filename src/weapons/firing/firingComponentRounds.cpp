@@ -10,13 +10,13 @@ void firingComponent::useAmmo(int amount) {
     settings().take(amount);
     roundsChanged();
 }
-int firingComponent::checkRemainAmmo() {
-    if (!usesRounds()) return 0;
-    const int moved = settings().refill(capacity());
+void firingComponent::checkRemainAmmo() {
+    if (usesRounds()) roundsLoaded(settings().refill(capacity()));
+}
+void firingComponent::roundsLoaded(int amount) {
     settings().auxRemainAmmo = settings().remainAmmo;
-    if (moved > 0) reserveUsed(moved);
+    if (amount > 0) reserveUsed(amount);
     roundsChanged();
-    return moved;
 }
 void firingComponent::dropMagazine() {
     const firearmSettings& how = settings();

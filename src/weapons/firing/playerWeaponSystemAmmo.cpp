@@ -89,11 +89,7 @@ void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
 // Reloading
 
 void playerWeaponSystem::reloadSingleProjectile() {
-    if (!weaponSettings.weaponUsesAmmo) return;
-    const int moved = weaponSettings.refillOne(capacity());
-    weaponSettings.auxRemainAmmo = weaponSettings.remainAmmo;
-    if (moved > 0) reserveUsed(moved);
-    roundsChanged();
+    if (usesRounds()) roundsLoaded(weaponSettings.refillOne(capacity()));
 }
 void playerWeaponSystem::manualReload() {
     if (!reloading && weaponSettings.weaponUsesAmmo && weaponSettings.clipSize < capacity()) reloadWeapon();

@@ -30,10 +30,7 @@ void playerWeaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown
     const unsigned before = lettingGo;
     fireProjectiles();
     if (lettingGo != before) return;                    // a hit of its own has killed who fires, or taken it from him
-    if (s.weaponWithAbility) {
-        lastShoot.set();
-        destroyShellsTimer = 0;
-    }
+    if (s.weaponWithAbility) noteShot();
     pushShooter();
     endLock();
     if (s.weaponWithAbility && s.useEventOnFireWeapon) s.eventOnFireWeapon();

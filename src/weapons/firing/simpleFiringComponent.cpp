@@ -34,9 +34,7 @@ void simpleFiringComponent::shoot() {
     if (weaponHasAnimation) playFireClip();
     shellCreated = false;
     fireProjectiles();
-    if (!settings().weaponWithAbility) return;
-    lastShoot.set();
-    destroyShellsTimer = 0;
+    if (settings().weaponWithAbility) noteShot();
 }
 void simpleFiringComponent::updateCasesAndReload() {
     if (!shellCreated && (!weaponHasAnimation || isFireClipOver())) {

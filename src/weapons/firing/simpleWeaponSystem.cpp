@@ -44,8 +44,7 @@ void simpleWeaponSystem::completeOrder(shotOrder& order) {
     order.spread = [this] { return randomSpread(weaponSettings.useProjectileSpread ? weaponSettings.thirdPersonSpreadAmountAiming : 0); };
     order.muzzleDone = [this] {
         if (!weaponSettings.infiniteAmmo) useAmmo();
-        lastShoot.set();
-        destroyShellsTimer = 0;
+        noteShot();
     };
     if (sendProjectileEventOnFire) order.muzzleFired = [this](projectileSystem& last) { projectileEventOnFire(&last.object()); };
 }
