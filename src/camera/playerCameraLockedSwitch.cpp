@@ -13,6 +13,7 @@ void playerCamera::enterViewState(viewStates next) {
     cameraType = next == viewStates::free ? typeOfCamera::free : typeOfCamera::locked;
     cameraCurrentlyLocked = next != viewStates::free;
     lockedCameraMoving = next == viewStates::arriving || next == viewStates::leaving;
+    lookingAtFixedTarget = lockState == lockStates::target && cameraCurrentlyLocked;        // a lock may go along into a view from above
     updateReticleActive();
 }
 void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, std::shared_ptr<cameraAxis> lockedCameraInfo) {

@@ -240,3 +240,16 @@ TEST_F(fixedViewTest, aCharacterKeepsItsViewWhileAnotherPlays) {
     EXPECT_FALSE(rig->firstPersonActive);
     EXPECT_EQ(rig->currentStateName, rig->defaultLockedCameraStateName);
 }
+/// The cursor stays on whom one was locked on to before.
+TEST_F(fixedViewTest, aLockGoesAlongIntoAViewFromAbove) {
+    makePlayer();
+    play(0.1f);
+    rig->setLookAtTargetState(true, &build(R"({ "name": "foe", "localPosition": [0, 101, 5] })")->transform);
+    ASSERT_TRUE(rig->targetToLook && !rig->lookingAtFixedTarget);
+    const axis view = makeView({}, {0, 10, 0}, 90);
+    view->useTopDownView = true;
+    lock(view);
+    EXPECT_TRUE(rig->targetToLook && rig->lookingAtFixedTarget);
+    leave(makeView({}, {}));
+    EXPECT_FALSE(rig->targetToLook || rig->lookingAtFixedTarget);
+}
