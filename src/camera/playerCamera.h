@@ -435,6 +435,7 @@ private:
     void lockOn(lockTarget);
     void changeLock(lockStates, const lockTarget&);
     void dropTarget();
+    void showCursorAgain();
     bool showsCursorAlways() const;
     bool hasLockTimedOut() const;
     vector3 pointOfLock() const;

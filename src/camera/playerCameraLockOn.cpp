@@ -57,11 +57,8 @@ void playerCamera::changeLock(lockStates state, const lockTarget& target) {
 }
 /// It is gone, or the player has enough of it. On a fixed view one goes on aiming.
 void playerCamera::dropTarget() {
-    if (showsCursorAlways() && lookAtTargetEnabled) {
-        settingShowCameraCursorWhenNotAimingBackToActive = true;
-        activateShowCameraCursorWhenNotAimingState();
-        settingShowCameraCursorWhenNotAimingBackToActive = false;
-    } else changeLock(!isCameraTypeFree() && playerAiming ? lockStates::point : lockStates::none, {});
+    if (showsCursorAlways() && lookAtTargetEnabled) showCursorAgain();
+    else changeLock(!isCameraTypeFree() && playerAiming ? lockStates::point : lockStates::none, {});
 }
 bool playerCamera::showsCursorAlways() const { return !isCameraTypeFree() && currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming; }
 void playerCamera::activateShowCameraCursorWhenNotAimingState() {
@@ -70,6 +67,12 @@ void playerCamera::activateShowCameraCursorWhenNotAimingState() {
     setLookAtTargetState(true, nullptr);
     moveCameraLimitsXTopDown = {-9, 9};
     moveCameraLimitsYTopDown = {-7, 7};
+}
+/// Steered by the player, and on nobody.
+void playerCamera::showCursorAgain() {
+    settingShowCameraCursorWhenNotAimingBackToActive = true;
+    activateShowCameraCursorWhenNotAimingState();
+    settingShowCameraCursorWhenNotAimingBackToActive = false;
 }
 void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool state) {
     if (state && !showsCursorAlways()) setLookAtTargetStateManual(true, nullptr);

@@ -63,11 +63,8 @@ void playerCamera::endAimOnLine() {
     if (using2_5ViewActive) {
         lookCameraDirection->setLocalPosition({});
         faceAsCharacter();
-    } else if (currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming) {
-        settingShowCameraCursorWhenNotAimingBackToActive = true;
-        activateShowCameraCursorWhenNotAimingState();
-        settingShowCameraCursorWhenNotAimingBackToActive = false;
-    } else lookCameraDirection->setLocalPosition({0, lookCameraDirection->localPosition().y, 0});
+    } else if (currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming) showCursorAgain();
+    else lookCameraDirection->setLocalPosition({0, lookCameraDirection->localPosition().y, 0});
 }
 void playerCamera::lookWithoutAim() {
     if (using2_5ViewActive) return faceAsCharacter();
