@@ -138,9 +138,7 @@ void blackHoleProjectile::vanish() {
 ref<sceneObject> blackHoleProjectile::createParticles(ref<sceneObject> original, float timeToDestroy) {
     if (!original) return {};
     const auto made = world().copy(original, object().transform.position(), object().transform.rotation());
-    auto end = made->get<destroySceneObject>();
-    if (!end) end = made->add<destroySceneObject>();
-    end->setTimer(timeToDestroy);
+    made->getOrAdd<destroySceneObject>()->setTimer(timeToDestroy);
     return made;
 }
 void blackHoleProjectile::switchedOff() {

@@ -1,5 +1,4 @@
 #include "weapons/projectiles/decalTypeInformation.h"
-#include "blocks/named.h"
 #include "core/MVX_Utils.h"
 #include "weapons/projectiles/decalManager.h"
 

@@ -1,5 +1,4 @@
 #include "weapons/projectiles/laserMine.h"
-#include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/sceneObject.h"
 
@@ -8,9 +7,7 @@ bool laserMine::contact(ref<collider> col) {
     return isFlying();
 }
 void laserMine::checkObjectDetected(ref<collider> col) {
-    if (!canActivateEffect(col)) return;
-    if (const auto source = object().get<soundSource>(); source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);
-    objectToDamage = &col->object();
+    if (!meets(col)) return;
     waitHere();
     if (currentProjectileInfo.adhereToSurface) attachProjectileToSurface();
     if (disableByTime) endIn(timeToDisable);

@@ -1,14 +1,10 @@
 #include "weapons/projectiles/plasmaCutterProjectile.h"
 #include "damage/applyDamage.h"
-#include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 
 void plasmaCutterProjectile::checkObjectDetected(ref<collider> col) {
-    if (!canActivateEffect(col)) return;
-    const auto source = object().get<soundSource>();
-    if (source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);
-    objectToDamage = &col->object();
+    if (!meets(col)) return;
     processObject(objectToDamage, col, placeOf(cutPositionTransform).position());
     if (!cutMultipleTimesActive || currentNumberOfCuts >= cutLimit) destroyProjectile();
 }

@@ -101,7 +101,9 @@ protected:
     void spend();                                       ///< It does nothing to anybody any more …
     void flyOn(vector3 velocity);                       ///< … or is on its way again …
     void waitHere();                                    ///< … or stays until somebody ends it.
-    bool arriveAt(ref<collider> col);                   ///< How kinds begin: is it somebody to hit? Then it is heard, and spent.
+    bool meets(ref<collider> col);                      ///< How kinds begin: is it somebody to hit? Then it is heard …
+    bool arriveAt(ref<collider> col);                   ///< … and spent.
+    void stickThere();                                  ///< In the nearest limb, or in the thing itself.
     void affectTarget();                                ///< Damage, force and all else of its record.
 
     void created() override;

@@ -119,6 +119,12 @@ void projectileSystem::attachProjectileToSurface() {
     if (placed) checkProjectilesParent();
     enableOrDisableProjectileCollider(!placed);
 }
+void projectileSystem::stickThere() {
+    transform& own = object().transform;
+    applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, &own, own.position(), true);
+    if (!own.parent()) own.setParent(&objectToDamage->transform);
+    checkProjectilesParent();
+}
 void projectileSystem::checkProjectilesParent() {
     transform& own = object().transform;
     own.setOutlivesParent(true);

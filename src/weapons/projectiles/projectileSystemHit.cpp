@@ -25,11 +25,15 @@ bool projectileSystem::canActivateEffect(ref<collider> col) {
     return meetsShots(col, spared());
 }
 
-bool projectileSystem::arriveAt(ref<collider> col) {
+bool projectileSystem::meets(ref<collider> col) {
     if (!canActivateEffect(col)) return false;
     const auto source = object().get<soundSource>();
     if (source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);
     objectToDamage = &col->object();
+    return true;
+}
+bool projectileSystem::arriveAt(ref<collider> col) {
+    if (!meets(col)) return false;
     spend();
     return true;
 }

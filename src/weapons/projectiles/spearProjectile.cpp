@@ -19,10 +19,7 @@ void spearProjectile::checkObjectDetected(ref<collider> col) {
     affectTarget();
     if (!isUsed() || !objectToDamage) return;
     if (kills && ragdoll && ragdoll->getRootMotion() && applyDamage::checkIfDead(objectToDamage)) return carry(ragdoll);
-    transform& own = object().transform;
-    applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, &own, own.position(), true);
-    if (!own.parent()) own.setParent(&objectToDamage->transform);
-    checkProjectilesParent();
+    stickThere();
 }
 void spearProjectile::carry(ref<ragdollActivator> ragdoll) {
     waitHere();
