@@ -139,7 +139,7 @@ struct cameraAxis {
     // Cursor and lock-on
     bool checkPossibleTargetsBelowCursor = true;
     bool showCameraCursorWhenNotAiming = false;
-    bool useCustomPivotHeightOffset = false;
+    bool useCustomPivotHeightOffset = false;            ///< From above: aims from there, also up and down.
     float customPivotOffset = 1.52f;
     float reticleOffset = 0;                            ///< How far below the cursor one hits, from above.
     bool useAimAssist = true;

@@ -152,6 +152,8 @@ void playerCamera::bringPitchBack(vector2 limits, float deltaTime) {
 
 void playerCamera::turnRig(float deltaTime) {
     if (resetingCameraActive) return lookInPlayerDirection(resetCameraRotationSpeed, true, true);
+    const bool aimsAtSomebody = currentTargetToAim || targetToLook;
+    if (useTopDownView && !aimsAtSomebody && !currentLockedCameraAxisInfo->useCustomPivotHeightOffset) lookAngle.y = 0;     // from above one looks level
     if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
     pivotCameraTransform->setLocalEulerAngles({lookAngle.y, 0, 0});
     if (std::fabs(lookAngle.x) > 0.0001f) playerCameraTransform->turn({0, lookAngle.x, 0});

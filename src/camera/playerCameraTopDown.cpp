@@ -76,6 +76,8 @@ void playerCamera::lookWithoutAim() {
         lookCameraDirection->setLocalPosition({clamp(at.x, moveCameraLimitsXTopDown.x, moveCameraLimitsXTopDown.y), at.y, clamp(at.z, moveCameraLimitsYTopDown.x, moveCameraLimitsYTopDown.y)});
         return aimBelowCursor(view);
     }
+    currentTargetDetected = nullptr;
+    currentTargetToAim = nullptr;
     const bool fights = playerControllerManager && playerControllerManager->isPlayerUsingMeleeWeapons(), strafes = fights && playerControllerManager->strafeModeActive;
     const bool onTarget = lookingAtTarget && targetToLook;
     useMouseInputToRotateCameraHorizontally = strafes && !onTarget && !view.showCameraCursorWhenNotAiming;

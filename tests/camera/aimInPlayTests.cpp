@@ -33,3 +33,22 @@ TEST_F(aimInPlayTest, theCursorGoesWithTheHand) {
         EXPECT_NEAR(distance(rig->pointTargetPosition, from), 1.13f, 0.02f);
     });
 }
+/// Whatever the hand does, unless the view has a height of its own to aim from.
+TEST_F(aimInPlayTest, fromAboveOneLooksLevel) {
+    for (const bool ownHeight : {false, true}) for (const bool aims : {false, true}) atAllRates([&] {
+        SCOPED_TRACE(toText(ownHeight) + toText(aims));
+        makePlayer();
+        const axis view = makeView({}, {0, 12, 0}, 90);
+        view->useTopDownView = true;
+        view->useCustomPivotHeightOffset = ownHeight;
+        aims ? aimOn(view) : lock(view);
+        play(0.5f);
+        for (int i = 0; i < 20; ++i) {
+            hands.moveMouse({0, -8});
+            play(0.04f);
+        }
+        const float pitch = std::fabs(deltaAngle(0, rig->pivotCameraTransform->localEulerAngles().x));
+        if (ownHeight) EXPECT_GT(pitch, 5);
+        else EXPECT_LT(pitch, 0.5f);
+    });
+}
