@@ -165,7 +165,7 @@ routine playerCamera::rotateLockedCameraFixedRotationAmount(bool rotateToRight) 
     }
 }
 void playerCamera::inputMoveLockedCameraZoom(bool moveForward) {
-    if (heedsKeys() && isOnFixedView()) lockedCameraZoomMovingCameraValue += currentLockedCameraAxisInfo->zoomByMovingCameraAmount * (moveForward ? 1.f : -1.f);
+    if (heedsKeys() && isOnFixedView() && currentLockedCameraAxisInfo->canUseZoom) lockedCameraZoomMovingCameraValue += currentLockedCameraAxisInfo->zoomByMovingCameraAmount * (moveForward ? 1.f : -1.f);
 }
 void playerCamera::inputMoveSetRotateToLeftState(bool keyDown) { rollWeightless(keyDown ? 1.f : 0.f); }
 void playerCamera::inputMoveSetRotateToRightState(bool keyDown) { rollWeightless(keyDown ? -1.f : 0.f); }
