@@ -1,8 +1,10 @@
+#include "character/locomotion/playerController.h"
 #include "devices/lasers/laser.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/ui/uiText.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
@@ -11,6 +13,7 @@
 #include "weapons/thrown/launchedObjects.h"
 #include "weapons/thrown/manualDetonationMineObject.h"
 #include "weapons/thrown/manualDetonationMineSystem.h"
+#include "weapons/thrown/throwGrenadeSystem.h"
 #include "weapons/thrown/throwObjectTrayectorySystem.h"
 
 class throwTests : public testScene {};
@@ -41,9 +44,10 @@ TEST_F(throwTests, theArcBendsUpBetweenTheHandAndWhatOneLooksAt) {
     frames(1);
     EXPECT_TRUE(line->isEnabled());
     EXPECT_NEAR(line->points[10].z, -11, 0.01f);
-    arc->changeParableState(false);
+    thrower->setActive(false);
+    thrower->setActive(true);
     frames(1);
-    EXPECT_FALSE(line->isEnabled());
+    EXPECT_FALSE(line->isEnabled()) << "nobody aims any longer";
 }
 
 TEST_F(throwTests, aBeamPulsesBetweenItsWidths) {
@@ -86,7 +90,7 @@ TEST_F(throwTests, onlyOneMineWaitsForItsKey) {
 }
 
 TEST_F(throwTests, aLaserMineSticksAndIsUsedUpByContacts) {
-    const auto wall = build(R"({ "name": "wall", "position": [0, 0, 5.5], "boxCollider": { "size": [9, 9, 1] } })");
+    build(R"({ "name": "wall", "position": [0, 0, 5.5], "boxCollider": { "size": [9, 9, 1] } })");
     const auto mine = build(R"({ "name": "mine", "rigidBody": {}, "sphereCollider": { "radius": 0.1 },
         "laserMine": { "numberOfContactsToDisable": 3, "alwaysUsesPhysics": true, "disableProjectileMeshOnImpact": false,
             "currentProjectileInfo": { "projectileSpeed": 20, "adhereToSurface": true, "scorchRayCastDistance": 2, "projectilesPoolEnabled": false } } })")->get<laserMine>();
@@ -131,6 +135,33 @@ TEST_F(throwTests, whatIsThrownLandsWhereOneLooksAndHurts) {
         EXPECT_NEAR(target->last.damagePosition.y, 0, 0.3f);
         EXPECT_FALSE(target->last.projectile->get<launchedObjects>()) << "it hurts only once";
     });
+}
+
+TEST_F(throwTests, whoStandsOnAWallThrowsAlongIt) {
+    const auto target = build(R"({ "name": "target", "position": [0, 0, 20.5], "boxCollider": { "size": [2, 2, 1] }, "hurtable": {} })")->get<hurtable>();
+    const auto stone = build(R"({ "name": "stone", "active": false, "rigidBody": {}, "sphereCollider": { "radius": 0.1 } })");
+    const auto thrower = build(R"({ "name": "thrower", "rotation": [0, 0, -90], "playerController": { "enabled": false }, "playerComponentsManager": { "mainPlayerController": "." }, "throwObjectTrayectorySystem": { "addLaunchObjectComponent": true } })");
+    thrower->get<playerController>()->setCurrentNormalCharacter(vector3::right);
+    const auto hand = thrower->get<throwObjectTrayectorySystem>();
+    hand->objectToThrow = stone;
+    hand->playerControllerSceneObject = hand->playerCameraSceneObject = thrower;
+    hand->mainCameraTransform = &thrower->transform;
+    hand->inputCalculateThrowDirection();
+    hand->inputThrowObject();
+    seconds(1.2f);
+    ASSERT_EQ(target->hits, 1);
+    EXPECT_LT(distance(target->last.damagePosition, {0, 0, 20}), 0.4f);
+}
+
+TEST_F(throwTests, whoHasNoGrenadeThrowsNone) {
+    const auto pockets = build(R"({ "name": "pockets", "witness": {}, "inventoryManager": {}, "uiText": { "text": "?" }, "children": [ { "name": "panel" } ],
+        "throwGrenadeSystem": { "mainInventoryManager": ".", "grenadeAmountText": ".", "grenadeInfoPanel": "panel",
+            "eventOnStartThrowGrenade": [ { "call": "hearNothing" } ], "eventOnConfirmThrowGrenade": [ { "call": "hearNothing" } ] } })");
+    frames(1);
+    EXPECT_EQ(pockets->get<uiText>()->text(), "0");
+    pockets->get<throwGrenadeSystem>()->inputStartThrowGrenade();
+    pockets->get<throwGrenadeSystem>()->inputConfirmThrowGrenade();
+    EXPECT_EQ(pockets->get<witness>()->heard, "");
 }
 
 TEST_F(throwTests, offAWallItHurtsForAnotherSecond) {

@@ -16,6 +16,7 @@ public:
     bool useMaxDistanceWhenNoSurfaceFound = false;
     float maxDistanceWhenNoSurfaceFound = 0;
     bool checkIfLockedCameraActive = false;
+    bool showGizmo = false;                             ///< For editors.
     ref<playerCamera> mainPlayerCamera;
     ref<transform> shootPosition, character, mainCameraTransform;
     ref<::lineDrawer> lineRenderer;
@@ -27,6 +28,7 @@ public:
 protected:
     void created() override;
     void beforeDrawing() override;
+    void switchedOff() override { changeParableState(false); }
 
 private:
     bool findEnd(vector3 start, vector3& end) const;

@@ -1,5 +1,6 @@
 #include "weapons/thrown/throwObjectTrayectorySystem.h"
 #include "blocks/throwVelocity.h"
+#include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
@@ -41,6 +42,7 @@ void throwObjectTrayectorySystem::throwObject() {
     own.setParent({});
     if (const auto body = thrown->get<rigidBody>()) {
         body->setKinematic(false);
+        if (const auto thrower = applyDamage::getPlayerControllerComponent(playerControllerSceneObject)) fallToward(*thrown, thrower->getCurrentNormal());
         body->addForce(throwVelocity(own.position(), currentTargetPosition, playerCameraSceneObject->transform.up()), forceMode::velocityChange);
     }
     if (addLaunchObjectComponent) thrown->getOrAdd<launchedObjects>()->setCurrentPlayerAndCollider(playerControllerSceneObject, playerCollider);

@@ -40,15 +40,18 @@ static ref<projectileSystem> makeProjectile(const shotOrder& order, vector3 plac
     return flight;
 }
 
-/// It falls toward the ground that its thrower stands on.
-static void giveGravity(const shotOrder& order, sceneObject& thrown) {
-    if (order.normal == vector3::up) return;
+ref<artificialObjectGravity> fallToward(sceneObject& thrown, vector3 normal) {
+    if (normal == vector3::up) return {};
     const auto pull = thrown.getOrAdd<artificialObjectGravity>();
     pull->setEnabled(true);                             // one from the pool has rested, and may have fallen elsewhere
-    pull->setCurrentGravity(-order.normal);
+    pull->setCurrentGravity(-normal);
     pull->setUseCenterPointActiveState(false, {});
     pull->setGravityForceValue(true, 0);
-    if (order.roundGravity > 0) MVX_Utils::setGravityValueOnObjectFromPlayerValues(pull, order.owner, order.roundGravity);
+    return pull;
+}
+static void giveGravity(const shotOrder& order, sceneObject& thrown) {
+    const auto pull = fallToward(thrown, order.normal);
+    if (pull && order.roundGravity > 0) MVX_Utils::setGravityValueOnObjectFromPlayerValues(pull, order.owner, order.roundGravity);
 }
 static void throwIt(const shotOrder& order, projectileSystem& flight, const rayHit* aimed) {
     const transform& from = flight.object().transform;

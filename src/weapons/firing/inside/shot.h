@@ -5,6 +5,7 @@
 #include <functional>
 #include <span>
 
+class artificialObjectGravity;
 class projectileSystem;
 struct projectileInfo;
 struct shotSettings;
@@ -47,6 +48,8 @@ struct shotOrder {
     std::function<void(projectileSystem&)> muzzleFired; ///< Then, with the last projectile of it.
 };
 void fire(const shotOrder&);
+/// What was thrown falls toward the ground that its thrower stands on; none: the world's gravity does it.
+ref<artificialObjectGravity> fallToward(sceneObject& thrown, vector3 normal);
 
 /// Whether shots end there: in whatever is solid, in zones that can be hurt or want to know, and never in the shooter.
 bool meetsShots(const ref<collider>&, const ref<sceneObject>& owner);
