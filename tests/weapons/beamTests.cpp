@@ -153,3 +153,41 @@ TEST_F(beamTests, aHealerThatIsPointedAtAnotherDropsTheFirst) {
     frames(1);
     EXPECT_EQ(healer.getTarget(), world().find("other"));
 }
+
+TEST_F(beamTests, whoeverStandsBehindTheShooterIsNotBurnt) {
+    playerWeaponSystem& gun = weapon(R"("weaponLaser": { "weaponManager": ".." })");
+    build(R"({ "name": "friend", "position": [0, 0, -2], "boxCollider": {}, "patient": {} })");
+    gun.mainCameraTransform->setPosition({0, 0, -4});
+    world().first<weaponLaser>()->enableWeaponLaser();
+    frames(2);
+    EXPECT_EQ(world().find("friend")->get<patient>()->hits, 0);
+    EXPECT_GT(world().find("target")->get<patient>()->hits, 0);
+}
+
+TEST_F(beamTests, aBouncingBeamAtItsRateBurnsAllThatItMeets) {
+    weapon(R"("weaponLaser": { "weaponManager": "..", "lasertype": "refraction", "reflactionLimit": 3, "useMinTimeToUseLaserDamageRate": true, "laserDamageRate": 0.5 })");
+    build(R"({ "name": "other", "position": [0, 0, -10], "boxCollider": {}, "patient": {} })");
+    world().first<weaponLaser>()->enableWeaponLaser();
+    seconds(1.2f);
+    EXPECT_GT(world().find("target")->get<patient>()->hits, 0);
+    EXPECT_GT(world().find("other")->get<patient>()->hits, 0);
+}
+
+TEST_F(beamTests, allEndWhenTheWeaponLetsGo) {
+    for (const char* kind : {R"("weaponLaser": { "weaponManager": ".." })", R"("flamethrowerWeapon": { "weaponManager": ".." })", R"("healerWeapon": { "weaponManager": ".." })"}) {
+        playerWeaponSystem& gun = weapon(kind);
+        const auto beam = world().first<weaponLaser>();
+        const auto flames = world().first<flamethrowerWeapon>();
+        const auto healer = world().first<healerWeapon>();
+        const auto isOn = [&] { return (beam && beam->weaponLaserEnabled) || (flames && flames->weaponEnabled) || (healer && healer->getTarget()); };
+        if (beam) beam->enableWeaponLaser();
+        if (flames) flames->enableWeapon();
+        if (healer) healer->downButtonAction();
+        frames(2);
+        EXPECT_TRUE(isOn()) << kind;
+        gun.letGo();
+        frames(2);
+        EXPECT_FALSE(isOn()) << kind;
+        world().clear(true);
+    }
+}

@@ -10,6 +10,7 @@
 class roundsTests : public testScene {
 protected:
     struct opened : playerWeaponSystem {
+        static constexpr auto ejectInTime = &opened::createShells;
         static constexpr auto eject = &opened::createShellsAtOnce;
         static constexpr auto clearCases = &opened::checkDroppedShellsRemoval;
     };
@@ -109,6 +110,7 @@ TEST_F(roundsTests, aSmallerMagazineGivesBackWhatItCannotHold) {
     gun.setMagazineSize(40);
     gun.stopReloadAction();
     EXPECT_EQ(gun.getCurrentAmmoText(), "40/90");
+    gun.setInitialProjectilesInMagazine(40);            // a saved game, which has brought the larger one back first
     gun.setOriginalMagazineSize();
     EXPECT_EQ(gun.getCurrentAmmoText(), "30/100");
     EXPECT_EQ(gun.getMagazineSize(), 30);
@@ -129,4 +131,18 @@ TEST_F(roundsTests, casesAreFewAndGoAfterAWhile) {
         frames(1);
         EXPECT_EQ(cases(), 0u);
     }
+}
+
+TEST_F(roundsTests, casesThatComeLateComeForEachShot) {
+    playerWeaponSystem& gun = firearm(30, 100, R"(, "useShellDelay": true, "shellDelayThirdPerson": 0.3)");
+    for (int i = 0; i < 3; ++i) {
+        (gun.*opened::ejectInTime)();
+        seconds(0.1f);
+    }
+    EXPECT_LT(cases(), 3u);
+    seconds(0.3f);
+    EXPECT_EQ(cases(), 3u);
+    gun.object().setActive(false);                      // nobody is left to clear them away
+    frames(1);
+    EXPECT_EQ(cases(), 0u);
 }

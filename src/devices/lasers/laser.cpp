@@ -2,11 +2,14 @@
 #include "platform/graphics/lineDrawer.h"
 #include "platform/platform.h"
 
-void laser::created() { if (!lRenderer) lRenderer = object().get<::lineDrawer>(); }
+void laser::created() {
+    if (!lRenderer) lRenderer = object().get<::lineDrawer>();
+    if (!mainRenderer) mainRenderer = lRenderer;
+}
 void laser::animateLaser() {
     if (!animateLaserEnabled || !lRenderer) return;
     lRenderer->setWidth(std::max(minWidth, pingPong(static_cast<float>(std::fmod(gameTime().time * pulseSpeed, 2.)), 1)) * maxWidth);
-    const auto look = lRenderer->ownMaterial();
+    const auto look = mainRenderer ? mainRenderer->ownMaterial() : nullptr;
     if (!look) return;
     const vector2 offset = look->textureOffset();
     look->setTextureOffset({offset.x + frameTime() * aniDir * scrollSpeed, offset.y});

@@ -2,6 +2,7 @@
 #include "platform/scene/component.h"
 
 class lineDrawer;
+class renderer;
 
 /// A beam that pulses and flows; every visible one in the game is a kind of it.
 class laser : public component {
@@ -10,6 +11,7 @@ public:
     float maxWidth = 0.1f, minWidth = 0.2f;             ///< The width, and the least share of it.
     bool animateLaserEnabled = true;
     ref<::lineDrawer> lRenderer;                        ///< Its own object's when empty.
+    ref<::renderer> mainRenderer;                       ///< Whose texture flows; the line when empty.
     float aniDir = 0;
     float laserDistance = 0;                            ///< How long it is now.
 

@@ -31,6 +31,11 @@ void firingComponent::letGo() {
     if (trigger != triggers::reloading) pull(triggers::free);
     muzzleFlashRoutine.stop();
 }
+/// Nobody else would clear its cases away.
+void firingComponent::switchedOff() {
+    letGo();
+    if (!world().isClosing()) removeShells();
+}
 void firingComponent::checkWeaponAbility(bool keyDown) {
     const firearmSettings& s = settings();
     if (!s.weaponWithAbility) return;

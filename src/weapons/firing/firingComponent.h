@@ -44,6 +44,7 @@ public:
 
     /// Ends whatever the trigger has begun, a burst, a lock, holding, beams, and fires nothing.
     virtual void letGo();
+    unsigned timesLetGo() const { return lettingGo; }
 
     // Rounds
     void useAmmo(int amount = 1);
@@ -83,7 +84,7 @@ protected:
     virtual void completeOrder(shotOrder&) {}           // what differs in its shots
     virtual ref<soundSource> nextSource();              // for the next shot's sound
     virtual ref<soundClip> shotSound() { return settings().shootSoundEffect; }
-    virtual void switchedOff() override { letGo(); }
+    void switchedOff() override;
 
     // The trigger: one state, changed by `pull` alone
     enum class triggers { free, burst, locking, reloading };
@@ -119,6 +120,7 @@ protected:
     void createShells();
     void createShellsAtOnce();
     void checkDroppedShellsRemoval(float deltaTime);
+    void removeShells();
     void playFireClip();
     void returnFireClip();                              // backward, if it does
     bool isFireClipOver() const;                        // the one forward
@@ -136,7 +138,7 @@ protected:
     float weaponSpeed = 1, originalWeaponSpeed = 1;     // of its sounds
     projectileInfo newProjectileInfo;                   // the last one handed over; used again, so that a shot allocates nothing
     ref<projectileSystem> currentProjectileSystem;
-    routineSlot muzzleFlashRoutine, reloadRoutine, shellsRoutine;
+    routineSlot muzzleFlashRoutine, reloadRoutine;
 
 private:
     routine showMuzzleLight();

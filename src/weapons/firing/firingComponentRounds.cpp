@@ -28,7 +28,7 @@ void firingComponent::dropMagazine() {
 
 void firingComponent::createShells() {
     shellCreated = true;
-    if (settings().useShellDelay) shellsRoutine = createShellsWithDelay();
+    if (settings().useShellDelay) run(createShellsWithDelay());      // each shot has its own, however fast they follow
     else createShellsAtOnce();
 }
 routine firingComponent::createShellsWithDelay() {
@@ -58,7 +58,9 @@ void firingComponent::createShellsAtOnce() {
 void firingComponent::checkDroppedShellsRemoval(float deltaTime) {
     if (shells.empty()) return;
     destroyShellsTimer += deltaTime;
-    if (destroyShellsTimer <= 3) return;
+    if (destroyShellsTimer > 3) removeShells();
+}
+void firingComponent::removeShells() {
     for (const ref<sceneObject>& shell : shells) giveBack(shell);
     shells.clear();
     destroyShellsTimer = 0;

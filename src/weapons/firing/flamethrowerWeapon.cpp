@@ -6,7 +6,8 @@ void flamethrowerWeapon::setWeaponState(bool state) {
     if (reloading) state = false;
     if (weaponEnabled == state) return;
     weaponEnabled = state;
-    lastTimeSoundPlayed.forget();
+    if (state && weaponManager) rounds.begin(*weaponManager);
+    lastTimeSoundPlayed.set();
     initialSoundWaitChecked = false;
     if (mainParticleSystem) state ? mainParticleSystem->play() : mainParticleSystem->stop();
     if (mainAudioSource && !state) mainAudioSource->stop();
@@ -15,13 +16,14 @@ void flamethrowerWeapon::setWeaponState(bool state) {
 void flamethrowerWeapon::frame() {
     if (!weaponManager) return;
     if (reloading) reloading = !supply::isBack(*weaponManager);
+    if (weaponEnabled && !rounds.isWanted(*weaponManager)) disableWeapon();
     if (!weaponEnabled) return;
     if (rounds.spend(*weaponManager, useEnergyRate, amountEnergyUsed)) return checkSound();
     disableWeapon();
     reloading = true;
 }
 void flamethrowerWeapon::checkSound() {
-    if (!lastTimeSoundPlayed.isOver(playSoundRate + (initialSoundWaitChecked ? 0 : minDelayToPlaySound))) return;
+    if (!lastTimeSoundPlayed.isOver(initialSoundWaitChecked ? playSoundRate : minDelayToPlaySound)) return;
     initialSoundWaitChecked = true;
     lastTimeSoundPlayed.set();
     if (mainAudioSource) mainAudioSource->playOnce(soundEffect);

@@ -3,6 +3,10 @@
 #include "damage/applyDamage.h"
 #include "weapons/firing/inside/shot.h"
 
+void healerWeapon::downButtonAction() {
+    searchinTargets = true;
+    if (weaponManager) begunAt = weaponManager->timesLetGo();
+}
 void healerWeapon::upButtonAction() {
     dropTarget();
     searchinTargets = false;
@@ -21,6 +25,7 @@ void healerWeapon::checkTarget(ref<sceneObject> target) {
 }
 void healerWeapon::frame() {
     if (!weaponManager) return;
+    if (searchinTargets && begunAt != weaponManager->timesLetGo()) upButtonAction();
     if (searchinTargets) search();
     if (targetFound && !currentHealthElement) dropTarget();
     if (targetFound) healModeActive ? heal() : drain();

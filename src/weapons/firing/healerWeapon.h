@@ -23,7 +23,7 @@ public:
     bool healModeActive = true;
     ref<playerWeaponSystem> weaponManager;
 
-    void downButtonAction() { searchinTargets = true; }
+    void downButtonAction();
     void upButtonAction();
     void changeMode() { healModeActive = !healModeActive; }
     void changeTriggerState(bool inside, ref<sceneObject> target, float time);
@@ -45,5 +45,6 @@ private:
     void drain();
     ref<sceneObject> currentHealthElement;
     bool searchinTargets = false, targetFound = false;
+    unsigned begunAt = 0;                               // until the weapon lets go of its trigger
     double lastTime = 0;                                // one clock for all it gives and takes
 };

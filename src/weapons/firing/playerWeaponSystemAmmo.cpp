@@ -9,7 +9,6 @@
 void playerWeaponSystem::setAmmoValues() {
     weaponInfo& rounds = weaponSettings;
     if (rounds.ammoPerClip == 0) rounds.ammoPerClip = rounds.clipSize;
-    originalClipSize = rounds.ammoPerClip;
     if (projectilesInMagazine != -1) rounds.clipSize = projectilesInMagazine;  // as it was saved, with all that was added then
     else if (rounds.startWithEmptyClip) rounds.clipSize = 0;
     else if (weaponsManager) rounds.clipSize += weaponsManager->magazineExtraSizeStat;
@@ -56,7 +55,7 @@ void playerWeaponSystem::getAmmo(int amount) {
     rounds.remainAmmo = std::max(rounds.remainAmmo, 0);
     rounds.auxRemainAmmo = rounds.remainAmmo;
     updateAmmoInfo();
-    if (wasEmpty && (carryingWeaponInFirstPerson || aimingInThirdPerson) && rounds.autoReloadWhenClipEmpty) manualReload();
+    if (wasEmpty && (carryingWeaponInFirstPerson || aimingInThirdPerson) && rounds.autoReloadWhenClipEmpty && rounds.hasReserve()) manualReload();
 }
 void playerWeaponSystem::getAndUpdateAmmo(int amount) {
     getAmmo(amount);

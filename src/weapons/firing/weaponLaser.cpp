@@ -1,4 +1,5 @@
 #include "weapons/firing/weaponLaser.h"
+#include "blocks/aimRay.h"
 #include "damage/applyDamage.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/lineDrawer.h"
@@ -14,6 +15,7 @@ void weaponLaser::created() {
 void weaponLaser::setWeaponLaserState(bool state) {
     if (reloading) state = false;
     if (state && !weaponLaserEnabled) lastTimeLaserActive.set();
+    if (state && weaponManager) rounds.begin(*weaponManager);
     weaponLaserEnabled = state;
     if (laserLight) laserLight->setActive(state);
     if (state) return;
@@ -23,6 +25,7 @@ void weaponLaser::setWeaponLaserState(bool state) {
 void weaponLaser::frame() {
     if (!weaponManager) return;
     if (reloading) reloading = !supply::isBack(*weaponManager);
+    if (weaponLaserEnabled && !rounds.isWanted(*weaponManager)) disableWeaponLaser();
     if (!weaponLaserEnabled) return;
     if (!rounds.spend(*weaponManager, useEnergyRate, amountEnergyUsed)) {
         disableWeaponLaser();
@@ -32,7 +35,8 @@ void weaponLaser::frame() {
     playWeaponSoundEffect();
     const auto eye = weaponManager->getMainCameraTransform();
     if (!eye || !lRenderer) return;
-    const ray view = {eye->position(), eye->forward()};
+    const ray view = aimRay(*eye, object().transform.position());
+    canDamage = isDamageDue();
     lasertype == laserType::simple ? shine(view) : bounce(view);
 }
 void weaponLaser::playWeaponSoundEffect() {
@@ -40,30 +44,36 @@ void weaponLaser::playWeaponSoundEffect() {
     lastTimeSoundPlayed.set();
     mainAudioSource->playOnce(laserEffect);
 }
-bool weaponLaser::touch(const ray& way, rayHit& hit) {
+bool weaponLaser::meet(const ray& way, rayHit& hit) {
     if (!castShot(way, weaponManager->playerControllerSceneObject, hit, endless, layer)) return false;
     laserDistance = hit.distance;
-    damageTarget(hit.object, way.direction, hit.point);
     return true;
 }
+// It is drawn first: what it burns may blow up and switch it off.
 void weaponLaser::shine(const ray& view) {
     animateLaser();
     rayHit hit;
-    if (!touch(view, hit)) return shineIntoTheOpen();
+    if (!meet(view, hit)) return shineIntoTheOpen();
     object().transform.lookAt(hit.point);
     showHit(hit);
     lRenderer->setPoints({object().transform.position(), hit.point});
+    damageTarget(hit.object, view.direction, hit.point);
 }
 void weaponLaser::bounce(ray way) {
     reflactionLimit = std::max(reflactionLimit, 1);
     lRenderer->setPoints({object().transform.position()});
+    std::vector<std::pair<rayHit, vector3>> met;        // and on which way
     rayHit hit;
-    for (int i = 0; i < reflactionLimit; ++i) {
-        if (!touch(way, hit)) return i == 0 ? shineIntoTheOpen() : hideHit();
+    while (static_cast<int>(met.size()) < reflactionLimit && meet(way, hit)) {
+        met.emplace_back(hit, way.direction);
         lRenderer->points.push_back(hit.point);
         way = {hit.point + hit.normal * 0.001f, reflected(way.direction, hit.normal)};
     }
-    showHit(hit);
+    if (met.empty()) return shineIntoTheOpen();
+    if (static_cast<int>(met.size()) == reflactionLimit) showHit(hit);
+    else hideHit();
+    for (const auto& [touched, direction] : met)
+        if (weaponLaserEnabled) damageTarget(touched.object, direction, touched.point);
 }
 void weaponLaser::shineIntoTheOpen() {
     transform& own = object().transform;
@@ -86,11 +96,12 @@ void weaponLaser::hideHit() {
     if (hitSparks) hitSparks->setActive(false);
     if (hitSmoke) hitSmoke->setActive(false);
 }
+bool weaponLaser::isDamageDue() const {
+    return !useMinTimeToUseLaserDamageRate || !lastTimeLaserActive.isOver(minTimeToUseLaserDamageRate) || lastTimeLaserDamage.isOver(laserDamageRate);
+}
 void weaponLaser::damageTarget(ref<sceneObject> target, vector3 direction, vector3 point) {
-    if (useMinTimeToUseLaserDamageRate && lastTimeLaserActive.isOver(minTimeToUseLaserDamageRate)) {
-        if (!lastTimeLaserDamage.isOver(laserDamageRate)) return;
-        lastTimeLaserDamage.setToBeat(laserDamageRate);
-    }
+    if (!canDamage || !target) return;
+    if (lastTimeLaserDamage.isOver(laserDamageRate)) lastTimeLaserDamage.setToBeat(laserDamageRate);
     const weaponInfo& settings = weaponManager->weaponSettings;
     applyDamage::checkHealth(target, {.damageAmount = laserDamage, .fromDirection = -direction, .damagePosition = point, .attacker = weaponManager->playerControllerSceneObject, .projectile = &object(),
         .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = settings.ignoreShield, .damageTypeID = settings.damageTypeID});
@@ -103,6 +114,6 @@ void weaponLaser::setLaserInfo(laserType type, ref<sceneObject> laserObject, vec
     lasertype = type;
 }
 void weaponLaser::setColor() {
-    const auto from = currentLaserRenderer ? currentLaserRenderer->ownMaterial() : ref<material>(), to = lRenderer ? lRenderer->ownMaterial() : ref<material>();
+    const auto from = currentLaserRenderer ? currentLaserRenderer->ownMaterial() : ref<material>(), to = mainRenderer ? mainRenderer->ownMaterial() : ref<material>();
     if (from && to && from->has("_TintColor")) to->setColor("_TintColor", from->color("_TintColor"));
 }

@@ -44,7 +44,8 @@ protected:
 
 private:
     void playWeaponSoundEffect();
-    bool touch(const ray& way, rayHit& hit);            // and burn it
+    bool meet(const ray& way, rayHit& hit);
+    bool isDamageDue() const;
     void shine(const ray& view);
     void bounce(ray way);
     void shineIntoTheOpen();
@@ -52,5 +53,6 @@ private:
     void hideHit();
     ref<::lineDrawer> currentLaserRenderer;
     supply rounds;
+    bool canDamage = false;                             // in this frame, all that it meets
     moment lastTimeLaserActive, lastTimeLaserDamage, lastTimeSoundPlayed;
 };

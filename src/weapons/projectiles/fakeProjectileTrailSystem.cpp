@@ -29,7 +29,7 @@ void fakeProjectileTrailSystem::frame() {
     if (movementActive) {
         timerSpeed = speedMultiplier > 0 ? timerSpeed + frameTime() / speedMultiplier : 1;
         object().transform.setPosition(lerp(originalPosition, targetPosition, clamp01(timerSpeed)));
-    } else if (mainTrail && (mainTrail->time -= frameTime() * reduceTrailTimeSpeed) <= 0) end();
+    } else if (!mainTrail || (mainTrail->time -= frameTime() * reduceTrailTimeSpeed) <= 0) end();
 }
 void fakeProjectileTrailSystem::end() {
     resetFakeProjectileTrail();

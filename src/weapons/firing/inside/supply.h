@@ -5,6 +5,9 @@
 /// What a weapon that works for as long as it is on takes from its magazine.
 class supply {
 public:
+    /// It is switched on, until the weapon lets go of its trigger.
+    void begin(const playerWeaponSystem& weapon) { begunAt = weapon.timesLetGo(); }
+    bool isWanted(const playerWeaponSystem& weapon) const { return begunAt == weapon.timesLetGo(); }
     /// Each frame that it is on; false: it has run dry.
     bool spend(playerWeaponSystem& weapon, float rate, int amount) {
         if (isThere(weapon) && lastTimeUsed.isOver(rate)) {
@@ -19,4 +22,5 @@ public:
 
 private:
     moment lastTimeUsed;
+    unsigned begunAt = 0;
 };
