@@ -1,5 +1,6 @@
 // What others call already and nobody has built yet. Whoever builds a thing deletes its line here; this file only shrinks.
 #include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/effects/characterPropertiesSystem.h"
 #include "abilities/powers/armorSurfaceSystem.h"
 #include "abilities/powers/otherPowers.h"
 #include "abilities/stats/oxygenSystem.h"
@@ -21,11 +22,14 @@
 #include "inventory/pickups/playerPickupIconManager.h"
 #include "inventory/trade/currencySystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/closecombat/simpleSliceSystem.h"
+#include "melee/closecombat/sliceSystemUtils.h"
 #include "melee/damageHitReactionSystem.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
+#include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
 #include "npc/brain/noiseMeshSystem.h"
@@ -267,3 +271,11 @@ void IKWeaponSystem::placeMagazineInPlayerHand(ref<transform>, ref<transform>) {
 void IKWeaponSystem::checkSniperSightUsedOnWeapon(bool) { notBuilt("IKWeaponSystem.checkSniperSightUsedOnWeapon"); }
 void IKWeaponSystem::checkMeleeAttackShake() { notBuilt("IKWeaponSystem.checkMeleeAttackShake"); }
 void IKWeaponSystem::placeHolsterPositions(ref<transform>) { notBuilt("IKWeaponSystem.placeHolsterPositions"); }
+void characterFactionManager::addCharacterFromFaction() { notBuilt("characterFactionManager.addCharacterFromFaction"); }
+void characterFactionManager::changeCharacterToFaction(text) { notBuilt("characterFactionManager.changeCharacterToFaction"); }
+void characterFactionManager::removeCharacterDeadFromFaction() { notBuilt("characterFactionManager.removeCharacterDeadFromFaction"); }
+ref<characterStateAffectedInfo> characterPropertiesSystem::getCharacterStateAffectedInfoByName(text) { notBuilt("characterPropertiesSystem.getCharacterStateAffectedInfoByName"); return {}; }
+void simpleSliceSystem::activateSlice(ref<collider>, vector3, vector3, vector3) { notBuilt("simpleSliceSystem.activateSlice"); }
+void sliceSystemUtils::sliceObject(vector3, ref<sceneObject>, vector3, ref<material>, bool&, ref<sceneObject>&, ref<sceneObject>&) { notBuilt("sliceSystemUtils.sliceObject"); }
+ref<surfaceToSlice> sliceSystemUtils::getSurfaceToSlice(ref<sceneObject>) { return {}; }  // only what is marked can be cut
+bool sliceSystemUtils::shatterObject(ref<sceneObject>, int, ref<material>, float, forceMode, vector3, vector3, rotation, ref<transform>) { notBuilt("sliceSystemUtils.shatterObject"); return false; }

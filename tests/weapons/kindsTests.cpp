@@ -1,10 +1,12 @@
 #include "damage/breaking/dissolveObject.h"
 #include "abilities/effects/slowObjectsColor.h"
 #include "platform/physics/collider.h"
+#include "weapons/projectiles/brainwashAIProjectile.h"
 #include "weapons/projectiles/dissolveProjectile.h"
 #include "weapons/projectiles/nanoBlade.h"
 #include "weapons/projectiles/slowDownTarget.h"
 #include "tests/support/testScene.h"
+#include "tests/support/witness.h"
 
 /// Projectiles that do something else than hurt, shot at a thing ten metres ahead.
 class projectileKinds : public testScene {
@@ -51,4 +53,17 @@ TEST_F(projectileKinds, oneSlowsDownWhatCanBeSlowed) {
     EXPECT_TRUE(target->get<slowObjectsColor>());
     seconds(1.2f);
     EXPECT_FALSE(target->get<slowObjectsColor>());
+}
+TEST_F(projectileKinds, aConvertGoesOnChangingSidesWhenTheShotIsGone) {
+    const auto foe = build(R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, -1, 5], "playerController": { "usedByAI": true },
+        "characterFactionManager": {}, "playerComponentsManager": { "mainCharacterFactionManager": "." }, "witness": {},
+        "remoteEventSystem": { "eventInfoList": [{ "Name": "converted", "eventToActive": [{ "call": "hearNothing" }] }] } })");
+    const auto shot = shoot<brainwashAIProjectile>("brainwashAIProjectile", R"(, "useRemoteEvents": true)");
+    shot->currentProjectileInfo.remoteEventNameList = {"converted"};
+    seconds(0.15f);
+    ASSERT_EQ(foe->tag(), "friend");
+    shot->destroyProjectile();
+    seconds(0.5f);
+    EXPECT_FALSE(shot);
+    EXPECT_EQ(foe->get<witness>()->take(), "-");
 }

@@ -1,5 +1,6 @@
 #include "damage/applyDamage.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "melee/closecombat/surfaceToSlice.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "weapons/projectiles/blackHoleProjectile.h"
@@ -7,6 +8,7 @@
 #include "weapons/projectiles/plasmaCutterSystem.h"
 #include "weapons/projectiles/spearProjectile.h"
 #include "tests/support/testScene.h"
+#include "tests/support/witness.h"
 
 /// Black holes, spears and cutters, shot at a thing ten metres ahead.
 class largeProjectiles : public testScene {
@@ -58,6 +60,16 @@ TEST_F(largeProjectiles, aBlackHolePullsInCharactersAndHurtsThem) {
     const auto hips = victim->get<ragdollActivator>()->getRootMotion();
     EXPECT_LT(distance(hips->position(), hole->object().transform.position()), 5);
     EXPECT_LT(applyDamage::getCurrentHealthAmount(victim), healthy - 2);
+}
+TEST_F(largeProjectiles, aBlackHoleLeavesTheWeightlessWeightless) {
+    const auto loose = thing("loose", 6);
+    loose->get<rigidBody>()->setUseGravity(false);
+    const auto hole = openHole();
+    seconds(1);
+    EXPECT_FALSE(loose->get<rigidBody>()->useGravity);
+    world().destroy(&hole->object());
+    frames(2);
+    EXPECT_FALSE(loose->get<rigidBody>()->useGravity);
 }
 TEST_F(largeProjectiles, aSecondBlackHoleEndsTheFirst) {
     const auto loose = thing("loose", 3);
@@ -111,6 +123,31 @@ TEST_F(largeProjectiles, aCutterPushesWhatItMeetsAndEnds) {
     EXPECT_FALSE(cutter);
     EXPECT_NEAR(target->get<rigidBody>()->velocity().z, 5, 0.2f);
 }
+TEST_F(largeProjectiles, aCutterEndsWithTheLastThingThatItMayCut) {
+    for (const char* z : {"3", "5", "7", "9"}) build(R"({ "name": "slab", "localPosition": [0, 0, )" + std::string(z) + R"(], "boxCollider": { "size": [2, 2, 0.1] }, "witness": {}, "surfaceToSlice": { "useEventOnCut": true, "eventOnCut": [{ "call": "hearNothing" }], "objectIsCharacter": true } })");
+    const auto cutter = shoot<plasmaCutterProjectile>("plasmaCutterProjectile", R"("abilityFunctionName": "checkObjectDetected", "cutMultipleTimesActive": true, "useCutLimit": true, "cutLimit": 3)");
+    seconds(0.7f);
+    EXPECT_FALSE(cutter);
+    std::string cut;
+    for (const auto& slab : world().all<witness>()) cut += slab->heard;
+    EXPECT_EQ(cut, "---");
+}
+/// Cuts a thing as if its mesh had come apart in these two.
+struct openCutter : plasmaCutterProjectile {
+    static void cut(plasmaCutterProjectile& by, ref<sceneObject> whole, ref<sceneObject> left, ref<sceneObject> right) { (by.*&openCutter::placePieces)(whole, *whole->get<surfaceToSlice>(), left, right); }
+};
+TEST_F(largeProjectiles, ofWhatStandsStillTheSmallerPieceFalls) {
+    const auto wall = build(R"({ "name": "wall", "localPosition": [0, 3, 2], "surfaceToSlice": { "useBoxCollider": true, "useLimitedNumberOfCuts": true, "limitedNumberOfCuts": 1, "setNewTagOnCut": true, "newTagOnCut": "loose" } })");
+    const auto big = build(R"({ "name": "big" })"), small = build(R"({ "name": "small" })");
+    const auto cutter = shoot<plasmaCutterProjectile>("plasmaCutterProjectile", "");
+    openCutter::cut(*cutter, wall, small, big);
+    EXPECT_FALSE(wall->isActive());
+    EXPECT_TRUE(small->get<rigidBody>());
+    EXPECT_FALSE(big->get<rigidBody>());
+    EXPECT_EQ(big->transform.position(), wall->transform.position());
+    EXPECT_EQ(big->tag(), "loose");
+    EXPECT_FALSE(big->get<surfaceToSlice>()->sliceCanBeActivated(-1));
+}
 TEST_F(largeProjectiles, aRotorStandsUprightAndLevelInTurnAlsoAfterAStop) {
     const auto rotor = build(R"({ "name": "rotor", "plasmaCutterSystem": { "mainRotor": ".", "useFixedVerticalHorizontalRotations": true, "rotationSpeed": 5 } })");
     const auto cutter = rotor->get<plasmaCutterSystem>();
@@ -121,5 +158,8 @@ TEST_F(largeProjectiles, aRotorStandsUprightAndLevelInTurnAlsoAfterAStop) {
     }
     cutter->changeRotorRotation();
     cutter->stopChangeRotorRotation();
+    EXPECT_FALSE(cutter->rotating);
+    cutter->changeRotorRotation();
+    rotor->setActive(false);                   // put away in the middle of it
     EXPECT_FALSE(cutter->rotating);
 }

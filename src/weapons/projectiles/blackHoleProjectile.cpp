@@ -16,6 +16,7 @@ void blackHoleProjectile::activateProjectileAbility() {
     if (abilityActivated) return;
     for (const auto& other : world().all<blackHoleProjectile>()) if (other != this && other->abilityActivated) other->vanish();
     abilityActivated = stopBullet = true;
+    currentProjectileInfo.projectilesPoolEnabled = false;      // its collider and trail grow
     lastTimeProjectileFired.set();
     if (mainRigidbody) mainRigidbody->setUseGravity(true);
     if (const auto ball = object().get<sphereCollider>()) ball->setRadius(ball->radius * 5);
@@ -69,13 +70,17 @@ void blackHoleProjectile::gather() {
         if ((!owner && !applyDamage::canApplyForce(key)) || !contains(tagToLocate, key->tag())) continue;
         key->send("pauseAI", true);
         elementsToAbsorve.push_back(key);
-        const auto ragdoll = key->get<ragdollActivator>();
-        const auto bodies = ragdoll && ragdoll->isRagdollActive() ? ragdoll->getBodyRigidbodyList() : std::vector{key->get<rigidBody>()};   // who lies limp follows the limbs
-        for (const auto& body : bodies) {
-            if (!body) continue;
-            body->setKinematic(false);
-            rigidbodiesToAbsorve.push_back(body);
-        }
+        hold(key);
+    }
+}
+/// Who lies limp is held by the limbs: asked again after each blow.
+void blackHoleProjectile::hold(const ref<sceneObject>& whom) {
+    const auto ragdoll = whom->get<ragdollActivator>();
+    for (const auto& body : ragdoll && ragdoll->isRagdollActive() ? ragdoll->getBodyRigidbodyList() : std::vector{whom->get<rigidBody>()}) {
+        if (!body || contains(rigidbodiesToAbsorve, body)) continue;
+        body->setKinematic(false);
+        if (!body->useGravity) weightless.push_back(body);
+        rigidbodiesToAbsorve.push_back(body);
     }
 }
 void blackHoleProjectile::step() {
@@ -86,9 +91,10 @@ void blackHoleProjectile::step() {
         if (!body) continue;
         const vector3 way = own.position() - body->object().transform.position(), scale = own.localScale();
         const bool arrived = length(way) < minDistanceToStopAttraction;
-        body->setUseGravity(!arrived);
-        if (arrived) body->setVelocity({});
-        else {
+        if (arrived) {
+            body->setUseGravity(false);
+            body->setVelocity({});
+        } else {
             const vector3 pull = normalized(way);
             body->addForce(vector3{pull.x * scale.x, pull.y * scale.y, pull.z * scale.z} * (blackHoleAttractionForce * body->mass), currentProjectileInfo.forceMode);
         }
@@ -107,6 +113,7 @@ void blackHoleProjectile::hurt(float amount, bool constant) {
         if (!whom) continue;
         hit.damagePosition = whom->transform.position();
         applyDamage::checkHealth(whom, hit);
+        if (whom) hold(whom);
     }
 }
 void blackHoleProjectile::close() {
@@ -123,16 +130,15 @@ void blackHoleProjectile::release(bool scaledByMass) {
     const auto& info = currentProjectileInfo;
     for (const auto& body : std::exchange(rigidbodiesToAbsorve, {})) {
         if (!body) continue;
-        body->setUseGravity(true);
+        body->setUseGravity(!contains(weightless, body));
         body->addExplosionForce(info.explosionForce * (scaledByMass ? float(body->mass) : 1.f), object().transform.position(), info.explosionRadius, 3, info.forceMode);
     }
+    weightless.clear();
     for (const auto& whom : std::exchange(elementsToAbsorve, {})) if (whom) whom->send("pauseAI", false);
 }
-/// It never goes back to a pool: its collider and trail have grown.
 void blackHoleProjectile::vanish() {
     dropBlackHoleObjects();
     abilityActivated = false;
-    currentProjectileInfo.projectilesPoolEnabled = false;
     destroyProjectile();
 }
 ref<sceneObject> blackHoleProjectile::createParticles(ref<sceneObject> original, float timeToDestroy) {

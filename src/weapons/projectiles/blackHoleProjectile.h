@@ -23,7 +23,7 @@ public:
     bool openingBlackHoleParticlesCreated = false, closingBlackHoleParticlesCreated = false, openParticlesActivated = false;
 
     void activateProjectileAbility();
-    void stopBlackHole() { stopBullet = true; }
+    void stopBlackHole() { stopBullet = !blackHoleActivated; }
     void dropBlackHoleObjects();
     ref<sceneObject> createParticles(ref<sceneObject> original, float timeToDestroy);
     void resetProjectile() override;
@@ -37,6 +37,7 @@ protected:
 
 private:
     void gather();
+    void hold(const ref<sceneObject>& whom);
     void hurt(float amount, bool constant);
     void close();
     void release(bool scaledByMass);
@@ -44,5 +45,6 @@ private:
     bool isPulling() const { return blackHoleActivated && !blackHoleCloseActivated && lastTimeBlackHoleActive.isOver(timeToOpenBlackHoleAfterShoot); }
 
     std::vector<ref<sceneObject>> seen;        // whoever came near was pushed once
+    std::vector<ref<rigidBody>> weightless;    // before it came
     moment lastTimeDamage, lastTimeProjectileFired, lastTimeBlackHoleActive;
 };

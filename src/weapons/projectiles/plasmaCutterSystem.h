@@ -19,6 +19,7 @@ public:
 
 protected:
     void created() override;
+    void switchedOff() override { stopChangeRotorRotation(); }
 
 private:
     void turnBy(float degrees);

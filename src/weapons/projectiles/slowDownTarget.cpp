@@ -1,13 +1,19 @@
 #include "weapons/projectiles/slowDownTarget.h"
+#include "abilities/effects/characterPropertiesSystem.h"
 #include "abilities/effects/slowObject.h"
 #include "abilities/effects/slowObjectsColor.h"
+#include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 
 bool slowDownTarget::contact(ref<collider> col) {
     if (!arriveAt(col)) return isFlying();
     const auto character = applyDamage::getCharacter(objectToDamage);
     const ref<sceneObject> affected = character ? character : objectToDamage;
-    if (const auto slow = affected->get<slowObject>()) {
+    auto slow = affected->get<slowObject>();
+    const auto states = slow ? nullptr : partOf(affected, &playerComponentsManager::mainCharacterPropertiesSystem);
+    const auto state = states ? states->getCharacterStateAffectedInfoByName(characterStateAffectedName) : nullptr;
+    if (state) slow = sceneObject::typed<slowObject>(&*state);
+    if (slow) {
         const auto told = slow->getObjectToCallFunction();
         (told ? told : affected)->getOrAdd<::slowObjectsColor>()->startSlowObject(useSlowObjectColor, slowObjectsColor, slowValue, slowDownDuration, slow);
     }

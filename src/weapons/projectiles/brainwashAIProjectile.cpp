@@ -1,0 +1,46 @@
+#include "weapons/projectiles/brainwashAIProjectile.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
+#include "damage/health.h"
+#include "npc/brain/characterFactionManager.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/movement/AINavMesh.h"
+#include "platform/physics/collider.h"
+
+/// Runs on the convert: the projectile may be gone before it is over.
+static routine winOver(playerComponentsManager& whom, std::string faction, std::string tag, ref<sceneObject> leader, std::vector<std::string> remoteEvents) {
+    const auto side = whom.mainCharacterFactionManager;
+    side->removeCharacterDeadFromFaction();
+    side->changeCharacterToFaction(faction);
+    side->addCharacterFromFaction();
+    whom.object().setTag(tag);
+    if (whom.mainHealth) whom.mainHealth->hacked();
+    if (const auto mover = whom.object().get<AINavMesh>()) {
+        mover->pauseAI(true);
+        mover->pauseAI(false);
+    }
+    co_await seconds(0.1);
+    const auto brain = whom.object().getBelow<findObjectivesSystem>();
+    if (brain) {
+        brain->clearFullEnemiesList();
+        brain->removeCharacterAsTargetOnSameFaction();
+    }
+    co_await seconds(0.1);
+    if (brain) brain->resetAITargets();
+    if (brain && leader) brain->addPlayerAsPartner(leader);
+    if (const auto events = whom.object().get<remoteEventSystem>()) for (const auto& name : remoteEvents) events->callRemoteEvent(name);
+    co_await seconds(0.1);
+    if (!whom.mainPlayerController) co_return;
+    whom.mainPlayerController->setMainColliderState(false);     // zones notice the new one
+    whom.mainPlayerController->setMainColliderState(true);
+}
+void brainwashAIProjectile::checkObjectDetected(ref<collider> col) {
+    if (!arriveAt(col)) return;
+    const auto& info = currentProjectileInfo;
+    const auto owner = col->body() ? applyDamage::getCharacterOrVehicle(objectToDamage) : nullptr;
+    const auto whom = owner && !applyDamage::checkIfDead(owner) ? owner->get<playerComponentsManager>() : nullptr;
+    if (whom && whom->mainCharacterFactionManager) run(winOver(*whom, factionToConfigure, newTag, info.owner, useRemoteEvents ? info.remoteEventNameList : std::vector<std::string>()));
+    disableBullet(info.impactDisableTimer);
+}

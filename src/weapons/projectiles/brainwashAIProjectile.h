@@ -1,0 +1,11 @@
+#pragma once
+#include "weapons/projectiles/projectileSystem.h"
+
+/// Whom it hits changes sides and follows the shooter. Its `abilityFunctionName` is "checkObjectDetected".
+class brainwashAIProjectile : public projectileSystem {
+public:
+    std::string factionToConfigure = "Friend Soldiers", newTag = "friend";
+    bool useRemoteEvents = false;              ///< Those of its record, called on the convert.
+
+    void checkObjectDetected(ref<collider> col);
+};
