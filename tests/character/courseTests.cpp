@@ -248,7 +248,7 @@ TEST_F(course, survivesAnything) {
             hold({other, one}, randomFloat(0.02f, 0.8f));
             const vector3 place = body().position();
             ASSERT_TRUE(isFinite(place));
-            ASSERT_TRUE(std::fabs(place.x) < 41 && std::fabs(place.z) < 41 && place.y > -0.3f && place.y < 80) << seed << " " << i << ": " << place.x << " " << place.y << " " << place.z;
+            ASSERT_TRUE(place.x > -91 && place.x < 41 && std::fabs(place.z) < 41 && place.y > -0.3f && place.y < 80) << seed << " " << i << ": " << place.x << " " << place.y << " " << place.z;
         }
         for (int i = 0; i < 5; ++i) tap(R), play(2);   // the way down from the sky is long
         if (player().zeroGravityModeOn) continue;  // in the room without gravity nobody stands

@@ -1,0 +1,88 @@
+#include "weapons/range/shootingLane.h"
+#include "camera/playerCamera.h"
+#include "core/playerComponentsManager.h"
+#include "damage/health.h"
+#include "input/playerInputManager.h"
+#include "platform/graphics/worldText.h"
+#include "platform/platform.h"
+#include "weapons/firing/firingComponent.h"
+
+void shootingLane::start() {
+    if (mount) atRest = mount->localRotation();
+    for (const auto& target : object().allBelow<health>(true)) {
+        target->useEventOnDamageWithAttacker = true;
+        target->eventOnDamageWithAttacker.bind(this, "noteHit");
+    }
+}
+
+// Who stands there
+ref<sceneObject> shootingLane::whoShoots() const {
+    for (const auto& who : inside.all()) {
+        const auto parts = who->get<playerComponentsManager>();
+        const auto hands = parts ? parts->getPlayerInputManager() : nullptr;
+        if (hands && parts->getPlayerCamera() && who->tag() == "Player" && !hands->isPlayerDead()) return who;
+    }
+    return {};
+}
+void shootingLane::setShooter(const ref<sceneObject>& who) {
+    if (weapon) weapon->letGo();
+    release();
+    shooter = who;
+    view = {};
+    if (who) {
+        lastShooter = who;
+        const auto parts = who->get<playerComponentsManager>();
+        view = parts->getPlayerCamera()->getCameraTransform();
+        if (weapon) {
+            weapon->playerControllerSceneObject = who;
+            weapon->mainCamera = parts->getPlayerCamera()->getMainCamera();
+        }
+    } else if (mount) mount->setLocalRotation(atRest);
+    manned(bool(who));
+    shooterChanged(who);
+}
+/// The lane hears what his own hands would: not in a menu, not from another's gamepad.
+void shootingLane::giveKeys() {
+    if (!keys) return;
+    keys->inputEnabled = bool(shooter);
+    if (!shooter) return;
+    const playerInputManager& own = *shooter->get<playerComponentsManager>()->getPlayerInputManager();
+    if (keys->getPlayerID() != own.getPlayerID()) keys->switchPlayerID(own.getPlayerID());
+    keys->useOnlyKeyboard = own.useOnlyKeyboard;
+    keys->inputCurrentlyActive = own.inputEnabled && own.inputCurrentlyActive && !own.isInputPaused();
+}
+void shootingLane::frame() {
+    inside.takeGone();
+    if (const auto who = whoShoots(); who != shooter) setShooter(who);
+    giveKeys();
+    if (!board) return;
+    if (weapon) rounds = weapon->getCurrentAmmoText();
+    board->setText(title + "\nShots " + std::to_string(shots) + "   Hits " + std::to_string(hits) + (rounds.empty() ? "" : "\nRounds " + rounds));
+}
+void shootingLane::beforeDrawing() {
+    if (!view) return;
+    if (eye) eye->setPose(view->position(), view->rotation());
+    if (mount) mount->setRotation(view->rotation());
+}
+void shootingLane::switchedOff() {
+    inside.clear();
+    if (shooter) setShooter({});
+}
+
+// The trigger
+void shootingLane::press() {
+    if (!shooter || holds) return;
+    holds = true;
+    pressed();
+}
+void shootingLane::release() {
+    if (!holds) return;
+    holds = false;
+    released();
+}
+void shootingLane::countHit() {
+    const std::uint64_t now = gameTime().frame;
+    if (now == lastHitFrame) return;
+    lastHitFrame = now;
+    ++hits;
+}

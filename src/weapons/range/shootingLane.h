@@ -1,0 +1,53 @@
+#pragma once
+#include "blocks/occupants.h"
+#include "platform/scene/component.h"
+
+class firingComponent;
+class playerInputManager;
+class worldText;
+
+/// A lane of a shooting range, and the zone in which its shooter stands. The weapon waits on a post, aims where he looks, and
+/// hears his keys for as long as he stays. All that can be hurt below the lane counts as its targets.
+class shootingLane : public component {
+public:
+    std::string title;
+    ref<playerInputManager> keys;                       ///< Of the lane: it calls `press` and `release`.
+    ref<transform> eye;                                 ///< Stands where he looks from; what aims can name it.
+    ref<transform> mount;                               ///< Turns with it.
+    ref<firingComponent> weapon;                        ///< Spares him, and has its rounds shown. Other kinds call `setRounds`.
+    ref<worldText> board;
+    event<> pressed, released;
+    event<bool> manned;                                 ///< Somebody has come, or nobody is left.
+    event<ref<sceneObject>> shooterChanged;             ///< The same with who it is.
+    int shots = 0, hits = 0;
+
+    void press();
+    void release();
+    void countShot() { ++shots; }
+    void countHit();                                    ///< All that arrives in one frame is one hit: pellets are one shot, too.
+    void noteHit(ref<sceneObject> attacker) { if (attacker && attacker == lastShooter) countHit(); }
+    void setRounds(const std::string& text) { rounds = text; }
+    bool isManned() const { return bool(shooter); }
+    ref<sceneObject> getShooter() const { return shooter; }
+
+protected:
+    void start() override;
+    void frame() override;
+    void beforeDrawing() override;
+    void triggerEntered(ref<collider> c) override { inside.enter(c); }
+    void triggerLeft(ref<collider> c) override { inside.leave(c); }
+    void switchedOff() override;
+
+private:
+    ref<sceneObject> whoShoots() const;
+    void setShooter(const ref<sceneObject>& who);
+    void giveKeys();
+
+    occupants inside;
+    ref<sceneObject> shooter, lastShooter;              // shots still fly when he has gone
+    ref<transform> view;                                // his camera
+    std::string rounds;
+    rotation atRest;
+    std::uint64_t lastHitFrame = 0;
+    bool holds = false;
+};
