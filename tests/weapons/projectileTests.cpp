@@ -13,6 +13,7 @@
 #include "weapons/firing/inside/shot.h"
 #include "weapons/projectiles/decalManager.h"
 #include "weapons/projectiles/decalTypeInformation.h"
+#include "weapons/projectiles/fakeProjectileTrailSystem.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 /// A bullet flies along z from the origin, unless a test says otherwise.
@@ -85,6 +86,15 @@ TEST_F(projectileTests, itFliesAtItsSpeedAndGoesWhenItsTimeIsOver) {
         EXPECT_FALSE(flight->object().isActive());
         EXPECT_EQ(&take()->object(), &flight->object());
     });
+}
+
+TEST_F(projectileTests, noStepIsTooShortToBeSeen) {
+    playAt(144);
+    info.projectileSpeed = 0.01f;                       // as in slow motion
+    const auto target = makeTarget(0.02f);
+    launch();
+    seconds(2);
+    EXPECT_EQ(target->hits, 1);
 }
 
 TEST_F(projectileTests, itsShooterIsNotInItsWay) {
@@ -164,6 +174,23 @@ TEST_F(projectileTests, itGoesThroughAsManyAsItMay) {
             EXPECT_TRUE(flight->isUsed());
             world().clear(true);
         }
+}
+
+TEST_F(projectileTests, aRayGoesThroughEachWhenItWouldHaveBeenThere) {
+    info.breakThroughObjects = info.useRayCastShoot = info.useRaycastShootDelay = info.getDelayWithDistance = true;
+    info.numberOfImpacts = 3;
+    info.delayWithDistanceSpeed = 100;
+    build(R"({ "name": "man", "health": {}, "boxCollider": {}, "localPosition": [0, 0, 10.5], "children": [
+        { "name": "coat", "boxCollider": {}, "localPosition": [0, 0, 2], "characterDamageReceiver": { "character": "..", "healthManager": ".." } } ] })");
+    const auto behind = makeTarget(20), last = makeTarget(30);
+    take()->rayCastShoot(world().find("man")->get<collider>(), {0, 0, 10}, vector3::forward);
+    seconds(0.16f);
+    EXPECT_EQ(behind->hits, 0);
+    seconds(0.1f);
+    EXPECT_EQ(behind->hits, 1);                         // both parts of the man count as one
+    EXPECT_EQ(last->hits, 0);
+    seconds(0.14f);
+    EXPECT_EQ(last->hits, 1);
 }
 
 TEST_F(projectileTests, aRayArrivesWhenItWouldHaveFlownThere) {
@@ -299,6 +326,45 @@ TEST_F(projectileTests, aWideOneTouchesWhatIsBesideItsWay) {
         });
 }
 
+TEST_F(projectileTests, whatWaitsForShotsHearsOfEachOnce) {
+    for (const std::string parts : {"", R"("isTrigger": true)"})
+        for (const bool falls : {false, true})
+            for (const float speed : {5.f, 200.f})
+                atAllRates([&] {
+                    SCOPED_TRACE(parts + (falls ? " by physics " : " ") + toText(speed));
+                    bullet = build(R"({ "name": "bullet", "active": false, "rigidBody": { "useGravity": false }, "projectileSystem": {}, "sphereCollider": { "radius": 0.05 )" + (parts.empty() ? "" : ", " + parts) + " } }");
+                    info.projectileSpeed = speed;
+                    info.useGravityOnLaunch = falls;
+                    const auto button = build(R"({ "name": "button", "localPosition": [0, 0, 1], "boxCollider": { "size": [2, 2, 0.02] }, "witness": {},
+                        "checkCollisionType": { "onTriggerEnter": true, "useEvents": true, "onTriggerEnterEvent": [ { "call": "hear", "with": "hit" } ] } })");
+                    launch();
+                    seconds(0.5f);
+                    EXPECT_EQ(button->get<witness>()->take(), "hit");
+                });
+}
+
+TEST_F(projectileTests, eachShotHasATrailOfItsOwn) {
+    bullet = build(R"({ "name": "bullet", "active": false, "rigidBody": {}, "projectileSystem": {}, "children": [ { "name": "mesh" }, { "name": "fallen" }, { "name": "trail", "active": false, "fakeProjectileTrailSystem": {} } ] })");
+    std::vector<ref<fakeProjectileTrailSystem>> trails;
+    const auto shoot = [&] {
+        const auto flight = take();
+        flight->creatFakeProjectileTrail({0, 0, 50});
+        flight->setFakeProjectileTrailSpeedMultiplier(0.3f);
+        trails.push_back(flight->fakeProjectileTrail);
+        flight->initializeProjectile();
+        flight->destroyProjectile();
+    };
+    shoot();
+    seconds(0.1f);
+    shoot();
+    EXPECT_NE(trails[0], trails[1]);
+    EXPECT_NEAR(trails[0]->object().transform.position().z, 50.f / 3, 0.1f);
+    seconds(0.4f);
+    for (const auto& trail : trails) EXPECT_FALSE(trail->object().isActive());
+    shoot();
+    EXPECT_EQ(trails[2], trails[1]);
+}
+
 TEST_F(projectileTests, whoIsHitHearsOfIt) {
     makeBullet(R"("useEventOnImpact": true, "useLayerMaskImpact": true, "layerMaskImpact": ["Default"], "sendObjectDetectedOnImpactEvent": true,
         "objectDetectedOnImpactEvent": [ { "call": "hearObject" } ], "eventOnImpact": [ { "call": "hear", "with": "hit" } ])");
@@ -396,7 +462,7 @@ TEST_F(projectileTests, eachSurfaceHasItsOwnMarkAndSound) {
     manager->impactListInfo[1]->scorch = mark;
     info.scorch = scorch;
     frames(1);
-    for (const int kind : {-1, 0, 1, 2}) {
+    const auto hitWall = [&](int kind) {
         SCOPED_TRACE(kind);
         const auto wall = build(R"({ "name": "wall", "localPosition": [0, 0, 5], "boxCollider": { "size": [2, 2, 0.02] }, "decalTypeInformation": { "parentScorchOnThisObject": true, "impactDecalIndex": )" + std::to_string(kind) + " } }");
         launch();
@@ -409,7 +475,15 @@ TEST_F(projectileTests, eachSurfaceHasItsOwnMarkAndSound) {
         EXPECT_NEAR(left.localScale().x, 1, 0.001f);
         world().destroy(wall);
         frames(1);
-    }
+    };
+    for (const int kind : {-1, 0, 1, 2}) hitWall(kind);
+    info.adhereToSurface = true;                        // then it lies along the surface
+    for (const int kind : {0, 1}) hitWall(kind);
+    info.isExplosive = info.useExplosionDelay = true;
+    info.explosionDelay = 0.05f;
+    hitWall(1);
+    info.adhereToSurface = false;                       // it is still there itself, before the wall
+    hitWall(1);
     EXPECT_TRUE(manager->surfaceUseNoise(1));
     for (const int none : {-2, -1, 2}) EXPECT_FALSE(manager->surfaceUseNoise(none));
 }

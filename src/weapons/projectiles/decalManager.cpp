@@ -6,12 +6,12 @@
 #include "damage/applyDamage.h"
 #include "damage/characterDamageReceiver.h"
 #include "damage/ragdoll/ragdollActivator.h"
-#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/physics/terrainCollider.h"
 #include "platform/platform.h"
 #include "vehicles/hub/vehicleDamageReceiver.h"
 #include "weapons/firing/inside/effects.h"
+#include "weapons/firing/inside/shot.h"
 #include "weapons/projectiles/decalTypeInformation.h"
 #include "weapons/projectiles/projectileSystem.h"
 
@@ -58,7 +58,7 @@ bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, re
     if (kind->impactSound && flight) flight->createImpactSound(kind->impactSound);
     const bool marks = useSorch && kind->scorch;
     rayHit hit;
-    if ((!marks && !kind->impactParticles) || !castRay(place - way * 0.4f, way, hit, projectileRayDistance, projectilelayer)) return true;
+    if ((!marks && !kind->impactParticles) || !findSurface(projectile, objectToDamage, 0.4f, hit, projectileRayDistance, projectilelayer)) return true;
     if (marks) setScorchFromList(projectile->rotation(), kind->scorch, hit, objectToDamage, kind->scorchScale, kind->fadeScorch, kind->timeToFade, projectilesPoolEnabled);
     if (!kind->impactParticles) return true;
     const auto sparks = showBriefly(kind->impactParticles, hit.point + hit.normal * offSurface, rotation::looking(hit.normal, cross(way, hit.normal)), projectilesPoolEnabled, poolSize);

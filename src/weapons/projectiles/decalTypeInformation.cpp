@@ -13,6 +13,7 @@ void decalTypeInformation::getImpactListInfo() {
     impactDecalList.clear();
     if (!impactDecalManager) return;
     for (const auto& kind : impactDecalManager->impactListInfo) impactDecalList.push_back(kind->name);
+    impactDecalList.emplace_back();                     // none of them
 }
 void decalTypeInformation::setNewDecalType(const std::string& decalName) {
     checkGetDecalManager();

@@ -29,6 +29,7 @@ void fakeProjectileTrailSystem::frame() {
     if (movementActive) {
         timerSpeed = speedMultiplier > 0 ? timerSpeed + frameTime() / speedMultiplier : 1;
         object().transform.setPosition(lerp(originalPosition, targetPosition, clamp01(timerSpeed)));
+        if (timerSpeed >= 1 && !destroyTrailAfterTime) stopTrailMovement();       // otherwise its time ends it
     } else if (!mainTrail || (mainTrail->time -= frameTime() * reduceTrailTimeSpeed) <= 0) end();
 }
 void fakeProjectileTrailSystem::end() {

@@ -113,7 +113,7 @@ void projectileSystem::initializeProjectile() {
 /// The hit is certain: it is placed there, and does what it does at once or when it would have arrived.
 void projectileSystem::rayCastShoot(ref<collider> surface, vector3 position, vector3 forwardDirection) {
     transform& own = object().transform;
-    if (flight == flights::gone) originalProjectilePosition = own.position();
+    originalProjectilePosition = own.position();
     own.setPose(position, rotation::looking(forwardDirection));
     currentProjectileInfo.useRayCastShoot = true;
     initializeProjectile();
@@ -147,8 +147,16 @@ routine projectileSystem::takeTargetLater(ref<sceneObject> obj) {
     currentTargetTransform = place ? place : ref<transform>(&obj->transform);
 }
 
+/// The trail of its last shot is still on its way.
+void projectileSystem::takeSpareTrail() {
+    if (!contains(trails, fakeProjectileTrail)) trails.push_back(fakeProjectileTrail);
+    const auto free = std::ranges::find_if(trails, [](const auto& trail) { return trail && !trail->trailActive; });
+    if (free != trails.end()) fakeProjectileTrail = *free;
+    else if (const auto made = world().copy(&fakeProjectileTrail->object(), {}, {})) fakeProjectileTrail = made->get<fakeProjectileTrailSystem>();
+}
 void projectileSystem::creatFakeProjectileTrail(vector3 targetPosition) {
     if (!fakeProjectileTrail) return;
+    if (fakeProjectileTrail->trailActive) takeSpareTrail();
     fakeProjectileTrail->resetFakeProjectileTrail();
     fakeProjectileTrail->object().transform.setPosition(object().transform.position());
     fakeProjectileTrail->instantiateFakeProjectileTrail(targetPosition);
@@ -178,6 +186,7 @@ void projectileSystem::resetProjectile() {
     if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(true);
     if (secondaryBulletMesh) secondaryBulletMesh->setActive(false);
     if (object().transform.parent()) object().transform.setParent({});
+    object().transform.setOutlivesParent(false);
     if (const auto pull = object().get<artificialObjectGravity>()) pull->setEnabled(false);
     if (mainTrailRenderer) mainTrailRenderer->clear();
     giveBack(std::exchange(particles, nullptr));

@@ -131,6 +131,9 @@ private:
     void touch(const ref<collider>& other);
     ref<sceneObject> spared() const { return currentProjectileInfo.allowDamageForProjectileOwner || projectileCaptured ? nullptr : currentProjectileInfo.owner; }
     void age(float deltaTime);
+    bool isSameFlight(unsigned launch) const;           // a hit may end it, or send it off again
+    void leaveMarks();
+    void takeSpareTrail();
     bool countImpact(const ref<collider>& col);
     void pushTarget();
     void passOn();
@@ -145,12 +148,15 @@ private:
     std::uint64_t launchFrame = 0;
     vector3 lastSeen;                                   // up to here it has looked for hits
     vector3 originalProjectilePosition, velocityDirection;
+    rotation cameTurned;                                // against how it sticks
     ref<transform> currentTargetTransform;
     ref<healthManagement> mainHealthManagement;         // of whom it sticks in
     int currentNumberOfImpacts = 0, loop = 0;
     std::vector<ref<sceneObject>> listOfSceneObjectImpacts;
     std::vector<ref<collider>> listOfColliderImpacts;   // each is met once, as it is entered
     std::vector<ref<collider>> passed;                  // its body does not bump into them
+    ref<collider> toldByPhysics;                        // that it has entered it
+    std::vector<ref<fakeProjectileTrailSystem>> trails; // those of earlier shots may still be in the air
     float orbitingTargetTime = 0;
     ref<sceneObject> particles;                         // that fly with it
     std::shared_ptr<projectileInfo> ownInfo;            // of its template: each flight begins with a copy

@@ -1,14 +1,15 @@
 // Blasts, marks and sounds, and what is left of a projectile where it has hit.
+#include "blocks/launches.h"
 #include "core/MVX_PoolingSystem.h"
 #include "core/behaviours/audioClipBip.h"
 #include "damage/applyDamage.h"
 #include "damage/healthManagement.h"
 #include "platform/audio/soundClip.h"
 #include "platform/physics/collider.h"
-#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/inside/effects.h"
+#include "weapons/firing/inside/shot.h"
 #include "weapons/projectiles/decalManager.h"
 #include "weapons/projectiles/projectileImpactSystem.h"
 #include "weapons/projectiles/projectileSystem.h"
@@ -28,8 +29,9 @@ routine projectileSystem::explodeLater() {
 }
 void projectileSystem::explodeProjectileFunction() {
     if (!currentProjectileInfo.isExplosive && !currentProjectileInfo.isImplosive) return;
+    const unsigned launch = launchOf(&object());
     explodeProjectile();
-    if (flight == flights::gone) return;                // somebody in the blast has ended it
+    if (!isSameFlight(launch)) return;
     setProjectileScorch();
     checkMapIcon();
     disableBullet(currentProjectileInfo.impactDisableTimer);
@@ -66,15 +68,23 @@ void projectileSystem::explodeProjectile() {
 
 // Marks, sparks and sounds
 
-/// The surface's own, if it has any; otherwise the projectile's.
+/// They are looked for along the way that it came. What sticks lies along the surface by now.
 void projectileSystem::setProjectileScorch() {
+    transform& own = object().transform;
+    const rotation lies = own.rotation();
+    if (projectileAttachedToSurface) own.setRotation(lies * cameTurned);
+    leaveMarks();
+    if (projectileAttachedToSurface) own.setRotation(lies);
+}
+/// The surface's own, if it has any; otherwise the projectile's.
+void projectileSystem::leaveMarks() {
     const projectileInfo& info = currentProjectileInfo;
     const transform& own = object().transform;
     const bool hasOwn = objectToDamage && decalManager::setImpactDecal(decalManager::checkIfHasDecalImpact(objectToDamage), &object().transform, objectToDamage, info.scorchRayCastDistance, info.targetForScorchLayer, true, info.projectilesPoolEnabled);
     if (info.impactSoundEffect && (!hasOwn || info.isExplosive || info.isImplosive)) createImpactSound(info.impactSoundEffect);
     if (hasOwn) return;
     rayHit hit;
-    if (objectToDamage && info.scorch && castRay(own.position() - own.forward() * 0.4f, own.forward(), hit, info.scorchRayCastDistance, info.targetForScorchLayer))
+    if (objectToDamage && info.scorch && findSurface(&object().transform, objectToDamage, 0.4f, hit, info.scorchRayCastDistance, info.targetForScorchLayer))
         decalManager::setScorch(own.rotation(), info.scorch, hit, objectToDamage, info.projectilesPoolEnabled);
     creatImpactParticles();
 }
@@ -113,9 +123,11 @@ void projectileSystem::disableBullet(float time) {
 void projectileSystem::attachProjectileToSurface() {
     const transform& own = object().transform;
     rayHit hit;
-    if (!castRay(own.position() - own.forward() * 0.7f, own.forward(), hit, currentProjectileInfo.scorchRayCastDistance, currentProjectileInfo.targetToDamageLayer)) return;
+    if (!findSurface(&object().transform, objectToDamage, 0.7f, hit, currentProjectileInfo.scorchRayCastDistance, currentProjectileInfo.targetToDamageLayer)) return;
+    const rotation came = own.rotation();
     if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
     const bool placed = decalManager::placeProjectileInSurface(own.rotation(), &object().transform, hit, objectToDamage, currentProjectileInfo.adhereToLimbs);
+    cameTurned = inverse(own.rotation()) * came;
     if (placed) checkProjectilesParent();
     enableOrDisableProjectileCollider(!placed);
 }

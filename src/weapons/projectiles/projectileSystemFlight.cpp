@@ -30,9 +30,10 @@ void projectileSystem::step() {
 /// What it has entered since it last looked, the nearest first. It stands where it hits, since marks are looked for from there.
 void projectileSystem::lookBack() {
     transform& own = object().transform;
-    const vector3 here = own.position(), from = std::exchange(lastSeen, here), way = here - from;
+    const vector3 here = own.position(), way = here - lastSeen;
     const float far = length(way);
-    if (far < 0.0001f) return;
+    if (far < 0.0001f) return;                          // in slow motion many such steps make a way
+    const vector3 from = std::exchange(lastSeen, here);
     const projectileInfo& info = currentProjectileInfo;
     static rayHit seen[32];
     const int count = castRayAll(from, way, seen, far, info.targetToDamageLayer);
@@ -63,7 +64,11 @@ void projectileSystem::touch(const ref<collider>& other) {
     contact(other);
 }
 void projectileSystem::collisionEntered(const collision& c) { touch(c.other); }
-void projectileSystem::triggerEntered(ref<collider> other) { touch(other); }
+void projectileSystem::triggerEntered(ref<collider> other) {
+    toldByPhysics = other;
+    touch(other);
+    toldByPhysics = nullptr;
+}
 
 void projectileSystem::steer(float deltaTime) {
     const projectileInfo& info = currentProjectileInfo;
@@ -87,7 +92,7 @@ void projectileSystem::findNewTarget() {
     float best = endless;
     for (const auto& near : overlapSphere(here, currentProjectileInfo.explosionRadius, currentProjectileInfo.targetToDamageLayer)) {
         const float far = distance(here, near->object().transform.position());
-        if (&near->object() == &object() || far >= best) continue;
+        if (&near->object() == &object() || far >= best || !meetsShots(near, currentProjectileInfo.owner)) continue;
         best = far;
         currentProjectileInfo.target = &near->object();
         currentTargetTransform = &near->object().transform;
@@ -96,6 +101,7 @@ void projectileSystem::findNewTarget() {
 
 void projectileSystem::age(float deltaTime) {
     projectileInfo& info = currentProjectileInfo;
+    if (flight == flights::caught && !objectToDamage) return destroyProjectile();      // together with what holds it
     if (projectileAttachedToSurface && (!object().transform.parent() || (mainHealthManagement && mainHealthManagement->checkIfDeadWithHealthManagement()))) return parentDestroyed();
     if (!info.useDisableTimer || info.noImpactDisableTimer <= 0 || flight == flights::caught || waits) return;
     info.noImpactDisableTimer -= deltaTime;

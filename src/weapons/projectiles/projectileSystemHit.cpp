@@ -56,19 +56,18 @@ void projectileSystem::checkSurface(ref<collider> col) {
         return armor->addProjectile(this);
     }
     const unsigned launch = launchOf(&object());
-    const auto isSameFlight = [&] { return launchOf(&object()) == launch && flight != flights::gone; };   // a hit may end it, or send it off again
     const bool counted = countImpact(col), isBlast = info.isExplosive || info.isImplosive;
     if (isUsed() && (info.useGravityOnLaunch || info.useGraivtyOnImpact || info.useExplosionDelay)) {
         if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
         enableOrDisableSecondaryMeshCollider(true);
     }
-    if (const auto listener = objectToDamage->get<checkCollisionType>(); listener && !needsBody()) listener->checkTriggerWithSceneObject(&object(), true);
-    if (counted && isSameFlight()) affectTarget();
-    if (!isSameFlight()) return;
+    if (const auto listener = objectToDamage->get<checkCollisionType>(); listener && col != toldByPhysics) listener->checkTriggerWithSceneObject(&object(), true);
+    if (counted && isSameFlight(launch)) affectTarget();
+    if (!isSameFlight(launch)) return;
     if (isBlast) checkExplodeProjectile();
-    if (!isSameFlight()) return;
+    if (!isSameFlight(launch)) return;
     if (info.launchProjectile && !(velocityDirection == vector3())) object().transform.setRotation(rotation::looking(velocityDirection));
-    if (info.adhereToSurface) attachProjectileToSurface();
+    if (info.adhereToSurface && isUsed()) attachProjectileToSurface();
     else if (info.useGraivtyOnImpact) setFalling(true);
     if (counted && !isBlast) {
         setProjectileScorch();
@@ -77,8 +76,9 @@ void projectileSystem::checkSurface(ref<collider> col) {
     }
     if (++loop > 100) logWarning("WARNING: loop in projectile system, stopping" + std::to_string(loop), this);
     else projectimeImpactState(objectToDamage);
-    if (counted && isSameFlight() && isFlying() && info.useRayCastShoot) passOn();
+    if (isSameFlight(launch) && isFlying() && info.useRayCastShoot) passOn();
 }
+bool projectileSystem::isSameFlight(unsigned launch) const { return flight != flights::gone && launchOf(&object()) == launch; }
 /// Whether this contact does something: who goes through things does it once to each.
 bool projectileSystem::countImpact(const ref<collider>& col) {
     const projectileInfo& info = currentProjectileInfo;

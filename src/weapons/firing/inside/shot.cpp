@@ -10,6 +10,7 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
 #include "weapons/projectiles/projectileSystem.h"
+#include <algorithm>
 
 bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
     const ref<sceneObject> thing = &met->object();
@@ -26,6 +27,15 @@ bool castShot(const ray& way, const ref<sceneObject>& owner, rayHit& found, floa
             return true;
         }
     return false;
+}
+bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float behind, rayHit& found, float length, layerMask layers) {
+    rayHit seen[32];
+    const auto all = std::span(seen, castRayAll(projectile->position() - projectile->forward() * behind, projectile->forward(), seen, length, layers));
+    auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && hit.object == met; });
+    if (at == all.end()) at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(projectile); });
+    if (at == all.end()) return false;
+    found = *at;
+    return true;
 }
 
 static ref<projectileSystem> makeProjectile(const shotOrder& order, vector3 place) {

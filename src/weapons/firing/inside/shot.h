@@ -55,3 +55,5 @@ ref<artificialObjectGravity> fallToward(sceneObject& thrown, vector3 normal);
 bool meetsShots(const ref<collider>&, const ref<sceneObject>& owner);
 /// The first such thing on the way.
 bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = seenByRays);
+/// Where on `met` the projectile has arrived, looked for from so far behind it. If those layers lack it, whatever is solid there.
+bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float behind, rayHit&, float length, layerMask);
