@@ -1,3 +1,4 @@
+#include "blocks/launches.h"
 #include "character/locomotion/playerController.h"
 #include "devices/lasers/laser.h"
 #include "platform/graphics/lineDrawer.h"
@@ -87,19 +88,27 @@ TEST_F(throwTests, onlyOneMineWaitsForItsKey) {
     mine->setActive(false);                             // back in its pool
     keys->placeNewMine();
     EXPECT_EQ(placed, "place place place");
+    mine->setActive(true);                              // somebody else's by now
+    beginLaunch(mine);
+    seconds(1.1f);
+    keys->activateCurrentMine();
+    EXPECT_EQ(bangs, "bang");
 }
 
 TEST_F(throwTests, aLaserMineSticksAndIsUsedUpByContacts) {
     build(R"({ "name": "wall", "position": [0, 0, 5.5], "boxCollider": { "size": [9, 9, 1] } })");
     const auto mine = build(R"({ "name": "mine", "rigidBody": {}, "sphereCollider": { "radius": 0.1 },
-        "laserMine": { "numberOfContactsToDisable": 3, "alwaysUsesPhysics": true, "disableProjectileMeshOnImpact": false,
-            "currentProjectileInfo": { "projectileSpeed": 20, "adhereToSurface": true, "scorchRayCastDistance": 2, "projectilesPoolEnabled": false } } })")->get<laserMine>();
+        "laserMine": { "laserBeam": "beam", "numberOfContactsToDisable": 3, "alwaysUsesPhysics": true, "disableProjectileMeshOnImpact": false,
+            "currentProjectileInfo": { "projectileSpeed": 20, "adhereToSurface": true, "scorchRayCastDistance": 2, "projectilesPoolEnabled": false } },
+        "children": [ { "name": "beam" } ] })")->get<laserMine>();
+    EXPECT_FALSE(mine->laserBeam->isActive());
     mine->initializeProjectile();
     seconds(1);
     ASSERT_TRUE(mine);
     EXPECT_FALSE(mine->isFlying());
     ASSERT_TRUE(mine->isPaused());
     EXPECT_TRUE(mine->isAttached());
+    EXPECT_TRUE(mine->laserBeam->isActive());
     EXPECT_NEAR(mine->object().transform.position().z, 5, 0.2f);
     seconds(20);
     mine->increaseNumberOfContacts();

@@ -4,6 +4,7 @@
 #include "tests/support/witness.h"
 #include "tests/weapons/mountedGun.h"
 #include "weapons/firing/simpleWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 class twinsTests : public testScene {
 protected:
@@ -102,7 +103,7 @@ TEST_F(twinsTests, eachMuzzleTakesARoundAndHurtsWhatStandsThere) {
 class mountedTests : public testScene {
 protected:
     void SetUp() override {
-        gun = build(R"({ "name": "rifle", "soundSource": {}, "playerWeaponsManager": { "targetToDamageLayer": "all" }, "mountedGun": { "layer": "all", "weaponsManager": ".", "mainCameraTransform": ".", "carryingWeaponInFirstPerson": true,
+        gun = build(R"({ "name": "rifle", "soundSource": {}, "playerWeaponsManager": { "targetToDamageLayer": "all", "carryingWeaponInFirstPerson": true }, "mountedGun": { "layer": "all", "weaponsManager": ".", "mainCameraTransform": ".", "carryingWeaponInFirstPerson": true,
                 "weaponProjectile": "bullet", "weaponSettings": { "clipSize": 9, "fireRate": 0.1, "projectilesPerShoot": 1, "projectileSpeed": 100, "tagToLocate": [ "enemy" ], "projectilePosition": [ "muzzle" ] } },
             "children": [ { "name": "muzzle", "localPosition": [0, 0, 1] }, { "name": "bullet", "active": false, "rigidBody": {}, "projectileSystem": {} } ] })")->get<mountedGun>();
         seconds(0.3f);
@@ -122,6 +123,30 @@ TEST_F(mountedTests, aPressFiresABurstThatIsOverByItself) {
     gun->letGo();
     seconds(1);
     EXPECT_EQ(gun->getWeaponClipSize(), 5);
+}
+TEST_F(mountedTests, putAwayInTheMiddleOfABurstItFiresNoMore) {
+    gun->weaponSettings.automatic = gun->weaponSettings.useBurst = true;
+    gun->weaponSettings.burstAmount = 5;
+    const auto hands = gun->weaponsManager;
+    gun->shootWeapon(true);
+    hands->carryingWeaponInFirstPerson = false;
+    seconds(1);
+    EXPECT_EQ(gun->getWeaponClipSize(), 8);
+    EXPECT_FALSE(gun->carryingWeaponInFirstPerson);
+    hands->carryingWeaponInFirstPerson = gun->carryingWeaponInFirstPerson = true;   // in hand again it doesn't go on with it
+    seconds(1);
+    EXPECT_EQ(gun->getWeaponClipSize(), 8);
+}
+TEST_F(mountedTests, itsAbilityHearsOfAReleaseWhileItLoads) {
+    const auto told = build(R"({ "name": "told", "witness": {} })")->get<witness>();
+    gun->weaponSettings.weaponWithAbility = gun->weaponSettings.useUpButton = true;
+    gun->weaponSettings.upButtonAction.bind(told, "hearNothing");
+    gun->weaponSettings.remainAmmo = 9;
+    gun->weaponSettings.reloadTime = 1;
+    gun->useAmmo();
+    gun->manualReload();
+    gun->shootWeapon(false);
+    EXPECT_EQ(told->take(), "-");
 }
 TEST_F(mountedTests, aHomingOneMarksWhileHeldAndFiresWhenReleased) {
     gun->weaponSettings.isHommingProjectile = true;

@@ -186,10 +186,10 @@ void firingComponent::playSound(ref<soundClip> clipToPlay) {
 void firingComponent::playWeaponSoundEffect(bool hasAmmo) {
     if (!hasAmmo && !isPaceOver()) return;
     if (!hasAmmo) lastShoot.set();
+    const auto source = nextSource();
     const auto sound = hasAmmo ? shotSound() : outOfAmmo;
-    const auto source = sound ? nextSource() : nullptr;
-    if (!source) return;
-    source->pitch = weaponSpeed;
+    if (!source || !sound) return;
+    source->pitch = hasAmmo ? weaponSpeed : clickPitch();
     if (!hasAmmo) return source->playOnce(sound);
     source->clip = sound;
     source->play();
@@ -200,12 +200,13 @@ void firingComponent::enableMuzzleFlashLight() {
     if (settings().useMuzzleFlash && settings().muzzleFlahsLight) muzzleFlashRoutine = showMuzzleLight();
 }
 routine firingComponent::showMuzzleLight() {
-    const ref<lightSource> light = settings().muzzleFlahsLight;
-    light->setEnabled(true);
-    const struct putOut {
+    struct lit {
         ref<lightSource> light;
-        ~putOut() { if (light) light->setEnabled(false); }
-    } afterwards{light};
+        bool wholeObject;
+        lit(ref<lightSource> l, bool whole) : light(l), wholeObject(whole) { set(true); }
+        ~lit() { if (light) set(false); }
+        void set(bool state) { wholeObject ? light->object().setActive(state) : light->setEnabled(state); }
+    } meanwhile(settings().muzzleFlahsLight, muzzleLightIsObject());
     co_await seconds(settings().muzzleFlahsDuration);
 }
 void firingComponent::createMuzzleFlash() {
@@ -224,6 +225,7 @@ void firingComponent::getImpactListInfo() {
     impactDecalList.clear();
     if (const auto marks = MVX_Utils::mainManager<decalManager>(mainDecalManagerName))
         for (const auto& kind : marks->impactListInfo) impactDecalList.push_back(kind->name);
+    impactDecalList.emplace_back();                     // for none of them
 }
 
 // Its own clip

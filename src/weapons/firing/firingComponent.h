@@ -84,6 +84,8 @@ protected:
     virtual void completeOrder(shotOrder&) {}           // what differs in its shots
     virtual ref<soundSource> nextSource();              // for the next shot's sound
     virtual ref<soundClip> shotSound() { return settings().shootSoundEffect; }
+    virtual float clickPitch() const { return weaponSpeed; }    // of an empty one
+    virtual bool muzzleLightIsObject() const { return false; }  // all of it comes and goes, not the light alone
     void switchedOff() override;
 
     // The trigger: one state, changed by `pull` alone
@@ -119,6 +121,7 @@ protected:
     // Cases, and the weapon's own clip
     void createShells();
     void createShellsAtOnce();
+    void ejectShells();                                 // whatever is left to fire
     void checkDroppedShellsRemoval(float deltaTime);
     void removeShells();
     void playFireClip();

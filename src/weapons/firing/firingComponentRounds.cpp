@@ -2,6 +2,7 @@
 #include "core/MVX_Utils.h"
 #include "core/behaviours/ignoreCollisionSystem.h"
 #include "platform/math/random.h"
+#include "platform/physics/collider.h"
 #include "weapons/firing/firingComponent.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/weaponShellSystem.h"
@@ -24,6 +25,7 @@ void firingComponent::dropMagazine() {
     const auto dropped = world().copy(how.clipModel, how.positionToDropClip->position(), how.positionToDropClip->rotation());
     dropped->setActive(true);
     if (const auto ignoring = dropped->get<ignoreCollisionSystem>()) ignoring->activateIgnoreCollision(playerCollider);
+    else if (const auto own = dropped->get<collider>(); own && playerCollider) own->ignore(playerCollider);
 }
 
 void firingComponent::createShells() {
@@ -37,8 +39,11 @@ routine firingComponent::createShellsWithDelay() {
     createShellsAtOnce();
 }
 void firingComponent::createShellsAtOnce() {
+    if (!settings().checkToCreateShellsIfNoRemainAmmo || hasAnyAmmo()) ejectShells();
+}
+void firingComponent::ejectShells() {
     const firearmSettings& how = settings();
-    if (!how.shell || (how.checkToCreateShellsIfNoRemainAmmo && !hasAnyAmmo())) return;
+    if (!how.shell) return;
     for (const ref<transform>& port : how.shellPosition) {
         if (!port) continue;
         const auto made = projectilesPoolEnabled ? MVX_PoolingSystem::Spawn(how.shell, port->position(), port->rotation(), maxAmountOfPoolElementsOnWeapon)

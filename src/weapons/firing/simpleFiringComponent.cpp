@@ -4,6 +4,7 @@
 #include "platform/audio/soundSource.h"
 #include "platform/log.h"
 #include "platform/scene/sceneObject.h"
+#include "platform/time/clock.h"
 
 void simpleFiringComponent::created() {
     firearmSettings& weapon = settings();
@@ -21,6 +22,7 @@ ref<soundSource> simpleFiringComponent::nextSource() {
     if (!weaponsEffectsSource) logWarning("WARNING: no audio source attached on " + object().name + " weapon");
     return weaponsEffectsSource;
 }
+float simpleFiringComponent::clickPitch() const { return gameTime().scale; }
 void simpleFiringComponent::playSound(ref<soundClip> clipToPlay) {
     if (!weaponsEffectsSource || !clipToPlay) return;
     MVX_Utils::checkAudioSourcePitch(weaponsEffectsSource);
@@ -39,7 +41,7 @@ void simpleFiringComponent::shoot() {
 void simpleFiringComponent::updateCasesAndReload() {
     if (!shellCreated && (!weaponHasAnimation || isFireClipOver())) {
         shellCreated = true;
-        createShellsAtOnce();
+        ejectShells();
     }
     if (reloading) return;
     const firearmSettings& weapon = settings();

@@ -14,6 +14,7 @@ public:
 protected:
     void created() override;
     ref<soundSource> nextSource() override;
+    float clickPitch() const override;
     virtual float reloadTime() const = 0;
     virtual bool isAtHand() const { return true; }      // else it waits with cases and reloads
     void shoot();                                       // all that is seen, heard and fired

@@ -22,6 +22,7 @@ public:
     void shootWeaponExternally();
     void shootWeapon(bool state);                       ///< Press and release both fire.
     void letGo() override;
+    void checkParableTrayectory(bool, bool) {}          ///< It shows no arc.
 
     ref<projectileSystem> getCurrentProjectileSystem() const { return currentProjectileSystem; }
     void setCustomprojectilePosition(const std::vector<ref<transform>>& newProjectilePositionList) { weaponSettings.projectilePosition = newProjectilePositionList; }
@@ -32,6 +33,7 @@ protected:
     ref<playerWeaponsManager> manager() const override { return mainPlayerWeaponsManager; }
     void fillRecord(projectileInfo&) override;
     void completeOrder(shotOrder&) override;
+    bool muzzleLightIsObject() const override { return true; }
     float reloadTime() const override { return weaponSettings.reloadDelayThirdPerson; }
 
 private:

@@ -60,6 +60,7 @@ void weaponSystem::inputShootWeaponOnPress() {
 }
 void weaponSystem::inputShootWeaponOnPressUp() {
     if (readyForInput() && !weaponsManager->playerIsBusy()) return shootWeapon(false);
+    if (isAtHand()) checkWeaponAbility(false);          // who lets go is heard at any time
     letGo();
     if (weaponsManager) weaponsManager->setShootingState(false);
 }
@@ -82,8 +83,9 @@ void weaponSystem::shootWeapon(bool state) {
 }
 bool weaponSystem::isHeldBack() const { return reloading || (IKWeaponManager && (!IKWeaponManager->weaponCanFire || IKWeaponManager->moving)); }
 bool weaponSystem::maySend(bool shootAtKeyDown) {
-    if (isHeldBack()) return false;
-    checkWeaponAbility(shootAtKeyDown);
+    const bool isRefused = isHeldBack();
+    if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);
+    if (isRefused) return false;
     if (weaponSettings.isEmpty()) {
         if (!weaponSettings.hasReserve()) playWeaponSoundEffect(false);
         return false;
@@ -99,7 +101,9 @@ void weaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
         if (weaponSettings.automatic && weaponSettings.useBurst && !weaponSettings.isHommingProjectile && trigger != triggers::burst && weaponSettings.burstAmount > 0)
             pull(triggers::burst);
         shakeAndRecoil(isThirdPersonView);
+        const unsigned before = lettingGo;
         shoot();
+        if (lettingGo != before) return;                // a hit of its own has killed who fires, or taken it from him
         pushShooter();
     }
     if (!shootAtKeyDown && trigger == triggers::locking) pull(triggers::free);
@@ -116,7 +120,10 @@ void weaponSystem::shakeAndRecoil(bool isThirdPersonView) {
 
 // Each frame
 void weaponSystem::frame() {
-    if (isAtHand()) {
+    if (weaponsManager && (carryingWeaponInThirdPerson || carryingWeaponInFirstPerson)) checkCarryAndAimStates();
+    if (!isAtHand()) {
+        if (trigger != triggers::free) letGo();         // put away or lowered in the middle of a burst
+    } else {
         updateCasesAndReload();
         if (trigger == triggers::locking && weaponsManager) lockTarget(endless, weaponsManager->targetToDamageLayer);
         if (trigger == triggers::burst && isPaceOver() && !isFireClipPlaying()) updateBurst();

@@ -2,6 +2,11 @@
 #include "platform/physics/collider.h"
 #include "platform/scene/sceneObject.h"
 
+void laserMine::created() {
+    projectileSystem::created();
+    shine(false);
+}
+void laserMine::shine(bool state) { if (laserBeam) laserBeam->setActive(state); }
 bool laserMine::contact(ref<collider> col) {
     checkObjectDetected(col);
     return isFlying();
@@ -11,9 +16,12 @@ void laserMine::checkObjectDetected(ref<collider> col) {
     waitHere();
     if (currentProjectileInfo.adhereToSurface) attachProjectileToSurface();
     if (disableByTime) endIn(timeToDisable);
+    shine(true);
 }
 void laserMine::increaseNumberOfContacts() {
-    if (!infiniteEnergy && ++currentNumberOfContacts == numberOfContactsToDisable) endIn(0);
+    if (infiniteEnergy || ++currentNumberOfContacts != numberOfContactsToDisable) return;
+    shine(false);                                       // its sound may keep the mine for a while
+    endIn(0);
 }
 /// Its time runs again, whatever its record says of others; none at all would never run out.
 void laserMine::endIn(float time) {
@@ -24,4 +32,5 @@ void laserMine::endIn(float time) {
 void laserMine::resetProjectile() {
     projectileSystem::resetProjectile();
     currentNumberOfContacts = 0;
+    shine(false);
 }

@@ -4,7 +4,7 @@
 /// Sticks where it lands and waits there; each one in its beam uses it up a little.
 class laserMine : public projectileSystem {
 public:
-    ref<sceneObject> laserBeam;
+    ref<sceneObject> laserBeam;                         ///< Shines for as long as it waits.
     bool disableByTime = false;
     float timeToDisable = 0;
     bool infiniteEnergy = false;
@@ -16,9 +16,11 @@ public:
     int contacts() const { return currentNumberOfContacts; }
 
 protected:
+    void created() override;
     bool contact(ref<collider> col) override;
 
 private:
+    void shine(bool state);
     void endIn(float time);
     int currentNumberOfContacts = 0;
 };

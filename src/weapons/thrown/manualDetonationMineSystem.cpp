@@ -1,11 +1,13 @@
 #include "weapons/thrown/manualDetonationMineSystem.h"
+#include "blocks/launches.h"
 #include "platform/scene/sceneObject.h"
 #include "weapons/thrown/manualDetonationMineObject.h"
 
-bool manualDetonationMineSystem::isMinePlaced() const { return currentMine && currentMine->isActiveInScene(); }
+bool manualDetonationMineSystem::isMinePlaced() const { return currentMine && currentMine->isActiveInScene() && launchOf(currentMine) == launchOfMine; }
 void manualDetonationMineSystem::placeNewMine() { if (!isMinePlaced()) eventToPlaceNewMine(); }
 void manualDetonationMineSystem::setCurrentMine(ref<sceneObject> newMine) {
     currentMine = newMine;
+    launchOfMine = launchOf(newMine);
     currentManualDetonationMineObject = newMine ? newMine->get<manualDetonationMineObject>() : nullptr;
     if (currentManualDetonationMineObject) currentManualDetonationMineObject->setManualDetonationMineSystem(this);
     lastTimeMinePlaced.set();

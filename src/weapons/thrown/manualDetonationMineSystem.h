@@ -14,11 +14,12 @@ public:
     void setCurrentMine(ref<sceneObject> newMine);
     void activateCurrentMine();
     void removeCurrentMine();
-    bool isMinePlaced() const;                          ///< One that went back to its pool is none.
+    bool isMinePlaced() const;                          ///< One that went back to its pool is none, also when somebody else has laid it anew.
     ref<manualDetonationMineObject> getCurrentMine() const { return currentManualDetonationMineObject; }
 
 private:
     ref<sceneObject> currentMine;
+    unsigned launchOfMine = 0;
     ref<manualDetonationMineObject> currentManualDetonationMineObject;
     moment lastTimeMinePlaced;
 };
