@@ -1,4 +1,5 @@
 #include "weapons/projectiles/arrowProjectile.h"
+#include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "devices/core/spawnObject.h"
 #include "melee/meleeAttackSurfaceInfo.h"
@@ -6,6 +7,7 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/sceneObject.h"
 #include "weapons/projectiles/projectileSystem.h"
+#include "weapons/projectiles/projectilesOnCharacterBodyManager.h"
 
 void arrowProjectile::created() {
     if (!mainProjectileSystem) mainProjectileSystem = object().get<projectileSystem>();
@@ -66,9 +68,16 @@ void arrowProjectile::checkObjectDetected(ref<sceneObject> objectToDamage) {
     if (place.parent()) mainProjectileSystem->checkProjectilesParent();      // in a wall nothing can go away below it
     if (attached) adjustArrowRoutine = adjustArrowToSurfaceDetectedRoutine();
     mainProjectileSystem->currentProjectileInfo.isSeeker = mainProjectileSystem->currentProjectileInfo.isHommingProjectile = false;
-    const auto character = applyDamage::getCharacter(objectToDamage);
+    const auto body = bodyManagerOf(objectToDamage);
     if (useEventOnArrowImpact) eventOnArrowImpact();
-    if (!bouncesOff(objectToDamage) && character && place.parent()) character->send("addProjectileToCharacterBody", ref<sceneObject>(&object()));   // whoever takes them out again
+    if (!bouncesOff(objectToDamage) && body && place.parent()) body->addProjectileToCharacterBody(&object());
+}
+/// Who takes arrows out again: the thing itself, or the character that it belongs to.
+ref<projectilesOnCharacterBodyManager> arrowProjectile::bodyManagerOf(const ref<sceneObject>& met) {
+    if (const auto own = met->get<projectilesOnCharacterBodyManager>()) return own;
+    const auto character = applyDamage::getCharacter(met);
+    const auto parts = character ? character->get<playerComponentsManager>() : nullptr;
+    return parts ? parts->getProjectilesOnCharacterBodyManager() : nullptr;
 }
 bool arrowProjectile::bouncesOff(const ref<sceneObject>& met) {
     const auto surface = checkSurfaceTypeDetected && met ? met->get<meleeAttackSurfaceInfo>() : nullptr;

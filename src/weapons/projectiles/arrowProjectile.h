@@ -2,6 +2,7 @@
 #include "platform/scene/component.h"
 
 class projectileSystem;
+class projectilesOnCharacterBodyManager;
 class rigidBody;
 class spawnObject;
 
@@ -48,6 +49,7 @@ protected:
     void step() override;
 
 private:
+    static ref<projectilesOnCharacterBodyManager> bodyManagerOf(const ref<sceneObject>& met);
     bool bouncesOff(const ref<sceneObject>& met);
     void dropPickup(const arrowSurfaceTypeInfo& surface);
     routine adjustArrowToSurfaceDetectedRoutine();

@@ -22,7 +22,7 @@ void bowSystem::setBowActiveState(bool state) {
 void bowSystem::takeUp() {
     bowActive = true;
     const auto held = mainGrabbedObjectMeleeAttackSystem;
-    if (held && !held->objectThrown && now() - held->lastTimeObjectReturn > 0.7) play(drawBowActionName);
+    if (!held || (!held->objectThrown && now() - held->lastTimeObjectReturn > 0.7)) play(drawBowActionName);
     eventOnBowEnabled();
     if (!held || !held->currentGrabbedObjectTransform) return;
     currentBowHolderSystem = held->currentGrabbedObjectTransform->object().get<bowHolderSystem>();
@@ -34,16 +34,16 @@ void bowSystem::takeUp() {
 void bowSystem::putAway() {
     bowActive = false;
     const auto held = mainGrabbedObjectMeleeAttackSystem;
-    if (mainPlayerController->canMove && held && !held->objectThrown && now() - held->lastTimeObjectThrown > 0.7) play(holsterBowActionName);
+    if (mainPlayerController->canMove && (!held || (!held->objectThrown && now() - held->lastTimeObjectThrown > 0.7))) play(holsterBowActionName);
     eventOnBowDisabled();
     if (bowLoadedActive) {
-        if (arrowIsFired) stopAction(loadArrowActionName);
+        stopAction(loadArrowActionName);
         setBowLoadedState(false);
         if (lastTimePullBow == 0 || !held || !held->carryingObject) checkEventOnCancelBowAction();
     }
     setPositionToPlaceArrowActiveState(false);
     currentBowHolderSystem = nullptr;
-    if (spendsArrows()) mainArrowManager->enableOrDisableArrowInfoPanel(false);
+    if (mainArrowManager) mainArrowManager->enableOrDisableArrowInfoPanel(false);
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->setEnabled(false);
     aimInputPressedDown = false;
 }

@@ -69,6 +69,7 @@ void bowSystem::inputSetAimBowState(bool state) {
         return;
     }
     aimInputPressedDown = state;
+    if (bowLoadedActive == state) return;      // the last arrow, or somebody else, has ended it already
     if (bowLoadedActive && !arrowIsFired) {
         stopAction(loadArrowActionName);
         debug("bow loaded but not fired");
@@ -80,7 +81,9 @@ void bowSystem::inputSetAimBowState(bool state) {
 }
 void bowSystem::activateLoadBowAction() {
     if (!aimingBowActive) return debug("no aiming active, cancelling load bow action");
-    if (!spendsArrows() || countArrows()) play(loadArrowActionName);
+    if (spendsArrows() && !countArrows()) return;
+    arrowIsFired = false;                      // who lowers the bow now stops the loading, too
+    play(loadArrowActionName);
 }
 void bowSystem::inputFireArrow() {
     const double time = gameTime().realTime;
@@ -114,6 +117,9 @@ void bowSystem::fireCurrentBowWeapon() {
     arrow = currentSimpleWeaponSystem ? currentSimpleWeaponSystem->getCurrentProjectileSystem() : nullptr;
     arrowLaunch = arrow ? launchOf(&arrow->object()) : 0;
     if (arrow == last && arrowLaunch == lastLaunch) arrow = nullptr;       // it did not shoot
+    const auto info = currentBowWeaponSystemInfo();
+    const auto flown = arrow ? arrow->object().get<arrowProjectile>() : nullptr;
+    if (flown && info && info->checkSurfaceTypeDetected) flown->setArrowSurfaceTypeInfoList(info->arrowSurfaceTypeInfoList);
 }
 void bowSystem::setPullBowState(bool state) {
     const double pulled = std::exchange(lastTimePullBow, state ? gameTime().realTime : 0);
@@ -125,8 +131,5 @@ void bowSystem::setPullBowState(bool state) {
     debug("time " + toText(held));
     const float flight = info->initialPullBowForceRateMultiplier - held / info->pullBowForceRateMultiplier;
     shot->setProjectileDamageMultiplier(std::clamp(held * info->pullBowDamageRateMultiplier + 1, 1.f, std::max(1.f, info->maxPullBowDamageRateMultiplier)));
-    const auto flown = shot->object().get<arrowProjectile>();
-    if (!flown) return;
-    flown->setNewArrowDownForce(flight > 0 ? flight : 1);
-    if (info->checkSurfaceTypeDetected) flown->setArrowSurfaceTypeInfoList(info->arrowSurfaceTypeInfoList);
+    if (const auto flown = shot->object().get<arrowProjectile>()) flown->setNewArrowDownForce(flight > 0 ? flight : 1);
 }
