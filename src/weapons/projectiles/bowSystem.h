@@ -62,6 +62,7 @@ public:
     void stopCheckIfPlayerOnGroundRoutine() { checOnGrounRoutine.stop(); }
     void setPositionToPlaceArrowActiveState(bool state);
     void setCurrentBowWeaponSystemByID(int id);
+    ref<simpleWeaponSystem> getCurrentSimpleWeaponSystem() const { return currentSimpleWeaponSystem; }
 
 protected:
     void switchedOff() override;

@@ -1,0 +1,49 @@
+#include "weapons/range/archeryLane.h"
+#include "core/remoteEventSystem.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/simpleWeaponSystem.h"
+#include "weapons/projectiles/bowSystem.h"
+#include "weapons/range/shootingLane.h"
+
+static void tell(const ref<sceneObject>& who, const char* what) {
+    if (const auto ears = who->get<remoteEventSystem>()) ears->callRemoteEvent(what);
+}
+void archeryLane::setArcher(ref<sceneObject> who) {
+    takeBowBack();
+    bow = who ? who->get<bowSystem>() : nullptr;
+    if (waitingBow) waitingBow->setActive(!bow);
+    if (!bow) return;
+    archer = who;
+    tell(archer, "Take Bow");
+    arrows = bow->getCurrentSimpleWeaponSystem();
+    lane->weapon = arrows;
+    if (!arrows) return;
+    if (!arrows->hasAnyAmmo()) arrows->getAndUpdateAmmo(quiver);
+    arrows->projectileEventOnFire.bind(lane, "countShot");
+}
+void archeryLane::takeBowBack() {
+    pulls = shoots = false;
+    lane->weapon = nullptr;
+    if (arrows) arrows->projectileEventOnFire.remove(lane);
+    arrows = nullptr;
+    if (archer) tell(archer, "Put Bow Away");
+    archer = nullptr;
+    bow = nullptr;
+}
+
+void archeryLane::pull() {
+    if (!bow) return;
+    bow->inputSetAimBowState(true);
+    pulls = shoots = bow->bowLoadedActive;
+}
+void archeryLane::frame() {
+    if (!bow || !bow->bowLoadedActive || pulls) return;
+    if (shoots && !bow->arrowIsFired) {
+        bow->inputFireArrow();
+        if (!bow->arrowIsFired) return;
+        shoots = false;
+        shot.set();
+    }
+    constexpr double followThrough = 0.4;
+    if (!shoots && shot.isOver(followThrough)) bow->inputSetAimBowState(false);
+}
