@@ -191,5 +191,5 @@ TEST_F(arrowTests, itSettlesInALimb) {
     EXPECT_NE(place.parent(), &victim->transform);
     seconds(3);
     ASSERT_TRUE(arrow);
-    EXPECT_NEAR(length(place.localPosition()), 0.15f, 0.02f);
+    EXPECT_LT(distance(place.position() + place.forward() * 0.15f, place.parent()->position()), 0.02f);
 }

@@ -106,10 +106,11 @@ void arrowProjectile::dropPickup(const arrowSurfaceTypeInfo& surface) {
     }
     object().setActive(false);
 }
+/// Bodies are thicker than their limbs: it goes on along its way, until it stands in the bone.
 routine arrowProjectile::adjustArrowToSurfaceDetectedRoutine() {
     transform& place = object().transform;
     if (!place.parent()) co_return;
-    const vector3 goal = place.parent()->forward() * -0.15f;
+    const vector3 goal = place.localRotation() * vector3::forward * -0.15f;
     float t = 0;
     for (float passed = 0; passed < 3 && distance(place.localPosition(), goal) > 0.01f; passed += frameTime()) {
         t += frameTime() / adjustToSurfaceSpeed;
