@@ -3,7 +3,9 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/sceneObject.h"
 #include "tests/character/testCharacter.h"
+#include "tests/support/witness.h"
 #include "weapons/firing/simpleWeaponSystem.h"
+#include "weapons/projectiles/arrowManager.h"
 #include "weapons/projectiles/bowHolderSystem.h"
 #include "weapons/projectiles/bowSystem.h"
 #include "weapons/projectiles/projectileSystem.h"
@@ -100,6 +102,32 @@ TEST_F(bowTests, whoPutsItAwayLoadedGetsAllBack) {
     bow->inputSetAimBowState(true);
     bow->setEnabled(false);
     EXPECT_FALSE(bow->bowLoadedActive || bow->aimingBowActive);
+}
+TEST_F(bowTests, itIsLoadedAndLoweredOnce) {
+    const auto ears = character->object().add<witness>();
+    bow->eventOnStartAim.bindWith(ears, "hear", argument(std::string("up")));
+    bow->eventOnEndAim.bindWith(ears, "hear", argument(std::string("down")));
+    bow->inputSetAimBowState(true);
+    bow->inputSetAimBowState(true);
+    bow->cancelBowState();
+    bow->inputSetAimBowState(false);
+    EXPECT_EQ(ears->heard, "up down");
+}
+TEST_F(bowTests, itsArrowsKnowTheSurfacesOfTheirKindWithoutAnyPull) {
+    auto& kind = bow->bowWeaponSystemInfoList[0];
+    kind.usePullBowMultipliers = false;
+    kind.checkSurfaceTypeDetected = true;
+    kind.arrowSurfaceTypeInfoList.resize(1);
+    const auto shot = shootAfterPull(0.1f);
+    ASSERT_TRUE(shot);
+    EXPECT_EQ(shot->object().get<arrowProjectile>()->arrowSurfaceTypeInfoList.size(), 1u);
+}
+TEST_F(bowTests, itsPanelGoesWithIt) {
+    const auto arrows = character->object().add<arrowManager>();
+    arrows->arrowInfoPanel = build(R"({ "name": "panel" })");
+    bow->mainArrowManager = arrows;
+    bow->setBowActiveState(false);
+    EXPECT_FALSE(arrows->arrowInfoPanel->isActive());
 }
 TEST_F(bowTests, aimingInTheAirSlowsTimeUntilHeLands) {
     build(R"({ "name": "slow motion", "timeBullet": { "timeBulletEnabled": true } })");
