@@ -269,7 +269,6 @@ void IKWeaponSystem::setShotCameraNoise() { notBuilt("IKWeaponSystem.setShotCame
 void IKWeaponSystem::reloadWeaponFirstPerson() { notBuilt("IKWeaponSystem.reloadWeaponFirstPerson"); }
 void IKWeaponSystem::placeMagazineInPlayerHand(ref<transform>, ref<transform>) { notBuilt("IKWeaponSystem.placeMagazineInPlayerHand"); }
 void IKWeaponSystem::checkSniperSightUsedOnWeapon(bool) { notBuilt("IKWeaponSystem.checkSniperSightUsedOnWeapon"); }
-void IKWeaponSystem::checkMeleeAttackShake() { notBuilt("IKWeaponSystem.checkMeleeAttackShake"); }
 void IKWeaponSystem::placeHolsterPositions(ref<transform>) { notBuilt("IKWeaponSystem.placeHolsterPositions"); }
 void characterFactionManager::addCharacterFromFaction() { notBuilt("characterFactionManager.addCharacterFromFaction"); }
 void characterFactionManager::changeCharacterToFaction(text) { notBuilt("characterFactionManager.changeCharacterToFaction"); }

@@ -3,6 +3,7 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/thrown/launchTrayectory.h"
 
 /// A firearm in the hands of somebody who looks over his own shoulder.
 class firearmTests : public testScene {
@@ -12,6 +13,7 @@ protected:
           { "name": "gun", "IKWeaponSystem": {}, "playerWeaponSystem": { "playerControllerSceneObject": "scene:somebody", "weaponsManager": "scene:somebody", "IKWeaponManager": ".",
             "weaponSettings": { "Name": "Rifle", "weaponParent": "scene:hand", )" + settings + " } } } ]");
         ear = world().first<witness>();
+        frames(1);
         return *world().first<playerWeaponSystem>();
     }
     void listen(event<>& to, const std::string& word) { to.bindWith(ear, "hear", argument(word)); }
@@ -97,4 +99,41 @@ TEST_F(firearmTests, aShotWaitsForTheLastOneAndForTheRig) {
     EXPECT_EQ(ear->take(), "");
     gun.shootWeapon(true, true);
     EXPECT_EQ(ear->take(), "shot");
+}
+
+TEST_F(firearmTests, oneThatIsHandedOverWhileTheGameRunsGoesToItsPlaceOnTheBody) {
+    build(R"([ { "name": "somebody", "playerWeaponsManager": {} }, { "name": "hand" },
+      { "name": "rifle", "active": false, "IKWeaponSystem": {}, "children": [ { "name": "gun", "playerWeaponSystem": { "weaponSettings": { "Name": "Rifle", "clipSize": 30, "useReloadAnimation": true } } } ] } ])");
+    const auto character = world().first<playerWeaponsManager>();
+    character->magazineExtraSizeStat = 5;
+    const auto made = world().copy(world().find("rifle"));
+    made->setActive(true);
+    const auto gun = made->getBelow<playerWeaponSystem>();
+    gun->setMagazineSize(50);                           // an attachment that it has from the start
+    gun->setCharacter(&character->object(), {});
+    gun->setWeaponParent(&world().find("hand")->transform, {});
+    gun->getWeaponComponents();
+    gun->initializeComponents();
+    EXPECT_EQ(gun->object().parent()->name, "hand");
+    gun->getWeaponComponents();
+    EXPECT_EQ(gun->getIKWeaponSystem(), made->get<IKWeaponSystem>());
+    EXPECT_EQ(gun->getPlayerWeaponsManger(), character);
+    EXPECT_EQ(gun->getProjectilesInMagazine(), 35);
+    gun->setOriginalMagazineSize();
+    EXPECT_EQ(gun->getMagazineSize(), 30);
+}
+
+TEST_F(firearmTests, theArcOfAGrenadeComesBackWithIt) {
+    playerWeaponSystem& gun = firearm(R"("launchProjectile": true, "activateLaunchParableThirdPerson": true)");
+    gun.parable = build(R"({ "name": "arc", "launchTrayectory": {} })")->get<launchTrayectory>();
+    gun.setWeaponCarryState(true, false);
+    EXPECT_FALSE(gun.parable->parableEnabled);
+    gun.setWeaponAimState(true, false);
+    EXPECT_TRUE(gun.parable->parableEnabled);
+    gun.object().setActive(false);
+    EXPECT_FALSE(gun.parable->parableEnabled);
+    gun.object().setActive(true);
+    EXPECT_TRUE(gun.parable->parableEnabled);
+    gun.setWeaponCarryState(false, false);
+    EXPECT_FALSE(gun.parable->parableEnabled);
 }

@@ -1,9 +1,12 @@
+#include "platform/audio/soundSource.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
+#include "weapons/firing/inside/shot.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/projectiles/projectileSystem.h"
 
 /// Somebody aims at a wall that can be hurt, 10 metres ahead.
 class firingTests : public testScene {
@@ -105,4 +108,36 @@ TEST_F(firingTests, whoIsGoneIsLockedNoMoreThoughNoMuzzleIsLeft) {
     seconds(0.2f);
     gun.shootWeapon(true, false);
     EXPECT_EQ(gun.getProjectilesInMagazine(), 5);
+}
+
+TEST_F(firingTests, shotsOverlapOnSourcesOfTheirOwn) {
+    playerWeaponSystem& gun = firearm(R"("clipSize": 5, "useSoundsPool": true, "maxSoundsPoolAmount": 1, "shootSoundEffect": "sounds/fire.ogg")");
+    gun.weaponSettings.weaponEffectSourceTemplate = build(R"({ "name": "voice", "active": false, "soundSource": {} })");
+    for (int i = 0; i < 2; ++i) {
+        gun.shootWeapon(true, true);
+        seconds(0.12f);
+    }
+    const auto voices = gun.object().allBelow<soundSource>();
+    ASSERT_EQ(voices.size(), 2u);
+    for (const auto& voice : voices) EXPECT_TRUE(voice->isPlaying());
+}
+
+/// Who stands on a wall fires what falls to that wall.
+TEST_F(firingTests, aShotFallsTowardTheGroundOfWhoFires) {
+    const auto bullet = build(R"({ "name": "ball", "active": false, "rigidBody": {}, "sphereCollider": { "radius": 0.05 }, "projectileSystem": {} })");
+    shotSettings how;
+    how.projectileSpeed = 1;
+    how.useGravityOnLaunch = true;
+    const ref<transform> muzzle = &build(R"({ "name": "muzzle" })")->transform;
+    projectileInfo record;
+    static_cast<shotSettings&>(record) = how;
+    shotOrder order{how, {&muzzle, 1}, 1, bullet, false, 0, {{}, vector3::forward}, {}, {}, {}};
+    order.normal = vector3::right;
+    ref<projectileSystem> ball;
+    order.record = [&]() -> const projectileInfo& { return record; };
+    order.muzzleFired = [&](projectileSystem& last) { ball = &last; };
+    fire(order);
+    seconds(0.5f);
+    EXPECT_LT(ball->object().transform.position().x, -0.5f);
+    EXPECT_NEAR(ball->object().transform.position().y, 0, 0.05f);
 }

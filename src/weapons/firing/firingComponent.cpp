@@ -1,6 +1,9 @@
 #include "weapons/firing/firingComponent.h"
 #include "blocks/aimRay.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
 #include "npc/brain/noiseMeshSystem.h"
 #include "damage/applyDamage.h"
 #include "damage/healthManagement.h"
@@ -40,6 +43,17 @@ void firingComponent::checkWeaponAbility(bool keyDown) {
     const firearmSettings& s = settings();
     if (!s.weaponWithAbility) return;
     if (keyDown ? s.useDownButton : s.useUpButton) (keyDown ? s.downButtonAction : s.upButtonAction)();
+}
+void firingComponent::belongTo(ref<sceneObject> character) {
+    playerControllerSceneObject = character;
+    const auto parts = character->get<playerComponentsManager>();
+    if (!parts) return;
+    if (const auto controller = parts->getPlayerController()) playerCollider = controller->getMainCollider();
+    const auto view = parts->getPlayerCamera();
+    if (!view) return;
+    playerCameraSceneObject = &view->object();
+    mainCameraTransform = view->getCameraTransform();
+    mainCamera = view->getMainCamera();
 }
 bool firingComponent::isFirstPersonActive() const { return manager() && manager()->isFirstPersonActive(); }
 

@@ -108,6 +108,8 @@ protected:
     bool isPaceOver() { return lastShoot.isOver(pace()); }
     static vector3 randomSpread(float most);            // degrees
 
+    void belongTo(ref<sceneObject> character);          // and see as he does
+
     // Carried and aimed
     void raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry);
     void raiseAimActions(bool thirdPersonAim, bool firstPersonAim);

@@ -9,7 +9,13 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/thrown/launchTrayectory.h"
 
-void playerWeaponSystem::created() { initializeComponents(); }
+/// Attachments may change it before its own start.
+void playerWeaponSystem::created() {
+    findParts();
+    original = weaponSettings;
+    if (original.ammoPerClip == 0) original.ammoPerClip = original.clipSize;
+    originalWeaponProjectile = weaponProjectile;
+}
 void playerWeaponSystem::switchedOff() {
     firingComponent::switchedOff();
     stopActivateWeaponUpdate();
@@ -29,12 +35,10 @@ void playerWeaponSystem::initializeComponents() {
     }
     enableHUD(false);
 
-    const bool hasFireClip = s.useFireAnimation && !s.animation.empty();
-    if (hasFireClip && weaponAnimation) weaponAnimation->setSpeed(s.animation, s.animationSpeed);
+    const bool hasFireClip = weaponAnimation && s.useFireAnimation && !s.animation.empty();
+    if (hasFireClip) weaponAnimation->setSpeed(s.animation, s.animationSpeed);
     shellCreated = true;                                // nothing has been fired yet
-    weaponHasAnimation = hasFireClip || s.useReloadAnimation;
-    original = s;
-    originalWeaponProjectile = weaponProjectile;
+    weaponHasAnimation = hasFireClip || (weaponAnimation && s.useReloadAnimation);
 }
 void playerWeaponSystem::makeHolsterPlaces() {
     const auto places = world().create(weaponSettings.Name + " Keep Positions Parent", &weaponSettings.weaponParent->object());
@@ -43,18 +47,17 @@ void playerWeaponSystem::makeHolsterPlaces() {
 
 // For weapons that are built or handed over while the game runs
 
+void playerWeaponSystem::findParts() {
+    if (!IKWeaponManager) IKWeaponManager = object().getAbove<IKWeaponSystem>();
+    if (!weaponEffectsSource) weaponEffectsSource = object().get<soundSource>();
+    if (!weaponAnimation) weaponAnimation = object().get<clipPlayer>();
+    if (!parable) parable = object().getBelow<launchTrayectory>(true);
+}
 void playerWeaponSystem::getWeaponComponents() {
-    IKWeaponManager = object().getAbove<IKWeaponSystem>();
-    weaponEffectsSource = object().get<soundSource>();
-    weaponAnimation = object().get<clipPlayer>();
-    parable = object().getBelow<launchTrayectory>(true);
-    if (playerControllerSceneObject) {
-        weaponsManager = playerControllerSceneObject->get<playerWeaponsManager>();
-        playerCollider = playerControllerSceneObject->get<collider>();
-    }
-    if (!playerCameraSceneObject) return;
-    mainCamera = playerCameraSceneObject->getBelow<camera>();
-    if (mainCamera) mainCameraTransform = &mainCamera->object().transform;
+    findParts();
+    if (!playerControllerSceneObject) return;
+    weaponsManager = playerControllerSceneObject->get<playerWeaponsManager>();
+    belongTo(playerControllerSceneObject);
 }
 void playerWeaponSystem::setCharacter(ref<sceneObject> character, ref<sceneObject> cameraRig) {
     playerControllerSceneObject = character;
@@ -63,8 +66,7 @@ void playerWeaponSystem::setCharacter(ref<sceneObject> character, ref<sceneObjec
 void playerWeaponSystem::setWeaponParent(ref<transform> newParent, ref<animator> newAnimator) {
     weaponSettings.weaponParent = newParent;
     if (!useHumanBodyBonesEnum || !newAnimator) return;
-    for (const auto& bone : newAnimator->object().allBelow<transform>(true))
-        if (bone->object().name == weaponParentBone) weaponSettings.weaponParent = bone;
+    if (const auto bone = newAnimator->bone(weaponParentBone)) weaponSettings.weaponParent = bone;
 }
 
 // The counter on the weapon itself

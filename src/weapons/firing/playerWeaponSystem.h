@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/animation/bodyBone.h"
 #include "weapons/firing/firingComponent.h"
 #include "weapons/firing/weaponInfo.h"
 
@@ -16,7 +17,7 @@ public:
     ref<soundSource> weaponEffectsSource;
 
     bool useHumanBodyBonesEnum = false;
-    std::string weaponParentBone;                       ///< The body's bone that it hangs from, by name.
+    bodyBone weaponParentBone = bodyBone::hips;         ///< It hangs from there, whatever the body.
 
     bool canMarkTargets = false;
     std::vector<std::string> tagListToMarkTargets;
@@ -115,6 +116,7 @@ public:
     bool isWeaponOnRecoil() const;
     void resetWeaponMeshTransform();
     void checkMeleeAttackShakeInfo();
+    void checkWeaponCameraShake() { firingComponent::checkWeaponCameraShake(*IKWeaponManager); }
     void pauseOrResumePlaySoundOnWeapon(bool state) { playSoundPaused = state; }
     void playSound(ref<soundClip> clipToPlay) override;
 
@@ -180,6 +182,8 @@ public:
 
 protected:
     void created() override;
+    void start() override { initializeComponents(); }
+    void switchedOn() override { showArc(); }
     void switchedOff() override;
     firearmSettings& settings() override { return weaponSettings; }
     ref<playerWeaponsManager> manager() const override { return weaponsManager; }
@@ -203,16 +207,18 @@ private:
     bool wantsReload() const;
     bool isAutomaticReloadDue() const;
     void checkSniperSightUsedOnWeapon();
+    void showArc();
+    void findParts();
     void makeHolsterPlaces();
     routine waitToReload();
     routine updateWeaponStateRoutine();
     ref<soundSource> getAudioSourceFromPool();
 
     int projectilesInMagazine = -1;                     // of a saved game
-    int originalNumberKey = -1, originalClipSize = 0;
+    int originalNumberKey = -1;
     moment lastTimeAimWeapon, lastTimeWeaponActive;
     bool silencerActive = false, usingSight = false, pauseDrawKeepWeaponSounds = false, playSoundPaused = false, componentsInitialized = false;
-    weaponInfo original;                                // as the set-up found it
+    weaponInfo original;                                // as its data has it
     ref<sceneObject> originalWeaponProjectile, currentMagazine;
     ref<transform> originalParent;
     std::vector<ref<soundSource>> weaponEffectsSourceList;

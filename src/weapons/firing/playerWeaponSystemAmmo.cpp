@@ -73,11 +73,11 @@ void playerWeaponSystem::setMagazineSize(int magazineSize) {
 }
 void playerWeaponSystem::setOriginalMagazineSize() {
     weaponInfo& rounds = weaponSettings;
-    if (const int tooMany = rounds.clipSize - originalClipSize; tooMany > 0) {
+    if (const int tooMany = rounds.clipSize - original.ammoPerClip; tooMany > 0) {
         rounds.clipSize -= tooMany;
         rounds.auxRemainAmmo = rounds.remainAmmo += tooMany;
     }
-    setMagazineSize(originalClipSize);
+    setMagazineSize(original.ammoPerClip);
 }
 void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
     weaponSettings.clipSize = newAmount;

@@ -13,7 +13,7 @@ void playerWeaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown
     if (!maySend(shootAtKeyDown)) return;
     if (s.automatic && s.useBurst && trigger == triggers::free && s.burstAmount >= 1) pull(triggers::burst);
 
-    if (weaponsManager->useCameraShakeOnShootEnabled) checkWeaponCameraShake(*IKWeaponManager);
+    if (weaponsManager->useCameraShakeOnShootEnabled) checkWeaponCameraShake();
     IKWeaponManager->startRecoil(isThirdPersonView);
     IKWeaponManager->setLastTimeMoved();
     if (usingDualWeapon) {
@@ -109,6 +109,7 @@ ref<soundSource> playerWeaponSystem::getAudioSourceFromPool() {
             if (!source->isPlaying()) return source;
         s.maxSoundsPoolAmount = count + 1;
     }
-    const auto made = world().copy(s.weaponEffectSourceTemplate, object().transform.position(), {}, s.weaponEffectSourceParent ? &s.weaponEffectSourceParent->object() : nullptr);
+    const auto made = world().copy(s.weaponEffectSourceTemplate, object().transform.position(), {}, s.weaponEffectSourceParent ? &s.weaponEffectSourceParent->object() : &object());
+    made->setActive(true);
     return weaponEffectsSourceList.emplace_back(made->get<soundSource>());
 }

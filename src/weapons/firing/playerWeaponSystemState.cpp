@@ -9,6 +9,7 @@ static void raise(bool isUsed, const event<>& happened) {
 }
 
 void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry) {
+    initializeComponents();                             // it may be drawn before its own start
     const bool wasCarried = carryingWeapon();
     const bool silent = std::exchange(pauseDrawKeepWeaponSounds, false);
     carryingWeaponInThirdPerson = thirdPersonCarry;
@@ -30,17 +31,15 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
     aimingInFirstPerson = firstPersonAim;
     if (isAimingWeapon() && wantsReload()) manualReload();
 
-    // An arc shows in first person until the weapon is aimed, in third person from then on.
-    if (carryingWeaponInFirstPerson) checkParableTrayectory(false, !firstPersonAim);
-    if (carryingWeaponInThirdPerson) {
-        checkParableTrayectory(thirdPersonAim, false);
-        checkWeaponAbility(false);
-    }
+    showArc();
+    if (carryingWeaponInThirdPerson) checkWeaponAbility(false);
     if (isAimingWeapon()) lastTimeAimWeapon.set();
     else if (!locatedEnemies.empty()) endLock();
     raiseAimActions(thirdPersonAim, firstPersonAim);
     checkSniperSightUsedOnWeapon();
 }
+/// In first person until the weapon is aimed, in third person from then on.
+void playerWeaponSystem::showArc() { checkParableTrayectory(carryingWeaponInThirdPerson && aimingInThirdPerson, carryingWeaponInFirstPerson && !aimingInFirstPerson); }
 void playerWeaponSystem::checkSniperSightUsedOnWeapon() {
     const bool isFirstPerson = isFirstPersonActive();
     if (isFirstPerson ? weaponSettings.sniperSightFirstPersonEnabled : weaponSettings.sniperSightThirdPersonEnabled)
@@ -70,7 +69,11 @@ void playerWeaponSystem::setUsingRightHandDualWeaponState(bool state) {
 
 bool playerWeaponSystem::weaponIsMoving() const { return IKWeaponManager->moving; }
 bool playerWeaponSystem::isWeaponOnRecoil() const { return IKWeaponManager->weaponOnRecoil; }
-void playerWeaponSystem::checkMeleeAttackShakeInfo() { IKWeaponManager->checkMeleeAttackShake(); }
+void playerWeaponSystem::checkMeleeAttackShakeInfo() {
+    const IKWeaponSystem& rig = *IKWeaponManager;
+    if (weaponsManager->carryingWeaponInFirstPerson && rig.firstPersonWeaponInfo->useMeleeAttackShakeInfo) weaponsManager->setHeadBobShotShakeState(rig.firstPersonMeleeAttackShakeInfo);
+    if (weaponsManager->carryingWeaponInThirdPerson && rig.thirdPersonWeaponInfo->useMeleeAttackShakeInfo) weaponsManager->setHeadBobShotShakeState(rig.thirdPersonMeleeAttackShakeInfo);
+}
 void playerWeaponSystem::resetWeaponMeshTransform() { weaponSettings.weaponMesh->transform.setLocalPose({}, {}); }
 void playerWeaponSystem::playSound(ref<soundClip> clipToPlay) {
     if (!playSoundPaused && weaponEffectsSource) weaponEffectsSource->playOnce(clipToPlay);

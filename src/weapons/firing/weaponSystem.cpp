@@ -1,7 +1,4 @@
 #include "weapons/firing/weaponSystem.h"
-#include "character/locomotion/playerController.h"
-#include "camera/playerCamera.h"
-#include "core/playerComponentsManager.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/ui/uiText.h"
@@ -18,16 +15,8 @@ void weaponSystem::created() {
 }
 void weaponSystem::getWeaponComponents(ref<playerWeaponsManager> newPlayerWeaponsManager) {
     weaponsManager = newPlayerWeaponsManager;
-    playerControllerSceneObject = &weaponsManager->object();
-    const auto parts = playerControllerSceneObject->get<playerComponentsManager>();
-    if (!parts) return;
-    if (const auto controller = parts->getPlayerController()) playerCollider = controller->getMainCollider();
-    const auto view = parts->getPlayerCamera();
-    if (!view) return;
-    playerCameraSceneObject = &view->object();
-    mainCameraTransform = view->getCameraTransform();
-    mainCamera = view->getMainCamera();
-    if (parable) parable->setMainCameraTransform(mainCameraTransform);
+    belongTo(&weaponsManager->object());
+    if (parable && mainCameraTransform) parable->setMainCameraTransform(mainCameraTransform);
 }
 void weaponSystem::setUsingWeaponState(bool state) {
     usingWeapon = state;

@@ -1,4 +1,5 @@
 #pragma once
+#include "weapons/manager/IKWeaponInfo.h"
 #include "weapons/manager/weaponShotShakeInfo.h"
 #include "platform/scene/component.h"
 
@@ -14,6 +15,8 @@ public:
     bool moving = false, aimingWeaponInProcess = false, weaponOnRecoil = false, cursorHidden = false;
     bool sameValueBothViews = false, useShotShakeInFirstPerson = false, useShotShakeInThirdPerson = false;
     weaponShotShakeInfo firstPersonshotShakeInfo, thirdPersonshotShakeInfo;
+    weaponShotShakeInfo firstPersonMeleeAttackShakeInfo, thirdPersonMeleeAttackShakeInfo;
+    std::shared_ptr<IKWeaponInfo> thirdPersonWeaponInfo = std::make_shared<IKWeaponInfo>(), firstPersonWeaponInfo = std::make_shared<IKWeaponInfo>();
 
     std::string getWeaponSystemName();
     void startRecoil(bool isThirdPersonView);
@@ -22,6 +25,5 @@ public:
     void reloadWeaponFirstPerson();
     void placeMagazineInPlayerHand(ref<transform> magazine, ref<transform> place);
     void checkSniperSightUsedOnWeapon(bool state);
-    void checkMeleeAttackShake();
     void placeHolsterPositions(ref<transform> parent);  ///< The places where it hangs move with the body from now on.
 };

@@ -105,10 +105,9 @@ static ref<projectileSystem> release(const shotOrder& order, int index, bool fro
     rayHit aimed;
     const bool aims = isThrown ? order.landsWhereOneLooks : !order.firesForward && !fromEye;
     const bool found = aims && castShot(order.view, order.owner, aimed, order.reach, order.layers);
-    if (isThrown) {
-        giveGravity(order, flight->object());
-        throwIt(order, *flight, found ? &aimed : nullptr);
-    } else if (found) projectile.lookAt(aimed.point);
+    if (isThrown || order.settings.useGravityOnLaunch) giveGravity(order, flight->object());
+    if (isThrown) throwIt(order, *flight, found ? &aimed : nullptr);
+    else if (found) projectile.lookAt(aimed.point);
     else if (order.firesForward && !fromEye) projectile.setRotation(muzzle.rotation());
 
     const vector3 spread = order.spread ? order.spread() : vector3();
