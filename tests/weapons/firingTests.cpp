@@ -2,11 +2,9 @@
 #include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
-#include "weapons/firing/inside/shot.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
-#include "weapons/projectiles/projectileSystem.h"
 
 /// Somebody aims at a wall that can be hurt, 10 metres ahead.
 class firingTests : public testScene {
@@ -122,22 +120,20 @@ TEST_F(firingTests, shotsOverlapOnSourcesOfTheirOwn) {
     for (const auto& voice : voices) EXPECT_TRUE(voice->isPlaying());
 }
 
-/// Who stands on a wall fires what falls to that wall.
-TEST_F(firingTests, aShotFallsTowardTheGroundOfWhoFires) {
-    const auto bullet = build(R"({ "name": "ball", "active": false, "rigidBody": {}, "sphereCollider": { "radius": 0.05 }, "projectileSystem": {} })");
-    shotSettings how;
-    how.projectileSpeed = 1;
-    how.useGravityOnLaunch = true;
-    const ref<transform> muzzle = &build(R"({ "name": "muzzle" })")->transform;
-    projectileInfo record;
-    static_cast<shotSettings&>(record) = how;
-    shotOrder order{how, {&muzzle, 1}, 1, bullet, false, 0, {{}, vector3::forward}, {}, {}, {}};
-    order.normal = vector3::right;
-    ref<projectileSystem> ball;
-    order.record = [&]() -> const projectileInfo& { return record; };
-    order.muzzleFired = [&](projectileSystem& last) { ball = &last; };
-    fire(order);
-    seconds(0.5f);
-    EXPECT_LT(ball->object().transform.position().x, -0.5f);
-    EXPECT_NEAR(ball->object().transform.position().y, 0, 0.05f);
+TEST_F(firingTests, aBarrelThroughAWallHitsTheWall) {
+    for (const char* how : {R"("fireWeaponForward": false)", R"("fireWeaponForward": true)", R"("useRayCastShoot": true)", R"("useRayCastShoot": true, "fireWeaponForward": true)",
+             R"("useRayCastShoot": true, "checkIfSurfacesCloseToWeapon": true)"})
+        for (const float far : {0.1f, 0.9f, 1.02f}) {
+            SCOPED_TRACE(how + toText(far));
+            playerWeaponSystem& gun = firearm(R"("clipSize": 5, )" + std::string(how));
+            world().find("eye")->transform.setPosition({-0.3f, 0.7f, -3});
+            const auto wall = build(R"({ "name": "wall", "hurtable": {}, "boxCollider": { "size": [4, 4, 0.01] } })");
+            wall->transform.setPosition({0, 0, far});
+            frames(2);
+            gun.shootWeapon(true, true);
+            seconds(0.5f);
+            EXPECT_EQ(wall->get<hurtable>()->hits, 1);
+            EXPECT_EQ(world().find("target")->get<hurtable>()->hits, 0);
+            world().clear(true);
+        }
 }

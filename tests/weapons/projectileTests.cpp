@@ -244,6 +244,8 @@ TEST_F(projectileTests, whatIsThrownFromAWallFallsTowardIt) {
         order.muzzleFired = [&](projectileSystem& flight) { thrown = &flight; };
         for (const bool again : {false, true}) {
             SCOPED_TRACE(again);
+            info.launchProjectile = !again;             // the second one is shot, and falls as well
+            info.useGravityOnLaunch = again;
             fire(order);
             ASSERT_TRUE(thrown);
             seconds(1);

@@ -76,11 +76,11 @@ static void throwIt(const shotOrder& order, projectileSystem& flight, const rayH
 }
 
 /// What is there at once: the ray decides, and the projectile only does at the end of it what it does.
-static void shootByRay(const shotOrder& order, projectileSystem& flight, const transform& muzzle, bool fromEye, vector3 spread) {
-    ray way = order.firesForward && !fromEye ? ray{muzzle.position(), muzzle.forward()} : order.view;
+static void shootByRay(const shotOrder& order, projectileSystem& flight, const transform& muzzle, vector3 from, bool fromEye, vector3 spread) {
+    ray way = order.firesForward && !fromEye ? ray{from, muzzle.forward()} : order.view;
     rayHit met;
     if (!fromEye && order.closest > 0 && castShot({muzzle.position() - muzzle.forward() * 0.4f, order.view.direction}, order.owner, met, order.closest, order.layers))
-        way = {muzzle.position(), muzzle.forward()};
+        way = {from, muzzle.forward()};
     if (!(spread == vector3())) way.direction = rotation::looking(way.direction) * rotation::fromEuler(spread) * vector3::forward;
     const bool trail = order.settings.useFakeProjectileTrails;
     if (castShot(way, order.owner, met, order.reach, order.layers)) {
@@ -96,9 +96,9 @@ static void shootByRay(const shotOrder& order, projectileSystem& flight, const t
     flight.destroyProjectile();
 }
 
-static ref<projectileSystem> release(const shotOrder& order, int index, bool fromEye) {
+static ref<projectileSystem> release(const shotOrder& order, int index, vector3 from, bool fromEye) {
     const transform& muzzle = *order.muzzles[index];
-    const auto flight = makeProjectile(order, muzzle.position());
+    const auto flight = makeProjectile(order, from);
     if (!flight) return {};
     transform& projectile = flight->object().transform;
     const bool isThrown = order.settings.launchProjectile;
@@ -107,16 +107,16 @@ static ref<projectileSystem> release(const shotOrder& order, int index, bool fro
     const bool found = aims && castShot(order.view, order.owner, aimed, order.reach, order.layers);
     if (isThrown || order.settings.useGravityOnLaunch) giveGravity(order, flight->object());
     if (isThrown) throwIt(order, *flight, found ? &aimed : nullptr);
-    else if (found) projectile.lookAt(aimed.point);
+    else if (found && dot(aimed.point - from, order.view.direction) > 0) projectile.lookAt(aimed.point);  // what is beside the barrel is not aimed at
     else if (order.firesForward && !fromEye) projectile.setRotation(muzzle.rotation());
 
     const vector3 spread = order.spread ? order.spread() : vector3();
     projectile.turn(spread);
     if (order.settings.setProjectileMeshRotationToFireRotation) flight->projectileLocalRotation = muzzle.localEulerAngles();
     flight->setProjectileInfo(order.record());
-    flight->lookFrom(fromEye ? order.view.origin : order.grip);
+    flight->lookFrom(fromEye ? order.view.origin : from);
     if (order.guide) order.guide(*flight, index);
-    if (order.settings.useRayCastShoot || fromEye) shootByRay(order, *flight, muzzle, fromEye, spread);
+    if (order.settings.useRayCastShoot || fromEye) shootByRay(order, *flight, muzzle, from, fromEye, spread);
     else flight->initializeProjectile();
     return flight;
 }
@@ -127,15 +127,22 @@ static bool isBehindWall(const shotOrder& order, vector3 muzzle) {
     const float far = dot(muzzle - order.view.origin, order.view.direction);
     return order.isFirstPerson && far > 0 && castShot(order.view, order.owner, met, far, order.layers);
 }
+/// A barrel that sticks through a wall, or into somebody, shoots from the grip.
+static vector3 beginning(const shotOrder& order, vector3 muzzle) {
+    rayHit met;
+    const vector3 barrel = muzzle - order.grip;
+    return castShot({order.grip, normalized(barrel)}, order.owner, met, length(barrel), order.layers) ? order.grip : muzzle;
+}
 void fire(const shotOrder& order) {
     const auto goesOn = [&] { return !order.goesOn || order.goesOn(); };
     for (std::size_t i = 0; i < order.muzzles.size(); ++i) {
         if (!order.muzzles[i]) continue;
-        const bool fromEye = isBehindWall(order, order.muzzles[i]->position());
+        const vector3 muzzle = order.muzzles[i]->position(), from = beginning(order, muzzle);
+        const bool fromEye = isBehindWall(order, muzzle);
         ref<projectileSystem> last;
         for (int n = 0; n < order.projectilesPerMuzzle; ++n) {
             if (!goesOn()) return;
-            last = release(order, static_cast<int>(i), fromEye);
+            last = release(order, static_cast<int>(i), from, fromEye);
         }
         if (order.muzzleDone) order.muzzleDone();
         if (last && order.muzzleFired) order.muzzleFired(*last);

@@ -22,7 +22,7 @@ struct shotOrder {
 
     ray view;                                           ///< Where one looks.
     rotation facing;                                    ///< Each projectile begins with it.
-    vector3 grip;                                       ///< From the hand on it may hit: a barrel can stick through a wall.
+    vector3 grip;                                       ///< A barrel that sticks through a wall shoots from here.
     ref<sceneObject> owner;                             ///< Is not in the way.
     layerMask layers = layerMask::all;
     float reach = endless;
