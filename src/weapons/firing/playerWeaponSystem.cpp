@@ -27,7 +27,6 @@ void playerWeaponSystem::initializeComponents() {
     weaponInfo& s = weaponSettings;
     object().name += " (" + s.Name + ") ";
     setAmmoValues();
-    originalClipSize = s.ammoPerClip;
     originalParent = object().transform.parent();
     if (s.weaponParent) {
         if (!isFirstPersonActive()) object().transform.setParent(s.weaponParent);
