@@ -253,6 +253,42 @@ static void breaking() {
     save("fire", looped(fire, 1.2f), 0.4f, true);
 }
 
+static void shots() {
+    const auto gun = [](float body, float length) {       // the crack, the push of air, and what comes back from afar
+        wave w;
+        add(w, hiss(3200, 0.1f, 0.0003f, 0.008f, 0.5f), 0, 1.1f);
+        add(w, hiss(body * 5, length, 0.001f, length * 0.09f, 0.6f, body * 2), 0, 1.2f);
+        add(w, tone(body * 1.6f, length * 0.6f, length * 0.07f, body * 0.5f), 0, 1.5f);
+        return inRoom(w, 2.6f, 0.55f);
+    };
+    save("rifle", gun(120, 0.45f), 0.6f);
+    save("shotgun", gun(72, 0.9f), 0.8f);
+    wave load;                                // out, in, and the bolt
+    const auto clack = [&load](float at, float loudness, float pitch) {
+        ring(load, at, loudness, {240 * pitch, 610 * pitch, 1130 * pitch, 1900 * pitch}, 0.03f);
+        add(load, hiss(2300 * pitch, 0.05f, 0.001f, 0.006f), at, loudness);
+    };
+    clack(0, 0.6f, 1.1f), clack(0.42f, 0.8f, 0.8f), clack(0.72f, 0.7f, 1.2f), clack(0.82f, 1, 0.9f);
+    save("reload", inRoom(load, 1, 0.35f), 0.45f);
+    wave brass;
+    for (const float at : {0.f, 0.11f, 0.17f, 0.2f}) ring(brass, at, 1 - at * 4, {2900, 4300, 6100}, 0.04f);
+    save("case", brass, 0.2f);
+
+    wave wood, metal, glass, flesh;
+    add(wood, hiss(1300, 0.08f, 0.0005f, 0.009f), 0, 1);
+    ring(wood, 0, 1.1f, {190, 340, 590, 880}, 0.025f);
+    save("hitWood", inRoom(wood, 1, 0.3f), 0.5f);
+    add(metal, hiss(3800, 0.05f, 0.0005f, 0.005f), 0, 0.6f);
+    ring(metal, 0, 1.4f, {830, 1370, 2240, 3460, 4900}, 0.14f);
+    save("hitMetal", inRoom(metal, 1.3f, 0.4f), 0.45f);
+    add(glass, hiss(5200, 0.06f, 0.0005f, 0.006f), 0, 0.8f);
+    for (int i = 0; i < 9; ++i) ring(glass, i ? random(0.01f, 0.22f) : 0, i ? 0.4f : 1, {random(2300, 3000), random(3800, 4600), random(5600, 7000)}, 0.03f);
+    save("hitGlass", inRoom(glass, 1, 0.3f), 0.4f);
+    add(flesh, tone(120, 0.12f, 0.02f, 60), 0, 1);
+    add(flesh, hiss(600, 0.12f, 0.002f, 0.02f), 0, 0.9f);
+    save("hitFlesh", flesh, 0.45f);
+}
+
 /// Mallets over a soft bass, for the radio. Digits are steps of the scale, a letter after 9 goes on; anything else is a rest.
 static wave tune(float key, float beat, const std::string& melody, const std::string& bass) {
     const auto hertz = [key](char note) {
@@ -287,4 +323,5 @@ int main(int count, char** words) {
     surroundings();
     breaking();
     songs();
+    shots();
 }

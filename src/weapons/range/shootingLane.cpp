@@ -26,7 +26,8 @@ ref<sceneObject> shootingLane::whoShoots() const {
 }
 void shootingLane::setShooter(const ref<sceneObject>& who) {
     if (weapon) weapon->letGo();
-    release();
+    holds = false;
+    letGo();
     shooter = who;
     view = {};
     if (who) {
@@ -55,6 +56,7 @@ void shootingLane::frame() {
     inside.takeGone();
     if (const auto who = whoShoots(); who != shooter) setShooter(who);
     giveKeys();
+    if (leftOfBurst && weapon && weapon->reloading) letGo();     // what is left of it is lost
     if (!board) return;
     if (weapon) rounds = weapon->getCurrentAmmoText();
     board->setText(title + "\nShots " + std::to_string(shots) + "   Hits " + std::to_string(hits) + (rounds.empty() ? "" : "\nRounds " + rounds));
@@ -73,12 +75,24 @@ void shootingLane::switchedOff() {
 void shootingLane::press() {
     if (!shooter || holds) return;
     holds = true;
+    if (fires) return;
+    fires = true;
+    leftOfBurst = shotsPerPress;
     pressed();
 }
 void shootingLane::release() {
-    if (!holds) return;
     holds = false;
-    released();
+    if (!leftOfBurst) letGo();
+}
+void shootingLane::letGo() {
+    leftOfBurst = 0;
+    if (std::exchange(fires, false)) released();
+}
+void shootingLane::reload() { if (shooter && weapon) weapon->manualReload(); }
+void shootingLane::takeRounds(int amount) { if (weapon) weapon->getAndUpdateAmmo(amount); }
+void shootingLane::countShot() {
+    ++shots;
+    if (leftOfBurst && !--leftOfBurst) letGo();
 }
 void shootingLane::countHit() {
     const std::uint64_t now = gameTime().frame;

@@ -19,11 +19,14 @@ public:
     event<> pressed, released;
     event<bool> manned;                                 ///< Somebody has come, or nobody is left.
     event<ref<sceneObject>> shooterChanged;             ///< The same with who it is.
+    int shotsPerPress = 0;                              ///< A burst, which lets go by itself; 0: for as long as the key is held.
     int shots = 0, hits = 0;
 
     void press();
     void release();
-    void countShot() { ++shots; }
+    void reload();
+    void takeRounds(int amount);                        ///< Into the reserve.
+    void countShot();
     void countHit();                                    ///< All that arrives in one frame is one hit: pellets are one shot, too.
     void noteHit(ref<sceneObject> attacker) { if (attacker && attacker == lastShooter) countHit(); }
     void setRounds(const std::string& text) { rounds = text; }
@@ -42,6 +45,7 @@ private:
     ref<sceneObject> whoShoots() const;
     void setShooter(const ref<sceneObject>& who);
     void giveKeys();
+    void letGo();
 
     occupants inside;
     ref<sceneObject> shooter, lastShooter;              // shots still fly when he has gone
@@ -49,5 +53,6 @@ private:
     std::string rounds;
     rotation atRest;
     std::uint64_t lastHitFrame = 0;
-    bool holds = false;
+    int leftOfBurst = 0;
+    bool holds = false, fires = false;                  // the key, the weapon: a burst outlasts a short press
 };
