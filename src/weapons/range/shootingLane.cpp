@@ -34,9 +34,9 @@ void shootingLane::setShooter(const ref<sceneObject>& who) {
         lastShooter = who;
         const auto parts = who->get<playerComponentsManager>();
         view = parts->getPlayerCamera()->getCameraTransform();
-        if (weapon) {
-            weapon->playerControllerSceneObject = who;
-            weapon->mainCamera = parts->getPlayerCamera()->getMainCamera();
+        for (const auto& each : object().allBelow<firingComponent>(true)) {
+            each->playerControllerSceneObject = who;
+            each->mainCamera = parts->getPlayerCamera()->getMainCamera();
         }
     } else if (mount) mount->setLocalRotation(atRest);
     manned(bool(who));
