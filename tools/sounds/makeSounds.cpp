@@ -178,6 +178,10 @@ static void controls() {
         add(pickup, tone(hertz * 3.93f, 0.1f, 0.012f), 0.07f * static_cast<float>(note++), 0.12f);
     }
     save("pickup", inRoom(pickup, 1.5f, 0.4f), 0.4f);
+    wave bow;                                 // the string slaps back, and hums
+    ring(bow, 0, 0.5f, {390, 900, 1700}, 0.012f);
+    for (const float partial : {1.f, 2.02f, 3.05f, 4.1f}) add(bow, tone(138 * partial, 0.4f, 0.045f / partial, 126 * partial), 0.004f, 0.9f / partial);
+    save("bow", inRoom(bow, 1, 0.3f), 0.5f);
 }
 
 static void doors() {

@@ -1,4 +1,5 @@
 #include "weapons/range/archeryLane.h"
+#include "character/locomotion/playerController.h"
 #include "core/remoteEventSystem.h"
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/simpleWeaponSystem.h"
@@ -35,6 +36,11 @@ void archeryLane::pull() {
     if (!bow) return;
     bow->inputSetAimBowState(true);
     pulls = shoots = bow->bowLoadedActive;
+}
+/// In a menu he only lowers it.
+void archeryLane::loose() {
+    pulls = false;
+    shoots = shoots && bow && !bow->mainPlayerController->playerIsBusy();
 }
 void archeryLane::frame() {
     if (!bow || !bow->bowLoadedActive || pulls) return;

@@ -15,7 +15,7 @@ public:
 
     void setArcher(ref<sceneObject> who);
     void pull();
-    void loose() { pulls = false; }
+    void loose();
 
 protected:
     void frame() override;
