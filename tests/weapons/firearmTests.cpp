@@ -113,8 +113,10 @@ TEST_F(firearmTests, oneThatIsHandedOverWhileTheGameRunsGoesToItsPlaceOnTheBody)
     gun->setCharacter(&character->object(), {});
     gun->setWeaponParent(&world().find("hand")->transform, {});
     gun->getWeaponComponents();
+    gun->object().transform.setParent({});              // from its place in the template to the one on the body
     gun->initializeComponents();
     EXPECT_EQ(gun->object().parent()->name, "hand");
+    EXPECT_EQ(gun->getWeaponParent(), &made->transform) << "from there it is drawn";
     gun->getWeaponComponents();
     EXPECT_EQ(gun->getIKWeaponSystem(), made->get<IKWeaponSystem>());
     EXPECT_EQ(gun->getPlayerWeaponsManger(), character);

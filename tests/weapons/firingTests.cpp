@@ -68,6 +68,17 @@ TEST_F(firingTests, anEmptyOneLoadsByItselfAndFiresAgain) {
     EXPECT_EQ(gun.getProjectilesInMagazine(), 0);
 }
 
+TEST_F(firingTests, whoNeverAimsInFirstPersonLoadsAsWell) {
+    firearm(R"("clipSize": 2, "remainAmmo": 3)");
+    const auto gun = world().copy(&world().first<playerWeaponSystem>()->object())->get<playerWeaponSystem>();
+    gun->setWeaponCarryState(false, true);
+    gun->setCurrentWeaponState(true);
+    gun->activateWeaponUpdate();
+    gun->useAmmo(2);
+    seconds(1.2f);
+    EXPECT_EQ(gun->getCurrentAmmoText(), "2/1");
+}
+
 TEST_F(firingTests, aHomingOneFiresOnReleaseAtWhomItHasLocked) {
     playerWeaponSystem& gun = firearm(R"("clipSize": 5, "isHommingProjectile": true, "tagToLocate": ["enemy"])");
     const auto enemy = build(R"({ "name": "enemy", "tag": "enemy", "boxCollider": {}, "health": {}, "localPosition": [0, 0, 5] })");

@@ -9,12 +9,13 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/thrown/launchTrayectory.h"
 
-/// Attachments may change it before its own start.
+/// Attachments may change it, and its character hang it elsewhere, before its own start.
 void playerWeaponSystem::created() {
     findParts();
     original = weaponSettings;
     if (original.ammoPerClip == 0) original.ammoPerClip = original.clipSize;
     originalWeaponProjectile = weaponProjectile;
+    originalParent = object().transform.parent();
 }
 void playerWeaponSystem::switchedOff() {
     firingComponent::switchedOff();
@@ -27,7 +28,6 @@ void playerWeaponSystem::initializeComponents() {
     weaponInfo& s = weaponSettings;
     object().name += " (" + s.Name + ") ";
     setAmmoValues();
-    originalParent = object().transform.parent();
     if (s.weaponParent) {
         if (!isFirstPersonActive()) object().transform.setParent(s.weaponParent);
         makeHolsterPlaces();
@@ -73,7 +73,7 @@ void playerWeaponSystem::setWeaponParent(ref<transform> newParent, ref<animator>
 void playerWeaponSystem::enableHUD(bool state) {
     const weaponInfo& s = weaponSettings;
     if (!s.HUD) return;
-    const bool isForbidden = usingDualWeapon && !(carryingWeaponInThirdPerson ? s.useHUDDualWeaponThirdPerson : s.useHUDDualWeaponFirstPerson);
+    const bool isForbidden = usingDualWeapon && ((carryingWeaponInThirdPerson && !s.useHUDDualWeaponThirdPerson) || (carryingWeaponInFirstPerson && !s.useHUDDualWeaponFirstPerson));
     s.HUD->setActive(state && s.useHUD && !isForbidden);
     if (s.useHUD) updateAmmoInfo();
 }

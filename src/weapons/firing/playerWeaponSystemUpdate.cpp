@@ -34,10 +34,10 @@ void playerWeaponSystem::goOnWithBurst() {
     if (isLast && trigger == triggers::burst) pull(triggers::free);
 }
 
-/// Empty, and no longer just taken up to aim.
+/// Empty, and no longer just taken up to aim. In first person one may never do that.
 bool playerWeaponSystem::wantsReload() const {
     const weaponInfo& s = weaponSettings;
-    const bool wasAimedOnce = lastTimeAimWeapon.passed() < gameTime().time;
+    const bool wasAimedOnce = carryingWeaponInFirstPerson || lastTimeAimWeapon.passed() < gameTime().time;
     return s.weaponUsesAmmo && s.isEmpty() && s.autoReloadWhenClipEmpty && wasAimedOnce && lastTimeAimWeapon.isOver(0.3);
 }
 bool playerWeaponSystem::isAutomaticReloadDue() const {
