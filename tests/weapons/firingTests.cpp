@@ -54,6 +54,16 @@ TEST_F(firingTests, aBurstFiresItsShotsAndEnds) {
     });
 }
 
+TEST_F(firingTests, aBurstEndsWhenTheWeaponIsLowered) {
+    playerWeaponSystem& gun = firearm(R"("clipSize": 9, "automatic": true, "useBurst": true, "burstAmount": 3)");
+    gun.shootWeapon(true, true);
+    gun.setWeaponAimState(false, false);
+    seconds(0.5f);
+    gun.setWeaponAimState(true, false);
+    seconds(1);
+    EXPECT_EQ(gun.getProjectilesInMagazine(), 8);
+}
+
 TEST_F(firingTests, anEmptyOneLoadsByItselfAndFiresAgain) {
     playerWeaponSystem& gun = firearm(R"("clipSize": 2, "remainAmmo": 3, "reloadTimeThirdPerson": 0.5)", R"("muzzle", "muzzle", "muzzle")");
     gun.shootWeapon(true, true);                        // three muzzles, two rounds
