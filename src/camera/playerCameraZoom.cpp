@@ -50,7 +50,7 @@ void playerCamera::setZoom(bool state) {
     if (weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(usingZoomOn, target, zoomSpeed);
 }
 void playerCamera::inputZoom() {
-    if (!heedsKeys()) return;
+    if (!heedsKeys() || (weaponsManager && weaponsManager->isUsingWeapons())) return;     // that key aims then
     if (!isOnFixedView()) {
         if (isUsable() && settings.zoomEnabled) setZoom(!usingZoomOn);
     } else if (const auto view = currentLockedCameraAxisInfo; view && view->canUseZoom && !view->useZoomByMovingCamera) {

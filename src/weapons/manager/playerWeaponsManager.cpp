@@ -25,7 +25,11 @@
 
 // Set-up. A holster is where its weapon hangs on the body as all is created, so weapons stand in third person until then
 
-void playerWeaponsManager::created() { fillParts(); }
+void playerWeaponsManager::created() {
+    fillParts();
+    if (weaponsList.empty()) weaponsList = object().allBelow<IKWeaponSystem>(true);
+    for (const auto& weapon : weaponsList) if (weapon && weapon->weaponSceneObject) connect(*weapon);
+}
 void playerWeaponsManager::fillParts() {
     fillFrom(object(), playerManager, IKManager, upperBodyRotationManager, headTrackManager, playerInput, ragdollManager, grabObjectsManager, playerInventoryManager, usingDevicesManager, playerScreenObjectivesManager, mainCollider);
     if (!playerCameraManager) return;

@@ -377,6 +377,7 @@ private:
     // Set-up
     bool isPrepared = false;
     void fillParts();
+    void connect(IKWeaponSystem& weapon);
     void storeWeapons();                                // in the pockets
 
     // A frame, a step

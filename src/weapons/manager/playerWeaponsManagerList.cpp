@@ -37,7 +37,6 @@ void playerWeaponsManager::instantiateWeaponInRunTime(const std::string& weaponN
     if (const auto entry = firstNamed(usableWeaponTemplateInfoList, weaponName)) addWeaponToListInRunTime(entry->usableWeaponTemplate, false, true, false);
 }
 void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObject, bool showDebugInfo, bool addingOnRunTime, bool weaponEnabledState) {
-    getAnimatorElements();
     if (addingOnRunTime) {
         const std::string itsName = weaponObject->name;
         weaponObject = world().copy(weaponObject, object().transform.position(), object().transform.rotation(), weaponsParent ? &weaponsParent->object() : &object());
@@ -46,28 +45,34 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
     }
     const ref<IKWeaponSystem> weapon = weaponObject->get<IKWeaponSystem>();
     if (!weapon || !weapon->weaponSceneObject) return;
-    const ref<playerWeaponSystem> gun = weapon->weaponSceneObject->get<playerWeaponSystem>();
-    weapon->player = &object();
-    gun->setCharacter(&object(), playerCameraManager ? &playerCameraManager->object() : nullptr);
-    weapon->setHandTransform(rightHandTransform, leftHandTransform);
-    gun->setWeaponParent(temporalWeaponsParent, mainCharacterAnimator);
-    weapon->setWeaponSystemManager();
-    weapon->checkWeaponBuilder();
-    gun->getWeaponComponents();
-    if (showDebugInfo || showDebugLog) logInformation("Weapon " + gun->getWeaponSystemName() + " hangs on " + (gun->getWeaponsParent() ? gun->getWeaponsParent()->object().name : "nothing"));
-    if (const auto arc = weaponObject->getBelow<launchTrayectory>(true)) {
-        arc->character = &object().transform;
-        arc->mainCameraTransform = mainCameraTransform;
-    }
-    for (const auto& mounted : weaponObject->allBelow<weaponSystem>(true)) mounted->getWeaponComponents(this);
+    connect(*weapon);
+    const playerWeaponSystem& gun = *weapon->weaponSystemManager;
+    if (showDebugInfo || showDebugLog) logInformation("Weapon " + gun.weaponSettings.Name + " hangs on " + (gun.getWeaponsParent() ? gun.getWeaponsParent()->object().name : "nothing"));
     weaponsList.push_back(weapon);
     if (!addingOnRunTime) return;
 
     weapon->setWeaponEnabledState(weaponEnabledState);
     addWeaponToPocketByTemplate(weaponObject->name, weaponObject);
     weapon->initializeComponents();
-    gun->initializeComponents();
+    weapon->weaponSystemManager->initializeComponents();
     setWeaponsParent(isFirstPersonActive(), false, false);
+}
+/// It learns whose it is, and whose hands hold it.
+void playerWeaponsManager::connect(IKWeaponSystem& weapon) {
+    getAnimatorElements();
+    const ref<playerWeaponSystem> gun = weapon.weaponSceneObject->get<playerWeaponSystem>();
+    weapon.player = &object();
+    gun->setCharacter(&object(), playerCameraManager ? &playerCameraManager->object() : nullptr);
+    weapon.setHandTransform(rightHandTransform, leftHandTransform);
+    if (!gun->getWeaponsParent()) gun->setWeaponParent(temporalWeaponsParent, mainCharacterAnimator);
+    weapon.setWeaponSystemManager();
+    weapon.checkWeaponBuilder();
+    gun->getWeaponComponents();
+    if (const auto arc = weapon.object().getBelow<launchTrayectory>(true)) {
+        arc->character = &object().transform;
+        arc->mainCameraTransform = mainCameraTransform;
+    }
+    for (const auto& mounted : weapon.object().allBelow<weaponSystem>(true)) mounted->getWeaponComponents(this);
 }
 void playerWeaponsManager::getAnimatorElements() {
     if (std::exchange(animatorInfoAssigned, true)) return;
