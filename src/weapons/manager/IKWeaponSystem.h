@@ -296,7 +296,6 @@ private:
 
     // The hands during acts
     routine takeBackRoutine();
-    ref<transform> previousParentBeforeActivateAction;
 
     routine reloadRoutine();
     routine recoilMovementBack(bool isThirdPersonView);             // and forward again

@@ -79,7 +79,7 @@ void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() {
 // Let go of and taken back while the character acts or crouches
 
 void IKWeaponSystem::enableOrDisableIKOnWeaponsDuringAction(bool state) {
-    if (IKPausedOnHandsActive || !carryingWeapon || (isDeactivateIKIfNotAimingActive() && !aiming)) return;
+    if (IKPausedOnHandsActive || !carryingWeapon || !carrying || (isDeactivateIKIfNotAimingActive() && !aiming)) return;
     if (std::exchange(surfaceDetected, false)) setWeaponRegularCursorState(isFirstPerson());
     if (aiming) weaponsManager->enableOrDisableIKUpperBodyExternally(state);
     stopWeaponMovement();
@@ -87,23 +87,20 @@ void IKWeaponSystem::enableOrDisableIKOnWeaponsDuringAction(bool state) {
     if (state) {
         headFor(aiming ? poses(false).aimPosition : carryPlace(false));
         startMotion(motions::takeBack, takeBackRoutine());
-    } else {
-        previousParentBeforeActivateAction = weaponTransform->parent();
-        rideInHand();
-    }
+    } else rideInHand();
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
     if (thirdPersonWeaponInfo->useSwayInfo && aiming) resetSwayValue();
 }
 routine IKWeaponSystem::takeBackRoutine() {
-    const auto before = std::exchange(previousParentBeforeActivateAction, nullptr);
-    hangOn(before != weaponTransform->parent() ? before : nullptr);
+    const IKWeaponInfo& info = *thirdPersonWeaponInfo;
+    hangOn(aiming && info.useWeaponRotationPoint ? info.weaponRotationPointHolder : nullptr);
     aimWithDrawHand();
-    co_await moveWeaponToPositionRoutine(thirdPersonWeaponInfo->aimMovementSpeed);
+    co_await moveWeaponToPositionRoutine(info.aimMovementSpeed);
     endMotion();
 }
 void IKWeaponSystem::enableOrDisableIKOnHands(bool state) {
-    if (!carryingWeapon || isDeactivateIKIfNotAimingActive()) return;
+    if (!carryingWeapon || !carrying || isDeactivateIKIfNotAimingActive()) return;
     if (state) IKPausedOnHandsActive = false;
     enableOrDisableIKOnWeaponsDuringAction(state);
     if (!state) IKPausedOnHandsActive = true;

@@ -86,18 +86,17 @@ void IKWeaponSystem::settleDraw() {
 }
 void IKWeaponSystem::settleInHands() {
     carryingWeapon = true;
-    if (checkIfDeactivateIKIfNotAimingActive() || IKPausedOnHandsActive) {
-        rideInHand();
-        adjustWeaponPositionToDeactivateIKOnHands();
-        return;
-    }
     const ref<transform> place = poses(false).walkPosition;
     if (place) weaponTransform->setLocalPose(place->localPosition(), place->localRotation());
     for (const auto& hand : drawHands()) hand->elbowInfo.targetValue = 1;
     if (!isPairHeld()) weaponsManager->grabWeaponWithNoDrawHand();
-    if (!usingWeaponAsOneHandWield) return;
-    for (const auto& hand : thirdPersonWeaponInfo->handsInfo) hand->handInPositionToAim = true;
-    if (const auto body = weaponsManager->getIKSystem()) body->checkHandsInPosition(true);
+    if (usingWeaponAsOneHandWield) {
+        for (const auto& hand : thirdPersonWeaponInfo->handsInfo) hand->handInPositionToAim = true;
+        if (const auto body = weaponsManager->getIKSystem()) body->checkHandsInPosition(true);
+    }
+    if (!checkIfDeactivateIKIfNotAimingActive() && !IKPausedOnHandsActive) return;
+    rideInHand();
+    adjustWeaponPositionToDeactivateIKOnHands();
 }
 void IKWeaponSystem::park() {
     carryingWeapon = false;

@@ -99,6 +99,11 @@ void playerWeaponsManager::switchedOff() {
     if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();       // its hand had not got there
 }
 
+/// The hands had been stopped on their way.
+void playerWeaponsManager::switchedOn() {
+    if (carryingWeaponInThirdPerson && IKManager) forEachCurrent([&](IKWeaponSystem& weapon) { if (weapon.carryingWeapon) IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo); });
+}
+
 // The gates of all keys
 
 bool playerWeaponsManager::playerIsBusy() {

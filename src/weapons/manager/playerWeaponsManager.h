@@ -359,6 +359,7 @@ private:
     void start() override;
     void frame() override;
     void step() override;
+    void switchedOn() override;
     void switchedOff() override;
 
     /// For the right and the left weapon of a pair, else for the current one.
