@@ -56,7 +56,7 @@ struct playerWeaponsManagerState {
     // What characters of the AI have been asked for
     bool drawWhenItIsReady = false, keepWhenItIsReady = false, aimWhenItIsReady = false, stopAimWhenItIsReady = false;
 
-    float lastTimeFired = 0, lastTimeWeaponUsed = 0, lastTimeDrawWeapon = 0, lastTimeReload = 0;
+    float lastTimeFired = 0, lastTimeWeaponUsed = 0, lastTimeDrawWeapon = 0, lastTimeReload = -1;
 
     // Body and view
     float extraRotation = 0, targetRotation = 0;        ///< Degrees that the upper body turns aside.
