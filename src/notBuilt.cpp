@@ -3,6 +3,7 @@
 #include "abilities/effects/characterPropertiesSystem.h"
 #include "abilities/powers/armorSurfaceSystem.h"
 #include "abilities/powers/otherPowers.h"
+#include "abilities/powers/powersAndAbilitiesSystem.h"
 #include "abilities/stats/oxygenSystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
@@ -14,19 +15,14 @@
 #include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/world/hologramDoor.h"
-#include "inventory/inventoryListManager.h"
 #include "character/ik/upperBodyRotationSystem.h"
-#include "inventory/inventoryManager.h"
-#include "inventory/inventoryWeightManager.h"
-#include "inventory/pickups/pickUpsScreenInfo.h"
-#include "inventory/pickups/playerPickupIconManager.h"
-#include "inventory/trade/currencySystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/closecombat/simpleSliceSystem.h"
 #include "melee/closecombat/sliceSystemUtils.h"
 #include "melee/damageHitReactionSystem.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "npc/brain/characterFactionManager.h"
@@ -96,7 +92,6 @@ void playerAbilitiesSystem::deactivateAllAbilites() { notBuilt("playerAbilitiesS
 void playerAbilitiesSystem::enableOrDisableAbilityGroupByName(const std::vector<std::string>&, bool) { notBuilt("playerAbilitiesSystem.enableOrDisableAbilityGroupByName"); }
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(text, bool) { notBuilt("playerAbilitiesSystem.inputSelectAndPressDownNewAbilityTemporally"); }
 void playerAbilitiesSystem::inputPressUpUseCurrentAbility() { notBuilt("playerAbilitiesSystem.inputPressUpUseCurrentAbility"); }
-void playerPickupIconManager::pauseOrResumeShowIcons(bool) { notBuilt("playerPickupIconManager.pauseOrResumeShowIcons"); }
 void playerScreenObjectivesSystem::pauseOrResumeShowObjectives(bool) { notBuilt("playerScreenObjectivesSystem.pauseOrResumeShowObjectives"); }
 void saveGameSystem::checkComponentsToInitialize() { notBuilt("saveGameSystem.checkComponentsToInitialize"); }
 void saveGameSystem::checkGameInfoToLoad(int, text, text) { notBuilt("saveGameSystem.checkGameInfoToLoad"); }
@@ -131,21 +126,10 @@ void damageHitReactionSystem::setHitReactionBlockIDValue(int) { notBuilt("damage
 void mapObjectInformation::removeMapObject() { notBuilt("mapObjectInformation.removeMapObject"); }
 void playerStatsSystem::addOrRemovePlayerStateAmount(text, float) { notBuilt("playerStatsSystem.addOrRemovePlayerStateAmount"); }
 void playerStatsSystem::updateStatValue(text, float) { notBuilt("playerStatsSystem.updateStatValue"); }
-void currencySystem::increaseTotalMoneyAmount(float) { notBuilt("currencySystem.increaseTotalMoneyAmount"); }
 void findObjectivesSystem::checkNoisePosition(vector3, float) { notBuilt("findObjectivesSystem.checkNoisePosition"); }
 void grabbedObjectState::checkGravityRoomState() { notBuilt("grabbedObjectState.checkGravityRoomState"); }
 void grabbedObjectState::setGrabbedState(bool) { notBuilt("grabbedObjectState.setGrabbedState"); }
 void grabObjects::increaseStrengthAmountAndUpdateStat(float) { notBuilt("grabObjects.increaseStrengthAmountAndUpdateStat"); }
-ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject>, ref<transform>, int, std::shared_ptr<inventoryInfo>) { notBuilt("inventoryListManager.spawnInventoryObject"); return {}; }
-void inventoryManager::addInventoryExtraSpace(int) { notBuilt("inventoryManager.addInventoryExtraSpace"); }
-bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject>, int) { notBuilt("inventoryManager.checkIfObjectCanBeStored"); return false; }
-bool inventoryManager::existInventoryInfoFromName(text) { notBuilt("inventoryManager.existInventoryInfoFromName"); return false; }
-std::shared_ptr<inventoryInfo> inventoryManager::getInventoryInfoByName(text) { notBuilt("inventoryManager.getInventoryInfoByName"); return {}; }
-ref<sceneObject> inventoryManager::getInventoryTemplate(ref<sceneObject>) { notBuilt("inventoryManager.getInventoryTemplate"); return {}; }
-int inventoryManager::getInventoryObjectAmountByName(text) { notBuilt("inventoryManager.getInventoryObjectAmountByName"); return -1; }
-void inventoryManager::removeObjectAmountFromInventoryByName(text, int) { notBuilt("inventoryManager.removeObjectAmountFromInventoryByName"); }
-int inventoryManager::tryToPickUpObject(std::shared_ptr<inventoryInfo>) { notBuilt("inventoryManager.tryToPickUpObject"); return 0; }
-void inventoryWeightManager::increaseInventoryBagWeight(float) { notBuilt("inventoryWeightManager.increaseInventoryBagWeight"); }
 float otherPowers::getCurrentEnergyAmount() { notBuilt("otherPowers.getCurrentEnergyAmount"); return 0; }
 void otherPowers::getEnergy(float) { notBuilt("otherPowers.getEnergy"); }
 float otherPowers::getEnergyAmountToLimit() { notBuilt("otherPowers.getEnergyAmountToLimit"); return 0; }
@@ -155,7 +139,6 @@ void oxygenSystem::addAuxOxygenAmount(float) { notBuilt("oxygenSystem.addAuxOxyg
 void oxygenSystem::getOxygen(float) { notBuilt("oxygenSystem.getOxygen"); }
 float oxygenSystem::getOxygenAmountToLimit() { notBuilt("oxygenSystem.getOxygenAmountToLimit"); return 0; }
 void oxygenSystem::refillOxygen(float) { notBuilt("oxygenSystem.refillOxygen"); }
-void pickUpsScreenInfo::recieveInfo(text) { notBuilt("pickUpsScreenInfo.recieveInfo"); }
 void playerExperienceSystem::getExperienceAmount(int, ref<transform>, bool, text) { notBuilt("playerExperienceSystem.getExperienceAmount"); }
 void playerExperienceSystem::getSkillPoints(int) { notBuilt("playerExperienceSystem.getSkillPoints"); }
 void playerExperienceSystem::setExperienceMultiplier(float, float) { notBuilt("playerExperienceSystem.setExperienceMultiplier"); }
@@ -223,21 +206,6 @@ void simpleSliceSystem::activateSlice(ref<collider>, vector3, vector3, vector3) 
 void sliceSystemUtils::sliceObject(vector3, ref<sceneObject>, vector3, ref<material>, bool&, ref<sceneObject>&, ref<sceneObject>&) { notBuilt("sliceSystemUtils.sliceObject"); }
 ref<surfaceToSlice> sliceSystemUtils::getSurfaceToSlice(ref<sceneObject>) { return {}; }  // only what is marked can be cut
 bool sliceSystemUtils::shatterObject(ref<sceneObject>, int, ref<material>, float, forceMode, vector3, vector3, rotation, ref<transform>) { notBuilt("sliceSystemUtils.shatterObject"); return false; }
-void inventoryManager::useAmmoFromInventory(text, int) { notBuilt("inventoryManager.useAmmoFromInventory"); }
-void inventoryManager::tryToPickUpObjectByName(text) { notBuilt("inventoryManager.tryToPickUpObjectByName"); }
-void inventoryManager::unEquipObjectByName(text) { notBuilt("inventoryManager.unEquipObjectByName"); }
-void inventoryManager::dropEquipByName(text, int, bool) { notBuilt("inventoryManager.dropEquipByName"); }
-void inventoryManager::checkObjectDroppedEvent(ref<sceneObject>) { notBuilt("inventoryManager.checkObjectDroppedEvent"); }
-std::string inventoryManager::getFirstSingleWeaponSlot(text) { notBuilt("inventoryManager.getFirstSingleWeaponSlot"); return {}; }
-void inventoryManager::showWeaponSlotsParentWhenWeaponSelected(int) { notBuilt("inventoryManager.showWeaponSlotsParentWhenWeaponSelected"); }
-void inventoryManager::checkToEnableOrDisableWeaponSlotsParentOutOfInventory(bool) { notBuilt("inventoryManager.checkToEnableOrDisableWeaponSlotsParentOutOfInventory"); }
-void inventoryManager::updateDualWeaponSlotInfo(text, text) { notBuilt("inventoryManager.updateDualWeaponSlotInfo"); }
-void inventoryManager::updateSingleWeaponSlotInfo(text, text) { notBuilt("inventoryManager.updateSingleWeaponSlotInfo"); }
-void inventoryManager::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(text) { notBuilt("inventoryManager.updateSingleWeaponSlotInfoWithoutAddingAnotherSlot"); }
-void inventoryManager::updateWeaponCurrentlySelectedIcon(int, bool) { notBuilt("inventoryManager.updateWeaponCurrentlySelectedIcon"); }
-void inventoryManager::disableCurrentlySelectedIcon() { notBuilt("inventoryManager.disableCurrentlySelectedIcon"); }
-std::shared_ptr<inventoryInfo> inventoryListManager::getInventoryInfoFromName(text) { notBuilt("inventoryListManager.getInventoryInfoFromName"); return {}; }
-ref<sceneObject> inventoryListManager::getInventoryTemplateByName(text) { notBuilt("inventoryListManager.getInventoryTemplateByName"); return {}; }
 bool grabObjects::isCarryingMeleeWeapon() { notBuilt("grabObjects.isCarryingMeleeWeapon"); return false; }
 void playerScreenObjectivesSystem::addElementToPlayerList(ref<sceneObject>, bool, bool, float, bool, bool, bool, bool, text, bool, color, bool, int, float, bool) { notBuilt("playerScreenObjectivesSystem.addElementToPlayerList"); }
 bool playerScreenObjectivesSystem::objectAlreadyOnList(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.objectAlreadyOnList"); return false; }
@@ -266,3 +234,16 @@ void weaponAnimatorSystem::setHolsterState(bool) { notBuilt("weaponAnimatorSyste
 void weaponAnimatorSystem::setWeaponInFirstPersonStateActiveState(bool) { notBuilt("weaponAnimatorSystem.setWeaponInFirstPersonStateActiveState"); }
 void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() { notBuilt("IKWeaponSystem.walkOrMeleeAttackWeaponPosition"); }
 void IKWeaponSystem::checkMeleeAttackExternally() { notBuilt("IKWeaponSystem.checkMeleeAttackExternally"); }
+bool meleeWeaponsGrabbedManager::equipMeleeWeapon(text, bool) { notBuilt("meleeWeaponsGrabbedManager.equipMeleeWeapon"); return false; }
+bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(text, bool) { notBuilt("meleeWeaponsGrabbedManager.unEquipMeleeWeapon"); return false; }
+bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(text) { notBuilt("meleeWeaponsGrabbedManager.checkWeaponToSelectOnQuickAccessSlots"); return false; }
+bool meleeWeaponsGrabbedManager::characterIsCarryingWeapon() { notBuilt("meleeWeaponsGrabbedManager.characterIsCarryingWeapon"); return false; }
+std::string meleeWeaponsGrabbedManager::getCurrentWeaponName() { notBuilt("meleeWeaponsGrabbedManager.getCurrentWeaponName"); return {}; }
+bool meleeWeaponsGrabbedManager::setShieldActiveState(bool, text) { notBuilt("meleeWeaponsGrabbedManager.setShieldActiveState"); return false; }
+void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(text) { notBuilt("meleeWeaponsGrabbedManager.toggleDrawOrSheatheShield"); }
+bool grabbedObjectMeleeAttackSystem::setDamageTypeAndReactionInfo(text) { notBuilt("grabbedObjectMeleeAttackSystem.setDamageTypeAndReactionInfo"); return false; }
+void grabObjects::getClosestPhysicalObjectToGrab() { notBuilt("grabObjects.getClosestPhysicalObjectToGrab"); }
+void grabObjects::grabObject() { notBuilt("grabObjects.grabObject"); }
+void grabPhysicalObjectSystem::setCurrentPlayer(ref<sceneObject>) { notBuilt("grabPhysicalObjectSystem.setCurrentPlayer"); }
+void powersAndAbilitiesSystem::enableGeneralPower(text) { notBuilt("powersAndAbilitiesSystem.enableGeneralPower"); }
+bool playerStatsSystem::isStatOnMaxAmount(text) { notBuilt("playerStatsSystem.isStatOnMaxAmount"); return false; }

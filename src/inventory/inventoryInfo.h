@@ -1,9 +1,74 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// A kind of object that inventories know, and how many of it somebody holds.
-struct inventoryInfo {
+class inventoryMenuIconElement;
+class soundClip;
+class texture;
+class uiButton;
+class weaponObjectInfo;
+struct vendorObjectSlotPanelInfo;
+
+/// What there is to say of a kind of thing, however many somebody has of it.
+struct inventoryKind {
     std::string Name = "New Object";
     ref<sceneObject> inventorySceneObject;     ///< Its model; also says which kind it is.
+    std::string objectInfo = "New Description";
+    ref<texture> icon;
+    bool infiniteAmount = false;               ///< Using it up leaves one.
+    bool storeTotalAmountPerUnit = false;      ///< Boxes are opened when they are taken: what counts is their content.
+    bool showAmountPerUnitInAmountText = false;
+    bool canBeUsed = false, canBeEquiped = false, canBeDropped = false, canBeCombined = false;
+    bool useNewBehaviorOnUse = false;          ///< It knows by itself what using it does; otherwise a device must want it.
+    std::string newBehaviorOnUseMessage;       ///< "-AMOUNT-" is how much was used.
+    std::string newBehaviorOnUnableToUseMessage;
+    bool useNewBehaviorOnCombine = false;
+    std::string newBehaviorOnCombineMessage;   ///< "-OBJECT-" is the other thing.
+    bool useOneUnitOnNewBehaviourCombine = true;
+    bool useSoundOnUseObject = false;
+    ref<soundClip> soundOnUseObject;
+    bool isEquiped = false;
+    bool isWeapon = false, isMeleeWeapon = false;          ///< Melee weapons are both.
+    ref<sceneObject> objectToCombine, combinedObject;      ///< With what, and what becomes of the two.
+    std::string combinedObjectMessage;
+    bool canBeDiscarded = false, canBeSold = true;
+    float vendorPrice = 0;
+    bool infiniteVendorAmountAvailable = false;
+    std::string categoryName;
+    int categoryIndex = 0, elementIndex = 0;   ///< Its place in the catalogue.
+    float sellPrice = 0;
+    bool useMinLevelToBuy = false;
+    float minLevelToBuy = 0;
+    float weight = 0;                          ///< Of one, or of a box.
+    bool spawnObject = false, cantBeStoredOnInventory = false;     ///< Bought, it is laid before the shop.
+    bool canBeHeld = false;                    ///< In the hands.
+    bool canBePlaceOnQuickAccessSlot = false;
+
+    bool isFireWeapon() const { return isWeapon && !isMeleeWeapon; }
+};
+
+/// So many things of a kind: a slot of somebody's pockets, what lies on a shelf or on the ground, an entry of the catalogue.
+/// Without any it is an empty slot.
+struct inventoryInfo : inventoryKind {
     int amount = 0;
+    int amountPerUnit = 0;                     ///< In each box.
+    int projectilesInMagazine = -1;            ///< Of a firearm that nobody has made yet; -1: as it comes.
+    ref<weaponObjectInfo> mainWeaponObjectInfo;            ///< That firearm or melee weapon, once it is there.
+    ref<uiButton> button;
+    ref<inventoryMenuIconElement> menuIconElement;         ///< Shows it in the menu.
+    ref<sceneObject> inventoryObjectTemplate;  ///< What lies in the world.
+    std::shared_ptr<vendorObjectSlotPanelInfo> currentVendorObjectSlotPanelInfo;
+    ref<sceneObject> emptyInventoryTemplate;
+
+    inventoryInfo() = default;
+    /// The same things elsewhere: whoever shows the original does not show them.
+    inventoryInfo(const inventoryInfo& obj) : inventoryKind(obj), amount(obj.amount), amountPerUnit(obj.amountPerUnit),
+        projectilesInMagazine(obj.projectilesInMagazine), mainWeaponObjectInfo(obj.mainWeaponObjectInfo), button(obj.button) {}
+    inventoryInfo& operator=(const inventoryInfo&) = delete;
+
+    void resetInventoryInfo();                 ///< An empty slot again.
+    /// Turns the one into the kind of the other; how many there are is for the caller to say.
+    std::shared_ptr<inventoryInfo> copyInventoryObject(std::shared_ptr<inventoryInfo> objectToStore, std::shared_ptr<inventoryInfo> objectToCopy);
+    bool isSameKind(const inventoryInfo& other) const { return inventorySceneObject == other.inventorySceneObject; }
+    /// How much is in a box of it; 1 for all else.
+    int content() const { return storeTotalAmountPerUnit && amountPerUnit > 0 ? amountPerUnit : 1; }
 };

@@ -1,32 +1,282 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "inventory/inventoryManagerSettings.h"
+#include "inventory/thingScreen.h"
+#include "inventory/things.h"
 
-struct inventoryInfo;
+class inventoryObject;
 
-/// What a character carries.
-class inventoryManager : public component {
+/// What a character carries, in slots; and the menu that shows it.
+///
+/// Slots and what they take (…Slots.cpp, …Take.cpp), what one does with things (…Use.cpp, …Equip.cpp, …Drop.cpp, …Combine.cpp),
+/// the menu (…Menu.cpp, …Examine.cpp), beginning and tools (…Start.cpp), the weapons' side (…Weapons.cpp).
+/// `currentInventoryObject` is what the player or a device has chosen, and nothing else: each act says itself which slot it means.
+class inventoryManager : public thingScreen, public thingHolder, public inventorySlotSettings, public inventoryActSettings, public inventoryMenuSettings {
 public:
-    void addInventoryExtraSpace(int amount);
-    bool existInventoryInfoFromName(const std::string& objectName);
-    std::shared_ptr<inventoryInfo> getInventoryInfoByName(const std::string& objectName);   ///< The catalogue's own record.
-    ref<sceneObject> getInventoryTemplate(ref<sceneObject> inventorySceneObject);
-    bool checkIfObjectCanBeStored(ref<sceneObject> inventoryObjectMesh, int amountToStore);
-    int getInventoryObjectAmountByName(const std::string& objectName);                       ///< Of all slots; -1 without any.
-    void removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove);
-    void useAmmoFromInventory(const std::string& weaponName, int amountToUse);
+    // Taking. The giver takes off its own stock what these answer.
+    int tryToPickUpObject(std::shared_ptr<inventoryInfo> inventoryObjectToPickup);
     void tryToPickUpObjectByName(const std::string& objectName);
-    void unEquipObjectByName(const std::string& objectToUnequipName);
-    void dropEquipByName(const std::string& equipName, int amount, bool createsPickup);
-    void checkObjectDroppedEvent(ref<sceneObject> currentObjectDropped);
-    std::string getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid);
+    int tryToPickUpObjectByName(const std::string& objectName, int objectAmount);          ///< -1: there is no such thing.
+    void addObjectAmountToInventoryByName(const std::string& objectName, int amountToMove);
+    int takeFrom(thingHolder& from, std::shared_ptr<inventoryInfo> what, int amount);
+    void setCustomAmountToUse(float customAmount) { customAmountToUse = toInt(customAmount); }
+    std::string getLastInventoryObjectPickedName() const { return lastInventoryObjectPickedName; }
 
-    // The slots beside it
-    void showWeaponSlotsParentWhenWeaponSelected(int slotIndex);
+    // What there is, and room for more
+    bool isInventoryFull() const;
+    int getNumberOfFreeSlots() const { return infiniteSlots ? 1 : getRealAmountOfFreeSlots(); }
+    int getRealAmountOfFreeSlots() const;
+    int freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) const;       ///< In the last stack of that kind; -1: there is none.
+    bool checkIfObjectCanBeStored(ref<sceneObject> inventoryObjectMesh, int amountToStore);
+    bool isInventoryEmpty() const;
+    bool isAnyInventoryWeaponEquipped() const;
+    bool existInPlayerInventoryFromName(const std::string& objectName) const;
+    bool inventoryContainsObject(ref<sceneObject> objectToCheck) const;
+    int getInventoryObjectIndexByName(const std::string& inventoryObjectName) const;
+    int getInventoryObjectAmountByName(const std::string& inventoryObjectName) const;      ///< Of all slots; -1 without any.
+    bool checkIfInventoryObjectEquipped(const std::string& inventoryObjectName) const;
+    std::vector<std::shared_ptr<inventoryInfo>> getInventoryList() const { return inventoryList; }
+    bool existInventoryInfoFromName(const std::string& objectName);        ///< These ask the catalogue.
+    std::shared_ptr<inventoryInfo> getInventoryInfoByName(const std::string& objectName);
+    int getInventoryObjectAmountPerUnitByName(const std::string& inventoryObjectName);
+    ref<sceneObject> getInventoryTemplate(ref<sceneObject> inventorySceneObject);
+    ref<inventoryObject> getInventoryObjectComponentByInventorySceneObject(ref<sceneObject> inventorySceneObjectToSearch);
+
+    // Giving away
+    void removeObjectAmountFromInventory(int objectToMoveIndex, int amountToMove);
+    void removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove);   ///< From as many slots as it takes, or none.
+    int sellObjectOnVendorSystem(int objectToMoveIndex, int amountToMove);
+    int moveObjectToBank(int objectToMoveIndex, int amountToMove);
+    void useAmmoFromInventory(const std::string& weaponName, int amountToUse) { removeObjectAmountFromInventoryByName(weaponName, amountToUse); }
+    void addInventoryExtraSpace(int amount);
+    void setInventorySlotAmountValue(int newValue) { inventorySlotAmount = newValue; }
+    void setInfiniteSlotsState(bool state) { infiniteSlots = state; }
+    void setNewInventoryList(std::vector<std::shared_ptr<inventoryInfo>> newInventoryList);
+    void setCurrentInventoryObject(std::shared_ptr<inventoryInfo> newObject) { currentInventoryObject = newObject; }
+    void setCurrenInventoryInfoByPickup(std::shared_ptr<inventoryInfo> newObject) { currentInventoryObject = newObject; }
+    void setCurrentInventoryBankSystem(ref<sceneObject> inventoryBankSceneObject);
+    void openOrCloseInventoryBankMenu(bool state);
+    void setCurrentVendorSystem(ref<sceneObject> inventoryBankSceneObject);
+
+    // The slots themselves
+    void addObjectToInventory(std::shared_ptr<inventoryInfo> objectToAdd, int amountToTake, int index);    ///< -1: into the first empty one.
+    void addAmountToInventorySlot(std::shared_ptr<inventoryInfo> objectInfo, int currentSlotAmount, int extraAmount);
+    void checkInventoryAmountPerSpace();
+    int reOrderInventoryList(std::shared_ptr<inventoryInfo> objectInfo, int amount, int index);
+    void checkRemainigEmptyInventorySlots();
+    void addNewInventorySlot();
+    void checkEmptySlots();
+    void updateFullInventorySlots();
+    void createInventoryIcons();
+    void createInventoryIcon(std::shared_ptr<inventoryInfo> currentInventoryInfo, int index);
+    void updateAmount(std::shared_ptr<inventoryInfo> inventoryInfoToUpdate, int amount);
+    void updateAmountsInventoryPanel();
+    void removeButton(std::shared_ptr<inventoryInfo> currentObj);
+    int has(const inventoryInfo& what) override;
+    int hasRoomFor(const inventoryInfo& what, int amount) override;
+    void give(const std::shared_ptr<inventoryInfo>& what, int amount) override;
+    void take(const inventoryInfo& what, int amount) override;
+    void settle() override;
+
+    // Using
+    void useCurrentObject();
+    void useCurrentObjectByButton(ref<uiRect> menuPosition);
+    void useInventoryObjectByName(const std::string& objectName, int amountToUse);
+    void useEquippedObjectAction(const std::string& objectName);
+    void setUseObjectWithNewBehaviorResult(int amountPicked);              ///< How many a thing's own behaviour has used up.
+    void setCurrentUseInventorySceneObject(ref<sceneObject> obj);
+    void searchForObjectNeed(ref<sceneObject> obj);
+    void setCurrenObjectByTemplate(ref<sceneObject> objectToSearch, const std::string& inventoryObjectName);
+    void removeCurrentInventoryObject() { currentInventoryObject = nullptr; }
+    void removeCurrentUseInventoryObject() { currentUseInventoryObject = nullptr; }
+    void checkCurrentUseInventoryObject();
+    void setUsingCurrentObjectFromQuickAccessSlotsInventoryState(bool state) { usingCurrentObjectFromQuickAccessSlotsInventory = state; }
+    bool isCurrentObjectNotNull() const { return currentInventoryObject && currentInventoryObject->inventorySceneObject; }
+    void enableNumberOfObjectsToUseMenu(ref<uiRect> menuPosition);
+    void disableNumberOfObjectsToUseMenu();
+    void resetAndDisableNumberOfObjectsToUseMenu() override;
+    void setAllAmountObjectToUse();
+
+    // Equipping
+    void equipCurrentObject();
+    void unEquipCurrentObject();
+    void equipObjectByName(const std::string& objectName);
+    void unEquipObjectByName(const std::string& objectToUnequipName);      ///< Told by the weapons: marks and quick slot only.
+    void setEquipButtonState(bool state);
+
+    // Dropping
+    void dropCurrentObject(bool instantiateInventoryObjectTemplate);
+    void dropCurrentObject(ref<uiRect> menuPosition);
+    void dropObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 positionToInstantiate, int amount);
+    void dropAllUnitsObjectAtOnce();
+    void discardCurrentObject();
+    void dropEquipByName(const std::string& equipName, int amount, bool instantiateInventoryObjectTemplate);
+    void dropAllInventory();
+    void carryPhysicalObjectFromInventory();
+    void checkObjectDroppedEvent(ref<sceneObject> currentObjectDropped);
+    void layDown(ref<sceneObject> pickup, vector3 place, int amount, std::shared_ptr<inventoryInfo> what);
+
+    // Combining
+    void setCombiningObjectsState(bool state);
+    void combineCurrentObject();
+    void setCombineObjectsWithNewBehaviorResult(int amountPicked, bool combinedSuccessfully);
+    void setCombineIcontPressedState(bool state, std::shared_ptr<inventoryInfo> inventoryObjectToCombine);
+    void disableObjectsToCombineIcon();
+    std::shared_ptr<inventoryInfo> getCurrentInventoryObjectInfo() const { return currentInventoryObject; }
+    std::shared_ptr<inventoryInfo> getCurrentFirstObjectToCombine() const { return firstObjectToCombine; }
+    std::shared_ptr<inventoryInfo> getCurrentSecondObjectToCombine() const { return secondObjectToCombine; }
+
+    // The menu
+    void openOrCloseInventory(bool state);
+    void inputOpenOrCloseInventory();
+    void openOrCLoseInventoryFromTouch() { openOrCloseInventory(!inventoryOpened); }
+    void openOrClosePlayerMenuFromUseInventoryObject(bool state);
+    void enableOrDisableInventoryMenu(bool state);
+    bool isInventoryMenuOpened() const { return inventoryOpened; }
+    void setInventoryPanelByName(const std::string& panelInfo);
+    void enableOrDisableHUD(bool state);
+    void getPressedButton(ref<uiButton> buttonObj);
+    void setObjectInfo(std::shared_ptr<inventoryInfo> currentInventoryObjectInfo);
+    void disableCurrentObjectInfo();
+    void setMenuIconElementPressedState(bool state);
+    void checkInventoryOptionsOnSlot(bool state);
+    void setInventoryOptionsOnSlotPanelActiveState(bool state);
+    void placeObjectInCameraPosition();
+    void placeObjectInCameraRotation();
+    void stopObjectInCameraPositionMovevement() { objectInCameraPositionRoutine.stop(); }
+    void stopObjectInCameraRotationMovevement() { objectInCameraRotationRoutine.stop(); }
+    void adjustCameraFovToSeeInventoryObject() { checkResetCameraFov(restingFov()); }
+    void inputSetZoomInState(bool state) { if (inventoryEnabled && inventoryOpened) zoomingIn = state; }
+    void inputSetZoomOutState(bool state) { if (inventoryEnabled && inventoryOpened) zoomingOut = state; }
+    void examineCurrentObject(bool state);
+    void examineCurrentPickupObject(std::shared_ptr<inventoryInfo> inventoryObjectToPickup);
+    void confirmToPickCurrentObjectInExaminingPanel();
+    void inputConfirmToPickCurrentObjectInExaminingPanel();
+    bool playerIsExaminingInventoryObject() const { return examiningObject; }
+    void setCurrentPickupObject(ref<pickUpObject> newPickupObject) { currentPickupObject = newPickupObject; }
+    void showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel);
+    void showObjectMessage(const std::string& message, float messageDuration) { showObjectMessage(message, messageDuration, usedObjectMessage); }
+    void showInventoryFullMessage();
+    void resetScroll(ref<uiScrollBar> scrollBarToReset);
+    void resetInventorySlotsRectTransform();
+    void playSound(ref<soundClip> newClip);
+    float getDeltaTime() const { return clockStep(); }
+    float getTimeTime() const { return clock(); }
+    bool playerIsBusy() const;
+
+    // Beginning
+    void initializeInventoryValues();
+    void setNewInventoryListManagerList(std::vector<std::shared_ptr<inventoryListElement>> newList) { inventoryListManagerList = newList; }
+    void setInventoryFromInventoryListManager();
+    void setInventory(bool creatingInventoryIcons);
+    void checkMainInventoryManager();
+    void instantiateMainInventoryManagerTemplate();
+    void getMainInventoryManager();
+    void selectMainInventoryManagerOnScene() { instantiateMainInventoryManagerTemplate(); }
+    void checkEventOnSystemDisabled() { if (useEventIfSystemDisabled) eventIfSystemDisabled(); }
+    void checkEventOnInventoryInitialized() { eventOnInventoryInitialized(); }
+    void setUsedByAIState(bool state);
+    void setInventoryEnabledState(bool state) { inventoryEnabled = state; }
+
+    // The weapons' side: the bar of quick slots
+    void updateWeaponSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove, std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
+    void updateQuickAccesSlotAmount(int weaponSlotIndex);
+    void showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName);
+    void showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex);
+    void updateAllWeaponSlotAmmo();
+    void enableOrDisableWeaponSlotsParentOutOfInventory(bool state);
     void checkToEnableOrDisableWeaponSlotsParentOutOfInventory(bool state);
-    void updateDualWeaponSlotInfo(const std::string& right, const std::string& left);
-    void updateSingleWeaponSlotInfo(const std::string& right, const std::string& left);
-    void updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName);
-    void updateWeaponCurrentlySelectedIcon(int index, bool state);
+    void stopShowWeaponSlotsParentWhenWeaponSelectedRoutine();
+    void moveWeaponSlotsToInventory();
+    void moveWeaponSlotsOutOfInventory();
+    void updateWeaponCurrentlySelectedIcon(int weaponSlotIndex, bool activeCurrentWeaponSlot);
     void disableCurrentlySelectedIcon();
-    int tryToPickUpObject(std::shared_ptr<inventoryInfo> inventoryObjectToPickup);           ///< Answers how many it took.
+    void resetDragAndDropWeaponSlotState();
+    void updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName);
+    void updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName);
+    void updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName);
+    std::string getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid);
+    bool isShowWeaponSlotsAlwaysActive();
+    void setShowWeaponSlotsPausedState(bool state);
+    void selectWeaponByPressingSlotWeapon(ref<sceneObject> buttonToCheck);
+    void setWeaponSlotsBackgroundColorAlphaValue(float newAlphaValue);
+    void changeToMeleeWeapons(const std::string& meleeWeaponName);
+    void checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName);
+    void setActivatingDualWeaponSlotState(bool state) { activatingDualWeaponSlot = state; }
+    void setCurrentRighWeaponNameValue(const std::string& newValue) { currentRighWeaponName = newValue; }
+    void setCurrentLeftWeaponNameValue(const std::string& newValue) { currentLeftWeaponName = newValue; }
+    void checkIfWeaponUseAmmoFromInventory();
+
+    // For tools
+    void addNewInventoryObjectToInventoryListManagerList();
+    void addNewInventoryObject() { inventoryList.push_back(std::make_shared<inventoryInfo>()); }
+    void getInventoryListManagerList();
+    void setInventoryObjectListNames();
+    void saveCurrentInventoryListToFileFromEditor();
+    void setAddAllObjectEnabledState(bool state);
+    void removeAllWeaponsFromInitialInventoryList();
+    void removeAllObjectsFromInitialInventoryList() { inventoryListManagerList.clear(); }
+    void setAddObjectEnabledState(int objectIndex);
+    void setEquippedObjectState(int objectIndex, bool state);
+    void setEquippedObjectState(int objectIndex);
+    void updateComponent() {}
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+    ref<uiRawImage> previewImage() const override { return objectImage; }
+
+private:
+    friend class inventoryQuickAccessSlotsSystem;
+    using slot = std::shared_ptr<inventoryInfo>;
+    ref<sceneObject> character() const;
+    bool isSlot(const inventoryInfo& record) const;
+    slot firstSlotOf(const std::string& name) const;       // that holds some
+    int roomIn(const inventoryInfo& stack) const { return std::max(amountPerSlot - stack.amount, 0); }
+    int lastStackOf(const inventoryInfo& kind) const;
+    int roomFor(const inventoryInfo& kind) const;          // whatever it weighs
+    void build();                              // once: by its start, or by whoever asks first
+    bool isBuilt = false;
+    void link(inventoryInfo& record);          // to its weapon
+    void linkWeapons();
+    bool hasGivenAway = false, hasTaken = false;           // since it last settled
+    void equipWhatWasTaken();
+    std::string refusal;                       // why the last offer was too heavy
+    std::uint64_t refusedInFrame = 0;          // and said so
+    void emptySlot(const slot& record);        // nothing of it is in hand or on the quick bar any more
+    void clearQuickSlotOf(const slot& record);
+
+    // One act at a time; its slot is chosen by whoever begins it
+    void use(const slot& record, int amount);
+    void useByItself(const slot& record, int amount);
+    int giveToDevice(const slot& record, int amount);
+    bool givingToDevice = false;
+    ref<uiRect> chooserAt;                     // beside which button the number is asked for
+    slot inUse;                                // its behaviour has not reported yet
+    bool equip(slot record);
+    void unequip(const slot& record);
+    void showUnequipped(const slot& record);
+    void drop(const slot& record, int amount, bool spawns);
+    void refill(const slot& record);
+    vector3 placeAhead() const;
+    void refuseToCombine(const std::string& why);
+    void combine(const slot& first, const slot& second);
+    ref<inventoryObject> behaviourFor(const slot& running, const slot& partner);
+
+    // What the screen does; all its flags follow from this
+    enum class screens { closed, browsing, choosing, combining, examining, offered };
+    screens screen = screens::closed;
+    void setScreen(screens next);
+    void openOrClose(bool state, bool blurs, bool raisesEvents);
+    void setOpenOrCloseInventoryMenuState(bool state);
+    bool isOffered(const slot& record) const { return screen == screens::offered && record == currentInventoryObject; }    // it lies in the world yet
+    void showButtons();
+    void confirm(ref<uiRect> menuPosition, bool uses);
+    routine slideIn();
+    routine turnIn();
+    routine showObjectMessageCoroutine(std::string message, float messageDuration, ref<sceneObject> messagePanel);
+    routine showInventoryFullMessageCoroutine();
+    routine resetScrollCoroutine(ref<uiScrollBar> scrollBarToReset);
+    routine resetInventorySlotsRectTransformCoroutine();
+    routineSlot objectInCameraPositionRoutine, objectInCameraRotationRoutine, objectMessageRoutine, inventoryFullRoutine;
 };

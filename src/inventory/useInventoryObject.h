@@ -1,5 +1,134 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// A thing that is used with something from the pockets.
-class useInventoryObject : public component {};
+class clipPlayer;
+class collider;
+class deviceStringAction;
+class inventoryManager;
+class inventoryObject;
+class soundClip;
+class soundSource;
+class usingDevicesSystem;
+struct inventoryInfo;
+
+/// A thing that wants others: a lock its key, a machine its fuel. Who comes near has what it wants chosen in his pockets;
+/// the pockets give, and it counts. Things thrown into its zone count, too.
+class useInventoryObject : public component {
+public:
+    enum class useInventoryObjectType { menu, button, automatic, inventoryOnSide };
+    /// What happens with one more of them.
+    struct inventoryElementNeededInfo {
+        bool instantiateObject = false;
+        ref<transform> placeForObject;
+        bool enableObject = false;
+        ref<sceneObject> objectToEnable;
+        bool objectActivated = false;
+        bool useEventOnObjectPlaced = false;
+        event<> eventOnObjectPlaced;
+        bool useAnimation = false;
+        ref<sceneObject> objectWithAnimation;
+        std::string animationName;
+    };
+    struct inventoryObjectNeededInfo {
+        std::string Name = "New Object";
+        ref<sceneObject> objectNeeded;
+        bool useObjectNeededName = false;
+        std::string objectNeededName;
+        bool useObjectAction = false;
+        std::string objectAction;
+        int amountNeeded = 0;
+        bool objectUsed = false;
+        int amountOfObjectsUsed = 0;
+        std::string objectUsedMessage;
+        bool useEventOnObjectsPlaced = false;
+        event<> eventOnObjectsPlaced;
+        bool useObjectSound = false;
+        ref<soundClip> usedObjectSound;
+        std::vector<std::shared_ptr<inventoryElementNeededInfo>> inventoryObjectNeededList;
+    };
+    bool canBeReUsed = false;
+    useInventoryObjectType useInventoryType = useInventoryObjectType::menu;
+    bool useObjectsOneByOneUsingButton = true;
+    std::string inventoryObjectAction, objectUsedMessage;
+    bool enableObjectWhenActivate = false;
+    ref<sceneObject> objectToEnable;
+    bool useAnimation = false;
+    ref<sceneObject> objectWithAnimation;
+    std::string animationName;
+    std::vector<std::shared_ptr<inventoryObjectNeededInfo>> inventoryObjectNeededList;
+    event<> unlockFunctionCall;
+    bool disableObjectActionAfterUse = false;
+    bool checkPlayerInventoryWhileDriving = false;
+    std::string tagToConfigure = "device", playerTag = "Player", vehicleTag = "vehicle";
+    bool canUseAndUseInventoryPickupsOnTriggerEnabled = true, removeInventoryPickupObjectOnTrigger = true;
+    bool openPlayerInventoryMenu = false, setNewInventoryPanel = false;
+    std::string defaultInventoryPanelName = "Default", newInventoryPanelName = "Inventory On Side";
+    bool useEventOnUnlockWithDelay = false;
+    event<> eventOnUnlockWithDelay;
+    float delayToActivateEvent = 0;            ///< Real seconds.
+    bool showDebugInfo = false;
+
+    bool objectUsed = false;                   ///< It has all that it wanted.
+    int numberOfObjectsUsed = 0, numberOfObjectsNeeded = 0, currentNumberOfObjectsNeeded = 0, currentAmountUsed = 0;
+    bool playerInventoryMenuOpened = false, canBeUsed = true;
+    ref<sceneObject> currentPlayer;
+    ref<inventoryManager> playerInventoryManager;
+    ref<usingDevicesSystem> usingDevicesManager;
+    std::string previousAction, currentObjectUsedMessage, currentObjectToUseName;
+    ref<deviceStringAction> deviceStringActionManager;
+    ref<sceneObject> currentObjectToUse;
+    ref<soundSource> mainAudioSource;
+    ref<collider> mainCollider;
+    bool inventoryPickupObjectDetected = false;
+    std::shared_ptr<inventoryInfo> currentInventoryInfoPickupDetected;
+
+    // For the pockets
+    bool inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName);
+    int getInventoryObjectNeededAmound(ref<sceneObject> objectToCheck);
+    void useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject);
+    std::string getObjectUsedMessage() const { return currentObjectUsedMessage; }
+    bool setToNullCurrentInventoryObject() const { return useInventoryType != useInventoryObjectType::inventoryOnSide; }
+    void updateUseInventoryObjectState();
+    void selectObjectOnInventory();
+
+    void activateDevice();
+    void checkTriggerInfo(ref<collider> col, bool isEnter);
+    bool checkIfInventoryPickupIsUsed(ref<inventoryObject> inventoryObjectToCheck);
+    void enableOrDisableTrigger(bool state);
+    void setCanBeUsedState(bool state) { canBeUsed = state; }
+    bool getInventoryObjectCanBeUsed() const { return canBeUsed; }
+    int getCurrentAmountUsed() const { return currentAmountUsed; }
+    void setCurrentPlayer(ref<sceneObject> player);
+    void removeCurrentPlayer();
+    void removePlayerInventoryInfo();
+    void removeDeviceFromList();
+    void openOrClosePlayerInventoryMenu();
+    void disableInventoryMenu();
+    void solveThisInventoryObject();
+    void activateEventOnUnlockWithDelay() { eventWithDelayRoutine = activateEventOnUnlockWithDelayRoutine(); }
+    void playObjectUsedSound(int index);
+    void setInfoCurrentInventoryObjectToUse();
+    void useObjectByMenu();
+    void useObjectByButton();
+    void useObjectAutomatically();
+    void addInventoryObjectNeededInfo() { inventoryObjectNeededList.push_back(std::make_shared<inventoryObjectNeededInfo>()); }
+    void addSubInventoryObjectNeededList(int index) { inventoryObjectNeededList.at(index)->inventoryObjectNeededList.push_back(std::make_shared<inventoryElementNeededInfo>()); }
+    void updateComponent() {}
+
+protected:
+    void start() override;
+    void triggerEntered(ref<collider> c) override { checkTriggerInfo(c, true); }
+    void triggerLeft(ref<collider> c) override { checkTriggerInfo(c, false); }
+
+private:
+    using needed = std::shared_ptr<inventoryObjectNeededInfo>;
+    static bool isMeant(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) { return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model; }
+    bool choose(const needed& entry);
+    void place(inventoryObjectNeededInfo& entry);
+    void takeFromGround(const ref<inventoryObject>& lying, const ref<sceneObject>& thing);
+    void serve();                              // as long as it is given what it wants
+    needed accepted;                           // by the last question of the pockets
+    bool hasConsumed = false, isServing = false, hasEndedCycle = false;
+    routine activateEventOnUnlockWithDelayRoutine();
+    routineSlot eventWithDelayRoutine;
+};

@@ -14,5 +14,6 @@ public:
     void drawOrKeepMeleeWeapon();
     void drawOrKeepMeleeWeaponWithoutCheckingInputActive();
     std::string getCurrentMeleeWeaponName();
+    bool setDamageTypeAndReactionInfo(const std::string& newBuffObjectName);   ///< False: no weapon in hand has it.
     bool isSecondaryAbilityActiveOnCurrentWeapon();
 };

@@ -62,7 +62,7 @@ public:
 
     // The menus of the running game. Their owners call the first of these, and nothing else, to open or close one.
     /// Shows or hides the panel and takes or gives back what the menu needs; the events come last. In any order, also twice.
-    void openOrCloseIngameMenu(const std::string& ingameMenuName, bool state, ref<transform> panel, bool useBlurUIPanel, bool stopsMovement);
+    void openOrCloseIngameMenu(const std::string& ingameMenuName, bool state, ref<transform> panel, bool useBlurUIPanel, bool stopsMovement, bool raisesEvents = true);
     bool isIngameMenuOpened(const std::string& ingameMenuName) const;
     void closeAllIngameMenus();                ///< Each by its own way of closing.
     void openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, bool useBlurUIPanel);

@@ -8,7 +8,7 @@
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void menuPause::openOrCloseIngameMenu(const std::string& ingameMenuName, bool state, ref<transform> panel, bool useBlurUIPanel, bool stopsMovement) {
+void menuPause::openOrCloseIngameMenu(const std::string& ingameMenuName, bool state, ref<transform> panel, bool useBlurUIPanel, bool stopsMovement, bool raisesEvents) {
     if (isIngameMenuOpened(ingameMenuName) == state) return;
     const std::string name = ingameMenuName;   // the caller's may go with what is closed
     const bool wasOpen = !openMenus.empty();
@@ -22,7 +22,7 @@ void menuPause::openOrCloseIngameMenu(const std::string& ingameMenuName, bool st
     checkLockCursorBetweenMenus = true;
     holdWhatMenusNeed();
     if (isOpen != wasOpen) enterOrLeaveMenus(isOpen);
-    setIngameMenuOpenedState(name, state, true);
+    setIngameMenuOpenedState(name, state, raisesEvents);
 }
 bool menuPause::isIngameMenuOpened(const std::string& ingameMenuName) const {
     return std::any_of(openMenus.begin(), openMenus.end(), [&](const openMenu& menu) { return menu.name == ingameMenuName; });

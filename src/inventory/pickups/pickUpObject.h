@@ -1,9 +1,130 @@
 #pragma once
+#include "core/eventParameters.h"
 #include "platform/scene/component.h"
 
-/// What can be taken along.
+class collider;
+class deviceStringAction;
+class grabbedObjectState;
+class inventoryManager;
+class inventoryObject;
+class pickupType;
+class pickUpManager;
+class pickUpsScreenInfo;
+class rigidBody;
+class soundClip;
+class sphereCollider;
+class texture;
+class vehicleHUDManager;
+
+enum class pickUpMode { trigger, button };
+
+/// A thing that lies there to be taken, by touch or by the use key. It finds out who comes, asks the `pickupType` beside it,
+/// flies to whom it belongs now and vanishes. What finds no room stays, for whoever comes next.
 class pickUpObject : public component {
 public:
-    int amount = 0;
-    bool ignoreExamineObjectBeforeStoreEnabled = false;        ///< Taken at once, not looked at first.
+    int amount = 0;                            ///< At least 1 from its start on.
+    bool useAmountPerUnit = false;
+    int amountPerUnit = 0;
+    ref<soundClip> pickUpSound;                ///< Heard from whoever takes it.
+    bool staticPickUp = false;
+    bool moveToPlayerOnTrigger = true;
+    pickUpMode pickUpOption = pickUpMode::trigger;
+    bool canBeExamined = false;                ///< The first use only looks at it.
+    bool usableByAnything = false, usableByPlayer = true, usableByVehicles = true, usableByCharacters = false;
+    bool showPickupInfoOnTaken = true, usePickupIconOnTaken = false;
+    ref<texture> pickupIcon;
+    bool takeWithTrigger = true;
+    bool usePickupIconOnScreen = true;
+    std::string pickupIconGeneralName, pickupIconName;
+    bool useEventOnTaken = false, useEventOnRemainingAmount = false;
+    event<> eventOnTaken, eventOnRemainingAmount;
+    bool sendPickupFinder = false;
+    eventParameters::eventToCallWithSceneObject sendPickupFinderEvent;
+    ref<pickupType> mainPickupType;
+    std::string mainPickupManagerName = "Pickup Manager";
+    float targetPositionOffset = 1.5f;         ///< Metres above the feet of whom it flies to …
+    float distanceToByUsed = 1;                ///< … until it is that near.
+
+    ref<sceneObject> player, vehicle, npc, finder;         ///< Of a vehicle also its driver.
+    bool finderIsPlayer = false, finderIsVehicle = false, finderIsCharacter = false;
+    bool ignoreExamineObjectBeforeStoreEnabled = false;    ///< Taken at once, not looked at first.
+    ref<inventoryObject> inventoryObjectManager;
+    ref<deviceStringAction> deviceStringActionManager;
+    ref<sphereCollider> mainSphereCollider;    ///< Who is in it has touched it.
+    ref<collider> mainCollider;
+    ref<rigidBody> mainRigidbody;
+    ref<vehicleHUDManager> vehicleHUD;
+    ref<inventoryManager> playerInventoryManager;
+    int inventoryAmountPicked = 0;             ///< What the pockets took last.
+    vector3 pickUpTargetPosition;
+    ref<pickUpManager> mainPickupManager;
+    ref<grabbedObjectState> currentGrabbedObject;
+    ref<pickUpsScreenInfo> pickUpsScreenInfoManager;
+    bool examiningObject = false, touched = false, pickupIconRemoved = false;  ///< They follow from what becomes of it.
+    std::vector<ref<sceneObject>> playerFoundList;
+    bool initialAmountConfigured = false;
+    ref<sceneObject> sceneObjectDetected;
+
+    // Taking
+    void checkTriggerInfo(ref<collider> col);
+    void setCurrentUser(ref<sceneObject> user);            ///< Told before the use key's message.
+    void pickObjectByButton();
+    void confirmTakePickupByButton() { pickObject(); }
+    void cancelPickObject();
+    void confirmTakePickupByTrigger();
+    void pickObject();
+    bool checkIfCanBePicked() const;
+    void setFinderType(bool isPlayer, bool isVehicle, bool isCharacter);
+    void activatePickupMovement();
+    void checkIfGrabbed();
+    bool isFree() const { return becomes == fates::free || becomes == fates::examined; }
+
+    // For its kind
+    bool tryToPickUpObject();                  ///< Into the player's pockets.
+    int getLastinventoryAmountPicked() const { return inventoryAmountPicked; }
+    float getAmountPicked() const { return static_cast<float>(useAmountPerUnit ? amount * amountPerUnit : amount); }
+    void playPickupSound();
+    void removePickupFromLevel();
+    void leaveRest();                          ///< It lies there again.
+    void checkEventOnRemainingAmount();
+    void showRecieveInfo(const std::string& message);
+
+    // How many, and its icon
+    void setPickUpAmount(int amountToSet);
+    void setNewAmount(int newAmount);
+    void setAmount(int newAmount);
+    void getInventoryInfo();
+    void getComponents();
+    void assignComponents();
+    void pausePickupIconState() { pauseIcon(true); }
+    void resumePickupIconState() { pauseIcon(false); }
+    void removePickupIcon();
+    void removePickupInfo();
+    void activateObjectTrigger();
+    ref<sphereCollider> getPickupTrigger() const { return mainSphereCollider; }
+    void removeDeviceFromListExternalCall(ref<sceneObject> deviceSceneObject);
+    void assignPickupElementsOnEditor();
+    void updateComponent() {}
+
+protected:
+    void start() override;
+    void triggerEntered(ref<collider>) override;
+    void triggerLeft(ref<collider>) override;
+    void collisionEntered(const collision&) override;
+    void switchedOff() override;
+    void removedFromScene() override;
+
+private:
+    enum class fates { free, examined, flying, gone };     // nobody else can take it in the last two
+    fates becomes = fates::free;
+    void become(fates next);
+    bool isPrepared = false;
+    void pauseIcon(bool state);
+    void setUpIcon();
+    void checkEventOnTaken();
+    void pass(const ref<sceneObject>& who);    // its body lets them through
+    bool wasKinematic = false, wasTrigger = false, isPassing = false;
+    ref<collider> ignored;
+    routine activatePickupMovementRoutine();
+    routineSlot flight;
 };

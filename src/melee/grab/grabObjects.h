@@ -15,6 +15,8 @@ public:
     void checkIfDropObject(ref<sceneObject> objectToCheck);
     void checkIfDropObject();
     void dropObject();
+    void getClosestPhysicalObjectToGrab();
+    void grabObject();
     void checkPhysicalObjectGrabbedPosition(bool firstPersonActive);
     void checkIfDropObjectIfNotPhysical(bool disableAimState);
     void setAimingState(bool state);

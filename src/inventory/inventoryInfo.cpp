@@ -1,0 +1,23 @@
+#include "inventory/inventoryInfo.h"
+#include "inventory/inventoryMenuIconElement.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiText.h"
+
+void inventoryInfo::resetInventoryInfo() {
+    static_cast<inventoryKind&>(*this) = {};
+    Name = "Empty Slot";
+    objectInfo = "It is an empty slot";
+    amount = amountPerUnit = 0;
+    projectilesInMagazine = -1;
+    mainWeaponObjectInfo = nullptr;
+    if (!menuIconElement) return;
+    if (menuIconElement->icon) menuIconElement->icon->setTexture({});
+    if (menuIconElement->iconName) menuIconElement->iconName->setText(Name);
+    if (menuIconElement->amount) menuIconElement->amount->setText("0");
+}
+std::shared_ptr<inventoryInfo> inventoryInfo::copyInventoryObject(std::shared_ptr<inventoryInfo> objectToStore, std::shared_ptr<inventoryInfo> objectToCopy) {
+    static_cast<inventoryKind&>(*objectToStore) = *objectToCopy;
+    const auto& shown = objectToStore->menuIconElement;
+    if (shown && shown->icon) shown->icon->setTexture(objectToStore->icon);
+    return objectToStore;
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+#include <vector>
+
+/// So many of what stands at a place of the catalogue: how scenes and saved games name the contents of pockets, shops and banks.
+struct inventoryListElement {
+    std::string Name;
+    int amount = 0;
+    bool infiniteAmount = false;               ///< A shop never runs out of it.
+    std::string inventoryCategoryName, inventoryObjectName;
+    int categoryIndex = 0, elementIndex = 0;
+    float vendorPrice = 0, sellPrice = 0;      ///< Where a shop has no general ones.
+    bool useMinLevelToBuy = false;
+    float minLevelToBuy = 0;
+    bool addObjectToList = true;
+    bool spawnObject = false;
+    bool infiniteVendorAmountAvailable = false;
+    bool isEquipped = false;
+    bool addInventoryObject = true;
+    bool isWeapon = false, isMeleeWeapon = false;
+    int projectilesInMagazine = -1;
+};
+/// For tools: the names in one category.
+struct inventoryManagerStringInfo {
+    std::string Name;
+    std::vector<std::string> inventoryManagerListString;
+};

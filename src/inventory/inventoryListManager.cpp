@@ -1,0 +1,174 @@
+#include "inventory/inventoryListManager.h"
+#include "blocks/named.h"
+#include "devices/core/deviceStringAction.h"
+#include "inventory/inventoryListElement.h"
+#include "inventory/inventoryObject.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "platform/scene/scene.h"
+
+// Lookups
+
+static std::shared_ptr<inventoryInfo> entryWith(const std::vector<std::shared_ptr<inventoryInfo>>& list, const ref<sceneObject>& model) {
+    for (const auto& entry : list) if (entry->inventorySceneObject == model) return entry;
+    return nullptr;
+}
+
+bool inventoryListManager::existInventoryInfoFromName(const std::string& objectName) const { return indexNamedInAnyCase(inventoryList, objectName) >= 0; }
+std::shared_ptr<inventoryInfo> inventoryListManager::getInventoryInfoFromName(const std::string& objectName) const { return firstNamed(inventoryList, objectName); }
+std::shared_ptr<inventoryInfo> inventoryListManager::getInventoryInfoFromInventorySceneObject(ref<sceneObject> objectToFind) const { return entryWith(inventoryList, objectToFind); }
+std::shared_ptr<inventoryInfo> inventoryListManager::getInventoryInfoFromCategoryListByName(const std::string& inventoryObjectName) const {
+    for (const auto& category : inventoryCategoryInfoList)
+        if (const auto entry = firstNamed(category->inventoryList, inventoryObjectName)) return entry;
+    return nullptr;
+}
+int inventoryListManager::getInventoryAmountPerUnitFromInventorySceneObject(ref<sceneObject> objectToFind) const {
+    const auto entry = entryWith(inventoryList, objectToFind);
+    return entry ? entry->amountPerUnit : -1;
+}
+int inventoryListManager::getInventoryCategoryIndexByName(const std::string& categoryName) const { return indexNamed(inventoryCategoryInfoList, categoryName); }
+int inventoryListManager::getInventoryInfoIndexByName(const std::string& inventoryObjectName) const {
+    for (const auto& category : inventoryCategoryInfoList)
+        if (const int index = indexNamed(category->inventoryList, inventoryObjectName); index >= 0) return index;
+    return -1;
+}
+ref<sceneObject> inventoryListManager::getInventoryTemplate(ref<sceneObject> inventorySceneObject) const {
+    const auto entry = entryWith(inventoryList, inventorySceneObject);
+    return entry ? entry->inventoryObjectTemplate : nullptr;
+}
+ref<sceneObject> inventoryListManager::getInventoryTemplateByName(const std::string& objectName) const {
+    const auto entry = getInventoryInfoFromName(objectName);
+    return entry ? entry->inventoryObjectTemplate : nullptr;
+}
+ref<inventoryObject> inventoryListManager::getInventoryObjectComponentByInventorySceneObject(ref<sceneObject> inventorySceneObjectToSearch) const {
+    const auto its = getInventoryTemplate(inventorySceneObjectToSearch);
+    return its ? its->getBelow<inventoryObject>(true) : nullptr;
+}
+int inventoryListManager::getInventoryObjectAmountPerUnitByName(const std::string& inventoryObjectName) const {
+    const auto entry = getInventoryInfoFromName(inventoryObjectName);
+    return entry ? entry->amountPerUnit : 0;
+}
+
+static std::shared_ptr<inventoryInfo> entryAt(const std::vector<std::shared_ptr<inventoryCategoryInfo>>& categories, int category, int element) {
+    if (category < 0 || element < 0 || category >= static_cast<int>(categories.size())) return nullptr;
+    const auto& list = categories[category]->inventoryList;
+    return element < static_cast<int>(list.size()) ? list[element] : nullptr;
+}
+/// A scene may give things names of its own; a saved one names its kind.
+std::shared_ptr<inventoryInfo> inventoryListManager::entryOf(const inventoryListElement& reference) const {
+    const auto there = entryAt(inventoryCategoryInfoList, reference.categoryIndex, reference.elementIndex);
+    if (reference.inventoryObjectName.empty() || (there && there->Name == reference.inventoryObjectName)) return there;
+    const auto named = getInventoryInfoFromName(reference.inventoryObjectName);
+    return named ? named : there;
+}
+std::shared_ptr<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo& what) const {
+    const auto there = entryAt(inventoryCategoryInfoList, what.categoryIndex, what.elementIndex);
+    return there && there->isSameKind(what) ? there : entryWith(inventoryList, what.inventorySceneObject);
+}
+
+// Into the world
+
+ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, ref<transform> positionToInstantiate, int amount, std::shared_ptr<inventoryInfo> newInventoryInfo) {
+    if (!positionToInstantiate) return {};
+    const ref<sceneObject> thing = spawnInventoryObject(currentInventoryObjectTemplate, positionToInstantiate->position(), amount, newInventoryInfo);
+    if (thing) thing->transform.setRotation(positionToInstantiate->rotation());
+    return thing;
+}
+ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 place, int amount, std::shared_ptr<inventoryInfo> newInventoryInfo) {
+    if (!currentInventoryObjectTemplate || !newInventoryInfo) return {};
+    logInformation(currentInventoryObjectTemplate->name);
+    const ref<sceneObject> thing = world().copy(currentInventoryObjectTemplate, place);
+    const auto its = thing->getBelow<inventoryObject>(true);
+    if (!its) return {};
+    its->inventoryObjectInfo = std::make_shared<inventoryInfo>(*newInventoryInfo);
+    const bool opens = newInventoryInfo->storeTotalAmountPerUnit;
+    if (opens) its->inventoryObjectInfo->amountPerUnit = 1;
+    if (const auto pickup = thing->get<pickUpObject>()) {
+        pickup->amountPerUnit = newInventoryInfo->amountPerUnit;
+        if (pickup->amountPerUnit > 0 && !opens) pickup->useAmountPerUnit = true;
+        pickup->setPickUpAmount(amount);
+    }
+    thing->name = newInventoryInfo->Name + " (inventory)";
+    if (const auto label = thing->getBelow<deviceStringAction>(true)) label->deviceName = newInventoryInfo->Name;
+    return thing;
+}
+
+// For tools, and for the order of the entries
+
+void inventoryListManager::addNewInventoryObject(int categoryIndex, std::shared_ptr<inventoryInfo> newInventoryInfo) {
+    const auto& category = inventoryCategoryInfoList.at(categoryIndex);
+    newInventoryInfo->categoryName = category->Name;
+    newInventoryInfo->categoryIndex = categoryIndex;
+    category->inventoryList.push_back(newInventoryInfo);
+    newInventoryInfo->elementIndex = static_cast<int>(category->inventoryList.size());
+    inventoryList.push_back(newInventoryInfo);
+}
+void inventoryListManager::removeInventoryObject(int categoryIndex, int objectIndex) {
+    auto& list = inventoryCategoryInfoList.at(categoryIndex)->inventoryList;
+    if (objectIndex < 0 || objectIndex >= static_cast<int>(list.size())) return;
+    list.erase(list.begin() + objectIndex);
+    updateSingleInventoryList();
+}
+void inventoryListManager::updateSingleInventoryList() {
+    inventoryList.clear();
+    for (std::size_t c = 0; c < inventoryCategoryInfoList.size(); ++c) {
+        const auto& list = inventoryCategoryInfoList[c]->inventoryList;
+        for (std::size_t e = 0; e < list.size(); ++e) {
+            list[e]->categoryIndex = static_cast<int>(c);
+            list[e]->elementIndex = static_cast<int>(e);
+            inventoryList.push_back(list[e]);
+        }
+    }
+}
+void inventoryListManager::updateCategory() {
+    for (const auto& category : inventoryCategoryInfoList) for (const auto& entry : category->inventoryList) entry->categoryName = category->Name;
+}
+void inventoryListManager::updateInventoryList() {
+    updateSingleInventoryList();
+    for (const auto& entry : inventoryList) describe(*entry);
+}
+void inventoryListManager::updateInventoryTemplate(int categoryIndex, int index) { if (const auto entry = entryAt(inventoryCategoryInfoList, categoryIndex, index)) describe(*entry); }
+void inventoryListManager::describe(const inventoryInfo& entry) {
+    const auto its = entry.inventoryObjectTemplate ? entry.inventoryObjectTemplate->getBelow<inventoryObject>(true) : nullptr;
+    if (!its) return logWarning("WARNING: the object " + entry.Name + " has no template with an Inventory Object", this);
+    its->inventoryObjectInfo = std::make_shared<inventoryInfo>(entry);
+    if (const auto pickup = entry.inventoryObjectTemplate->get<pickUpObject>()) pickup->assignPickupElementsOnEditor();
+    if (const auto label = entry.inventoryObjectTemplate->getBelow<deviceStringAction>(true)) label->deviceName = entry.Name;
+}
+void inventoryListManager::addNewCategory() { inventoryCategoryInfoList.push_back(std::make_shared<inventoryCategoryInfo>()); }
+void inventoryListManager::removeCategory(int categoryIndex) {
+    if (categoryIndex < 0 || categoryIndex >= static_cast<int>(inventoryCategoryInfoList.size())) return;
+    inventoryCategoryInfoList.erase(inventoryCategoryInfoList.begin() + categoryIndex);
+    updateSingleInventoryList();
+}
+void inventoryListManager::removeAllCategories() {
+    inventoryCategoryInfoList.clear();
+    inventoryList.clear();
+}
+void inventoryListManager::addCopyOfInventoryObject(int categoryIndex, int index) {
+    const auto entry = entryAt(inventoryCategoryInfoList, categoryIndex, index);
+    if (!entry) return;
+    const auto copy = std::make_shared<inventoryInfo>(*entry);
+    copy->inventoryObjectTemplate = entry->inventoryObjectTemplate;
+    auto& list = inventoryCategoryInfoList[categoryIndex]->inventoryList;
+    list.insert(list.begin() + index + 1, copy);
+    updateSingleInventoryList();
+}
+void inventoryListManager::addObjectInfoIntoInventoryList() {
+    const auto its = newInventoryObjectToAddThroughEditor ? newInventoryObjectToAddThroughEditor->getBelow<inventoryObject>(true) : nullptr;
+    if (!its || !its->inventoryObjectInfo || getInventoryInfoFromName(its->inventoryObjectInfo->Name)) return;
+    const bool isNew = useNewCategoryToAddObject && !newCategoryToAddObject.empty();
+    const int category = getInventoryCategoryIndexByName(isNew ? newCategoryToAddObject : its->inventoryObjectInfo->categoryName);
+    if (category < 0) return;
+    const auto entry = std::make_shared<inventoryInfo>(*its->inventoryObjectInfo);
+    entry->inventoryObjectTemplate = newInventoryObjectToAddThroughEditor;
+    addNewInventoryObject(category, entry);
+    updateSingleInventoryList();
+}
+void inventoryListManager::setInventoryCaptureIcon(std::shared_ptr<inventoryInfo> info, ref<texture> texture) {
+    if (const auto entry = info ? getInventoryInfoFromName(info->Name) : nullptr) entry->icon = texture;
+}
+void inventoryListManager::loadInventoryListFromFile() {
+    if (!mainInventoryListManagerData) return;
+    inventoryCategoryInfoList = mainInventoryListManagerData->inventoryList;
+    updateSingleInventoryList();
+}

@@ -1,0 +1,80 @@
+// Two things become a third, or one of them knows what to do with the other.
+#include "blocks/screenParts.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryMenuIconElement.h"
+#include "inventory/inventoryObject.h"
+
+void inventoryManager::setCombiningObjectsState(bool state) {
+    if (!currentInventoryObject || !currentInventoryObject->canBeCombined || isOffered(currentInventoryObject)) return;
+    resetAndDisableNumberOfObjectsToUseMenu();
+    setScreen(state ? screens::combining : screens::browsing);
+    setCombineIcontPressedState(state, currentInventoryObject);
+    checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
+}
+void inventoryManager::setCombineIcontPressedState(bool state, std::shared_ptr<inventoryInfo> inventoryObjectToCombine) {
+    const auto& it = inventoryObjectToCombine;
+    if (it && it->menuIconElement && (it->inventorySceneObject || !state)) ::show(it->menuIconElement->combineIcon, state);
+}
+void inventoryManager::disableObjectsToCombineIcon() {
+    setCombineIcontPressedState(false, firstObjectToCombine);
+    setCombineIcontPressedState(false, secondObjectToCombine);
+}
+void inventoryManager::refuseToCombine(const std::string& why) {
+    showObjectMessage(why, combineObjectMessageTime, combinedObjectMessage);
+    checkCurrentUseInventoryObject();
+    disableObjectsToCombineIcon();
+    firstObjectToCombine = secondObjectToCombine = nullptr;
+}
+
+void inventoryManager::combineCurrentObject() {
+    if (screen == screens::combining) setScreen(screens::browsing);
+    const slot first = firstObjectToCombine, second = secondObjectToCombine;
+    if (first && second && first != second && first->inventorySceneObject && second->inventorySceneObject) combine(first, second);
+}
+void inventoryManager::combine(const slot& first, const slot& second) {
+    const bool behaves = first->useNewBehaviorOnCombine || second->useNewBehaviorOnCombine;
+    const bool match = first->objectToCombine == second->inventorySceneObject || first->inventorySceneObject == second->objectToCombine;
+    if (!first->canBeCombined || !second->canBeCombined || !(behaves || match)) return refuseToCombine(unableToCombineMessage);
+
+    const slot running = first->useNewBehaviorOnCombine ? first : second, partner = running == first ? second : first;
+    const auto behaviour = behaves ? behaviourFor(running, partner) : nullptr;
+    const auto made = behaves || !first->combinedObject ? nullptr : first->combinedObject->getBelow<inventoryObject>(true);
+    const slot result = made ? made->record() : nullptr;
+    if (behaves ? !behaviour : !result || !mainInventoryListManager->entryOf(*result)) return refuseToCombine(unableToCombineMessage);
+    const auto goes = [](const slot& s) { return s->amount == 1 && !s->infiniteAmount; };
+    if (!infiniteSlots && !goes(first) && !goes(second) && getNumberOfFreeSlots() < 1) return refuseToCombine(notEnoughSpaceToCombineMessage);
+
+    showObjectMessage(second->combinedObjectMessage, combineObjectMessageTime, combinedObjectMessage);
+    disableObjectsToCombineIcon();
+    if (behaves) {
+        firstObjectCombinedOnNewBehavior = running;
+        secondObjectCombinedOnNewBehavior = partner;
+        return behaviour->combineObjectsOnNewBehavior(character(), running);
+    }
+    firstObjectToCombine = secondObjectToCombine = nullptr;
+    give(first, 1);
+    give(second, 1);
+    addObjectToInventory(result, 1, -1);
+    settle();
+    for (const auto& s : inventoryList) if (s->amount > 0 && s->isSameKind(*result) && s->button) return getPressedButton(s->button);
+}
+ref<inventoryObject> inventoryManager::behaviourFor(const slot& running, const slot& partner) {
+    if (running->objectToCombine && partner->objectToCombine) return partner->objectToCombine->getBelow<inventoryObject>(true);
+    return getInventoryObjectComponentByInventorySceneObject(running->inventorySceneObject);
+}
+void inventoryManager::setCombineObjectsWithNewBehaviorResult(int amountPicked, bool combinedSuccessfully) {
+    const slot running = std::exchange(firstObjectCombinedOnNewBehavior, nullptr), partner = std::exchange(secondObjectCombinedOnNewBehavior, nullptr);
+    firstObjectToCombine = secondObjectToCombine = nullptr;
+    if (!running || !partner) return;
+    if (!combinedSuccessfully) showObjectMessage(unableToCombineMessage, usedObjectMessageTime);
+    else if (amountPicked < 1) showObjectMessage(withWords(canBeCombinedButObjectIsFullMessage, "-OBJECTNAME-", partner->Name), usedObjectMessageTime);
+    else {
+        const bool takesOne = running->useOneUnitOnNewBehaviourCombine;
+        const std::string message = withWords(withWords(running->newBehaviorOnCombineMessage, "-OBJECT-", partner->Name), "-AMOUNT-", toText(takesOne ? running->amountPerUnit : amountPicked));
+        elsewhere usedUp;
+        moveThings(*this, usedUp, running, takesOne ? 1 : amountPicked);
+        return showObjectMessage(message, usedObjectMessageTime);
+    }
+    eventOnClickInventoryChange();
+}

@@ -1,0 +1,113 @@
+// Back into the world, or away for good.
+#include "blocks/ground.h"
+#include "character/locomotion/playerController.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryObject.h"
+
+namespace {
+/// The ground before somebody. What comes there lies there, each by itself or all in a heap.
+class groundBefore : public thingHolder {
+public:
+    groundBefore(inventoryManager& who, vector3 place) : who_(who), place_(place) {}
+    int has(const inventoryInfo&) override { return 0; }
+    int hasRoomFor(const inventoryInfo& what, int amount) override { return templateOf(what) ? amount : 0; }
+    void give(const std::shared_ptr<inventoryInfo>&, int) override {}
+    void take(const inventoryInfo& what, int amount) override {
+        const bool isHeap = who_.setTotalAmountWhenDropObject;
+        const auto kind = std::make_shared<inventoryInfo>(what);
+        for (int i = 0; i < (isHeap ? 1 : amount); ++i) {
+            const vector3 scattered = amount > 1 ? randomInUnitSphere() * who_.maxRadiusToInstantiate : vector3();
+            who_.layDown(templateOf(what), place_ + scattered, isHeap ? amount : 1, kind);
+        }
+    }
+
+private:
+    ref<sceneObject> templateOf(const inventoryInfo& what) const {
+        const ref<sceneObject> own = who_.getInventoryTemplate(what.inventorySceneObject);
+        return own ? own : who_.emptyInventoryTemplate;
+    }
+    inventoryManager& who_;
+    vector3 place_;
+};
+}
+
+/// A metre ahead, but not in a wall.
+vector3 inventoryManager::placeAhead() const {
+    const ref<sceneObject> who = character();
+    const transform& body = who ? who->transform : object().transform;
+    const vector3 chest = body.position() + body.up();
+    rayHit wall;
+    const bool isBlocked = playerControllerManager && findSolid(chest, body.forward(), wall, 1.3f, playerControllerManager->layer);
+    return chest + body.forward() * (isBlocked ? std::max(wall.distance - 0.3f, 0.f) : 1);
+}
+
+void inventoryManager::dropCurrentObject(bool instantiateInventoryObjectTemplate) {
+    if (const slot its = currentInventoryObject) drop(its, numberOfObjectsToUse, instantiateInventoryObjectTemplate);
+    disableNumberOfObjectsToUseMenu();
+    resetNumberOfObjectsToUse();
+}
+void inventoryManager::dropAllUnitsObjectAtOnce() {
+    setAllAmountObjectToUse();
+    dropCurrentObject(true);
+}
+void inventoryManager::discardCurrentObject() {
+    setAllAmountObjectToUse();
+    dropCurrentObject(false);
+}
+void inventoryManager::drop(const slot& record, int amount, bool spawns) {
+    const slot its = record;
+    if (its->amount < 1 || isOffered(its) || !isSlot(*its)) return;
+    const bool goesForGood = its->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= its->amount;
+    const int dropped = std::min(amount, its->amount);
+    groundBefore ground(*this, placeAhead());
+    elsewhere away;
+    moveThings(*this, spawns ? static_cast<thingHolder&>(ground) : away, its, dropped);
+    if (goesForGood) {
+        its->amount = 0;
+        emptySlot(its);
+        hasGivenAway = true;
+        settle();
+    } else if (its->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refill(its);
+}
+/// From a later stack that is not full, else from the last full one.
+void inventoryManager::refill(const slot& record) {
+    const auto from = std::find(inventoryList.begin(), inventoryList.end(), record);
+    if (from == inventoryList.end()) return;
+    const auto fits = [&](const slot& s, bool full) { return s->Name == record->Name && s->amount > 0 && (full ? s->amount == amountPerSlot : s->amount < amountPerSlot); };
+    auto source = std::find_if(from + 1, inventoryList.end(), [&](const slot& s) { return fits(s, false); });
+    if (source == inventoryList.end()) for (auto s = inventoryList.end(); s != from + 1 && source == inventoryList.end();) if (fits(*--s, true)) source = s;
+    if (source == inventoryList.end()) return;
+    const slot giver = *source;
+    const int part = std::min(roomIn(*record), giver->amount);
+    record->amount += part;
+    giver->amount -= part;
+    if (giver->amount < 1) emptySlot(giver);
+    hasGivenAway = true;
+    settle();
+}
+
+void inventoryManager::dropObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 positionToInstantiate, int amount) {
+    if (currentInventoryObject) layDown(currentInventoryObjectTemplate, positionToInstantiate, amount, currentInventoryObject);
+}
+void inventoryManager::layDown(ref<sceneObject> pickup, vector3 place, int amount, std::shared_ptr<inventoryInfo> what) {
+    lastObjectDropped = inventoryListManager::spawnInventoryObject(pickup, place, amount, what);
+    checkObjectDroppedEvent(lastObjectDropped);
+}
+void inventoryManager::checkObjectDroppedEvent(ref<sceneObject> currentObjectDropped) {
+    if (const auto its = currentObjectDropped ? currentObjectDropped->getBelow<inventoryObject>(true) : nullptr) its->eventOnDropObjectNewBehaviour(character());
+}
+/// Nothing when the pockets know nothing of it.
+void inventoryManager::dropEquipByName(const std::string& equipName, int amount, bool instantiateInventoryObjectTemplate) {
+    for (std::size_t i = inventoryList.size(); i-- > 0;)
+        if (const slot its = inventoryList[i]; its->canBeEquiped && its->isEquiped && its->Name == equipName) return drop(its, amount, instantiateInventoryObjectTemplate);
+}
+void inventoryManager::dropAllInventory() { for (const auto& s : std::vector(inventoryList)) if (s->amount > 0) drop(s, s->amount, true); }
+void inventoryManager::carryPhysicalObjectFromInventory() {
+    if (!currentInventoryObject || isOffered(currentInventoryObject)) return;
+    lastObjectDropped = nullptr;
+    dropAllUnitsObjectAtOnce();
+    const ref<sceneObject> thing = lastObjectDropped;
+    openOrCloseInventory(false);
+    if (const auto its = thing ? thing->getBelow<inventoryObject>(true) : nullptr) its->carryPhysicalObjectFromInventory(character());
+}

@@ -1,0 +1,74 @@
+// Equipping things. The weapons managers hold the weapons; what they answer through `unEquipObjectByName` changes marks and quick slots only.
+#include "blocks/named.h"
+#include "blocks/screenParts.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryMenuIconElement.h"
+#include "inventory/inventoryObject.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/ui/uiImage.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void inventoryManager::equipCurrentObject() { if (currentInventoryObject && !isOffered(currentInventoryObject)) equip(currentInventoryObject); }
+void inventoryManager::unEquipCurrentObject() { if (currentInventoryObject && !isOffered(currentInventoryObject)) unequip(currentInventoryObject); }
+void inventoryManager::equipObjectByName(const std::string& objectName) {
+    for (const auto& s : std::vector(inventoryList)) if (s->canBeEquiped && !s->isEquiped && s->Name == objectName) return void(equip(s));
+}
+
+bool inventoryManager::equip(slot record) {
+    if (!record->canBeEquiped) return false;
+    const std::string name = record->Name;
+    if (record->isMeleeWeapon) {
+        if (!mainMeleeWeaponsGrabbedManager || !mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(name, false)) return false;
+    } else if (record->isWeapon) {
+        currentIKWeaponSystem = weaponsManager ? weaponsManager->equipWeapon(name, initializingInventory, activatingDualWeaponSlot, currentRighWeaponName, currentLeftWeaponName) : nullptr;
+        if (!currentIKWeaponSystem) return false;
+    } else {
+        const auto behaviour = getInventoryObjectComponentByInventorySceneObject(record->inventorySceneObject);
+        if (!behaviour || !behaviour->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
+    }
+    if (!isSlot(*record)) record = firstSlotOf(name);      // it was a copy, of what has just been taken
+    if (!record) return false;
+    record->isEquiped = true;
+    if (record->menuIconElement) ::show(record->menuIconElement->equipedIcon, true);
+    link(*record);
+    if (!record->isFireWeapon() || storePickedWeaponsOnInventory) if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->placeEquipped(record);
+    if (record == currentInventoryObject) setEquipButtonState(false);
+    checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
+    const bool changesMode = record->isMeleeWeapon ? changeToMeleeWeaponsModeWhenPickingMeleeWeapon : record->isWeapon && changeToFireWeaponsModeWhenPickingFireWeapon;
+    if (changesMode && !initializingInventory) checkQuickAccessSlotToSelectByName(name);
+    return true;
+}
+void inventoryManager::unequip(const slot& record) {
+    if (!record->canBeEquiped) return;
+    const slot its = record;
+    if (its->isMeleeWeapon) {
+        if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->unEquipMeleeWeapon(its->Name, false);
+    } else if (its->isWeapon) {
+        if (weaponsManager) weaponsManager->unequipWeapon(its->Name, false);
+    } else {
+        const auto behaviour = getInventoryObjectComponentByInventorySceneObject(its->inventorySceneObject);
+        if (!behaviour || !behaviour->setObjectEquippedStateOnInventoryOnNewBehavior(character(), false)) return;
+    }
+    showUnequipped(its);
+}
+void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) {
+    for (const auto& s : inventoryList) if (s->canBeEquiped && s->isEquiped && s->Name == objectToUnequipName) return showUnequipped(s);
+}
+void inventoryManager::showUnequipped(const slot& record) {
+    const slot its = record;
+    its->isEquiped = false;
+    if (its->menuIconElement) ::show(its->menuIconElement->equipedIcon, false);
+    if (!its->isFireWeapon() || storePickedWeaponsOnInventory) clearQuickSlotOf(its);
+    if (its == currentInventoryObject) setEquipButtonState(true);
+    checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
+}
+void inventoryManager::clearQuickSlotOf(const slot& record) { if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->forget(record); }
+
+void inventoryManager::setEquipButtonState(bool state) {
+    ::show(equipButton, state);
+    ::show(unequipButton, !state);
+    if (equipButtonImage) equipButtonImage->setColor(state ? buttonUsable : buttonNotUsable);
+    if (unequipButtonImage) unequipButtonImage->setColor(state ? buttonNotUsable : buttonUsable);
+}

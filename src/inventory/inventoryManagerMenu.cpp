@@ -1,0 +1,238 @@
+// The menu: opening and closing, the chosen slot, messages. Closing ends whatever the screen does.
+#include "blocks/lookInput.h"
+#include "blocks/screenParts.h"
+#include "character/locomotion/playerController.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "input/playerInputManager.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryMenuIconElement.h"
+#include "inventory/inventoryMenuPanelsSystem.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "inventory/inventorySlotOptionsButtons.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "inventory/useInventoryObject.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiLayout.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiScrollView.h"
+#include "ui/menuPause.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void inventoryManager::setScreen(screens next) {
+    screen = next;
+    inventoryOpened = next != screens::closed;
+    examiningObject = next == screens::examining || next == screens::offered;
+    combiningObjects = next == screens::combining;
+}
+
+// Open and closed
+
+void inventoryManager::openOrCloseInventory(bool state) {
+    if (state == inventoryOpened) return;
+    const playerController* who = playerControllerManager.get();
+    const bool isRefused = !inventoryEnabled || usedByAI || (who && (who->isPlayerMenuActive() || who->isUsingDevice())) || (pauseManager && pauseManager->isGamePaused());
+    if (!state || !isRefused) openOrClose(state, useBlurUIPanel, true);
+}
+void inventoryManager::inputOpenOrCloseInventory() {
+    const bool isBlocked = pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused();
+    if (!isBlocked && inventoryEnabled && openInventoryMenuEnabled) openOrCloseInventory(!inventoryOpened);
+}
+void inventoryManager::openOrClosePlayerMenuFromUseInventoryObject(bool state) { if (state != inventoryOpened) openOrClose(state, false, false); }
+void inventoryManager::enableOrDisableInventoryMenu(bool state) { ::show(inventoryPanel, state); }
+void inventoryManager::openOrClose(bool state, bool blurs, bool raisesEvents) {
+    build();
+    setScreen(state ? screens::browsing : screens::closed);        // whoever asks again meanwhile finds it done
+    const ref<transform> panel = inventoryPanel ? ref<transform>(&inventoryPanel->transform) : nullptr;
+    if (pauseManager) pauseManager->openOrCloseIngameMenu("Inventory Manager", state, panel, blurs, true, raisesEvents);
+    else ::show(inventoryPanel, state);
+    setOpenOrCloseInventoryMenuState(state);
+}
+void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
+    const auto bar = mainInventoryQuickAccessSlotsSystem;
+    setMenuIconElementPressedState(false);
+    disableObjectsToCombineIcon();
+    firstObjectToCombine = secondObjectToCombine = nullptr;
+    stopObjectInCameraPositionMovevement();
+    stopObjectInCameraRotationMovevement();
+    ::show(examineObjectPanel, false);
+    ::show(takeObjectInExaminePanelButton, false);
+    currentInventoryObject = nullptr;
+    if (const auto offered = std::exchange(currentPickupObject, nullptr)) offered->cancelPickObject();
+    disableCurrentObjectInfo();
+    clearStage();
+    resetAndDisableNumberOfObjectsToUseMenu();
+    if (state) {
+        resetScroll(inventorySlotsScrollbar);
+        resetScroll(inventoryObjectInforScrollbar);
+        resetInventorySlotsRectTransform();
+    } else if (mainInventoryMenuPanelsSystem) mainInventoryMenuPanelsSystem->restore();
+    if (bar) bar->followMenu(state);
+    if (!state && bar && bar->showQuickAccessSlotsAlways && weaponsManager) {
+        weaponsManager->updateCurrentChoosedDualWeaponIndex();
+        bar->checkModeToUpdateWeaponCurrentlySelectedIcon();
+    }
+    if (inventoryCamera) inventoryCamera->setEnabled(state);
+    ::show(unequipButton, false);
+    if (currentUseInventoryObject) currentUseInventoryObject->updateUseInventoryObjectState();
+    (state ? eventOnInventoryOpened : eventOnInventoryClosed)();
+    if (inventoryOpened && state && selectFirstInventoryObjectWhenOpeningMenu && !isInventoryEmpty()) {
+        getPressedButton(inventoryList.front()->button);
+        checkInventoryOptionsOnSlot(false);
+    }
+}
+/// Not even a menu that was never closed keeps its player.
+void inventoryManager::switchedOff() { if (inventoryOpened && !world().isClosing()) openOrClose(false, useBlurUIPanel, true); }
+void inventoryManager::setUsedByAIState(bool state) {
+    if (state && inventoryOpened) openOrClose(false, useBlurUIPanel, true);
+    usedByAI = state;
+}
+void inventoryManager::setInventoryPanelByName(const std::string& panelInfo) { if (mainInventoryMenuPanelsSystem) mainInventoryMenuPanelsSystem->setInventoryPanelByName(panelInfo); }
+void inventoryManager::enableOrDisableHUD(bool state) { if (mainInventoryQuickAccessSlotsSystem) mainInventoryQuickAccessSlotsSystem->enableOrDisableHUD(state); }
+bool inventoryManager::playerIsBusy() const {
+    const playerController* who = playerControllerManager.get();
+    return who && (who->playerIsBusy() || !who->canPlayerMove());
+}
+
+void inventoryManager::frame() {
+    if (usedByAI || !inventoryEnabled) return;
+    const auto bar = mainInventoryQuickAccessSlotsSystem;
+    if (!inventoryOpened) {
+        if (bar) bar->updateQuickAccessInputKeysState();
+        return;
+    }
+    if (screen == screens::offered && !currentPickupObject) return openOrCloseInventory(false);    // somebody else has it
+    const float time = clockStep();
+    vector2 turn;
+    if (playerInput && enableRotation) turn = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), time);
+    else if (playerInput && examiningObject) turn = playerInput->getRealMovementAxisInput() * (time / 0.02f);
+    turnAndZoom(turn);
+    currentTimeTime = clock();
+    stepNumber();
+    if (bar) bar->updateInventoryOpenedState();
+    if (inventoryOptionsOnSlotPanelActive && inventoryOptionsOnSlotPanelTargetToFollow) inventoryOptionsOnSlotPanel->setPosition(inventoryOptionsOnSlotPanelTargetToFollow->position());
+}
+
+// The chosen slot
+
+void inventoryManager::getPressedButton(ref<uiButton> buttonObj) {
+    const auto found = std::find_if(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return buttonObj && s->button == buttonObj; });
+    if (found == inventoryList.end()) return;
+    const slot pressed = *found;
+    const bool isMarked = pressed->menuIconElement && pressed->menuIconElement->pressedIcon && pressed->menuIconElement->pressedIcon->isActive();
+    if (pressed != currentInventoryObject || !isMarked) {
+        setObjectInfo(pressed);
+        if (pressed != currentInventoryObject) return;     // it has been combined
+        adjustCameraFovToSeeInventoryObject();
+        checkInventoryOptionsOnSlot(true);
+        eventOnInventorySlotSelected();
+    } else {
+        checkInventoryOptionsOnSlot(true);
+        if (!combiningObjects) return;
+        setScreen(screens::browsing);
+        disableObjectsToCombineIcon();
+        setCombineIcontPressedState(false, currentInventoryObject);
+        firstObjectToCombine = nullptr;
+    }
+}
+void inventoryManager::setObjectInfo(std::shared_ptr<inventoryInfo> currentInventoryObjectInfo) {
+    const slot chosen = currentInventoryObjectInfo;
+    const bool combines = combiningObjects;
+    resetAndDisableNumberOfObjectsToUseMenu();
+    setMenuIconElementPressedState(false);
+    if (currentInventoryObject) firstObjectToCombine = currentInventoryObject;
+    secondObjectToCombine = currentInventoryObject = chosen;
+    setMenuIconElementPressedState(true);
+    write(currentObjectName, chosen->Name);
+    write(currentObjectInfo, chosen->objectInfo);
+    if (chosen->amount > 0 && !getInventoryTemplate(chosen->inventorySceneObject)) {
+        logWarning("WARNING: the inventory object to search " + chosen->Name + " hasn't been found on the inventory list. Please make sure that the component Inventory List Manager is properly configured and with the inventory list updated", this);
+        return;
+    }
+    resetScroll(inventoryObjectInforScrollbar);
+    showButtons();
+    if (chosen->amount > 0) showOnStage(*chosen);
+    else clearStage();
+    if (combines) combineCurrentObject();
+}
+void inventoryManager::showButtons() {
+    const slot its = currentInventoryObject;
+    const auto paint = [&](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? buttonUsable : buttonNotUsable); };
+    const bool has = its && its->amount > 0;
+    paint(useButtonImage, has && its->canBeUsed);
+    paint(dropButtonImage, has && its->canBeDropped);
+    paint(dropAllUnitsObjectButtonImage, has);
+    paint(discardButtonImage, has && its->canBeDiscarded);
+    paint(combineButtonImage, has && its->canBeCombined);
+    paint(examineButtonImage, has);
+    if (has && its->canBeEquiped) return setEquipButtonState(!its->isEquiped);
+    ::show(equipButton, true);
+    ::show(unequipButton, false);
+    paint(equipButtonImage, false);
+    paint(unequipButtonImage, false);
+}
+void inventoryManager::disableCurrentObjectInfo() {
+    const slot chosen = std::exchange(currentInventoryObject, nullptr);
+    write(currentObjectName, "");
+    write(currentObjectInfo, "");
+    showButtons();
+    if (objectImage) objectImage->object().setActive(false);
+    setInventoryOptionsOnSlotPanelActiveState(false);
+    currentInventoryObject = chosen;
+}
+void inventoryManager::setMenuIconElementPressedState(bool state) {
+    if (currentInventoryObject && currentInventoryObject->menuIconElement) ::show(currentInventoryObject->menuIconElement->pressedIcon, state);
+}
+void inventoryManager::checkInventoryOptionsOnSlot(bool state) {
+    if (!useInventoryOptionsOnSlot) return;
+    const slot its = currentInventoryObject;
+    const bool isShown = state && its && its->menuIconElement && its->amount > 0;
+    setInventoryOptionsOnSlotPanelActiveState(isShown);
+    if (!isShown) return;
+    inventoryOptionsOnSlotPanelTargetToFollow = its->menuIconElement->inventoryOptionsOnSlotPanelPosition;
+    if (mainInventorySlotOptionsButtons)
+        mainInventorySlotOptionsButtons->setButtonsState(its->canBeUsed, its->canBeEquiped && !its->isEquiped, its->canBeEquiped && its->isEquiped, its->canBeDropped, its->canBeCombined, true, its->canBeHeld, its->canBeDiscarded);
+}
+void inventoryManager::setInventoryOptionsOnSlotPanelActiveState(bool state) {
+    inventoryOptionsOnSlotPanelActive = state;
+    if (inventoryOptionsOnSlotPanel) inventoryOptionsOnSlotPanel->object().setActive(state);
+}
+
+// Messages, sounds, scroll bars
+
+void inventoryManager::showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel) {
+    if (!message.empty() && messagePanel) objectMessageRoutine = showObjectMessageCoroutine(message, messageDuration, messagePanel);
+}
+routine inventoryManager::showObjectMessageCoroutine(std::string message, float messageDuration, ref<sceneObject> messagePanel) {
+    if (usingDevicesManager) usingDevicesManager->checkDeviceName();
+    ::show(previousMessagePanel, false);
+    previousMessagePanel = messagePanel;
+    messagePanel->setActive(true);
+    write(messagePanel->getBelow<uiText>(true), message);
+    co_await realSeconds(messageDuration);
+    ::show(messagePanel, false);
+}
+/// Who has just been told that a thing is too heavy need not hear that there is no room for it.
+void inventoryManager::showInventoryFullMessage() { if (refusedInFrame != gameTime().frame) inventoryFullRoutine = showInventoryFullMessageCoroutine(); }
+routine inventoryManager::showInventoryFullMessageCoroutine() {
+    ::show(fullInventoryMessage, true);
+    co_await realSeconds(fullInventoryMessageTime);
+    ::show(fullInventoryMessage, false);
+}
+void inventoryManager::resetScroll(ref<uiScrollBar> scrollBarToReset) { if (scrollBarToReset) run(resetScrollCoroutine(scrollBarToReset)); }
+routine inventoryManager::resetScrollCoroutine(ref<uiScrollBar> scrollBarToReset) {
+    co_await endOfFrame();
+    co_await endOfFrame();
+    if (scrollBarToReset) scrollBarToReset->setValue(1);
+}
+void inventoryManager::resetInventorySlotsRectTransform() { run(resetInventorySlotsRectTransformCoroutine()); }
+routine inventoryManager::resetInventorySlotsRectTransformCoroutine() {
+    if (const auto grid = inventoryListContent ? inventoryListContent->get<uiLayout>() : nullptr) grid->rebuildNow();
+    co_await endOfFrame();
+    co_await endOfFrame();
+    if (inventoryListScrollRect) inventoryListScrollRect->setVerticalPosition(1);
+}
+void inventoryManager::playSound(ref<soundClip> newClip) { if (useAudioSounds && mainAudioSource && newClip) mainAudioSource->playOnce(newClip); }

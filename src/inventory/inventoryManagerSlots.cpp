@@ -1,0 +1,372 @@
+// The slots: what they take and give, how stacks are kept, and their icons.
+#include "blocks/named.h"
+#include "blocks/screenParts.h"
+#include "core/MVX_Utils.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryMenuIconElement.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "inventory/inventoryWeightManager.h"
+#include "inventory/playerInventoryCategoriesListManager.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/math/lists.h"
+#include "platform/ui/uiButton.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include <limits>
+
+static constexpr int endless = std::numeric_limits<int>::max();
+
+// What there is
+
+bool inventoryManager::isInventoryFull() const {
+    return !infiniteSlots && !infiniteAmountPerSlot && std::all_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount >= amountPerSlot; });
+}
+int inventoryManager::getRealAmountOfFreeSlots() const { return static_cast<int>(std::count_if(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount == 0; })); }
+int inventoryManager::lastStackOf(const inventoryInfo& kind) const {
+    for (std::size_t i = inventoryList.size(); i-- > 0;) if (inventoryList[i]->amount > 0 && inventoryList[i]->isSameKind(kind)) return static_cast<int>(i);
+    return -1;
+}
+int inventoryManager::freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) const {
+    for (std::size_t i = inventoryList.size(); i-- > 0;) if (inventoryObjectMesh && inventoryList[i]->inventorySceneObject == inventoryObjectMesh) return amountPerSlot - inventoryList[i]->amount;
+    return -1;
+}
+int inventoryManager::roomFor(const inventoryInfo& kind) const {
+    if (!mainInventoryListManager || !mainInventoryListManager->entryOf(kind)) return 0;
+    if (infiniteAmountPerSlot) return infiniteSlots || lastStackOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
+    if (infiniteSlots) return amountPerSlot > 0 ? endless : 0;
+    long long room = static_cast<long long>(getRealAmountOfFreeSlots()) * amountPerSlot;
+    for (const auto& s : inventoryList) if (s->amount > 0 && s->isSameKind(kind)) room += roomIn(*s);
+    return static_cast<int>(std::min<long long>(room, endless));
+}
+bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject> inventoryObjectMesh, int amountToStore) {
+    build();
+    inventoryInfo kind;
+    kind.inventorySceneObject = inventoryObjectMesh;
+    return infiniteSlots || roomFor(kind) >= amountToStore;
+}
+bool inventoryManager::isInventoryEmpty() const { return std::none_of(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount >= 1; }); }
+bool inventoryManager::isAnyInventoryWeaponEquipped() const { return std::any_of(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->isEquiped && s->isWeapon; }); }
+bool inventoryManager::existInPlayerInventoryFromName(const std::string& objectName) const { return getInventoryObjectIndexByName(objectName) >= 0; }
+bool inventoryManager::inventoryContainsObject(ref<sceneObject> objectToCheck) const {
+    return std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount > 0 && s->inventorySceneObject == objectToCheck; });
+}
+int inventoryManager::getInventoryObjectIndexByName(const std::string& inventoryObjectName) const { return indexNamed(inventoryList, inventoryObjectName); }
+int inventoryManager::getInventoryObjectAmountByName(const std::string& inventoryObjectName) const {
+    int sum = 0;
+    for (const auto& s : inventoryList) if (s->Name == inventoryObjectName) sum += s->amount;
+    return sum > 0 ? sum : -1;
+}
+bool inventoryManager::checkIfInventoryObjectEquipped(const std::string& inventoryObjectName) const {
+    return std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->isEquiped && s->Name == inventoryObjectName; });
+}
+inventoryManager::slot inventoryManager::firstSlotOf(const std::string& name) const {
+    for (const auto& s : inventoryList) if (s->amount > 0 && s->Name == name) return s;
+    return nullptr;
+}
+bool inventoryManager::isSlot(const inventoryInfo& record) const { return std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s.get() == &record; }); }
+
+bool inventoryManager::existInventoryInfoFromName(const std::string& objectName) { return mainInventoryListManager && mainInventoryListManager->existInventoryInfoFromName(objectName); }
+std::shared_ptr<inventoryInfo> inventoryManager::getInventoryInfoByName(const std::string& objectName) {
+    return mainInventoryListManager ? mainInventoryListManager->getInventoryInfoFromName(objectName) : nullptr;
+}
+int inventoryManager::getInventoryObjectAmountPerUnitByName(const std::string& inventoryObjectName) {
+    return mainInventoryListManager ? mainInventoryListManager->getInventoryObjectAmountPerUnitByName(inventoryObjectName) : 0;
+}
+ref<sceneObject> inventoryManager::getInventoryTemplate(ref<sceneObject> inventorySceneObject) {
+    return mainInventoryListManager ? mainInventoryListManager->getInventoryTemplate(inventorySceneObject) : nullptr;
+}
+ref<inventoryObject> inventoryManager::getInventoryObjectComponentByInventorySceneObject(ref<sceneObject> inventorySceneObjectToSearch) {
+    return mainInventoryListManager ? mainInventoryListManager->getInventoryObjectComponentByInventorySceneObject(inventorySceneObjectToSearch) : nullptr;
+}
+
+// As one who has things
+
+int inventoryManager::has(const inventoryInfo& what) {
+    if (isSlot(what)) return what.infiniteAmount && what.amount > 0 ? endless : what.amount;
+    long long sum = 0;
+    for (const auto& s : inventoryList) if (s->amount > 0 && s->Name == what.Name) sum += s->infiniteAmount ? endless : s->amount;
+    return static_cast<int>(std::min<long long>(sum, endless));
+}
+int inventoryManager::hasRoomFor(const inventoryInfo& what, int amount) {
+    int fits = amount;
+    if (checkWeightLimitToPickObjects && mainInventoryWeightManager) {
+        const auto offered = std::make_shared<inventoryInfo>(what);
+        offered->amount = amount;
+        fits = std::min(amount, mainInventoryWeightManager->checkIfCanCarryObjectWeight(offered));
+        refusal = fits < 1 ? weightLimitReachedMessage : mainInventoryWeightManager->checkIfCanCarrySingleObjectWeight(offered) ? "" : objectTooMuchHeavyToCarryMessage;
+        if (!refusal.empty()) fits = 0;
+    }
+    fits = std::min(fits, roomFor(what));
+    return fits - fits % what.content();       // no box is begun
+}
+/// From the slot that is meant, or from the first ones of that name.
+void inventoryManager::give(const std::shared_ptr<inventoryInfo>& what, int amount) {
+    hasGivenAway = true;
+    const bool isOne = isSlot(*what);
+    const std::string name = what->Name;
+    for (const auto& s : std::vector(inventoryList)) {
+        if (amount < 1) break;
+        if (s->amount < 1 || (isOne ? s != what : s->Name != name)) continue;
+        if (s->infiniteAmount) {               // one is always left
+            s->amount = std::max(s->amount - amount, 1);
+            break;
+        }
+        const int part = std::min(amount, s->amount);
+        amount -= part;
+        s->amount -= part;
+        if (s->amount < 1) emptySlot(s);
+    }
+}
+/// Onto the last stack of its kind, into empty slots, and then onto earlier stacks: after some use the first one is the open one.
+void inventoryManager::take(const inventoryInfo& what, int amount) {
+    hasTaken = true;
+    const auto kind = std::make_shared<inventoryInfo>(what);
+    if (infiniteAmountPerSlot) return addAmountToInventorySlot(kind, -1, amount);
+    const auto fill = [&](const slot& stack) {
+        const int part = std::min(amount, roomIn(*stack));
+        if (part > 0) addAmountToInventorySlot(kind, stack->amount, part), amount -= part;
+    };
+    if (const int last = lastStackOf(what); last >= 0) fill(inventoryList[last]);
+    while (amount > 0 && getNumberOfFreeSlots() > 0) {
+        const int part = std::min(amount, amountPerSlot);
+        addObjectToInventory(kind, part, -1);
+        amount -= part;
+    }
+    for (std::size_t i = inventoryList.size(); i-- > 0 && amount > 0;) if (inventoryList[i]->amount > 0 && inventoryList[i]->isSameKind(what)) fill(inventoryList[i]);
+}
+/// What hangs on the contents follows in this order; others hear of it last.
+void inventoryManager::settle() {
+    const bool hasTakenSome = std::exchange(hasTaken, false);
+    checkInventoryAmountPerSpace();
+    checkRemainigEmptyInventorySlots();
+    if (std::exchange(hasGivenAway, false) || infiniteSlots) checkEmptySlots();
+    else updateFullInventorySlots();
+    if (mainInventoryWeightManager) mainInventoryWeightManager->weigh();
+    checkIfWeaponUseAmmoFromInventory();
+    updateAllWeaponSlotAmmo();
+    if (hasTakenSome && currentPickUpObjectInfo) equipWhatWasTaken();
+    checkCurrentUseInventoryObject();
+    eventOnClickInventoryChange();
+    eventOnInventoryListChange();
+}
+
+// Taking from others
+
+int inventoryManager::tryToPickUpObject(std::shared_ptr<inventoryInfo> inventoryObjectToPickup) {
+    elsewhere giver;
+    return inventoryObjectToPickup ? takeFrom(giver, inventoryObjectToPickup, inventoryObjectToPickup->amount) : 0;
+}
+int inventoryManager::takeFrom(thingHolder& from, std::shared_ptr<inventoryInfo> what, int amount) {
+    build();
+    lastInventoryObjectPickedName.clear();
+    refusal.clear();
+    currentPickUpObjectInfo = std::make_shared<inventoryInfo>(*what);
+    const int taken = moveThings(from, *this, what, amount);
+    const slot offered = std::exchange(currentPickUpObjectInfo, nullptr);
+    inventoryAmountNotTaken = amount - taken;
+    if (taken > 0) lastInventoryObjectPickedName = offered->Name;
+    else if (!refusal.empty()) {
+        refusedInFrame = gameTime().frame;
+        showObjectMessage(refusal, usedObjectMessageTime);
+    }
+    if (screen == screens::examining) examineCurrentObject(false);
+    return taken;
+}
+/// Unless something of its kind is in hand already.
+void inventoryManager::equipWhatWasTaken() {
+    const slot offered = currentPickUpObjectInfo;
+    if (!equipWeaponsWhenPicked || !offered->isWeapon || !offered->canBeEquiped) return;
+    const bool onlyIntoEmptyHands = equipPickedWeaponOnlyItNotPreviousWeaponEquipped;
+    if (offered->isMeleeWeapon) {
+        if (!onlyIntoEmptyHands || !(mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->characterIsCarryingWeapon())) equip(offered);
+    } else if (weaponsManager && weaponsManager->drawWeaponWhenPicked && !(onlyIntoEmptyHands && weaponsManager->isUsingWeapons())) {
+        weaponsManager->setEquippingPickedWeaponActiveState(true);
+        equip(offered);
+        weaponsManager->setEquippingPickedWeaponActiveState(false);
+    }
+}
+void inventoryManager::tryToPickUpObjectByName(const std::string& objectName) {
+    tryToPickUpObjectByName(objectName, customAmountToUse);
+    customAmountToUse = 1;
+}
+int inventoryManager::tryToPickUpObjectByName(const std::string& objectName, int objectAmount) {
+    checkMainInventoryManager();
+    const auto entry = getInventoryInfoByName(objectName);
+    if (!entry) return -1;
+    entry->amount = objectAmount;
+    return tryToPickUpObject(entry);
+}
+void inventoryManager::addObjectAmountToInventoryByName(const std::string& objectName, int amountToMove) {
+    checkMainInventoryManager();
+    elsewhere giver;
+    if (const auto entry = getInventoryInfoByName(objectName)) takeFrom(giver, entry, amountToMove);
+}
+
+// Giving to others
+
+void inventoryManager::removeObjectAmountFromInventory(int objectToMoveIndex, int amountToMove) {
+    if (objectToMoveIndex < 0 || objectToMoveIndex >= static_cast<int>(inventoryList.size())) return;
+    elsewhere usedUp;
+    const slot from = inventoryList[objectToMoveIndex];
+    if (has(*from) >= amountToMove) moveThings(*this, usedUp, from, amountToMove);
+    else showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
+}
+void inventoryManager::removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove) {
+    build();
+    const slot first = firstSlotOf(objectName);
+    if (!first) return;
+    elsewhere usedUp;
+    const auto all = std::make_shared<inventoryInfo>(*first);
+    if (has(*all) >= amountToMove) moveThings(*this, usedUp, all, amountToMove);
+    else showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
+}
+void inventoryManager::setNewInventoryList(std::vector<std::shared_ptr<inventoryInfo>> newInventoryList) {
+    for (std::size_t i = 0; i < inventoryList.size() && i < newInventoryList.size(); ++i) inventoryList[i] = std::make_shared<inventoryInfo>(*newInventoryList[i]);
+    currentInventoryObject = nullptr;
+    hasGivenAway = true;
+    settle();
+}
+void inventoryManager::addInventoryExtraSpace(int amount) {
+    if (infiniteSlots) return;
+    build();
+    inventorySlotAmount += amount;
+    checkRemainigEmptyInventorySlots();
+    updateFullInventorySlots();
+}
+
+// Into slots
+
+void inventoryManager::addObjectToInventory(std::shared_ptr<inventoryInfo> objectToAdd, int amountToTake, int index) {
+    const auto entry = mainInventoryListManager ? mainInventoryListManager->entryOf(*objectToAdd) : nullptr;
+    if (!entry) return;
+    if (infiniteSlots) addNewInventorySlot();
+    const auto empty = std::find_if(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount == 0; });
+    if (index < 0 ? empty == inventoryList.end() : index >= static_cast<int>(inventoryList.size())) return;
+    const slot target = index < 0 ? *empty : inventoryList[index];
+    target->copyInventoryObject(target, entry);
+    target->isEquiped = false;
+    target->amount = amountToTake;
+    target->amountPerUnit = entry->storeTotalAmountPerUnit ? 0 : objectToAdd->amountPerUnit;
+    target->projectilesInMagazine = objectToAdd->projectilesInMagazine;
+    link(*target);
+    if (target->menuIconElement) target->menuIconElement->show(*target, showInventoryObjectsName, showObjectAmountIfEqualOne);
+}
+void inventoryManager::addAmountToInventorySlot(std::shared_ptr<inventoryInfo> objectInfo, int currentSlotAmount, int extraAmount) {
+    for (const auto& s : inventoryList) {
+        if (s->amount < 1 || !s->isSameKind(*objectInfo) || (!infiniteAmountPerSlot && s->amount != currentSlotAmount)) continue;
+        s->amount += extraAmount;
+        s->amountPerUnit = s->storeTotalAmountPerUnit ? 0 : objectInfo->amountPerUnit;
+        return updateAmount(s, s->amount);
+    }
+    addObjectToInventory(objectInfo, extraAmount, -1);
+}
+void inventoryManager::link(inventoryInfo& record) {
+    record.mainWeaponObjectInfo = nullptr;
+    if (record.amount < 1 || !record.isWeapon) return;
+    if (record.isMeleeWeapon) record.mainWeaponObjectInfo = MVX_Utils::getMeleeWeaponObjectInfo(record.Name, mainMeleeWeaponsGrabbedManager);
+    else if (weaponsManager) record.mainWeaponObjectInfo = weaponsManager->getIKWeaponSystem(record.Name);
+}
+
+// Stacks that are too high, slots that are missing or empty
+
+void inventoryManager::checkInventoryAmountPerSpace() {
+    if (infiniteAmountPerSlot || amountPerSlot < 1) return;
+    loop = 0;
+    for (int i = 0; i < static_cast<int>(inventoryList.size()); ++i) {
+        const slot stack = inventoryList[i];
+        const int excess = stack->amount - amountPerSlot;
+        if (excess <= 0) continue;
+        if (++loop > 100) return;
+        stack->amount = amountPerSlot;
+        i = reOrderInventoryList(stack, excess, i);
+    }
+}
+/// Behind it, or in an empty slot. What finds no place stays where it is.
+int inventoryManager::reOrderInventoryList(std::shared_ptr<inventoryInfo> objectInfo, int amount, int index) {
+    if (infiniteSlots || static_cast<int>(inventoryList.size()) < inventorySlotAmount) {
+        duplicateObject = std::make_shared<inventoryInfo>(*objectInfo);
+        duplicateObject->amount = amount;
+        duplicateObject->isEquiped = false;
+        inventoryList.insert(inventoryList.begin() + index + 1, duplicateObject);
+        return index + 1;
+    }
+    if (getRealAmountOfFreeSlots() > 0) addObjectToInventory(objectInfo, amount, -1);
+    else objectInfo->amount += amount;
+    return index;
+}
+void inventoryManager::checkRemainigEmptyInventorySlots() {
+    if (infiniteSlots) return;
+    for (loop = 0; static_cast<int>(inventoryList.size()) < inventorySlotAmount && ++loop <= 100;) addNewInventorySlot();
+}
+void inventoryManager::addNewInventorySlot() {
+    inventoryList.push_back(std::make_shared<inventoryInfo>());
+    inventoryList.back()->resetInventoryInfo();
+}
+void inventoryManager::checkEmptySlots() {
+    std::stable_partition(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount != 0; });
+    updateFullInventorySlots();
+}
+/// Nothing of it is equipped or on the quick bar any more: the record will hold something else.
+void inventoryManager::emptySlot(const slot& record) {
+    if (record->isEquiped) unequip(record);
+    clearQuickSlotOf(record);
+    removeButton(record);
+}
+void inventoryManager::removeButton(std::shared_ptr<inventoryInfo> currentObj) {
+    if (const auto& icon = currentObj->menuIconElement) {
+        ::show(icon->activeSlotContent, false);
+        ::show(icon->amountPerUnitPanel, false);
+        ::show(icon->emptySlotContent, true);
+        ::show(icon->equipedIcon, false);
+    }
+    currentObj->resetInventoryInfo();
+    if (currentObj != currentInventoryObject) return;
+    disableCurrentObjectInfo();
+    setMenuIconElementPressedState(false);
+    clearStage();
+    currentInventoryObject = nullptr;
+    eventOnInventorySlotUnSelected();
+}
+
+// Icons: the first belongs to the first slot, and so on; spare ones wait hidden behind them
+
+void inventoryManager::updateFullInventorySlots() {
+    if (infiniteSlots) std::erase_if(inventoryList, [](const auto& s) { return s->amount == 0; });
+    const std::size_t missing = menuIconElementList.size();
+    for (std::size_t i = missing; i < inventoryList.size() && objectIcon; ++i) createInventoryIcon(inventoryList[i], static_cast<int>(i));
+    for (std::size_t i = 0; i < inventoryList.size(); ++i) {
+        inventoryInfo& record = *inventoryList[i];
+        link(record);
+        if (i >= menuIconElementList.size()) continue;
+        const ref<inventoryMenuIconElement>& icon = menuIconElementList[i];
+        record.menuIconElement = icon;
+        record.button = icon->button;
+        icon->show(record, showInventoryObjectsName, showObjectAmountIfEqualOne);
+        ::show(icon->pressedIcon, inventoryList[i] == currentInventoryObject && inventoryOpened);
+        icon->object().setActive(true);
+    }
+    for (std::size_t i = inventoryList.size(); i < menuIconElementList.size(); ++i) menuIconElementList[i]->object().setActive(false);
+    if (mainPlayerInventoryCategoriesListManager) mainPlayerInventoryCategoriesListManager->applyFilter();
+}
+void inventoryManager::createInventoryIcons() {
+    for (const auto& icon : menuIconElementList) if (icon) world().destroy(&icon->object());
+    menuIconElementList.clear();
+    updateFullInventorySlots();
+}
+void inventoryManager::createInventoryIcon(std::shared_ptr<inventoryInfo> currentInventoryInfo, int index) {
+    const auto made = oneMore(objectIcon, inventoryListContent ? inventoryListContent : objectIcon->parent());
+    const auto icon = made ? made->get<inventoryMenuIconElement>() : nullptr;
+    if (!icon) return;
+    made->name = "Inventory Object-" + toText(index + 1);
+    currentInventoryInfo->menuIconElement = icon;
+    currentInventoryInfo->button = icon->button;
+    icon->show(*currentInventoryInfo, showInventoryObjectsName, showObjectAmountIfEqualOne);
+    ::show(icon->pressedIcon, false);
+    ::show(icon->combineIcon, false);
+    menuIconElementList.push_back(icon);
+}
+void inventoryManager::updateAmount(std::shared_ptr<inventoryInfo> inventoryInfoToUpdate, int amount) {
+    if (inventoryInfoToUpdate->menuIconElement) inventoryInfoToUpdate->menuIconElement->showAmount(*inventoryInfoToUpdate, amount, showObjectAmountIfEqualOne);
+}
+void inventoryManager::updateAmountsInventoryPanel() { for (const auto& s : inventoryList) updateAmount(s, s->amount); }

@@ -1,0 +1,141 @@
+// How the pockets come to be filled, once: by their own start or by whoever needs them before. And tools for scenes.
+#include "blocks/named.h"
+#include "blocks/screenParts.h"
+#include "core/MVX_Utils.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "ui/menuPause.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+// The catalogue
+
+void inventoryManager::checkMainInventoryManager() {
+    if (mainInventoryManagerFound) return;
+    if (!mainInventoryListManager) instantiateMainInventoryManagerTemplate();
+    getMainInventoryManager();
+    if (!mainInventoryManagerFound) logWarning("WARNING: No Main Inventory Manager found in the scene. Make sure to place one in it", this);
+}
+void inventoryManager::instantiateMainInventoryManagerTemplate() {
+    if (mainInventoryListManager) return logInformation("Main Inventory Manager is already on the scene");
+    mainInventoryListManager = catalogue();
+    if (mainInventoryListManager || !mainInventoryManagerTemplate) return;
+    const ref<sceneObject> made = world().copy(mainInventoryManagerTemplate, vector3());
+    made->name = mainInventoryManagerTemplate->name;
+    mainInventoryListManager = made->getBelow<inventoryListManager>();
+}
+void inventoryManager::getMainInventoryManager() {
+    if (!mainInventoryListManager) mainInventoryListManager = world().first<inventoryListManager>();
+    mainInventoryManagerFound = bool(mainInventoryListManager);
+}
+
+// The start
+
+void inventoryManager::initializeInventoryValues() {
+    checkMainInventoryManager();
+    if (inventoryEnabled) initializingInventory = true;
+    else checkEventOnSystemDisabled();
+}
+void inventoryManager::start() {
+    if (usedByAI) return;
+    if (!initializingInventory && !isBuilt) initializeInventoryValues();
+    build();
+}
+void inventoryManager::build() {
+    if (isBuilt || usedByAI || !inventoryEnabled) return;
+    isBuilt = true;
+    checkMainInventoryManager();
+    initializingInventory = true;
+    ::show(objectIcon, false);
+    setInventoryFromInventoryListManager();
+    setInventory(true);
+    ::show(inventoryPanel, false);
+    ::show(examineObjectPanel, false);
+    disableCurrentObjectInfo();
+    prepareStage();
+    if (weaponsManager) weaponsManager->initializePlayerWeaponsValues();
+    if (mainInventoryQuickAccessSlotsSystem) mainInventoryQuickAccessSlotsSystem->initializeQuickAccessSlots();
+    if (weaponsManager && weaponsManager->storePickedWeaponsOnInventory != storePickedWeaponsOnInventory)
+        logWarning("WARNING: the inventory and the weapons manager of " + object().name + " disagree on whether weapons are stored on the inventory", this);
+    for (const auto& s : std::vector(inventoryList)) if (std::exchange(s->isEquiped, false) && s->amount > 0 && (storePickedWeaponsOnInventory || !s->isWeapon)) equip(s);
+    linkWeapons();
+    checkIfWeaponUseAmmoFromInventory();
+    updateFullInventorySlots();
+    initializingInventory = false;
+    setInventoryOptionsOnSlotPanelActiveState(false);
+    checkEventOnInventoryInitialized();
+}
+/// Firearms are made when somebody first needs them. A slot for one that this character can't have is empty.
+void inventoryManager::linkWeapons() {
+    bool hasEmptied = false;
+    for (const auto& s : std::vector(inventoryList)) {
+        if (s->amount < 1 || !s->isWeapon) continue;
+        if (s->isFireWeapon() && weaponsManager) weaponsManager->instantiateWeaponInRunTime(s->Name);
+        link(*s);
+        const auto firearm = s->isFireWeapon() && weaponsManager ? weaponsManager->getWeaponSystemByName(s->Name) : nullptr;
+        if (firearm && s->projectilesInMagazine >= 0) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
+        if (!s->isFireWeapon() || firearm) continue;
+        s->resetInventoryInfo();
+        hasEmptied = true;
+    }
+    if (hasEmptied) checkEmptySlots();
+}
+void inventoryManager::setInventory(bool creatingInventoryIcons) {
+    checkInventoryAmountPerSpace();
+    checkRemainigEmptyInventorySlots();
+    if (creatingInventoryIcons) createInventoryIcons();
+}
+void inventoryManager::setInventoryFromInventoryListManager() {
+    for (const auto& entry : inventoryListManagerList) {
+        if (!entry->addInventoryObject || !mainInventoryListManager) continue;
+        const auto made = thingFrom(*mainInventoryListManager, *entry);
+        if (!made) {
+            logWarning("WARNING: The inventory system is trying to load an inventory object with an index higher than the count of the inventory list for the object called " + entry->Name + ". Make sure to configure the initial inventory properly", this);
+            continue;
+        }
+        if (made->amount < 1) continue;
+        if (!entry->Name.empty()) made->Name = entry->Name;
+        if (made->storeTotalAmountPerUnit) made->amountPerUnit = 0;
+        made->isEquiped = entry->isEquipped && made->canBeEquiped;
+        made->projectilesInMagazine = entry->projectilesInMagazine;
+        inventoryList.push_back(made);
+    }
+    std::erase_if(inventoryListManagerList, [](const auto& entry) { return !entry->addInventoryObject; });
+}
+
+// For tools
+
+void inventoryManager::addNewInventoryObjectToInventoryListManagerList() {
+    const auto entry = std::make_shared<inventoryListElement>();
+    entry->Name = "New Object";
+    entry->amount = 1;
+    inventoryListManagerList.push_back(entry);
+}
+void inventoryManager::getInventoryListManagerList() {
+    checkMainInventoryManager();
+    if (mainInventoryListManager) listNames(*mainInventoryListManager, inventoryManagerListString, inventoryManagerStringInfoList);
+}
+void inventoryManager::setInventoryObjectListNames() { for (const auto& entry : inventoryListManagerList) entry->Name = entry->inventoryObjectName; }
+void inventoryManager::saveCurrentInventoryListToFileFromEditor() {
+    if (!pauseManager) return;
+    pauseManager->saveGameInfoFromEditor("Player Inventory");
+    logInformation("Inventory list saved");
+}
+void inventoryManager::setAddAllObjectEnabledState(bool state) { for (const auto& entry : inventoryListManagerList) entry->addInventoryObject = state; }
+void inventoryManager::removeAllWeaponsFromInitialInventoryList() {
+    for (std::size_t i = inventoryListManagerList.size(); i-- > 0;) {
+        const std::string name = inventoryListManagerList[i]->Name;
+        const auto entry = getInventoryInfoByName(name);
+        if (!entry) continue;
+        logInformation("remove " + name + " " + toText(entry->isWeapon));
+        if (!entry->isWeapon) continue;
+        inventoryListManagerList.erase(inventoryListManagerList.begin() + static_cast<std::ptrdiff_t>(i));
+        logInformation(name + " weapon removed");
+    }
+}
+void inventoryManager::setAddObjectEnabledState(int objectIndex) { inventoryListManagerList.at(objectIndex)->addInventoryObject = !inventoryListManagerList.at(objectIndex)->addInventoryObject; }
+void inventoryManager::setEquippedObjectState(int objectIndex, bool state) { inventoryListManagerList.at(objectIndex)->isEquipped = state; }
+void inventoryManager::setEquippedObjectState(int objectIndex) { setEquippedObjectState(objectIndex, !inventoryListManagerList.at(objectIndex)->isEquipped); }

@@ -1,0 +1,135 @@
+// Using things: by what they do themselves, or on a device that wants them; and how many.
+#include "blocks/screenParts.h"
+#include "character/locomotion/playerController.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryObject.h"
+#include "inventory/useInventoryObject.h"
+#include "platform/ui/uiRect.h"
+
+ref<sceneObject> inventoryManager::character() const { return playerControllerManager ? ref<sceneObject>(&playerControllerManager->object()) : nullptr; }
+
+void inventoryManager::useCurrentObject() {
+    if (isCurrentObjectNotNull()) use(currentInventoryObject, numberOfObjectsToUse);
+    else showObjectMessage(objectNotFoundMessage, usedObjectMessageTime);
+}
+void inventoryManager::useInventoryObjectByName(const std::string& objectName, int amountToUse) {
+    if (const slot its = firstSlotOf(objectName)) use(its, amountToUse);
+}
+void inventoryManager::useEquippedObjectAction(const std::string& objectName) { if (const slot its = firstSlotOf(objectName)) useByItself(its, 1); }
+
+void inventoryManager::use(const slot& record, int amount) {
+    const slot its = record;                   // the choice may change meanwhile
+    if (!its->canBeUsed || isOffered(its)) return;
+    if (its->useNewBehaviorOnUse) return useByItself(its, amount);
+    if (!currentUseInventorySceneObject || !currentUseInventoryObject) return showObjectMessage(cantUseThisObjectHereMessage, usedObjectMessageTime);
+    if (!currentUseInventoryObject->inventoryObjectNeededListContainsObject(its->inventorySceneObject, its->Name)) return showObjectMessage(its->Name + " " + unableToUseObjectMessage, usedObjectMessageTime);
+    const int used = giveToDevice(its, amount);
+    const ref<useInventoryObject> device = currentUseInventoryObject;
+    if (!device) return;
+    if (device->objectUsed) currentInventoryObject = nullptr, currentUseInventoryObject = nullptr;
+    else if (used > 0) device->updateUseInventoryObjectState();
+}
+
+// A thing's own behaviour reports how much it has taken. Its events may use other things before that, or close the menu
+
+void inventoryManager::useByItself(const slot& record, int amount) {
+    const auto behaviour = getInventoryObjectComponentByInventorySceneObject(record->inventorySceneObject);
+    if (!behaviour) return;
+    const slot before = std::exchange(inUse, record);
+    behaviour->useObjectOnNewBehavior(character(), std::min(amount, has(*record)));
+    inUse = before;
+}
+void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
+    const slot used = inUse ? inUse : currentInventoryObject;
+    if (!used || !isSlot(*used)) return;
+    if (amountPicked < 1) showObjectMessage(used->newBehaviorOnUnableToUseMessage, usedObjectMessageTime);
+    else {
+        const int amount = used->storeTotalAmountPerUnit ? 1 : amountPicked * std::max(used->amountPerUnit, 1);
+        const std::string message = withWords(used->newBehaviorOnUseMessage, "-AMOUNT-", toText(amount));
+        if (used->useSoundOnUseObject) playSound(used->soundOnUseObject);
+        elsewhere usedUp;
+        moveThings(*this, usedUp, used, amountPicked);
+        showObjectMessage(message, usedObjectMessageTime);
+    }
+    disableNumberOfObjectsToUseMenu();
+}
+
+// On a device. What lies in its zone is used from there
+
+int inventoryManager::giveToDevice(const slot& record, int amount) {
+    const ref<useInventoryObject> device = currentUseInventoryObject;
+    std::vector<slot> lying{record};
+    shelf ground(lying);
+    elsewhere usedUp;
+    const bool isMine = isSlot(*record);
+    thingHolder& from = isMine ? static_cast<thingHolder&>(*this) : ground;
+    const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
+    const int wanted = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isMine ? amount : record->amount, needed);
+    if (from.has(*record) < wanted) {
+        showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
+        currentInventoryObject = nullptr;
+        return 0;
+    }
+    const inventoryInfo kind(*record);
+    const bool wasGiving = std::exchange(givingToDevice, true);    // it chooses anew when it has them
+    const int used = moveThings(from, usedUp, record, wanted);
+    if (device) device->useObject(used * std::max(kind.amountPerUnit, 1), kind.Name, kind.inventorySceneObject);
+    givingToDevice = wasGiving;
+    if (kind.useSoundOnUseObject) playSound(kind.soundOnUseObject);
+    if (device) showObjectMessage(device->getObjectUsedMessage(), usedObjectMessageTime);
+    if (inventoryOpened) openOrClose(false, useBlurUIPanel, true);
+    if (device && device->setToNullCurrentInventoryObject()) currentInventoryObject = nullptr;
+    return used;
+}
+void inventoryManager::setCurrentUseInventorySceneObject(ref<sceneObject> obj) {
+    currentUseInventorySceneObject = obj;
+    currentUseInventoryObject = obj ? obj->get<useInventoryObject>() : nullptr;
+}
+void inventoryManager::searchForObjectNeed(ref<sceneObject> obj) {
+    setCurrentUseInventorySceneObject(obj);
+    useCurrentObject();
+}
+void inventoryManager::setCurrenObjectByTemplate(ref<sceneObject> objectToSearch, const std::string& inventoryObjectName) {
+    currentInventoryObject = inventoryObjectName.empty() ? nullptr : firstSlotOf(inventoryObjectName);
+    if (currentInventoryObject || !objectToSearch) return;
+    for (const auto& s : inventoryList) if (s->amount > 0 && s->inventorySceneObject == objectToSearch) return void(currentInventoryObject = s);
+}
+void inventoryManager::checkCurrentUseInventoryObject() { if (currentUseInventoryObject && !givingToDevice && !inventoryOpened) currentUseInventoryObject->selectObjectOnInventory(); }
+
+// How many: the first press asks, the second one acts
+
+void inventoryManager::confirm(ref<uiRect> menuPosition, bool uses) {
+    const bool isAsked = activeNumberOfObjectsToUseMenu && currentInventoryObject && currentInventoryObject->amount > 1;
+    if (isAsked && !(screen == screens::choosing && chooserAt == menuPosition)) return enableNumberOfObjectsToUseMenu(menuPosition);
+    if (uses) useCurrentObject();
+    else dropCurrentObject(true);
+    disableNumberOfObjectsToUseMenu();
+}
+void inventoryManager::useCurrentObjectByButton(ref<uiRect> menuPosition) { confirm(menuPosition, true); }
+void inventoryManager::dropCurrentObject(ref<uiRect> menuPosition) { confirm(menuPosition, false); }
+void inventoryManager::enableNumberOfObjectsToUseMenu(ref<uiRect> menuPosition) {
+    if (!activeNumberOfObjectsToUseMenu || !currentInventoryObject || !menuPosition) return;
+    const bool isForUse = menuPosition == numberOfObjectsToUseMenuPosition && currentInventoryObject->canBeUsed, isForDrop = menuPosition == numberOfObjectsToDropMenuPosition && currentInventoryObject->canBeDropped;
+    if (!isForUse && !isForDrop) return;
+    chooserAt = menuPosition;
+    setScreen(screens::choosing);
+    ::show(numberOfObjectsToUseMenu, true);
+    if (numberOfObjectsToUseMenuRectTransform) numberOfObjectsToUseMenuRectTransform->setPosition(menuPosition->position());
+    resetNumberOfObjectsToUse();
+}
+void inventoryManager::disableNumberOfObjectsToUseMenu() {
+    numberOfObjectsToUse = 1;
+    stopToAddObjectToUse();
+    stopToRemoveObjectToUse();
+    ::show(numberOfObjectsToUseMenu, false);
+    if (screen == screens::choosing) setScreen(screens::browsing);
+}
+void inventoryManager::resetAndDisableNumberOfObjectsToUseMenu() {
+    disableNumberOfObjectsToUseMenu();
+    resetNumberOfObjectsToUse();
+}
+void inventoryManager::setAllAmountObjectToUse() {
+    if (!currentInventoryObject) return;
+    numberOfObjectsToUse = std::max(currentInventoryObject->amount, 1);
+    setNumberOfObjectsToUseText(numberOfObjectsToUse);
+}

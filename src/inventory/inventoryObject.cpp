@@ -1,0 +1,69 @@
+#include "inventory/inventoryObject.h"
+#include "blocks/fill.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
+#include "inventory/inventoryInfo.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/objectOnInventory.h"
+
+void inventoryObject::prepared() {
+    if (!inventoryObjectInfo) inventoryObjectInfo = std::make_shared<inventoryInfo>();
+    fillFrom(object(), mainObjectOnInventory);
+    if (mainObjectOnInventory && !mainObjectOnInventory->mainInventoryObject) mainObjectOnInventory->mainInventoryObject = this;
+}
+std::shared_ptr<inventoryInfo> inventoryObject::record() {
+    if (!inventoryObjectInfo) inventoryObjectInfo = std::make_shared<inventoryInfo>();
+    if (inventoryObjectInfo->inventorySceneObject) return inventoryObjectInfo;
+    const auto catalogue = world().first<inventoryListManager>();
+    const auto entry = catalogue ? catalogue->getInventoryInfoFromName(inventoryObjectInfo->Name) : nullptr;
+    if (!entry) return inventoryObjectInfo;
+    const int amount = inventoryObjectInfo->amount;
+    inventoryObjectInfo = std::make_shared<inventoryInfo>(*entry);
+    inventoryObjectInfo->amount = amount;
+    return inventoryObjectInfo;
+}
+void inventoryObject::useObjectOnNewBehavior(ref<sceneObject> currentPlayer, int amountToUse) { if (mainObjectOnInventory) mainObjectOnInventory->activateUseObjectActionOnInventory(currentPlayer, amountToUse); }
+void inventoryObject::combineObjectsOnNewBehavior(ref<sceneObject> currentPlayer, std::shared_ptr<inventoryInfo> inventoryInfoToUse) {
+    if (mainObjectOnInventory) mainObjectOnInventory->activateCombineObjectActionOnInventory(currentPlayer, inventoryInfoToUse);
+}
+void inventoryObject::carryPhysicalObjectFromInventory(ref<sceneObject> currentPlayer) { if (mainObjectOnInventory) mainObjectOnInventory->carryPhysicalObjectFromInventory(currentPlayer); }
+void inventoryObject::eventOnPickObjectNewBehaviour(ref<sceneObject> currentPlayer) { if (mainObjectOnInventory) mainObjectOnInventory->eventOnPickObject(currentPlayer); }
+void inventoryObject::eventOnDropObjectNewBehaviour(ref<sceneObject> currentPlayer) { if (mainObjectOnInventory) mainObjectOnInventory->eventOnDropObject(currentPlayer); }
+bool inventoryObject::setObjectEquippedStateOnInventoryOnNewBehavior(ref<sceneObject> currentPlayer, bool state) {
+    return mainObjectOnInventory && mainObjectOnInventory->setObjectEquippedStateOnInventory(currentPlayer, state);
+}
+
+// What most kinds leave alone
+
+void objectOnInventory::activateUseObjectActionOnInventory(ref<sceneObject>, int) {}
+void objectOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject>, std::shared_ptr<inventoryInfo>) {}
+void objectOnInventory::carryPhysicalObjectFromInventory(ref<sceneObject>) {}
+void objectOnInventory::eventOnPickObject(ref<sceneObject>) {}
+void objectOnInventory::eventOnDropObject(ref<sceneObject>) {}
+bool objectOnInventory::setObjectEquippedStateOnInventory(ref<sceneObject>, bool) { return false; }
+
+void objectOnInventory::checkRemoteEvents(ref<sceneObject> currentPlayer) {
+    const auto events = useRemoteEvent ? partOf(currentPlayer, &playerComponentsManager::mainRemoteEventSystem) : nullptr;
+    if (events) for (const std::string& name : std::vector(remoteEventList)) events->callRemoteEvent(name);
+}
+static ref<transform> placeOf(const ref<sceneObject>& player) { return player ? ref<transform>(&player->transform) : nullptr; }
+void objectOnInventory::checkIfEnableAbilitiesOnUseInventoryObject(ref<sceneObject> currentPlayer) {
+    if (useAbilitiesListToEnableOnUseInventoryObject && currentPlayer) MVX_Utils::enableOrDisableAbilityGroupByName(placeOf(currentPlayer), false, abilitiesListToEnableOnUseInventoryObject);
+}
+void objectOnInventory::checkIfActivateAbilitiesOnUseInventoryObject(ref<sceneObject> currentPlayer) {
+    if (activateAbilityOnUseInventoryObject && currentPlayer) MVX_Utils::activateAbilityByName(placeOf(currentPlayer), abilityNameToActiveOnUseInventoryObject, abilityIsTemporallyActivated);
+}
+bool objectOnInventory::checkIfAbilitiesOnUseOrCooldown(ref<sceneObject> currentPlayer) {
+    return activateAbilityOnUseInventoryObject && currentPlayer && MVX_Utils::checkIfAbilitiesOnUseOrCooldown(placeOf(currentPlayer), abilityNameToActiveOnUseInventoryObject);
+}
+
+void objectOnInventory::report(const ref<sceneObject>& player, int used) {
+    if (const auto pockets = partOf(player, &playerComponentsManager::mainInventoryManager)) pockets->setUseObjectWithNewBehaviorResult(used);
+}
+void objectOnInventory::closeMenuAfterUse(const ref<sceneObject>& player, int used) {
+    const auto pockets = partOf(player, &playerComponentsManager::mainInventoryManager);
+    if (closeInventoryOnObjectUsed && used > 0 && pockets && pockets->isInventoryMenuOpened()) pockets->openOrCloseInventory(false);
+}
+int objectOnInventory::content() const { return mainInventoryObject ? mainInventoryObject->record()->amountPerUnit : 0; }

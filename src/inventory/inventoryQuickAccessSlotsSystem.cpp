@@ -1,0 +1,221 @@
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "blocks/named.h"
+#include "blocks/screenParts.h"
+#include "inventory/inventoryManager.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiRect.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void inventoryQuickAccessSlotsSystem::initializeQuickAccessSlots() {
+    for (int i = 1; i <= numberQuickAccessSlots && slotTemplate && quickAccessSlotInfoList.size() < static_cast<std::size_t>(numberQuickAccessSlots); ++i) {
+        const auto made = oneMore(slotTemplate, slotTemplate->parent());
+        const auto element = made ? made->get<inventoryQuickAccessSlotElement>() : nullptr;
+        if (!element || !element->mainQuickAccessSlotInfo) break;
+        made->name = "Quick Access Slot " + toText(i);
+        const place slot = element->mainQuickAccessSlotInfo;
+        if (!slot->slot) slot->slot = made;
+        empty(slot);
+        write(slot->iconNumberKeyText, "[" + toText(i == 10 ? 0 : i) + "]");
+        quickAccessSlotInfoList.push_back(slot);
+    }
+    ::show(slotTemplate, false);
+    if (!useInventoryQuickAccessSlots) return ::show(inventoryQuickAccessSlots, false);
+    takeKeys(true);
+    if (showQuickAccessSlotsAlways) moveQuickAccessSlotsOutOfInventory();
+}
+void inventoryQuickAccessSlotsSystem::takeKeys(bool state) {
+    const auto guns = mainPlayerWeaponsManager;
+    if (state == hasKeys || !useInventoryQuickAccessSlots || !guns || quickAccessSlotInfoList.empty()) return;
+    hasKeys = state;
+    if (state) numberKeysBefore = guns->changeWeaponsWithNumberKeysActive, keysBefore = guns->changeWeaponsWithKeysActive;
+    guns->setChangeWeaponsWithNumberKeysActiveState(!state && numberKeysBefore);
+    guns->setChangeWeaponsWithKeysActive(!state && keysBefore);
+}
+void inventoryQuickAccessSlotsSystem::switchedOff() {
+    resetDragAndDropSlotState();
+    takeKeys(false);
+    if (showQuickAccessSlotsAlways && !inventoryOpened && !world().isClosing()) moveQuickAccessSlotsOutOfInventory();
+}
+
+// What lies on a slot
+
+inventoryQuickAccessSlotsSystem::place inventoryQuickAccessSlotsSystem::placeOf(const std::string& name) const {
+    for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive && slot->Name == name) return slot;
+    return nullptr;
+}
+inventoryQuickAccessSlotsSystem::place inventoryQuickAccessSlotsSystem::firstEmpty() const {
+    for (const auto& slot : quickAccessSlotInfoList) if (!slot->slotActive) return slot;
+    return nullptr;
+}
+int inventoryQuickAccessSlotsSystem::indexOf(const place& slot) const {
+    const auto found = std::find(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), slot);
+    return found == quickAccessSlotInfoList.end() ? -1 : static_cast<int>(found - quickAccessSlotInfoList.begin());
+}
+ref<playerWeaponSystem> inventoryQuickAccessSlotsSystem::firearm(const std::string& name) const { return mainPlayerWeaponsManager ? mainPlayerWeaponsManager->getWeaponSystemByName(name) : nullptr; }
+
+static void paint(const ref<uiRawImage>& image, const ref<texture>& picture) {
+    if (!image) return;
+    image->setTexture(picture);
+    image->object().setActive(bool(picture));
+}
+void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove, std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
+    const bool fills = weaponSlotIndex >= 0 && weaponSlotIndex < static_cast<int>(quickAccessSlotInfoList.size()) && currentWeaponSlotToMove;
+    const place its = fills ? quickAccessSlotInfoList[weaponSlotIndex] : weaponSlotToUnEquip;
+    if (!its) return;
+    quickAccessSlotInfo& slot = *its;
+    const bool onlySplits = !fills && activatingDualWeaponSlot;            // the right one stays
+    const thing what = fills ? currentWeaponSlotToMove : onlySplits ? slot.inventoryInfoAssigned : nullptr;
+    const auto gun = firearm(what);
+    const auto second = fills && activatingDualWeaponSlot ? secondaryWeaponToEquip : nullptr;
+
+    slot.inventoryInfoAssigned = what;
+    slot.Name = what ? what->Name : "";
+    slot.slotActive = bool(what);
+    slot.secondarySlotActive = gun && second;
+    slot.firstElementName = slot.secondarySlotActive ? gun->getWeaponSystemName() : "";
+    slot.secondElementName = slot.secondarySlotActive ? second->getWeaponSystemName() : "";
+    paint(slot.slotIcon, slot.secondarySlotActive || !what ? nullptr : gun && gun->getWeaponInventorySlotIcon() ? gun->getWeaponInventorySlotIcon() : what->icon);
+    paint(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? gun->getWeaponInventorySlotIcon() : nullptr);
+    paint(slot.leftSecondarySlotIcon, slot.secondarySlotActive ? second->getWeaponInventorySlotIcon() : nullptr);
+    ::show(slot.slotMainSingleContent, what && !slot.secondarySlotActive);
+    ::show(slot.slotMainDualContent, slot.secondarySlotActive);
+    if (!what) ::show(slot.currentlySelectedIcon, false);
+    showAmount(slot);
+    if (!fills) return;
+    const int key = weaponSlotIndex + 1 < 10 ? weaponSlotIndex + 1 : 0;
+    if (gun) gun->setNumberKey(key);
+    if (second) second->setNumberKey(key);
+}
+void inventoryQuickAccessSlotsSystem::showAmount(quickAccessSlotInfo& slot) {
+    const thing what = slot.inventoryInfoAssigned;
+    const auto gun = firearm(what);
+    const bool counts = what && !slot.secondarySlotActive && (what->isWeapon ? gun && gun->weaponSettings.weaponUsesAmmo : true);
+    ::show(slot.amountTextContent, counts);
+    write(slot.amountText, !counts ? "" : gun ? gun->getCurrentAmmoText() : what->infiniteAmount ? "Inf" : toText(what->amount));
+}
+void inventoryQuickAccessSlotsSystem::updateQuickAccesSlotAmount(int slotIndex) {
+    if (slotIndex == -1) slotIndex = static_cast<int>(quickAccessSlotInfoList.size()) - 1;
+    if (slotIndex >= 0 && slotIndex < static_cast<int>(quickAccessSlotInfoList.size()) && quickAccessSlotInfoList[slotIndex]->slotActive) showAmount(*quickAccessSlotInfoList[slotIndex]);
+}
+void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotAmountByName(const std::string& objectName) {
+    const auto slot = firstNamed(quickAccessSlotInfoList, objectName);
+    if (!slot || !slot->inventoryInfoAssigned) return;
+    if (slot->inventoryInfoAssigned->amount < 1) empty(slot);
+    else showAmount(*slot);
+}
+void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() { for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive) showAmount(*slot); }
+
+void inventoryQuickAccessSlotsSystem::forget(std::shared_ptr<inventoryInfo> record) {
+    for (const auto& slot : quickAccessSlotInfoList) {
+        if (slot->inventoryInfoAssigned == record) {
+            const bool pairs = std::exchange(activatingDualWeaponSlot, false);
+            empty(slot);
+            activatingDualWeaponSlot = pairs;
+        } else if (slot->secondarySlotActive && slot->secondElementName == record->Name) {
+            const bool pairs = std::exchange(activatingDualWeaponSlot, true);
+            empty(slot);
+            activatingDualWeaponSlot = pairs;
+        }
+    }
+}
+void inventoryQuickAccessSlotsSystem::placeEquipped(std::shared_ptr<inventoryInfo> record) {
+    if (!useInventoryQuickAccessSlots) return;
+    if (const auto slot = placeOf(record->Name); !slot && !activatingDualWeaponSlot) if (const auto free = firstEmpty()) put(free, record);
+    if (record->isMeleeWeapon) showQuickAccessSlotsParentWhenSlotSelectedByName(record->Name);
+}
+
+// Where the bar hangs
+
+void inventoryQuickAccessSlotsSystem::hang(const ref<transform>& below, float scale) {
+    if (!inventoryQuickAccessSlots || !below) return;
+    transform& bar = inventoryQuickAccessSlots->transform;
+    bar.setParent(below, false);
+    bar.setLocalPosition({});
+    bar.setLocalScale(vector3::one * scale);
+    if (const auto rect = inventoryQuickAccessSlots->get<uiRect>()) rect->setAnchoredPosition({});
+}
+void inventoryQuickAccessSlotsSystem::moveQuickAccessSlotsOutOfInventory() {
+    hang(quickAccessSlotsParentOutOfInventory, quickAccessSlotsParentScale);
+    setQuickAccessSlotsBackgroundColorAlphaValue(quickAccessSlotsAlphaValueOutOfInventory);
+}
+void inventoryQuickAccessSlotsSystem::moveQuickAccessSlotsToInventory() {
+    hang(quickAccessSlotsParentOnInventory, 1);
+    ::show(quickAccessSlotSelectedIcon, false);
+    setQuickAccessSlotsBackgroundColorAlphaValue(1);
+}
+void inventoryQuickAccessSlotsSystem::setQuickAccessSlotsBackgroundColorAlphaValue(float newAlphaValue) {
+    if (setQuickAccessSlotsAlphaValueOutOfInventory) for (const auto& slot : quickAccessSlotInfoList) if (slot->backgroundImage) slot->backgroundImage->setAlpha(newAlphaValue);
+}
+void inventoryQuickAccessSlotsSystem::setQuickAccessSlotsParentOutOfInventoryActiveState(bool state) { if (quickAccessSlotsParentOutOfInventory) quickAccessSlotsParentOutOfInventory->object().setActive(state); }
+void inventoryQuickAccessSlotsSystem::enableOrDisableHUD(bool state) {
+    if (!state || !mainPlayerWeaponsManager || mainPlayerWeaponsManager->isWeaponsModeActive()) enableOrDisableQuickAccessSlotsParentOutOfInventory(state);
+}
+void inventoryQuickAccessSlotsSystem::setOpenOrCloseInventoryMenuState(bool state) {
+    inventoryOpened = state;
+    resetDragAndDropSlotState();
+}
+void inventoryQuickAccessSlotsSystem::followMenu(bool isOpen) {
+    setOpenOrCloseInventoryMenuState(isOpen);
+    if (!useInventoryQuickAccessSlots) return;
+    if (isOpen && (showQuickAccessSlotsAlways || showQuickAccessSlotsWhenChangingSlot)) {
+        stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine();
+        moveQuickAccessSlotsToInventory();
+        disableCurrentlySelectedIcon();
+    }
+    if (!isOpen && showQuickAccessSlotsAlways) moveQuickAccessSlotsOutOfInventory();
+    updateAllQuickAccessSlotsAmount();
+}
+
+// Which slot is marked
+
+void inventoryQuickAccessSlotsSystem::updateCurrentlySelectedSlotIcon(int slotIndex, bool activeCurrentQuickAccessSlot) {
+    const bool hasAny = (mainPlayerWeaponsManager && mainPlayerWeaponsManager->checkIfWeaponsAvailable()) || std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), [](const auto& slot) { return slot->slotActive; });
+    for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) {
+        const bool isIt = i == slotIndex - 1 && activeCurrentQuickAccessSlot && hasAny;
+        if (isIt) currentSlotIndex = i;
+        ::show(quickAccessSlotInfoList[i]->currentlySelectedIcon, isIt);
+    }
+}
+void inventoryQuickAccessSlotsSystem::disableCurrentlySelectedIcon() { for (const auto& slot : quickAccessSlotInfoList) ::show(slot->currentlySelectedIcon, false); }
+void inventoryQuickAccessSlotsSystem::checkModeToUpdateWeaponCurrentlySelectedIcon() {
+    int number = currentSlotIndex + 1;
+    if (mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive()) number = placeOfKey(mainPlayerWeaponsManager->chooseDualWeaponIndex) + 1;
+    else if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) number = indexOf(placeOf(mainMeleeWeaponsGrabbedManager->getCurrentWeaponName())) + 1;
+    if (number > 0) updateCurrentlySelectedSlotIcon(number, true);
+}
+void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelected(int slotIndex) {
+    if (!showQuickAccessSlotsWhenChangingSlot) return;
+    slotsParentRoutine.stop();
+    if (!inventoryOpened) slotsParentRoutine = showQuickAccessSlotsParentWhenSlotSelectedRoutine(slotIndex);
+}
+void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelectedByName(const std::string& objectName) {
+    if (!showQuickAccessSlotsWhenChangingSlot) return;
+    slotsParentRoutine.stop();
+    if (const int index = indexOf(placeOf(objectName)); index >= 0) slotsParentRoutine = showQuickAccessSlotsParentWhenSlotSelectedRoutine(index + 1);
+}
+routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotIndex) {
+    const int count = static_cast<int>(quickAccessSlotInfoList.size());
+    if (slotIndex < 0 || slotIndex > count || count == 0) {
+        if (showDebugPrint) logInformation("WARNING: weapon slot index not found when trying to show the top icon over the weapon selected in the weapon slots");
+        co_return;
+    }
+    if (slotIndex == 0) slotIndex = count;
+    if (!inventoryOpened) {
+        moveQuickAccessSlotsOutOfInventory();
+        if (showQuickAccessSlotSelectedIcon && quickAccessSlotSelectedIcon) {
+            quickAccessSlotSelectedIcon->setActive(true);
+            quickAccessSlotSelectedIcon->transform.setLocalScale(vector3::one * quickAccessSlotsParentScale);
+        }
+    }
+    updateCurrentlySelectedSlotIcon(slotIndex, true);
+    updateAllQuickAccessSlotsAmount();
+    co_await seconds(0.001f);
+    const ref<transform> mark = quickAccessSlotInfoList[slotIndex - 1]->slotSelectedIconPosition;
+    if (quickAccessSlotSelectedIcon && mark) quickAccessSlotSelectedIcon->transform.setPosition(mark->position());
+    co_await seconds(showQuickAccessSlotsParentDuration);
+    if (!showQuickAccessSlotsAlways) moveQuickAccessSlotsToInventory();
+    ::show(quickAccessSlotSelectedIcon, false);
+}

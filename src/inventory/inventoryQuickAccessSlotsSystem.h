@@ -1,0 +1,137 @@
+#pragma once
+#include "blocks/iconDrag.h"
+#include "inventory/inventoryQuickAccessSlotElement.h"
+
+class inventoryManager;
+class meleeWeaponsGrabbedManager;
+class playerInputManager;
+class playerWeaponSystem;
+class playerWeaponsManager;
+
+/// A bar of things at hand: number keys, the wheel or a tap use, equip or draw what lies on a slot. It is the same bar in the
+/// menu, where the player arranges it, and over the game. Firearms take the number of their slot.
+///
+/// What lies on it (…Slots.cpp), choosing (…Select.cpp), arranging (…Drag.cpp), two firearms in one slot (…Pairs.cpp).
+class inventoryQuickAccessSlotsSystem : public component {
+public:
+    int numberQuickAccessSlots = 10;
+    bool useInventoryQuickAccessSlots = true;
+    float timeToDrag = 0.5f;
+    bool useDragDropInventorySlots = false;
+    bool showQuickAccessSlotsAlways = true;    ///< Over the game, too.
+    float showQuickAccessSlotsParentDuration = 1, quickAccessSlotsParentScale = 0.7f;
+    bool setQuickAccessSlotsAlphaValueOutOfInventory = false;
+    float quickAccessSlotsAlphaValueOutOfInventory = 0;
+    bool showQuickAccessSlotsWhenChangingSlot = true, showQuickAccessSlotSelectedIcon = true;
+    bool swapInventoryObjectSlotsOnGridEnabled = true;
+    float minTimeToSelectQuickAccessSlot = 0.4f;
+    bool quickAccessInputNumberKeysEnabled = true, quickAccessInputMouseWheelActive = false, changeWeaponsWithKeysActive = false;
+    bool showDebugPrint = false;
+    event<> eventToSetFireWeaponsMode, eventToSetMeleeWeaponsMode;
+    ref<sceneObject> slotTemplate, inventoryQuickAccessSlots, quickAccessSlotToMove, quickAccessSlotSelectedIcon;
+    ref<transform> quickAccessSlotsParentOnInventory, quickAccessSlotsParentOutOfInventory;
+    ref<inventoryManager> mainInventoryManager;
+    ref<playerWeaponsManager> mainPlayerWeaponsManager;
+    ref<meleeWeaponsGrabbedManager> mainMeleeWeaponsGrabbedManager;
+    ref<playerInputManager> playerInput;
+
+    std::vector<std::shared_ptr<quickAccessSlotInfo>> quickAccessSlotInfoList;
+    int currentSlotIndex = 0;                  ///< The one that was marked last.
+    bool inventoryOpened = false, showQuickAccessSlotsPaused = false;
+    bool pressedObjecWithoutEquipOrUseProperty = false, draggedFromInventoryList = false, draggedFromQuickAccessSlots = false;
+    std::shared_ptr<inventoryInfo> currentSlotToMoveInventoryObject;
+    std::shared_ptr<quickAccessSlotInfo> quickSlotFoundOnPress;
+    ref<sceneObject> slotFoundOnDrop;
+    bool activatingDualWeaponSlot = false;
+    std::string currentRighWeaponName, currentLeftWeaponName;
+    float lastTimeQuickAccessSlotSelected = -1;
+
+    // What lies on it
+    void initializeQuickAccessSlots();
+    void updateQuickAccessSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove, std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
+    void updateQuickAccesSlotAmount(int slotIndex);
+    void updateQuickAccessSlotAmountByName(const std::string& objectName);
+    void updateAllQuickAccessSlotsAmount();
+    void forget(std::shared_ptr<inventoryInfo> record);                    ///< It is there no more, or not equipped.
+    void placeEquipped(std::shared_ptr<inventoryInfo> record);
+
+    // Choosing
+    void checkQuickAccessSlotToSelect(int quickAccessSlotIndex);
+    void checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName);
+    void updateQuickAccessInputKeysState();
+    void inputSelectNextOrPreviousQuickAccessSlot(bool state);
+    void inputNextOrPreviousQuickAccessSlotByMouseWheel(bool state);
+    void selectQuickAccessSlotByPressingSlot(ref<sceneObject> buttonToCheck);
+    void changeFromMeleeToFireWeapons(const std::string& weaponName, int quickAccessSlotIndex);
+    void changeFromFireToMeleeWeapons(const std::string& weaponName, int quickAccessSlotIndex);
+    void changeToMeleeWeapons(const std::string& meleeWeaponName);
+    void stopChangeOfWeaponsRoutine() { changeBetweenWeaponsRoutine.stop(); }
+
+    // Where it is shown. Numbers of slots begin with 1; 0 is the last one, as on the keys
+    void showQuickAccessSlotsParentWhenSlotSelected(int slotIndex);
+    void showQuickAccessSlotsParentWhenSlotSelectedByName(const std::string& objectName);
+    void stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine() { slotsParentRoutine.stop(); }
+    bool isShowQuickAccessSlotsAlwaysActive() const { return showQuickAccessSlotsAlways; }
+    void updateCurrentlySelectedSlotIcon(int slotIndex, bool activeCurrentQuickAccessSlot);
+    void checkModeToUpdateWeaponCurrentlySelectedIcon();
+    void disableCurrentlySelectedIcon();
+    void moveQuickAccessSlotsOutOfInventory();
+    void moveQuickAccessSlotsToInventory();
+    void setQuickAccessSlotsBackgroundColorAlphaValue(float newAlphaValue);
+    void enableOrDisableHUD(bool state);
+    void enableOrDisableQuickAccessSlotsParentOutOfInventory(bool state) { if (!showQuickAccessSlotsPaused) setQuickAccessSlotsParentOutOfInventoryActiveState(state); }
+    void checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory(bool state) { if (showQuickAccessSlotsAlways) enableOrDisableQuickAccessSlotsParentOutOfInventory(state); }
+    void setQuickAccessSlotsParentOutOfInventoryActiveState(bool state);
+    void setShowQuickAccessSlotsPausedState(bool state) { showQuickAccessSlotsPaused = state; }
+    void setOpenOrCloseInventoryMenuState(bool state);
+    void followMenu(bool isOpen);
+
+    // Arranging
+    void updateInventoryOpenedState();
+    void swapInventoryObjectsPositionOnGrid();
+    void checkDroppedSlot();
+    void checkSlotInfoToRemove();
+    void resetDragAndDropSlotState();
+
+    // Two firearms in one slot
+    bool checkIfWeaponSharesPocketInWeaponSlots(const std::string& weaponName);
+    std::string getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid);
+    void updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName);
+    void updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName);
+    void updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName);
+
+protected:
+    void switchedOn() override { takeKeys(true); }
+    void switchedOff() override;
+
+private:
+    using place = std::shared_ptr<quickAccessSlotInfo>;
+    using thing = std::shared_ptr<inventoryInfo>;
+    int placeOfKey(int key) const { return key == 0 ? static_cast<int>(quickAccessSlotInfoList.size()) - 1 : key - 1; }
+    place placeOf(const std::string& name) const;          // an active one
+    place firstEmpty() const;
+    int indexOf(const place& slot) const;
+    void put(const place& slot, const thing& what, const ref<playerWeaponSystem>& second = {}) { updateQuickAccessSlotInfo(indexOf(slot), what, {}, second); }
+    void empty(const place& slot) { updateQuickAccessSlotInfo(-1, {}, slot, {}); }
+    void showAmount(quickAccessSlotInfo& slot);
+    ref<playerWeaponSystem> firearm(const std::string& name) const;
+    ref<playerWeaponSystem> firearm(const thing& what) const { return what && what->isFireWeapon() ? firearm(what->Name) : nullptr; }
+    thing firearmInPockets(const std::string& name) const;
+    bool isBusy() const;
+    void takeKeys(bool state);                 // of the weapons manager, which has them without a bar
+    bool hasKeys = false, numberKeysBefore = false, keysBefore = false;
+    void selectNext(int direction);
+
+    void hang(const ref<transform>& below, float scale);
+    routine showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotIndex);
+    routine changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName, int quickAccessSlotIndex);
+    routineSlot slotsParentRoutine, changeBetweenWeaponsRoutine;
+
+    iconDrag drag;
+    bool pick(const std::vector<ref<sceneObject>>& elements);
+    void drop(const std::vector<ref<sceneObject>>& elements, bool dragged);
+    void moveOnBar(const place& from, const place& to);
+    void putFromGrid(const thing& what, const place& to);
+    void makePair(bool state);                 // here and in the pockets
+    void setPairNames(const std::string& right, const std::string& left);
+};

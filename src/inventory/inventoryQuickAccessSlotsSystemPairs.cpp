@@ -1,0 +1,69 @@
+// Two firearms in one slot, as the weapons manager makes and splits them.
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+inventoryQuickAccessSlotsSystem::thing inventoryQuickAccessSlotsSystem::firearmInPockets(const std::string& name) const {
+    thing last;
+    if (mainInventoryManager) for (const auto& s : mainInventoryManager->inventoryList) if (s->amount > 0 && s->isFireWeapon() && s->Name == name) last = s;
+    return last;
+}
+bool inventoryQuickAccessSlotsSystem::checkIfWeaponSharesPocketInWeaponSlots(const std::string& weaponName) {
+    for (const auto& slot : quickAccessSlotInfoList) {
+        if (!slot->slotActive || slot->secondarySlotActive || !slot->inventoryInfoAssigned->isFireWeapon() || !mainPlayerWeaponsManager || !mainPlayerWeaponsManager->checkIfWeaponIsOnSamePocket(weaponName, slot->Name)) continue;
+        if (showDebugPrint) logInformation(weaponName + " " + slot->Name);
+        return true;
+    }
+    return false;
+}
+std::string inventoryQuickAccessSlotsSystem::getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid) {
+    for (const auto& slot : quickAccessSlotInfoList)
+        if (slot->slotActive && !slot->secondarySlotActive && slot->inventoryInfoAssigned->isFireWeapon() && (weaponNameToAvoid.empty() || slot->Name != weaponNameToAvoid)) return slot->Name;
+    return {};
+}
+
+void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
+    const auto right = firearm(newRighWeaponName);
+    if (!right) return;
+    makePair(false);
+    const int index = placeOfKey(right->getWeaponNumberKey());
+    if (index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
+    if (const thing held = quickAccessSlotInfoList[index]->inventoryInfoAssigned) put(quickAccessSlotInfoList[index], held);
+    const place free = firstEmpty();
+    if (!free) mainPlayerWeaponsManager->unequipWeapon(newLeftWeaponName, false);
+    else if (const thing left = firearmInPockets(newLeftWeaponName)) put(free, left);
+}
+void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
+    makePair(false);
+    const auto its = firearm(newRighWeaponName);
+    const thing held = firearmInPockets(newRighWeaponName);
+    if (its && held) updateQuickAccessSlotInfo(placeOfKey(its->getWeaponNumberKey()), held, {}, {});
+}
+/// Both leave the slots that they had. Who lay in the pair's slot before finds another, as far as there is room.
+void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
+    const auto right = firearm(newRighWeaponName), left = firearm(newLeftWeaponName);
+    const thing held = firearmInPockets(newRighWeaponName);
+    const int index = right ? placeOfKey(right->getWeaponNumberKey()) : -1;
+    if (!left || !held || index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
+    const place its = quickAccessSlotInfoList[index];
+    std::vector<std::string> before;
+    if (its->secondarySlotActive) before = {its->firstElementName, its->secondElementName};
+    std::erase_if(before, [&](const std::string& name) { return name.empty() || name == newRighWeaponName || name == newLeftWeaponName; });
+
+    makePair(false);
+    for (const auto& slot : quickAccessSlotInfoList) {
+        if (slot == its || !slot->slotActive) continue;
+        for (const std::string& name : {newRighWeaponName, newLeftWeaponName}) {
+            const bool isFirst = slot->secondarySlotActive && slot->firstElementName == name, isSecond = slot->secondarySlotActive && slot->secondElementName == name;
+            if (isFirst || isSecond) {
+                const thing stays = firearmInPockets(isFirst ? slot->secondElementName : slot->firstElementName);
+                if (stays) put(slot, stays);
+            } else if (slot->slotActive && slot->Name == name) empty(slot);
+        }
+    }
+    makePair(true);
+    put(its, held, left);
+    makePair(false);
+    for (const std::string& name : before) if (const place free = firstEmpty()) if (const thing old = firearmInPockets(name)) put(free, old);
+}

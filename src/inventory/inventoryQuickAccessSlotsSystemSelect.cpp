@@ -1,0 +1,99 @@
+// Choosing a slot: its thing is used, equipped or drawn. Firearms and melee weapons have modes of their own.
+#include "core/playerComponentsManager.h"
+#include "input/playerInputManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+bool inventoryQuickAccessSlotsSystem::isBusy() const { return mainInventoryManager && mainInventoryManager->playerIsBusy(); }
+
+void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAccessSlotIndex) {
+    if (lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot) {
+        if (showDebugPrint) logInformation("not enough time in between press to change to another quick access slot");
+        return;
+    }
+    if (quickAccessSlotIndex < 0 || quickAccessSlotIndex >= static_cast<int>(quickAccessSlotInfoList.size())) return;
+    const place slot = quickAccessSlotInfoList[quickAccessSlotIndex];
+    const thing what = slot->slotActive ? slot->inventoryInfoAssigned : nullptr;
+    if (!what) return;
+    const std::string name = what->Name;
+    if (what->isFireWeapon()) {
+        if (!mainPlayerWeaponsManager) return;
+        if (!mainPlayerWeaponsManager->isWeaponsModeActive()) return changeFromMeleeToFireWeapons(name, quickAccessSlotIndex);
+        mainPlayerWeaponsManager->checkWeaponToSelectOnQuickAccessSlots(name, false);
+    } else if (what->isMeleeWeapon) {
+        if (!mainMeleeWeaponsGrabbedManager) return;
+        if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
+        mainMeleeWeaponsGrabbedManager->checkWeaponToSelectOnQuickAccessSlots(name);
+        showQuickAccessSlotsParentWhenSlotSelected(quickAccessSlotIndex + 1);
+    } else if (mainInventoryManager) {
+        if (what->canBeEquiped) mainInventoryManager->useEquippedObjectAction(name);
+        else {
+            mainInventoryManager->setUsingCurrentObjectFromQuickAccessSlotsInventoryState(true);
+            mainInventoryManager->use(what, 1);
+            mainInventoryManager->setUsingCurrentObjectFromQuickAccessSlotsInventoryState(false);
+        }
+    }
+    lastTimeQuickAccessSlotSelected = now();
+}
+void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) { checkQuickAccessSlotToSelect(indexOf(placeOf(objectOnSlotName))); }
+void inventoryQuickAccessSlotsSystem::selectQuickAccessSlotByPressingSlot(ref<sceneObject> buttonToCheck) {
+    if (inventoryOpened) return;
+    for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) if (buttonToCheck && quickAccessSlotInfoList[i]->slot == buttonToCheck) checkQuickAccessSlotToSelect(i);
+}
+void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
+    if (!useInventoryQuickAccessSlots || !quickAccessInputNumberKeysEnabled || !playerInput) return;
+    const int digit = playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
+    if (digit >= 0 && !isBusy()) checkQuickAccessSlotToSelect(digit == 0 ? 9 : digit - 1);
+}
+void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(bool state) { if (changeWeaponsWithKeysActive) selectNext(state ? 1 : -1); }
+void inventoryQuickAccessSlotsSystem::inputNextOrPreviousQuickAccessSlotByMouseWheel(bool state) { if (quickAccessInputMouseWheelActive) selectNext(state ? 1 : -1); }
+void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
+    const int count = static_cast<int>(quickAccessSlotInfoList.size());
+    if (!useInventoryQuickAccessSlots || isBusy()) return;
+    for (int i = 1; i <= count; ++i) {
+        const int next = ((currentSlotIndex + direction * i) % count + count) % count;
+        if (!quickAccessSlotInfoList[next]->slotActive) continue;
+        currentSlotIndex = next;               // or it would never get past what is not held in the hand
+        return checkQuickAccessSlotToSelect(next);
+    }
+}
+
+// From firearms to melee weapons and back
+
+void inventoryQuickAccessSlotsSystem::changeFromMeleeToFireWeapons(const std::string& weaponName, int quickAccessSlotIndex) { changeBetweenWeaponsRoutine = changeOfWeaponsRoutine(true, weaponName, quickAccessSlotIndex); }
+void inventoryQuickAccessSlotsSystem::changeFromFireToMeleeWeapons(const std::string& weaponName, int quickAccessSlotIndex) { changeBetweenWeaponsRoutine = changeOfWeaponsRoutine(false, weaponName, quickAccessSlotIndex); }
+void inventoryQuickAccessSlotsSystem::changeToMeleeWeapons(const std::string& meleeWeaponName) {
+    changeBetweenWeaponsRoutine.stop();
+    if (const int index = indexOf(placeOf(meleeWeaponName)); index >= 0) changeFromFireToMeleeWeapons(meleeWeaponName, index);
+}
+routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName, int quickAccessSlotIndex) {
+    const ref<playerWeaponsManager> guns = mainPlayerWeaponsManager;
+    const ref<meleeWeaponsGrabbedManager> blades = mainMeleeWeaponsGrabbedManager;
+    if (changingFromMeleeToFireWeapons) {
+        const auto hand = guns ? partOf(guns->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
+        if (hand && blades && blades->characterIsCarryingWeapon()) hand->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
+    } else if (guns && guns->isPlayerCarringWeapon()) guns->checkIfKeepSingleOrDualWeapon();
+    co_await seconds(0.1f);
+    const float start = now();
+    for (bool isAway = false; !isAway;) {
+        isAway = changingFromMeleeToFireWeapons ? !blades || !blades->characterIsCarryingWeapon() : !guns || guns->checkPlayerIsNotCarringWeapons();
+        if (!isAway && now() > start + 4) {
+            isAway = true;
+            if (showDebugPrint) logInformation("Check time too long for quick access slots, cancelling");
+        }
+        co_await nextFrame();
+    }
+    if (changingFromMeleeToFireWeapons) {
+        eventToSetFireWeaponsMode();
+        if (guns) guns->checkWeaponToSelectOnQuickAccessSlots(weaponName, true);
+    } else {
+        eventToSetMeleeWeaponsMode();
+        if (blades) blades->checkWeaponToSelectOnQuickAccessSlots(weaponName);
+        showQuickAccessSlotsParentWhenSlotSelected(quickAccessSlotIndex + 1);
+    }
+    co_await nextFrame();
+    lastTimeQuickAccessSlotSelected = now();
+}

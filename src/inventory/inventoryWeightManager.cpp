@@ -1,0 +1,61 @@
+#include "inventory/inventoryWeightManager.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "blocks/screenParts.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "platform/ui/uiSlider.h"
+
+void inventoryWeightManager::start() { if (!useInventoryWeightEnabled) show(inventoryWeightPanel, false); }
+
+float inventoryWeightManager::weightOf(const inventoryInfo& what) const {
+    const auto catalogue = what.storeTotalAmountPerUnit && mainInventoryManager ? mainInventoryManager->mainInventoryListManager : nullptr;
+    const auto entry = catalogue ? catalogue->entryOf(what) : nullptr;
+    return what.weight / static_cast<float>(entry ? entry->content() : 1);
+}
+int inventoryWeightManager::checkIfCanCarryObjectWeight(std::shared_ptr<inventoryInfo> inventoryInfoToCheck) const {
+    const float each = weightOf(*inventoryInfoToCheck);
+    const int amount = inventoryInfoToCheck->amount;
+    if (currentTotalWeight + each * static_cast<float>(amount) < inventoryWeightLimit) return amount;
+    return each > 0 ? toInt((inventoryWeightLimit - currentTotalWeight) / each) : 0;
+}
+bool inventoryWeightManager::checkIfCanCarrySingleObjectWeight(std::shared_ptr<inventoryInfo> inventoryInfoToCheck) const {
+    if (!useMaxObjectWeightToPick) return true;
+    const float each = weightOf(*inventoryInfoToCheck);
+    logInformation("object weight " + toText(each));
+    return each <= maxObjectWeightToPick;
+}
+void inventoryWeightManager::weigh() {
+    if (!mainInventoryManager) return;
+    currentTotalWeight = 0;
+    for (const auto& s : mainInventoryManager->inventoryList) if (s->amount > 0) currentTotalWeight += weightOf(*s) * static_cast<float>(s->amount);
+}
+
+void inventoryWeightManager::updateInventoryWeight() { if (useInventoryWeightEnabled) updateFullInventoryWeightRoutine = updateInventoryWeightRoutine(); }
+routine inventoryWeightManager::updateInventoryWeightRoutine() {
+    co_await seconds(0.01f);
+    weigh();
+    if (weightLimitReached) weightLimitReachedPreviously = true;
+    if (useInventoryWeightLimit) weightLimitReached = currentTotalWeight > inventoryWeightLimit;
+    if (weightLimitReached) evenOnWeightLimitReached();
+    else if (weightLimitReachedPreviously) eventOnRegularWeight();
+    const std::string total = toText(currentTotalWeight, 1);
+    write(totalInventoryWeightText, !useInventoryWeightLimit ? total : total + " / " + toText(inventoryWeightLimit) + " " + weightUnit);
+    if (!useInventoryWeightLimit || !totalInventoryWeightSlider) co_return;
+    totalInventoryWeightSlider->setMaxValue(inventoryWeightLimit);
+    totalInventoryWeightSlider->setValue(currentTotalWeight);
+}
+void inventoryWeightManager::updateCurrentInventoryObjectWeight() {
+    if (!useInventoryWeightEnabled) return;
+    const auto chosen = mainInventoryManager ? mainInventoryManager->currentInventoryObject : nullptr;
+    show(currentInventoryObjectWeightPanel, bool(chosen));
+    if (!chosen) return;
+    const float each = weightOf(*chosen);
+    std::string text = toText(each * static_cast<float>(chosen->amount), 1) + " " + weightUnit;
+    if (chosen->amount >= 2) text += " (" + toText(each, 2) + " x " + toText(chosen->amount) + ")";
+    write(currentObjectWeightText, text);
+}
+void inventoryWeightManager::disableCurrentInventoryObjectWeight() { show(currentInventoryObjectWeightPanel, false); }
+void inventoryWeightManager::increaseInventoryBagWeight(float newValue) {
+    inventoryWeightLimit += newValue;
+    if (playerStatsManager) playerStatsManager->updateStatValue(inventoryWeightLimitStatName, inventoryWeightLimit);
+}

@@ -1,0 +1,112 @@
+#include "inventory/pickups/chestSystem.h"
+#include "blocks/fill.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "inventory/pickups/pickUpManager.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "platform/animation/clipPlayer.h"
+#include "platform/physics/sphereCollider.h"
+#include "world/map/mapObjectInformation.h"
+
+void chestSystem::start() {
+    if (const auto first = object().transform.child(0); !objectsParent && first) objectsParent = &first->object();
+    fillFrom(object(), chestAnim, mainCollider, mapObjectInformationManager);
+    if (managerPickUpList.empty()) getManagerPickUpList();
+    if (isLocked && mainCollider) mainCollider->setEnabled(false);
+}
+void chestSystem::getManagerPickUpList() {
+    mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainPickupManagerName);
+    if (mainPickupManager) managerPickUpList = mainPickupManager->mainPickUpList;
+}
+
+void chestSystem::openOrCloseChest() {
+    if (opened || closing.running() || (chestAnim && chestAnim->isPlaying(openAnimationName))) return;
+    if (chestAnim) {
+        chestAnim->setSpeed(openAnimationName, 1);
+        chestAnim->play(openAnimationName);
+    }
+    opened = true;
+    fill();
+    if (useEventOnOpenChest) eventOnOpenChest();
+}
+void chestSystem::fill() {
+    std::vector<ref<sceneObject>> things;
+    for (const auto& group : chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) {
+        const ref<sceneObject> its = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
+        for (int left = its ? entry->count(randomContent) : 0; left > 0; --left) {
+            const ref<sceneObject> thing = world().copy(its, object().transform.position());
+            if (const auto pickup = thing->get<pickUpObject>()) pickup->amount = entry->each(randomContent);
+            thing->transform.setLocalScale(vector3::one * pickUpScale);
+            if (objectsParent) thing->transform.setParent(&objectsParent->transform);
+            const auto zone = thing->getBelow<sphereCollider>(true);
+            if (zone && !enablePickupsTriggerAtStart) zone->setEnabled(false);
+            else if (zone && setNewPickupTriggerRadius) zone->setRadius(newPickupTriggerRadius);
+            things.push_back(thing);
+        }
+    }
+    numberOfObjects = static_cast<int>(things.size());
+    layOut(things);
+}
+/// Row by row, to the back, then the next layer. Without a number of them, one row goes on without end.
+void chestSystem::layOut(const std::vector<ref<sceneObject>>& things) const {
+    if (!placeWhereInstantiatePickUps) return;
+    const transform& t = *placeWhereInstantiatePickUps;
+    const int inRow = roundToInt(amount.y), rows = roundToInt(amount.x);
+    const vector3 origin = t.position() + t.right() * placeOffset.x + t.up() * placeOffset.y + t.forward() * placeOffset.z;
+    int column = 0, row = 0, layer = 0;
+    for (const auto& thing : things) {
+        thing->transform.setPosition(origin + t.right() * (space.x * static_cast<float>(column)) + t.up() * (space.y * static_cast<float>(layer)) - t.forward() * (space.z * static_cast<float>(row)));
+        if (++column != inRow) continue;
+        column = 0;
+        if (++row == rows) row = 0, ++layer;
+    }
+}
+
+void chestSystem::frame() {
+    if (!opened || !refillChestAfterDelay || (objectsParent && objectsParent->transform.childCount() > 0)) return;
+    opened = false;
+    closing = waitTimeOpened();
+    if (useEventOnCloseChest) eventOnCloseChest();
+}
+routine chestSystem::waitTimeOpened() {
+    co_await seconds(timeOpenedAfterEmpty);
+    float length = 0;
+    if (chestAnim) {
+        length = chestAnim->length(openAnimationName);
+        chestAnim->setSpeed(openAnimationName, -1);
+        chestAnim->setTime(openAnimationName, length);
+        chestAnim->play(openAnimationName);
+    }
+    co_await seconds(length + refilledTime);
+    object().setTag("device");
+    lookAgain();
+}
+void chestSystem::lookAgain() { if (enter && usingDevicesManager && mainCollider) usingDevicesManager->checkTriggerInfo(mainCollider, true); }
+
+void chestSystem::setLockedState(bool state) {
+    isLocked = state;
+    if (mapObjectInformationManager) mapObjectInformationManager->addMapObject(state ? "Locked Chest" : "Chest");
+    if (mainCollider) mainCollider->setEnabled(!state);
+    if (state || !openWhenUnlocked) return;
+    if (enter && usingDevicesManager) {
+        lookAgain();
+        usingDevicesManager->inputActivateDevice();
+    }
+    openOrCloseChest();                        // nothing, if that has opened it
+}
+
+void chestSystem::triggerEntered(ref<collider> c) {
+    if (enter || !c->object().hasTag("Player")) return;
+    enter = true;
+    if (currentPlayer) return;
+    currentPlayer = &c->object();
+    usingDevicesManager = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
+}
+void chestSystem::triggerLeft(ref<collider> c) {
+    if (!c->object().hasTag("Player") || currentPlayer != &c->object()) return;
+    enter = false;
+    if (opened) object().setTag("Untagged");
+    currentPlayer = nullptr;
+    usingDevicesManager = nullptr;
+}

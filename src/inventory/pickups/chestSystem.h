@@ -1,0 +1,66 @@
+#pragma once
+#include "inventory/pickups/lootInfo.h"
+
+class clipPlayer;
+class collider;
+class mapObjectInformation;
+class pickUpManager;
+class usingDevicesSystem;
+
+/// A chest: opened, it offers its content in rows and layers. Emptied, it may close and fill itself again.
+class chestSystem : public component {
+public:
+    struct chestPickUpTypeElementInfo : lootEntry {};
+    struct chestPickUpElementInfo {
+        std::string pickUpType;
+        int typeIndex = 0;
+        std::vector<std::shared_ptr<chestPickUpTypeElementInfo>> chestPickUpTypeList;
+    };
+    std::vector<std::shared_ptr<chestPickUpElementInfo>> chestPickUpList;
+    std::vector<std::shared_ptr<pickUpElementInfo>> managerPickUpList;     ///< By default the registry's own.
+    bool enablePickupsTriggerAtStart = true;
+    bool setNewPickupTriggerRadius = true;
+    float newPickupTriggerRadius = 3;
+    bool randomContent = false;
+    bool refillChestAfterDelay = false;
+    float timeOpenedAfterEmpty = 1, refilledTime = 0;
+    std::string openAnimationName;
+    int numberOfObjects = 0, minAmount = 0, maxAmount = 0;
+    ref<transform> placeWhereInstantiatePickUps;
+    vector3 placeOffset, space;                ///< Along its right, up and forward; from one to the next.
+    vector2 amount;                            ///< Rows in a layer, pickups in a row.
+    float pickUpScale = 1;
+    bool isLocked = false, openWhenUnlocked = false;
+    bool useElectronicDeviceManager = false;   ///< An adapter opens it, not its own message.
+    bool useEventOnOpenChest = false, useEventOnCloseChest = false;
+    event<> eventOnOpenChest, eventOnCloseChest;
+    ref<clipPlayer> chestAnim;
+    ref<collider> mainCollider;
+    ref<mapObjectInformation> mapObjectInformationManager;
+    std::string mainPickupManagerName = "Pickup Manager";
+    ref<sceneObject> objectsParent;            ///< By default its first child.
+    ref<sceneObject> currentPlayer;
+    bool enter = false, opened = false;
+    ref<pickUpManager> mainPickupManager;
+    ref<usingDevicesSystem> usingDevicesManager;
+
+    void activateDevice() { if (!useElectronicDeviceManager) openOrCloseChest(); }
+    void openOrCloseChest();
+    void unlockChest() { setLockedState(false); }
+    void setLockedState(bool state);
+    void getManagerPickUpList();
+    void updateComponent() {}
+
+protected:
+    void start() override;
+    void frame() override;
+    void triggerEntered(ref<collider>) override;
+    void triggerLeft(ref<collider>) override;
+
+private:
+    void fill();
+    void layOut(const std::vector<ref<sceneObject>>& things) const;
+    void lookAgain();                          // who stands before it may use it now
+    routine waitTimeOpened();
+    routineSlot closing;
+};

@@ -1,0 +1,38 @@
+#pragma once
+#include "inventory/pickups/lootInfo.h"
+#include "platform/physics/forceMode.h"
+
+class pickUpManager;
+
+/// Leaves pickups behind, when told so: somebody defeated, a crate that breaks.
+class dropPickUpSystem : public component {
+public:
+    struct dropPickUpTypeElementInfo : lootEntry {};
+    struct dropPickUpElementInfo {
+        std::string pickUpType;
+        int typeIndex = 0;
+        std::vector<std::shared_ptr<dropPickUpTypeElementInfo>> dropPickUpTypeList;
+    };
+    bool dropPickupsEnabled = true;
+    std::vector<std::shared_ptr<dropPickUpElementInfo>> dropPickUpList;
+    std::vector<std::shared_ptr<pickUpElementInfo>> managerPickUpList;     ///< By default the registry's own.
+    float dropDelay = 0;
+    bool destroyAfterDropping = false;
+    float pickUpScale = 0;
+    bool setPickupScale = false, randomContent = false;
+    float maxRadiusToInstantiate = 1;
+    vector3 pickUpOffset;
+    float extraForceToPickup = 5, extraForceToPickupRadius = 5;
+    ::forceMode forceMode = ::forceMode::impulse;
+    std::string mainPickupManagerName = "Pickup Manager";
+    ref<pickUpManager> mainPickupManager;
+
+    void createDropPickUpObjects();
+    vector3 getOffset() const;
+    void getManagerPickUpList();
+    void updateComponent() {}
+
+private:
+    routine createDropPickUpObjectsRoutine();
+    void drop(const ref<sceneObject>& its, int quantity);
+};

@@ -1,0 +1,72 @@
+#include "inventory/pickups/growthPickups.h"
+#include "abilities/powers/powersAndAbilitiesSystem.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
+#include "inventory/inventoryInfo.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryObject.h"
+#include "inventory/pickups/pickUpObject.h"
+
+using parts = playerComponentsManager;
+
+bool generalPickup::checkIfCanBePicked() {
+    if (storePickupOnInventory) return store();
+    mainPickupObject->amount = 0;
+    return canPickCurrentObject = true;
+}
+void generalPickup::confirmTakePickup() {
+    const ref<sceneObject> who = finderIsCharacter ? npc : player;
+    if (!storePickupOnInventory) {
+        const auto stats = partOf(who, &parts::mainPlayerStatsSystem);
+        const auto events = partOf(who, &parts::mainRemoteEventSystem);
+        if (stats) for (const auto& stat : std::vector(statInfoList)) {
+            stats->addOrRemovePlayerStateAmount(stat->Name, stat->amountToAdd);
+            if (stat->useRemoteEvent && events) for (const std::string& name : std::vector(stat->remoteEventList)) events->callRemoteEvent(name);
+        }
+        checkIfEnableAbilitiesOnTakePickup(who);
+        checkIfActivateAbilitiesOnTakePickup(who);
+    }
+    tell(pickupName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
+    checkIfUseInventoryObjectWhenPicked();
+    leaveRest();
+}
+
+void wholePickup::confirmTakePickup() {
+    give();
+    tell(builtInMessage());
+    leave();
+}
+void grabObjectsStrengthPickup::give() { applyDamage::increaseStrengthAmountAndUpdateStat(static_cast<float>(amountTaken), player); }
+void inventoryWeightBagPickup::give() { applyDamage::increaseInventoryBagWeight(static_cast<float>(amountTaken), player); }
+void skillPointPickup::give() { applyDamage::setSkillPoints(static_cast<float>(amountTaken), player); }
+void experiencePickup::give() { applyDamage::setExperience(static_cast<float>(amountTaken), player, &object().transform, useExperienceRandomRange, experienceRandomRange); }
+void experienceMultiplierPickup::give() { applyDamage::setExperienceMultiplier(experienceMultiplierAmount, player, experienceMultiplierDuration); }
+
+void moneyPickup::confirmTakePickup() {
+    applyDamage::setMoney(static_cast<float>(amountTaken), player, useMoneyRandomRange, moneyRandomRange);
+    mainPickupObject->playPickupSound();
+    leave();
+}
+void inventoryExtraSpacePickup::confirmTakePickup() {
+    const auto pockets = finderIsPlayer ? partOf(player, &parts::mainInventoryManager) : nullptr;
+    const auto its = mainPickupObject->inventoryObjectManager;
+    if (pockets && its) {
+        amountTaken = its->record()->amount;
+        pockets->addInventoryExtraSpace(amountTaken);
+        tell("+" + toText(amountTaken) + " slots added to inventory");
+    }
+    leave();
+}
+bool powerPickup::checkIfCanBePicked() {
+    const ref<sceneObject> who = finderIsCharacter ? npc : finderIsPlayer ? player : ref<sceneObject>(&object());
+    powersAndAbilitiesManager = who ? who->getBelow<powersAndAbilitiesSystem>() : nullptr;
+    return canPickCurrentObject = bool(powersAndAbilitiesManager);
+}
+void powerPickup::confirmTakePickup() {
+    if (powersAndAbilitiesManager && (finderIsPlayer || finderIsCharacter)) powersAndAbilitiesManager->enableGeneralPower(powerName);
+    if (finderIsPlayer) tell(powerName + " Activated");
+    else mainPickupObject->playPickupSound();
+    leave();
+}

@@ -1,0 +1,88 @@
+#pragma once
+#include "inventory/pickups/pickupType.h"
+
+class powersAndAbilitiesSystem;
+
+// What makes a character richer, stronger or wiser.
+
+/// Changes stats by name.
+class generalPickup : public pickupType {
+public:
+    struct statInfo {
+        std::string Name;
+        float amountToAdd = 0;
+        bool useRemoteEvent = false;
+        std::vector<std::string> remoteEventList;
+    };
+    std::vector<std::shared_ptr<statInfo>> statInfoList;
+    std::string pickupName;
+
+    void setConsumableName(const std::string& newConsumableName) { pickupName = newConsumableName; }
+    bool checkIfCanBePicked() override;
+    void confirmTakePickup() override;
+};
+
+/// For players only, who take all of it.
+class wholePickup : public pickupType {
+public:
+    bool checkIfCanBePicked() override { return takeWhole(); }
+    void confirmTakePickup() override;
+
+protected:
+    virtual void give() = 0;
+    virtual std::string builtInMessage() const = 0;
+};
+class grabObjectsStrengthPickup : public wholePickup {
+    void give() override;
+    std::string builtInMessage() const override { return "Grab Objects Strength + " + toText(amountTaken); }
+};
+class inventoryWeightBagPickup : public wholePickup {
+    void give() override;
+    std::string builtInMessage() const override { return "Inventory Weight Bag + " + toText(amountTaken); }
+};
+class skillPointPickup : public wholePickup {
+    void give() override;
+    std::string builtInMessage() const override { return "Skill point x " + toText(amountTaken); }
+};
+class experiencePickup : public wholePickup {
+public:
+    bool useExperienceRandomRange = false;
+    vector2 experienceRandomRange;             ///< From x to y, whatever its amount.
+
+protected:
+    void give() override;
+    std::string builtInMessage() const override { return "Experience increased in " + toText(amountTaken); }
+};
+class experienceMultiplierPickup : public wholePickup {
+public:
+    float experienceMultiplierAmount = 0, experienceMultiplierDuration = 0;    ///< Seconds.
+
+    bool checkIfCanBePicked() override { return canPickCurrentObject = finderIsPlayer; }
+
+protected:
+    void give() override;
+    std::string builtInMessage() const override { return "Exp Multiplier x " + toText(experienceMultiplierAmount) + " during " + toText(experienceMultiplierDuration) + " seconds"; }
+};
+/// It clinks, and the purse says how much there is.
+class moneyPickup : public pickupType {
+public:
+    bool useMoneyRandomRange = false;
+    vector2 moneyRandomRange;
+
+    bool checkIfCanBePicked() override { return takeWhole(); }
+    void confirmTakePickup() override;
+};
+/// More slots in the pockets: as many as the thing's own amount.
+class inventoryExtraSpacePickup : public pickupType {
+public:
+    bool checkIfCanBePicked() override { return canPickCurrentObject = finderIsPlayer; }
+    void confirmTakePickup() override;
+};
+class powerPickup : public pickupType {
+public:
+    std::string powerName;
+    ref<powersAndAbilitiesSystem> powersAndAbilitiesManager;
+
+    bool checkIfCanBePicked() override;
+    void confirmTakePickup() override;
+};

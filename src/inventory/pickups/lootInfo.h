@@ -1,0 +1,22 @@
+#pragma once
+#include "inventory/pickups/pickUpElementInfo.h"
+#include "platform/math/random.h"
+
+/// One kind of pickup in a chest or in whoever falls: how many of them, and how much each gives. It is named by its place in
+/// the registry's groups.
+struct lootEntry {
+    std::string name;
+    int amount = 0, quantity = 0;
+    vector2 amountLimits, quantityLimits;      ///< For random contents.
+    int nameIndex = 0;
+
+    static int between(vector2 limits) { return toInt(randomFloat(limits.x, limits.y)); }
+    int count(bool isRandom) const { return isRandom ? between(amountLimits) : amount; }
+    int each(bool isRandom) const { return isRandom ? between(quantityLimits) : quantity; }
+};
+/// The pickup that an entry means; none when there is no such place.
+inline ref<sceneObject> lootTemplate(const std::vector<std::shared_ptr<pickUpElementInfo>>& groups, int group, int entry) {
+    if (group < 0 || group >= static_cast<int>(groups.size())) return {};
+    const auto& list = groups[group]->pickUpTypeList;
+    return entry >= 0 && entry < static_cast<int>(list.size()) ? list[entry]->pickUpObject : nullptr;
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class texture;
+class uiRawImage;
+class uiRect;
+
+/// A group of pickups: what chests and the fallen may leave behind, and how they look on the screen.
+struct pickUpElementInfo {
+    struct pickUpTypeElementInfo {
+        std::string Name;
+        ref<sceneObject> pickUpObject;
+        ref<texture> pickupIcon;
+        bool useCustomIconTemplate = false;
+        ref<sceneObject> customIconTemplate;
+    };
+    std::string pickUpType;                    ///< Its name; in any case of letters, like the others here.
+    std::vector<std::shared_ptr<pickUpTypeElementInfo>> pickUpTypeList;
+    bool useGeneralIcon = false;
+    ref<texture> generalIcon;
+    bool useCustomIconTemplate = false;
+    ref<sceneObject> customIconTemplate;
+};
+/// A pickup that has an icon: in the registry, and on each player's screen.
+struct pickUpIconInfo {
+    int ID = 0;
+    ref<sceneObject> iconObject, target;
+    ref<transform> targetTransform;
+    bool iconActive = false;
+    ref<uiRawImage> pickupIconImage;
+    bool paused = false;
+    ref<uiRect> iconRectTransform;
+    ref<texture> icon;                         ///< As the registry found them.
+    ref<sceneObject> iconTemplate;
+};
+/// On an icon's template.
+class pickUpIcon : public component {
+public:
+    std::shared_ptr<pickUpIconInfo> pickUpElementInfo;
+};

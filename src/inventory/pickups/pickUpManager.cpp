@@ -1,0 +1,63 @@
+#include "inventory/pickups/pickUpManager.h"
+#include "blocks/named.h"
+#include "inventory/pickups/playerPickupIconManager.h"
+
+void pickUpManager::setPickUpIcon(ref<sceneObject> target, const std::string& pickupIconGeneralName, const std::string& pickupIconName) {
+    if (!showIconsActive || !target) return;
+    const auto record = std::make_shared<pickUpIconInfo>();
+    record->ID = currentID++;
+    record->target = target;
+    record->targetTransform = &target->transform;
+    const int g = indexNamedInAnyCase(mainPickUpList, pickupIconGeneralName, &pickUpElementInfo::pickUpType);
+    if (g >= 0) {
+        const pickUpElementInfo& group = *mainPickUpList[g];
+        const int e = pickupIconName.empty() ? -1 : indexNamedInAnyCase(group.pickUpTypeList, pickupIconName, &pickUpElementInfo::pickUpTypeElementInfo::Name);
+        if (group.useGeneralIcon) record->icon = group.generalIcon;
+        if (group.useCustomIconTemplate) record->iconTemplate = group.customIconTemplate;
+        if (e >= 0) {
+            record->icon = group.pickUpTypeList[e]->pickupIcon;
+            if (group.pickUpTypeList[e]->useCustomIconTemplate) record->iconTemplate = group.pickUpTypeList[e]->customIconTemplate;
+        }
+    }
+    pickUpIconList.push_back(record);
+    for (const auto& player : std::vector(playerPickupIconManagerList)) player->setPickUpIcon(target, record->icon, record->ID, record->iconTemplate);
+}
+void pickUpManager::removeTarget(ref<sceneObject> target) {
+    for (std::size_t i = 0; i < pickUpIconList.size(); ++i) if (showIconsActive && pickUpIconList[i]->target == target) return removeAtTarget(pickUpIconList[i]->ID, static_cast<int>(i));
+}
+void pickUpManager::removeAtTarget(int objectID, int objectIndex) {
+    if (!showIconsActive || objectIndex < 0 || objectIndex >= static_cast<int>(pickUpIconList.size())) return;
+    for (const auto& player : std::vector(playerPickupIconManagerList)) player->removeAtTargetByID(objectID);
+    pickUpIconList.erase(pickUpIconList.begin() + objectIndex);
+}
+void pickUpManager::removeElementFromPickupListCalledByPlayer(int objectID) {
+    const auto its = std::find_if(pickUpIconList.begin(), pickUpIconList.end(), [&](const auto& record) { return record->ID == objectID; });
+    if (showIconsActive && its != pickUpIconList.end()) pickUpIconList.erase(its);
+}
+void pickUpManager::setPauseState(bool state, ref<sceneObject> iconObject) {
+    if (!showIconsActive) return;
+    for (const auto& record : pickUpIconList) {
+        if (record->target != iconObject) continue;
+        record->paused = state;
+        for (const auto& player : playerPickupIconManagerList) player->setPauseStateByID(state, record->ID);
+    }
+}
+/// Who comes later sees what was there before.
+void pickUpManager::addNewPlayer(ref<playerPickupIconManager> newPlayer) {
+    if (!showIconsActive) return;
+    playerPickupIconManagerList.push_back(newPlayer);
+    for (const auto& record : pickUpIconList) {
+        if (!record->target) continue;
+        newPlayer->setPickUpIcon(record->target, record->icon, record->ID, record->iconTemplate);
+        newPlayer->setPauseStateByID(record->paused, record->ID);
+    }
+}
+void pickUpManager::addNewPickup() {
+    mainPickUpList.push_back(std::make_shared<pickUpElementInfo>());
+    mainPickUpList.back()->pickUpType = "New Pickup Type";
+}
+void pickUpManager::addNewPickupToList(int index) {
+    auto& list = mainPickUpList.at(index)->pickUpTypeList;
+    list.push_back(std::make_shared<pickUpElementInfo::pickUpTypeElementInfo>());
+    list.back()->Name = "New Pickup";
+}

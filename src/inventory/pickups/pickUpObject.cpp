@@ -1,0 +1,277 @@
+#include "inventory/pickups/pickUpObject.h"
+#include "blocks/fill.h"
+#include "blocks/on.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
+#include "devices/core/deviceStringAction.h"
+#include "devices/core/electronicDevice.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryObject.h"
+#include "inventory/pickups/pickUpManager.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
+#include "inventory/pickups/pickupType.h"
+#include "melee/grab/grabbedObjectState.h"
+#include "npc/movement/AINavMesh.h"
+#include "platform/audio/soundSource.h"
+#include "platform/math/lists.h"
+#include "platform/physics/collision.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/physics/sphereCollider.h"
+#include "platform/scene/layers.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+using parts = playerComponentsManager;
+
+void pickUpObject::become(fates next) {
+    becomes = next;
+    examiningObject = next == fates::examined;
+    touched = next == fates::flying;
+}
+
+// Who comes
+
+void pickUpObject::triggerEntered(ref<collider> c) { checkTriggerInfo(c); }
+void pickUpObject::triggerLeft(ref<collider> c) { std::erase(playerFoundList, ref<sceneObject>(&c->object())); }
+void pickUpObject::collisionEntered(const collision& met) {
+    if (met.object && met.object->layer() == layerNamed("Ignore Raycast") && mainCollider) mainCollider->ignore(met.other);
+}
+void pickUpObject::setFinderType(bool isPlayer, bool isVehicle, bool isCharacter) {
+    finderIsPlayer = isPlayer;
+    finderIsVehicle = isVehicle;
+    finderIsCharacter = isCharacter;
+}
+bool pickUpObject::checkIfCanBePicked() const {
+    return usableByAnything || (usableByPlayer && finderIsPlayer) || (usableByVehicles && finderIsVehicle) || (usableByCharacters && finderIsCharacter);
+}
+void pickUpObject::setCurrentUser(ref<sceneObject> user) {
+    if (!user || !isFree()) return;
+    player = finder = user;
+    setFinderType(true, false, false);
+    pickUpsScreenInfoManager = partOf(user, &parts::mainPickUpsScreenInfo);
+}
+void pickUpObject::checkTriggerInfo(ref<collider> col) {
+    if (!isFree() || !col || !mainPickupType) return;
+    getComponents();
+    const ref<sceneObject> who = sceneObjectDetected = &col->object();
+    if ((usableByAnything || usableByPlayer) && who->hasTag("Player") && !col->isTrigger()) {
+        if (!contains(playerFoundList, who)) playerFoundList.push_back(who);
+        if (becomes == fates::examined) return;            // somebody looks at it
+        setCurrentUser(who);
+        if (!takeWithTrigger) return;
+    } else if (const auto car = usableByAnything || usableByVehicles ? applyDamage::getVehicleHUDManager(who) : nullptr) {
+        vehicleHUD = car;
+        const ref<sceneObject> driver = car->isBeingDriven ? car->getCurrentDriver() : nullptr;
+        if (!driver) return;
+        setFinderType(false, true, false);
+        vehicle = who;
+        player = driver;
+        pickUpsScreenInfoManager = partOf(driver, &parts::mainPickUpsScreenInfo);
+    } else {
+        if (!(usableByAnything || usableByCharacters) || !who->getBelow<AINavMesh>()) return;
+        setFinderType(false, false, true);
+        npc = who;
+    }
+    if (checkIfCanBePicked()) mainPickupType->takePickupByTrigger();
+}
+
+// By the key
+
+void pickUpObject::pickObjectByButton() {
+    if (!isFree() || !mainPickupType) return;
+    if (canBeExamined && becomes == fates::free) {
+        pausePickupIconState();
+        return become(fates::examined);
+    }
+    if (checkIfCanBePicked()) mainPickupType->takePickupByButton();
+}
+void pickUpObject::cancelPickObject() {
+    if (becomes != fates::examined) return;
+    resumePickupIconState();
+    become(fates::free);
+    if (const auto adapter = object().getBelow<electronicDevice>()) adapter->activateDevice();
+}
+
+// By touch: it flies to whoever has it now, unless there was no room for all of it
+
+void pickUpObject::pass(const ref<sceneObject>& who) {
+    isPassing = true;
+    wasKinematic = mainRigidbody && mainRigidbody->isKinematic();
+    wasTrigger = mainCollider && mainCollider->isTrigger();
+    ignored = on<collider>(who);
+    if (mainCollider && ignored) mainCollider->ignore(ignored);
+    if (mainCollider && !finderIsPlayer) mainCollider->setTrigger(true);
+    if (mainRigidbody) mainRigidbody->setKinematic(true);
+}
+void pickUpObject::confirmTakePickupByTrigger() {
+    finder = finderIsPlayer ? player : finderIsVehicle ? vehicle : finderIsCharacter ? npc : ref<sceneObject>();
+    if (!finder) return;
+    const bool staysInPart = mainPickupType->storePickupOnInventory && amount > 0;
+    if (!takeWithTrigger || !moveToPlayerOnTrigger || staysInPart) return pickObject();
+    checkIfGrabbed();
+    pass(finder);
+    become(fates::flying);
+    activatePickupMovement();
+}
+void pickUpObject::activatePickupMovement() { flight = activatePickupMovementRoutine(); }
+/// Two seconds at most: a car may be faster.
+routine pickUpObject::activatePickupMovementRoutine() {
+    const double start = gameTime().time;
+    for (bool isThere = false; !isThere && gameTime().time < start + 2;) {
+        if (finder) pickUpTargetPosition = finder->transform.position() + finder->transform.up() * targetPositionOffset;
+        transform& place = object().transform;
+        place.setPosition(moveToward(place.position(), pickUpTargetPosition, 15 * frameTime()));
+        isThere = distance(place.position(), pickUpTargetPosition) < distanceToByUsed;
+        co_await nextFrame();
+    }
+    pickObject();
+}
+/// On its way it belongs to somebody already.
+void pickUpObject::switchedOff() { if (becomes == fates::flying && !world().isClosing()) pickObject(); }
+
+void pickUpObject::pickObject() {
+    if (becomes == fates::gone || !mainPickupType) return;
+    checkIfGrabbed();
+    mainPickupType->confirmTakePickup();
+    checkEventOnTaken();
+}
+void pickUpObject::checkIfGrabbed() {
+    currentGrabbedObject = object().get<grabbedObjectState>();
+    if (finderIsPlayer && currentGrabbedObject) MVX_Utils::dropObject(currentGrabbedObject->currentHolder, &object());
+}
+void pickUpObject::checkEventOnTaken() {
+    if (useEventOnTaken) eventOnTaken();
+    if (sendPickupFinder && finder) sendPickupFinderEvent(finder);
+}
+
+// For its kind
+
+bool pickUpObject::tryToPickUpObject() {
+    inventoryAmountPicked = 0;
+    const auto who = partOf(player, &parts::mainPlayerController);
+    playerInventoryManager = partOf(player, &parts::mainInventoryManager);
+    getInventoryInfo();
+    if (!playerInventoryManager || !inventoryObjectManager || (who && who->isPlayerDriving())) return false;
+    inventoryManager& pockets = *playerInventoryManager;
+    const auto record = inventoryObjectManager->record();
+    if (!pockets.isInventoryFull()) {
+        const auto user = partOf(player, &parts::mainUsingDevicesSystem);
+        const bool isLookedAt = pockets.playerIsExaminingInventoryObject() || (user && user->isExaminingObject());
+        if (!ignoreExamineObjectBeforeStoreEnabled && !isLookedAt && pockets.examineObjectBeforeStoreEnabled) {
+            pockets.examineCurrentPickupObject(record);
+            if (pockets.playerIsExaminingInventoryObject()) pockets.setCurrentPickupObject(this);
+            return false;
+        }
+        inventoryAmountPicked = pockets.tryToPickUpObject(record);
+        record->amount -= inventoryAmountPicked;
+        amount = record->amount;
+    }
+    if (inventoryAmountPicked >= 1) inventoryObjectManager->eventOnPickObjectNewBehaviour(player);
+    else pockets.showInventoryFullMessage();
+    return inventoryAmountPicked >= 1;
+}
+void pickUpObject::playPickupSound() {
+    const auto source = pickUpSound && finder ? applyDamage::getAudioSource(finder, "Pickup Object Audio Source") : nullptr;
+    if (source) source->playOnce(pickUpSound);
+}
+void pickUpObject::showRecieveInfo(const std::string& message) {
+    if (!showPickupInfoOnTaken || finderIsCharacter || !pickUpsScreenInfoManager || message.empty()) return;
+    if (usePickupIconOnTaken) pickUpsScreenInfoManager->recieveInfo(message, pickupIcon);
+    else pickUpsScreenInfoManager->recieveInfo(message);
+}
+void pickUpObject::removePickupFromLevel() {
+    removePickupInfo();
+    become(fates::gone);
+    world().destroy(&object());
+}
+void pickUpObject::leaveRest() {
+    flight.stop();
+    become(fates::free);
+    resumePickupIconState();
+    if (std::exchange(isPassing, false)) {
+        if (mainRigidbody) mainRigidbody->setKinematic(wasKinematic);
+        if (mainCollider) mainCollider->setTrigger(wasTrigger);
+        if (mainCollider && ignored) mainCollider->ignore(ignored, false);
+    }
+    checkEventOnRemainingAmount();
+}
+void pickUpObject::checkEventOnRemainingAmount() {
+    if (const auto user = finderIsPlayer ? partOf(player, &parts::mainUsingDevicesSystem) : nullptr) user->setInteractionButtonName();
+    if (useEventOnRemainingAmount) eventOnRemainingAmount();
+}
+
+// Its parts, once: by its start, or by whoever takes it in the frame in which it was dropped
+
+void pickUpObject::start() { getComponents(); }
+void pickUpObject::assignComponents() {
+    fillFrom(object(), mainRigidbody, mainPickupType);
+    if (!mainSphereCollider) mainSphereCollider = object().getBelow<sphereCollider>(true);
+    if (!mainCollider) for (const auto& shape : object().all<collider>()) if (!mainCollider && shape != mainSphereCollider) mainCollider = shape;
+    if (!deviceStringActionManager) deviceStringActionManager = object().getBelow<deviceStringAction>(true);
+    if (!inventoryObjectManager) inventoryObjectManager = object().getBelow<inventoryObject>(true);
+}
+void pickUpObject::getComponents() {
+    if (std::exchange(isPrepared, true)) return;
+    if (amount == 0) amount = 1;
+    assignComponents();
+    setUpIcon();
+    if (pickUpOption == pickUpMode::button) takeWithTrigger = false;
+    if (staticPickUp) {
+        if (mainRigidbody) mainRigidbody->setKinematic(true);
+        if (mainSphereCollider) mainSphereCollider->setRadius(1);
+    }
+    getInventoryInfo();
+    if (!deviceStringActionManager) return;
+    if (inventoryObjectManager && deviceStringActionManager->deviceName.empty()) deviceStringActionManager->deviceName = inventoryObjectManager->record()->Name;
+    if (!takeWithTrigger) return;
+    deviceStringActionManager->iconEnabled = false;
+    deviceStringActionManager->object().setTag("Untagged");
+}
+void pickUpObject::setPickUpAmount(int amountToSet) {
+    amount = amountToSet;
+    getInventoryInfo();
+}
+void pickUpObject::setNewAmount(int newAmount) {
+    amount = newAmount;
+    if (inventoryObjectManager) setAmount(newAmount);
+    else getInventoryInfo();
+}
+void pickUpObject::getInventoryInfo() {
+    if (!inventoryObjectManager) inventoryObjectManager = object().getBelow<inventoryObject>(true);
+    if (!inventoryObjectManager || std::exchange(initialAmountConfigured, true)) return;
+    setAmount(amount);
+}
+/// Boxes are opened once.
+void pickUpObject::setAmount(int) {
+    inventoryInfo& its = *inventoryObjectManager->record();
+    if (its.storeTotalAmountPerUnit && its.amountPerUnit > 0) amount *= std::exchange(its.amountPerUnit, 0);
+    its.amount = amount;
+    if (useAmountPerUnit) its.amountPerUnit = amountPerUnit;
+}
+void pickUpObject::activateObjectTrigger() { if (mainSphereCollider) mainSphereCollider->setEnabled(true); }
+void pickUpObject::removeDeviceFromListExternalCall(ref<sceneObject> deviceSceneObject) {
+    for (const auto& who : std::vector(playerFoundList)) if (const auto user = partOf(who, &parts::mainUsingDevicesSystem)) user->removeDeviceFromListExternalCall(deviceSceneObject);
+}
+void pickUpObject::assignPickupElementsOnEditor() {
+    assignComponents();
+    if (mainPickupType) mainPickupType->mainPickupObject = this;
+}
+
+// Its icon on the players' screens
+
+void pickUpObject::setUpIcon() {
+    if (!usePickupIconOnScreen) return;
+    mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainPickupManagerName);
+    if (mainPickupManager) mainPickupManager->setPickUpIcon(&object(), pickupIconGeneralName, pickupIconName);
+}
+void pickUpObject::pauseIcon(bool state) { if (mainPickupManager) mainPickupManager->setPauseState(state, &object()); }
+void pickUpObject::removePickupIcon() { if (mainPickupManager) mainPickupManager->removeTarget(&object()); }
+void pickUpObject::removePickupInfo() {
+    if (std::exchange(pickupIconRemoved, true)) return;
+    removePickupIcon();
+    const auto user = examiningObject && finderIsPlayer ? partOf(player, &parts::mainUsingDevicesSystem) : nullptr;
+    if (user) user->setExamineteDevicesCameraState(false, false);
+}
+void pickUpObject::removedFromScene() { if (!world().isClosing()) removePickupInfo(); }

@@ -1,0 +1,46 @@
+#include "inventory/pickups/pickUpsScreenInfo.h"
+#include "blocks/screenParts.h"
+#include "character/locomotion/playerController.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiRect.h"
+
+static void lift(const ref<uiRect>& line, float by) { if (line) line->setAnchoredPosition(line->anchoredPosition() + vector2{0, by}); }
+
+void pickUpsScreenInfo::add(const std::string& info, bool hasIcon, ref<texture> icon) {
+    if (usedByAI || !pickUpScreenInfoEnabled || !pickupsInfoParent || !originalText || (mainPlayerController && mainPlayerController->isPlayerMenuActive())) return;
+    const ref<sceneObject> below = &pickupsInfoParent->object();
+    const auto line = std::make_shared<pickupScreenInfo>();
+    const ref<sceneObject> made = oneMore(originalText, below);
+    const auto pattern = originalTextRectTransform ? originalTextRectTransform : originalText->get<uiRect>();
+    line->pickupText = made->get<uiRect>();
+    line->hasIcon = hasIcon;
+    line->infoHeight = hasIcon ? verticalIconOffset : verticalDistance;
+    if (!textList.empty()) line->verticalOffset = textList.back()->verticalOffset + (hasIcon || textList.back()->hasIcon ? verticalIconOffset : verticalDistance);
+    const float longer = 20 * std::max(static_cast<float>(info.size()) - 12, 0.f);
+    line->pickupText->setSize(pattern->size() + vector2{longer, 0});
+    const float x = -line->pickupText->size().x / 2 + horizontalOffset - (hasIcon ? iconHeight + horizontalIconOffset : 0);
+    line->pickupText->setAnchoredPosition({x, pattern->anchoredPosition().y + line->verticalOffset});
+    write(made->getBelow<uiText>(true), info);
+    if (const auto image = hasIcon ? oneMore(originalIcon, below) : nullptr) {
+        line->pickupIcon = image->get<uiRect>();
+        line->pickupIcon->setAnchoredPosition(originalIcon->get<uiRect>()->anchoredPosition() + vector2{horizontalIconOffset, line->verticalOffset});
+        if (const auto picture = image->getBelow<uiRawImage>(true); picture && icon) picture->setTexture(icon);
+    }
+    textList.push_back(line);
+    lastTexTime = now();
+}
+void pickUpsScreenInfo::step() {
+    if (!pickUpScreenInfoEnabled || textList.empty() || now() <= lastTexTime + durationTimerPerText) return;
+    const auto oldest = textList.front();
+    const bool makesRoomForIcon = textList.size() > 1 && textList[1]->hasIcon && !oldest->hasIcon;
+    const float heightToRemove = makesRoomForIcon ? verticalIconOffset : oldest->infoHeight;
+    if (oldest->pickupText) world().destroy(&oldest->pickupText->object());
+    if (oldest->pickupIcon) world().destroy(&oldest->pickupIcon->object());
+    textList.erase(textList.begin());
+    for (const auto& line : textList) {
+        line->verticalOffset -= heightToRemove;
+        lift(line->pickupText, -heightToRemove);
+        lift(line->pickupIcon, -heightToRemove);
+    }
+    lastTexTime = now();
+}

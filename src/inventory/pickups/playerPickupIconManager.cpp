@@ -1,0 +1,86 @@
+#include "inventory/pickups/playerPickupIconManager.h"
+#include "blocks/ground.h"
+#include "blocks/screenParts.h"
+#include "blocks/screenPlace.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "inventory/pickups/pickUpManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/uiRawImage.h"
+
+void playerPickupIconManager::created() {
+    if (pickupObjectIconParent) sheet = pickupObjectIconParent->object().getAbove<canvas>();
+    mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainManagerName);
+    if (mainPickupManager) mainPickupManager->addNewPlayer(this);
+    else showIconsActive = false;
+}
+void playerPickupIconManager::removedFromScene() { if (mainPickupManager && !world().isClosing()) mainPickupManager->removePlayer(this); }
+
+// Icons come and go
+
+void playerPickupIconManager::setPickUpIcon(ref<sceneObject> target, ref<texture> targetTexture, int objectID, ref<sceneObject> iconTemplate) {
+    if (checkIcontype == checkIconType::nothing || !pickupObjectIconParent) return;
+    const auto made = oneMore(iconTemplate ? iconTemplate : pickUpIconObject, &pickupObjectIconParent->object());
+    const auto element = made ? made->get<pickUpIcon>() : nullptr;
+    if (!element || !element->pickUpElementInfo) return;
+    const auto icon = element->pickUpElementInfo;
+    if (!icon->iconObject) icon->iconObject = made;
+    if (!icon->iconRectTransform) icon->iconRectTransform = made->get<uiRect>();
+    icon->target = target;
+    icon->targetTransform = &target->transform;
+    icon->ID = objectID;
+    if (targetTexture && icon->pickupIconImage) icon->pickupIconImage->setTexture(targetTexture);
+    icon->iconActive = true;
+    show(*icon, false);                        // the next step decides
+    pickUpIconList.push_back(icon);
+}
+void playerPickupIconManager::removeAtTargetByID(int objectID) {
+    const auto its = std::find_if(pickUpIconList.begin(), pickUpIconList.end(), [&](const auto& icon) { return icon->ID == objectID; });
+    if (its == pickUpIconList.end()) return;
+    if ((*its)->iconObject) world().destroy((*its)->iconObject);
+    pickUpIconList.erase(its);
+}
+void playerPickupIconManager::removeAtTarget(int index) {
+    if (index < 0 || index >= static_cast<int>(pickUpIconList.size()))
+        return logWarning("WARNING: the index to remove in player pickup icon manager is not correct, check the object picked to see if the icon is configured correctly", this);
+    const int id = pickUpIconList[index]->ID;
+    if (mainPickupManager) mainPickupManager->removeElementFromPickupListCalledByPlayer(id);
+    removeAtTargetByID(id);
+}
+void playerPickupIconManager::setPauseState(bool state, int index) { if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) pickUpIconList[index]->paused = state; }
+void playerPickupIconManager::setPauseStateByID(bool state, int objectID) { for (const auto& icon : pickUpIconList) if (icon->ID == objectID) icon->paused = state; }
+void playerPickupIconManager::pauseOrResumeShowIcons(bool state) {
+    showIconsPaused = state;
+    if (pickupObjectIconParent) pickupObjectIconParent->object().setActive(!state);
+}
+void playerPickupIconManager::enableOrDisableIcon(bool state, int index) { if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) show(*pickUpIconList[index], state); }
+
+// Seen or hidden: steps look, and each frame places those that are seen
+
+void playerPickupIconManager::show(pickUpIconInfo& icon, bool state) {
+    if (icon.iconActive == state) return;
+    icon.iconActive = state;
+    ::show(icon.iconObject, state);
+}
+bool playerPickupIconManager::isSeen(const pickUpIconInfo& icon) const {
+    if (icon.paused || !icon.targetTransform || !mainCamera) return false;
+    const vector3 there = icon.targetTransform->position(), eye = mainCamera->object().transform.position();
+    if (!screenPlace(there, mainCamera, {}).isOnScreen) return false;
+    if (checkIcontype != checkIconType::raycast && checkIcontype != checkIconType::distance) return true;
+    const float away = distance(there, eye);
+    if (away > maxDistanceIconEnabled) return false;
+    const bool firstPerson = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
+    rayHit wall;
+    return checkIcontype == checkIconType::distance || !findSolid(there, normalized(eye - there), wall, away, firstPerson ? layerForFirstPerson : layer);
+}
+void playerPickupIconManager::step() {
+    if (!showIconsActive || showIconsPaused) return;
+    for (const auto& icon : pickUpIconList) show(*icon, isSeen(*icon));
+}
+void playerPickupIconManager::beforeDrawing() { if (showIconsActive && !showIconsPaused) for (const auto& icon : pickUpIconList) if (icon->iconActive) place(*icon); }
+void playerPickupIconManager::place(pickUpIconInfo& icon) {
+    if (!icon.targetTransform || !icon.iconRectTransform) return;
+    const screenPlace on(icon.targetTransform->position(), mainCamera, sheet);
+    if (on.isOnScreen) icon.iconRectTransform->setAnchoredPosition(on.onCanvas);
+}

@@ -1,0 +1,16 @@
+#include "inventory/pickups/vendingMachine.h"
+#include "platform/math/random.h"
+#include "platform/scene/scene.h"
+
+void vendingMachine::getObject() {
+    if (!spawnObjectList) return spawnObject(objectToSpawn);
+    for (const auto& its : std::vector(objectListToSpawn)) spawnObject(its);
+}
+void vendingMachine::spawnObject(ref<sceneObject> newObject) {
+    if (!newObject || !spawnPosition || (useSpawnLimitAmount && currentSpawnAmount >= spawnLimitAmount)) return;
+    ++currentSpawnAmount;
+    const vector2 aside = radiusToSpawn > 0 ? randomInUnitCircle() * radiusToSpawn : vector2();
+    const ref<sceneObject> made = world().copy(newObject, spawnPosition->position() + vector3{aside.x, 0, aside.y}, spawnPosition->rotation());
+    if (objectToSpawn) made->name = objectToSpawn->name;
+    made->setActive(true);
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class inventoryManager;
+class uiImage;
+class uiRect;
+class uiScrollBar;
+
+/// Shows only the things of one category, or of several.
+class playerInventoryCategoriesListManager : public component {
+public:
+    struct categoryInfo {
+        std::string Name;                      ///< As the catalogue calls it.
+        ref<uiImage> categoryButtonIcon;
+        ref<sceneObject> categoryLowerIcon;    ///< Marks it as chosen.
+        bool categorySelected = false;
+    };
+    color categorySelectedIconColor, categorUnSelectedIconColor;
+    std::vector<std::shared_ptr<categoryInfo>> categoryInfoList;
+    bool categoryListPanelActive = false, selectingMultipleCategories = false;
+    std::vector<std::string> categoriesStringList;         ///< Those that are shown; without any, all.
+    event<> eventOnCategoriesPanelOpened, eventOnCategoriesPanelClosed;
+    ref<sceneObject> categoryListPanel;
+    ref<uiRect> inventoryListPanel, inventoryListPanelScaleOnCategoryOpened, inventoryListPanelScaleOnCategoryClosed;
+    ref<inventoryManager> mainInventoryManager;
+    ref<uiScrollBar> inventorySlotsScrollbar;
+    ref<uiImage> combineCategoriesIcon;
+
+    void selectInventoryCategory(const std::string& categoryName);
+    void enableOrDisableCategoryListPanel() { openOrClose(!categoryListPanelActive); }
+    void enableCategoryListPanel() { openOrClose(true); }
+    void disableCategoryListPanel() { openOrClose(false); }
+    void updateInventoryListPanelPosition();
+    void enableAllCategories();
+    void enableOrDisableSelectingMultipleCategories();
+    void disableAllCategoriesIcons();
+    void resetScroll();
+    void applyFilter();                        ///< Again, after the slots have changed.
+
+protected:
+    void start() override;
+
+private:
+    void openOrClose(bool state);
+    void mark(categoryInfo& category, bool state);
+    void hideOptions();
+    routine resetScrollRoutine();
+    routineSlot scroll;
+    std::vector<std::string> shown;
+    bool isFiltering = false;
+};

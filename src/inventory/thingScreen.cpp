@@ -1,0 +1,112 @@
+#include "inventory/thingScreen.h"
+#include "blocks/screenParts.h"
+#include "core/MVX_Utils.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryObject.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/uiRawImage.h"
+#include "ui/menuPause.h"
+
+ref<inventoryListManager> thingScreen::catalogue() {
+    if (!found && !std::exchange(looked, true)) found = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
+    return found ? found : world().first<inventoryListManager>();
+}
+float thingScreen::clock() const { return pauseManager ? pauseManager->getTimeTime() : now(); }
+float thingScreen::clockStep() const { return pauseManager ? pauseManager->getDeltaTime() : frameTime(); }
+
+// The stage
+
+void thingScreen::prepareStage() {
+    if (!inventoryCamera) return;
+    originalFov = inventoryCamera->fieldOfView;
+    inventoryCamera->setEnabled(false);
+    if (const auto image = previewImage(); image && !image->texture() && inventoryCamera->target) image->setTexture(inventoryCamera->target);
+}
+float thingScreen::restingFov() const { return currentInventoryObjectManager && currentInventoryObjectManager->useZoomRange ? currentInventoryObjectManager->initialZoom : originalFov; }
+void thingScreen::destroyObjectInCamera() { if (const auto thing = std::exchange(objectInCamera, nullptr)) world().destroy(thing); }
+void thingScreen::showOnStage(const inventoryInfo& what) {
+    const auto all = catalogue();
+    currentInventoryObjectManager = all ? all->getInventoryObjectComponentByInventorySceneObject(what.inventorySceneObject) : nullptr;
+    if (const auto image = previewImage()) image->object().setActive(true);
+    destroyObjectInCamera();
+    if (!what.inventorySceneObject || !lookObjectsPosition) return;
+    objectInCamera = world().copy(what.inventorySceneObject, lookObjectsPosition->position(), {}, &lookObjectsPosition->object());
+    objectInCamera->setActive(true);
+}
+void thingScreen::clearStage() {
+    resetCameraFov.stop();
+    disableObjectRotation();
+    zoomingIn = zoomingOut = false;
+    destroyObjectInCamera();
+    currentInventoryObjectManager = nullptr;
+    if (const auto image = previewImage()) image->object().setActive(false);
+    if (inventoryCamera && originalFov > 0) inventoryCamera->fieldOfView = originalFov;
+}
+void thingScreen::checkResetCameraFov(float targetValue) { if (inventoryCamera && inventoryCamera->fieldOfView != targetValue) resetCameraFov = resetCameraFovRoutine(targetValue); }
+routine thingScreen::resetCameraFovRoutine(float targetValue) {
+    while (inventoryCamera && inventoryCamera->fieldOfView != targetValue) {
+        inventoryCamera->fieldOfView = zoomSpeed > 0 ? moveToward(inventoryCamera->fieldOfView, targetValue, clockStep() * zoomSpeed) : targetValue;
+        co_await nextFrame();
+    }
+}
+void thingScreen::turnAndZoom(vector2 turn) {
+    if (!inventoryCamera) return;
+    axisValues = turn;
+    if (objectInCamera && (turn.x != 0 || turn.y != 0)) {
+        const transform& eye = inventoryCamera->object().transform;
+        const float degrees = rotationSpeed * degreesToRadians;
+        const rotation turned = rotation::about(eye.right(), turn.y * degrees) * rotation::about(eye.up(), -turn.x * degrees);
+        objectInCamera->transform.setRotation(turned * objectInCamera->transform.rotation());
+    }
+    const auto& its = currentInventoryObjectManager;
+    const bool isOwn = its && its->useZoomRange;
+    currentMaxZoomValue = isOwn ? its->maxZoom : maxZoomValue;
+    currentMinZoomValue = isOwn ? its->minZoom : minZoomValue;
+    if (!zoomingIn && !zoomingOut) return;
+    resetCameraFov.stop();
+    inventoryCamera->fieldOfView = moveToward(inventoryCamera->fieldOfView, zoomingIn ? currentMaxZoomValue : currentMinZoomValue, zoomSpeed * clockStep());
+}
+
+// How many
+
+int thingScreen::most() const { return currentInventoryObject ? currentInventoryObject->amount : 0; }
+void thingScreen::addObjectToUse() {
+    if (!currentInventoryObject) return;
+    numberOfObjectsToUse = std::max(std::min(numberOfObjectsToUse + 1, most()), least());
+    setNumberOfObjectsToUseText(numberOfObjectsToUse);
+}
+void thingScreen::removeObjectToUse() {
+    if (!currentInventoryObject) return;
+    numberOfObjectsToUse = std::max(numberOfObjectsToUse - 1, least());
+    setNumberOfObjectsToUseText(numberOfObjectsToUse);
+}
+void thingScreen::setNumberOfObjectsToUseText(int amount) { write(numberOfObjectsToUseText, toText(amount)); }
+void thingScreen::resetNumberOfObjectsToUse() {
+    numberOfObjectsToUse = 1;
+    setNumberOfObjectsToUseText(1);
+}
+void thingScreen::startToAddObjectToUse() {
+    addingObjectToUse = true;
+    lastTimeConfigureNumberOfObjects = clock();
+}
+void thingScreen::stopToAddObjectToUse() {
+    addingObjectToUse = useFasterNumberObjectsToUseRateActive = false;
+    lastTimeAddObjectToUse = 0;
+}
+void thingScreen::startToRemoveObjectToUse() {
+    removinvObjectToUse = true;
+    lastTimeConfigureNumberOfObjects = clock();
+}
+void thingScreen::stopToRemoveObjectToUse() {
+    removinvObjectToUse = useFasterNumberObjectsToUseRateActive = false;
+    lastTimeRemoveObjectToUse = 0;
+}
+void thingScreen::stepNumber() {
+    if (!addingObjectToUse && !removinvObjectToUse) return;
+    const float time = clock();
+    if (time > lastTimeConfigureNumberOfObjects + waitTimeToUseFasterNumberObjectsToUseRate) useFasterNumberObjectsToUseRateActive = true;
+    float& last = addingObjectToUse ? lastTimeAddObjectToUse : lastTimeRemoveObjectToUse;
+    if (last != 0 && time <= last + (useFasterNumberObjectsToUseRateActive ? fasterNumberObjectsToUseRate : configureNumberObjectsToUseRate)) return;
+    last = time;
+    addingObjectToUse ? addObjectToUse() : removeObjectToUse();
+}

@@ -1,0 +1,83 @@
+#pragma once
+#include "inventory/inventoryInfo.h"
+
+class camera;
+class inventoryListManager;
+class inventoryObject;
+class menuPause;
+class playerInputManager;
+class uiRawImage;
+class uiText;
+class usingDevicesSystem;
+
+/// A screen full of things: the pockets, a shop, a bank. One of them is chosen, can be turned and looked at closely, and the
+/// player says how many are meant. Each screen has the preview's stage to itself while it is open.
+class thingScreen : public component {
+public:
+    float zoomSpeed = 0;                       ///< Degrees of the view in a second.
+    float maxZoomValue = 0, minZoomValue = 0;  ///< The view's degrees, closest and farthest, for things without limits of their own.
+    float rotationSpeed = 0;
+    bool useBlurUIPanel = true;
+    float configureNumberObjectsToUseRate = 0.4f, fasterNumberObjectsToUseRate = 0.1f;     ///< Seconds between two steps while a button is held …
+    float waitTimeToUseFasterNumberObjectsToUseRate = 1;                                   ///< … faster after so many.
+    ref<camera> inventoryCamera;
+    ref<transform> lookObjectsPosition;
+    ref<uiText> numberOfObjectsToUseText;
+    ref<usingDevicesSystem> usingDevicesManager;
+    ref<playerInputManager> playerInput;
+    ref<menuPause> pauseManager;
+    std::string mainInventoryManagerName = "Main Inventory Manager";
+
+    std::shared_ptr<inventoryInfo> currentInventoryObject;     ///< The chosen one.
+    int numberOfObjectsToUse = 1;
+    float originalFov = 0;
+    ref<sceneObject> objectInCamera;
+    bool zoomingIn = false, zoomingOut = false, enableRotation = false;
+    ref<inventoryObject> currentInventoryObjectManager;
+    float currentMaxZoomValue = 0, currentMinZoomValue = 0;
+    vector2 axisValues;
+    bool addingObjectToUse = false, removinvObjectToUse = false, useFasterNumberObjectsToUseRateActive = false;
+    float lastTimeConfigureNumberOfObjects = 0, lastTimeAddObjectToUse = 0, lastTimeRemoveObjectToUse = 0;
+
+    // Looking closely
+    void zoomInEnabled() { zoomingIn = true; }
+    void zoomInDisabled() { zoomingIn = false; }
+    void zoomOutEnabled() { zoomingOut = true; }
+    void zoomOutDisabled() { zoomingOut = false; }
+    void enableObjectRotation() { enableRotation = bool(objectInCamera); }
+    void disableObjectRotation() { enableRotation = false; }
+    void destroyObjectInCamera();
+    virtual void checkResetCameraFov(float targetValue);       ///< Slowly, as fast as one zooms.
+
+    // How many
+    void addObjectToUse();
+    void removeObjectToUse();
+    void startToAddObjectToUse();
+    void stopToAddObjectToUse();
+    void startToRemoveObjectToUse();
+    void stopToRemoveObjectToUse();
+    virtual void setNumberOfObjectsToUseText(int amount);
+    virtual void resetNumberOfObjectsToUse();
+    virtual void resetAndDisableNumberOfObjectsToUseMenu() { resetNumberOfObjectsToUse(); }
+
+protected:
+    virtual ref<uiRawImage> previewImage() const = 0;
+    virtual int most() const;                  // that can be meant now
+    virtual int least() const { return 1; }
+    void prepareStage();
+    /// Places the thing on the stage, and answers the view's degrees for it.
+    void showOnStage(const inventoryInfo& what);
+    void clearStage();                         // nothing is chosen any more
+    float restingFov() const;
+    void turnAndZoom(vector2 turn);
+    void stepNumber();                         // while a button is held
+    float clock() const;                       // of menus, which may hold the game's time
+    float clockStep() const;
+    ref<inventoryListManager> catalogue();     // the scene's, made if there is none
+
+private:
+    routine resetCameraFovRoutine(float targetValue);
+    routineSlot resetCameraFov;
+    ref<inventoryListManager> found;
+    bool looked = false;
+};

@@ -1,0 +1,65 @@
+#include "inventory/trade/currencySystem.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "blocks/screenParts.h"
+
+void currencySystem::updateStat() { if (playerStatsManager) playerStatsManager->updateStatValue(statName, getCurrentMoneyAmount()); }
+bool currencySystem::canSpendMoneyAmount(float amountToSpend) const { return currentMoneyAmount >= toInt(amountToSpend); }
+
+void currencySystem::increaseTotalMoneyAmount(float extraValue) {
+    if (increaseMoneyTextSmoothly && moneyToAdd == 0) {
+        previousMoneyToAddChecked = false;
+        previousMoneyAmount = currentMoneyAmount;
+    }
+    const int amount = toInt(extraValue);
+    lastAmountAddedIsPositive = extraValue > 0;
+    currentMoneyAmount += amount;
+    eventOnReceiveMoney();
+    eventOnReceiveMoneyWithString((extraValue > 0 ? "+" : "-") + toText(std::fabs(extraValue)) + extraStringContent);
+    updateStat();
+    if (!showTotalMoneyAmountOnChange) return;
+    if (increaseMoneyTextSmoothly) moneyToAdd += amount;
+    showTotalMoneyAmountPanel();
+}
+void currencySystem::increaseTotalMoneyAmount(float extraValue, float customMoneyChangeSpeedValue) {
+    customMoneyChangeSpeed = customMoneyChangeSpeedValue;
+    increaseTotalMoneyAmount(extraValue);
+}
+bool currencySystem::pay(float amount) {
+    if (!canSpendMoneyAmount(amount)) return false;
+    currentMoneyAmount -= toInt(amount);
+    updateStat();
+    return true;
+}
+bool currencySystem::useMoney(float amountToUse) {
+    const bool paid = pay(amountToUse);
+    if (paid) eventOnUseMoney();
+    return paid;
+}
+void currencySystem::useMoneyMine(float amountToUse) { pay(amountToUse); }
+
+void currencySystem::showAmount(int amount) { write(totalMoneyAmountText, toText(amount) + " " + extraStringContent); }
+/// Many coins go by the dozen; the last step may show a few too many for a moment, which the next count takes off again.
+routine currencySystem::showTotalMoneyAmountPanelRoutine() {
+    show(totalMoneyAmountPanel, true);
+    if (!std::exchange(firstAmountAssigned, true)) showAmount(previousMoneyAmount);
+    if (increaseMoneyTextSmoothly) {
+        if (!previousMoneyToAddChecked) {
+            co_await seconds(delayToStartIncreasMoneyText);
+            previousMoneyToAddChecked = true;
+        }
+        if (!lastAmountAddedIsPositive) moneyToAdd = std::abs(moneyToAdd);
+        const int faster = customMoneyChangeSpeed == 0 ? 12 : toInt(customMoneyChangeSpeed);
+        const int each = moneyToAdd > 900 ? std::max(1 + moneyToAdd / 900 + faster, 1) : 1;
+        while (moneyToAdd > 0) {
+            previousMoneyAmount += lastAmountAddedIsPositive ? each : -each;
+            showAmount(previousMoneyAmount);
+            moneyToAdd -= each;
+            co_await seconds(increaseMoneyTextRate);
+        }
+    }
+    showAmount(currentMoneyAmount);
+    lastAmountAddedIsPositive = true;
+    co_await seconds(timeToShowTotalMoneyAmount);
+    show(totalMoneyAmountPanel, false);
+    customMoneyChangeSpeed = 0;
+}

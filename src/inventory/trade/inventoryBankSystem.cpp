@@ -1,0 +1,114 @@
+#include "inventory/trade/inventoryBankSystem.h"
+#include "blocks/fill.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "devices/core/electronicDevice.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/trade/vendorUISystem.h"
+#include "platform/animation/clipPlayer.h"
+#include "platform/audio/soundSource.h"
+
+void inventoryBankSystem::start() {
+    fillFrom(object(), mainAnimation, mainAudioSource);
+    build();
+    if (!attachToTransformActive || !transformToAttach) return;
+    object().transform.setParent(transformToAttach);
+    object().transform.setLocalPosition(localOffset);
+}
+void inventoryBankSystem::build() {
+    if (std::exchange(isBuilt, true)) return;
+    if (!mainInventoryManager) mainInventoryManager = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
+    setInventoryFromInventoryListManager();
+}
+void inventoryBankSystem::setInventoryFromInventoryListManager() {
+    if (!mainInventoryManager) return;
+    for (const auto& entry : inventoryListManagerList) {
+        if (!entry->addObjectToList) continue;
+        const auto made = useAsVendorSystem ? goodsFrom(*mainInventoryManager, *entry, *this) : thingFrom(*mainInventoryManager, *entry);
+        if (made) bankInventoryList.push_back(made);
+        else logWarning("WARNING: The inventory bank system configured on the object " + object().name + " hasn't the proper inventory objects to pick by the player properly configured. Make sure the inventory list on this component has the correct fields ", this);
+    }
+}
+
+/// While it is open it knows whom it serves: others must wait.
+void inventoryBankSystem::setCurrentPlayer(ref<sceneObject> player) {
+    if (usingInventoryBank) return;
+    currentPlayer = player;
+    mainPlayerComponentsManager = player ? player->get<playerComponentsManager>() : nullptr;
+    if (!mainPlayerComponentsManager) return;
+    currentPlayerInventoryManager = mainPlayerComponentsManager->mainInventoryManager;
+    playerControllerManager = mainPlayerComponentsManager->mainPlayerController;
+    usingDevicesManager = mainPlayerComponentsManager->mainUsingDevicesSystem;
+    currentPlayerVendorUISystem = mainPlayerComponentsManager->mainVendorUISystem;
+}
+void inventoryBankSystem::activateInventoryBank() {
+    setOpen(!usingInventoryBank);
+    if (usingInventoryBank) {
+        openRoutine = openOrCloseInventoryBank();
+        return;
+    }
+    openRoutine.stop();
+    if (const auto adapter = object().get<electronicDevice>()) adapter->setUsingDeviceState(false);
+    showScreen(false);
+    checkEventOnInventoryEmpty();
+}
+void inventoryBankSystem::setOpen(bool state) {
+    usingInventoryBank = state;
+    playAnimation(state);
+    playSound(state);
+    if (!playerControllerManager) return;
+    if (state) playerControllerManager->hold(playerController::held::usingDevice, this);
+    else playerControllerManager->letGo(playerController::held::usingDevice, this);
+}
+/// Who has walked away meanwhile is not called back.
+routine inventoryBankSystem::openOrCloseInventoryBank() {
+    if (openBankDelay > 0) {
+        co_await seconds(openBankDelay);
+        if (!currentPlayer || (usingDevicesManager && !usingDevicesManager->existInDeviceList(&object()))) {
+            activateInventoryBank();
+            co_return;
+        }
+    }
+    showScreen(true);
+}
+void inventoryBankSystem::showScreen(bool state) {
+    if (!currentPlayerInventoryManager) return;
+    if (useAsVendorSystem) {
+        if (state) currentPlayerInventoryManager->setCurrentVendorSystem(&object());
+        if (currentPlayerVendorUISystem) currentPlayerVendorUISystem->openOrCloseVendorMenu(state);
+    } else {
+        if (state) currentPlayerInventoryManager->setCurrentInventoryBankSystem(&object());
+        currentPlayerInventoryManager->openOrCloseInventoryBankMenu(state);
+    }
+}
+void inventoryBankSystem::switchedOff() { if (usingInventoryBank && !world().isClosing()) activateInventoryBank(); }
+
+void inventoryBankSystem::checkEventOnInventoryEmpty() {
+    if (!useEventOnInventoryEmpty || !bankInventoryList.empty() || (eventOnInventoryEmptyActivated && !repeatEventOnInventoryEmpty)) return;
+    eventOnInventoryEmptyActivated = true;
+    eventOnInventoryEmpty();
+}
+void inventoryBankSystem::playAnimation(bool playForward) {
+    if (!mainAnimation) return;
+    if (!mainAnimation->isPlaying(animationName)) mainAnimation->setNormalizedTime(animationName, playForward ? 0 : 1);
+    mainAnimation->setSpeed(animationName, playForward ? 1 : -1);
+    if (std::exchange(firstAnimationPlay, false)) mainAnimation->play(animationName);
+    else mainAnimation->crossFade(animationName);
+}
+void inventoryBankSystem::playSound(bool state) {
+    if (!mainAudioSource) return;
+    MVX_Utils::checkAudioSourcePitch(mainAudioSource);
+    if (const auto& sound = state ? openSound : closeSound) mainAudioSource->playOnce(sound);
+}
+void inventoryBankSystem::getInventoryListManagerList() {
+    if (!mainInventoryManager) mainInventoryManager = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
+    if (mainInventoryManager) listNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
+}
+void inventoryBankSystem::setInventoryObjectListNames() { for (const auto& entry : inventoryListManagerList) entry->Name = entry->inventoryObjectName; }
+void inventoryBankSystem::addNewInventoryObjectToInventoryListManagerList() {
+    inventoryListManagerList.push_back(std::make_shared<inventoryListElement>());
+    inventoryListManagerList.back()->Name = "New Object";
+}

@@ -1,0 +1,75 @@
+#pragma once
+#include "blocks/iconDrag.h"
+#include "inventory/thingScreen.h"
+#include "inventory/things.h"
+#include "platform/scene/scene.h"
+
+class inventoryBankManager;
+class inventoryBankSystem;
+class inventoryManager;
+class uiScrollBar;
+
+/// The bank's screen: what the player has on one side, what the bank has on the other. Things are dragged across, or tapped.
+class inventoryBankUISystem : public thingScreen {
+public:
+    bool useNumberOfElementsOnPressUp = false; ///< Dropped nowhere, it asks how many shall go across.
+    bool useNumberOfElementsWhenIconNotMoved = false;      ///< The same where it came from.
+    bool dropFullObjectsAmount = true;         ///< Otherwise it always asks.
+    bool dragAndDropIcons = true;              ///< Otherwise a tap moves them.
+    float timeToDrag = 0.5f;
+    bool showDebugPrint = false;
+    ref<uiRawImage> inventoryMenuRenderTexture;
+    ref<sceneObject> slotToMove, menuBackground, inventoryObjectRenderPanel, inventoryMenu;
+    ref<sceneObject> playerInventorySlots, playerInventorySlotsContent, playerInventorySlot;
+    ref<uiScrollBar> playerInventoryScrollbar;
+    ref<sceneObject> bankInventorySlots, bankInventorySlotsContent, bankInventorySlot;
+    ref<uiScrollBar> bankInventoryScrollbar;
+    ref<sceneObject> numberOfElementsWindow;
+    ref<inventoryManager> playerInventoryManager;
+
+    bool menuOpened = false, canDropObjectsToInventoryBank = true, useInventoryFromThisBank = false;
+    bool settingAmountObjectsToMove = false;   ///< It asks how many.
+    bool draggedFromPlayerInventoryList = false, draggedFromBankInventoryList = false, droppedInPlayerInventoryList = false, droppedInBankInventoryList = false;
+    std::shared_ptr<inventoryInfo> currentSlotToMoveInventoryObject, currentSlotFoundInventoryObject;      ///< What is dragged, and what lies where it is dropped.
+    std::vector<ref<inventoryMenuIconElement>> playerIconElementList, bankIconElementList;
+    ref<inventoryBankSystem> currentInventoryBankSystem;
+    ref<inventoryBankManager> mainInventoryBankManager;
+    ref<sceneObject> slotFound;
+
+    void setCurrentInventoryBankSystem(ref<sceneObject> inventoryBankSceneObject);
+    void openOrCloseInventoryBankMenu(bool state);
+    void openOrCloseInventoryBankMenuByButton();           ///< Leaves the counter, which closes it.
+    void confirmMoveObjects();
+    void confirmMoveAllObjects();
+    void cancelMoveObjects();
+    void resetAndDisableNumberOfObjectsToUseMenu() override;
+    void getPressedButton(ref<uiButton> buttonObj);
+    void enableNumberOfObjectsToUseMenu();
+    void resetDragDropElements();
+    void resetScroll(ref<uiScrollBar> scrollBarToReset) { if (scrollBarToReset) run(resetScrollRoutine(scrollBarToReset)); }
+    shelf bank();                              ///< The one that is open.
+    std::vector<std::shared_ptr<inventoryInfo>>& currentBankInventoryList();
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override { if (menuOpened && !world().isClosing()) openOrCloseInventoryBankMenuByButton(); }
+    ref<uiRawImage> previewImage() const override { return inventoryMenuRenderTexture; }
+
+private:
+    using thing = std::shared_ptr<inventoryInfo>;
+    using icons = std::vector<ref<inventoryMenuIconElement>>;
+    void refresh();                            // both sides, and what is chosen
+    void show(const std::vector<thing>& things, icons& list, const ref<sceneObject>& pattern, const ref<sceneObject>& below);
+    thing thingOn(const ref<sceneObject>& element, bool& isMine);
+    void setObjectInfo(const thing& what);
+    bool pick(const std::vector<ref<sceneObject>>& elements);
+    void checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool dragged);
+    void cross(bool toBank);                   // as a whole, or how many?
+    int moveObjectsToBankInventory(const thing& what, int amount);
+    int moveObjectsToPlayerInventory(const thing& what, int amount);
+    void swap(const thing& mine, const thing& theirs);
+    iconDrag drag;
+    std::vector<thing> nothing;
+    routine resetScrollRoutine(ref<uiScrollBar> scrollBarToReset);
+};

@@ -1,0 +1,40 @@
+// What shops and the bank begin with, and their tools.
+#include "blocks/fill.h"
+#include "core/gameManager.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/trade/inventoryBankManager.h"
+#include "inventory/trade/vendorSystem.h"
+
+void vendorSystem::setInventoryFromInventoryListManager() {
+    fillFromScene(mainInventoryManager);
+    if (mainInventoryManager) for (const auto& entry : inventoryListManagerList)
+        if (const auto made = entry->addObjectToList ? goodsFrom(*mainInventoryManager, *entry, *this) : nullptr) vendorInventoryList.push_back(made);
+}
+void inventoryBankManager::build() {
+    fillFromScene(mainInventoryManager);
+    if (!mainInventoryManager || std::exchange(isBuilt, true)) return;
+    for (const auto& entry : inventoryListManagerList) if (const auto made = thingFrom(*mainInventoryManager, *entry); made && made->amount > 0) bankInventoryList.push_back(made);
+}
+
+// For tools
+
+using references = std::vector<std::shared_ptr<inventoryListElement>>;
+static void nameAll(const references& list) { for (const auto& entry : list) entry->Name = entry->inventoryObjectName; }
+static void addNew(references& list) {
+    list.push_back(std::make_shared<inventoryListElement>());
+    list.back()->Name = "New Object";
+}
+static void save(ref<gameManager>& game, const std::string& what, const std::string& said) {
+    fillFromScene(game);
+    if (!game) return;
+    game->saveGameInfoFromEditor(what);
+    logInformation(said);
+}
+void vendorSystem::getInventoryListManagerList() { if (mainInventoryManager) listNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList); }
+void vendorSystem::setInventoryObjectListNames() { nameAll(inventoryListManagerList); }
+void vendorSystem::addNewInventoryObjectToInventoryListManagerList() { addNew(inventoryListManagerList); }
+void vendorSystem::saveCurrentVendorListToFile() { save(gameSystemManager, "Vendor", "Inventory Vendor List Saved"); }
+void inventoryBankManager::getInventoryListManagerList() { if (mainInventoryManager) listNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList); }
+void inventoryBankManager::setInventoryObjectListNames() { nameAll(inventoryListManagerList); }
+void inventoryBankManager::addNewInventoryObjectToInventoryListManagerList() { addNew(inventoryListManagerList); }
+void inventoryBankManager::saveCurrentInventoryListToFile() { save(gameSystemManager, "Inventory Bank", "Inventory Bank List saved"); }

@@ -1,0 +1,88 @@
+#pragma once
+#include "inventory/thingScreen.h"
+#include "inventory/things.h"
+#include "platform/scene/scene.h"
+#include "inventory/trade/vendorSlotPanels.h"
+
+class currencySystem;
+class inventoryBankSystem;
+class inventoryManager;
+class playerExperienceSystem;
+class uiScrollBar;
+class uiScrollView;
+class vendorSystem;
+
+/// The screen of a shop: what it has, by categories, or what the player could sell.
+class vendorUISystem : public thingScreen {
+public:
+    bool showObjectsWithHigherLevelThanPlayer = true;
+    bool addSoldObjectsToShop = true;
+    bool buyingObjects = true, sellingObjects = false;
+    std::string currentObjectSelectedPriceExtraText, priceExtraText = "Available: ", outOfStockText = "OUT OF STOCK";
+    bool showDebugPrint = false;
+    event<> eventOnSetBuyMode, eventOnSetSellMode, eventOnPurchase, eventOnSale, eventOnObjectOutOfStock, eventOnNotEnoughMoney, eventOnNotEnoughLevel;
+    ref<sceneObject> vendorMenu;
+    ref<uiScrollView> categoryScrollRect, objectScrollRect;
+    ref<sceneObject> categorySlotsParent, categorySlotTemplate, objectSlotsParent, objectSlotTemplate;
+    ref<uiScrollBar> vendorObjectListScrollbar;
+    ref<uiText> currentObjectSelectedPriceText, totalPriceText, totalMoneyAmountAvailable, currentCategoryNameText, currentObjectNameText, currentObjectInformationText;
+    ref<uiRawImage> inventoryMenuRenderTexture;
+    ref<inventoryManager> playerInventoryManager;
+    ref<currencySystem> mainCurrencySystem;
+    ref<playerExperienceSystem> mainPlayerExperienceSystem;
+
+    bool menuOpened = false;
+    std::vector<std::shared_ptr<inventoryInfo>> vendorInventoryList;       ///< What it shows: the stock's own records, or copies of the player's.
+    std::vector<std::shared_ptr<vendorObjectSlotPanelInfo>> vendorObjectSlotPanelInfoList;
+    std::vector<std::shared_ptr<vendorCategorySlotPanelInfo>> vendorCategorySlotPanelInfoList;
+    std::vector<std::shared_ptr<inventoryInfo>> soldObjectList;            ///< In this visit; they join the stock.
+    std::shared_ptr<vendorObjectSlotPanelInfo> currentVendorObjectSlotPanelInfo;
+    std::shared_ptr<vendorCategorySlotPanelInfo> currentVendorCategorySlotPanelInfo;
+    ref<inventoryBankSystem> currentInventoryBankSystem;
+    ref<sceneObject> currentInventoryBankSceneObject;
+    bool useInventoryBankAsVendorSystem = false;
+    ref<transform> positionToSpawnObjects;
+    ref<vendorSystem> mainVendorSystem;
+
+    void setCurrentInventoryBankSystem(ref<sceneObject> inventoryBankSceneObject);
+    void openOrCloseVendorMenu(bool state);
+    void openOrCloseVendorMenuByButton();      ///< Leaves the counter, which closes it.
+    void setBuyMode();
+    void setSellMode();
+    void confirmBuyObject();
+    void confirmSellObject();
+    void getCategoryPressedButton(ref<uiButton> buttonObj);
+    void getObjectPressedButton(ref<uiButton> buttonObj);
+    void setObjectInfo(int index);
+    void setNumberOfObjectsToUseText(int amount) override;
+    void resetNumberOfObjectsToUse() override;
+    void checkResetCameraFov(float targetValue) override;
+    void resetObjectScrollRectAndScrollBarPositions();
+    void callEventOnSetBuyMode() { eventOnSetBuyMode(); }
+    void callEventOnSetSellMode() { eventOnSetSellMode(); }
+    std::unique_ptr<thingHolder> counter();    ///< Where sold things go.
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override { if (menuOpened && !world().isClosing()) openOrCloseVendorMenuByButton(); }
+    ref<uiRawImage> previewImage() const override { return inventoryMenuRenderTexture; }
+    int most() const override;
+    int least() const override { return most() > 0 ? 1 : 0; }
+
+private:
+    using goods = std::shared_ptr<inventoryInfo>;
+    bool isEndless(const inventoryInfo& what) const { return buyingObjects && what.infiniteVendorAmountAvailable; }
+    float priceOf(const inventoryInfo& what) const { return buyingObjects ? what.vendorPrice : what.sellPrice; }
+    float level() const;
+    void resetVendorUIState();
+    void createCategorySlots();
+    void createInventoryIcons();
+    void showStock(const goods& what);
+    void showMoney();
+    void clearSlots();
+    void removeButton();
+    void updateInventoryListOnVendorSystem();
+    routine AutoScroll();
+    routineSlot scroll;
+};

@@ -1,0 +1,248 @@
+#include "inventory/useInventoryObject.h"
+#include "blocks/fill.h"
+#include "blocks/screenParts.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
+#include "devices/core/deviceStringAction.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryObject.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "platform/animation/clipPlayer.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
+
+using modes = useInventoryObject::useInventoryObjectType;
+
+void useInventoryObject::start() {
+    fillFrom(object(), deviceStringActionManager, mainAudioSource, mainCollider);
+    if (deviceStringActionManager) previousAction = deviceStringActionManager->deviceAction;
+    for (const auto& entry : inventoryObjectNeededList) numberOfObjectsNeeded += entry->amountNeeded;
+    if (useInventoryType == modes::button) object().setTag(tagToConfigure);
+}
+
+// Who is near, or what was thrown here
+
+void useInventoryObject::setCurrentPlayer(ref<sceneObject> player) {
+    currentPlayer = player;
+    if (!player) return;
+    playerInventoryManager = partOf(player, &playerComponentsManager::mainInventoryManager);
+    usingDevicesManager = partOf(player, &playerComponentsManager::mainUsingDevicesSystem);
+}
+void useInventoryObject::removeCurrentPlayer() {
+    currentPlayer = nullptr;
+    playerInventoryManager = nullptr;
+}
+/// Only what is its own: he may stand at another one by now.
+void useInventoryObject::removePlayerInventoryInfo() {
+    if (!playerInventoryManager || playerInventoryManager->currentUseInventorySceneObject != &object()) return;
+    playerInventoryManager->setCurrentUseInventorySceneObject({});
+    playerInventoryManager->removeCurrentInventoryObject();
+}
+void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
+    if (objectUsed) return;
+    const ref<sceneObject> who = &col->object();
+    ref<sceneObject> visitor = who->hasTag(playerTag) ? who : nullptr;
+    if (!visitor && checkPlayerInventoryWhileDriving && who->hasTag(vehicleTag)) visitor = applyDamage::getVehicleDriver(who);
+    if (visitor && !isEnter) {
+        if (visitor != currentPlayer) return;
+        removePlayerInventoryInfo();
+        removeCurrentPlayer();
+    } else if (visitor) {
+        setCurrentPlayer(visitor);
+        selectObjectOnInventory();
+    } else if (isEnter && canUseAndUseInventoryPickupsOnTriggerEnabled) {
+        const auto pickup = who->get<pickUpObject>();
+        if (!pickup || !pickup->isFree()) return;
+        pickup->getComponents();
+        if (pickup->inventoryObjectManager) takeFromGround(pickup->inventoryObjectManager, who);
+    }
+}
+/// What it does not need stays there.
+void useInventoryObject::takeFromGround(const ref<inventoryObject>& lying, const ref<sceneObject>& thing) {
+    if (!checkIfInventoryPickupIsUsed(lying)) return;
+    const bool isNobodyHere = !currentPlayer;
+    if (isNobodyHere) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene());
+    if (!playerInventoryManager) return;
+    inventoryPickupObjectDetected = true;
+    currentInventoryInfoPickupDetected = lying->record();
+    selectObjectOnInventory();
+    const int rest = std::exchange(currentInventoryInfoPickupDetected, nullptr)->amount;
+    if (isNobodyHere) {
+        removePlayerInventoryInfo();
+        removeCurrentPlayer();
+    }
+    const auto pickup = thing ? thing->get<pickUpObject>() : nullptr;
+    if (!pickup) return;
+    MVX_Utils::checkDropObject(thing);
+    if (rest > 0) pickup->setNewAmount(rest);
+    else if (removeInventoryPickupObjectOnTrigger) pickup->removePickupFromLevel();
+}
+
+// What it wants next
+
+bool useInventoryObject::choose(const needed& entry) {
+    accepted = entry;
+    currentObjectToUse = entry->useObjectNeededName ? ref<sceneObject>() : entry->objectNeeded;
+    currentObjectToUseName = entry->useObjectNeededName ? entry->objectNeededName : "";
+    currentNumberOfObjectsNeeded = entry->amountNeeded - entry->amountOfObjectsUsed;
+    if (entry->useObjectAction && deviceStringActionManager) {
+        deviceStringActionManager->setDeviceAction(entry->objectAction + " x " + toText(currentNumberOfObjectsNeeded));
+        if (usingDevicesManager) usingDevicesManager->checkDeviceName();
+    }
+    return true;
+}
+void useInventoryObject::setInfoCurrentInventoryObjectToUse() {
+    currentObjectToUse = nullptr;
+    currentObjectToUseName.clear();
+    if (playerInventoryManager) for (const auto& entry : inventoryObjectNeededList) {
+        const bool isHeld = entry->useObjectNeededName ? playerInventoryManager->existInPlayerInventoryFromName(entry->objectNeededName) : playerInventoryManager->inventoryContainsObject(entry->objectNeeded);
+        if (entry->objectUsed || !isHeld) continue;
+        choose(entry);
+        if (showDebugInfo) logInformation("Object to use found " + entry->Name);
+        return;
+    }
+    if (showDebugInfo) logInformation("Object to use not found");
+}
+bool useInventoryObject::checkIfInventoryPickupIsUsed(ref<inventoryObject> inventoryObjectToCheck) {
+    const auto record = inventoryObjectToCheck->record();
+    for (const auto& entry : inventoryObjectNeededList) if (!entry->objectUsed && isMeant(*entry, record->inventorySceneObject, record->Name)) return choose(entry);
+    return false;
+}
+void useInventoryObject::selectObjectOnInventory() {
+    if (!playerInventoryManager || objectUsed) return;
+    if (deviceStringActionManager && !inventoryObjectAction.empty()) deviceStringActionManager->setDeviceAction(inventoryObjectAction);
+    if (std::exchange(inventoryPickupObjectDetected, false)) return useObjectAutomatically();
+    setInfoCurrentInventoryObjectToUse();
+    if (useInventoryType == modes::button) useObjectByButton();
+    else if (useInventoryType == modes::automatic) useObjectAutomatically();
+    else useObjectByMenu();
+}
+void useInventoryObject::useObjectByMenu() {
+    if (showDebugInfo) logInformation("using object by menu");
+    playerInventoryManager->setCurrentUseInventorySceneObject(&object());
+}
+void useInventoryObject::useObjectByButton() {
+    if (showDebugInfo) logInformation("using object by button");
+    playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
+    playerInventoryManager->setCurrentUseInventorySceneObject(&object());
+}
+void useInventoryObject::useObjectAutomatically() {
+    if (showDebugInfo) logInformation("using object automatically");
+    if (isServing) return;
+    if (currentInventoryInfoPickupDetected) playerInventoryManager->setCurrenInventoryInfoByPickup(currentInventoryInfoPickupDetected);
+    else playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
+    playerInventoryManager->setCurrentUseInventorySceneObject(&object());
+    if (playerInventoryManager->isCurrentObjectNotNull()) serve();
+}
+/// It goes on only after it was given something. From an endless slot one cycle is enough.
+void useInventoryObject::serve() {
+    if (std::exchange(isServing, true)) return;
+    for (hasEndedCycle = false;;) {
+        const auto chosen = playerInventoryManager->currentInventoryObject;
+        const bool isEndless = chosen && chosen->infiniteAmount, isLying = bool(currentInventoryInfoPickupDetected);
+        hasConsumed = false;
+        playerInventoryManager->useCurrentObject();
+        if (!hasConsumed || objectUsed || !playerInventoryManager || isLying || (hasEndedCycle && isEndless)) break;
+        setInfoCurrentInventoryObjectToUse();
+        playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
+        playerInventoryManager->setCurrentUseInventorySceneObject(&object());
+        if (!playerInventoryManager->isCurrentObjectNotNull()) break;
+    }
+    hasConsumed = isServing = false;
+}
+void useInventoryObject::activateDevice() { if (useInventoryType == modes::button && !objectUsed && playerInventoryManager) playerInventoryManager->useCurrentObject(); }
+/// After it was given something, and when the menu of the pockets opens or closes.
+void useInventoryObject::updateUseInventoryObjectState() {
+    if (objectUsed || isServing || !playerInventoryManager) return;
+    const bool goesOn = std::exchange(hasConsumed, false);
+    if (canBeReUsed && !canBeUsed) return removePlayerInventoryInfo();
+    if (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) return canBeReUsed ? selectObjectOnInventory() : setInfoCurrentInventoryObjectToUse();
+    selectObjectOnInventory();
+    if (goesOn && useInventoryType == modes::button && !useObjectsOneByOneUsingButton && playerInventoryManager->isCurrentObjectNotNull()) serve();
+}
+
+// For the pockets
+
+bool useInventoryObject::inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName) {
+    for (const auto& entry : inventoryObjectNeededList) if (!entry->objectUsed && isMeant(*entry, objectToCheck, inventoryObjectName)) return choose(entry);
+    return false;
+}
+int useInventoryObject::getInventoryObjectNeededAmound(ref<sceneObject>) {
+    if (canBeReUsed) return 1;
+    return accepted && !accepted->objectUsed ? currentNumberOfObjectsNeeded = accepted->amountNeeded - accepted->amountOfObjectsUsed : -1;
+}
+void useInventoryObject::useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject) {
+    if (objectUsed || amountUsed < 1) return;
+    const std::string name = inventoryObjectName;
+    for (std::size_t i = 0; i < inventoryObjectNeededList.size(); ++i) {
+        const needed entry = inventoryObjectNeededList[i];
+        if (entry->objectUsed || !isMeant(*entry, inventoryInfoSceneObject, name)) continue;
+        hasConsumed = true;
+        entry->amountOfObjectsUsed += amountUsed;
+        currentAmountUsed = amountUsed;
+        numberOfObjectsUsed += amountUsed;
+        if (entry->amountOfObjectsUsed >= entry->amountNeeded) {
+            entry->objectUsed = true;
+            if (entry->useEventOnObjectsPlaced) entry->eventOnObjectsPlaced();
+        }
+        place(*entry);
+        currentNumberOfObjectsNeeded = std::max(entry->amountNeeded - entry->amountOfObjectsUsed, 0);
+        currentObjectUsedMessage = entry->objectUsedMessage;
+        if (entry->useObjectSound) playObjectUsedSound(static_cast<int>(i));
+    }
+    if (hasConsumed && std::all_of(inventoryObjectNeededList.begin(), inventoryObjectNeededList.end(), [](const auto& entry) { return entry->objectUsed; })) solveThisInventoryObject();
+}
+static void playOn(const ref<sceneObject>& thing, const std::string& clip) { if (const auto player = thing ? thing->get<clipPlayer>() : nullptr) player->play(clip); }
+void useInventoryObject::place(inventoryObjectNeededInfo& entry) {
+    for (std::size_t i = 0; i < entry.inventoryObjectNeededList.size() && static_cast<int>(i) < entry.amountOfObjectsUsed; ++i) {
+        inventoryElementNeededInfo& one = *entry.inventoryObjectNeededList[i];
+        if (std::exchange(one.objectActivated, true)) continue;
+        if (one.instantiateObject && entry.objectNeeded && one.placeForObject) world().copy(entry.objectNeeded, one.placeForObject->position(), one.placeForObject->rotation())->setActive(true);
+        else if (one.enableObject) show(one.objectToEnable, true);
+        if (one.useEventOnObjectPlaced) one.eventOnObjectPlaced();
+        if (one.useAnimation) playOn(one.objectWithAnimation, one.animationName);
+    }
+}
+void useInventoryObject::playObjectUsedSound(int index) {
+    const auto& sound = inventoryObjectNeededList.at(index)->usedObjectSound;
+    if (mainAudioSource && sound) mainAudioSource->playOnce(sound);
+}
+void useInventoryObject::solveThisInventoryObject() {
+    currentObjectUsedMessage += "\n" + objectUsedMessage;
+    hasEndedCycle = true;
+    if (!canBeReUsed) objectUsed = true;
+    unlockFunctionCall();
+    if (deviceStringActionManager && disableObjectActionAfterUse) {
+        deviceStringActionManager->showIcon = false;
+        removeDeviceFromList();
+        if (mainCollider) mainCollider->setEnabled(false);
+    } else if (deviceStringActionManager) deviceStringActionManager->setDeviceAction(previousAction);
+    if (useAnimation) playOn(objectWithAnimation, animationName);
+    if (enableObjectWhenActivate) show(objectToEnable, true);
+    if (useEventOnUnlockWithDelay) activateEventOnUnlockWithDelay();
+    if (!canBeReUsed) return;
+    for (const auto& entry : inventoryObjectNeededList) entry->objectUsed = false, entry->amountOfObjectsUsed = 0;
+    numberOfObjectsUsed = 0;
+}
+routine useInventoryObject::activateEventOnUnlockWithDelayRoutine() {
+    co_await realSeconds(delayToActivateEvent);
+    eventOnUnlockWithDelay();
+}
+
+void useInventoryObject::enableOrDisableTrigger(bool state) {
+    fillFrom(object(), mainCollider);
+    if (!mainCollider || mainCollider->isEnabled() == state) return;
+    canBeUsed = state;
+    mainCollider->setEnabled(state);
+    if (!state) removeDeviceFromList();
+}
+void useInventoryObject::removeDeviceFromList() { if (usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object()); }
+void useInventoryObject::openOrClosePlayerInventoryMenu() {
+    if (!openPlayerInventoryMenu || !playerInventoryManager) return;
+    playerInventoryMenuOpened = !playerInventoryManager->isInventoryMenuOpened();
+    if (setNewInventoryPanel) playerInventoryManager->setInventoryPanelByName(playerInventoryMenuOpened ? newInventoryPanelName : defaultInventoryPanelName);
+    playerInventoryManager->openOrClosePlayerMenuFromUseInventoryObject(playerInventoryMenuOpened);
+}
+void useInventoryObject::disableInventoryMenu() { if (playerInventoryManager) playerInventoryManager->enableOrDisableInventoryMenu(false); }
