@@ -20,8 +20,14 @@ void thingScreen::prepareStage() {
     if (!inventoryCamera) return;
     originalFov = inventoryCamera->fieldOfView;
     inventoryCamera->setEnabled(false);
-    if (const auto image = previewImage(); image && !image->texture() && inventoryCamera->target) image->setTexture(inventoryCamera->target);
+    if (!inventoryCamera->target) {
+        ownPicture = asset::make<texture>("preview");
+        ownPicture->makeTarget(680, 500);
+        inventoryCamera->target = ownPicture;
+    }
+    if (const auto image = previewImage(); image && !image->texture()) image->setTexture(inventoryCamera->target);
 }
+void thingScreen::removedFromScene() { asset::discard(ownPicture); }
 float thingScreen::restingFov() const { return currentInventoryObjectManager && currentInventoryObjectManager->useZoomRange ? currentInventoryObjectManager->initialZoom : originalFov; }
 void thingScreen::destroyObjectInCamera() { if (const auto thing = std::exchange(objectInCamera, nullptr)) world().destroy(thing); }
 void thingScreen::showOnStage(const inventoryInfo& what) {

@@ -61,6 +61,7 @@ public:
     virtual void resetAndDisableNumberOfObjectsToUseMenu() { resetNumberOfObjectsToUse(); }
 
 protected:
+    void removedFromScene() override;
     virtual ref<uiRawImage> previewImage() const = 0;
     virtual int most() const;                  // that can be meant now
     virtual int least() const { return 1; }
@@ -78,6 +79,7 @@ protected:
 private:
     routine resetCameraFovRoutine(float targetValue);
     routineSlot resetCameraFov;
+    ref<texture> ownPicture;                   // that the camera draws, unless data names one
     ref<inventoryListManager> found;
     bool looked = false;
 };
