@@ -1,5 +1,6 @@
 #include "inventory/pickups/chestSystem.h"
 #include "blocks/fill.h"
+#include "blocks/on.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -27,6 +28,7 @@ void chestSystem::openOrCloseChest() {
         chestAnim->play(openAnimationName);
     }
     opened = true;
+    beUsable(false);
     fill();
     if (useEventOnOpenChest) eventOnOpenChest();
 }
@@ -79,34 +81,45 @@ routine chestSystem::waitTimeOpened() {
         chestAnim->play(openAnimationName);
     }
     co_await seconds(length + refilledTime);
-    object().setTag("device");
-    lookAgain();
+    beUsable(true);
 }
-void chestSystem::lookAgain() { if (enter && usingDevicesManager && mainCollider) usingDevicesManager->checkTriggerInfo(mainCollider, true); }
+/// Asleep it does not wait.
+void chestSystem::switchedOff() { if (!opened) object().setTag("device"); }
 
 void chestSystem::setLockedState(bool state) {
     isLocked = state;
     if (mapObjectInformationManager) mapObjectInformationManager->addMapObject(state ? "Locked Chest" : "Chest");
     if (mainCollider) mainCollider->setEnabled(!state);
     if (state || !openWhenUnlocked) return;
+    for (const auto& who : inside.all()) if (const auto body = on<collider>(who); !mainCollider || !body || !mainCollider->touches(body)) inside.forget(who);
+    seeWhoIsThere();                           // nobody has told that they left a locked one
     if (enter && usingDevicesManager) {
-        lookAgain();
+        if (!opened) beUsable(true);
         usingDevicesManager->inputActivateDevice();
     }
-    openOrCloseChest();                        // nothing, if that has opened it
+    if (!useElectronicDeviceManager) openOrCloseChest();   // nothing, if that has opened it
 }
 
-void chestSystem::triggerEntered(ref<collider> c) {
-    if (enter || !c->object().hasTag("Player")) return;
-    enter = true;
-    if (currentPlayer) return;
-    currentPlayer = &c->object();
+// Who stands before it
+
+void chestSystem::seeWhoIsThere() {
+    inside.takeGone();
+    const auto all = inside.all();
+    enter = !all.empty();
+    currentPlayer = enter ? all.front() : nullptr;
     usingDevicesManager = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
 }
+/// Open, it must not stand before what it offers.
+void chestSystem::beUsable(bool state) {
+    object().setTag(state ? "device" : "Untagged");
+    seeWhoIsThere();
+    for (const auto& who : inside.all()) if (const auto user = partOf(who, &playerComponentsManager::mainUsingDevicesSystem); user && mainCollider) user->checkTriggerInfo(mainCollider, state);
+}
+void chestSystem::triggerEntered(ref<collider> c) {
+    if (!c->object().hasTag("Player")) return;
+    inside.enter(c);
+    seeWhoIsThere();
+}
 void chestSystem::triggerLeft(ref<collider> c) {
-    if (!c->object().hasTag("Player") || currentPlayer != &c->object()) return;
-    enter = false;
-    if (opened) object().setTag("Untagged");
-    currentPlayer = nullptr;
-    usingDevicesManager = nullptr;
+    if (inside.leave(c)) seeWhoIsThere();
 }

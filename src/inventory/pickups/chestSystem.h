@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/occupants.h"
 #include "inventory/pickups/lootInfo.h"
 
 class clipPlayer;
@@ -56,11 +57,14 @@ protected:
     void frame() override;
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
+    void switchedOff() override;
 
 private:
     void fill();
     void layOut(const std::vector<ref<sceneObject>>& things) const;
-    void lookAgain();                          // who stands before it may use it now
+    void seeWhoIsThere();
+    void beUsable(bool state);                 // by those, too, who stand before it already
+    occupants inside;
     routine waitTimeOpened();
     routineSlot closing;
 };

@@ -73,6 +73,7 @@ void pickUpObject::checkTriggerInfo(ref<collider> col) {
         if (!(usableByAnything || usableByCharacters) || !who->getBelow<AINavMesh>()) return;
         setFinderType(false, false, true);
         npc = who;
+        player = nullptr;                      // who came before gets nothing of it
     }
     if (checkIfCanBePicked()) mainPickupType->takePickupByTrigger();
 }
@@ -90,8 +91,9 @@ void pickUpObject::pickObjectByButton() {
 void pickUpObject::cancelPickObject() {
     if (becomes != fates::examined) return;
     resumePickupIconState();
+    become(fates::released);
+    if (const auto adapter = object().getBelow<electronicDevice>(); adapter && adapter->usingDevice) adapter->activateDevice();
     become(fates::free);
-    if (const auto adapter = object().getBelow<electronicDevice>()) adapter->activateDevice();
 }
 
 // By touch: it flies to whoever has it now, unless there was no room for all of it

@@ -115,7 +115,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    enum class fates { free, examined, flying, gone };     // nobody else can take it in the last two
+    enum class fates { free, examined, released, flying, gone };   // nobody else can take it in the last two, nobody at all while its device lets go
     fates becomes = fates::free;
     void become(fates next);
     bool isPrepared = false;

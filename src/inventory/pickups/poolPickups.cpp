@@ -15,7 +15,7 @@ std::string poolPickup::builtInMessage() const { return itsName() + " x " + toTe
 void poolPickup::confirmTakePickup() {
     if (!storePickupOnInventory) fill(target(), static_cast<float>(amountTaken));
     tell(builtInMessage());
-    checkIfUseInventoryObjectWhenPicked();
+    if (isUsedWhenPicked()) checkIfUseInventoryObjectWhenPicked();
     if (takeWithTrigger && !storePickupOnInventory) leave();
     else leaveRest();
 }

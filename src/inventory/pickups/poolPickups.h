@@ -12,6 +12,7 @@ protected:
     virtual float amountToPick(ref<sceneObject> who, float offered) = 0;
     virtual void fill(ref<sceneObject> who, float amount) = 0;
     virtual std::string builtInMessage() const;
+    virtual bool isUsedWhenPicked() const { return false; }
 };
 
 class healthPickup : public poolPickup {
@@ -20,6 +21,7 @@ public:
 
 protected:
     std::string itsName() const override { return "Health"; }
+    bool isUsedWhenPicked() const override { return true; }
     float amountToPick(ref<sceneObject> who, float offered) override;
     void fill(ref<sceneObject> who, float amount) override;
 };
