@@ -42,7 +42,10 @@ void inventoryManager::examineCurrentPickupObject(std::shared_ptr<inventoryInfo>
     write(examineObjectName, seen->Name + " x " + toText(seen->amount));
 }
 void inventoryManager::confirmToPickCurrentObjectInExaminingPanel() {
-    if (currentPickupObject) currentPickupObject->pickObjectByButton();
+    if (currentPickupObject) {
+        if (usingDevicesManager) currentPickupObject->setCurrentUser(&usingDevicesManager->object());      // others may have passed by it
+        currentPickupObject->pickObjectByButton();
+    }
     examineCurrentObject(false);
 }
 void inventoryManager::inputConfirmToPickCurrentObjectInExaminingPanel() {

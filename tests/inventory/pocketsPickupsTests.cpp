@@ -113,6 +113,27 @@ TEST_F(pickupTest, theFirstUseLooksAndALetGoThingCanBeLookedAtAgain) {
     EXPECT_EQ(has("Apple"), 1);
 }
 
+TEST_F(pickupTest, whatIsLookedAtBeforeItIsTakenGoesToWhoLooks) {
+    makePlayer(apples(R"("pickUpOption": "button", "canBeExamined": true, "amount": 2)", R"("inventoryPickup": {}, "electronicDevice": { "useOnlyForTrigger": true, "functionToUseDevice": [ { "call": "pickObjectByButton" } ] })")
+        + R"(, { "name": "other", "template": "character", "localPosition": [5, 0.05, 0] })");
+    pockets->examineObjectBeforeStoreEnabled = true;
+    const auto apples = world().find("apples");
+    const auto its = apples->get<pickUpObject>();
+    const auto use = [&] { apples->send("setCurrentUser", body), apples->send("activateDevice"); };
+    use(), use();
+    EXPECT_TRUE(pockets->inventoryOpened);
+    EXPECT_EQ(has("Apple"), 0);
+    pockets->openOrCloseInventory(false);
+    EXPECT_FALSE(its->examiningObject);
+    seconds(0.1f);
+    EXPECT_EQ(has("Apple"), 0);
+    use(), use();
+    its->checkTriggerInfo(world().find("other/body")->get<collider>());
+    pockets->confirmToPickCurrentObjectInExaminingPanel();
+    EXPECT_EQ(has("Apple"), 2);
+    EXPECT_FALSE(pockets->inventoryOpened);
+}
+
 TEST_F(pickupTest, newsPileUpAndLeaveOneByOne) {
     atAllRates([&] {
         makePlayer();

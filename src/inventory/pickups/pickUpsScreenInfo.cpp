@@ -16,7 +16,8 @@ void pickUpsScreenInfo::add(const std::string& info, bool hasIcon, ref<texture> 
     line->hasIcon = hasIcon;
     line->infoHeight = hasIcon ? verticalIconOffset : verticalDistance;
     if (!textList.empty()) line->verticalOffset = textList.back()->verticalOffset + (hasIcon || textList.back()->hasIcon ? verticalIconOffset : verticalDistance);
-    const float longer = 20 * std::max(static_cast<float>(info.size()) - 12, 0.f);
+    const auto letters = std::count_if(info.begin(), info.end(), [](char c) { return (c & 0xC0) != 0x80; });
+    const float longer = 20 * static_cast<float>(std::max<std::ptrdiff_t>(letters - 12, 0));
     line->pickupText->setSize(pattern->size() + vector2{longer, 0});
     const float x = -line->pickupText->size().x / 2 + horizontalOffset - (hasIcon ? iconHeight + horizontalIconOffset : 0);
     line->pickupText->setAnchoredPosition({x, pattern->anchoredPosition().y + line->verticalOffset});
@@ -27,10 +28,10 @@ void pickUpsScreenInfo::add(const std::string& info, bool hasIcon, ref<texture> 
         if (const auto picture = image->getBelow<uiRawImage>(true); picture && icon) picture->setTexture(icon);
     }
     textList.push_back(line);
-    lastTexTime = now();
+    lastTexTime = gameTime().time;
 }
 void pickUpsScreenInfo::step() {
-    if (!pickUpScreenInfoEnabled || textList.empty() || now() <= lastTexTime + durationTimerPerText) return;
+    if (!pickUpScreenInfoEnabled || textList.empty() || gameTime().time <= lastTexTime + durationTimerPerText) return;
     const auto oldest = textList.front();
     const bool makesRoomForIcon = textList.size() > 1 && textList[1]->hasIcon && !oldest->hasIcon;
     const float heightToRemove = makesRoomForIcon ? verticalIconOffset : oldest->infoHeight;
@@ -42,5 +43,5 @@ void pickUpsScreenInfo::step() {
         lift(line->pickupText, -heightToRemove);
         lift(line->pickupIcon, -heightToRemove);
     }
-    lastTexTime = now();
+    lastTexTime = gameTime().time;
 }

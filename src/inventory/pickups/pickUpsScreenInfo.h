@@ -40,5 +40,5 @@ protected:
 
 private:
     void add(const std::string& info, bool hasIcon, ref<texture> icon);
-    float lastTexTime = 0;
+    double lastTexTime = 0;
 };
