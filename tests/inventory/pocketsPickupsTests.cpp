@@ -1,3 +1,4 @@
+#include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "inventory/pickups/chestSystem.h"
 #include "inventory/pickups/dropPickUpSystem.h"
@@ -61,6 +62,7 @@ TEST_F(pickupTest, onItsWayItBelongsToWhoeverTouchedIt) {
     while (coins && !coins->get<pickUpObject>()->touched) frames(1);
     coins->setActive(false);
     EXPECT_EQ(money(), before + 5);
+    EXPECT_TRUE(applyDamage::getAudioSource(body, "Pickup Object Audio Source"));
     seconds(0.1f);
     EXPECT_FALSE(coins);
     EXPECT_EQ(money(), before + 5);

@@ -75,8 +75,8 @@ bool playerPickupIconManager::isSeen(const pickUpIconInfo& icon) const {
     return checkIcontype == checkIconType::distance || !findSolid(there, normalized(eye - there), wall, away, firstPerson ? layerForFirstPerson : layer);
 }
 void playerPickupIconManager::step() {
-    if (!showIconsActive || showIconsPaused) return;
-    for (const auto& icon : pickUpIconList) show(*icon, isSeen(*icon));
+    if (showIconsPaused) return;
+    for (const auto& icon : pickUpIconList) show(*icon, showIconsActive && isSeen(*icon));
 }
 void playerPickupIconManager::beforeDrawing() { if (showIconsActive && !showIconsPaused) for (const auto& icon : pickUpIconList) if (icon->iconActive) place(*icon); }
 void playerPickupIconManager::place(pickUpIconInfo& icon) {
