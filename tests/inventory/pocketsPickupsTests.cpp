@@ -1,5 +1,6 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "inventory/pickups/chestSystem.h"
 #include "inventory/pickups/dropPickUpSystem.h"
 #include "inventory/pickups/pickUpManager.h"
@@ -206,6 +207,12 @@ TEST_F(pickupTest, anEmptiedChestClosesAndFillsItselfAgain) {
         seconds(0.1f);
         world().clear(true);
     }
+}
+TEST_F(pickupTest, theKeyOpensAChestThenTakesWhatIsInIt) {
+    makePlayer(R"(, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.3] })");
+    const auto user = body->get<usingDevicesSystem>();
+    for (int i = 0; i < 4; ++i) user->inputActivateDevice(), seconds(1);
+    EXPECT_EQ(slots(), "Apple 2, Gem 1");
 }
 TEST_F(pickupTest, unlockingMayOpenAChest) {
     makePlayer(R"(, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.3], "chestSystem": { "isLocked": true, "openWhenUnlocked": true } })");
