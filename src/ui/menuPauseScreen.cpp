@@ -49,6 +49,8 @@ void menuPause::changeBlurUIPanelValue(bool state, ref<transform> blurUIParent, 
     if (parent) {
         blurUIPanel->transform.setOutlivesParent(true);    // a menu may be gone before it is closed
         blurUIPanel->transform.setParent(parent, false);
+        blurUIPanel->transform.setLocalScale(vector3::one);    // it left the hidden menu as it stood on the screen
+        if (const auto place = blurUIPanel->get<uiRect>()) place->setAnchoredPosition({});
         blurUIPanel->transform.moveToFirst();
     }
     blurRoutine = changeBlur(state);
