@@ -47,11 +47,12 @@ routine currencySystem::showTotalMoneyAmountPanelRoutine() {
             co_await seconds(delayToStartIncreasMoneyText);
             previousMoneyToAddChecked = true;
         }
-        if (!lastAmountAddedIsPositive) moneyToAdd = std::abs(moneyToAdd);
+        const bool rises = currentMoneyAmount > previousMoneyAmount;
+        if (moneyToAdd != 0) moneyToAdd = std::abs(currentMoneyAmount - previousMoneyAmount);      // a gain and a loss may have come together
         const int faster = customMoneyChangeSpeed == 0 ? 12 : toInt(customMoneyChangeSpeed);
         const int each = moneyToAdd > 900 ? std::max(1 + moneyToAdd / 900 + faster, 1) : 1;
         while (moneyToAdd > 0) {
-            previousMoneyAmount += lastAmountAddedIsPositive ? each : -each;
+            previousMoneyAmount += rises ? each : -each;
             showAmount(previousMoneyAmount);
             moneyToAdd -= each;
             co_await seconds(increaseMoneyTextRate);
