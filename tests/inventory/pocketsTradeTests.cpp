@@ -1,4 +1,5 @@
 #include "blocks/named.h"
+#include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
@@ -112,7 +113,15 @@ TEST_F(tradeTest, howeverTheShopIsLeftItsPlayerWalksOnAndCanComeBack) {
     const std::vector<std::pair<const char*, std::function<void()>>> ways{
         {"by its button", [&] { shop->openOrCloseVendorMenuByButton(); }}, {"by the key", [&] { use(body); }}, {"by Escape", [&] { menus->inputPauseGame(); }},
         {"it is switched off", [&] { counter->object().setActive(false), frames(2), counter->object().setActive(true); }}, {"by what it is told", [&] { counter->activateInventoryBank(); }},
-        {"all menus are closed", [&] { menus->closeAllIngameMenus(); }}};
+        {"all menus are closed", [&] { menus->closeAllIngameMenus(); }},
+        {"thrown far away", [&] {
+            const vector3 here = body->transform.position();
+            body->transform.setPosition(here - vector3{0, 0, 15});
+            seconds(0.2f);
+            use(body);
+            EXPECT_TRUE(isFree(body));
+            body->transform.setPosition(here);
+        }}};
     for (const auto& [how, leave] : ways) {
         SCOPED_TRACE(how);
         leave();
@@ -124,6 +133,14 @@ TEST_F(tradeTest, howeverTheShopIsLeftItsPlayerWalksOnAndCanComeBack) {
         use(body);
         EXPECT_TRUE(shop->menuOpened) << "the next time";
     }
+}
+TEST_F(tradeTest, theDeadBuyNothing) {
+    openShop();
+    body->get<health>()->killByButton();
+    seconds(0.5f);
+    EXPECT_FALSE(shop->menuOpened);
+    EXPECT_FALSE(counter->usingInventoryBank);
+    EXPECT_FALSE(body->get<playerController>()->isUsingDevice());
 }
 TEST_F(tradeTest, oneAfterTheOtherIsServed) {
     others = R"(, { "name": "other", "template": "character", "localPosition": [0.9, 0.05, 0] })";
@@ -142,6 +159,29 @@ TEST_F(tradeTest, oneAfterTheOtherIsServed) {
     EXPECT_FALSE(shop->menuOpened);
     EXPECT_TRUE(isFree(body));
     EXPECT_EQ(firstNamed(theirShop->vendorInventoryList, "Bread")->amount, 4);
+}
+TEST_F(tradeTest, twoCountersSellTheSameThings) {
+    others = R"(, { "name": "other", "template": "character", "localPosition": [9, 0.05, 0] }, { "template": "playground/market/shop", "localPosition": [9, 0, 1.6] })";
+    openShop();
+    const auto other = world().find("other/body");
+    const auto theirShop = other->get<playerComponentsManager>()->mainVendorUISystem;
+    use(other);
+    theirShop->setObjectInfo(indexNamed(theirShop->vendorInventoryList, "Gem"));
+    other->get<currencySystem>()->currentMoneyAmount = purse->currentMoneyAmount = 1000;
+    choose("Gem", 2);
+    theirShop->confirmBuyObject();
+    shop->confirmBuyObject();
+    EXPECT_EQ(has("Gem"), 1) << "the last one";
+    EXPECT_EQ(purse->currentMoneyAmount, 900);
+    theirShop->confirmBuyObject();
+    EXPECT_EQ(theirShop->vendorObjectSlotPanelInfoList[indexNamed(theirShop->vendorInventoryList, "Gem")]->objectAmountAvailableText->text(), "OUT OF STOCK");
+    EXPECT_EQ(other->get<currencySystem>()->currentMoneyAmount, 900);
+    shop->setSellMode();
+    choose("Gem");
+    shop->confirmSellObject();
+    theirShop->confirmBuyObject();
+    EXPECT_EQ(stockOf("Gem"), 0) << "it was on the shelf again";
+    EXPECT_EQ(other->get<currencySystem>()->currentMoneyAmount, 800);
 }
 TEST_F(tradeTest, anOwnStockIsCountedOnce) {
     openShop(R"(, "inventoryBankSystem": { "useInventoryFromThisBank": true, "useGeneralBuyPriceMultiplier": true, "generalBuyPriceMultiplayerPercentage": 2,
