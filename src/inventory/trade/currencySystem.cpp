@@ -13,9 +13,9 @@ void currencySystem::increaseTotalMoneyAmount(float extraValue) {
     const int amount = toInt(extraValue);
     lastAmountAddedIsPositive = extraValue > 0;
     currentMoneyAmount += amount;
+    updateStat();
     eventOnReceiveMoney();
     eventOnReceiveMoneyWithString((extraValue > 0 ? "+" : "-") + toText(std::fabs(extraValue)) + extraStringContent);
-    updateStat();
     if (!showTotalMoneyAmountOnChange) return;
     if (increaseMoneyTextSmoothly) moneyToAdd += amount;
     showTotalMoneyAmountPanel();
