@@ -98,6 +98,26 @@ TEST_F(tradeTest, aRefusalChangesNothing) {
     shop->setSellMode();
     EXPECT_LT(indexNamed(shop->vendorInventoryList, "Key"), 0) << "not for sale";
 }
+TEST_F(tradeTest, boxesAreSoldWholeAndOpenedInThePockets) {
+    openShop();
+    const auto all = world().first<inventoryListManager>();
+    for (const auto& what : {all->getInventoryInfoFromName("Oil"), firstNamed(shop->vendorInventoryList, "Oil")}) what->storeTotalAmountPerUnit = true, what->amountPerUnit = 4;
+    pockets->checkWeightLimitToPickObjects = false;
+    take("Gem", 190);
+    choose("Oil", 3);
+    shop->confirmBuyObject();
+    EXPECT_EQ(has("Oil"), 8) << "there is room for ten";
+    EXPECT_EQ(stockOf("Oil"), 2);
+    EXPECT_EQ(purse->currentMoneyAmount, 34) << "two are paid";
+    pockets->removeObjectAmountFromInventoryByName("Oil", 1);
+    shop->setSellMode();
+    choose("Oil", 2);
+    shop->confirmSellObject();
+    EXPECT_EQ(has("Oil"), 3) << "a begun box is not for sale";
+    EXPECT_EQ(purse->currentMoneyAmount, 39);
+    shop->openOrCloseVendorMenuByButton();
+    EXPECT_EQ(stockOf("Oil"), 3);
+}
 TEST_F(tradeTest, whatFitsIntoNoPocketIsLaidBeforeTheShop) {
     openShop();
     purse->currentMoneyAmount = 100;

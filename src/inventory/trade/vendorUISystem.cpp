@@ -102,6 +102,7 @@ void vendorUISystem::resetVendorUIState() {
     if (vendorCategorySlotPanelInfoList.empty()) createCategorySlots();
     if (vendorObjectSlotPanelInfoList.empty()) createInventoryIcons();
     resetObjectScrollRectAndScrollBarPositions();
+    write(currentCategoryNameText, "");
     if (vendorCategorySlotPanelInfoList.empty()) setObjectInfo(-1);
     else getCategoryPressedButton(vendorCategorySlotPanelInfoList.front()->button);
     showMoney();
