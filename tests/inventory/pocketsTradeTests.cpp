@@ -1,6 +1,7 @@
 #include "blocks/named.h"
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "inventory/inventoryListElement.h"
 #include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/inventoryBankSystem.h"
@@ -232,6 +233,60 @@ TEST_F(pocketTest, whoWalksAwayFromTheBankBeforeItHasOpenedIsNotCalledBack) {
     EXPECT_FALSE(counter->usingInventoryBank);
     EXPECT_FALSE(screen->menuOpened);
     EXPECT_FALSE(body->get<playerController>()->isUsingDevice());
+}
+
+TEST_F(pocketTest, nobodyIsShownTheBankWhoHasDiedBeforeIt) {
+    makePlayer(R"(, { "template": "playground/market/bank", "name": "counter", "localPosition": [0, 0, 1.6], "inventoryBankSystem": { "openBankDelay": 1 } })");
+    body->get<usingDevicesSystem>()->useDevice();
+    seconds(0.2f);
+    body->get<health>()->killByButton();
+    seconds(2);
+    EXPECT_FALSE(world().find("counter")->get<inventoryBankSystem>()->usingInventoryBank);
+    EXPECT_FALSE(body->get<playerComponentsManager>()->mainInventoryBankUISystem->menuOpened);
+}
+TEST_F(pocketTest, anEmptyStashSaysSoWhenItIsClosed) {
+    makePlayer(R"(, { "template": "playground/market/bank", "name": "counter", "localPosition": [0, 0, 1.6], "witness": {},
+        "inventoryBankSystem": { "openBankDelay": 0, "useInventoryFromThisBank": true, "useEventOnInventoryEmpty": true, "eventOnInventoryEmpty": [ { "call": "hearNothing" } ], "inventoryListManagerList": [ { "amount": 2 } ] } })");
+    const auto counter = world().find("counter")->get<inventoryBankSystem>();
+    const auto screen = body->get<playerComponentsManager>()->mainInventoryBankUISystem;
+    const auto heard = counter->object().get<witness>();
+    const auto visit = [&](bool takesAll) {
+        body->get<usingDevicesSystem>()->useDevice();
+        if (takesAll) {
+            shelf there = screen->bank();
+            pockets->takeFrom(there, counter->bankInventoryList.at(0), 2);
+            counter->bankInventoryList.clear();
+        }
+        EXPECT_EQ(heard->heard, "") << "not while it is open";
+        body->get<usingDevicesSystem>()->useDevice();
+        return heard->take();
+    };
+    EXPECT_EQ(visit(false), "");
+    EXPECT_EQ(visit(true), "-");
+    EXPECT_EQ(visit(false), "") << "once";
+    counter->repeatEventOnInventoryEmpty = true;
+    EXPECT_EQ(visit(false), "-");
+    EXPECT_EQ(has("Apple"), 2);
+}
+TEST_F(pocketTest, savedThingsAreFoundByTheirNameWhenTheCatalogueHasChanged) {
+    makePlayer();
+    const auto all = world().first<inventoryListManager>();
+    const auto found = [&](const std::string& name, int category, int element) {
+        inventoryListElement saved;
+        saved.inventoryObjectName = name, saved.categoryIndex = category, saved.elementIndex = element;
+        const auto entry = all->entryOf(saved);
+        return entry ? entry->Name : "";
+    };
+    EXPECT_EQ(found("Bread", 0, 1), "Bread");
+    EXPECT_EQ(found("Gem", 0, 1), "Gem");
+    EXPECT_EQ(found("Plum", 0, 1), "Bread");
+    EXPECT_EQ(found("", 0, 99), "");
+    EXPECT_EQ(found("", -1, 0), "");
+    all->addCopyOfInventoryObject(0, 0);
+    EXPECT_EQ(all->getInventoryInfoFromName("Bread")->elementIndex, 2);
+    all->removeInventoryObject(0, 1);
+    EXPECT_EQ(found("Bread", 0, 1), "Bread");
+    EXPECT_TRUE(all->existInventoryInfoFromName("bread") && !all->getInventoryInfoFromName("bread"));
 }
 
 TEST_F(pocketTest, moneyIsWholeAndThePanelCountsTowardsIt) {
