@@ -310,6 +310,18 @@ TEST_F(pocketTest, moneyIsWholeAndThePanelCountsTowardsIt) {
     EXPECT_EQ(shown->text(), "81 $");
 }
 
+TEST_F(pocketTest, moneyIsCountedAsFastOnEachScreen) {
+    atAllRates([&] {
+        makePlayer();
+        const auto purse = body->get<currencySystem>();
+        purse->increaseTotalMoneyAmount(400);
+        seconds(2.5f);
+        EXPECT_NEAR(purse->previousMoneyAmount, 250, 8);
+        seconds(2.2f);
+        EXPECT_EQ(purse->totalMoneyAmountText->text(), "450 $");
+    });
+}
+
 TEST_F(pocketTest, levelsAskForThingsAndMoney) {
     makePlayer(R"(, { "name": "asks", "MVXInventoryConditionSystem": {} }, { "name": "sells", "MVXVendorConditionSystem": { "vendorObjectAmount": 2, "vendorObjectPrice": 30 } })");
     const auto asks = world().find("asks")->get<MVXInventoryConditionSystem>();
