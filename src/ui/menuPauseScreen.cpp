@@ -8,6 +8,7 @@
 #include "platform/scene/loading.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
+#include "platform/ui/uiRect.h"
 #include "ui/menuPause.h"
 #include "ui/targets/playerHealthBarManagementSystem.h"
 #include "world/map/playerScreenObjectivesSystem.h"
@@ -49,6 +50,8 @@ void menuPause::changeBlurUIPanelValue(bool state, ref<transform> blurUIParent, 
     if (parent) {
         blurUIPanel->transform.setOutlivesParent(true);    // a menu may be gone before it is closed
         blurUIPanel->transform.setParent(parent, false);
+        blurUIPanel->transform.setLocalScale(vector3::one);    // set free by a hidden menu, it has the screen's scale and place
+        if (const auto rect = blurUIPanel->get<uiRect>()) rect->setAnchoredPosition({});
         blurUIPanel->transform.moveToFirst();
     }
     blurRoutine = changeBlur(state);

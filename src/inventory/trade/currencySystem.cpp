@@ -13,9 +13,9 @@ void currencySystem::increaseTotalMoneyAmount(float extraValue) {
     const int amount = toInt(extraValue);
     lastAmountAddedIsPositive = extraValue > 0;
     currentMoneyAmount += amount;
+    updateStat();
     eventOnReceiveMoney();
     eventOnReceiveMoneyWithString((extraValue > 0 ? "+" : "-") + toText(std::fabs(extraValue)) + extraStringContent);
-    updateStat();
     if (!showTotalMoneyAmountOnChange) return;
     if (increaseMoneyTextSmoothly) moneyToAdd += amount;
     showTotalMoneyAmountPanel();
@@ -47,14 +47,17 @@ routine currencySystem::showTotalMoneyAmountPanelRoutine() {
             co_await seconds(delayToStartIncreasMoneyText);
             previousMoneyToAddChecked = true;
         }
-        if (!lastAmountAddedIsPositive) moneyToAdd = std::abs(moneyToAdd);
+        const bool rises = currentMoneyAmount > previousMoneyAmount;
+        if (moneyToAdd != 0) moneyToAdd = std::abs(currentMoneyAmount - previousMoneyAmount);      // a gain and a loss may have come together
         const int faster = customMoneyChangeSpeed == 0 ? 12 : toInt(customMoneyChangeSpeed);
         const int each = moneyToAdd > 900 ? std::max(1 + moneyToAdd / 900 + faster, 1) : 1;
-        while (moneyToAdd > 0) {
-            previousMoneyAmount += lastAmountAddedIsPositive ? each : -each;
+        for (float due = 1; moneyToAdd > 0; due += frameTime() / std::max(increaseMoneyTextRate, 0.001f)) {        // several in a long frame
+            for (; due >= 1 && moneyToAdd > 0; --due) {
+                previousMoneyAmount += rises ? each : -each;
+                moneyToAdd -= each;
+            }
             showAmount(previousMoneyAmount);
-            moneyToAdd -= each;
-            co_await seconds(increaseMoneyTextRate);
+            co_await nextFrame();
         }
     }
     showAmount(currentMoneyAmount);

@@ -102,6 +102,7 @@ void vendorUISystem::resetVendorUIState() {
     if (vendorCategorySlotPanelInfoList.empty()) createCategorySlots();
     if (vendorObjectSlotPanelInfoList.empty()) createInventoryIcons();
     resetObjectScrollRectAndScrollBarPositions();
+    write(currentCategoryNameText, "");
     if (vendorCategorySlotPanelInfoList.empty()) setObjectInfo(-1);
     else getCategoryPressedButton(vendorCategorySlotPanelInfoList.front()->button);
     showMoney();
@@ -116,13 +117,13 @@ void vendorUISystem::setBuyMode() {
     resetVendorUIState();
     eventOnSetBuyMode();
 }
-/// In whole boxes: a begun one is not for sale.
+/// In whole boxes: a begun one is not for sale. Nor is what never runs out.
 void vendorUISystem::setSellMode() {
     if (!playerInventoryManager || playerInventoryManager->isInventoryEmpty()) return;
     buyingObjects = false;
     sellingObjects = true;
     clearSlots();
-    for (const auto& s : playerInventoryManager->inventoryList) if (s->amount > 0 && s->canBeSold) vendorInventoryList.push_back(std::make_shared<inventoryInfo>(*s));
+    for (const auto& s : playerInventoryManager->inventoryList) if (s->amount > 0 && s->canBeSold && !s->infiniteAmount) vendorInventoryList.push_back(std::make_shared<inventoryInfo>(*s));
     joinSameNames(vendorInventoryList, showDebugPrint);
     const auto all = catalogue();
     for (const auto& what : vendorInventoryList) {
@@ -183,12 +184,15 @@ void vendorUISystem::createInventoryIcons() {
         show(slot->pressedIcon, false);
         what->currentVendorObjectSlotPanelInfo = slot;
         vendorObjectSlotPanelInfoList.push_back(slot);
-        showStock(what);
     }
+    showStock();
 }
-void vendorUISystem::showStock(const goods& what) {
-    const auto slot = what->currentVendorObjectSlotPanelInfo;
-    if (slot) write(slot->objectAmountAvailableText, isEndless(*what) ? priceExtraText + "Inf" : what->amount < 1 ? outOfStockText : priceExtraText + toText(what->amount));
+/// Of all: others buy from the same shelves.
+void vendorUISystem::showStock() {
+    for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
+        const inventoryInfo& what = *vendorInventoryList[i];
+        write(vendorObjectSlotPanelInfoList[i]->objectAmountAvailableText, isEndless(what) ? priceExtraText + "Inf" : what.amount < 1 ? outOfStockText : priceExtraText + toText(what.amount));
+    }
 }
 void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
     const auto found = std::find_if(vendorCategorySlotPanelInfoList.begin(), vendorCategorySlotPanelInfoList.end(), [&](const auto& slot) { return slot->button == buttonObj; });
@@ -287,9 +291,10 @@ void vendorUISystem::setNumberOfObjectsToUseText(int amount) {
 void vendorUISystem::confirmBuyObject() {
     const goods what = currentInventoryObject;
     if (!what || !buyingObjects || !playerInventoryManager || !mainCurrencySystem) return;
+    showStock();
     if (what->amount <= 0 && !isEndless(*what)) return eventOnObjectOutOfStock();
     if (what->useMinLevelToBuy && what->minLevelToBuy > level()) return eventOnNotEnoughLevel();
-    const int wanted = isEndless(*what) ? numberOfObjectsToUse : std::min(numberOfObjectsToUse, what->amount);   // others buy here, too
+    const int wanted = clamp(numberOfObjectsToUse, 1, most());     // others buy and sell here, too
     if (!mainCurrencySystem->canSpendMoneyAmount(what->vendorPrice * static_cast<float>(wanted))) return eventOnNotEnoughMoney();
     const int content = what->content();
     std::vector<goods> stock{what};
@@ -310,7 +315,7 @@ void vendorUISystem::confirmBuyObject() {
     }
     if (bought < 1) return;
     mainCurrencySystem->useMoney(what->vendorPrice * static_cast<float>(bought));
-    showStock(what);
+    showStock();
     eventOnPurchase();
     showMoney();
     resetNumberOfObjectsToUse();
@@ -329,7 +334,7 @@ void vendorUISystem::confirmSellObject() {
     what->amount -= sold;
     const float price = what->sellPrice;
     if (what->amount < 1) removeButton();
-    else showStock(what);
+    else showStock();
     mainCurrencySystem->increaseTotalMoneyAmount(price * static_cast<float>(sold));
     eventOnSale();
     showMoney();

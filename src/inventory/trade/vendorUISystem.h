@@ -78,7 +78,7 @@ private:
     void resetVendorUIState();
     void createCategorySlots();
     void createInventoryIcons();
-    void showStock(const goods& what);
+    void showStock();
     void showMoney();
     void clearSlots();
     void removeButton();

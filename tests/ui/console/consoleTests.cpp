@@ -76,6 +76,8 @@ TEST_F(console, closesForThePause) {
     open();
     type({keyCode::Escape});
     EXPECT_FALSE(window->consoleOpened);
+    EXPECT_FALSE(world().first<gameManager>()->isGamePaused()) << "one thing at a time";
+    type({keyCode::Escape});
     EXPECT_TRUE(world().first<gameManager>()->isGamePaused());
     type({keyCode::BackQuote});
     EXPECT_FALSE(window->consoleOpened);       // not over the pause menu
