@@ -111,7 +111,7 @@ void playerActionSystem::takeWeaponsAndPowers() {
 void playerActionSystem::giveWeaponsAndPowersBack() {
     const auto before = std::exchange(hands, {});
     if (before.carryingWeaponsPreviously && before.drawsWeapons) mainPlayerWeaponsManager->checkIfDrawSingleOrDualWeapon();
-    else if (before.weaponsReleased) mainPlayerWeaponsManager->enableOrDisableIKOnWeaponsDuringAction(true);
+    if (before.weaponsReleased) mainPlayerWeaponsManager->enableOrDisableIKOnWeaponsDuringAction(true);
     if (before.usingPowersPreviosly) mainOtherPowers->enableOrDisableIKOnPowersDuringAction(true);
 }
 void playerActionSystem::forgetWeaponsAndPowers() {

@@ -95,7 +95,7 @@ void playerWeaponsManager::switchedOff() {
     setHoldShootWeaponState(false);
     shootWeapon(false);
     if (isAimingWeapons()) aimCurrentWeapon(false);
-    forEachCurrent([](IKWeaponSystem& weapon) { weapon.stopWeaponMovement(); });
+    forEachCurrent([](IKWeaponSystem& weapon) { weapon.arriveAtOnce(); });
     if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();       // its hand had not got there
 }
 
