@@ -1,0 +1,42 @@
+#include "camera/playerCamera.h"
+#include "tests/weapons/armed.h"
+
+class armsBeforeCameraTests : public armedTests {
+protected:
+    void drawBeforeCamera() {
+        makePlayer();
+        changeView();
+        draw();
+    }
+    void changeView() { arms->playerCameraManager->inputChangeCameraView(), seconds(1); }
+    transform& mesh() const { return *weapon().mainWeaponMeshTransform; }
+    void sway(float look, float ahead) { weapon().setWeaponSway(look, look, ahead, 0, false, false, true, false, false, false, true); }
+};
+
+TEST_F(armsBeforeCameraTests, hangsStraightOnTheBodyWhateverItsSwayWasBeforeTheCamera) {
+    drawBeforeCamera();
+    ASSERT_TRUE(arms->carryingWeaponInFirstPerson && weapon().carryingWeapon);
+    sway(1, 0);
+    frames(3);
+    sway(1, 0);
+    arms->disableCurrentWeapon();
+    changeView();
+    EXPECT_LT(length(mesh().localPosition()), 0.001f);
+    EXPECT_LT(angleBetween(mesh().localRotation(), {}), 0.1f);
+}
+
+TEST_F(armsBeforeCameraTests, aShotThrowsItAllTheWayAtAnyFrameRate) {
+    atAllRates([&] {
+        drawBeforeCamera();
+        const vector3 thrown = weapon().firstPersonWeaponInfo->walkRecoilPosition->localPosition(), rest = weapon().firstPersonWeaponInfo->walkPosition->localPosition();
+        weapon().startRecoil(false);
+        float nearest = 1;
+        for (int i = 0; i < 60 && weapon().weaponOnRecoil; ++i) {
+            frames(1);
+            nearest = std::min(nearest, distance(weapon().weaponTransform->localPosition(), thrown));
+        }
+        EXPECT_LT(nearest, 0.001f);
+        EXPECT_LT(distance(weapon().weaponTransform->localPosition(), rest), 0.001f);
+        EXPECT_FALSE(weapon().weaponOnRecoil);
+    });
+}
