@@ -417,6 +417,7 @@ private:
     routineSlot changeExtraRotation, cameraFovRoutine;
 
     // The trigger
+    bool isTriggerHeard();
     bool mayFire() const;                               // gates beyond those of all keys
     bool aimForShot();                                  // what a press does before it fires; false: it only draws
     bool isReadyToFire();

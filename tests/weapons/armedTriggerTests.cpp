@@ -1,0 +1,114 @@
+#include "camera/playerCamera.h"
+#include "tests/weapons/armed.h"
+
+class armedTriggerTests : public armedTests {
+protected:
+    void take(const std::string& name) {
+        arms->changeCurrentWeaponByName(name);
+        seconds(0.1f);
+        if (!arms->isUsingWeapons()) arms->drawOrKeepWeapon(true);
+        seconds(2.5f);
+        ASSERT_EQ(gun().getWeaponSystemName(), name);
+        ASSERT_TRUE(weapon().carryingWeapon);
+    }
+    void fire(bool state) { arms->inputHoldOrReleaseShootWeapon(state); }
+    int rounds() const { return arms->currentWeaponSystem->getProjectilesInMagazine(); }
+};
+
+TEST_F(armedTriggerTests, oneTapIsOneShotHoweverTheWeaponIsHeld) {
+    for (const std::string name : {"Pistol", "Rifle"})
+        for (const bool first : {false, true})
+            atAllRates([&] {
+                SCOPED_TRACE(name + (first ? " in first person" : ""));
+                makePlayer();
+                take(name);
+                if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(2);
+                const int before = rounds();
+                fire(true), frames(1), fire(false);
+                seconds(0.6f);
+                EXPECT_EQ(rounds(), before - 1);
+                seconds(1.5f);
+                EXPECT_FALSE(arms->isAimingWeapons());
+                aim();
+                fire(true), frames(1), fire(false);
+                seconds(0.6f);
+                EXPECT_EQ(rounds(), before - 2) << "aimed";
+            });
+}
+
+TEST_F(armedTriggerTests, itFiresThoughTheAimWasAskedForTooEarly) {
+    makePlayer();
+    arms->drawOrKeepWeapon(true);
+    frames(5);
+    arms->inputStartOrStopAimWeapon(true);
+    seconds(2);
+    const int before = rounds();
+    fire(true), seconds(0.5f);
+    EXPECT_LT(rounds(), before);
+}
+
+/// Pressed while the hand still reaches for it.
+TEST_F(armedTriggerTests, aPressDuringTheDrawFiresOnceItIsUp) {
+    makePlayer();
+    take("Pistol");
+    arms->drawOrKeepWeapon(false), seconds(2);
+    arms->drawOrKeepWeapon(true);
+    frames(5);
+    const int before = rounds();
+    fire(true), seconds(2.5f);
+    EXPECT_EQ(rounds(), before - 1);
+}
+
+TEST_F(armedTriggerTests, aMenuTakesTheFingerOffTheTrigger) {
+    makePlayer();
+    take("Rifle");
+    aim();
+    fire(true), seconds(0.3f);
+    ASSERT_TRUE(arms->isCharacterShooting());
+    body->get<playerController>()->setUsingDeviceState(true);
+    seconds(0.1f);
+    EXPECT_FALSE(arms->isCharacterShooting());
+    body->get<playerController>()->setUsingDeviceState(false);
+    const int before = rounds();
+    seconds(0.3f);
+    EXPECT_EQ(rounds(), before);
+}
+
+TEST_F(armedTriggerTests, noFriendIsShotByAWeaponOnItsWayUp) {
+    makePlayer();
+    take("Pistol");
+    build(R"([ { "name": "friend", "tag": "friend", "meshRenderer": { "mesh": "box 4 4 1" }, "boxCollider": {}, "localPosition": [0, 2, 8] } ])");
+    gun().weaponSettings.avoidShootAtTag = true;
+    gun().weaponSettings.avoidShootTagList = {"friend"};
+    gun().weaponSettings.layertToAvoidShoot = layerMask{1};
+    gun().weaponSettings.avoidShootMaxDistanceToRaycast = 50;
+    const int before = rounds();
+    fire(true), frames(1), fire(false);
+    seconds(0.5f);
+    EXPECT_TRUE(arms->avoidShootCurrentlyActive);
+    EXPECT_EQ(rounds(), before);
+    seconds(2);
+    EXPECT_FALSE(arms->isAimingWeapons());
+    EXPECT_TRUE(arms->shootWeaponEnabled);
+}
+
+TEST_F(armedTriggerTests, theCrosshairComesBackAfterAWall) {
+    for (const bool first : {false, true}) {
+        SCOPED_TRACE(first ? "first person" : "third person");
+        makePlayer();
+        take("Pistol");
+        if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(2);
+        else aim();
+        ASSERT_TRUE(arms->weaponCursorRegular->isActive());
+        build(R"([ { "name": "wall", "boxCollider": { "size": [6, 6, 1] }, "localPosition": [0, 2, 0.95] } ])");
+        seconds(1);
+        ASSERT_TRUE(weapon().surfaceDetected);
+        EXPECT_FALSE(arms->weaponCursorRegular->isActive());
+        EXPECT_EQ(arms->weaponCursorUnableToShoot->isActive(), !first);
+        world().find("wall")->setActive(false);
+        seconds(1);
+        EXPECT_TRUE(arms->weaponCursorRegular->isActive());
+        EXPECT_FALSE(arms->weaponCursorUnableToShoot->isActive());
+        world().clear(true);
+    }
+}
