@@ -92,6 +92,39 @@ TEST_F(armedTriggerTests, noFriendIsShotByAWeaponOnItsWayUp) {
     EXPECT_TRUE(arms->shootWeaponEnabled);
 }
 
+/// A place or a device may want the weapon low; looking at a friend and away again changes nothing about that.
+TEST_F(armedTriggerTests, aFriendLowersTheWeaponOnlyForHimself) {
+    makePlayer();
+    take("Pistol");
+    const auto mate = build(R"([ { "name": "friend", "active": false, "tag": "friend", "boxCollider": { "size": [4, 4, 1] }, "localPosition": [0, 2, 8] } ])");
+    weaponInfo& how = gun().weaponSettings;
+    how.avoidShootAtTag = how.useLowerPositionOnAvoidShoot = true;
+    how.avoidShootTagList = {"friend"};
+    how.layertToAvoidShoot = layerMask{1};
+    how.avoidShootMaxDistanceToRaycast = 50;
+    aim();
+    for (const bool wished : {false, true}) {
+        SCOPED_TRACE(wished);
+        arms->setCarryWeaponInLowerPositionActiveState(wished);
+        mate->setActive(true), seconds(0.1f);
+        EXPECT_TRUE(arms->avoidShootCurrentlyActive && arms->carryWeaponInLowerPositionActive);
+        mate->setActive(false), seconds(0.1f);
+        EXPECT_FALSE(arms->avoidShootCurrentlyActive);
+        EXPECT_EQ(arms->carryWeaponInLowerPositionActive, wished);
+    }
+}
+
+TEST_F(armedTriggerTests, aFreeCursorGoesWithItsOwner) {
+    makePlayer();
+    take("Pistol");
+    arms->lockOrUnlockCursor(false), seconds(0.1f);
+    EXPECT_TRUE(body->get<playerController>()->playerMenuActive);
+    body->setActive(false);
+    EXPECT_TRUE(arms->cursorLocked);
+    body->setActive(true), seconds(0.5f);
+    EXPECT_FALSE(body->get<playerController>()->playerMenuActive);
+}
+
 TEST_F(armedTriggerTests, theCrosshairComesBackAfterAWall) {
     for (const bool first : {false, true}) {
         SCOPED_TRACE(first ? "first person" : "third person");

@@ -94,6 +94,7 @@ void playerWeaponsManager::storeWeapons() {
 void playerWeaponsManager::switchedOff() {
     setHoldShootWeaponState(false);
     shootWeapon(false);
+    lockCursorAgain();
     if (isAimingWeapons()) aimCurrentWeapon(false);
     forEachCurrent([](IKWeaponSystem& weapon) { weapon.arriveAtOnce(); });
     if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();       // its hand had not got there

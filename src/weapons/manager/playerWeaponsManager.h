@@ -430,6 +430,7 @@ private:
     routine updateHoldShootWeaponRoutine();
     routineSlot holdShootWeaponRoutine;
     bool autoShooting = false;                          // it pulled the trigger, so it lets go
+    bool loweredBeforeFriend = false;                   // not at somebody's wish, who takes it back himself
 
     // Had and lost
     void take(IKWeaponSystem& weapon);

@@ -171,7 +171,8 @@ void playerWeaponsManager::checkAvoidShootOnTag() {
     avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo);
     if (std::exchange(avoidShootPreviouslyActive, avoidShootCurrentlyActive) == avoidShootCurrentlyActive) return;
     shootWeaponEnabled = !avoidShootCurrentlyActive;
-    if (s.useLowerPositionOnAvoidShoot || shootWeaponEnabled) carryWeaponInLowerPositionActive = avoidShootCurrentlyActive;
+    const bool lowers = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot && !carryWeaponInLowerPositionActive;
+    if (lowers || loweredBeforeFriend) carryWeaponInLowerPositionActive = loweredBeforeFriend = lowers;
 }
 void playerWeaponsManager::checkIfCanMarkTargets() {
     const playerWeaponSystem& gun = *currentWeaponSystem;
