@@ -1,4 +1,6 @@
 #include "camera/playerCamera.h"
+#include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "tests/weapons/armed.h"
 
 class armedTriggerTests : public armedTests {
@@ -144,4 +146,21 @@ TEST_F(armedTriggerTests, theCrosshairComesBackAfterAWall) {
         EXPECT_FALSE(arms->weaponCursorUnableToShoot->isActive());
         world().clear(true);
     }
+}
+
+TEST_F(armedTriggerTests, whoDiesFiringGetsUpWithTheWeaponInHand) {
+    makePlayer();
+    take("Rifle");
+    aim();
+    fire(true), seconds(0.3f);
+    body->get<health>()->killByButton();
+    seconds(2);
+    EXPECT_FALSE(arms->isUsingWeapons() || arms->isCharacterShooting() || arms->weaponsHUD->isActive() || arms->weaponCursorRegular->isActive());
+    fire(false);
+    const int before = rounds();
+    body->get<ragdollActivator>()->getUp();
+    seconds(8);
+    EXPECT_TRUE(weapon().carryingWeapon && arms->weaponsHUD->isActive());
+    EXPECT_FALSE(arms->isAimingWeapons());
+    EXPECT_EQ(rounds(), before);
 }

@@ -120,6 +120,7 @@ void ragdollActivator::checkDrawWeaponsWhenResurrect() {
     if (!carryinWeaponsPreviously || !weaponsManager || !weaponsManager->drawWeaponWhenResurrect || !weaponsManager->checkIfWeaponsAvailable()) return;
     carryinWeaponsPreviously = false;
     weaponsManager->setWeaponsModeActive(true);
+    weaponsManager->checkIfDrawSingleOrDualWeapon();    // the mode has been on all the time
 }
 bool ragdollActivator::isFirstPerson() const { return cameraManager && cameraManager->isFirstPersonActive(); }
 
