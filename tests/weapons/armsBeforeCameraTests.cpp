@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "platform/graphics/camera.h"
 #include "tests/weapons/armed.h"
 
 class armsBeforeCameraTests : public armedTests {
@@ -39,4 +40,17 @@ TEST_F(armsBeforeCameraTests, aShotThrowsItAllTheWayAtAnyFrameRate) {
         EXPECT_LT(distance(weapon().weaponTransform->localPosition(), rest), 0.001f);
         EXPECT_FALSE(weapon().weaponOnRecoil);
     });
+}
+
+TEST_F(armsBeforeCameraTests, theFieldOfViewIsThatOfTheNewViewAfterAnAim) {
+    makePlayer();
+    const float outside = arms->mainCamera->fieldOfView;
+    changeView();
+    const float inside = arms->mainCamera->fieldOfView;
+    draw();
+    aim();
+    ASSERT_TRUE(arms->aimingInFirstPerson);
+    EXPECT_LT(arms->mainCamera->fieldOfView, inside);
+    changeView();
+    EXPECT_FLOAT_EQ(arms->mainCamera->fieldOfView, outside);
 }
