@@ -164,3 +164,18 @@ TEST_F(armedTriggerTests, whoDiesFiringGetsUpWithTheWeaponInHand) {
     EXPECT_FALSE(arms->isAimingWeapons());
     EXPECT_EQ(rounds(), before);
 }
+
+/// One may stand right at it, or just near enough for the muzzle to reach it.
+TEST_F(armedTriggerTests, noAimedMuzzleSticksInAWall) {
+    for (const std::string name : {"Pistol", "Rifle"})
+        for (const float way : {0.35f, 0.55f, 0.8f}) {
+            SCOPED_TRACE(name + toText(way));
+            makePlayer();
+            take(name);
+            build(R"([ { "name": "wall", "boxCollider": { "size": [6, 6, 0.2] }, "localPosition": [0, 2, )" + toText(way + 0.1f) + "] } ]");
+            aim();
+            seconds(0.5f);
+            EXPECT_LT(gun().weaponSettings.projectilePosition[0]->position().z, std::max(way, 0.5f));
+            world().clear(true);
+        }
+}
