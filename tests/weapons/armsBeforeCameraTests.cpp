@@ -54,3 +54,14 @@ TEST_F(armsBeforeCameraTests, theFieldOfViewIsThatOfTheNewViewAfterAnAim) {
     changeView();
     EXPECT_FLOAT_EQ(arms->mainCamera->fieldOfView, outside);
 }
+
+TEST_F(armsBeforeCameraTests, leansWithAndAgainstTheWayOneGoes) {
+    drawBeforeCamera();
+    weapon().firstPersonSwayInfo.movingExtraPosition = {0, 0, -0.02f};
+    for (const float ahead : {1.f, -1.f}) {
+        weapon().resetWeaponMeshTransform();
+        sway(0, ahead);
+        weapon().easeSway();
+        EXPECT_LT(mesh().localPosition().z * ahead, 0);
+    }
+}
