@@ -59,6 +59,39 @@ TEST_F(armedTests, whoThrowsAWeaponAwayCanTakeItUpAgain) {
     }
 }
 
+/// On a ledge, say.
+TEST_F(armedTests, noWeaponComesUpWhileTheHandsAreNeededElsewhere) {
+    makePlayer();
+    for (const float when : {0.02f, 0.1f, 0.3f}) {
+        SCOPED_TRACE(when);
+        draw();
+        const std::string next = arms->currentWeaponName == "Rifle" ? "Pistol" : "Rifle";
+        arms->changeCurrentWeaponByName(next);
+        seconds(when);
+        arms->checkIfKeepSingleOrDualWeapon();
+        seconds(3);
+        EXPECT_FALSE(arms->isUsingWeapons());
+        arms->checkIfDrawSingleOrDualWeapon();
+        seconds(2);
+        EXPECT_EQ(arms->currentWeaponName, next);
+        EXPECT_TRUE(weapon().carryingWeapon);
+    }
+}
+
+TEST_F(armedTests, whoAskedToAimWithEmptyHandsCanFire) {
+    makePlayer();
+    arms->inputStartOrStopAimWeapon(true);
+    draw();
+    const int rounds = gun().getProjectilesInMagazine();
+    arms->inputHoldOrReleaseShootWeapon(true);
+    seconds(1);
+    arms->inputHoldOrReleaseShootWeapon(false);
+    EXPECT_LT(gun().getProjectilesInMagazine(), rounds);
+    arms->weaponsModeActive = false;
+    arms->drawOrKeepWeapon(true);
+    EXPECT_TRUE(arms->isUsingWeapons()) << "what is in hand stays there";
+}
+
 /// Whatever a player presses, in any order and as fast as he can: afterwards the weapon fires, and the hands hold it.
 TEST_F(armedTests, noOrderOfKeysEndsWithAWeaponThatDoesNotFire) {
     makePlayer();

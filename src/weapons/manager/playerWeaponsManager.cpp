@@ -92,6 +92,7 @@ void playerWeaponsManager::storeWeapons() {
     }
 }
 void playerWeaponsManager::switchedOff() {
+    stopShowObjectMessageRoutine();
     setHoldShootWeaponState(false);
     shootWeapon(false);
     lockCursorAgain();

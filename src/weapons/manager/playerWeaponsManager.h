@@ -323,7 +323,7 @@ public:
     void inputHoldDropWeapon();
     void dropWeaponWhenPlayerDies();
     void showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel);
-    void stopShowObjectMessageRoutine() { weaponMessageRoutine.stop(); }
+    void stopShowObjectMessageRoutine();
 
     // Rounds in the pockets
     void changeToNextWeaponWithAmmo();
@@ -399,6 +399,7 @@ private:
     void unselectCurrent();
     void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
     int indexAfterKey(int key, int direction) const;
+    bool changeEndsHolstered = false;                   // the hands are needed elsewhere
     moment handsLetGo;                                  // or should have
 
     // In hand
@@ -409,6 +410,7 @@ private:
     enum class aims { none, asked, shot, afterShot, afterShotOnLine };
     void aimFor(aims why);                              // writes the flags here and those of the controller
     void leaveAim();                                    // gives all back that aiming has borrowed, whatever the view
+    void askForAim();
     void drawToAim();
     void prepareAimAssist();
     bool startedToRun = false;                          // because it was aimed
@@ -445,4 +447,5 @@ private:
     routine disableWeaponHUDAfterDelayRoutine();
     routine showObjectMessageRoutine(std::string message, float messageDuration, ref<sceneObject> messagePanel);
     routineSlot disableWeaponHUDRoutine, weaponMessageRoutine;
+    ref<sceneObject> shownMessage;
 };

@@ -58,7 +58,7 @@ void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEd
 
 void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!isPrepared || weaponsList.empty()) return;
-    const bool comesUpAgain = isUsingWeapons() || changingWeapon;      // a change is carried out first
+    const bool comesUpAgain = isUsingWeapons() || (changingWeapon && !changeEndsHolstered);      // a change is carried out first
     leaveAim();
     carryingWeaponInThirdPerson = carryingWeaponInFirstPerson = false;
     enableOrDisableWeaponsHUD(false);
