@@ -380,6 +380,7 @@ private:
     void fillParts();
     void connect(IKWeaponSystem& weapon);
     void storeWeapons();                                // in the pockets
+    void hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places);      // at rest, where that view has it
 
     // A frame, a step
     bool goOn();                                        // the chosen weapon's clocks and keys

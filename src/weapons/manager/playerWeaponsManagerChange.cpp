@@ -20,7 +20,7 @@ void playerWeaponsManager::changeToChosen() {
     usingQuickDrawWeapon = isThirdPersonView && useQuickDrawWeapon && isUsingWeapons();
     if (usingQuickDrawWeapon) quicChangeWeaponThirdPersonAction();
     else if (isUsingWeapons()) setChange(changes::toWeapon, false);
-    else weaponChanged();
+    else if (!changingWeapon) weaponChanged();          // else the change under way brings it up
 }
 void playerWeaponsManager::goOnWithChange() {
     if (!changingWeapon) return;

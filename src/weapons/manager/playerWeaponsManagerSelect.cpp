@@ -81,7 +81,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
         return true;
     }
     if (weaponIndex == choosedWeapon) {
-        if ((isSecondPress || changeToWeaponWithoutDoubleSelectionActive) && !isUsingWeapons()) drawOrKeepWeapon(true);
+        if ((isSecondPress || changeToWeaponWithoutDoubleSelectionActive) && !isUsingWeapons() && !changingWeapon) drawOrKeepWeapon(true);
         return false;
     }
     unselectCurrent();

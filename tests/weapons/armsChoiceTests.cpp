@@ -1,0 +1,95 @@
+#include "camera/playerCamera.h"
+#include "platform/scene/scene.h"
+#include "tests/weapons/armed.h"
+
+/// Others ask at any time: the last wish counts, and one weapon is in hand.
+TEST_F(armedTests, aWishDuringAChangeReplacesItsGoal) {
+    makePlayer();
+    for (const float wait : {0.02f, 0.2f, 0.5f, 0.8f, 1.2f}) for (const char* second : {"Rifle", "Pistol"}) {
+        SCOPED_TRACE(toText(wait) + " s, then " + second);
+        arms->selectWeaponByName("Rifle", true);
+        seconds(3);
+        ASSERT_TRUE(weapon().carryingWeapon);
+        arms->changeCurrentWeaponByName("Pistol");
+        seconds(wait);
+        arms->changeCurrentWeaponByName(second);
+        seconds(4);
+        EXPECT_EQ(arms->currentWeaponName, second);
+        EXPECT_EQ(std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(), [](const auto& w) { return w->carryingWeapon || w->moving; }), 1);
+        EXPECT_TRUE(weapon().carryingWeapon);
+        EXPECT_LT(handsOff(), 0.05f);
+        EXPECT_FALSE(arms->weaponsAreMoving());
+    }
+}
+TEST_F(armedTests, aWeaponMadeWhileAnotherIsInHandLeavesItThere) {
+    for (const bool first : {false, true}) {
+        SCOPED_TRACE(first);
+        makePlayer();
+        const auto hidden = build(R"({ "name": "Musket", "active": false, "children": [ { "name": "Musket", "template": "weapons/rifle", "children": [ { "name": "weapon", "playerWeaponSystem": { "weaponSettings": { "Name": "Musket", "numberKey": 5 } } } ] } ] })");
+        arms->useUsableWeaponTemplateInfoList = true;
+        arms->usableWeaponTemplateInfoList = {std::make_shared<playerWeaponsManagerSettings::usableWeaponTemplateInfo>(playerWeaponsManagerSettings::usableWeaponTemplateInfo{"Musket", &hidden->transform.children()[0]->object()})};
+        if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(1);
+        EXPECT_EQ(arms->isThirdPersonView, !first);
+        draw();
+        if (first) seconds(1);
+        const auto size = arms->weaponsList.size();
+        const vector3 where = weapon().weaponTransform->localPosition();
+        ASSERT_TRUE(weapon().carryingWeapon);
+        EXPECT_TRUE(arms->checkIfWeaponCanBePicked("Musket"));
+        ASSERT_EQ(arms->weaponsList.size(), size + 1);
+        seconds(0.5f);
+        EXPECT_LT(distance(weapon().weaponTransform->localPosition(), where), 0.02f);
+        EXPECT_TRUE(weapon().mainWeaponMeshTransform->object().isActiveInScene());
+        if (!first) EXPECT_LT(handsOff(), 0.01f);
+        const auto musket = arms->getIKWeaponSystem("Musket");
+        EXPECT_FALSE(musket->weaponEnabled);
+        EXPECT_TRUE(musket->mainWeaponMeshTransform);
+        EXPECT_FALSE(musket->mainWeaponMeshTransform && musket->mainWeaponMeshTransform->object().isActiveInScene());
+        EXPECT_TRUE(arms->pickWeapon("Musket"));
+        seconds(4);
+        EXPECT_EQ(arms->currentWeaponName, "Musket");
+        EXPECT_TRUE(weapon().carryingWeapon);
+        EXPECT_TRUE(musket->mainWeaponMeshTransform && musket->mainWeaponMeshTransform->object().isActiveInScene());
+        if (!first) EXPECT_LT(handsOff(), 0.01f);
+        if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(1);
+        arms->drawOrKeepWeapon(false);
+        seconds(2);
+        EXPECT_LT(distance(weapon().weaponTransform->position(), arms->getIKWeaponSystem("Rifle")->weaponTransform->position()), 0.02f) << "on the back";
+        world().clear(true);
+    }
+}
+TEST_F(armedTests, crouchedViewChange) {
+    makePlayer();
+    const auto who = body->get<playerController>();
+    arms->playerCameraManager->inputChangeCameraView(), seconds(1);
+    draw(), seconds(1);
+    who->inputCrouch(), seconds(1);
+    EXPECT_TRUE(who->crouching);
+    arms->playerCameraManager->inputChangeCameraView(), seconds(1);
+    EXPECT_TRUE(weapon().carryingWeapon);
+    EXPECT_TRUE(who->crouching);
+    logInformation("crouched hands off " + toText(handsOff()));
+    std::printf("off %f paused %d\n", handsOff(), weapon().IKPausedOnHandsActive);
+    who->inputCrouch(), seconds(1.5f);
+    EXPECT_FALSE(who->crouching);
+    std::printf("off %f paused %d\n", handsOff(), weapon().IKPausedOnHandsActive);
+    EXPECT_LT(handsOff(), 0.01f);
+    aim();
+    seconds(0.5f);
+    EXPECT_LT(handsOff(), 0.01f);
+}
+TEST_F(armedTests, startsWithOneInHand) {
+    for (const bool draws : {false, true}) {
+        SCOPED_TRACE(draws);
+        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
+            { "template": "input/actions" }, { "name": "player", "template": "armedPlayer", "localPosition": [0, 0.05, 0], "children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "weaponToStartName": "Pistol", "avaliableWeaponList": ["Rifle", "Pistol"] } } ] } ])");
+        body = world().find("player/body");
+        arms = body->get<playerWeaponsManager>();
+        arms->drawInitialWeaponSelected = draws;
+        seconds(3);
+        EXPECT_EQ(arms->currentWeaponName, "Pistol");
+        EXPECT_EQ(weapon().carryingWeapon, draws);
+        if (draws) EXPECT_LT(handsOff(), 0.01f);
+        world().clear(true);
+    }
+}
