@@ -1,6 +1,9 @@
 #include "camera/playerCamera.h"
 #include "platform/scene/scene.h"
+#include "platform/input/scriptedInput.h"
+#include "core/gameManager.h"
 #include "tests/weapons/armed.h"
+#include "ui/menuPause.h"
 
 /// Others ask at any time: the last wish counts, and one weapon is in hand.
 TEST_F(armedTests, aWishDuringAChangeReplacesItsGoal) {
@@ -91,5 +94,63 @@ TEST_F(armedTests, startsWithOneInHand) {
         EXPECT_EQ(weapon().carryingWeapon, draws);
         if (draws) EXPECT_LT(handsOff(), 0.01f);
         world().clear(true);
+    }
+}
+
+/// A thumb on the panel of weapons, while the other one walks.
+TEST_F(armedTests, aSwipeAsideChangesTheWeapon) {
+    scriptedInput hands;
+    hands.setTouchPlatform(true);
+    makePlayer();
+    arms->pauseManager->useTouchControls = true;
+    arms->getIKWeaponSystem("Bow")->setWeaponEnabledState(false);
+    draw();
+    const auto swipe = [&](float way) {
+        hands.touchAt({100, 100}, 0);
+        frames(2);
+        hands.touchAt({600, 100}, 1);
+        arms->setTouchingMenuPanelState(true);
+        frames(3);
+        hands.touchAt({600 + way, 100}, 1);
+        frames(3);
+        hands.liftTouch(1);
+        frames(3);
+        hands.liftTouch(0);
+        seconds(4);
+        return arms->currentWeaponName;
+    };
+    EXPECT_EQ(swipe(0), "Rifle") << "a tap";
+    EXPECT_EQ(swipe(80), "Rifle") << "too short";
+    EXPECT_EQ(swipe(81), "Pistol");
+    EXPECT_TRUE(weapon().carryingWeapon);
+    EXPECT_EQ(swipe(-81), "Rifle");
+}
+TEST_F(armedTests, theDelayToPutItAwayBeginsAfterADevice) {
+    makePlayer();
+    arms->keepWeaponAfterDelayThirdPerson = true;
+    arms->keepWeaponDelay = 2;
+    draw();
+    body->get<playerController>()->setUsingDeviceState(true);
+    seconds(3);
+    arms->setUsingDeviceState(false);
+    body->get<playerController>()->setUsingDeviceState(false);
+    seconds(1);
+    EXPECT_TRUE(arms->isUsingWeapons());
+    aim();
+    seconds(3);
+    EXPECT_TRUE(arms->isUsingWeapons());
+    arms->inputStartOrStopAimWeapon(false);
+    seconds(4);
+    EXPECT_FALSE(arms->isUsingWeapons());
+}
+TEST_F(armedTests, whoHasNoOtherWeaponInReachKeepsItInHand) {
+    makePlayer();
+    arms->getIKWeaponSystem("Bow")->setWeaponEnabledState(false);
+    arms->getWeaponSystemByName("Pistol")->setNumberKey(40);
+    draw();
+    for (const bool next : {true, false}) {
+        arms->inputNextOrPreviousWeaponByButton(next);
+        frames(2);
+        EXPECT_TRUE(arms->isPlayerCarringWeapon() && !arms->weaponsAreMoving());
     }
 }

@@ -107,8 +107,8 @@ public:
     void setLastTimeUsed() { lastTimeWeaponUsed = now(); }
     void setLastTimeReload() { lastTimeReload = now(); }
     void setReloadingWithAnimationActiveState(bool state);
-    void setGamePausedState(bool) { setLastTimeFired(), setLastTimeMoved(); }
-    void setUsingDeviceState(bool) { setLastTimeFired(), setLastTimeMoved(); }
+    void setGamePausedState(bool) { setLastTimeFired(), setLastTimeUsed(), setLastTimeMoved(); }
+    void setUsingDeviceState(bool) { setLastTimeFired(), setLastTimeUsed(), setLastTimeMoved(); }
     void setShootingState(bool state);
     void setVisibleToAIState(bool state);
     void externalForce(vector3 direction);
@@ -387,6 +387,7 @@ private:
     void checkKeepAfterDelay();
     void serveRequests();                               // of characters of the AI
     void checkSwipe();
+    int swipingFinger = -1;
     bool checkNumberKeys();                             // true: one has changed the weapon
     void feedSway();
     void turnPivot();
