@@ -61,7 +61,7 @@ TEST_F(armedTests, aWeaponMadeWhileAnotherIsInHandLeavesItThere) {
         world().clear(true);
     }
 }
-TEST_F(armedTests, crouchedViewChange) {
+TEST_F(armedTests, whoCrouchedAsTheViewChangedHoldsItWithBothHandsOnceUp) {
     makePlayer();
     const auto who = body->get<playerController>();
     arms->playerCameraManager->inputChangeCameraView(), seconds(1);
@@ -71,11 +71,8 @@ TEST_F(armedTests, crouchedViewChange) {
     arms->playerCameraManager->inputChangeCameraView(), seconds(1);
     EXPECT_TRUE(weapon().carryingWeapon);
     EXPECT_TRUE(who->crouching);
-    logInformation("crouched hands off " + toText(handsOff()));
-    std::printf("off %f paused %d\n", handsOff(), weapon().IKPausedOnHandsActive);
     who->inputCrouch(), seconds(1.5f);
     EXPECT_FALSE(who->crouching);
-    std::printf("off %f paused %d\n", handsOff(), weapon().IKPausedOnHandsActive);
     EXPECT_LT(handsOff(), 0.01f);
     aim();
     seconds(0.5f);
@@ -152,5 +149,30 @@ TEST_F(armedTests, whoHasNoOtherWeaponInReachKeepsItInHand) {
         arms->inputNextOrPreviousWeaponByButton(next);
         frames(2);
         EXPECT_TRUE(arms->isPlayerCarringWeapon() && !arms->weaponsAreMoving());
+    }
+}
+/// A ledge, a fall, a device.
+TEST_F(armedTests, handsNeededDuringAChangeStayFreeUntilTheyAreGivenBack) {
+    for (const bool atOnce : {false, true}) for (const float wait : {0.f, 0.02f, 0.3f, 0.6f, 0.9f, 1.2f, 1.6f}) {
+        SCOPED_TRACE((atOnce ? "at once " : "") + toText(wait));
+        makePlayer();
+        draw();
+        arms->selectWeaponByName("Pistol", true);
+        seconds(wait);
+        EXPECT_TRUE(arms->isUsingWeapons() || arms->changingWeapon);
+        atOnce ? arms->checkIfDisableCurrentWeapon() : arms->checkIfKeepSingleOrDualWeapon();
+        for (int i = 0; i < 60; ++i) {
+            frames(5);
+            ASSERT_FALSE(arms->isUsingWeapons());
+        }
+        const auto inHand = [&] { return std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(), [](const auto& w) { return w->carryingWeapon || w->moving || w->carrying; }); };
+        EXPECT_EQ(inHand(), 0);
+        arms->checkIfDrawSingleOrDualWeapon();
+        seconds(3);
+        EXPECT_EQ(inHand(), 1);
+        EXPECT_EQ(arms->currentWeaponName, "Pistol");
+        EXPECT_TRUE(weapon().carryingWeapon);
+        EXPECT_LT(handsOff(), 0.05f);
+        world().clear(true);
     }
 }

@@ -91,7 +91,7 @@ void playerActionSystem::takeWeaponsAndPowers() {
         mainOtherPowers->enableOrDisableIKOnPowersDuringAction(false);
         hands.usingPowersPreviosly = true;
     }
-    if (!mainPlayerWeaponsManager || !mainPlayerWeaponsManager->isUsingWeapons()) return;
+    if (!mainPlayerWeaponsManager || !(mainPlayerWeaponsManager->isUsingWeapons() || mainPlayerWeaponsManager->changingWeapon)) return;
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     hands.carryingWeaponsPreviously = true;
     hands.drawsWeapons = step.drawWeaponsAfterAction;
