@@ -50,6 +50,7 @@
 #include "world/map/mapSystem.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 #include "world/missions/eventObjectFoundOnCaptureSystem.h"
+#include "weapons/manager/weaponAnimatorSystem.h"
 #include <set>
 
 class weaponObjectInfo;
@@ -95,17 +96,8 @@ void playerAbilitiesSystem::deactivateAllAbilites() { notBuilt("playerAbilitiesS
 void playerAbilitiesSystem::enableOrDisableAbilityGroupByName(const std::vector<std::string>&, bool) { notBuilt("playerAbilitiesSystem.enableOrDisableAbilityGroupByName"); }
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(text, bool) { notBuilt("playerAbilitiesSystem.inputSelectAndPressDownNewAbilityTemporally"); }
 void playerAbilitiesSystem::inputPressUpUseCurrentAbility() { notBuilt("playerAbilitiesSystem.inputPressUpUseCurrentAbility"); }
-void playerWeaponsManager::checkIfDisableCurrentWeapon() { notBuilt("playerWeaponsManager.checkIfDisableCurrentWeapon"); }
-void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() { notBuilt("playerWeaponsManager.checkIfKeepSingleOrDualWeapon"); }
-bool playerWeaponsManager::checkIfWeaponStateIsBusy() { notBuilt("playerWeaponsManager.checkIfWeaponStateIsBusy"); return false; }
-void playerWeaponsManager::enableOrDisableIKOnHands(bool) { notBuilt("playerWeaponsManager.enableOrDisableIKOnHands"); }
-void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() { notBuilt("playerWeaponsManager.resetWeaponFiringAndAimingIfPlayerDisabled"); }
 void playerPickupIconManager::pauseOrResumeShowIcons(bool) { notBuilt("playerPickupIconManager.pauseOrResumeShowIcons"); }
 void playerScreenObjectivesSystem::pauseOrResumeShowObjectives(bool) { notBuilt("playerScreenObjectivesSystem.pauseOrResumeShowObjectives"); }
-void playerWeaponsManager::setGamePausedState(bool) { notBuilt("playerWeaponsManager.setGamePausedState"); }
-void playerWeaponsManager::setLastTimeMoved() { notBuilt("playerWeaponsManager.setLastTimeMoved"); }
-void playerWeaponsManager::setWeaponsJumpEndPositionState(bool) { notBuilt("playerWeaponsManager.setWeaponsJumpEndPositionState"); }
-void playerWeaponsManager::setWeaponsJumpStartPositionState(bool) { notBuilt("playerWeaponsManager.setWeaponsJumpStartPositionState"); }
 void saveGameSystem::checkComponentsToInitialize() { notBuilt("saveGameSystem.checkComponentsToInitialize"); }
 void saveGameSystem::checkGameInfoToLoad(int, text, text) { notBuilt("saveGameSystem.checkGameInfoToLoad"); }
 void saveGameSystem::saveGameInfoFromEditor(int, text, text) { notBuilt("saveGameSystem.saveGameInfoFromEditor"); }
@@ -119,16 +111,11 @@ void otherPowers::changeCameraToThirdOrFirstView(bool) { notBuilt("otherPowers.c
 void otherPowers::enableOrDisableIKOnPowersDuringAction(bool) { notBuilt("otherPowers.enableOrDisableIKOnPowersDuringAction"); }
 void otherPowers::setActionActiveState(bool) { notBuilt("otherPowers.setActionActiveState"); }
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
-void playerWeaponsManager::changeWeaponsCameraFov(bool, float, float) { notBuilt("playerWeaponsManager.changeWeaponsCameraFov"); }
-void playerWeaponsManager::setCurrentWeaponsParent(bool) { notBuilt("playerWeaponsManager.setCurrentWeaponsParent"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }
-void IKSystem::stopIKWeaponsActions() { notBuilt("IKSystem.stopIKWeaponsActions"); }
 void IKSystem::updatePowerArm() { notBuilt("IKSystem.updatePowerArm"); }
-void IKSystem::updateWeaponHands() { notBuilt("IKSystem.updateWeaponHands"); }
 void IKSystem::updateZipline() { notBuilt("IKSystem.updateZipline"); }
 void IKSystem::placeOnSeat() { notBuilt("IKSystem.placeOnSeat"); }
 void IKSystem::placePowerArm() { notBuilt("IKSystem.placePowerArm"); }
-void IKSystem::placeWeaponHands() { notBuilt("IKSystem.placeWeaponHands"); }
 void IKSystem::lookWithPower() { notBuilt("IKSystem.lookWithPower"); }
 void IKSystem::placeOnZipline() { notBuilt("IKSystem.placeOnZipline"); }
 void IKSystem::placeGrabbedObjectHands() { notBuilt("IKSystem.placeGrabbedObjectHands"); }
@@ -149,7 +136,6 @@ void findObjectivesSystem::checkNoisePosition(vector3, float) { notBuilt("findOb
 void grabbedObjectState::checkGravityRoomState() { notBuilt("grabbedObjectState.checkGravityRoomState"); }
 void grabbedObjectState::setGrabbedState(bool) { notBuilt("grabbedObjectState.setGrabbedState"); }
 void grabObjects::increaseStrengthAmountAndUpdateStat(float) { notBuilt("grabObjects.increaseStrengthAmountAndUpdateStat"); }
-std::string IKWeaponSystem::getWeaponSystemName() { notBuilt("IKWeaponSystem.getWeaponSystemName"); return {}; }
 ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject>, ref<transform>, int, std::shared_ptr<inventoryInfo>) { notBuilt("inventoryListManager.spawnInventoryObject"); return {}; }
 void inventoryManager::addInventoryExtraSpace(int) { notBuilt("inventoryManager.addInventoryExtraSpace"); }
 bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject>, int) { notBuilt("inventoryManager.checkIfObjectCanBeStored"); return false; }
@@ -191,10 +177,6 @@ void vehicleWeaponSystem::addAuxRemainAmmo(std::shared_ptr<vehicleWeapons>, int)
 int vehicleWeaponSystem::ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.ammoAmountToMaximumLimit"); return 0; }
 bool vehicleWeaponSystem::canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.canIncreaseRemainAmmo"); return false; }
 void vehicleHUDManager::destroyVehicleAtOnce() { notBuilt("vehicleHUDManager.destroyVehicleAtOnce"); }
-bool playerWeaponsManager::isPlayerCarringWeapon() { notBuilt("playerWeaponsManager.isPlayerCarringWeapon"); return false; }
-bool playerWeaponsManager::checkIfWeaponsAvailable() { notBuilt("playerWeaponsManager.checkIfWeaponsAvailable"); return false; }
-void playerWeaponsManager::setWeaponsModeActive(bool) { notBuilt("playerWeaponsManager.setWeaponsModeActive"); }
-void playerWeaponsManager::setDeadState(bool) { notBuilt("playerWeaponsManager.setDeadState"); }
 void otherPowers::death(bool) {}  // nobody has powers yet
 void closeCombatSystem::enableOrDisableTriggers(bool) { notBuilt("closeCombatSystem.enableOrDisableTriggers"); }
 void saveGameSystem::reloadLastCheckpoint() { notBuilt("saveGameSystem.reloadLastCheckpoint"); }
@@ -216,60 +198,23 @@ void AINavMesh::removeTarget() { notBuilt("AINavMesh.removeTarget"); }
 void AINavMesh::setTargetType(bool, bool) { notBuilt("AINavMesh.setTargetType"); }
 void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool) { notBuilt("playerNavMeshSystem.setPlayerNavMeshEnabledState"); }
 void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3) { notBuilt("playerNavMeshSystem.checkRaycastPositionWithVector3"); }
-void playerWeaponsManager::checkIfDrawSingleOrDualWeapon() { notBuilt("playerWeaponsManager.checkIfDrawSingleOrDualWeapon"); }
-void playerWeaponsManager::inputStartOrStopAimWeapon(bool) { notBuilt("playerWeaponsManager.inputStartOrStopAimWeapon"); }
-void playerWeaponsManager::inputAimWeapon() { notBuilt("playerWeaponsManager.inputAimWeapon"); }
 ref<sceneObject> vehicleHUDManager::getCurrentDriver() { notBuilt("vehicleHUDManager.getCurrentDriver"); return {}; }
 void vehicleHUDManager::setPlayerCameraParentAndPosition(ref<transform>, ref<playerCamera>) { notBuilt("vehicleHUDManager.setPlayerCameraParentAndPosition"); }
-void playerWeaponsManager::resetWeaponHandIKWeight() { notBuilt("playerWeaponsManager.resetWeaponHandIKWeight"); }
-void playerWeaponsManager::enableOrDisableIKOnWeaponsDuringAction(bool) { notBuilt("playerWeaponsManager.enableOrDisableIKOnWeaponsDuringAction"); }
-void playerWeaponsManager::setActionActiveState(bool) { notBuilt("playerWeaponsManager.setActionActiveState"); }
-void playerWeaponsManager::enableOrDisableEnabledWeaponsMesh(bool) { notBuilt("playerWeaponsManager.enableOrDisableEnabledWeaponsMesh"); }
-bool playerWeaponsManager::isCharacterShooting() { notBuilt("playerWeaponsManager.isCharacterShooting"); return false; }
 void mapObjectInformation::addMapObject(text) { notBuilt("mapObjectInformation.addMapObject"); }
 void hologramDoor::openHologramDoorByExternalInput() { notBuilt("hologramDoor.openHologramDoorByExternalInput"); }
 void hologramDoor::lockHologram() { notBuilt("hologramDoor.lockHologram"); }
 void hologramDoor::unlockHologram() { notBuilt("hologramDoor.unlockHologram"); }
 void otherPowers::setCurrentPowerByName(text) { notBuilt("otherPowers.setCurrentPowerByName"); }
 void playerAbilitiesSystem::setCurrentAbilityByName(text) { notBuilt("playerAbilitiesSystem.setCurrentAbilityByName"); }
-void playerWeaponsManager::selectWeaponByName(text, bool) { notBuilt("playerWeaponsManager.selectWeaponByName"); }
-void upperBodyRotationSystem::enableOrDisableIKUpperBody(bool) { notBuilt("upperBodyRotationSystem.enableOrDisableIKUpperBody"); }
-void upperBodyRotationSystem::setCurrentBodyRotation(float) { notBuilt("upperBodyRotationSystem.setCurrentBodyRotation"); }
-void upperBodyRotationSystem::setOriginalHorizontalBendingMultiplier() { notBuilt("upperBodyRotationSystem.setOriginalHorizontalBendingMultiplier"); }
-void upperBodyRotationSystem::setOriginalVerticalBendingMultiplier() { notBuilt("upperBodyRotationSystem.setOriginalVerticalBendingMultiplier"); }
-bool playerWeaponsManager::isFirstPersonActive() const { notBuilt("playerWeaponsManager.isFirstPersonActive"); return false; }
-bool playerWeaponsManager::isUsingFreeFireMode() const { notBuilt("playerWeaponsManager.isUsingFreeFireMode"); return false; }
-vector3 playerWeaponsManager::getCurrentNormal() const { notBuilt("playerWeaponsManager.getCurrentNormal"); return vector3::up; }
-bool playerWeaponsManager::canUseWeaponsInput() { notBuilt("playerWeaponsManager.canUseWeaponsInput"); return false; }
-bool playerWeaponsManager::playerIsBusy() { notBuilt("playerWeaponsManager.playerIsBusy"); return false; }
-void playerWeaponsManager::setVisibleToAIState(bool) { notBuilt("playerWeaponsManager.setVisibleToAIState"); }
-void playerWeaponsManager::setShootingState(bool) { notBuilt("playerWeaponsManager.setShootingState"); }
-void playerWeaponsManager::disablePlayerRunningState() { notBuilt("playerWeaponsManager.disablePlayerRunningState"); }
-void playerWeaponsManager::enableOrDisableGeneralWeaponCursor(bool) { notBuilt("playerWeaponsManager.enableOrDisableGeneralWeaponCursor"); }
-void playerWeaponsManager::externalForce(vector3) { notBuilt("playerWeaponsManager.externalForce"); }
-void playerWeaponsManager::setHeadBobShotShakeState(const weaponShotShakeInfo&) { notBuilt("playerWeaponsManager.setHeadBobShotShakeState"); }
-void playerWeaponsManager::checkShakeUpperBodyRotationRoutine(float, float) { notBuilt("playerWeaponsManager.checkShakeUpperBodyRotationRoutine"); }
-void playerWeaponsManager::checkDualWeaponShakeUpperBodyRotationRoutine(float, float, bool) { notBuilt("playerWeaponsManager.checkDualWeaponShakeUpperBodyRotationRoutine"); }
-void playerWeaponsManager::setWeaponPartLayer(ref<sceneObject>) { notBuilt("playerWeaponsManager.setWeaponPartLayer"); }
-void playerWeaponsManager::addLocatedEnemyIcon(ref<sceneObject>, text) { notBuilt("playerWeaponsManager.addLocatedEnemyIcon"); }
-void playerWeaponsManager::removeLocatedEnemiesIcons(ref<sceneObject>) { notBuilt("playerWeaponsManager.removeLocatedEnemiesIcons"); }
 void playerWeaponsManager::changeToNextWeaponWithAmmo() { notBuilt("playerWeaponsManager.changeToNextWeaponWithAmmo"); }
 void playerWeaponsManager::setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem>) { notBuilt("playerWeaponsManager.setWeaponRemainAmmoFromInventory"); }
 void playerWeaponsManager::useAmmoFromInventory(text, int) { notBuilt("playerWeaponsManager.useAmmoFromInventory"); }
 void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoText() { notBuilt("playerWeaponsManager.checkToUpdateInventoryWeaponAmmoText"); }
 void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(int) { notBuilt("playerWeaponsManager.checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey"); }
-void playerWeaponsManager::updateAmmo() { notBuilt("playerWeaponsManager.updateAmmo"); }
-void playerWeaponsManager::updateWeaponHUDInfo() { notBuilt("playerWeaponsManager.updateWeaponHUDInfo"); }
 void playerWeaponsManager::setAttachmentPanelState(bool) { notBuilt("playerWeaponsManager.setAttachmentPanelState"); }
 void playerWeaponsManager::setAttachmentIcon(ref<texture>) { notBuilt("playerWeaponsManager.setAttachmentIcon"); }
 void playerWeaponsManager::setAttachmentPanelAmmoText(text) { notBuilt("playerWeaponsManager.setAttachmentPanelAmmoText"); }
-void IKWeaponSystem::startRecoil(bool) { notBuilt("IKWeaponSystem.startRecoil"); }
-void IKWeaponSystem::setLastTimeMoved() { notBuilt("IKWeaponSystem.setLastTimeMoved"); }
-void IKWeaponSystem::setShotCameraNoise() { notBuilt("IKWeaponSystem.setShotCameraNoise"); }
-void IKWeaponSystem::reloadWeaponFirstPerson() { notBuilt("IKWeaponSystem.reloadWeaponFirstPerson"); }
-void IKWeaponSystem::placeMagazineInPlayerHand(ref<transform>, ref<transform>) { notBuilt("IKWeaponSystem.placeMagazineInPlayerHand"); }
 void IKWeaponSystem::checkSniperSightUsedOnWeapon(bool) { notBuilt("IKWeaponSystem.checkSniperSightUsedOnWeapon"); }
-void IKWeaponSystem::placeHolsterPositions(ref<transform>) { notBuilt("IKWeaponSystem.placeHolsterPositions"); }
 void characterFactionManager::addCharacterFromFaction() { notBuilt("characterFactionManager.addCharacterFromFaction"); }
 void characterFactionManager::changeCharacterToFaction(text) { notBuilt("characterFactionManager.changeCharacterToFaction"); }
 void characterFactionManager::removeCharacterDeadFromFaction() { notBuilt("characterFactionManager.removeCharacterDeadFromFaction"); }
@@ -278,3 +223,46 @@ void simpleSliceSystem::activateSlice(ref<collider>, vector3, vector3, vector3) 
 void sliceSystemUtils::sliceObject(vector3, ref<sceneObject>, vector3, ref<material>, bool&, ref<sceneObject>&, ref<sceneObject>&) { notBuilt("sliceSystemUtils.sliceObject"); }
 ref<surfaceToSlice> sliceSystemUtils::getSurfaceToSlice(ref<sceneObject>) { return {}; }  // only what is marked can be cut
 bool sliceSystemUtils::shatterObject(ref<sceneObject>, int, ref<material>, float, forceMode, vector3, vector3, rotation, ref<transform>) { notBuilt("sliceSystemUtils.shatterObject"); return false; }
+void inventoryManager::useAmmoFromInventory(text, int) { notBuilt("inventoryManager.useAmmoFromInventory"); }
+void inventoryManager::tryToPickUpObjectByName(text) { notBuilt("inventoryManager.tryToPickUpObjectByName"); }
+void inventoryManager::unEquipObjectByName(text) { notBuilt("inventoryManager.unEquipObjectByName"); }
+void inventoryManager::dropEquipByName(text, int, bool) { notBuilt("inventoryManager.dropEquipByName"); }
+void inventoryManager::checkObjectDroppedEvent(ref<sceneObject>) { notBuilt("inventoryManager.checkObjectDroppedEvent"); }
+std::string inventoryManager::getFirstSingleWeaponSlot(text) { notBuilt("inventoryManager.getFirstSingleWeaponSlot"); return {}; }
+void inventoryManager::showWeaponSlotsParentWhenWeaponSelected(int) { notBuilt("inventoryManager.showWeaponSlotsParentWhenWeaponSelected"); }
+void inventoryManager::checkToEnableOrDisableWeaponSlotsParentOutOfInventory(bool) { notBuilt("inventoryManager.checkToEnableOrDisableWeaponSlotsParentOutOfInventory"); }
+void inventoryManager::updateDualWeaponSlotInfo(text, text) { notBuilt("inventoryManager.updateDualWeaponSlotInfo"); }
+void inventoryManager::updateSingleWeaponSlotInfo(text, text) { notBuilt("inventoryManager.updateSingleWeaponSlotInfo"); }
+void inventoryManager::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(text) { notBuilt("inventoryManager.updateSingleWeaponSlotInfoWithoutAddingAnotherSlot"); }
+void inventoryManager::updateWeaponCurrentlySelectedIcon(int, bool) { notBuilt("inventoryManager.updateWeaponCurrentlySelectedIcon"); }
+void inventoryManager::disableCurrentlySelectedIcon() { notBuilt("inventoryManager.disableCurrentlySelectedIcon"); }
+std::shared_ptr<inventoryInfo> inventoryListManager::getInventoryInfoFromName(text) { notBuilt("inventoryListManager.getInventoryInfoFromName"); return {}; }
+ref<sceneObject> inventoryListManager::getInventoryTemplateByName(text) { notBuilt("inventoryListManager.getInventoryTemplateByName"); return {}; }
+bool grabObjects::isCarryingMeleeWeapon() { notBuilt("grabObjects.isCarryingMeleeWeapon"); return false; }
+void playerScreenObjectivesSystem::addElementToPlayerList(ref<sceneObject>, bool, bool, float, bool, bool, bool, bool, text, bool, color, bool, int, float, bool) { notBuilt("playerScreenObjectivesSystem.addElementToPlayerList"); }
+bool playerScreenObjectivesSystem::objectAlreadyOnList(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.objectAlreadyOnList"); return false; }
+void playerScreenObjectivesSystem::removeElementFromListByPlayer(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.removeElementFromListByPlayer"); }
+void playerWeaponsManager::changeDualWeapons(text, text) { notBuilt("playerWeaponsManager.changeDualWeapons"); }
+void playerWeaponsManager::drawDualWeapons() { notBuilt("playerWeaponsManager.drawDualWeapons"); }
+void playerWeaponsManager::keepDualWeapons() { notBuilt("playerWeaponsManager.keepDualWeapons"); }
+void playerWeaponsManager::keepDualWeaponAndDrawSingle(bool) { notBuilt("playerWeaponsManager.keepDualWeaponAndDrawSingle"); }
+void playerWeaponsManager::disableCurrentDualWeapon() { notBuilt("playerWeaponsManager.disableCurrentDualWeapon"); }
+void playerWeaponsManager::disableDualWeaponStateOnWeapons() { notBuilt("playerWeaponsManager.disableDualWeaponStateOnWeapons"); }
+void playerWeaponsManager::shootDualWeapon(bool, bool, bool) { notBuilt("playerWeaponsManager.shootDualWeapon"); }
+void playerWeaponsManager::setCurrentRightIkWeaponByName(text) { notBuilt("playerWeaponsManager.setCurrentRightIkWeaponByName"); }
+void playerWeaponsManager::setCurrentLeftIKWeaponByName(text) { notBuilt("playerWeaponsManager.setCurrentLeftIKWeaponByName"); }
+void playerWeaponsManager::dualWeaponReadyToMove(bool) { notBuilt("playerWeaponsManager.dualWeaponReadyToMove"); }
+void playerWeaponsManager::dualWeaponReadyToMoveDirectlyOnDrawHand(bool) { notBuilt("playerWeaponsManager.dualWeaponReadyToMoveDirectlyOnDrawHand"); }
+void IKWeaponSystem::setCurrentWeaponAsOneHandWield() { notBuilt("IKWeaponSystem.setCurrentWeaponAsOneHandWield"); }
+void IKWeaponSystem::setCurrentWeaponAsTwoHandsWield() { notBuilt("IKWeaponSystem.setCurrentWeaponAsTwoHandsWield"); }
+void weaponAnimatorSystem::setIdleState(bool) { notBuilt("weaponAnimatorSystem.setIdleState"); }
+void weaponAnimatorSystem::setWalkState(bool) { notBuilt("weaponAnimatorSystem.setWalkState"); }
+void weaponAnimatorSystem::setRunState(bool) { notBuilt("weaponAnimatorSystem.setRunState"); }
+void weaponAnimatorSystem::setShootState(bool) { notBuilt("weaponAnimatorSystem.setShootState"); }
+void weaponAnimatorSystem::setReloadState(bool) { notBuilt("weaponAnimatorSystem.setReloadState"); }
+void weaponAnimatorSystem::setAimState(bool) { notBuilt("weaponAnimatorSystem.setAimState"); }
+void weaponAnimatorSystem::setDrawState(bool) { notBuilt("weaponAnimatorSystem.setDrawState"); }
+void weaponAnimatorSystem::setHolsterState(bool) { notBuilt("weaponAnimatorSystem.setHolsterState"); }
+void weaponAnimatorSystem::setWeaponInFirstPersonStateActiveState(bool) { notBuilt("weaponAnimatorSystem.setWeaponInFirstPersonStateActiveState"); }
+void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() { notBuilt("IKWeaponSystem.walkOrMeleeAttackWeaponPosition"); }
+void IKWeaponSystem::checkMeleeAttackExternally() { notBuilt("IKWeaponSystem.checkMeleeAttackExternally"); }

@@ -21,7 +21,7 @@ void playerCamera::changeFieldOfView(float deltaTime) {
 }
 float playerCamera::getOriginalCameraFov() const {
     if (previousLockedCameraAxisInfo && previousLockedCameraAxisInfo->useDifferentCameraFov) return previousLockedCameraAxisInfo->fovValue;
-    return currentState ? currentState->initialFovValue : 60;
+    return lerpState ? lerpState->initialFovValue : 60;         // of the state it is on its way to
 }
 void playerCamera::quickChangeFovValue(float newValue) { if (mainCamera) mainCamera->fieldOfView = newValue; }
 float playerCamera::getMainCameraCurrentFov() const { return mainCamera ? mainCamera->fieldOfView : 0; }
@@ -50,7 +50,7 @@ void playerCamera::setZoom(bool state) {
     if (weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(usingZoomOn, target, zoomSpeed);
 }
 void playerCamera::inputZoom() {
-    if (!heedsKeys()) return;
+    if (!heedsKeys() || (weaponsManager && weaponsManager->isUsingWeapons())) return;     // that key aims then
     if (!isOnFixedView()) {
         if (isUsable() && settings.zoomEnabled) setZoom(!usingZoomOn);
     } else if (const auto view = currentLockedCameraAxisInfo; view && view->canUseZoom && !view->useZoomByMovingCamera) {

@@ -2,6 +2,7 @@
 #include "blocks/pointers.h"
 #include "core/MVX_Utils.h"
 #include "input/inputManager.h"
+#include "input/touch/MouseOperations.h"
 #include "input/touch/touchButtonListener.h"
 
 using buttonType = inputManager::buttonType;
@@ -77,6 +78,7 @@ bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, i
         return true;
     }
     if (asksKeyboard && isPressedOnKeyboard(*action, type)) {
+        if (MouseOperations::hasJustClicked()) return true;         // a gamepad steers the pointer
         if (!lastKeyPressedOnKeyboard) MVX_Utils::eventOnPressingKeyboardInput(controllerNumber);
         checkButtonPressedOnGamepadOrKeyboard(true);
         return true;

@@ -131,7 +131,7 @@ TEST_F(course, aWallBecomesTheFloorAndAPlanetIsWalkedAround) {
     EXPECT_GT(body().position().y, 3);
     EXPECT_GT(body().up().z, 0.99f);
     hold({S}, 2.5f);                           // down to where the wall meets the ground
-    hold({R}, 0.1f);
+    hold({H}, 0.1f);
     play(1.5f);
     expectStanding();
     EXPECT_GT(body().up().y, 0.99f);
@@ -235,7 +235,7 @@ TEST_F(course, floatingOnePushesOffToWhatIsAheadAndTurnsUprightAgain) {
 
 /// Whatever somebody does to the keys, the character stays in the world, and comes to rest on something when he lets go.
 TEST_F(course, survivesAnything) {
-    constexpr keyCode keys[] = {W, W, W, A, S, D, Space, Space, LeftShift, C, Q, F, R, V};
+    constexpr keyCode keys[] = {W, W, W, A, S, D, Space, Space, LeftShift, C, Q, F, H, V, G, Mouse0, Mouse1};
     for (unsigned seed = 1; seed <= 6; ++seed) {
         SCOPED_TRACE(seed);
         const float rates[] = {30, 50, 60, 144};
@@ -250,7 +250,7 @@ TEST_F(course, survivesAnything) {
             ASSERT_TRUE(isFinite(place));
             ASSERT_TRUE(place.x > -91 && place.x < 41 && std::fabs(place.z) < 41 && place.y > -0.3f && place.y < 80) << seed << " " << i << ": " << place.x << " " << place.y << " " << place.z;
         }
-        for (int i = 0; i < 5; ++i) tap(R), play(2);   // the way down from the sky is long
+        for (int i = 0; i < 5; ++i) tap(H), play(2);   // the way down from the sky is long
         if (player().zeroGravityModeOn) continue;  // in the room without gravity nobody stands
         expectStanding();
         EXPECT_GT(body().up().y, 0.99f) << seed;

@@ -7,6 +7,8 @@ class animator;
 class otherPowers;
 class playerController;
 class playerWeaponsManager;
+struct IKWeaponInfo;
+struct IKWeaponsPosition;
 
 /// Puts hands, feet, head and body of a character where weapons, powers, vehicles and ways of moving want them. It
 /// stands beside the animator, whose IK pass asks nobody else: first the three parts (hands on surfaces, feet, head), then what
@@ -84,12 +86,38 @@ public:
     ref<otherPowers> powersManager;
     bool showGizmo = false;
 
+    // Hands on weapons: the records are the rigs' own
+    std::shared_ptr<IKWeaponInfo> IKWeaponsSettings, IKWeaponsRightHandSettings, IKWeaponsLeftHandSettings;
+    int handsDisabled = 0;                    ///< Those that have let go, while all should.
+
+    /// Sends the hands to a weapon, or away from it; the manager hears when the one that draws has it.
+    void setIKWeaponState(bool state, std::shared_ptr<IKWeaponInfo> IKPositions, bool useHandToDrawWeapon, const std::string& weaponName);
+    void quickDrawWeaponState(std::shared_ptr<IKWeaponInfo> IKPositions);
+    void quickDrawWeaponStateDualWeapon(std::shared_ptr<IKWeaponInfo> IKPositions, bool isRigthWeapon);
+    void quickKeepWeaponState() { setDisableWeaponsState(true); }
+    void stopIKWeaponsActions();
+    void stopIKWeaponHandMovementRoutine(std::shared_ptr<IKWeaponsPosition> hand);
+    void setIKHandTargetValue(std::shared_ptr<IKWeaponsPosition> hand, float newTargetValue);
+    void setElbowsIKTargetValue(float leftValue, float rightValue);
+    void resetWeaponHandIKWeight();
+    void checkHandsInPosition(bool drawingWeapon);
+    bool checkIfDeactivateIKIfNotAimingActive(std::shared_ptr<IKWeaponInfo> IKPositions) const;
+    void setUsingWeaponsState(bool state) { usingWeapons = state; }
+    void setUsingDualWeaponState(bool state) { (state ? usingDualWeapon : disablingDualWeapons) = true; }
+    void disableUsingDualWeaponState() { usingDualWeapon = disablingDualWeapons = false; }
+    void setDisableWeaponsState(bool state) { disableWeapons = disablingDualWeapons = state; }
+    void setDisableSingleWeaponState(bool state) { disableWeapons = state; }
+    void setDisableDualWeaponsState(bool state) { disablingDualWeapons = state; }
+    void setIKWeaponsRightHandSettings(std::shared_ptr<IKWeaponInfo> newSettings) { IKWeaponsRightHandSettings = std::move(newSettings); }
+    void setIKWeaponsLeftHandSettings(std::shared_ptr<IKWeaponInfo> newSettings) { IKWeaponsLeftHandSettings = std::move(newSettings); }
+    void setGrabbingHandState(int grabbingHandID, bool isRightHand);
+    void checkGrabbingHandsState(bool drawingWeapon, bool useGrabbingHandID, int grabbingHandID, bool isRightHand);
+
     void setIKBodyState(bool state, const std::string& IKBodyStateName);
     void setIKBodyInfoListOriginalPosition();
     void resetBodyRotation();
     void disableAllIKStates();
     void stopAllMovementRoutines();
-    void stopIKWeaponsActions();
     bool getUsingHands() const { return usingHands; }
     float getHeadWeight() const { return currentHeadWeight; }
     ref<transform> getIKBodyCOM() const { return IKBodyCOM; }
@@ -106,7 +134,9 @@ private:
 
     // What the character is busy with, each in its own source
     void updatePowerArm();
-    void updateWeaponHands();
+    void updateWeaponHands();                 // the weights, each frame
+    std::vector<std::shared_ptr<IKWeaponsPosition>> weaponHands() const;    // of one weapon, or one each of two
+    routine moveThroughWaypoints(std::shared_ptr<IKWeaponsPosition> hand, bool keepingWeapon, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon);
     void updateZipline();
     void placeOnSeat();
     void placePowerArm();

@@ -7,6 +7,7 @@ MouseOperations::MousePoint MouseOperations::GetCursorPosition() {
     return {toInt(place.x), toInt(place.y)};
 }
 void MouseOperations::MouseEvent(MouseEventFlags value) {
+    lastClick = gameTime().frame;
     switch (value) {
     case MouseEventFlags::LeftDown: return sendMouseButton(0, true);
     case MouseEventFlags::LeftUp: return sendMouseButton(0, false);

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/time/clock.h"
 
 /// The system's pointer: where it is, and clicks that no mouse made.
 class MouseOperations {
@@ -10,4 +11,8 @@ public:
     static void SetCursorPosition(MousePoint point) { SetCursorPosition(point.X, point.Y); }
     static MousePoint GetCursorPosition();
     static void MouseEvent(MouseEventFlags value);         ///< A button goes down or up where the pointer is.
+    static bool hasJustClicked() { return lastClick > 0 && gameTime().frame <= lastClick + 1; }     ///< So it was no hand on a mouse.
+
+private:
+    inline static std::uint64_t lastClick = 0;
 };

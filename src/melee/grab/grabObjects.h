@@ -19,6 +19,7 @@ public:
     void checkIfDropObjectIfNotPhysical(bool disableAimState);
     void setAimingState(bool state);
     bool isGrabbedObject();
+    bool isCarryingMeleeWeapon();
     bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck);
     void keepOrCarryGrabbebObject(bool keepGrabbedObject);
     void checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();

@@ -69,6 +69,7 @@ public:
     void setReducedVelocity(float multiplierValue) { weaponSpeed *= multiplierValue; }
     void setNormalVelocity() { weaponSpeed = originalWeaponSpeed; }
     void getImpactListInfo();
+    void checkWeaponCameraShake(const IKWeaponSystem& rig);
 
 protected:
     // What each kind answers
@@ -103,7 +104,6 @@ protected:
     void enableMuzzleFlashLight();
     void createMuzzleFlash();
     void pushShooter();
-    void checkWeaponCameraShake(const IKWeaponSystem& rig);
     void noteShot() { lastShoot.set(), destroyShellsTimer = 0; }
     bool isPaceOver() { return lastShoot.isOver(pace()); }
     static vector3 randomSpread(float most);            // degrees

@@ -38,7 +38,7 @@ void playerWeaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown
 
 bool playerWeaponSystem::maySend(bool shootAtKeyDown) {
     const weaponInfo& s = weaponSettings;
-    const bool isRefused = !IKWeaponManager->weaponCanFire || IKWeaponManager->moving || reloading || reloadingWithAnimationActive;
+    const bool isRefused = !IKWeaponManager->weaponCanFire() || IKWeaponManager->moving || reloading || reloadingWithAnimationActive;
     if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);  // who lets go is heard at any time
     const bool isEmpty = usesRounds() && s.isEmpty();
     if (!isRefused && isEmpty) clickEmpty(shootAtKeyDown);

@@ -70,7 +70,7 @@ void weaponSystem::shootWeapon(bool state) {
     shootWeapon(isThirdPersonView, true);
     weaponsManager->setLastTimeFired();
 }
-bool weaponSystem::isHeldBack() const { return reloading || (IKWeaponManager && (!IKWeaponManager->weaponCanFire || IKWeaponManager->moving)); }
+bool weaponSystem::isHeldBack() const { return reloading || (IKWeaponManager && (!IKWeaponManager->weaponCanFire() || IKWeaponManager->moving)); }
 bool weaponSystem::maySend(bool shootAtKeyDown) {
     const bool isRefused = isHeldBack();
     if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);

@@ -1,29 +1,321 @@
 #pragma once
-#include "weapons/manager/IKWeaponInfo.h"
-#include "weapons/manager/weaponShotShakeInfo.h"
-#include "platform/scene/component.h"
+#include "blocks/moment.h"
+#include "weapons/manager/IKWeaponSystemSettings.h"
+#include "weapons/manager/weaponObjectInfo.h"
 
-class playerWeaponSystem;
-
-/// A firearm in a character's hands.
-class IKWeaponSystem : public component {
+/// The rig of one firearm that a character carries: it moves the weapon between its places and says what hands and elbows
+/// should hold. The weapons manager decides what happens, `playerWeaponSystem` fires, and the body's `IKSystem` moves the hands.
+///
+/// One motion moves the weapon at a time. `startMotion` ends the one that runs, and `endMotion` settles what that one stood
+/// for, however it ended: a weapon on its way into the hand is in the hand then.
+class IKWeaponSystem : public weaponObjectInfo, public IKWeaponSystemSettings {
 public:
-    bool weaponEnabled = false;               ///< The character has it.
-    ref<playerWeaponSystem> weaponSystemManager;
+    // How it is
+    bool weaponEnabled = false;                         ///< The character has it.
+    bool currentWeapon = false;                         ///< It is the chosen one.
+    bool carrying = false;                              ///< It should be in hand …
+    bool carryingWeapon = false;                        ///< … and is.
+    bool moving = false;                                ///< It does not fire.
+    bool aiming = false, aimingWeaponInProcess = false;
+    bool surfaceDetected = false;                       ///< Lowered before a wall.
+    bool weaponInRunPosition = false, playerRunning = false;        ///< The second: with its own field of view.
+    bool playerOnJumpStart = false, playerOnJumpEnd = false;        ///< What the character has reported.
+    bool jumpingOnProcess = false, weaponInJumpStart = false, weaponInJumpEnd = false;
+    bool crouchingActive = false;
+    bool weaponOnRecoil = false, shootAnimatorActive = false;
+    bool reloadingWeapon = false, reloadAnimatorActive = false;
+    bool actionActive = false, IKPausedOnHandsActive = false;       ///< The hands have let go: for an act, or in a crouch.
+    bool cursorHidden = false;
+    bool meleeAtacking = false, editingAttachments = false;
+    bool weaponUpdateActive = false;
+    ref<transform> weaponTransform, mainWeaponMeshTransform;
+    ref<transform> currentHeadLookTarget;
 
-    bool weaponCanFire = true;                ///< Not while it is lowered before a wall.
-    bool moving = false, aimingWeaponInProcess = false, weaponOnRecoil = false, cursorHidden = false;
-    bool sameValueBothViews = false, useShotShakeInFirstPerson = false, useShotShakeInThirdPerson = false;
-    weaponShotShakeInfo firstPersonshotShakeInfo, thirdPersonshotShakeInfo;
-    weaponShotShakeInfo firstPersonMeleeAttackShakeInfo, thirdPersonMeleeAttackShakeInfo;
-    std::shared_ptr<IKWeaponInfo> thirdPersonWeaponInfo = std::make_shared<IKWeaponInfo>(), firstPersonWeaponInfo = std::make_shared<IKWeaponInfo>();
+    // In one hand, or one of a pair
+    bool usingDualWeapon = false, disablingDualWeapon = false, usingRightHandDualWeapon = false, usingWeaponAsOneHandWield = false;
+    bool weaponConfiguredAsDualWeapon = false, weaponConfiguredAsDualWeaponPreviously = false;
+    std::string linkedDualWeaponName;
 
+    const std::shared_ptr<IKWeaponInfo>& view(bool firstPerson) const { return firstPerson ? firstPersonWeaponInfo : thirdPersonWeaponInfo; }
+
+    // What it is
+    std::string getWeaponName() override { return getWeaponSystemName(); }
+    bool isFireWeapon() override { return true; }
+    std::string getAmmoText() override;
+    int getProjectilesInWeaponMagazine() override { return getProjectilesInMagazine(); }
+    std::string getWeaponAmmoName() override { return getWeaponSystemAmmoName(); }
+    void setWeaponRemainAmmoAmount(int newRemainAmmoAmount) override { setRemainAmmoAmount(newRemainAmmoAmount); }
+    bool isWeaponUseRemainAmmoFromInventoryActive() override { return isUseRemainAmmoFromInventoryActive(); }
     std::string getWeaponSystemName();
-    void startRecoil(bool isThirdPersonView);
-    void setLastTimeMoved();
-    void setShotCameraNoise();
-    void reloadWeaponFirstPerson();
-    void placeMagazineInPlayerHand(ref<transform> magazine, ref<transform> place);
-    void checkSniperSightUsedOnWeapon(bool state);
+    std::string getWeaponSystemAmmoName();
+    int getWeaponSystemKeyNumber();
+    int getProjectilesInMagazine();
+    bool isCurrentMagazineEmpty();
+    bool isRemainAmmoEmpty();
+    bool isUseRemainAmmoFromInventoryActive();
+    void setRemainAmmoAmount(int newRemainAmmoAmount);
+    void setInitialProjectilesInMagazine(int newProjectilesInMagazine);
+
+    // Set-up
+    void initializeComponents();                        ///< Once.
+    void setWeaponSystemManager();
+    void checkWeaponBuilder() {}
+    void setHandTransform(ref<transform> rightHand, ref<transform> leftHand);
+    void setPlayer(ref<sceneObject> newPlayer) { player = newPlayer; }
     void placeHolsterPositions(ref<transform> parent);  ///< The places where it hangs move with the body from now on.
+    void updateComponent() {}
+
+    // Had, chosen, seen
+    void setWeaponEnabledState(bool state);
+    bool isWeaponEnabled() const { return weaponEnabled; }
+    void setCurrentWeaponState(bool state);
+    bool isCurrentWeapon() const { return currentWeapon; }
+    void enableOrDisableWeaponMesh(bool state);
+    void setInitialWeaponState();
+    void enableOrDisableFirstPersonArms(bool state);
+    void enableOrDisableFirstPersonArmsDualWeapons(bool state);
+    void enableOrDisableFirstPersonArmsFromEditor(bool state) { enableOrDisableFirstPersonArms(state); }
+    void setNewFirstPersonArms(ref<sceneObject> newArms) { firstPersonArms = newArms; }
+
+    // Asked by manager and firearm
+    bool weaponCanFire();                               ///< Not while it is lowered before a wall in third person.
+    bool isUsingDualWeapon() const { return usingDualWeapon || disablingDualWeapon; }
+    bool isWeaponMoving() const { return moving; }
+    bool isAimingWeaponInProcess() const { return aimingWeaponInProcess; }
+    bool isWeaponSurfaceDetected() const { return surfaceDetected; }
+    bool isWeaponInRunPosition() const { return weaponInRunPosition; }
+    bool isPlayerRunning() const { return playerRunning; }
+    void setPlayerRunningState(bool state) { playerRunning = state; }
+    bool useRunPositionOnFirstPerson() const { return firstPersonWeaponInfo->useRunPosition; }
+    bool useRunPositionOnThirdPerson() const { return thirdPersonWeaponInfo->useRunPosition; }
+    bool useNewFovOnRunOnFirstPerson() const { return firstPersonWeaponInfo->useNewFovOnRun; }
+    bool useNewFovOnRunOnThirdPerson() const { return thirdPersonWeaponInfo->useNewFovOnRun; }
+    bool isWeaponItJumpStart() const { return weaponInJumpStart; }
+    bool isWeaponItJumpEnd() const { return weaponInJumpEnd; }
+    bool isjumpingOnProcess() const { return jumpingOnProcess; }
+    bool weaponUseJumpPositions();
+    void setPlayerOnJumpStartState(bool state) { playerOnJumpStart = state; }
+    void setPlayerOnJumpEndState(bool state) { playerOnJumpEnd = state; }
+    bool isCursorHidden() const { return cursorHidden; }
+    void setCursorHiddenState(bool state) { cursorHidden = state; }
+    bool isPlayerCarringWeapon() const { return carryingWeapon; }
+    bool isWeaponUpdateActive() const { return weaponUpdateActive; }
+    bool isUseReticleEnabled();
+    bool isUseReticleOnAimingEnabled();
+    ref<playerWeaponSystem> getWeaponSystemManager() const { return weaponSystemManager; }
+    ref<playerWeaponsManager> getPlayerWeaponsManager() const { return weaponsManager; }
+    void setLastTimeMoved() { lastTimeMoved.set(); }
+
+    // What it does by itself while it is the current one: lowered before walls, swung on the run, in jumps, in a crouch
+    void activateWeaponUpdate();
+    void stopActivateWeaponUpdate();
+    void updateWeaponState();                           ///< One step of it.
+    void walkOrSurfaceCollision(bool state);
+    void walkOrRunWeaponPosition(bool state);
+    void setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEnd);
+    void setCrouchStatetWeaponPosition(bool state);
+    void resetOtherWeaponsStates();
+    void disableOtherWeaponsStates();
+    void stopWeaponMovement();                          ///< The motion counts as done.
+    void arriveAtOnce();                                ///< The weapon is where it was going: nobody moves it for a while.
+    void setPlayerControllerMovementValues();
+    void setPlayerControllerMovementOriginalValues();
+    void setWeaponRegularCursorState(bool firstPersonActive);
+    void checkCursorState(bool firstPersonActive);
+
+    // Taken out, aimed and put away by the hands
+    void drawOrKeepWeaponThirdPerson(bool state);
+    void placeWeaponDirectlyOnDrawHand(bool state);
+    void aimOrDrawWeaponThirdPerson(bool state);
+    void checkWeaponSidePosition();
+    void setWeaponParent(bool state);                   ///< With the body while it is in use.
+    bool isDeactivateIKIfNotAimingActive();             ///< It rides in the hand that drew it until it is aimed …
+    bool checkIfDeactivateIKIfNotAimingActive();        ///< … as all do in a crouch.
+
+    // Before the camera
+    void drawOrKeepWeaponFirstPerson(bool state);
+    void aimOrDrawWeaponFirstPerson(bool state);
+    void resetWeaponPositionInFirstPerson();
+
+    // At once
+    void quickDrawWeaponThirdPerson();
+    void quickDrawWeaponThirdPersonAction() { quickDrawWeaponThirdPerson(); }
+    void quickKeepWeaponThirdPerson();
+    void quickKeepWeaponThirdPersonAction();
+    void quickKeepWeaponFirstPerson();
+
+    // Hands and elbows
+    void setHandsIKTargetValue(float leftValue, float rightValue);
+    void setElbowsIKTargetValue(float leftValue, float rightValue);
+    void setIKWeight(float leftValue, float rightValue);            ///< At once.
+    void resetElbowIKPositions();
+    bool isWeaponHandsOnPositionToAim();
+    bool isRightWeaponHandOnPositionToAim();
+    bool isLeftWeaponHandOnPositionToAim();
+    void checkDeactivateIKIfNotAiming();
+    void adjustWeaponPositionToDeactivateIKOnHands();
+
+    // Let go of and taken back while the character acts or crouches
+    void enableOrDisableIKOnWeaponsDuringAction(bool state);
+    void stopEnableOrDisableIKOnWeaponsDuringActionRoutine() { if (motion == motions::takeBack) endMotion(); }
+    void enableOrDisableIKOnHands(bool state);
+    void setActionActiveState(bool state);
+    void setReloadingWithAnimationActiveState(bool state);
+    void setDeactivateIKIfNotAimingState(bool state);
+    void setIKPausedOnHandsActiveState(bool state) { IKPausedOnHandsActive = state; }
+    void setWeaponMovingState(bool state) { moving = state; }
+    void activateCustomAction(const std::string& actionName);
+
+    // Reloading
+    void reloadWeaponFirstPerson();
+    bool isReloadingWeapon();
+    void checkIdleAnimatorState(bool state);
+    void checkWalkAnimatorState(bool state);
+    void checkRunAnimatorState(bool state);
+    void checkReloadAnimatorState(bool state);
+    void reloadAnimatorStateComplete();
+    void setNewReloadTimeFirstPerson(float newValue);
+    void reloadSingleProjectile();
+    void pauseOrResumePlaySoundOnWeapon(bool state);
+    void placeMagazineInPlayerHand(ref<transform> magazineTransform, ref<transform> magazineInHandTransform);
+
+    // Recoil and shakes
+    void startRecoil(bool isThirdPersonView);
+    void startRecoilFromExternalFunction();
+    void endRecoil(bool isThirdPersonView);             ///< Back to where it was.
+    void setWeaponHasRecoilState(bool state) { thirdPersonWeaponInfo->weaponHasRecoil = firstPersonWeaponInfo->weaponHasRecoil = state; }
+    bool isWeaponOnRecoil() const { return weaponOnRecoil; }
+    void checkShootAnimatorState(bool state);
+    void shootAnimatorStateComplete();
+    void setShotCameraNoise();
+    void checkWeaponCameraShake();
+    void walkOrMeleeAttackWeaponPosition();             ///< A blow with it.
+    void checkMeleeAttackExternally();
+    void setUseShotShakeState(bool state) { useShotShakeInFirstPerson = useShotShakeInThirdPerson = state; }
+    void setCameraPositionMouseWheelEnabledState(bool state);
+    void checkSniperSightUsedOnWeapon(bool state);
+
+    // Sway: where to, once a step; the way there, each frame
+    void setWeaponSway(float mouseX, float mouseY, float vertical, float horizontal, bool running, bool shooting, bool onGround, bool externalShakingActive, bool usingDevice, bool isThirdPersonView, bool canMove);
+    void easeSway();
+    void setCurrentSwayInfo(bool state);                ///< True: of walking.
+    vector3 getSwayPosition(vector3 speed, vector3 amount, float multiplier);
+    void resetSwayValue();
+    void stopResetSwayValue();
+    void checkIfResetWeaponSway();
+    void setWeaponSwayPausedState(bool state) { weaponSwayPaused = state; }
+    void setWeaponMeshPositionRotation(ref<transform> referenceTransform);
+    void stopSetWeaponMeshPositionRotation();
+    void resetWeaponMeshTransform();
+
+    // In one hand
+    void setUsingDualWeaponState(bool state);
+    void disableUsingDualWeaponState() { disablingDualWeapon = true; }
+    void setDisablingDualWeaponState(bool state) { disablingDualWeapon = state; }
+    void setUsingRightHandDualWeaponState(bool state);
+    bool isQuickDrawKeepDualWeaponActive() const { return side(*thirdPersonWeaponInfo).useQuickDrawKeepWeapon; }
+    void setWeaponConfiguredAsDualWepaonState(bool state, const std::string& newWeaponName);
+    bool isWeaponConfiguredAsDualWepaon() const { return weaponConfiguredAsDualWeapon; }
+    std::string getLinkedDualWeaponName() const { return linkedDualWeaponName; }
+    void setCurrentWeaponAsOneHandWield();
+    void setCurrentWeaponAsTwoHandsWield();
+    bool getUsingWeaponAsOneHandWieldState() const { return usingWeaponAsOneHandWield; }
+
+private:
+    void created() override;
+    void switchedOff() override;
+
+    // What moves the weapon
+    enum class motions {
+        none,
+        draw,                                           // out of the holster or back
+        aim,                                            // up or down
+        stance,                                         // walk, run, lowered, crouch
+        jump, kick, reload,
+        wield,                                          // one hand or two
+        takeBack                                        // the hands after an act
+    };
+    void startMotion(motions next, routine course);     // in place of the one that runs
+    void endMotion();                                   // by itself or cut off: it counts as done
+    void settleDraw();                                  // in hand, or on its holster
+    void settleHands();                                 // as after the motion
+    void letGoOfElbows();
+    bool hangsOnHand() const;                           // on its bone, and needs no IK
+    motions motion = motions::none;
+    bool inFirstPerson = false, takesOut = false;       // the motion's view, and what it does
+    routineSlot weaponMovement;
+
+    // Ways to a pose, to be awaited. Without speed they are there at once
+    void headFor(const ref<transform>& place);          // where the weapon goes; nothing without a place
+    routine moveWeaponToPositionRoutine(float movementSpeed);       // evenly, at a rate
+    routine glideTo(ref<transform> place, float speed);             // metres a second
+    routine followSpline(ref<BezierSpline> spline, float duration, float turning, bool backward);
+    vector3 weaponPositionTarget;
+    rotation weaponRotationTarget;
+
+    // Where its places and its hands stand. Held in one hand it has the places of that hand, but hands only as one of a pair
+    dualWeaponInfo& side(IKWeaponInfo& of) const { return usingRightHandDualWeapon ? of.rightHandDualWeaopnInfo : of.leftHandDualWeaponInfo; }
+    weaponPoses& poses(bool firstPerson) const;
+    std::vector<std::shared_ptr<IKWeaponsPosition>> hands() const;  // of third person; first person has none
+    std::vector<std::shared_ptr<IKWeaponsPosition>> drawHands() const;
+    bool isPairHeld() const { return isUsingDualWeapon() && !usingWeaponAsOneHandWield; }
+    bool drawsWithRightHand() const;
+    bool isFirstPerson() const;
+    ref<transform> carryPlace(bool firstPerson) const;  // not aimed
+
+    // By itself
+    routine updateWeaponRoutine();
+    routine weaponEndJumpRoutine(float movementSpeed, float delayAtJumpEnd);
+    void checkThirdPerson();
+    void checkFirstPerson();
+    bool isSurfaceAhead(bool firstPerson) const;
+    bool hasNotFiredFor(float time) const;
+    routineSlot updateRoutine;
+    moment lastTimeWeaponActive, lastTimeMoved;
+    bool startInitialized = false, componentsInitialized = false;
+
+    // By the hands
+    routine drawOrKeepWeaponThirdPersonRoutine();
+    routine placeWeaponDirectlyOnDrawHandRoutine();
+    routine aimOrDrawWeaponThirdPersonRoutine();
+    bool prepareDraw(bool state);                       // false: it hangs there already
+    void leaveStance();                                 // run, jump, cursor and speeds are as ever
+    void leaveHolster();
+    bool isHeldByHands() const;
+    routine waitForHands();
+    void park();                                        // on its holster, and the hands let go
+    void rideInHand();                                  // on the bone of the hand that drew it, which needs no IK for that
+    void settleInHands();
+    void hangOn(const ref<transform>& parent);
+    void aimWithDrawHand();                             // the other one joins it later
+    routine setWeaponParentRoutine(bool state);
+    routineSlot setParentRoutine;
+
+    // Before the camera
+    routine drawOrKeepWeaponFirstPersonRoutine();
+    routine aimOrDrawWeaponFirstPersonRoutine();
+    void settleBeforeCamera();
+    void endReload();
+
+    // The hands during acts
+    void letGoOrTakeBack(bool state);
+    routine takeBackRoutine();
+    bool actNeedsHands = false;
+
+    routine reloadRoutine();
+    routine recoilMovementBack(bool isThirdPersonView);             // and forward again
+    routine recoilMovementForward(bool isThirdPersonView);
+    ref<transform> recoilPlace(bool isThirdPersonView, bool back) const;
+
+    // Sway
+    routine resetSwayValueRoutine();
+    routine setWeaponMeshPositionRotationRoutine(vector3 place, rotation turned);
+    routineSlot swayValueRoutine;
+    bool resetingWeaponSwayValue = false, weaponSwayPaused = false, currentlyUsingSway = false, idleActive = false, playerMoving = false;
+    bool movementNotActive = false, cameraRotationNotActive = false;
+    const weaponSwayInfo* currentSwayInfo = nullptr;
+    moment lastTimePlayerMoving;
+    vector3 mainSwayTargetPosition, swayTilt;           // where the mesh is going
+    rotation swayTargetRotation;
+    float currentSwayPositionSmooth = 0, currentSwayRotationSmooth = 0;     // and how fast; 0: it stays
 };

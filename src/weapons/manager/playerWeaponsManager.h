@@ -1,97 +1,453 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "blocks/moment.h"
+#include "weapons/manager/playerWeaponsManagerSettings.h"
+#include "weapons/manager/playerWeaponsManagerState.h"
 
-class camera;
-class IKWeaponSystem;
-class playerWeaponSystem;
-class texture;
-class uiText;
 struct weaponShotShakeInfo;
-class uiRect;
 
-/// The firearms that a character carries.
-class playerWeaponsManager : public component {
+/// The firearms that a character carries: which one is chosen, in hand, aimed, and what keys do with them. Each weapon has a
+/// rig (`IKWeaponSystem`), which moves it, and a firearm (`playerWeaponSystem`), which fires.
+///
+/// Whoever wants another weapon says which and calls `changeToChosen`; only `frame` carries a change on. The aim goes up
+/// through `aimCurrentWeapon` and every way down passes `leaveAim`.
+class playerWeaponsManager : public component, public playerWeaponsManagerSettings, public playerWeaponsManagerState {
 public:
-    std::vector<ref<IKWeaponSystem>> weaponsList;
-    bool carryingWeaponInThirdPerson = false, carryingWeaponInFirstPerson = false;
-    bool aimingInThirdPerson = false, aimingInFirstPerson = false;
-    bool drawKeepWeaponWhenModeChanged = false;
-    float lastTimeFired = 0;
-    bool carryWeaponInLowerPositionActive = false;
-    ref<uiRect> cursorRectTransform;          ///< Where one aims on a fixed view.
-    ref<camera> weaponsCamera;                ///< Draws them in first person.
-    bool fireWeaponsInputActive = true;
-    bool editingWeaponAttachments = false, playerRunningWithNewFov = false;
-    bool generalWeaponsInputActive = true;     ///< Off while it needs its hands elsewhere.
+    // The mode and the gates of all keys
+    void initializePlayerWeaponsValues();               ///< Puts all weapons in their places; once, by whoever needs them first.
+    void getPlayerWeaponsManagerComponents(bool isFirstPerson);
+    void setWeaponsModeActive(bool state);
+    bool playerIsBusy();
+    bool canUseWeaponsInput();
+    bool canUseCarriedWeaponsInput();
+    bool checkPlayerIsNotCarringWeapons();
+    void stopAllRoutinesOnDeath();
+    void weaponChanged();                               ///< The chosen one becomes the current one.
+    void getCurrentWeapon();
+    void getCurrentWeaponRotation(ref<IKWeaponSystem> weapon);
+    bool checkAndSetWeaponsAvailable();
+    void setFirstWeaponWithLowerKeyNumber();
 
-    void setCurrentWeaponsParent(bool isFirstPerson);
-    void changeWeaponsCameraFov(bool increaseFov, float targetFov, float speed);
-
+    // Asked by others
     bool isUsingWeapons() const { return carryingWeaponInThirdPerson || carryingWeaponInFirstPerson; }
     bool isAimingWeapons() const { return aimingInThirdPerson || aimingInFirstPerson; }
-    bool checkIfWeaponStateIsBusy();
-    void enableOrDisableIKOnHands(bool state);
-    void setWeaponsJumpStartPositionState(bool state);
-    void setWeaponsJumpEndPositionState(bool state);
-    void checkIfKeepSingleOrDualWeapon();      ///< Puts away what is in hand …
-    void checkIfDrawSingleOrDualWeapon();      ///< … and takes it up again.
-    void selectWeaponByName(const std::string& weaponName, bool drawSelectedWeapon);
-    bool isCharacterShooting();
-    void inputStartOrStopAimWeapon(bool aimingWeapon);
-    void inputAimWeapon();
-    void resetWeaponHandIKWeight();
-    void enableOrDisableIKOnWeaponsDuringAction(bool state);
-    void setActionActiveState(bool state);
-    void enableOrDisableEnabledWeaponsMesh(bool state);
-
-    bool drawWeaponWhenResurrect = false;     ///< Who had weapons in hand at a fall takes them up again.
-    bool isPlayerCarringWeapon();
-    bool checkIfWeaponsAvailable();
-    void setWeaponsModeActive(bool state);
-    void setDeadState(bool state);
-    void setLastTimeFired() { lastTimeFired = now(); }
-
-    void setGamePausedState(bool state);
-    void setUsingDeviceState(bool) { setLastTimeFired(), setLastTimeMoved(); }
-    void setLastTimeMoved();
-
-    void checkIfDisableCurrentWeapon();
-    void resetWeaponFiringAndAimingIfPlayerDisabled();
-
-    // What shots ask of it
-    layerMask targetToDamageLayer{1}, targetForScorchLayer{1};
-    bool useCustomIgnoreTags = false;
-    std::vector<std::string> customTagsToIgnoreList;
-    float damageMultiplierStat = 1, extraDamageStat = 0, spreadMultiplierStat = 1, fireRateMultiplierStat = 1;
-    int magazineExtraSizeStat = 0;
-    bool usedByAI = false, cursorLocked = true;
-    bool useCameraShakeOnShootEnabled = true, changeToNextWeaponIfAmmoEmpty = false, useAmmoFromInventoryInAllWeapons = false;
-    ref<uiText> attachmentAmmoText;
+    bool isCarryingWeaponInThirdPerson() const { return carryingWeaponInThirdPerson; }
+    bool isAimingInThirdPerson() const { return aimingInThirdPerson; }
     bool isFirstPersonActive() const;
-    bool isUsingFreeFireMode() const;
+    bool canUseWeapons() const { return weaponsModeActive; }
+    bool isWeaponsModeActive() const { return weaponsModeActive; }
+    bool isPlayerRunning() const { return running; }
+    bool isPlayerRunningWithNewFov() const { return playerRunningWithNewFov; }
+    bool isPlayerOnGround() const { return playerOnGround; }
+    bool isCursorLocked() const { return cursorLocked; }
+    bool canPlayerMove() const { return canMove; }
+    bool isUsingFreeFireMode() const { return usingFreeFireMode || checkToKeepWeaponAfterAimingWeaponFromShooting; }
+    bool isCheckToKeepWeaponAfterAimingWeaponFromShooting() const { return checkToKeepWeaponAfterAimingWeaponFromShooting; }
+    bool isCarryWeaponInLowerPositionActive() const { return carryWeaponInLowerPositionActive; }
+    bool isReloadingWithAnimationActive() const { return reloadingWithAnimationActive; }
+    float getLastTimeReload() const { return lastTimeReload; }
+    float getLastTimeFired() const { return lastTimeFired; }
+    ref<playerWeaponSystem> getCurrentWeaponSystem() const { return currentWeaponSystem; }
+    ref<IKSystem> getIKSystem() const { return IKManager; }
+    ref<transform> getWeaponsParent() const { return weaponsParent; }
+    ref<transform> getTemporalParentForWeapons() const { return temporalParentForWeapons; }
+    ref<transform> getMainCameraTransform() const { return mainCameraTransform; }
+    ref<camera> getMainCamera() const { return mainCamera; }
+    ref<playerScreenObjectivesSystem> getPlayerScreenObjectivesManager() const { return playerScreenObjectivesManager; }
+    bool isPlayerCarringWeapon();
+    bool currentWeaponIsMoving();
+    bool checkIfWeaponStateIsBusy();
+    bool weaponsAreMoving() const { return changingWeapon || keepingWeapon; }
+    bool currentWeaponWithHandsInPosition();
+    bool isCharacterShooting() const { return usingDualWeapon ? shootingRightWeapon || shootingLeftWeapon : shootingSingleWeapon; }
+    bool isPlayerUsingWeapon(const std::string& weaponNameToCheck) const;
+    int getNumberOfWeaponsAvailable();
+    bool moreThanOneWeaponAvailable() { return getNumberOfWeaponsAvailable() > 1; }
+    bool checkIfWeaponsAvailable() { return getNumberOfWeaponsAvailable() > 0; }
+    bool isPlayerOnGroundForWeapons();                  ///< A ladder and a wall that one runs on count.
+    bool isPlayerCrouching();
+    bool isPlayerMoving();
+    bool isObstacleToAvoidMovementFound();
+    bool isActionActiveInPlayer();
+    bool currentWeaponUsesHeadLookWhenAiming();
+    float getCurrentWeaponHeadLookSpeed();
+    vector3 getCurrentHeadLookTargetPosition();
+    bool playerCanAIm();
+    bool reloadingActionNotActive();                    ///< For a while after a reload it is.
+    bool isUsingScreenSpaceCamera();
+    bool isCameraPlacedInFirstPerson();
+    bool isCameraTypeFree();
+    vector2 getMainCanvasSizeDelta();
     vector3 getCurrentNormal() const;                   ///< Of the ground that the character stands on.
     ref<sceneObject> getPlayerSceneObject() const { return &object(); }
-    bool canUseWeaponsInput();
-    bool playerIsBusy();
-    void setVisibleToAIState(bool state);
+    ref<sceneObject> getPlayerManagersParentSceneObject();
+
+    // Told by others
+    void setRunningState(bool state) { running = state; }
+    void setCarryingPhysicalObjectState(bool state) { carryingPhysicalObject = state; }
+    void setUsedByAIState(bool state) { usedByAI = state; }
+    void startOverride() { usedByAI = false; }
+    void stopOverride() { usedByAI = true; }
+    void overrideTurretControlState(bool state) { usedByAI = !state; }
+    void setDrawWeaponsPausedState(bool state) { drawWeaponsPaused = state; }
+    void setChangingWeaponState(bool state) { changingWeapon = state; }
+    void setSelectingWeaponState(bool state) { usingDualWeapon = state; }
+    void setTouchingMenuPanelState(bool state) { fingerPressingTouchPanel = state; }
+    void setPauseCurrentWeaponSwayMovementInputActiveState(bool state) { pauseCurrentWeaponSwayMovementInputActive = state; }
+    void setCarryWeaponInLowerPositionActiveState(bool state) { carryWeaponInLowerPositionActive = state; }
+    void setFireWeaponsInputActiveState(bool state) { fireWeaponsInputActive = state; }
+    void setGeneralWeaponsInputActiveState(bool state) { generalWeaponsInputActive = state; }
+    void setChangeWeaponsWithNumberKeysActiveState(bool state) { changeWeaponsWithNumberKeysActive = state; }
+    void setChangeWeaponsWithKeysActive(bool state) { changeWeaponsWithKeysActive = state; }
+    void setAimModeInputPressedState(bool state) { aimModeInputPressed = state; }
+    void disableAimModeInputPressedState() { aimModeInputPressed = false; }
+    void updateCanMoveValue();
+    void checkTypeView() { isThirdPersonView = !isFirstPersonActive(); }
+    void checkTypeViewBeforeStart() { checkTypeView(); }
+    void setLastTimeFired() { lastTimeFired = now(); }
+    void setLastTimeUsed() { lastTimeWeaponUsed = now(); }
+    void setLastTimeReload() { lastTimeReload = now(); }
+    void setReloadingWithAnimationActiveState(bool state);
+    void setGamePausedState(bool) { setLastTimeFired(), setLastTimeUsed(), setLastTimeMoved(); }
+    void setUsingDeviceState(bool) { setLastTimeFired(), setLastTimeUsed(), setLastTimeMoved(); }
     void setShootingState(bool state);
-    void disablePlayerRunningState();
-    void enableOrDisableGeneralWeaponCursor(bool state);
+    void setVisibleToAIState(bool state);
     void externalForce(vector3 direction);
+    void activateCustomAction(const std::string& actionName);
     void setHeadBobShotShakeState(const weaponShotShakeInfo& info);
-    void checkShakeUpperBodyRotationRoutine(float shakeAmount, float shakeSpeed);
-    void checkDualWeaponShakeUpperBodyRotationRoutine(float shakeAmount, float shakeSpeed, bool isRightWeapon);
-    void setWeaponPartLayer(ref<sceneObject> weaponPart);
+    void setShotCameraNoise(vector2 noiseAmount);
+    void setCameraPositionMouseWheelEnabledState(bool state);
+    void changeCameraStateInPauseManager(bool state);
+    void resetWeaponHandIKWeight();
+    void setKillInOneShootToAllWeaponsState(bool state);
+    void enableOrDisableIKOnHands(bool state);
+    void enableOrDisableIKOnWeaponsDuringAction(bool state);
+    void setActionActiveState(bool state);
+    void setLastTimeMoved();
+    void setWeaponsJumpStartPositionState(bool state);
+    void setWeaponsJumpEndPositionState(bool state);
+    void disableWeaponJumpState();
+    void setPlayerControllerMovementValues(bool useNewCarrySpeed, float newCarrySpeed);
+    void setPlayerControllerCanRunValue(bool canRun);
+    void setPlayerControllerMovementOriginalValues();
+    void updateComponent() {}
+
+    // Choosing
+    void inputNextOrPreviousWeaponByButton(bool setNextWeapon);
+    void inputNextOrPreviousWeapnByMouse(bool setNextWeapon);
+    void setNextOrPreviousWeapon(bool setNextWeapon);
+    void choosePreviousWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
+    void chooseNextWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
+    bool checkWeaponToChangeByIndex(ref<IKWeaponSystem> currentWeaponToCheck, int keyNumberToCheck, int weaponSlotIndex, int weaponIndex);
+    void checkIfChangeWeapon(bool isDroppingWeapon);
+    void quicChangeWeaponThirdPersonAction();
+    void changeSingleWeapon(const std::string& singleWeaponName);
+    void selectWeaponByName(const std::string& weaponName, bool drawSelectedWeapon);
+    bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName, bool changeToWeaponWithoutDoubleSelection);
+    void changeCurrentWeaponByName(const std::string& weaponName);
+    void changeCurrentWeaponByNameCheckingIfReady(const std::string& weaponName);
+    void setWeaponByName(const std::string& weaponName);
+    void setWeaponToStartGame(const std::string& weaponName) { setWeaponByName(weaponName); }
+    void setWeaponByElement(ref<IKWeaponSystem> weaponToConfigure);
+    bool setNextWeaponAvailableToIndex(int currentIndex);
+    void setFirstWeaponAvailable();
+    void checkInitialWeapon();
+    bool checkIfWeaponEnabledByName(const std::string& weaponName);
+    void checkShowWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex);
+    void updateWeaponSlotInfo();
+    void updateSingleWeaponSlotInfo();
+
+    // The list, the places on the body, the layers
+    ref<IKWeaponSystem> getIKWeaponSystem(const std::string& weaponName);
+    ref<playerWeaponSystem> getWeaponSystemByName(const std::string& weaponName);
+    int getWeaponIndexByName(const std::string& weaponName);
+    bool checkIfWeaponExists(const std::string& weaponName) { return getWeaponIndexByName(weaponName) >= 0; }
+    bool checkIfWeaponIsAvailable(const std::string& weaponName);
+    bool checkIfWeaponIsOnSamePocket(const std::string& firstWeaponName, const std::string& secondWeaponName);
+    std::vector<ref<IKWeaponSystem>> getPlayerWeaponList() const { return weaponsList; }
+    bool checkIfUsableWeaponsTemplateListActive() const { return useUsableWeaponTemplateInfoList && !usableWeaponTemplateInfoList.empty(); }
+    void instantiateWeaponInRunTime(const std::string& weaponName);
+    void addWeaponToListInRunTime(ref<sceneObject> weaponObject, bool showDebugInfo, bool addingOnRunTime, bool weaponEnabledState);
+    void addWeaponToPocketByTemplate(const std::string& newWeaponName, ref<sceneObject> newWeaponObject);
+    void addWeaponToSamePocket(const std::string& newWeaponName, const std::string& weaponToGetPocket);
+    void setWeaponList();
+    void getAnimatorElements();
+    void setWeaponsParent(bool isFirstPerson, bool settingInEditor, bool addingOnRunTime);
+    void setCurrentWeaponsParent(bool isFirstPerson);   ///< The view has changed.
+    void enableOrDisableWeaponsMesh(bool state);
+    void enableOrDisableEnabledWeaponsMesh(bool state);
+    void setWeaponPartLayer(ref<sceneObject> weaponPart) { setWeaponPartLayerFromCameraView(weaponPart, isFirstPersonActive()); }
+    void setWeaponPartLayerFromCameraView(ref<sceneObject> weaponPart, bool firstPersonActive);
+
+    // The same for tools
+    void addPocket();
+    void addSubPocket(int index);
+    void removePocket(int index);
+    void removeSubPocket(int pocketIndex, int subPocketIndex);
+    void removeWeaponFromSubPocket(int pocketIndex, int subPocketIndex, int weaponIndex);
+    void removeAllWeaponsFromPocketList();
+    void removeAllNullWeaponsFromPocketList();
+    void removeWeaponFromList(int weaponIndex);
+    void clearWeaponList();
+    void removeWeaponsFromPlayerBody();
+    void enableOrDisableWeaponSceneObjectList(bool state);
+    void enableOrDisableWeaponsList(bool value);
+    void getAvailableWeaponListString();
+    void getWeaponListString();
+    void instantiateUsableWeaponTemplateInfoListFromEditor();
+    void setThirdPersonParent(ref<transform> newParent) { thirdPersonParent = newParent; }
+    void setRightHandTransform(ref<transform> handTransform) { rightHandTransform = handTransform; }
+    void setLeftHandTransform(ref<transform> handTransform) { leftHandTransform = handTransform; }
+
+    // Taken out and put away
+    void inputDrawWeapon();
+    void drawOrKeepWeapon(bool state);
+    void drawOrKeepWeaponInput() { drawOrKeepWeapon(!isCarriedInThisView()); }
+    void drawOrKeepWeaponThirdPerson(bool state);
+    void drawOrKeepWeaponFirstPerson(bool state);
+    void quickDrawWeaponThirdPersonAction();
+    void quickKeepWeaponThirdPersonAction();
+    void drawWeaponAIInput();
+    void keepWeaponAIInput();
+    void drawCurrentWeaponWhenItIsReady(bool state);
+    void keepCurrentWeaponWhenItIsReady(bool state);
+    void disableCurrentWeapon();                        ///< Put away at once.
+    void checkIfDisableCurrentWeapon();
+    void checkIfKeepSingleOrDualWeapon();               ///< Puts away what is in hand …
+    void checkIfDrawSingleOrDualWeapon();               ///< … and takes it up again; it puts nothing away.
+    void setDeadState(bool state);
+    bool isDrawWeaponWhenResurrectActive() const { return drawWeaponWhenResurrect; }
+    void weaponReadyToMove();                           ///< The hand has reached the weapon.
+    void weaponReadyToMoveDirectlyOnDrawHand();
+    void grabWeaponWithNoDrawHand();
+    void inputSetCurrentWeaponAsOneOrTwoHandsWield();
+    void setCurrentWeaponAsOneHandWield();
+    void setCurrentWeaponAsTwoHandsWield();
+
+    // Aimed
+    void inputAimWeapon();
+    void inputStartOrStopAimWeapon(bool aimingWeapon);
+    void aimCurrentWeapon(bool state);
+    void aimCurrentWeaponInput() { aimCurrentWeapon(!(isThirdPersonView ? aimingInThirdPerson : aimingInFirstPerson)); }
+    void aimOrDrawWeaponThirdPerson(bool state);
+    void aimOrDrawWeaponFirstPerson(bool state);
+    void activateOrDeactivateAimMode(bool state);
+    void aimCurrentWeaponWhenItIsReady(bool state);
+    void stopAimCurrentWeaponWhenItIsReady(bool state);
+    void setAimAssistInThirdPersonState();
+    void setAimAssistInFirstPersonState();
+    void changeCameraFov(bool increaseFov);
+    void changeWeaponsCameraFov(bool increaseFov, float targetFov, float speed);
+    void stopChangeWeaponsCameraFovRoutine() { cameraFovRoutine.stop(); }
+    void setPlayerRunningState(bool state, ref<IKWeaponSystem> IKWeaponToUse);
+    void disablePlayerRunningState();
+    void resetPlayerRunningState();
+    void enableOrDisableWeaponsCamera(bool state);
+    void checkUseCustomCameraStateOnAim();
+    void checkSetExtraRotationRoutine(bool state);
+    void stopSetExtraRotationRoutine() { changeExtraRotation.stop(); }
+    void enableOrDisableIKUpperBodyExternally(bool state);
+    void checkShakeUpperBodyRotationRoutine(float extraAngleValue, float speedValue);
+    void checkDualWeaponShakeUpperBodyRotationRoutine(float extraAngleValue, float speedValue, bool isRightWeapon);
+    void resetCurrentWeaponRotation(ref<IKWeaponSystem> weapon);
+    void checkPlayerCanJumpWhenAimingState();
+    void enableOrDisableGrabObjectsManager(bool state);
+    void checkIfStopAimIfPlayerCantGetUpFromCrouch();
+
+    // Fired and reloaded
+    void inputHoldOrReleaseShootWeapon(bool holdingButton);
+    void inputHoldShootWeapon();
+    void inputReloadWeapon();
+    void inputActivateSecondaryAction();
+    void inputActivateSecondaryActionOnPressDown();
+    void inputActivateSecondaryActionOnPressUp();
+    void inputActivateSecondaryActionOnPressHold();
+    void inputWeaponMeleeAttack();
+    void shootWeapon(bool state);
+    void resetWeaponFiringAndAimingIfPlayerDisabled();
+    void setHoldShootWeaponState(bool state);
+    void stopUpdateHoldShootWeaponRoutine() { setHoldShootWeaponState(false); }
+    void activateSecondaryAction();
+    void activateSecondaryActionOnDownPress();
+    void activateSecondaryActionOnUpPress();
+    void activateSecondaryActionOnUpHold();
+    void activateForwardAcion();
+    void activateBackwardAcion();
+    void useMeleeAttack();
+    void checkMeleeAttackExternally();
+    void enableFreeFireModeState();
+    void disableFreeFireModeState();
+    void checkForDisableFreeFireModeAfterStopFiring();
+    void disableFreeFireModeAfterStopFiring();
+    void checkAutoShootOnTag();
+    void checkAvoidShootOnTag();
+    void checkIfCanMarkTargets();
+    void addElementToPlayerList(ref<sceneObject> obj, bool addMapIcon, bool useCloseDistance, float radiusDistance, bool showOffScreen, bool showMapWindowIcon, bool showDistanceInfo, bool showDistanceOffScreenInfo,
+        const std::string& objectiveIconName, bool useCustomObjectiveColor, color objectiveColor, bool removeCustomObjectiveColor, int buildingIndex, float iconOffset, bool addIconOnRestOfPlayers);
     void addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName);
-    void removeLocatedEnemiesIcons(ref<sceneObject> target);
+    void removeLocatedEnemiesIcons(ref<sceneObject> objectToRemove);
+
+    // Shown
+    void enableOrDisableWeaponsHUD(bool state);
+    void enableOrDisableHUD(bool state);
+    bool isWeaponsHUDActive() const { return weaponsHUDActive; }
+    void checkDisableWeaponsHUDAfterDelay(bool state);
+    void stopDisableWeaponsHUDAfterDelay() { disableWeaponHUDRoutine.stop(); }
+    void updateWeaponHUDInfo();
+    void updateAmmo();
+    void updateElementsEnabledOnHUD();
+    void enableOrDisableGeneralWeaponCursor(bool state);
+    void enableOrDisableWeaponCursor(bool value);
+    void enableOrDisableRegularWeaponCursor(bool state);
+    void checkRegularCustomWeaponReticle(ref<sceneObject> cursorToCheck, bool state, bool weaponReticleActive);
+    void checkIfAnyReticleActive();
+    void checkUpdateReticleActiveState(bool state);
+    void enableOrDisableWeaponCursorUnableToShoot(bool state);
+    void inputLockOrUnLockCursor();
+    void lockOrUnlockCursor(bool state);
+    void lockCursorAgain() { if (!cursorLocked) lockOrUnlockCursor(true); }
+
+    // Had and given up
+    bool checkIfWeaponCanBePicked(const std::string& weaponName);
+    bool canStoreAnyNumberSameWeaponState() const { return canStoreAnyNumberSameWeapon; }
+    void enableWeaponByName(const std::string& weaponName);
+    bool pickWeapon(const std::string& weaponName);
+    ref<IKWeaponSystem> equipWeapon(const std::string& weaponName, bool initializingInventory, bool equippingDualWeapon, const std::string& rightWeaponName, const std::string& lefWeaponName);
+    void unequipWeapon(const std::string& weaponName, bool unequippingDualWeapon);
+    void setEquippingPickedWeaponActiveState(bool state) { equippingPickedWeaponActive = state; }
+    void dropWeapon();
+    void dropWeaponByBebugButton();
+    bool dropCurrentWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon);
+    bool dropCurrentDualWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon);
+    void launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision);
+    void inputPressDownOrReleaseDropWeapon(bool holdingButton);
+    void inputHoldDropWeapon();
+    void dropWeaponWhenPlayerDies();
+    void showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel);
+    void stopShowObjectMessageRoutine();
+
+    // Rounds in the pockets
     void changeToNextWeaponWithAmmo();
     void setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weapon);
     void useAmmoFromInventory(const std::string& ammoName, int amount);
     void checkToUpdateInventoryWeaponAmmoText();
     void checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(int numberKey);
-    void updateAmmo();
-    void updateWeaponHUDInfo();
+
+    // Two at a time
+    void changeDualWeapons(const std::string& rightWeaponName, const std::string& lefWeaponName);
+    void drawDualWeapons();
+    void keepDualWeapons();
+    void keepDualWeaponAndDrawSingle(bool drawRightWeaponActive);
+    void disableCurrentDualWeapon();
+    void disableDualWeaponStateOnWeapons();
+    void shootDualWeapon(bool state, bool rightWeapon, bool shootBothWeapons);
+    void setCurrentRightIkWeaponByName(const std::string& weaponName);
+    void setCurrentLeftIKWeaponByName(const std::string& weaponName);
+    void updateCurrentChoosedDualWeaponIndex();
+    void dualWeaponReadyToMove(bool isRightWeapon);
+    void dualWeaponReadyToMoveDirectlyOnDrawHand(bool isRightWeapon);
+    bool isActivateDualWeaponsEnabled() const { return activateDualWeaponsEnabled; }
+    bool isUsingDualWeapons() const { return usingDualWeapon; }
+    void checkIfCurrentIkWeaponNotNull() { currentIKWeaponLocated = currentIKWeapon.operator bool(); }
+
+    // The panel of what is fitted to a weapon
     void setAttachmentPanelState(bool state);
     void setAttachmentIcon(ref<texture> newIcon);
     void setAttachmentPanelAmmoText(const std::string& newText);
+
+private:
+    void created() override;
+    void start() override;
+    void frame() override;
+    void step() override;
+    void switchedOn() override;
+    void switchedOff() override;
+
+    /// For the right and the left weapon of a pair, else for the current one.
+    template <class F> void forEachCurrent(F&& f) const {
+        if (usingDualWeapon) {
+            if (currentRightIKWeapon) f(*currentRightIKWeapon);
+            if (currentLeftIkWeapon) f(*currentLeftIkWeapon);
+        } else if (currentIKWeapon) f(*currentIKWeapon);
+    }
+    /// The one that answers for what is in hand: the right one of a pair.
+    const ref<IKWeaponSystem>& leading() const { return usingDualWeapon ? currentRightIKWeapon : currentIKWeapon; }
+    bool isCurrentSelected() const;                     // who has no weapon chosen can't use one
+    bool isCarriedInThisView() const { return isThirdPersonView ? carryingWeaponInThirdPerson : carryingWeaponInFirstPerson; }
+    bool isPair() const { return usingDualWeapon || changingDualWeapon; }     // in hand or on the way there
+
+    // Set-up
+    bool isPrepared = false;
+    void fillParts();
+    void connect(IKWeaponSystem& weapon);
+    void storeWeapons();                                // in the pockets
+    void hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places);      // at rest, where that view has it
+
+    // A frame, a step
+    bool goOn();                                        // the chosen weapon's clocks and keys
+    void checkKeepAfterDelay();
+    void serveRequests();                               // of characters of the AI
+    void checkSwipe();
+    int swipingFinger = -1;
+    bool checkNumberKeys();                             // true: one has changed the weapon
+    void feedSway();
+    void turnPivot();
+
+    // From one weapon to another: who wants that has written `choosedWeapon` or the names
+    enum class changes { none, toWeapon, toPair, fromPair };
+    void setChange(changes next, bool keeping);         // writes the four flags
+    void goOnWithChange();
+    void changeToChosen();                              // at once with empty hands, quickly, or by the motions
+    bool isReadyToChange();                             // for a player's keys
+    void unselectCurrent();
+    void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
+    int indexAfterKey(int key, int direction) const;
+    bool changeEndsHolstered = false;                   // the hands are needed elsewhere
+    moment handsLetGo;                                  // or should have
+
+    // In hand
+    void setCarried(bool state);                        // in this view; both flags and the firearm's
+    bool standUpForWeapon();                            // false: there is no room
+
+    // Why it is aimed
+    enum class aims { none, asked, shot, afterShot, afterShotOnLine };
+    void aimFor(aims why);                              // writes the flags here and those of the controller
+    void leaveAim();                                    // gives all back that aiming has borrowed, whatever the view
+    void askForAim();
+    void drawToAim();
+    void prepareAimAssist();
+    bool startedToRun = false;                          // because it was aimed
+    routine setExtraRotationRoutine(bool state);
+    routine changeWeaponsCameraFovRoutine(float targetFov, float speed);
+    routineSlot changeExtraRotation, cameraFovRoutine;
+
+    // The trigger
+    bool isTriggerHeard();
+    bool mayFire() const;                               // gates beyond those of all keys
+    bool aimForShot();                                  // what a press does before it fires; false: it only draws
+    bool isReadyToFire();
+    void releaseTrigger();
+    void fireWaitingShot();
+    bool shotWaits = false;                             // for the weapon, which is on its way up
+    bool lookAhead(float reach, layerMask layers);
+    bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
+    template <class F> void forEachThatCanStrike(F&& f);
+    routine updateHoldShootWeaponRoutine();
+    routineSlot holdShootWeaponRoutine;
+    bool autoShooting = false;                          // it pulled the trigger, so it lets go
+    bool loweredBeforeFriend = false;                   // not at somebody's wish, who takes it back himself
+
+    // Had and lost
+    void take(IKWeaponSystem& weapon);
+    void giveUp(IKWeaponSystem& weapon);                // owned and chosen flags, mesh, hands, pair
+    void bringUp(ref<IKWeaponSystem> weapon, bool draws);
+    void putAwayAtOnce(const ref<IKWeaponSystem>& weapon);
+    ref<IKWeaponSystem> otherOfPocket(const IKWeaponSystem& weapon) const;
+    ref<sceneObject> dropTemplate(const IKWeaponSystem& weapon);
+    moment dropButtonHeld;
+    std::shared_ptr<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
+
+    routine disableWeaponHUDAfterDelayRoutine();
+    routine showObjectMessageRoutine(std::string message, float messageDuration, ref<sceneObject> messagePanel);
+    routineSlot disableWeaponHUDRoutine, weaponMessageRoutine;
+    ref<sceneObject> shownMessage;
 };

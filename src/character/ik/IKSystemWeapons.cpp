@@ -1,0 +1,175 @@
+// Hands on weapons. The rig of a weapon says what they should hold and how strongly; here they go there.
+#include "blocks/glide.h"
+#include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/animation/animator.h"
+#include "weapons/manager/IKWeaponInfo.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+std::vector<std::shared_ptr<IKWeaponsPosition>> IKSystem::weaponHands() const {
+    if (!usingDualWeapon) return IKWeaponsSettings ? IKWeaponsSettings->handsInfo : std::vector<std::shared_ptr<IKWeaponsPosition>>{};
+    std::vector<std::shared_ptr<IKWeaponsPosition>> held;
+    const auto add = [&](const std::shared_ptr<IKWeaponInfo>& weapon, dualWeaponInfo IKWeaponInfo::*side) {
+        if (weapon && weapon->dualWeaponActive && !((*weapon).*side).handsInfo.empty()) held.push_back(((*weapon).*side).handsInfo.front());
+    };
+    add(IKWeaponsRightHandSettings, &IKWeaponInfo::rightHandDualWeaopnInfo);
+    add(IKWeaponsLeftHandSettings, &IKWeaponInfo::leftHandDualWeaponInfo);
+    return held;
+}
+static dualWeaponInfo& sideOf(IKWeaponInfo& weapon) { return weapon.usedOnRightHand ? weapon.rightHandDualWeaopnInfo : weapon.leftHandDualWeaponInfo; }
+
+void IKSystem::updateWeaponHands() {
+    const float most = frameTime() * IKSpeed;
+    bool areOff = true;
+    for (const auto& hand : weaponHands()) {
+        const auto ease = [&](float& weight, float target) { if (target == 0 || usingDualWeapon || !hand->ignoreIKWeight) weight = moveToward(weight, target, most); };
+        ease(hand->HandIKWeight, hand->targetValue);
+        ease(hand->elbowInfo.elbowIKWeight, hand->elbowInfo.targetValue);
+        areOff = areOff && hand->HandIKWeight == 0;
+    }
+    if (!areOff || (!disableWeapons && !disablingDualWeapons)) return;
+    disableWeapons = disablingDualWeapons = usingWeapons = usingDualWeapon = false;
+    checkHandsInPosition(false);
+}
+
+void IKSystem::placeWeaponHands() {
+    for (const auto& hand : weaponHands()) {
+        if (!hand->handUsedInWeapon || !hand->transformFollowByHand) continue;
+        animator->setIkGoal(hand->limb, hand->transformFollowByHand->position(), hand->transformFollowByHand->rotation(), hand->HandIKWeight);
+        if (hand->elbowInfo.position) animator->setIkHint(hand->elbowInfo.elbow, hand->elbowInfo.position->position(), hand->elbowInfo.elbowIKWeight);
+    }
+    if (!weaponsManager || !weaponsManager->currentWeaponUsesHeadLookWhenAiming()) return;
+    headWeightTarget = weaponsManager->aimingInThirdPerson && !weaponsManager->reloadingWithAnimationActive;
+    currentHeadWeight = moveToward(currentHeadWeight, headWeightTarget, frameTime() * weaponsManager->getCurrentWeaponHeadLookSpeed());
+    if (currentHeadWeight <= 0) return;                 // it looks where it likes
+    animator->setLookAtWeight(1, 0, currentHeadWeight);
+    animator->setLookAtPosition(weaponsManager->getCurrentHeadLookTargetPosition());
+}
+
+// Taking a weapon, and letting go of it
+
+bool IKSystem::checkIfDeactivateIKIfNotAimingActive(std::shared_ptr<IKWeaponInfo> IKPositions) const {
+    if (playerControllerManager && playerControllerManager->isCrouching()) return true;
+    return usingDualWeapon ? sideOf(*IKPositions).deactivateIKIfNotAiming : IKPositions->deactivateIKIfNotAiming;
+}
+void IKSystem::setIKWeaponState(bool state, std::shared_ptr<IKWeaponInfo> IKPositions, bool useHandToDrawWeapon, const std::string&) {
+    IKWeaponsSettings = IKPositions;
+    IKWeaponInfo& weapon = *IKPositions;
+    const bool right = weapon.usedOnRightHand, quick = weapon.useQuickDrawKeepWeapon;
+    const auto send = [&](const std::shared_ptr<IKWeaponsPosition>& hand, bool keeps, bool letsGo, bool quickly) {
+        if (!keeps) hand->targetValue = 1;
+        hand->handMovementRoutine = moveThroughWaypoints(hand, keeps, letsGo, right, quickly);
+    };
+    if (state) {
+        usingWeapons = true;
+        disableWeapons = disablingDualWeapons = false;
+        if (usingDualWeapon) send(sideOf(weapon).handsInfo.front(), false, checkIfDeactivateIKIfNotAimingActive(IKPositions), sideOf(weapon).useQuickDrawKeepWeapon);
+        else for (const auto& hand : weapon.handsInfo) if (hand->usedToDrawWeapon == useHandToDrawWeapon) send(hand, false, weapon.deactivateIKIfNotAiming, quick);
+        return;
+    }
+    if (!usingDualWeapon) {
+        disableWeapons = true;                          // as soon as all hands are off
+        for (const auto& hand : weapon.handsInfo) {
+            if (!hand->usedToDrawWeapon) {
+                send(hand, true, weapon.deactivateIKIfNotAiming, quick);
+                continue;
+            }
+            if (!hand->handInPositionToAim) {
+                hand->handMovementRoutine.stop();
+                hand->targetValue = 0;
+            }
+            if (hand->useGrabbingHandID) setGrabbingHandState(0, hand->isRight());
+        }
+    }
+    weapon.handsInPosition = false;
+}
+routine IKSystem::moveThroughWaypoints(std::shared_ptr<IKWeaponsPosition> hand, bool keepingWeapon, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
+    const auto record = IKWeaponsSettings;
+    const bool letsGo = deactivateIKIfNotAiming || playerControllerManager->isCrouching(), draws = hand->usedToDrawWeapon;
+    const bool goesThere = hand->handUsedInWeapon && !(useQuickDrawKeepWeapon && draws) && !(letsGo && !draws);
+    if (hand->waypointFollower) {
+        transform& follower = *hand->waypointFollower;
+        if (hand->handTransform) follower.setPose(hand->handTransform->position(), hand->handTransform->rotation());
+        hand->transformFollowByHand = hand->waypointFollower;
+        std::vector<ref<transform>> way = hand->wayPoints;
+        if (!keepingWeapon) way.push_back(hand->position);
+        else std::reverse(way.begin(), way.end());
+        for (std::size_t i = 0; goesThere && i < way.size(); ++i) {
+            if (!way[i]) continue;
+            glide course = glide::atSpeed(distance(follower.position(), way[i]->position()), hand->handMovementSpeed);
+            for (float share = 0; share < 1;) {
+                share = course.share();
+                follower.setPose(lerp(follower.position(), way[i]->position(), share), slerp(follower.rotation(), way[i]->rotation(), share));
+                if (share < 1) co_await nextFrame();
+            }
+        }
+    }
+    checkGrabbingHandsState(!keepingWeapon, hand->useGrabbingHandID, hand->grabbingHandID, hand->isRight());
+    hand->handInPositionToAim = !keepingWeapon;
+    if (keepingWeapon) {
+        hand->targetValue = hand->elbowInfo.targetValue = 0;
+        co_return;
+    }
+    hand->transformFollowByHand = hand->position;
+    if (!draws) {
+        hand->targetValue = hand->elbowInfo.targetValue = letsGo ? 0 : 1;  // the other hand carries it until it is aimed
+        if (!letsGo) disableWeapons = false;
+    }
+    checkHandsInPosition(true);
+    if (!draws || !weaponsManager || record != IKWeaponsSettings) co_return;
+    if (usingDualWeapon) useQuickDrawKeepWeapon ? weaponsManager->dualWeaponReadyToMoveDirectlyOnDrawHand(isUsedOnDualRightHand) : weaponsManager->dualWeaponReadyToMove(isUsedOnDualRightHand);
+    else useQuickDrawKeepWeapon ? weaponsManager->weaponReadyToMoveDirectlyOnDrawHand() : weaponsManager->weaponReadyToMove();
+}
+
+void IKSystem::quickDrawWeaponState(std::shared_ptr<IKWeaponInfo> IKPositions) {
+    IKWeaponsSettings = IKPositions;
+    usingWeapons = true;
+    disableWeapons = disablingDualWeapons = false;
+    const auto take = [](IKWeaponsPosition& hand, float weight) {
+        hand.handMovementRoutine.stop();
+        hand.targetValue = hand.HandIKWeight = hand.elbowInfo.targetValue = hand.elbowInfo.elbowIKWeight = weight;
+        hand.handInPositionToAim = true;
+        hand.transformFollowByHand = hand.position;
+    };
+    const bool letsGo = checkIfDeactivateIKIfNotAimingActive(IKPositions);
+    if (usingDualWeapon) take(*sideOf(*IKPositions).handsInfo.front(), letsGo ? 0 : 1);
+    else for (const auto& hand : IKPositions->handsInfo) take(*hand, letsGo || (IKPositions->usingWeaponAsOneHandWield && !hand->usedToDrawWeapon) ? 0 : 1);
+    checkHandsInPosition(true);
+}
+void IKSystem::quickDrawWeaponStateDualWeapon(std::shared_ptr<IKWeaponInfo> IKPositions, bool isRigthWeapon) {
+    (isRigthWeapon ? IKWeaponsRightHandSettings : IKWeaponsLeftHandSettings) = IKPositions;
+    usingDualWeapon = true;
+    quickDrawWeaponState(IKPositions);
+}
+
+void IKSystem::stopIKWeaponsActions() {
+    for (const auto& hand : weaponHands()) {
+        hand->handMovementRoutine.stop();
+        hand->HandIKWeight = hand->targetValue = hand->elbowInfo.elbowIKWeight = hand->elbowInfo.targetValue = 0;
+    }
+    usingWeapons = usingDualWeapon = disableWeapons = disablingDualWeapons = false;
+}
+void IKSystem::stopIKWeaponHandMovementRoutine(std::shared_ptr<IKWeaponsPosition> hand) { hand->handMovementRoutine.stop(); }
+void IKSystem::setIKHandTargetValue(std::shared_ptr<IKWeaponsPosition> hand, float newTargetValue) { hand->targetValue = newTargetValue; }
+void IKSystem::setElbowsIKTargetValue(float leftValue, float rightValue) {
+    if (IKWeaponsSettings) for (const auto& hand : IKWeaponsSettings->handsInfo) hand->elbowInfo.targetValue = hand->isRight() ? rightValue : leftValue;
+}
+void IKSystem::resetWeaponHandIKWeight() {
+    if (IKWeaponsSettings) for (const auto& hand : IKWeaponsSettings->handsInfo) hand->HandIKWeight = 0;
+}
+void IKSystem::checkHandsInPosition(bool drawingWeapon) {
+    const auto check = [&](weaponPoses& held) {
+        const auto& all = held.handsInfo;
+        if (!all.empty() && std::all_of(all.begin(), all.end(), [&](const auto& hand) { return hand->handInPositionToAim == drawingWeapon; })) held.handsInPosition = drawingWeapon;
+    };
+    if (!usingDualWeapon) {
+        if (IKWeaponsSettings) check(*IKWeaponsSettings);
+        return;
+    }
+    if (IKWeaponsRightHandSettings) check(IKWeaponsRightHandSettings->rightHandDualWeaopnInfo);
+    if (IKWeaponsLeftHandSettings) check(IKWeaponsLeftHandSettings->leftHandDualWeaponInfo);
+}
+void IKSystem::setGrabbingHandState(int grabbingHandID, bool isRightHand) { animator->setInteger(isRightHand ? rightHandGrabbingIDName : leftHandGrabbingIDName, grabbingHandID); }
+void IKSystem::checkGrabbingHandsState(bool drawingWeapon, bool useGrabbingHandID, int grabbingHandID, bool isRightHand) {
+    if (useGrabbingHandID) setGrabbingHandState(drawingWeapon ? grabbingHandID : 0, isRightHand);
+}

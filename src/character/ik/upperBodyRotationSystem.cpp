@@ -1,0 +1,108 @@
+#include "character/ik/upperBodyRotationSystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/scene/transform.h"
+
+void upperBodyRotationSystem::start() {
+    originalAngleDifference = maxBendingAngle;
+    if (!IKUpperBodyActive) maxBendingAngle = 0;
+    originalHorizontalBendingMultiplier = horizontalBendingMultiplier;
+    originalVerticalBendingMultiplier = verticalBendingMultiplier;
+    if (!spineTransform || !spineTransform->parent()) return;
+    const rotation toParent = inverse(spineTransform->parent()->rotation()) * object().transform.rotation();
+    referenceLookDir = toParent * normalized(headLookVector);
+    dirUp = referenceUpDir = toParent * normalized(headUpVector);
+}
+float upperBodyRotationSystem::AngleAroundAxis(vector3 dirA, vector3 dirB, vector3 axis) {
+    return signedAngle(projectOnPlane(dirA, axis), projectOnPlane(dirB, axis), axis);
+}
+
+// Frame by frame, since the view turns so: in steps it would tremble
+
+void upperBodyRotationSystem::frame() {
+    if (playerControllerManager && playerControllerManager->isDead) return;
+    if (IKUpperBodyActive) bend(frameTime());
+    if (usingWeaponRotationPoint) turnRotationPoints(frameTime());
+}
+/// What the body follows of an angle.
+static float followed(float angle, float threshold, float multiplier, float most, float limit) {
+    const float size = std::fabs(angle), share = std::max(std::max(0.f, size - threshold) * std::fabs(multiplier), size - most);
+    return clamp(std::copysign(share, angle) * signOf(multiplier), -limit, limit);
+}
+void upperBodyRotationSystem::bend(float time) {
+    const ref<transform> goal = temporalObjectToFollow ? temporalObjectToFollow : objectToFollow;
+    if (!goal || !chestTransform || !spineTransform) return;
+    const rotation parent = spineTransform->parent()->rotation();
+    const vector3 way = inverse(parent) * normalized(goal->position() - chestTransform->position());
+    const float h = AngleAroundAxis(referenceLookDir, way, referenceUpDir), v = AngleAroundAxis(projectOnPlane(way, referenceUpDir), way, cross(referenceUpDir, way));
+    angleH = horizontalRotationEnabled ? lerp(angleH, followed(h, horizontalThresholdAngleDifference, horizontalBendingMultiplier, horizontalMaxAngleDifference, maxBendingAngle), time * horizontalResponsiveness) : 0;
+    angleV = verticalRotationEnabled ? lerp(angleV, followed(v, verticalThresholdAngleDifference, verticalBendingMultiplier, verticalMaxAngleDifference, maxBendingAngle), time * verticalResponsiveness) : 0;
+
+    const vector3 side = cross(referenceUpDir, referenceLookDir);
+    const vector3 look = rotation::about(referenceUpDir, angleH) * rotation::about(side, angleV) * referenceLookDir;
+    dirUp = normalized(projectOnPlane(slerp(dirUp, normalized(projectOnPlane(referenceUpDir, look)), time * 5), look));
+    const rotation turned = parent * rotation::looking(look, dirUp) * inverse(parent * rotation::looking(referenceLookDir, referenceUpDir));
+    finalLookRotation = upperBodyRotationSpeed > 0 ? slerp(finalLookRotation, turned, time * upperBodyRotationSpeed) : turned;
+    halfRotation = slerp(rotation::identity, finalLookRotation, 0.5f);
+}
+void upperBodyRotationSystem::lateFrame() {
+    if (!IKUpperBodyActive || !chestTransform || !spineTransform || (playerControllerManager && playerControllerManager->isDead)) return;
+    if (chestRotationEnabled) chestTransform->setRotation(halfRotation * chestTransform->rotation());
+    if (spineRotationEnabled) spineTransform->setRotation(halfRotation * spineTransform->rotation());
+    if (extraHorizontalRotationEnabled && currentExtraRotation != 0) chestTransform->setLocalEulerAngles(chestTransform->localEulerAngles() + chestUpVector * currentExtraRotation);
+}
+
+void upperBodyRotationSystem::enableOrDisableIKUpperBody(bool value) {
+    if (value) IKUpperBodyActive = true;
+    checkSetExtraRotationRoutine(value);
+}
+void upperBodyRotationSystem::checkSetExtraRotationRoutine(bool state) { changeExtraRotation = setExtraRotation(state); }
+routine upperBodyRotationSystem::setExtraRotation(bool state) {
+    const float target = state ? originalAngleDifference : 0;
+    for (float t = rotationSpeed > 0 ? 0 : 1;;) {
+        t += frameTime() * rotationSpeed;
+        maxBendingAngle = lerp(maxBendingAngle, target, t);
+        if (t >= 1) break;
+        co_await nextFrame();
+    }
+    if (!state) IKUpperBodyActive = false;
+}
+void upperBodyRotationSystem::checkShakeUpperBodyRotationRoutine(float extraAngleValue, float speedValue) {
+    if (shakeUpperBodyEnabled && IKUpperBodyActive) shakeUpperBodyRotationRoutine = shakeUpperBodyRotation(extraAngleValue, speedValue);
+}
+routine upperBodyRotationSystem::shakeUpperBodyRotation(float extraAngleValue, float speedValue) {
+    for (const float extra : {extraAngleValue, 0.f}) {
+        for (float t = speedValue > 0 ? 0 : 1;;) {
+            t += frameTime() * speedValue;
+            currentExtraRotation = lerp(currentExtraRotation, auxCurrentExtraRotation + extra, t);
+            if (t >= 1) break;
+            co_await nextFrame();
+        }
+    }
+}
+
+// A weapon that turns about a point with the aim
+
+void upperBodyRotationSystem::setCurrentWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
+    single = {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection};
+}
+void upperBodyRotationSystem::setCurrentRightWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
+    right = {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection};
+}
+void upperBodyRotationSystem::setCurrentLeftWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
+    left = {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection};
+}
+void upperBodyRotationSystem::turnRotationPoints(float time) {
+    const bool follows = IKUpperBodyActive && weaponRotationPointToFollow;
+    const float pitch = follows ? deltaAngle(0, weaponRotationPointToFollow->localEulerAngles().x) : 0;       // down is positive
+    bool isAtRest = true;
+    for (rotationPoint* p : {usingDualWeapon ? &right : &single, usingDualWeapon ? &left : nullptr}) {
+        if (!p || !p->point) continue;
+        const weaponRotationPointInfo& info = p->info;
+        float angle = 0;
+        if (pitch < 0) angle = -std::min(-pitch / info.rotationUpPointAmountMultiplier, info.useRotationUpClamp ? info.rotationUpClampAmount : 360.f);
+        if (pitch > 0) angle = std::min(pitch / info.rotationDownPointAmountMultiplier, info.useRotationDownClamp ? info.rotationDownClamp : 360.f);
+        p->point->setLocalRotation(lerp(p->point->localRotation(), rotation::fromEuler(angle * p->direction, 0, 0), time * info.rotationPointSpeed));
+        isAtRest = isAtRest && p->point->localRotation() == rotation::identity;
+    }
+    if (!follows && isAtRest) usingWeaponRotationPoint = false;
+}

@@ -1,0 +1,150 @@
+#include "weapons/manager/IKWeaponSystem.h"
+#include "platform/graphics/renderer.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void IKWeaponsPosition::rest() {
+    if (waypointFollower && position) waypointFollower->setPose(position->position(), position->rotation());
+    transformFollowByHand = waypointFollower;
+}
+void IKWeaponsPosition::hold() {
+    rest();
+    transformFollowByHand = position;
+    HandIKWeight = targetValue = 1;
+}
+
+// Where its places and its hands stand
+
+bool IKWeaponSystem::isFirstPerson() const { return weaponsManager && weaponsManager->isFirstPersonActive(); }
+weaponPoses& IKWeaponSystem::poses(bool firstPerson) const {
+    IKWeaponInfo& info = *view(firstPerson);
+    if (isUsingDualWeapon()) return side(info);
+    return info;
+}
+std::vector<std::shared_ptr<IKWeaponsPosition>> IKWeaponSystem::hands() const {
+    const auto& all = thirdPersonWeaponInfo->handsInfo;
+    if (!isPairHeld()) return all;
+    const auto& held = side(*thirdPersonWeaponInfo).handsInfo;
+    return held.empty() ? held : std::vector{held.front()};
+}
+std::vector<std::shared_ptr<IKWeaponsPosition>> IKWeaponSystem::drawHands() const {
+    auto drawing = hands();
+    if (!isPairHeld()) std::erase_if(drawing, [](const auto& hand) { return !hand->usedToDrawWeapon; });
+    return drawing;
+}
+bool IKWeaponSystem::drawsWithRightHand() const {
+    for (const auto& hand : drawHands()) if (hand->isRight()) return true;
+    return false;
+}
+ref<transform> IKWeaponSystem::carryPlace(bool firstPerson) const {
+    const weaponPoses& places = poses(firstPerson);
+    return firstPerson && crouchingActive && places.crouchPosition ? places.crouchPosition : places.walkPosition;
+}
+
+// Set-up
+
+void IKWeaponSystem::created() { initializeComponents(); }
+void IKWeaponSystem::initializeComponents() {
+    if (std::exchange(componentsInitialized, true)) return;
+    if (weaponSystemManager && weaponSystemManager->weaponSettings.weaponMesh) mainWeaponMeshTransform = &weaponSystemManager->weaponSettings.weaponMesh->transform;
+    if (weaponSceneObject) weaponTransform = &weaponSceneObject->transform;
+    thirdPersonWeaponInfo->weapon = firstPersonWeaponInfo->weapon = weaponSceneObject;
+    currentHeadLookTarget = thirdPersonWeaponInfo->useWeaponRotationPoint ? thirdPersonWeaponInfo->weaponRotationPointHeadLookTarget : headLookTarget;
+    setCurrentSwayInfo(true);
+    activateWeaponUpdate();
+}
+void IKWeaponSystem::switchedOff() {
+    arriveAtOnce();
+    stopActivateWeaponUpdate();
+}
+void IKWeaponSystem::setWeaponSystemManager() {
+    if (weaponSceneObject) weaponSystemManager = weaponSceneObject->get<playerWeaponSystem>();
+    if (player) weaponsManager = player->get<playerWeaponsManager>();
+}
+void IKWeaponSystem::setHandTransform(ref<transform> rightHand, ref<transform> leftHand) {
+    IKWeaponInfo& info = *thirdPersonWeaponInfo;
+    for (const auto& hand : info.handsInfo) hand->handTransform = hand->isRight() ? rightHand : leftHand;
+    if (!info.rightHandDualWeaopnInfo.handsInfo.empty()) info.rightHandDualWeaopnInfo.handsInfo.front()->handTransform = rightHand;
+    if (!info.leftHandDualWeaponInfo.handsInfo.empty()) info.leftHandDualWeaponInfo.handsInfo.front()->handTransform = leftHand;
+}
+void IKWeaponSystem::placeHolsterPositions(ref<transform> parent) {
+    IKWeaponInfo& info = *thirdPersonWeaponInfo;
+    for (const auto& place : {info.keepPosition, info.rightHandDualWeaopnInfo.keepPosition, info.leftHandDualWeaponInfo.keepPosition})
+        if (place) place->setParent(parent);
+}
+
+// Had, chosen, seen
+
+void IKWeaponSystem::setWeaponEnabledState(bool state) {
+    weaponEnabled = state;
+    if (weaponSystemManager) weaponSystemManager->checkEventsOnWeaponActivatedOrDeactivated(state);
+}
+void IKWeaponSystem::setCurrentWeaponState(bool state) {
+    currentWeapon = state;
+    if (weaponSystemManager) weaponSystemManager->setCurrentWeaponState(state);
+    if (state) return;
+    lastTimeWeaponActive.set();
+    IKPausedOnHandsActive = false;
+}
+void IKWeaponSystem::enableOrDisableWeaponMesh(bool state) {
+    if (mainWeaponMeshTransform) mainWeaponMeshTransform->object().setActive(state);
+}
+void IKWeaponSystem::setInitialWeaponState() {
+    if (!weaponEnabled || hideWeaponIfKeptInThirdPerson) enableOrDisableWeaponMesh(false);
+}
+void IKWeaponSystem::enableOrDisableFirstPersonArms(bool state) {
+    enableOrDisableFirstPersonArmsDualWeapons(state && isUsingDualWeapon());
+    if (!firstPersonArms) return;
+    const bool shown = state && !isUsingDualWeapon();
+    if (!disableOnlyFirstPersonArmsMesh) {
+        firstPersonArms->setActive(shown);
+        return;
+    }
+    if (firstPersonArmsMesh) firstPersonArmsMesh->setEnabled(shown);
+    for (const auto& mesh : extraFirstPersonArmsMeshes) mesh->setEnabled(shown);
+}
+void IKWeaponSystem::enableOrDisableFirstPersonArmsDualWeapons(bool state) {
+    const IKWeaponInfo& info = *firstPersonWeaponInfo;
+    if (const auto& mesh = info.rightHandDualWeaopnInfo.firstPersonHandMesh) mesh->setActive(state && usingRightHandDualWeapon);
+    if (const auto& mesh = info.leftHandDualWeaponInfo.firstPersonHandMesh) mesh->setActive(state && !usingRightHandDualWeapon);
+}
+
+// What the firearm knows
+
+std::string IKWeaponSystem::getAmmoText() { return weaponSystemManager->getCurrentAmmoText(); }
+std::string IKWeaponSystem::getWeaponSystemName() { return weaponSystemManager->getWeaponSystemName(); }
+std::string IKWeaponSystem::getWeaponSystemAmmoName() { return weaponSystemManager->getWeaponSystemAmmoName(); }
+int IKWeaponSystem::getWeaponSystemKeyNumber() { return weaponSystemManager->getWeaponNumberKey(); }
+int IKWeaponSystem::getProjectilesInMagazine() { return weaponSystemManager->getProjectilesInMagazine(); }
+bool IKWeaponSystem::isCurrentMagazineEmpty() { return weaponSystemManager->isCurrentMagazineEmpty(); }
+bool IKWeaponSystem::isRemainAmmoEmpty() { return weaponSystemManager->isRemainAmmoEmpty(); }
+bool IKWeaponSystem::isUseRemainAmmoFromInventoryActive() { return weaponSystemManager->isUseRemainAmmoFromInventoryActive(); }
+void IKWeaponSystem::setRemainAmmoAmount(int newRemainAmmoAmount) { weaponSystemManager->setRemainAmmoAmount(newRemainAmmoAmount); }
+void IKWeaponSystem::setInitialProjectilesInMagazine(int newProjectilesInMagazine) { weaponSystemManager->setInitialProjectilesInMagazine(newProjectilesInMagazine); }
+
+bool IKWeaponSystem::weaponCanFire() { return !surfaceDetected || !weaponSystemManager || !weaponSystemManager->aimingInThirdPerson; }
+bool IKWeaponSystem::weaponUseJumpPositions() { return view(isFirstPerson())->useJumpPositions; }
+bool IKWeaponSystem::isUseReticleEnabled() {
+    const weaponInfo& s = weaponSystemManager->weaponSettings;
+    return isFirstPerson() ? s.useReticleFirstPerson : s.useReticleThirdPerson;
+}
+bool IKWeaponSystem::isUseReticleOnAimingEnabled() {
+    const weaponInfo& s = weaponSystemManager->weaponSettings;
+    return isFirstPerson() ? s.useAimReticleFirstPerson : s.useAimReticleThirdPerson;
+}
+
+// In one hand
+
+void IKWeaponSystem::setUsingDualWeaponState(bool state) {
+    usingDualWeapon = state;
+    if (weaponSystemManager) weaponSystemManager->setUsingDualWeaponState(state);
+}
+void IKWeaponSystem::setUsingRightHandDualWeaponState(bool state) {
+    usingRightHandDualWeapon = state;
+    if (weaponSystemManager) weaponSystemManager->setUsingRightHandDualWeaponState(state);
+}
+void IKWeaponSystem::setWeaponConfiguredAsDualWepaonState(bool state, const std::string& newWeaponName) {
+    weaponConfiguredAsDualWeaponPreviously = std::exchange(weaponConfiguredAsDualWeapon, state);
+    linkedDualWeaponName = newWeaponName;
+}

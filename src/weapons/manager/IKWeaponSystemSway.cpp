@@ -1,0 +1,122 @@
+// The mesh lags behind the look, bobs with the steps and drifts at rest. A physics step says where to; it goes there each frame.
+#include "blocks/glide.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void IKWeaponSystem::setCurrentSwayInfo(bool state) {
+    const bool first = isFirstPerson();
+    const weaponSwayInfo& info = first ? state ? firstPersonSwayInfo : runFirstPersonSwayInfo : state ? thirdPersonSwayInfo : runThirdPersonSwayInfo;
+    currentlyUsingSway = info.useSway;
+    if (info.useSway || !currentSwayInfo) currentSwayInfo = &info;
+}
+vector3 IKWeaponSystem::getSwayPosition(vector3 speed, vector3 amount, float multiplier) {
+    const double time = gameTime().time;
+    const auto wave = [time](float s) { return static_cast<float>(std::sin(s * time)); };
+    return vector3{amount.x * wave(speed.x), amount.y * wave(speed.y), amount.z * wave(speed.z)} * multiplier;
+}
+
+void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, float horizontal, bool running, bool shooting, bool onGround, bool externalShakingActive, bool usingDevice, bool isThirdPersonView, bool canMove) {
+    mainSwayTargetPosition = {};
+    swayTargetRotation = {};
+    const weaponSwayInfo& info = *currentSwayInfo;
+    currentSwayPositionSmooth = currentSwayRotationSmooth = info.resetSwayRotationSmooth;
+    if (weaponSwayPaused || !currentlyUsingSway || !carrying || (isThirdPersonView && (isDeactivateIKIfNotAimingActive() || isUsingDualWeapon()))) return;
+
+    constexpr float still = 0.01f;
+    const bool goes = std::fabs(horizontal) >= still || std::fabs(vertical) >= still, looks = std::fabs(mouseX) >= still || std::fabs(mouseY) >= still;
+    if (useWeaponIdle) {
+        movementNotActive = !goes;
+        cameraRotationNotActive = !looks;
+        playerMoving = goes || looks || !onGround;
+        if (playerMoving || externalShakingActive) lastTimeMoved.set();
+        if (playerMoving) lastTimePlayerMoving.set();
+        idleActive = !playerMoving && canMove && lastTimeMoved.isOver(timeToActiveWeaponIdle) && !moving && !usingDevice;
+    }
+    if (isThirdPersonView) horizontal = mouseX = mouseY = 0;        // it stays in the hands, whatever one looks at
+    const float lookX = std::fabs(mouseX) > info.minMouseAmountForSway ? clamp(mouseX, -1, 1) : 0, lookY = std::fabs(mouseY) > info.minMouseAmountForSway ? clamp(mouseY, -1, 1) : 0;
+    const float input = std::min(std::fabs(vertical) + std::fabs(horizontal), 1.f);
+    const bool runs = running && !aiming, isInMotion = playerMoving || !lastTimePlayerMoving.isOver(0.6);
+    currentSwayPositionSmooth = isInMotion ? info.swayPositionSmooth : info.resetSwayPositionSmooth;
+    currentSwayRotationSmooth = isInMotion ? info.swayRotationSmooth : info.resetSwayRotationSmooth;
+    const bool drifts = idleActive && !moving;
+
+    if (info.usePositionSway || info.useBobPosition) {
+        vector3 place;
+        if (info.usePositionSway) {
+            const float runningMultiplier = runs ? info.swayPositionRunningMultiplier : 1, most = info.swayPositionMaxAmount;
+            place.x = clamp(-lookX * info.swayPositionVertical * runningMultiplier, -most, most);
+            place.y = clamp(-lookY * info.swayPositionHorizontal * runningMultiplier, -most, most);
+        }
+        if (info.useBobPosition && onGround && (std::fabs(horizontal) > still || std::fabs(vertical) > still))
+            place += getSwayPosition(info.bobPositionSpeed, info.bobPositionAmount, (aiming ? info.bobPositionPercentageAiming : 1) * (runs ? info.bobPositionRunningMultiplier : 1) * (info.useInputMultiplierForBobPosition ? input : 1));
+        if (aiming) place = place * info.swayPositionPercentageAiming;
+        else {
+            if (std::fabs(vertical) > still) place.z += vertical > 0 ? info.movingExtraPosition.z : -info.movingExtraPosition.z;
+            if (horizontal != 0) place.x += horizontal > 0 ? info.movingExtraPosition.x : -info.movingExtraPosition.x;
+        }
+        if (drifts) place = getSwayPosition(idleSpeed, idlePositionAmount, 1);
+        if (info.useSwayPositionClamp) {
+            place.x = clamp(place.x, info.swayPositionHorizontalClamp.x, info.swayPositionHorizontalClamp.y);
+            place.y = clamp(place.y, info.swayPositionVerticalClamp.x, info.swayPositionVerticalClamp.y);
+        }
+        mainSwayTargetPosition = place;
+    }
+
+    if (info.useRotationSway || info.useBobRotation) {
+        vector3 turn;
+        if (info.useRotationSway) turn = vector3{lookY * info.swayRotationVertical, 0, lookX * info.swayRotationHorizontal} * (runs ? info.swayRotationRunningMultiplier : 1);
+        if (info.useBobRotation && !shooting)
+            turn += vector3{info.bobRotationVertical * vertical, 0, info.bobRotationHorizontal * horizontal}
+                * ((runs ? info.bobRotationRunningMultiplier : 1) * (aiming ? info.bobRotationPercentageAiming : 1) * (info.useInputMultiplierForBobRotation ? input : 1));
+        if (aiming) turn = turn * info.swayRotationPercentageAiming;
+        if (drifts) turn = getSwayPosition(idleSpeed, idleRotationAmount, 1);
+        if (info.useSwayRotationClamp) {
+            turn.x = clamp(turn.x, info.swayRotationClampX.x, info.swayRotationClampX.y);
+            turn.z = clamp(turn.z, info.swayRotationClampZ.x, info.swayRotationClampZ.y);
+        }
+        swayTargetRotation = rotation::fromEuler(turn);
+    }
+
+    if (isThirdPersonView || aiming || !useWeaponAnimatorFirstPerson) return;
+    if (movementNotActive || !onGround) checkIdleAnimatorState(true);
+    else running ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
+}
+void IKWeaponSystem::easeSway() {
+    if (resetingWeaponSwayValue || !mainWeaponMeshTransform) return;
+    transform& mesh = *mainWeaponMeshTransform;
+    const vector3 place = lerp(mesh.localPosition(), mainSwayTargetPosition, frameTime() * currentSwayPositionSmooth);
+    mesh.setLocalPose(place, lerp(mesh.localRotation(), swayTargetRotation, frameTime() * currentSwayRotationSmooth));
+}
+
+// Back to rest, or to another pose
+
+void IKWeaponSystem::resetSwayValue() {
+    mainSwayTargetPosition = {};
+    swayTargetRotation = {};
+    if (mainWeaponMeshTransform) swayValueRoutine = resetSwayValueRoutine();
+}
+void IKWeaponSystem::stopResetSwayValue() { swayValueRoutine.stop(); }
+void IKWeaponSystem::checkIfResetWeaponSway() { if (weaponsManager->aimingInThirdPerson) resetSwayValue(); }
+void IKWeaponSystem::setWeaponMeshPositionRotation(ref<transform> referenceTransform) { swayValueRoutine = setWeaponMeshPositionRotationRoutine(referenceTransform->localPosition(), referenceTransform->localRotation()); }
+void IKWeaponSystem::stopSetWeaponMeshPositionRotation() { swayValueRoutine.stop(); }
+void IKWeaponSystem::resetWeaponMeshTransform() {
+    mainSwayTargetPosition = {};
+    swayTargetRotation = {};
+    if (mainWeaponMeshTransform) mainWeaponMeshTransform->setLocalPose({}, {});
+}
+routine IKWeaponSystem::resetSwayValueRoutine() {
+    const whileRunning resets(resetingWeaponSwayValue, swayValueRoutine);
+    co_await setWeaponMeshPositionRotationRoutine({}, {});
+}
+routine IKWeaponSystem::setWeaponMeshPositionRotationRoutine(vector3 place, rotation turned) {
+    transform& mesh = *mainWeaponMeshTransform;
+    const float far = distance(mesh.position(), weaponTransform->position());
+    glide way = glide::atSpeed(far < 0.01f ? 1 : far, view(isFirstPerson())->aimMovementSpeed);
+    for (float share = 0; share < 1;) {
+        share = way.share();
+        mesh.setLocalPose(lerp(mesh.localPosition(), place, share), slerp(mesh.localRotation(), turned, share));
+        if (share < 1) co_await nextFrame();
+    }
+}

@@ -1,0 +1,166 @@
+// What a weapon in hand does by itself: lowered before walls, swung on the run, in jumps and in a crouch.
+#include "blocks/ground.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/weaponAnimatorSystem.h"
+
+constexpr float swingsAfter = 0.4f;                     // seconds without a shot, before it is lowered or swung
+
+void IKWeaponSystem::activateWeaponUpdate() { if (isEnabled() && object().isActiveInScene()) updateRoutine = updateWeaponRoutine(); }
+void IKWeaponSystem::stopActivateWeaponUpdate() { updateRoutine.stop(); }
+routine IKWeaponSystem::updateWeaponRoutine() {
+    const whileRunning updates(weaponUpdateActive, updateRoutine);
+    do {
+        co_await afterStep();
+        if (!std::exchange(startInitialized, true)) {
+            setInitialWeaponState();
+            lastTimeWeaponActive.set();
+            if (!carrying) setWeaponParent(false);
+        }
+        updateWeaponState();
+    } while (currentWeapon || !lastTimeWeaponActive.isOver(5));
+}
+void IKWeaponSystem::updateWeaponState() {
+    if (currentWeapon) {
+        if (!weaponSystemManager->isWeaponUpdateActive()) weaponSystemManager->activateWeaponUpdate();
+        if (!weaponsManager->weaponsAreMoving()) isFirstPerson() ? checkFirstPerson() : checkThirdPerson();
+    }
+    if (!moving) disablingDualWeapon = false;
+}
+bool IKWeaponSystem::hasNotFiredFor(float time) const { return now() > weaponsManager->lastTimeFired + time; }
+bool IKWeaponSystem::isSurfaceAhead(bool firstPerson) const {
+    const weaponPoses& places = poses(firstPerson);
+    rayHit hit;
+    return places.surfaceCollisionRayPosition && findSolid(places.surfaceCollisionRayPosition->position(), places.surfaceCollisionRayPosition->forward(), hit, places.collisionRayDistance, layer);
+}
+
+void IKWeaponSystem::checkThirdPerson() {
+    const IKWeaponInfo& info = *thirdPersonWeaponInfo;
+    playerWeaponsManager& m = *weaponsManager;
+    if (meleeAtacking || actionActive || m.reloadingWithAnimationActive) return;
+    if (weaponSystemManager->aimingInThirdPerson && !aimingWeaponInProcess && info.checkSurfaceCollision && !m.ignoreCheckSurfaceCollisionThirdPerson)
+        if (const bool found = isSurfaceAhead(false); found != surfaceDetected) walkOrSurfaceCollision(found);
+    if (info.useRunPosition && carryingWeapon && !moving && !aiming && !checkIfDeactivateIKIfNotAimingActive() && hasNotFiredFor(swingsAfter))
+        walkOrRunWeaponPosition(m.isPlayerMoving() && !m.isObstacleToAvoidMovementFound());
+}
+void IKWeaponSystem::checkFirstPerson() {
+    const IKWeaponInfo& info = *firstPersonWeaponInfo;
+    playerWeaponsManager& m = *weaponsManager;
+    if (!weaponSystemManager->carryingWeaponInFirstPerson || moving || meleeAtacking || aiming) {
+        playerOnJumpStart = playerOnJumpEnd = false;    // it doesn't land later on
+        return;
+    }
+    const bool isCalm = hasNotFiredFor(swingsAfter), onGround = m.isPlayerOnGroundForWeapons(), runs = m.isPlayerMoving() && m.running;
+    if (isCalm && !weaponInRunPosition && info.checkSurfaceCollision && !m.ignoreCheckSurfaceCollisionFirstPerson)
+        if (const bool found = m.carryWeaponInLowerPositionActive || isSurfaceAhead(true); found != surfaceDetected) walkOrSurfaceCollision(found);
+    if (isCalm && info.useRunPosition && !jumpingOnProcess) walkOrRunWeaponPosition(runs && onGround);
+    if (isCalm && info.useNewFovOnRun && runs != playerRunning) m.setPlayerRunningState(runs, this);
+    if (info.useJumpPositions) {
+        if (!onGround && !weaponInJumpStart && std::exchange(playerOnJumpStart, false)) setJumpStatetWeaponPosition(true, false);
+        if (onGround && !weaponInJumpEnd && std::exchange(playerOnJumpEnd, false)) setJumpStatetWeaponPosition(false, true);
+    }
+    if (info.useCrouchPosition && crouchingActive != m.isPlayerCrouching()) setCrouchStatetWeaponPosition(!crouchingActive);
+}
+
+void IKWeaponSystem::walkOrSurfaceCollision(bool state) {
+    if (!currentWeapon) return;
+    const bool first = isFirstPerson();
+    const weaponPoses& places = poses(first);
+    surfaceDetected = state;
+    if (state) headFor(first && places.lowerWeaponPosition && weaponsManager->carryWeaponInLowerPositionActive ? places.lowerWeaponPosition : places.surfaceCollisionPosition);
+    else headFor(first ? carryPlace(true) : places.aimPosition);
+    setWeaponRegularCursorState(first);
+    if (!first && !isUsingDualWeapon()) weaponsManager->checkSetExtraRotationRoutine(!state);
+    startMotion(motions::stance, moveWeaponToPositionRoutine(view(first)->collisionMovementSpeed));
+}
+void IKWeaponSystem::walkOrRunWeaponPosition(bool state) {
+    if (!currentWeapon || weaponInRunPosition == state) return;
+    const bool first = isFirstPerson();
+    disableOtherWeaponsStates();
+    weaponInRunPosition = state;
+    headFor(state ? poses(first).runPosition : carryPlace(first));
+    checkCursorState(first);
+    if (first && useWeaponAnimatorFirstPerson) {
+        state ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
+        if (mainWeaponAnimatorSystem && !mainWeaponAnimatorSystem->useWalkRunExtraMovement) {
+            stopWeaponMovement();
+            return;
+        }
+    }
+    startMotion(motions::stance, moveWeaponToPositionRoutine(view(first)->runMovementSpeed));
+}
+void IKWeaponSystem::setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEnd) {
+    if (!currentWeapon || surfaceDetected) return;      // it stays lowered
+    const bool first = isFirstPerson();
+    const IKWeaponInfo& info = *view(first);
+    disableOtherWeaponsStates();
+    headFor(isJumpStart ? poses(first).jumpStartPosition : poses(first).jumpEndPosition);
+    if (isJumpStart) startMotion(motions::jump, moveWeaponToPositionRoutine(info.jumpStartMovementSpeed));
+    else startMotion(motions::jump, weaponEndJumpRoutine(info.jumpEndtMovementSpeed, info.delayAtJumpEnd));
+    weaponInJumpStart = isJumpStart;
+    weaponInJumpEnd = isJumpEnd;
+}
+routine IKWeaponSystem::weaponEndJumpRoutine(float movementSpeed, float delayAtJumpEnd) {
+    co_await moveWeaponToPositionRoutine(movementSpeed);
+    co_await seconds(delayAtJumpEnd);
+    const bool first = isFirstPerson();
+    headFor(carryPlace(first));
+    jumpingOnProcess = weaponInJumpEnd = false;
+    co_await moveWeaponToPositionRoutine(view(first)->resetJumpMovementSped);
+}
+void IKWeaponSystem::setCrouchStatetWeaponPosition(bool state) {
+    if (!currentWeapon) return;
+    setLastTimeMoved();
+    crouchingActive = state;
+    if (surfaceDetected) return;
+    disableOtherWeaponsStates();
+    headFor(carryPlace(true));
+    startMotion(motions::stance, moveWeaponToPositionRoutine(firstPersonWeaponInfo->crouchMovementSpeed));
+}
+
+// What other motions leave behind
+
+void IKWeaponSystem::resetOtherWeaponsStates() {
+    if (!weaponsManager) return;
+    if (std::exchange(playerRunning, false)) weaponsManager->resetPlayerRunningState();
+    weaponsManager->checkIfAnyReticleActive();
+}
+void IKWeaponSystem::disableOtherWeaponsStates() {
+    const bool cursorIsChanged = surfaceDetected || cursorHidden;
+    surfaceDetected = weaponInRunPosition = cursorHidden = meleeAtacking = false;
+    setCurrentSwayInfo(true);
+    if (!cursorIsChanged || !weaponsManager) return;
+    weaponsManager->enableOrDisableGeneralWeaponCursor(true);
+    weaponsManager->enableOrDisableWeaponCursorUnableToShoot(false);
+    weaponsManager->checkIfAnyReticleActive();
+}
+void IKWeaponSystem::setPlayerControllerMovementValues() {
+    if (!weaponsManager) return;
+    const IKWeaponInfo& info = *view(isFirstPerson());
+    if (!aiming && !carrying) weaponsManager->setPlayerControllerMovementOriginalValues();
+    else {
+        weaponsManager->setPlayerControllerMovementValues(aiming ? info.useNewAimSpeed : info.useNewCarrySpeed, aiming ? info.newAimSpeed : info.newCarrySpeed);
+        weaponsManager->setPlayerControllerCanRunValue(aiming ? info.canRunWhileAiming : info.canRunWhileCarrying);
+    }
+}
+void IKWeaponSystem::setPlayerControllerMovementOriginalValues() { if (weaponsManager) weaponsManager->setPlayerControllerMovementOriginalValues(); }
+
+void IKWeaponSystem::setWeaponRegularCursorState(bool firstPersonActive) {
+    playerWeaponsManager& m = *weaponsManager;
+    if (firstPersonActive && isPairHeld() && surfaceDetected && !(m.currentRightIKWeapon->surfaceDetected && m.currentLeftIkWeapon->surfaceDetected)) return;
+    const bool hides = view(firstPersonActive)->hideCursorOnCollision && surfaceDetected;
+    m.enableOrDisableGeneralWeaponCursor(!hides);
+    cursorHidden = hides;
+    m.enableOrDisableWeaponCursorUnableToShoot(surfaceDetected);
+    m.checkIfAnyReticleActive();
+}
+void IKWeaponSystem::checkCursorState(bool firstPersonActive) {
+    if (view(firstPersonActive)->hideCursorOnRun) {
+        weaponsManager->enableOrDisableGeneralWeaponCursor(!weaponInRunPosition);
+        cursorHidden = weaponInRunPosition;
+    }
+    if (thirdPersonWeaponInfo->useSwayInfo || firstPersonWeaponInfo->useSwayInfo) setCurrentSwayInfo(!weaponInRunPosition);
+    weaponsManager->checkIfAnyReticleActive();
+}

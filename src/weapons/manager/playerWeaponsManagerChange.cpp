@@ -1,0 +1,114 @@
+// From one weapon to another: the old one is put away, then the chosen one comes up.
+#include "character/ik/IKSystem.h"
+#include "core/gameManager.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void playerWeaponsManager::setChange(changes next, bool keeping) {
+    changingWeapon = next != changes::none;
+    changingDualWeapon = next == changes::toPair;
+    changingSingleWeapon = next == changes::fromPair;
+    keepingWeapon = keeping;
+}
+bool playerWeaponsManager::isReadyToChange() {
+    return !(gameSystemManager && gameSystemManager->gamePaused) && !reloadingWithAnimationActive && !weaponsAreMoving() && now() > lastTimeReload + 0.5f
+        && currentIKWeapon && !currentIKWeapon->moving && !currentIKWeapon->isReloadingWeapon();
+}
+void playerWeaponsManager::changeToChosen() {
+    usingQuickDrawWeapon = isThirdPersonView && useQuickDrawWeapon && isUsingWeapons();
+    if (usingQuickDrawWeapon) quicChangeWeaponThirdPersonAction();
+    else if (isUsingWeapons()) setChange(changes::toWeapon, false);
+    else if (!changingWeapon) weaponChanged();          // else the change under way brings it up
+}
+void playerWeaponsManager::goOnWithChange() {
+    if (!changingWeapon) return;
+    if (!std::exchange(keepingWeapon, true)) {
+        if (isPair()) keepDualWeapons();
+        else if (isUsingWeapons()) drawOrKeepWeapon(false);
+        handsLetGo.set();
+    }
+    const auto moves = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->moving; };
+    if (currentWeaponIsMoving() || moves(currentIKWeapon) || moves(previousSingleIKWeapon) || moves(previousRightIKWeapon) || moves(previousLeftIKWeapon)) {
+        handsLetGo.set();
+        return;
+    }
+    if (isThirdPersonView && IKManager && IKManager->usingWeapons && !handsLetGo.isOver(1)) return;      // who has no hands at work waits in vain
+
+    for (const auto& weapon : {currentRightIKWeapon, currentLeftIkWeapon, currentIKWeapon, previousRightIKWeapon}) if (weapon) weapon->disablingDualWeapon = false;
+    const bool toPair = isPair(), fromPair = changingSingleWeapon;
+    weaponChanged();
+    setChange(changes::none, false);
+    carryingSingleWeaponPreviously = carryingDualWeaponsPreviously = false;
+    if (fromPair) {
+        currentRightIKWeapon = currentLeftIkWeapon = nullptr;
+        currentRightWeaponSystem = currentLeftWeaponSystem = nullptr;
+    }
+    const bool staysHolstered = std::exchange(changeEndsHolstered, false);
+    if (staysHolstered) usingDualWeaponsPreviously = toPair;
+    if (playerIsDead || staysHolstered) return;
+    if (toPair) drawDualWeapons();
+    else drawOrKeepWeapon(true);
+}
+
+// The chosen one becomes the current one
+
+void playerWeaponsManager::weaponChanged() {
+    if (choosedWeapon < 0 || choosedWeapon >= static_cast<int>(weaponsList.size())) return;
+    const ref<IKWeaponSystem> chosen = weaponsList[choosedWeapon];
+    if (!isPair()) chosen->setCurrentWeaponState(true);
+    getCurrentWeapon();
+    updateWeaponHUDInfo();
+    updateAmmo();
+    getCurrentWeaponRotation(chosen);
+}
+void playerWeaponsManager::unselectCurrent() { if (currentIKWeapon) currentIKWeapon->setCurrentWeaponState(false); }
+void playerWeaponsManager::getCurrentWeapon() {
+    for (const auto& weapon : weaponsList) {
+        if (isPair()) {
+            const std::string itsName = weapon->getWeaponSystemName();
+            if (itsName == currentRighWeaponName) currentRightIKWeapon = weapon, currentRightWeaponSystem = weapon->weaponSystemManager;
+            if (itsName == currentLeftWeaponName) currentLeftIkWeapon = weapon, currentLeftWeaponSystem = weapon->weaponSystemManager;
+        } else if (weapon->currentWeapon) {
+            currentIKWeapon = weapon;
+            currentWeaponSystem = weapon->weaponSystemManager;
+            currentWeaponName = weapon->getWeaponSystemName();
+        }
+    }
+    checkIfCurrentIkWeaponNotNull();
+}
+void playerWeaponsManager::getCurrentWeaponRotation(ref<IKWeaponSystem> weapon) {
+    if (!weapon) return;
+    if (currentWeaponSceneObject && currentWeaponSceneObject != &weapon->object()) currentWeaponSceneObject->transform.setLocalRotation({});
+    currentWeaponSceneObject = &weapon->object();
+    targetRotation = isPair() || weapon->usingWeaponAsOneHandWield ? 0 : weapon->extraRotation;
+}
+void playerWeaponsManager::setFirstWeaponWithLowerKeyNumber() {
+    int lowest = 10000;
+    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled) lowest = std::min(lowest, weapon->getWeaponSystemKeyNumber());
+    for (std::size_t i = 0; i < weaponsList.size(); ++i) {
+        const bool isIt = weaponsList[i]->weaponEnabled && weaponsList[i]->getWeaponSystemKeyNumber() == lowest;
+        weaponsList[i]->setCurrentWeaponState(isIt);
+        if (isIt) choosedWeapon = static_cast<int>(i);
+    }
+}
+bool playerWeaponsManager::checkAndSetWeaponsAvailable() {
+    const bool loads = loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->loadEnabled;
+    for (std::size_t i = 0; i < weaponsList.size(); ++i) {
+        IKWeaponSystem& weapon = *weaponsList[i];
+        if (!(weapon.weaponEnabled ? !loads || weapon.currentWeapon : weapon.currentWeapon && loadCurrentPlayerWeaponsFromSaveFile)) continue;
+        weapon.setCurrentWeaponState(true);
+        choosedWeapon = static_cast<int>(i);
+        return true;
+    }
+    return false;
+}
+void playerWeaponsManager::stopAllRoutinesOnDeath() {
+    stopShowObjectMessageRoutine();
+    cameraFovRoutine.stop();
+    disableWeaponHUDRoutine.stop();
+    changeExtraRotation.stop();
+    setHoldShootWeaponState(false);
+    holdRightShootActive = holdLeftShootActive = false;
+}

@@ -1,0 +1,106 @@
+// Thrown away, or lost in death. What lies on the ground then is a thing of its own; the rig stays, for the next one.
+#include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/scene.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/thrown/launchedObjects.h"
+
+void playerWeaponsManager::inputPressDownOrReleaseDropWeapon(bool holdingButton) {
+    if (!holdingButton) {
+        const bool isCharged = std::exchange(holdingDropButtonToIncreaseForce, false);
+        if (!isCharged || !generalWeaponsInputActive || !canUseCarriedWeaponsInput()) return;
+        holdingDropButtonToIncreaseForce = dropButtonHeld.isOver(0.2);  // a tap throws as ever
+        dropWeapon();
+        holdingDropButtonToIncreaseForce = false;
+        return;
+    }
+    if (!generalWeaponsInputActive || !canUseCarriedWeaponsInput()) return;
+    if (!holdDropButtonToIncreaseForce) return dropWeapon();
+    holdingDropButtonToIncreaseForce = true;
+    dropButtonHeld.set();
+    currentDropForce = 0;
+}
+void playerWeaponsManager::inputHoldDropWeapon() {
+    if (holdingDropButtonToIncreaseForce && generalWeaponsInputActive && canUseCarriedWeaponsInput()) currentDropForce = clamp(currentDropForce + dropIncreaseForceSpeed * frameTime(), 0, maxDropForce);
+}
+void playerWeaponsManager::dropWeaponByBebugButton() { if (canUseCarriedWeaponsInput()) dropWeapon(); }
+void playerWeaponsManager::dropWeapon() {
+    if (!currentWeaponSystem || !canDropWeapons) return;
+    const bool hasThing = dropTemplate(*currentIKWeapon).operator bool();
+    if (!hasThing || !(usingDualWeapon ? dropCurrentDualWeapon(currentIKWeapon, false, true) : dropCurrentWeapon(currentIKWeapon, false, true)))
+        showObjectMessage(currentWeaponSystem->getWeaponSystemName() + " " + cantDropCurrentWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
+}
+
+bool playerWeaponsManager::dropCurrentWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon) {
+    if (!weaponToDrop || !weaponToDrop->canBeDropped) return false;
+    lockCursorAgain();
+    const std::string itsName = weaponToDrop->getWeaponSystemName();
+    const int index = getWeaponIndexByName(itsName);
+    const bool wasCurrent = weaponToDrop == currentIKWeapon;
+    launchWeaponRigidbodyWhenDropWeapon(weaponToDrop, ignoreRagdollCollision);
+    putAwayAtOnce(weaponToDrop);
+    giveUp(*weaponToDrop);
+    if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->dropEquipByName(itsName, 1, false);
+    if (!wasCurrent || !anyWeaponAvailable || !setNextWeaponAvailableToIndex(index)) return true;
+    if (checkChangeToNextWeapon && changeToNextWeaponWhenDrop && canMove) setChange(changes::toWeapon, true);
+    else weaponChanged();
+    return true;
+}
+bool playerWeaponsManager::dropCurrentDualWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon) {
+    if (!weaponToDrop || !weaponToDrop->canBeDropped) return false;
+    lockCursorAgain();
+    const ref<IKWeaponSystem> pair[] = {weaponToDrop, weaponToDrop == currentRightIKWeapon ? currentLeftIkWeapon : currentRightIKWeapon};
+    for (const auto& weapon : pair) launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
+    disableCurrentDualWeapon();
+    for (const auto& weapon : pair) {
+        const std::string itsName = weapon->getWeaponSystemName();
+        giveUp(*weapon);
+        if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->dropEquipByName(itsName, 1, false);
+    }
+    if (!setNextWeaponAvailableToIndex(getWeaponIndexByName(weaponToDrop->getWeaponSystemName()))) return true;
+    if (checkChangeToNextWeapon && canMove) setChange(changes::toWeapon, true);
+    else weaponChanged();
+    return true;
+}
+
+ref<sceneObject> playerWeaponsManager::dropTemplate(const IKWeaponSystem& weapon) {
+    const ref<sceneObject> own = dropWeaponInventoryObjectsPickups ? nullptr : storePickedWeaponsOnInventory ? weapon.inventoryWeaponTemplateObject : weapon.weaponTemplateModel;
+    if (own) return own;
+    if (!mainInventoryListManager) mainInventoryListManager = world().first<inventoryListManager>();
+    return mainInventoryListManager ? mainInventoryListManager->getInventoryTemplateByName(weapon.weaponSystemManager->getWeaponSystemName()) : nullptr;
+}
+void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision) {
+    const ref<sceneObject> its = dropTemplate(*weaponToDrop);
+    if (!its) {
+        logWarning("WARNING: the character called " + object().name + " is trying to drop the weapon " + weaponToDrop->getWeaponSystemName() + " but the template wasn't found");
+        return;
+    }
+    const transform& from = *weaponToDrop->weaponTransform;
+    const ref<sceneObject> thing = world().copy(its, from.position(), from.rotation());
+    thing->setActive(true);
+    const ref<collider> shape = thing->getBelow<collider>();
+    if (shape && mainCollider) shape->ignore(mainCollider);
+    if (shape && ignoreRagdollCollision && ragdollManager) for (const auto& part : ragdollManager->colliderBodyParts) shape->ignore(part);
+
+    const bool isThrown = holdingDropButtonToIncreaseForce;
+    vector3 push = object().transform.forward() * (isThrown ? currentDropForce : dropWeaponForceThirdPerson);
+    if (ignoreRagdollCollision) push = normalized(from.position() - object().transform.position());
+    if (!isThirdPersonView && mainCameraTransform) push = mainCameraTransform->forward() * (isThrown ? currentDropForce : dropWeaponForceFirstPerson);
+    if (const auto body = thing->get<rigidBody>()) body->addForce(push);
+    if (isThrown) thing->add<launchedObjects>()->setCurrentPlayer(&object());
+    if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->checkObjectDroppedEvent(thing);
+}
+void playerWeaponsManager::dropWeaponWhenPlayerDies() {
+    if (!(dropCurrentWeaponWhenDie || dropAllWeaponsWhenDie) || !weaponsModeActive || (dropWeaponsOnlyIfUsing && !isUsingWeapons())) return;
+    if (usingDualWeapon) dropCurrentDualWeapon(currentRightIKWeapon, true, false);
+    else if (currentIKWeapon && currentIKWeapon->weaponEnabled) dropCurrentWeapon(currentIKWeapon, true, false);
+    if (!dropAllWeaponsWhenDie) return;
+    for (const auto& weapon : std::vector(weaponsList)) if (weapon->weaponEnabled) dropCurrentWeapon(weapon, true, false);
+}

@@ -1,0 +1,224 @@
+// The trigger of one weapon. A press may first draw it or raise it for the shot; then one tap is still one shot.
+#include "blocks/aimRay.h"
+#include "blocks/ground.h"
+#include "character/ik/headTrack.h"
+#include "character/ik/upperBodyRotationSystem.h"
+#include "character/locomotion/playerController.h"
+#include "damage/applyDamage.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "world/map/playerScreenObjectivesSystem.h"
+
+constexpr float justDrawn = 0.2f;                       // seconds
+
+bool playerWeaponsManager::isTriggerHeard() { return generalWeaponsInputActive && fireWeaponsInputActive && shootWeaponEnabled && !usingDualWeapon && canUseWeaponsInput(); }
+bool playerWeaponsManager::mayFire() const {
+    const bool isRaised = aimingInThirdPerson || carryingWeaponInFirstPerson;
+    return (isUsingWeapons() || drawWeaponIfFireButtonPressed) && (isRaised || canFireWeaponsWithoutAiming || drawWeaponIfFireButtonPressed) && cursorLocked && !weaponsAreMoving();
+}
+bool playerWeaponsManager::isReadyToFire() {
+    if (currentIKWeapon->moving) return false;
+    return isThirdPersonView ? aimingInThirdPerson && currentWeaponWithHandsInPosition() : carryingWeaponInFirstPerson;
+}
+bool playerWeaponsManager::aimForShot() {
+    if (!isUsingWeapons()) {
+        if (drawWeaponIfFireButtonPressed && !currentIKWeapon->moving) drawOrKeepWeapon(true);
+        return false;
+    }
+    if (!carryingWeaponInThirdPerson || !canFireWeaponsWithoutAiming || playerManager->playerNavMeshEnabled) return true;
+    if (aimingInThirdPerson) {
+        if (checkToKeepWeaponAfterAimingWeaponFromShooting) aimFor(aims::shot);
+        return true;
+    }
+    if (useQuickDrawWeapon && now() <= lastTimeDrawWeapon + justDrawn) return true;
+    aimFor(playerManager->isPlayerMovingOn3dWorld() ? aims::shot : aims::afterShotOnLine);
+    aimCurrentWeapon(true);
+    if (!aimingInThirdPerson) aimFor(aims::none);       // the hands have not got it yet
+    return true;
+}
+
+void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) {
+    if (!holdingButton) return releaseTrigger();
+    if (!isTriggerHeard()) return;
+    setHoldShootWeaponState(true);
+    shotWaits = true;
+    const weaponInfo& settings = currentWeaponSystem->weaponSettings;
+    if (mayFire() && aimForShot() && (!settings.automatic || settings.useBurst)) fireWaitingShot();     // others begin with the next step
+}
+void playerWeaponsManager::releaseTrigger() {
+    setHoldShootWeaponState(false);
+    if (!currentIKWeapon || usingDualWeapon) return;
+    if (!shotWaits) shootWeapon(false);
+    if (!aimingWeaponFromShooting) return;
+    if (aimingInThirdPerson) aimFor(aims::afterShot);
+    else if (now() < lastTimeDrawWeapon + justDrawn) disableFreeFireModeState();
+    else aimFor(aims::none);
+}
+void playerWeaponsManager::inputHoldShootWeapon() {
+    if (!isTriggerHeard()) {
+        if (!holdShootActive) return;
+        setHoldShootWeaponState(false);
+        return shootWeapon(false);
+    }
+    if (currentIKWeapon->isReloadingWeapon() || currentWeaponSystem->isWeaponReloading()) {
+        if (holdShootActive) setHoldShootWeaponState(false);
+        return;
+    }
+    if (!mayFire() || !aimForShot() || !isReadyToFire()) return;
+    const weaponInfo& settings = currentWeaponSystem->weaponSettings;
+    if (!settings.automatic) currentWeaponSystem->checkWeaponAbilityHoldButton();
+    else if (!settings.useBurst) shootWeapon(true);
+}
+void playerWeaponsManager::setHoldShootWeaponState(bool state) {
+    holdShootWeaponRoutine.stop();
+    if (state) holdShootWeaponRoutine = updateHoldShootWeaponRoutine();
+}
+routine playerWeaponsManager::updateHoldShootWeaponRoutine() {
+    const whileRunning holds(holdShootActive, holdShootWeaponRoutine);
+    for (;;) {
+        co_await afterStep();
+        inputHoldShootWeapon();
+    }
+}
+
+void playerWeaponsManager::shootWeapon(bool state) {
+    if (!currentWeaponSystem) return;
+    if (!state) {
+        shootingSingleWeapon = shotWaits = false;
+        if (isTriggerHeard()) currentWeaponSystem->shootWeapon(isThirdPersonView, false);
+        else currentWeaponSystem->letGo();              // it fires nothing, but nothing goes on without the button
+        return;
+    }
+    if (playerIsBusy() || currentWeaponSystem->isShootingBurst()) return;
+    if (std::exchange(currentIKWeapon->cursorHidden, false)) enableOrDisableGeneralWeaponCursor(true);
+    disablePlayerRunningState();
+    shootingSingleWeapon = !currentWeaponSystem->isWeaponReloading() && currentWeaponSystem->getProjectilesInMagazine() >= 1;
+    currentWeaponSystem->shootWeapon(isThirdPersonView, true);
+    lastTimeFired = lastTimeWeaponUsed = now();
+    checkToUpdateInventoryWeaponAmmoText();
+    currentWeaponSystem->checkWeaponAbilityHoldButton();
+}
+/// A press fires as soon as the weapon is up: a tap that has raised it, or one that is held until the hands have it.
+void playerWeaponsManager::fireWaitingShot() {
+    if (!shotWaits) return;
+    const bool isUp = mayFire() && isReadyToFire();
+    if (!isUp && (aimingInThirdPerson || holdShootActive)) return;
+    shotWaits = false;
+    if (!isUp || !isTriggerHeard()) return;
+    shootWeapon(true);
+    if (!holdShootActive) shootWeapon(false);
+}
+void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
+    if (!weaponsModeActive) return;
+    setHoldShootWeaponState(false);
+    const bool wasUpForShot = isUsingFreeFireMode() || checkToKeepWeaponAfterAimingWeaponFromShooting2_5d;
+    disableFreeFireModeState();
+    if (wasUpForShot) leaveAim();
+    if (usingDualWeapon) shootDualWeapon(false, false, true);
+    else shootWeapon(false);
+}
+
+// Up for a shot only
+
+void playerWeaponsManager::enableFreeFireModeState() { aimFor(aims::shot); }
+void playerWeaponsManager::disableFreeFireModeState() {
+    aimFor(aimModeInputPressed ? aims::asked : aims::none);
+    if (headTrackManager) headTrackManager->setOriginalCameraBodyWeightValue();
+    if (aimingInThirdPerson) return;
+    checkSetExtraRotationRoutine(false);
+    if (!upperBodyRotationManager) return;
+    upperBodyRotationManager->enableOrDisableIKUpperBody(false);
+    upperBodyRotationManager->setCurrentBodyRotation(extraRotation);
+}
+void playerWeaponsManager::checkForDisableFreeFireModeAfterStopFiring() {
+    if (!aimingInThirdPerson || !(checkToKeepWeaponAfterAimingWeaponFromShooting || (checkToKeepWeaponAfterAimingWeaponFromShooting2_5d && !holdShootActive))) return;
+    if (reloadingWithAnimationActive || shotWaits) setLastTimeFired();
+    if (now() > lastTimeFired + timeToStopAimAfterStopFiring) disableFreeFireModeAfterStopFiring();
+}
+void playerWeaponsManager::disableFreeFireModeAfterStopFiring() {
+    if (headTrackManager) headTrackManager->setOriginalCameraBodyWeightValue();
+    aimCurrentWeapon(false);
+}
+
+// By itself at enemies, and never at friends
+
+/// What one looks at, ahead of one's own body.
+bool playerWeaponsManager::lookAhead(float reach, layerMask layers) {
+    if (!mainCameraTransform) return false;
+    const ray view = aimRay(*mainCameraTransform, object().transform.position());
+    return findSolid(view.origin, view.direction, hit, reach, layers);
+}
+bool playerWeaponsManager::looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers) {
+    if (!lookAhead(reach, layers)) return false;
+    const auto isListed = [&](const sceneObject& o) { return std::find(tags.begin(), tags.end(), o.tag()) != tags.end(); };
+    const auto somebody = applyDamage::getCharacterOrVehicle(hit.object);
+    if (somebody == &object()) return false;
+    return somebody ? isListed(*somebody) : anythingOfLayers || isListed(*hit.object);
+}
+void playerWeaponsManager::checkAutoShootOnTag() {
+    const weaponInfo& s = currentWeaponSystem->weaponSettings;
+    const bool shoots = s.autoShootOnTag && (aimingInThirdPerson || carryingWeaponInFirstPerson) && looksAtTag(s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo);
+    if (!shoots && (!autoShooting || holdShootActive)) return;
+    autoShooting = shoots;
+    if (usingDualWeapon) shootDualWeapon(shoots, false, true);
+    else shootWeapon(shoots);
+}
+void playerWeaponsManager::checkAvoidShootOnTag() {
+    const weaponInfo& s = currentWeaponSystem->weaponSettings;
+    const bool isRaised = (carryingWeaponInThirdPerson && aimingInThirdPerson) || carryingWeaponInFirstPerson;
+    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo);
+    if (std::exchange(avoidShootPreviouslyActive, avoidShootCurrentlyActive) == avoidShootCurrentlyActive) return;
+    shootWeaponEnabled = !avoidShootCurrentlyActive;
+    const bool lowers = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot && !carryWeaponInLowerPositionActive;
+    if (lowers || loweredBeforeFriend) carryWeaponInLowerPositionActive = loweredBeforeFriend = lowers;
+}
+void playerWeaponsManager::checkIfCanMarkTargets() {
+    const playerWeaponSystem& gun = *currentWeaponSystem;
+    if (!canMarkTargets || !gun.canMarkTargets || !playerScreenObjectivesManager) return;
+    const bool marks = isThirdPersonView ? gun.canMarkTargetsOnThirdPerson && aimingInThirdPerson : gun.canMarkTargetsOnFirstPerson && carryingWeaponInFirstPerson && (aimingInFirstPerson || !gun.aimOnFirstPersonToMarkTarget);
+    if (!marks || !lookAhead(gun.maxDistanceToMarkTargets, gun.markTargetsLayer)) return;
+    currentObjectToMarkTargetDetected = hit.object;
+    if (std::exchange(previousObjectToMarkTargetDetected, hit.object) == hit.object) return;
+    if (std::find(gun.tagListToMarkTargets.begin(), gun.tagListToMarkTargets.end(), hit.object->tag()) == gun.tagListToMarkTargets.end()) return;
+    const auto target = applyDamage::getCharacterOrVehicle(hit.object);
+    if (!target || playerScreenObjectivesManager->objectAlreadyOnList(target)) return;
+    const float height = applyDamage::getCharacterHeight(target);
+    addElementToPlayerList(target, false, false, 0, true, false, true, false, gun.markTargetName, false, color::white, true, -1, height < 0 ? 2 : height, false);
+    if (gun.useMarkTargetSound) currentWeaponSystem->playSound(gun.markTargetSound);
+}
+void playerWeaponsManager::addElementToPlayerList(ref<sceneObject> obj, bool addMapIcon, bool useCloseDistance, float radiusDistance, bool showOffScreen, bool showMapWindowIcon, bool showDistanceInfo, bool showDistanceOffScreenInfo,
+    const std::string& objectiveIconName, bool useCustomObjectiveColor, color objectiveColor, bool removeCustomObjectiveColor, int buildingIndex, float iconOffset, bool addIconOnRestOfPlayers) {
+    if (playerScreenObjectivesManager)
+        playerScreenObjectivesManager->addElementToPlayerList(obj, addMapIcon, useCloseDistance, radiusDistance, showOffScreen, showMapWindowIcon, showDistanceInfo, showDistanceOffScreenInfo,
+            objectiveIconName, useCustomObjectiveColor, objectiveColor, removeCustomObjectiveColor, buildingIndex, iconOffset, addIconOnRestOfPlayers);
+}
+void playerWeaponsManager::addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName) { addElementToPlayerList(target, false, false, 0, true, false, false, false, iconName, false, color::white, true, -1, 0, false); }
+void playerWeaponsManager::removeLocatedEnemiesIcons(ref<sceneObject> objectToRemove) { if (playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(objectToRemove); }
+
+// Its other keys
+
+void playerWeaponsManager::inputReloadWeapon() {
+    if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->manualReload(); });
+}
+void playerWeaponsManager::inputActivateSecondaryAction() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryAction(); }
+void playerWeaponsManager::inputActivateSecondaryActionOnPressDown() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnDownPress(); }
+void playerWeaponsManager::inputActivateSecondaryActionOnPressUp() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnUpPress(); }
+void playerWeaponsManager::inputActivateSecondaryActionOnPressHold() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnUpHold(); }
+void playerWeaponsManager::activateSecondaryAction() { forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryAction(); }); }
+void playerWeaponsManager::activateSecondaryActionOnDownPress() { forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnDownPress(); }); }
+void playerWeaponsManager::activateSecondaryActionOnUpPress() { forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnUpPress(); }); }
+void playerWeaponsManager::activateSecondaryActionOnUpHold() { forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnUpHold(); }); }
+void playerWeaponsManager::activateForwardAcion() { forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateForwardAcion(); }); }
+void playerWeaponsManager::activateBackwardAcion() { forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateBackwardAcion(); }); }
+void playerWeaponsManager::inputWeaponMeleeAttack() { if (generalWeaponsInputActive && shootWeaponEnabled && canUseCarriedWeaponsInput()) useMeleeAttack(); }
+/// Each that does not fire, and that the hands have.
+template <class F> void playerWeaponsManager::forEachThatCanStrike(F&& f) {
+    forEachCurrent([&](IKWeaponSystem& weapon) {
+        const bool fires = !usingDualWeapon ? shootingSingleWeapon : weapon.usingRightHandDualWeapon ? shootingRightWeapon : shootingLeftWeapon;
+        if (!fires && (usingDualWeapon || carryingWeaponInFirstPerson || weapon.isWeaponHandsOnPositionToAim())) f(weapon);
+    });
+}
+void playerWeaponsManager::useMeleeAttack() { forEachThatCanStrike([](IKWeaponSystem& weapon) { weapon.walkOrMeleeAttackWeaponPosition(); }); }
+void playerWeaponsManager::checkMeleeAttackExternally() { forEachThatCanStrike([](IKWeaponSystem& weapon) { weapon.checkMeleeAttackExternally(); }); }

@@ -1,0 +1,160 @@
+// What the player's screen shows of the weapon in hand: its panel, the reticles, and the cursor of weapons that point with it.
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/scene/sceneObject.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiSlider.h"
+#include "platform/ui/uiText.h"
+#include "ui/menuPause.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+static void show(const ref<sceneObject>& part, bool state) { if (part) part->setActive(state); }
+static bool isShown(const ref<sceneObject>& part) { return part && part->isActive(); }
+
+// The panel
+
+void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
+    if (!weaponsHUD || !currentWeaponSystem || !currentWeaponSystem->weaponSettings.useCanvasHUD) return;
+    show(dualWeaponHUD, state && usingDualWeapon);
+    show(singleWeaponHUD, state && !usingDualWeapon);
+    weaponsHUDActive = state;
+    if (!weaponsHUDCanBeActive) return;
+    weaponsHUD->setActive(state && weaponsHUDEnabled);
+    checkDisableWeaponsHUDAfterDelay(state);
+}
+void playerWeaponsManager::enableOrDisableHUD(bool state) {
+    weaponsHUDCanBeActive = state;
+    if (!weaponsHUDActive) return;
+    show(weaponsHUD, state && weaponsHUDEnabled);
+    checkDisableWeaponsHUDAfterDelay(state);
+}
+void playerWeaponsManager::checkDisableWeaponsHUDAfterDelay(bool state) {
+    disableWeaponHUDRoutine.stop();
+    if (state && disableWeaponsHUDAfterDelayEnabled) disableWeaponHUDRoutine = disableWeaponHUDAfterDelayRoutine();
+}
+routine playerWeaponsManager::disableWeaponHUDAfterDelayRoutine() {
+    co_await seconds(delayToDisableWeaponsHUD);
+    show(weaponsHUD, false);
+}
+void playerWeaponsManager::updateWeaponHUDInfo() {
+    if (!currentWeaponNameText) return;
+    updateAmmo();
+    if (isPair() || !currentWeaponSystem) return;
+    const weaponInfo& s = currentWeaponSystem->weaponSettings;
+    currentWeaponNameText->setText(s.Name);
+    if (ammoSlider) ammoSlider->setMaxValue(static_cast<float>(s.ammoPerClip)), ammoSlider->setValue(static_cast<float>(s.clipSize));
+    updateElementsEnabledOnHUD();
+}
+void playerWeaponsManager::updateAmmo() {
+    const auto write = [](const ref<uiText>& text, const ref<playerWeaponSystem>& gun) {
+        if (!text || !gun) return;
+        const weaponInfo& s = gun->weaponSettings;
+        text->setText(std::to_string(s.clipSize) + "/" + (s.infiniteAmmo ? "Inf" : std::to_string(s.remainAmmo)));
+    };
+    if (isPair()) {
+        write(currentRightWeaponAmmoText, currentRightWeaponSystem);
+        write(currentLeftWeaponAmmoText, currentLeftWeaponSystem);
+        return;
+    }
+    write(currentWeaponAmmoText, currentWeaponSystem);
+    if (ammoSlider && currentWeaponSystem) ammoSlider->setValue(static_cast<float>(currentWeaponSystem->weaponSettings.clipSize));
+}
+void playerWeaponsManager::updateElementsEnabledOnHUD() {
+    const weaponInfo& s = currentWeaponSystem->weaponSettings;
+    if (currentWeaponNameText) currentWeaponNameText->object().setActive(s.showWeaponNameInHUD);
+    if (currentWeaponIcon) {
+        currentWeaponIcon->object().setActive(s.showWeaponIconInHUD);
+        if (s.showWeaponIconInHUD) currentWeaponIcon->setTexture(s.weaponIConHUD);
+    }
+    if (ammoSlider) ammoSlider->object().setActive(s.showWeaponAmmoSliderInHUD);
+    if (currentWeaponAmmoText) currentWeaponAmmoText->object().setActive(s.showWeaponAmmoTextInHUD);
+}
+
+// The reticles
+
+void playerWeaponsManager::enableOrDisableGeneralWeaponCursor(bool state) { show(weaponCursor, state && weaponCursorActive); }
+void playerWeaponsManager::enableOrDisableRegularWeaponCursor(bool state) { show(weaponCursorRegular, state); }
+void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
+    if (!weaponCursorActive) return checkUpdateReticleActiveState(false);
+    if (!weaponCursorRegular) return;
+    const bool onAim = leading() && leading()->isUseReticleOnAimingEnabled(), atAll = leading() && leading()->isUseReticleEnabled();
+    bool seesThroughSight = false;
+    forEachCurrent([&](IKWeaponSystem& weapon) { seesThroughSight = seesThroughSight || weapon.weaponSystemManager->isUsingSight(); });
+    show(weaponCursorRegular, value);
+    show(weaponCursorAimingInFirstPerson, value && !isUsingWeapons());
+    if (aimingInThirdPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, onAim && value, onAim);
+    else if (carryingWeaponInThirdPerson || (carryingWeaponInFirstPerson && !aimingInFirstPerson)) checkRegularCustomWeaponReticle(weaponCursorRegular, atAll, atAll);
+    else if (!carryingWeaponInFirstPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, value, false);
+    else {
+        show(weaponCursorRegular, false);
+        checkRegularCustomWeaponReticle(weaponCursorAimingInFirstPerson, onAim && value && !seesThroughSight, onAim);
+    }
+    if (!isShown(weaponCursorRegular) && !isShown(weaponCursorAimingInFirstPerson)) show(weaponCursorUnableToShoot, false);
+    checkIfAnyReticleActive();
+}
+void playerWeaponsManager::checkRegularCustomWeaponReticle(ref<sceneObject> cursorToCheck, bool state, bool weaponReticleActive) {
+    if (!leading()) return;
+    const playerWeaponSystem& gun = *leading()->weaponSystemManager;
+    const bool isCustom = gun.useCustomReticleEnabled() && (weaponReticleActive || usingDualWeapon);
+    show(weaponCustomReticle, isCustom && state);
+    if (!isCustom) return show(cursorToCheck, state);
+    if (!state) return;
+    show(cursorToCheck, false);
+    if (const auto image = weaponCustomReticle ? weaponCustomReticle->get<uiRawImage>() : nullptr)
+        image->setTexture(gun.useAimCustomReticleEnabled() && isAimingWeapons() ? gun.getAimCustomReticle() : gun.getRegularCustomReticle());
+}
+void playerWeaponsManager::checkIfAnyReticleActive() {
+    if (!weaponCursor) return;
+    const bool any = isShown(weaponCursorRegular) || isShown(weaponCursorAimingInFirstPerson) || isShown(weaponCustomReticle);
+    checkUpdateReticleActiveState((isShown(weaponCursor) && any) || isShown(weaponCursorUnableToShoot));
+}
+void playerWeaponsManager::checkUpdateReticleActiveState(bool state) { if (playerCameraManager) playerCameraManager->checkUpdateReticleActiveState(state); }
+void playerWeaponsManager::enableOrDisableWeaponCursorUnableToShoot(bool state) {
+    if (!weaponCursorRegular) return;
+    if (state && usingDualWeapon && !(currentRightIKWeapon->surfaceDetected && currentLeftIkWeapon->surfaceDetected)) return;
+    const bool isWanted = carryingWeaponInThirdPerson ? useWeaponCursorUnableToShootThirdPerson : carryingWeaponInFirstPerson && useWeaponCursorUnableToShootFirstPerson;
+    show(weaponCursorUnableToShoot, state && isWanted);
+    if (state) {
+        weaponCursorRegularPreviouslyEnabled = isShown(weaponCursorRegular);
+        weaponCursorAimingInFirstPersonPreviouslyEnabled = isShown(weaponCursorAimingInFirstPerson);
+        for (const auto& other : {weaponCursorRegular, weaponCursorAimingInFirstPerson, weaponCustomReticle}) show(other, false);
+    } else {
+        show(weaponCursorRegular, weaponCursorRegularPreviouslyEnabled);
+        show(weaponCursorAimingInFirstPerson, weaponCursorAimingInFirstPersonPreviouslyEnabled);
+        enableOrDisableWeaponCursor(true);
+    }
+}
+
+// Some weapons let the player point at the screen
+
+void playerWeaponsManager::inputLockOrUnLockCursor() {
+    if (!generalWeaponsInputActive || !canMove || !weaponsModeActive || !anyWeaponAvailable || !isCurrentSelected() || !isUsingWeapons() || editingWeaponAttachments) return;
+    if (cursorLocked && playerIsBusy()) return;         // a free cursor counts as a menu
+    bool isAllowed = false;
+    forEachCurrent([&](const IKWeaponSystem& weapon) { isAllowed = isAllowed || (isThirdPersonView ? weapon.canUnlockCursorOnThirdPerson : weapon.canUnlockCursor); });
+    if (isAllowed) lockOrUnlockCursor(!cursorLocked);
+}
+void playerWeaponsManager::lockOrUnlockCursor(bool state) {
+    cursorLocked = state;
+    setLastTimeFired();
+    setLastTimeMoved();
+    if (pauseManager) {
+        menuPause& menus = *pauseManager;
+        menus.showOrHideCursor(!state);
+        menus.changeCameraState(state);
+        menus.setHeadBobPausedState(!state);
+        menus.openOrClosePlayerMenu(!state, nullptr, false);
+        menus.usingDeviceState(!state);
+        menus.enableOrDisableDynamicElementsOnScreen(state);
+        menus.showOrHideMouseCursorController(!state);
+        bool hides = false;
+        forEachCurrent([&](const IKWeaponSystem& weapon) { hides = hides || weapon.disableHUDWhenCursorUnlocked; });
+        if (hides) menus.enableOrDisablePlayerHUD(state);
+        menus.checkEnableOrDisableTouchZoneList(state);
+    }
+    enableOrDisableGeneralWeaponCursor(state);
+    if (grabObjectsManager) grabObjectsManager->enableOrDisableGeneralCursorFromExternalComponent(state);
+}

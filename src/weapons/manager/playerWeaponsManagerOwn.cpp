@@ -1,0 +1,171 @@
+// Which weapons a character has. Those that share a place on the body give way to each other: dropped, or back into the pockets.
+#include "character/ik/IKSystem.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "inventory/inventoryManager.h"
+#include "platform/scene/sceneObject.h"
+#include "platform/ui/uiText.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+bool playerWeaponsManager::checkIfWeaponCanBePicked(const std::string& weaponName) {
+    instantiateWeaponInRunTime(weaponName);
+    return std::any_of(weaponsList.begin(), weaponsList.end(), [&](const auto& weapon) { return !weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName; });
+}
+void playerWeaponsManager::enableWeaponByName(const std::string& weaponName) {
+    if (!storePickedWeaponsOnInventory) pickWeapon(weaponName);
+    else if (playerInventoryManager) playerInventoryManager->tryToPickUpObjectByName(weaponName);
+}
+
+/// One more: its hands are at rest, and it hangs where it belongs.
+void playerWeaponsManager::take(IKWeaponSystem& weapon) {
+    weapon.setHandsIKTargetValue(0, 0);
+    weapon.setIKWeight(0, 0);
+    weapon.setWeaponEnabledState(true);
+    weapon.enableOrDisableWeaponMesh(isThirdPersonView && !weapon.hideWeaponIfKeptInThirdPerson);
+    anyWeaponAvailable = true;
+}
+void playerWeaponsManager::giveUp(IKWeaponSystem& weapon) {
+    const std::string partner = weapon.linkedDualWeaponName;
+    weapon.setWeaponEnabledState(false);
+    weapon.setCurrentWeaponState(false);
+    weapon.enableOrDisableWeaponMesh(false);
+    weapon.setHandsIKTargetValue(0, 0);
+    weapon.setIKWeight(0, 0);
+    resetCurrentWeaponRotation(&weapon);
+    if (weapon.weaponConfiguredAsDualWeapon) {
+        weapon.setWeaponConfiguredAsDualWepaonState(false, {});
+        if (const auto other = getIKWeaponSystem(partner)) other->setWeaponConfiguredAsDualWepaonState(false, {});
+    }
+    anyWeaponAvailable = checkIfWeaponsAvailable();
+}
+/// It comes up now: in place of the one in hand, or into empty hands.
+void playerWeaponsManager::bringUp(ref<IKWeaponSystem> weapon, bool draws) {
+    const bool isCarried = (isUsingWeapons() || changingWeapon) && currentIKWeapon && currentIKWeapon->weaponEnabled;
+    if (!isCarried) {
+        setChange(changes::none, false);
+        setWeaponByElement(weapon);
+        getCurrentWeaponRotation(weapon);
+        if (draws) drawOrKeepWeapon(true);
+        return;
+    }
+    if (!draws) return;                                 // the one in hand stays
+    unselectCurrent();
+    choosedWeapon = getWeaponIndexByName(weapon->getWeaponSystemName());
+    if (!changingWeapon) changeToChosen();              // else it goes on to this one
+}
+
+bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
+    instantiateWeaponInRunTime(weaponName);
+    const std::string wanted = lowerCase(weaponName);
+    const auto found = std::find_if(weaponsList.begin(), weaponsList.end(), [&](const auto& entry) { return lowerCase(entry->getWeaponSystemName()) == wanted; });
+    if (found == weaponsList.end()) return false;
+    const ref<IKWeaponSystem> weapon = *found;
+    if (weapon->weaponEnabled) return true;
+    if (const ref<IKWeaponSystem> inTheWay = otherOfPocket(*weapon)) {
+        IKWeaponToDrop = inTheWay;
+        if (!dropCurrentWeapon(inTheWay, false, false)) {
+            showObjectMessage(inTheWay->getWeaponSystemName() + " " + cantPickWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
+            return false;
+        }
+    }
+    take(*weapon);
+    bringUp(weapon, setWeaponWhenPicked && weaponsModeActive);
+    return true;
+}
+/// The weapon that the character has already in the same place.
+ref<IKWeaponSystem> playerWeaponsManager::otherOfPocket(const IKWeaponSystem& weapon) const {
+    const auto shared = pocketOf(weapon);
+    if (!shared) return nullptr;
+    for (const auto& entry : shared->weaponList) {
+        const auto other = entry ? entry->get<IKWeaponSystem>() : nullptr;
+        if (other && other->weaponEnabled && other != &weapon) return other;
+    }
+    return nullptr;
+}
+
+// Through the pockets
+
+ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponName, bool initializingInventory, bool equippingDualWeapon, const std::string& rightWeaponName, const std::string& lefWeaponName) {
+    checkTypeView();
+    instantiateWeaponInRunTime(weaponName);
+    const ref<IKWeaponSystem> weapon = getIKWeaponSystem(weaponName);
+    if (!weapon || (weapon->weaponEnabled && !equippingDualWeapon)) return weapon;
+    if (!equippingDualWeapon)
+        if (const ref<IKWeaponSystem> inTheWay = otherOfPocket(*weapon)) {
+            putAwayAtOnce(inTheWay);
+            const std::string itsName = inTheWay->getWeaponSystemName();
+            giveUp(*inTheWay);
+            if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(itsName);
+        }
+    take(*weapon);
+    const bool keepsOther = drawPickedWeaponOnlyItNotPreviousWeaponEquipped && equippingPickedWeaponActive && isUsingWeapons();
+    const bool draws = (changeToNextWeaponWhenEquipped || drawWeaponWhenPicked) && !initializingInventory && !keepsOther;
+    if (!equippingDualWeapon) {
+        if (usingDualWeapon && draws && weaponsModeActive) {
+            settingSingleWeaponFromNumberKeys = true;
+            singleWeaponNameToChangeFromNumberkeys = weaponName;
+            changeSingleWeapon(weaponName);
+        } else bringUp(weapon, draws && weaponsModeActive);
+    } else if (draws && weaponsModeActive) {
+        equippingDualWeaponsFromInventoryMenu = true;
+        changeDualWeapons(rightWeaponName, lefWeaponName);
+    } else {
+        currentRighWeaponName = rightWeaponName;
+        currentLeftWeaponName = lefWeaponName;
+        setCurrentRightIkWeaponByName(rightWeaponName);
+        setCurrentLeftIKWeaponByName(lefWeaponName);
+        if (currentRightIKWeapon) currentRightIKWeapon->setWeaponConfiguredAsDualWepaonState(true, lefWeaponName);
+        if (currentLeftIkWeapon) currentLeftIkWeapon->setWeaponConfiguredAsDualWepaonState(true, rightWeaponName);
+    }
+    return weapon;
+}
+void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool unequippingDualWeapon) {
+    const ref<IKWeaponSystem> weapon = getIKWeaponSystem(weaponName);
+    if (!weapon) return;
+    const auto tellPockets = [&] { if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(weaponName); };
+    if (!weapon->weaponEnabled) return tellPockets();
+    const bool isRight = weaponName == currentRighWeaponName, wasPair = usingDualWeapon, wasCurrent = weapon == currentIKWeapon || (wasPair && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon));
+    const std::string nameToKeep = isRight ? currentLeftWeaponName : currentRighWeaponName;
+    if (unequippingDualWeapon && isRight) setRightWeaponAsCurrentSingleWeapon = false;
+    const bool wasCarried = wasCurrent && isUsingWeapons();
+    putAwayAtOnce(weapon);
+    giveUp(*weapon);
+    tellPockets();
+    if (!checkIfWeaponsAvailable()) {
+        if (playerInventoryManager) playerInventoryManager->disableCurrentlySelectedIcon();
+        return;
+    }
+    if (unequippingDualWeapon) {
+        if (wasCurrent && weaponsModeActive) changeSingleWeapon(nameToKeep);
+        return;
+    }
+    if (!wasCurrent || !setNextWeaponAvailableToIndex(getWeaponIndexByName(weaponName))) return;
+    weaponChanged();
+    chooseDualWeaponIndex = currentIKWeapon->getWeaponSystemKeyNumber();
+    if (changeToNextWeaponWhenUnequipped && weaponsModeActive && wasCarried) drawOrKeepWeapon(true);
+}
+void playerWeaponsManager::putAwayAtOnce(const ref<IKWeaponSystem>& weapon) {
+    if (usingDualWeapon && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon)) disableCurrentDualWeapon();
+    else if (weapon == currentIKWeapon) disableCurrentWeapon();
+    weapon->stopWeaponMovement();                       // it may be on its way to the holster
+}
+
+// Said on the screen
+
+void playerWeaponsManager::showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel) {
+    stopShowObjectMessageRoutine();
+    if (messagePanel) weaponMessageRoutine = showObjectMessageRoutine(message, messageDuration, messagePanel);
+}
+void playerWeaponsManager::stopShowObjectMessageRoutine() {
+    weaponMessageRoutine.stop();
+    if (const auto panel = std::exchange(shownMessage, nullptr)) panel->setActive(false);
+}
+routine playerWeaponsManager::showObjectMessageRoutine(std::string message, float messageDuration, ref<sceneObject> messagePanel) {
+    if (usingDevicesManager) usingDevicesManager->checkDeviceName();
+    shownMessage = messagePanel;
+    messagePanel->setActive(true);
+    if (const auto text = messagePanel->getBelow<uiText>(true)) text->setText(message);
+    co_await seconds(messageDuration);
+    if (messagePanel) messagePanel->setActive(false);
+}

@@ -1,0 +1,203 @@
+// Which weapon comes next: by number keys, step by step, by name. With empty hands the first press of a number key chooses,
+// the second one draws.
+#include "inventory/inventoryManager.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void playerWeaponsManager::inputNextOrPreviousWeaponByButton(bool setNextWeapon) { if (generalWeaponsInputActive && changeWeaponsWithKeysActive) setNextOrPreviousWeapon(setNextWeapon); }
+void playerWeaponsManager::inputNextOrPreviousWeapnByMouse(bool setNextWeapon) { if (generalWeaponsInputActive && changeWeaponsWithMouseWheelActive) setNextOrPreviousWeapon(setNextWeapon); }
+void playerWeaponsManager::setNextOrPreviousWeapon(bool setNextWeapon) {
+    if (!canUseWeaponsInput() || !isReadyToChange()) return;
+    setNextWeapon ? chooseNextWeapon(false, true) : choosePreviousWeapon(false, true);
+}
+void playerWeaponsManager::chooseNextWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) { chooseNeighbour(1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable); }
+void playerWeaponsManager::choosePreviousWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) { chooseNeighbour(-1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable); }
+void playerWeaponsManager::chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
+    if (checkIfMoreThanOneWeaponAvailable && !moreThanOneWeaponAvailable()) return;
+    const int next = indexAfterKey(currentIKWeapon ? currentIKWeapon->getWeaponSystemKeyNumber() : 0, direction);
+    if (next < 0 || (next == choosedWeapon && !isDroppingWeapon)) return;     // the old one stays
+    lockCursorAgain();
+    unselectCurrent();
+    choosedWeapon = next;
+    checkIfChangeWeapon(isDroppingWeapon);
+}
+/// The weapon that the character has on the nearest number key that way; -1 when there is none.
+int playerWeaponsManager::indexAfterKey(int key, int direction) const {
+    const int count = static_cast<int>(weaponsList.size());
+    for (int round = 0; round < weaponsSlotsAmount; ++round) {
+        key += direction;
+        if (key > weaponsSlotsAmount) key = 1;
+        if (key < 1) key = weaponsSlotsAmount;
+        for (int i = count - 1; i >= 0; --i) {
+            const int at = direction > 0 ? i : count - 1 - i;       // of two on a key, the last one onward and the first one back
+            if (weaponsList[at]->weaponEnabled && weaponsList[at]->getWeaponSystemKeyNumber() == key) return at;
+        }
+    }
+    return -1;
+}
+void playerWeaponsManager::checkIfChangeWeapon(bool isDroppingWeapon) {
+    const ref<IKWeaponSystem> chosen = weaponsList[choosedWeapon];
+    const int key = chosen->getWeaponSystemKeyNumber();
+    usingQuickDrawWeapon = false;
+    const bool comesUp = canMove && (isDroppingWeapon ? changeToNextWeaponWhenDrop : isUsingWeapons());
+    if (comesUp && chosen->weaponConfiguredAsDualWeapon) {
+        checkWeaponToChangeByIndex(chosen, key, key, choosedWeapon);
+        return;
+    }
+    checkShowWeaponSlotsParentWhenWeaponSelected(key);
+    if (!comesUp) weaponChanged();
+    else if (isUsingWeapons()) changeToChosen();
+    else setChange(changes::toWeapon, false);
+}
+void playerWeaponsManager::quicChangeWeaponThirdPersonAction() {
+    quickKeepWeaponThirdPersonAction();
+    weaponChanged();
+    quickDrawWeaponThirdPersonAction();
+    enableOrDisableWeaponCursor(true);
+    setChange(changes::none, false);
+}
+
+bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> currentWeaponToCheck, int keyNumberToCheck, int weaponSlotIndex, int weaponIndex) {
+    IKWeaponSystem& weapon = *currentWeaponToCheck;
+    const std::string itsName = weapon.getWeaponSystemName();
+    checkShowWeaponSlotsParentWhenWeaponSelected(weaponSlotIndex);
+    if (carryingPhysicalObject && grabObjectsManager && !grabObjectsManager->isCarryingMeleeWeapon()) grabObjectsManager->dropObject();
+
+    const bool isSecondPress = std::exchange(chooseDualWeaponIndex, keyNumberToCheck) == keyNumberToCheck;
+    if (weapon.weaponConfiguredAsDualWeapon) {
+        if (isUsingWeapons() != isSecondPress) {
+            const bool right = weapon.usingRightHandDualWeapon;
+            changeDualWeapons(right ? itsName : weapon.linkedDualWeaponName, right ? weapon.linkedDualWeaponName : itsName);
+        }
+        return !isSecondPress;
+    }
+    if (usingDualWeapon) {
+        settingSingleWeaponFromNumberKeys = true;
+        singleWeaponNameToChangeFromNumberkeys = itsName;
+        changeSingleWeapon(itsName);
+        return true;
+    }
+    if (weaponIndex == choosedWeapon) {
+        if ((isSecondPress || changeToWeaponWithoutDoubleSelectionActive) && !isUsingWeapons() && !changingWeapon) drawOrKeepWeapon(true);
+        return false;
+    }
+    unselectCurrent();
+    choosedWeapon = weaponIndex;
+    if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive) setChange(changes::toWeapon, false);
+    else changeToChosen();
+    return true;
+}
+void playerWeaponsManager::changeSingleWeapon(const std::string&) {
+    carryingDualWeaponsPreviously = isPlayerCarringWeapon() && usingDualWeapon;
+    if (carryingDualWeaponsPreviously) keepDualWeapons();
+    usingDualWeapon = false;
+    disableDualWeaponStateOnWeapons();
+    setChange(changes::fromPair, true);
+}
+
+// By name
+
+void playerWeaponsManager::selectWeaponByName(const std::string& weaponName, bool drawSelectedWeapon) {
+    if ((currentIKWeapon && currentIKWeapon->moving) || weaponsAreMoving()) return;
+    for (std::size_t i = 0; i < weaponsList.size(); ++i) {
+        const int index = static_cast<int>(i);
+        if (weaponsList[i]->getWeaponSystemName() != weaponName || !weaponsList[i]->weaponEnabled || (index == choosedWeapon && !drawSelectedWeapon)) continue;
+        if (index == choosedWeapon && isUsingWeapons()) return;
+        unselectCurrent();
+        choosedWeapon = index;
+        const bool draws = drawSelectedWeapon && !isUsingWeapons() && weaponsModeActive;
+        changeToChosen();
+        if (draws) drawOrKeepWeapon(true);
+        return;
+    }
+}
+bool playerWeaponsManager::checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName, bool changeToWeaponWithoutDoubleSelection) {
+    if (!isReadyToChange()) return false;
+    changeToWeaponWithoutDoubleSelectionActive = changeToWeaponWithoutDoubleSelection;
+    bool hasChanged = false;
+    for (std::size_t i = 0; i < weaponsList.size() && !hasChanged; ++i) {
+        const int key = weaponsList[i]->getWeaponSystemKeyNumber();
+        if (weaponsList[i]->weaponEnabled && weaponsList[i]->getWeaponSystemName() == weaponName) hasChanged = checkWeaponToChangeByIndex(weaponsList[i], key, key, static_cast<int>(i));
+    }
+    changeToWeaponWithoutDoubleSelectionActive = false;
+    return hasChanged;
+}
+void playerWeaponsManager::changeCurrentWeaponByName(const std::string& weaponName) {
+    const int index = getWeaponIndexByName(weaponName);
+    if (index < 0) return;
+    const int key = weaponsList[index]->getWeaponSystemKeyNumber();
+    checkWeaponToChangeByIndex(weaponsList[index], key, key, index);
+}
+void playerWeaponsManager::changeCurrentWeaponByNameCheckingIfReady(const std::string& weaponName) { if (isReadyToChange()) changeCurrentWeaponByName(weaponName); }
+
+// Without any motion
+
+void playerWeaponsManager::setWeaponByName(const std::string& weaponName) {
+    if (const auto weapon = getIKWeaponSystem(weaponName)) setWeaponByElement(weapon);
+}
+void playerWeaponsManager::setWeaponByElement(ref<IKWeaponSystem> weaponToConfigure) {
+    for (std::size_t i = 0; i < weaponsList.size(); ++i) {
+        const bool isIt = weaponsList[i] == weaponToConfigure;
+        if (isIt) choosedWeapon = static_cast<int>(i);
+        if (weaponsList[i]->currentWeapon != isIt) weaponsList[i]->setCurrentWeaponState(isIt);
+    }
+    anyWeaponAvailable = true;
+    getCurrentWeapon();
+}
+bool playerWeaponsManager::setNextWeaponAvailableToIndex(int currentIndex) {
+    if (currentIndex < 0 || currentIndex >= static_cast<int>(weaponsList.size())) return false;
+    const int next = indexAfterKey(weaponsList[currentIndex]->getWeaponSystemKeyNumber(), 1);
+    if (next < 0) return false;
+    weaponsList[next]->setCurrentWeaponState(true);
+    choosedWeapon = next;
+    return true;
+}
+void playerWeaponsManager::setFirstWeaponAvailable() {
+    const auto first = std::find_if(weaponsList.begin(), weaponsList.end(), [](const auto& weapon) { return weapon->weaponEnabled; });
+    if (first != weaponsList.end()) setWeaponByElement(*first);
+}
+void playerWeaponsManager::checkInitialWeapon() {
+    if (!startGameWithCurrentWeapon) {
+        for (const auto& weapon : weaponsList) {
+            if (!weapon->weaponEnabled || weapon->getWeaponSystemKeyNumber() != 1) continue;
+            setWeaponByElement(weapon);
+            getCurrentWeaponRotation(weapon);
+            if (playerInventoryManager) playerInventoryManager->updateWeaponCurrentlySelectedIcon(chooseDualWeaponIndex, true);
+        }
+        return;
+    }
+    if (startWithFirstWeaponAvailable) return;
+    const bool draws = drawInitialWeaponSelected && weaponsModeActive;
+    if (startGameWithDualWeapons) {
+        if (avaliableWeaponList.size() > 1 && draws) changeDualWeapons(rightWeaponToStartName, leftWeaponToStartName);
+        return;
+    }
+    if (avaliableWeaponList.empty() || (storePickedWeaponsOnInventory && !checkIfWeaponEnabledByName(weaponToStartName))) return;
+    setWeaponByName(weaponToStartName);
+    getCurrentWeaponRotation(currentIKWeapon);
+    if (draws) drawOrKeepWeapon(true);
+    else if (playerInventoryManager) playerInventoryManager->updateWeaponCurrentlySelectedIcon(chooseDualWeaponIndex, true);
+}
+bool playerWeaponsManager::checkIfWeaponEnabledByName(const std::string& weaponName) { return checkIfWeaponIsAvailable(weaponName); }
+
+// The slots beside the pockets
+
+void playerWeaponsManager::checkShowWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) {
+    if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->showWeaponSlotsParentWhenWeaponSelected(weaponSlotIndex);
+}
+void playerWeaponsManager::updateCurrentChoosedDualWeaponIndex() { if (isUsingWeapons() && leading()) chooseDualWeaponIndex = leading()->getWeaponSystemKeyNumber(); }
+void playerWeaponsManager::updateWeaponSlotInfo() {
+    if (!storePickedWeaponsOnInventory || !playerInventoryManager) return;
+    playerInventoryManager->updateDualWeaponSlotInfo(currentRighWeaponName, currentLeftWeaponName);
+    updateCurrentChoosedDualWeaponIndex();
+    playerInventoryManager->updateWeaponCurrentlySelectedIcon(chooseDualWeaponIndex, true);
+}
+void playerWeaponsManager::updateSingleWeaponSlotInfo() {
+    if (!storePickedWeaponsOnInventory || !playerInventoryManager) return;
+    playerInventoryManager->updateSingleWeaponSlotInfo(currentRighWeaponName, currentLeftWeaponName);
+    updateCurrentChoosedDualWeaponIndex();
+    playerInventoryManager->updateWeaponCurrentlySelectedIcon(chooseDualWeaponIndex, true);
+}

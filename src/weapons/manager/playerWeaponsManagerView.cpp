@@ -1,0 +1,86 @@
+// Where weapons hang and who draws them, in either view.
+#include "camera/playerCamera.h"
+#include "character/ik/IKSystem.h"
+#include "platform/scene/layers.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void playerWeaponsManager::enableOrDisableWeaponsMesh(bool state) {
+    for (const auto& weapon : weaponsList) weapon->weaponSceneObject->setActive(state);
+}
+void playerWeaponsManager::enableOrDisableEnabledWeaponsMesh(bool state) {
+    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled) weapon->weaponSceneObject->setActive(state);
+}
+static void setLayerOfActive(sceneObject& part, int layer) {
+    if (!part.isActive()) return;
+    part.setLayer(layer);
+    for (transform* child : part.transform.children()) setLayerOfActive(child->object(), layer);
+}
+void playerWeaponsManager::setWeaponPartLayerFromCameraView(ref<sceneObject> weaponPart, bool firstPersonActive) {
+    const int layer = firstPersonActive ? layerNamed(weaponsLayer) : 0;
+    if (weaponPart) setLayerOfActive(*weaponPart, std::max(layer, 0));
+}
+
+void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEditor, bool addingOnRunTime) {
+    const bool places = !addingOnRunTime && !settingInEditor;
+    if (!settingInEditor) {
+        if (!isFirstPerson) enableOrDisableWeaponsCamera(false);
+        const ref<transform> parent = isFirstPerson ? firstPersonParent : thirdPersonParent;
+        if (weaponsParent && parent) {
+            weaponsParent->setParent(parent);
+            weaponsParent->setLocalPose(isFirstPerson ? originalWeaponsPositionFirstPerson : originalWeaponsPositionThirdPerson, isFirstPerson ? originalWeaponsRotationFirstPerson : originalWeaponsRotationThirdPerson);
+        }
+    }
+    for (const auto& weapon : weaponsList) hang(*weapon, isFirstPerson, places);
+    if (!addingOnRunTime && IKManager) IKManager->stopIKWeaponsActions();
+}
+
+void playerWeaponsManager::hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places) {
+    playerWeaponSystem& gun = *weapon.weaponSystemManager;
+    gun.enableHUDTemporarily(true);
+    setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson);
+    gun.enableHUDTemporarily(false);
+    if (weapon.weaponEnabled) weapon.enableOrDisableWeaponMesh(!isFirstPerson && !weapon.hideWeaponIfKeptInThirdPerson);
+    const ref<transform> place = weapon.view(isFirstPerson)->keepPosition;
+    if (places && place) {
+        transform& moved = weapon.weaponTransform ? *weapon.weaponTransform : weapon.weaponSceneObject->transform;
+        moved.setParent(isFirstPerson ? ref<transform>(&weapon.object().transform) : place->parent());
+        moved.setLocalPose(place->localPosition(), place->localRotation());
+    }
+    if (!isFirstPerson) {
+        weapon.enableOrDisableFirstPersonArms(false);
+        weapon.resetWeaponMeshTransform();
+    }
+    gun.changeHUDPosition(!isFirstPerson);
+    weapon.setCurrentSwayInfo(true);
+}
+void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
+    if (!isPrepared || weaponsList.empty()) return;
+    const bool comesUpAgain = isUsingWeapons() || (changingWeapon && !changeEndsHolstered);      // a change is carried out first
+    leaveAim();
+    carryingWeaponInThirdPerson = carryingWeaponInFirstPerson = false;
+    enableOrDisableWeaponsHUD(false);
+    enableOrDisableWeaponCursor(false);
+    forEachCurrent([&](IKWeaponSystem& weapon) {
+        if (weapon.carrying || weapon.moving) isFirstPerson ? weapon.quickKeepWeaponThirdPerson() : weapon.quickKeepWeaponFirstPerson();
+        weapon.weaponSystemManager->enableHUD(false);
+        weapon.weaponSystemManager->setPauseDrawKeepWeaponSound();
+        weapon.weaponSystemManager->setWeaponCarryState(false, false);
+        weapon.IKPausedOnHandsActive = false;
+    });
+    isThirdPersonView = !isFirstPerson;
+    if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
+    setWeaponsParent(isFirstPerson, false, false);
+    if (!comesUpAgain) return;
+    forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
+    if (usingDualWeapon) {
+        drawDualWeapons();
+        return;
+    }
+    if (changingWeapon) weaponChanged();
+    setChange(changes::none, false);
+    if (isFirstPerson) setChange(changes::toWeapon, true);      // it slides in
+    else quickDrawWeaponThirdPersonAction();                    // the hands have it already
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Whatever can be held as a weapon. The pockets keep one of these without knowing which kind it is.
+class weaponObjectInfo : public component {
+public:
+    virtual std::string getWeaponName() { return {}; }
+    virtual bool isMeleeWeapon() { return false; }
+    virtual bool isFireWeapon() { return false; }
+    virtual std::string getAmmoText() { return {}; }
+    virtual int getProjectilesInWeaponMagazine() { return -1; }
+    virtual std::string getWeaponAmmoName() { return {}; }
+    virtual void setWeaponRemainAmmoAmount(int) {}
+    virtual bool isWeaponUseRemainAmmoFromInventoryActive() { return false; }
+};
