@@ -21,7 +21,7 @@ void playerCamera::changeFieldOfView(float deltaTime) {
 }
 float playerCamera::getOriginalCameraFov() const {
     if (previousLockedCameraAxisInfo && previousLockedCameraAxisInfo->useDifferentCameraFov) return previousLockedCameraAxisInfo->fovValue;
-    return currentState ? currentState->initialFovValue : 60;
+    return lerpState ? lerpState->initialFovValue : 60;         // of the state it is on its way to
 }
 void playerCamera::quickChangeFovValue(float newValue) { if (mainCamera) mainCamera->fieldOfView = newValue; }
 float playerCamera::getMainCameraCurrentFov() const { return mainCamera ? mainCamera->fieldOfView : 0; }

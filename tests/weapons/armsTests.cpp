@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "devices/core/electronicDevice.h"
 #include "tests/weapons/armed.h"
 #include <functional>
 #include <random>
@@ -29,6 +30,66 @@ TEST_F(armedTests, bothHandsHoldWhatTheyDrawAndAim) {
         EXPECT_FALSE(weapon().carryingWeapon || weapon().moving);
         for (const auto& hand : weapon().thirdPersonWeaponInfo->handsInfo) EXPECT_EQ(hand->HandIKWeight, 0);
     });
+}
+
+TEST_F(armedTests, whoThrowsAWeaponAwayCanTakeItUpAgain) {
+    makePlayer();
+    for (const std::string name : {"Rifle", "Pistol"}) {
+        SCOPED_TRACE(name);
+        if (arms->currentWeaponName != name) arms->setWeaponByName(name);
+        draw();
+        const int owned = arms->getNumberOfWeaponsAvailable();
+        arms->inputPressDownOrReleaseDropWeapon(true);
+        arms->inputPressDownOrReleaseDropWeapon(false);
+        seconds(2);
+        EXPECT_EQ(arms->getNumberOfWeaponsAvailable(), owned - 1);
+        EXPECT_FALSE(arms->isUsingWeapons());
+        const auto thing = world().find(name == "Rifle" ? "rifle(Clone)" : "pistol(Clone)");
+        ASSERT_TRUE(thing);
+        EXPECT_LT(std::fabs(thing->transform.position().y), 0.15f) << "on the ground";
+        const auto use = thing->getBelow<electronicDevice>();
+        use->setCurrentUser(body);
+        use->activateDevice();
+        seconds(2.5f);
+        EXPECT_FALSE(thing->isActive());
+        EXPECT_EQ(arms->currentWeaponName, name);
+        EXPECT_TRUE(weapon().carryingWeapon);
+        EXPECT_LT(handsOff(), 0.05f);
+        arms->disableCurrentWeapon();
+    }
+}
+
+/// On a ledge, say.
+TEST_F(armedTests, noWeaponComesUpWhileTheHandsAreNeededElsewhere) {
+    makePlayer();
+    for (const float when : {0.02f, 0.1f, 0.3f}) {
+        SCOPED_TRACE(when);
+        draw();
+        const std::string next = arms->currentWeaponName == "Rifle" ? "Pistol" : "Rifle";
+        arms->changeCurrentWeaponByName(next);
+        seconds(when);
+        arms->checkIfKeepSingleOrDualWeapon();
+        seconds(3);
+        EXPECT_FALSE(arms->isUsingWeapons());
+        arms->checkIfDrawSingleOrDualWeapon();
+        seconds(2);
+        EXPECT_EQ(arms->currentWeaponName, next);
+        EXPECT_TRUE(weapon().carryingWeapon);
+    }
+}
+
+TEST_F(armedTests, whoAskedToAimWithEmptyHandsCanFire) {
+    makePlayer();
+    arms->inputStartOrStopAimWeapon(true);
+    draw();
+    const int rounds = gun().getProjectilesInMagazine();
+    arms->inputHoldOrReleaseShootWeapon(true);
+    seconds(1);
+    arms->inputHoldOrReleaseShootWeapon(false);
+    EXPECT_LT(gun().getProjectilesInMagazine(), rounds);
+    arms->weaponsModeActive = false;
+    arms->drawOrKeepWeapon(true);
+    EXPECT_TRUE(arms->isUsingWeapons()) << "what is in hand stays there";
 }
 
 /// Whatever a player presses, in any order and as fast as he can: afterwards the weapon fires, and the hands hold it.

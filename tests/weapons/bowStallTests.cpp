@@ -33,6 +33,20 @@ TEST_F(bowStall, shootsArrowsThatStickAndCanBeTakenBack) {
     EXPECT_EQ(arrows->getCurrentAmmoText(), "11/1");
     EXPECT_TRUE(arrowsBelow("target").empty());
 }
+/// Let go in a menu, it is lowered, and does not shoot afterwards.
+TEST_F(bowStall, doesNotShootWhenLetGoInAMenu) {
+    stand("bow", "target/board/middle");
+    input.press(keyCode::Mouse0);
+    seconds(1.2f);
+    input.tap(keyCode::Escape);
+    frames(10);
+    input.release(keyCode::Mouse0);
+    frames(10);
+    input.tap(keyCode::Escape);
+    seconds(2);
+    EXPECT_EQ(lane->shots, 0);
+    EXPECT_FALSE(player->get<bowSystem>()->bowLoadedActive);
+}
 /// The body that it hits knows of it, and is rid of it after a while.
 TEST_F(bowStall, arrowsStickInBodiesForAWhile) {
     stand("bow", "volunteer/aimPoint");

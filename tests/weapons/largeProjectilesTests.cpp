@@ -60,6 +60,7 @@ TEST_F(largeProjectiles, aBlackHolePullsInCharactersAndHurtsThem) {
     const auto hips = victim->get<ragdollActivator>()->getRootMotion();
     EXPECT_LT(distance(hips->position(), hole->object().transform.position()), 5);
     EXPECT_LT(applyDamage::getCurrentHealthAmount(victim), healthy - 2);
+    EXPECT_TRUE(victim->get<ragdollActivator>()->isRagdollActive());    // nobody gets up in there
 }
 TEST_F(largeProjectiles, aBlackHoleLeavesTheWeightlessWeightless) {
     const auto loose = thing("loose", 6);

@@ -13,6 +13,15 @@ TEST_F(rangeLane, aWoundedFriendGetsWellByTheBeam) {
     EXPECT_EQ(lane->hits, 1);
     seconds(7);
     EXPECT_EQ(target->healthAmount, 20);                // it never ends
+
+    input.press(keyCode::Mouse0);
+    seconds(1);
+    lane->reload();                                     // ends the beam, and with it what it does
+    seconds(0.1f);
+    const float before = target->healthAmount;
+    seconds(2);
+    EXPECT_EQ(target->healthAmount, before);
+    input.release(keyCode::Mouse0);
 }
 
 TEST_F(rangeLane, strawBurnsDownForAsLongAsThereAreFlames) {

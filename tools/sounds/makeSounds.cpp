@@ -293,6 +293,18 @@ static void shots() {
     save("hitFlesh", flesh, 0.45f);
 }
 
+/// A breath of a soft chord. Each next one begins in the middle of the last, and together they hum evenly.
+static void beams() {
+    wave beam(samples(0.8f));
+    for (std::size_t i = 0; i < beam.size(); ++i) {
+        const float t = static_cast<float>(i) / rate, swell = std::sin(pi * t / 0.8f);
+        float s = 0;
+        for (const float hertz : {220.f, 330.f, 442.5f, 660.f, 882.5f}) s += std::sin(2 * pi * hertz * t) * 220 / hertz;
+        beam[i] = s * swell * swell;
+    }
+    save("beam", beam, 0.25f);
+}
+
 /// Mallets over a soft bass, for the radio. Digits are steps of the scale, a letter after 9 goes on; anything else is a rest.
 static wave tune(float key, float beat, const std::string& melody, const std::string& bass) {
     const auto hertz = [key](char note) {
@@ -328,4 +340,5 @@ int main(int count, char** words) {
     breaking();
     songs();
     shots();
+    beams();
 }

@@ -91,7 +91,7 @@ void playerActionSystem::takeWeaponsAndPowers() {
         mainOtherPowers->enableOrDisableIKOnPowersDuringAction(false);
         hands.usingPowersPreviosly = true;
     }
-    if (!mainPlayerWeaponsManager || !mainPlayerWeaponsManager->isUsingWeapons()) return;
+    if (!mainPlayerWeaponsManager || !(mainPlayerWeaponsManager->isUsingWeapons() || mainPlayerWeaponsManager->changingWeapon)) return;
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     hands.carryingWeaponsPreviously = true;
     hands.drawsWeapons = step.drawWeaponsAfterAction;
@@ -111,7 +111,7 @@ void playerActionSystem::takeWeaponsAndPowers() {
 void playerActionSystem::giveWeaponsAndPowersBack() {
     const auto before = std::exchange(hands, {});
     if (before.carryingWeaponsPreviously && before.drawsWeapons) mainPlayerWeaponsManager->checkIfDrawSingleOrDualWeapon();
-    else if (before.weaponsReleased) mainPlayerWeaponsManager->enableOrDisableIKOnWeaponsDuringAction(true);
+    if (before.weaponsReleased) mainPlayerWeaponsManager->enableOrDisableIKOnWeaponsDuringAction(true);
     if (before.usingPowersPreviosly) mainOtherPowers->enableOrDisableIKOnPowersDuringAction(true);
 }
 void playerActionSystem::forgetWeaponsAndPowers() {

@@ -101,7 +101,7 @@ void climbLedgeSystem::followLedge() {
     climbLedgZone->setPose(onLedge.carrier->pointToWorld(onLedge.top), playerTargetRotation);
 }
 void climbLedgeSystem::emptyHands() {
-    carryingWeaponsPreviously = keepWeaponsOnLedgeDetected && weaponsManager && weaponsManager->isUsingWeapons();
+    carryingWeaponsPreviously = keepWeaponsOnLedgeDetected && weaponsManager && (weaponsManager->isUsingWeapons() || weaponsManager->changingWeapon);
     if (carryingWeaponsPreviously) weaponsManager->checkIfKeepSingleOrDualWeapon();
     if (powersManager && powersManager->isAimingPower()) powersManager->deactivateAimMode();
 }

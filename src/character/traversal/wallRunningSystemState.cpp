@@ -63,7 +63,7 @@ void wallRunningSystem::begin() {
         mainAnimator->setBool(actionActiveAnimatorID, true);
     }
     if (!keepWeaponsOnWallRunning || !mainPlayerWeaponsManager) return;
-    if (mainPlayerWeaponsManager->isPlayerCarringWeapon()) {      // else it may still be away since the last wall
+    if (mainPlayerWeaponsManager->isUsingWeapons() || mainPlayerWeaponsManager->changingWeapon) {      // else it may still be away since the last wall
         carryingWeaponsPreviously = true;
         mainPlayerWeaponsManager->checkIfDisableCurrentWeapon();
     }

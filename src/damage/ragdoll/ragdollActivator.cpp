@@ -65,7 +65,7 @@ void ragdollActivator::setState(healthState newHealth, ragdollState newBody, boo
 /// somebody who was told of it has brought the character back already.
 bool ragdollActivator::loseControl(healthState newState) {
     const bool dies = newState == healthState::dead;
-    if (isUp() && weaponsManager) carryinWeaponsPreviously = dies ? weaponsManager->isPlayerCarringWeapon() : weaponsManager->isUsingWeapons();
+    if (isUp() && weaponsManager) carryinWeaponsPreviously = dies ? weaponsManager->isPlayerCarringWeapon() : weaponsManager->isUsingWeapons() || weaponsManager->changingWeapon;
     const ref<rigidBody> moving = currentState == ragdollState::ragdolled ? hipsRigidbody : mainRigidbody;
     playerVelocity = moving ? moving->velocity() : vector3::zero;
     endGettingUp();
@@ -120,6 +120,7 @@ void ragdollActivator::checkDrawWeaponsWhenResurrect() {
     if (!carryinWeaponsPreviously || !weaponsManager || !weaponsManager->drawWeaponWhenResurrect || !weaponsManager->checkIfWeaponsAvailable()) return;
     carryinWeaponsPreviously = false;
     weaponsManager->setWeaponsModeActive(true);
+    weaponsManager->checkIfDrawSingleOrDualWeapon();    // the mode has been on all the time
 }
 bool ragdollActivator::isFirstPerson() const { return cameraManager && cameraManager->isFirstPersonActive(); }
 

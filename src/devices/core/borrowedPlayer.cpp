@@ -36,7 +36,7 @@ void borrowedPlayer::takeWeapon(const wishes& wanted) {
     inFirstPerson_ = wanted.keepsWeapon && controller->isPlayerOnFirstPerson();
     if (weapons) {
         weapons->setUsingDeviceState(true);
-        const bool keeps = wanted.keepsWeapon && (inFirstPerson_ || !wanted.onlyInFirstPerson) && weapons->isUsingWeapons();
+        const bool keeps = wanted.keepsWeapon && (inFirstPerson_ || !wanted.onlyInFirstPerson) && (weapons->isUsingWeapons() || weapons->changingWeapon);
         drawsWeapon_ = keeps && wanted.drawsWeaponAgain;
         if (keeps) wanted.atOnce ? weapons->checkIfDisableCurrentWeapon() : weapons->checkIfKeepSingleOrDualWeapon();
         if (wanted.hidesWeaponsCamera && weapons->carryingWeaponInFirstPerson && weapons->weaponsCamera) {

@@ -55,7 +55,7 @@ void IKWeaponSystem::initializeComponents() {
     activateWeaponUpdate();
 }
 void IKWeaponSystem::switchedOff() {
-    stopWeaponMovement();
+    arriveAtOnce();
     stopActivateWeaponUpdate();
 }
 void IKWeaponSystem::setWeaponSystemManager() {

@@ -117,6 +117,7 @@ public:
     void resetOtherWeaponsStates();
     void disableOtherWeaponsStates();
     void stopWeaponMovement();                          ///< The motion counts as done.
+    void arriveAtOnce();                                ///< The weapon is where it was going: nobody moves it for a while.
     void setPlayerControllerMovementValues();
     void setPlayerControllerMovementOriginalValues();
     void setWeaponRegularCursorState(bool firstPersonActive);
@@ -238,6 +239,8 @@ private:
     void endMotion();                                   // by itself or cut off: it counts as done
     void settleDraw();                                  // in hand, or on its holster
     void settleHands();                                 // as after the motion
+    void letGoOfElbows();
+    bool hangsOnHand() const;                           // on its bone, and needs no IK
     motions motion = motions::none;
     bool inFirstPerson = false, takesOut = false;       // the motion's view, and what it does
     routineSlot weaponMovement;
@@ -295,7 +298,9 @@ private:
     void endReload();
 
     // The hands during acts
+    void letGoOrTakeBack(bool state);
     routine takeBackRoutine();
+    bool actNeedsHands = false;
 
     routine reloadRoutine();
     routine recoilMovementBack(bool isThirdPersonView);             // and forward again

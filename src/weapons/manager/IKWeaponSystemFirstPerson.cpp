@@ -43,6 +43,7 @@ routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
 void IKWeaponSystem::settleBeforeCamera() {
     carryingWeapon = takesOut;
     if (takesOut) return place(*weaponTransform, carryPlace(true));
+    weaponOnRecoil = shootAnimatorActive = false;       // nobody sees the end of its clip
     if (useWeaponAnimatorFirstPerson && mainWeaponAnimatorSystem) mainWeaponAnimatorSystem->setWeaponInFirstPersonStateActiveState(false);
     hangOn(weaponSystemManager->getWeaponParent());
     resetWeaponPositionInFirstPerson();
@@ -56,7 +57,7 @@ void IKWeaponSystem::settleBeforeCamera() {
 void IKWeaponSystem::aimOrDrawWeaponFirstPerson(bool state) {
     if (!currentWeapon) return;
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
-    endMotion();
+    stopWeaponMovement();
     aiming = state;
     if (!state) headFor(crouchingActive && info.crouchPosition ? info.crouchPosition : info.walkPosition);
     else headFor(info.useSightPosition && weaponSystemManager->isUsingSight() ? info.sightPosition : info.aimPosition);

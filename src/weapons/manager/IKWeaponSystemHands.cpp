@@ -60,7 +60,16 @@ void IKWeaponSystem::aimWithDrawHand() {
     setHandsIKTargetValue(!right, right);
     setElbowsIKTargetValue(!right, right);
 }
+void IKWeaponSystem::letGoOfElbows() {
+    setElbowsIKTargetValue(0, 0);
+    for (const auto& hand : hands()) if (!hand->usedToDrawWeapon && hand->elbowInfo.position) hand->elbowInfo.position->setParent(&object().transform);
+}
+bool IKWeaponSystem::hangsOnHand() const {
+    const auto drawing = drawHands();
+    return std::any_of(drawing.begin(), drawing.end(), [&](const auto& hand) { return hand->handTransform && weaponTransform->parent() == hand->handTransform.get(); });
+}
 void IKWeaponSystem::settleHands() {
+    if (!carrying) return;                              // they are letting go
     if (!aiming && checkIfDeactivateIKIfNotAimingActive()) return rideInHand();
     setHandsIKTargetValue(1, 1);
     setElbowsIKTargetValue(1, 1);
@@ -79,8 +88,17 @@ void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() {
 // Let go of and taken back while the character acts or crouches
 
 void IKWeaponSystem::enableOrDisableIKOnWeaponsDuringAction(bool state) {
-    if (IKPausedOnHandsActive || !carryingWeapon || !carrying || (isDeactivateIKIfNotAimingActive() && !aiming)) return;
-    if (std::exchange(surfaceDetected, false)) setWeaponRegularCursorState(isFirstPerson());
+    actNeedsHands = !state;
+    if (!IKPausedOnHandsActive) letGoOrTakeBack(state);
+}
+void IKWeaponSystem::enableOrDisableIKOnHands(bool state) {
+    if (!carryingWeapon || !carrying || isDeactivateIKIfNotAimingActive()) return;
+    IKPausedOnHandsActive = !state;
+    if (!state || !actNeedsHands) letGoOrTakeBack(state);
+}
+void IKWeaponSystem::letGoOrTakeBack(bool state) {
+    if (!carryingWeapon || !carrying || isFirstPerson() || state != hangsOnHand()) return;
+    if (state && !aiming && checkIfDeactivateIKIfNotAimingActive()) return;
     if (aiming) weaponsManager->enableOrDisableIKUpperBodyExternally(state);
     stopWeaponMovement();
     actionActive = !state;
@@ -99,15 +117,11 @@ routine IKWeaponSystem::takeBackRoutine() {
     co_await moveWeaponToPositionRoutine(info.aimMovementSpeed);
     endMotion();
 }
-void IKWeaponSystem::enableOrDisableIKOnHands(bool state) {
-    if (!carryingWeapon || !carrying || isDeactivateIKIfNotAimingActive()) return;
-    if (state) IKPausedOnHandsActive = false;
-    enableOrDisableIKOnWeaponsDuringAction(state);
-    if (!state) IKPausedOnHandsActive = true;
-}
 void IKWeaponSystem::setActionActiveState(bool state) {
     actionActive = state;
-    if (!state) setReloadingWithAnimationActiveState(false);
+    if (state) return;
+    setReloadingWithAnimationActiveState(false);
+    if (actNeedsHands) enableOrDisableIKOnWeaponsDuringAction(true);
 }
 void IKWeaponSystem::setReloadingWithAnimationActiveState(bool state) {
     weaponsManager->setReloadingWithAnimationActiveState(state);

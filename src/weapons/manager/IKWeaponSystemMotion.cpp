@@ -15,6 +15,7 @@ void IKWeaponSystem::startMotion(motions next, routine course) {
     weaponOnRecoil = next == motions::kick;
     reloadingWeapon = next == motions::reload;
     weaponMovement = std::move(course);
+    if (!object().isActiveInScene()) arriveAtOnce();
 }
 void IKWeaponSystem::endMotion() {
     weaponMovement.stop();
@@ -23,6 +24,13 @@ void IKWeaponSystem::endMotion() {
     weaponOnRecoil = shootAnimatorActive;               // its clip goes on
     if (ended == motions::draw) settleDraw();
     if (!inFirstPerson && (ended == motions::aim || ended == motions::wield || ended == motions::takeBack)) settleHands();
+}
+void IKWeaponSystem::arriveAtOnce() {
+    endMotion();
+    disableOtherWeaponsStates();
+    if (!carryingWeapon || hangsOnHand()) return;
+    headFor(aiming ? poses(inFirstPerson).aimPosition : carryPlace(inFirstPerson));
+    weaponTransform->setLocalPose(weaponPositionTarget, weaponRotationTarget);
 }
 void IKWeaponSystem::stopWeaponMovement() {
     endMotion();

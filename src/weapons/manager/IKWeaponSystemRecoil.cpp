@@ -41,6 +41,7 @@ routine IKWeaponSystem::recoilMovementBack(bool isThirdPersonView) {
                 + vector3{randomFloat(-turn.x, 0), randomFloat(-turn.y, turn.y), randomFloat(-turn.z, turn.z)} * (isSteady ? currentSwayInfo->swayRotationPercentageAiming : 1));
     }
     co_await moveWeaponToPositionRoutine(info.recoilSpeed * 2);
+    co_await nextFrame();                               // it is seen there at any frame rate
     co_await recoilMovementForward(isThirdPersonView);
 }
 routine IKWeaponSystem::recoilMovementForward(bool isThirdPersonView) {

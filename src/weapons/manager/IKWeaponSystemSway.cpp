@@ -53,7 +53,7 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
             place += getSwayPosition(info.bobPositionSpeed, info.bobPositionAmount, (aiming ? info.bobPositionPercentageAiming : 1) * (runs ? info.bobPositionRunningMultiplier : 1) * (info.useInputMultiplierForBobPosition ? input : 1));
         if (aiming) place = place * info.swayPositionPercentageAiming;
         else {
-            if (std::fabs(vertical) > still) place.z += std::copysign(info.movingExtraPosition.z, vertical);
+            if (std::fabs(vertical) > still) place.z += vertical > 0 ? info.movingExtraPosition.z : -info.movingExtraPosition.z;
             if (horizontal != 0) place.x += horizontal > 0 ? info.movingExtraPosition.x : -info.movingExtraPosition.x;
         }
         if (drifts) place = getSwayPosition(idleSpeed, idlePositionAmount, 1);
@@ -101,7 +101,11 @@ void IKWeaponSystem::stopResetSwayValue() { swayValueRoutine.stop(); }
 void IKWeaponSystem::checkIfResetWeaponSway() { if (weaponsManager->aimingInThirdPerson) resetSwayValue(); }
 void IKWeaponSystem::setWeaponMeshPositionRotation(ref<transform> referenceTransform) { swayValueRoutine = setWeaponMeshPositionRotationRoutine(referenceTransform->localPosition(), referenceTransform->localRotation()); }
 void IKWeaponSystem::stopSetWeaponMeshPositionRotation() { swayValueRoutine.stop(); }
-void IKWeaponSystem::resetWeaponMeshTransform() { if (mainWeaponMeshTransform) mainWeaponMeshTransform->setLocalPose({}, {}); }
+void IKWeaponSystem::resetWeaponMeshTransform() {
+    mainSwayTargetPosition = {};
+    swayTargetRotation = {};
+    if (mainWeaponMeshTransform) mainWeaponMeshTransform->setLocalPose({}, {});
+}
 routine IKWeaponSystem::resetSwayValueRoutine() {
     const whileRunning resets(resetingWeaponSwayValue, swayValueRoutine);
     co_await setWeaponMeshPositionRotationRoutine({}, {});

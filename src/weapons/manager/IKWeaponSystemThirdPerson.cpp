@@ -16,11 +16,15 @@ void IKWeaponSystem::placeWeaponDirectlyOnDrawHand(bool state) {
 }
 bool IKWeaponSystem::prepareDraw(bool state) {
     const bool isOut = carryingWeapon || moving;
-    if (!state) endReload();
-    if (motion != motions::draw) endMotion();
     carrying = state;
-    if (state) setWeaponParent(true);
-    else aiming = false;
+    if (state) {
+        IKPausedOnHandsActive = actionActive = false;
+        setWeaponParent(true);
+    } else {
+        aiming = false;
+        endReload();
+    }
+    if (motion != motions::draw) endMotion();
     return state || isOut;
 }
 void IKWeaponSystem::leaveStance() {
@@ -35,7 +39,7 @@ void IKWeaponSystem::leaveHolster() {
 }
 
 routine IKWeaponSystem::drawOrKeepWeaponThirdPersonRoutine() {
-    const bool draws = carrying, ridesInHand = checkIfDeactivateIKIfNotAimingActive() || IKPausedOnHandsActive;
+    const bool draws = carrying, ridesInHand = checkIfDeactivateIKIfNotAimingActive() || hangsOnHand();
     const weaponPoses& places = poses(false);
     const float speed = thirdPersonWeaponInfo->drawWeaponMovementSpeed;
     std::vector<ref<transform>> path = ridesInHand ? places.deactivateIKDrawPath : places.keepPath;
@@ -48,14 +52,14 @@ routine IKWeaponSystem::drawOrKeepWeaponThirdPersonRoutine() {
             for (const auto& hand : drawHands()) hand->hold();
             hangOn(nullptr);
         }
-        setElbowsIKTargetValue(0, 0);
+        letGoOfElbows();
     }
     if (places.useBezierCurve && places.spline) {
         const ref<BezierSpline> curve = places.spline;
         if (!draws) co_await glideTo(curve->GetLookTransform(1), speed);
         co_await followSpline(curve, places.bezierDuration, places.lookDirectionSpeed, !draws);
     } else for (std::size_t i = 0; i < path.size(); ++i) co_await glideTo(path[i], speed);
-    if (!draws) hangOn(places.keepPosition->parent());
+    if (!draws && places.keepPosition) hangOn(places.keepPosition->parent());
     const ref<transform> end = draws ? places.walkPosition : places.keepPosition;
     co_await glideTo(end, speed);
     endMotion();
@@ -74,6 +78,7 @@ routine IKWeaponSystem::placeWeaponDirectlyOnDrawHandRoutine() {
         }
     } else {
         rideInHand();
+        letGoOfElbows();
         co_await waitForHands();
     }
     endMotion();
@@ -89,12 +94,11 @@ void IKWeaponSystem::settleInHands() {
     const ref<transform> place = poses(false).walkPosition;
     if (place) weaponTransform->setLocalPose(place->localPosition(), place->localRotation());
     for (const auto& hand : drawHands()) hand->elbowInfo.targetValue = 1;
-    if (!isPairHeld()) weaponsManager->grabWeaponWithNoDrawHand();
     if (usingWeaponAsOneHandWield) {
         for (const auto& hand : thirdPersonWeaponInfo->handsInfo) hand->handInPositionToAim = true;
         if (const auto body = weaponsManager->getIKSystem()) body->checkHandsInPosition(true);
-    }
-    if (!checkIfDeactivateIKIfNotAimingActive() && !IKPausedOnHandsActive) return;
+    } else if (!isPairHeld()) weaponsManager->grabWeaponWithNoDrawHand();
+    if (!checkIfDeactivateIKIfNotAimingActive()) return;
     rideInHand();
     adjustWeaponPositionToDeactivateIKOnHands();
 }
@@ -107,15 +111,13 @@ void IKWeaponSystem::park() {
     resetWeaponMeshTransform();
     setHandsIKTargetValue(0, 0);
     setElbowsIKTargetValue(0, 0);
-    for (const auto& hand : hands()) {
-        hand->handInPositionToAim = false;
-        hand->rest();
-    }
+    for (const auto& hand : hands()) hand->handInPositionToAim = false;
+    for (const auto& hand : drawHands()) hand->rest();  // the other one is on its way already
     weaponConfiguredAsDualWeaponPreviously = false;
     checkWeaponSidePosition();
     if (hideWeaponIfKeptInThirdPerson) enableOrDisableWeaponMesh(false);
     setWeaponParent(false);
-    IKPausedOnHandsActive = false;
+    IKPausedOnHandsActive = actionActive = false;
 }
 void IKWeaponSystem::checkWeaponSidePosition() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
@@ -130,7 +132,6 @@ void IKWeaponSystem::aimOrDrawWeaponThirdPerson(bool state) {
     if (!currentWeapon) return;
     endMotion();
     aiming = state;
-    if (std::exchange(surfaceDetected, false)) setWeaponRegularCursorState(false);
     headFor(state ? poses(false).aimPosition : carryPlace(false));
     startMotion(motions::aim, aimOrDrawWeaponThirdPersonRoutine());
     disableOtherWeaponsStates();
@@ -139,11 +140,9 @@ void IKWeaponSystem::aimOrDrawWeaponThirdPerson(bool state) {
 }
 routine IKWeaponSystem::aimOrDrawWeaponThirdPersonRoutine() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
-    const bool rides = std::exchange(IKPausedOnHandsActive, false) || checkIfDeactivateIKIfNotAimingActive();
-    if (rides) {
-        actionActive = false;
-        aimWithDrawHand();
-    }
+    const bool rides = hangsOnHand() || checkIfDeactivateIKIfNotAimingActive();
+    IKPausedOnHandsActive = actionActive = false;
+    if (rides) aimWithDrawHand();
     if (rides || info.useWeaponRotationPoint) hangOn(aiming && info.useWeaponRotationPoint ? info.weaponRotationPointHolder : nullptr);
     if (aiming || !rides || poses(false).placeWeaponOnWalkPositionBeforeDeactivateIK) co_await moveWeaponToPositionRoutine(info.aimMovementSpeed);
     endMotion();

@@ -42,13 +42,16 @@ void IKWeaponSystem::checkThirdPerson() {
     if (meleeAtacking || actionActive || m.reloadingWithAnimationActive) return;
     if (weaponSystemManager->aimingInThirdPerson && !aimingWeaponInProcess && info.checkSurfaceCollision && !m.ignoreCheckSurfaceCollisionThirdPerson)
         if (const bool found = isSurfaceAhead(false); found != surfaceDetected) walkOrSurfaceCollision(found);
-    if (info.useRunPosition && weaponSystemManager->carryingWeaponInThirdPerson && !moving && !aiming && !checkIfDeactivateIKIfNotAimingActive() && hasNotFiredFor(swingsAfter))
+    if (info.useRunPosition && carryingWeapon && !moving && !aiming && !checkIfDeactivateIKIfNotAimingActive() && hasNotFiredFor(swingsAfter))
         walkOrRunWeaponPosition(m.isPlayerMoving() && !m.isObstacleToAvoidMovementFound());
 }
 void IKWeaponSystem::checkFirstPerson() {
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
     playerWeaponsManager& m = *weaponsManager;
-    if (!weaponSystemManager->carryingWeaponInFirstPerson || moving || meleeAtacking || aiming) return;
+    if (!weaponSystemManager->carryingWeaponInFirstPerson || moving || meleeAtacking || aiming) {
+        playerOnJumpStart = playerOnJumpEnd = false;    // it doesn't land later on
+        return;
+    }
     const bool isCalm = hasNotFiredFor(swingsAfter), onGround = m.isPlayerOnGroundForWeapons(), runs = m.isPlayerMoving() && m.running;
     if (isCalm && !weaponInRunPosition && info.checkSurfaceCollision && !m.ignoreCheckSurfaceCollisionFirstPerson)
         if (const bool found = m.carryWeaponInLowerPositionActive || isSurfaceAhead(true); found != surfaceDetected) walkOrSurfaceCollision(found);
@@ -75,8 +78,8 @@ void IKWeaponSystem::walkOrSurfaceCollision(bool state) {
 void IKWeaponSystem::walkOrRunWeaponPosition(bool state) {
     if (!currentWeapon || weaponInRunPosition == state) return;
     const bool first = isFirstPerson();
+    disableOtherWeaponsStates();
     weaponInRunPosition = state;
-    surfaceDetected = meleeAtacking = false;
     headFor(state ? poses(first).runPosition : carryPlace(first));
     checkCursorState(first);
     if (first && useWeaponAnimatorFirstPerson) {
@@ -89,10 +92,10 @@ void IKWeaponSystem::walkOrRunWeaponPosition(bool state) {
     startMotion(motions::stance, moveWeaponToPositionRoutine(view(first)->runMovementSpeed));
 }
 void IKWeaponSystem::setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEnd) {
-    if (!currentWeapon) return;
+    if (!currentWeapon || surfaceDetected) return;      // it stays lowered
     const bool first = isFirstPerson();
     const IKWeaponInfo& info = *view(first);
-    meleeAtacking = weaponInRunPosition = false;
+    disableOtherWeaponsStates();
     headFor(isJumpStart ? poses(first).jumpStartPosition : poses(first).jumpEndPosition);
     if (isJumpStart) startMotion(motions::jump, moveWeaponToPositionRoutine(info.jumpStartMovementSpeed));
     else startMotion(motions::jump, weaponEndJumpRoutine(info.jumpEndtMovementSpeed, info.delayAtJumpEnd));
@@ -111,8 +114,8 @@ void IKWeaponSystem::setCrouchStatetWeaponPosition(bool state) {
     if (!currentWeapon) return;
     setLastTimeMoved();
     crouchingActive = state;
-    meleeAtacking = weaponInRunPosition = false;
-    if (surfaceDetected) return;                        // it stays lowered
+    if (surfaceDetected) return;
+    disableOtherWeaponsStates();
     headFor(carryPlace(true));
     startMotion(motions::stance, moveWeaponToPositionRoutine(firstPersonWeaponInfo->crouchMovementSpeed));
 }
@@ -121,15 +124,17 @@ void IKWeaponSystem::setCrouchStatetWeaponPosition(bool state) {
 
 void IKWeaponSystem::resetOtherWeaponsStates() {
     if (!weaponsManager) return;
-    if (jumpingOnProcess) weaponsManager->disableWeaponJumpState();
-    if (playerRunning) weaponsManager->resetPlayerRunningState();
-    jumpingOnProcess = false;
-    if (cursorHidden) weaponsManager->enableOrDisableGeneralWeaponCursor(true);
+    if (std::exchange(playerRunning, false)) weaponsManager->resetPlayerRunningState();
     weaponsManager->checkIfAnyReticleActive();
 }
 void IKWeaponSystem::disableOtherWeaponsStates() {
-    surfaceDetected = weaponInRunPosition = playerRunning = cursorHidden = meleeAtacking = false;
+    const bool cursorIsChanged = surfaceDetected || cursorHidden;
+    surfaceDetected = weaponInRunPosition = cursorHidden = meleeAtacking = false;
     setCurrentSwayInfo(true);
+    if (!cursorIsChanged || !weaponsManager) return;
+    weaponsManager->enableOrDisableGeneralWeaponCursor(true);
+    weaponsManager->enableOrDisableWeaponCursorUnableToShoot(false);
+    weaponsManager->checkIfAnyReticleActive();
 }
 void IKWeaponSystem::setPlayerControllerMovementValues() {
     if (!weaponsManager) return;

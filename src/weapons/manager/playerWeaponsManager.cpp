@@ -92,10 +92,12 @@ void playerWeaponsManager::storeWeapons() {
     }
 }
 void playerWeaponsManager::switchedOff() {
+    stopShowObjectMessageRoutine();
     setHoldShootWeaponState(false);
     shootWeapon(false);
+    lockCursorAgain();
     if (isAimingWeapons()) aimCurrentWeapon(false);
-    forEachCurrent([](IKWeaponSystem& weapon) { weapon.stopWeaponMovement(); });
+    forEachCurrent([](IKWeaponSystem& weapon) { weapon.arriveAtOnce(); });
     if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();       // its hand had not got there
 }
 
@@ -183,17 +185,19 @@ void playerWeaponsManager::serveRequests() {
     stopAimWhenItIsReady = stopAimWhenItIsReady && isAimingWeapons();
 }
 void playerWeaponsManager::checkSwipe() {
-    for (const touchRecord& finger : pointers()) {
-        if (fingerPressingTouchPanel && !touching) {
-            swipeStartPos = finger.position;
-            touching = true;
-        }
-        if (finger.phase != touchPhase::Ended) continue;
-        fingerPressingTouchPanel = false;
+    const auto fingers = pointers();
+    if (fingerPressingTouchPanel && !touching && !fingers.empty()) {
+        swipingFinger = fingers.back().fingerId;        // the last one that came down
+        swipeStartPos = fingers.back().position;
+        touching = true;
+    }
+    for (const touchRecord& finger : fingers) {
+        if (!touching || finger.fingerId != swipingFinger || finger.phase != touchPhase::Ended) continue;
+        fingerPressingTouchPanel = touching = false;
         const float way = finger.position.x - swipeStartPos.x;
-        if (!std::exchange(touching, false) || std::fabs(way) <= minSwipeDist) continue;
+        if (std::fabs(way) <= minSwipeDist) continue;
         if (usingDualWeapon) keepDualWeaponAndDrawSingle(way > 0);
-        else way > 0 ? choosePreviousWeapon(false, true) : chooseNextWeapon(false, true);
+        else setNextOrPreviousWeapon(way < 0);
     }
 }
 bool playerWeaponsManager::checkNumberKeys() {

@@ -107,8 +107,8 @@ public:
     void setLastTimeUsed() { lastTimeWeaponUsed = now(); }
     void setLastTimeReload() { lastTimeReload = now(); }
     void setReloadingWithAnimationActiveState(bool state);
-    void setGamePausedState(bool) { setLastTimeFired(), setLastTimeMoved(); }
-    void setUsingDeviceState(bool) { setLastTimeFired(), setLastTimeMoved(); }
+    void setGamePausedState(bool) { setLastTimeFired(), setLastTimeUsed(), setLastTimeMoved(); }
+    void setUsingDeviceState(bool) { setLastTimeFired(), setLastTimeUsed(), setLastTimeMoved(); }
     void setShootingState(bool state);
     void setVisibleToAIState(bool state);
     void externalForce(vector3 direction);
@@ -323,7 +323,7 @@ public:
     void inputHoldDropWeapon();
     void dropWeaponWhenPlayerDies();
     void showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel);
-    void stopShowObjectMessageRoutine() { weaponMessageRoutine.stop(); }
+    void stopShowObjectMessageRoutine();
 
     // Rounds in the pockets
     void changeToNextWeaponWithAmmo();
@@ -380,12 +380,14 @@ private:
     void fillParts();
     void connect(IKWeaponSystem& weapon);
     void storeWeapons();                                // in the pockets
+    void hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places);      // at rest, where that view has it
 
     // A frame, a step
     bool goOn();                                        // the chosen weapon's clocks and keys
     void checkKeepAfterDelay();
     void serveRequests();                               // of characters of the AI
     void checkSwipe();
+    int swipingFinger = -1;
     bool checkNumberKeys();                             // true: one has changed the weapon
     void feedSway();
     void turnPivot();
@@ -399,6 +401,7 @@ private:
     void unselectCurrent();
     void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
     int indexAfterKey(int key, int direction) const;
+    bool changeEndsHolstered = false;                   // the hands are needed elsewhere
     moment handsLetGo;                                  // or should have
 
     // In hand
@@ -409,6 +412,7 @@ private:
     enum class aims { none, asked, shot, afterShot, afterShotOnLine };
     void aimFor(aims why);                              // writes the flags here and those of the controller
     void leaveAim();                                    // gives all back that aiming has borrowed, whatever the view
+    void askForAim();
     void drawToAim();
     void prepareAimAssist();
     bool startedToRun = false;                          // because it was aimed
@@ -417,6 +421,7 @@ private:
     routineSlot changeExtraRotation, cameraFovRoutine;
 
     // The trigger
+    bool isTriggerHeard();
     bool mayFire() const;                               // gates beyond those of all keys
     bool aimForShot();                                  // what a press does before it fires; false: it only draws
     bool isReadyToFire();
@@ -429,6 +434,7 @@ private:
     routine updateHoldShootWeaponRoutine();
     routineSlot holdShootWeaponRoutine;
     bool autoShooting = false;                          // it pulled the trigger, so it lets go
+    bool loweredBeforeFriend = false;                   // not at somebody's wish, who takes it back himself
 
     // Had and lost
     void take(IKWeaponSystem& weapon);
@@ -443,4 +449,5 @@ private:
     routine disableWeaponHUDAfterDelayRoutine();
     routine showObjectMessageRoutine(std::string message, float messageDuration, ref<sceneObject> messagePanel);
     routineSlot disableWeaponHUDRoutine, weaponMessageRoutine;
+    ref<sceneObject> shownMessage;
 };

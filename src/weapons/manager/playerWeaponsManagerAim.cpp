@@ -13,9 +13,8 @@
 
 void playerWeaponsManager::inputAimWeapon() {
     if (!generalWeaponsInputActive || !playerCanAIm() || !canUseWeaponsInput()) return;
-    aimModeInputPressed = !isAimingWeapons() || isUsingFreeFireMode();
-    if (isUsingWeapons()) aimCurrentWeapon(aimModeInputPressed);
-    else drawToAim();
+    if (!isAimingWeapons() || isUsingFreeFireMode()) askForAim();
+    else aimCurrentWeapon(false);
 }
 void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
     if (!aimingWeapon) {                                // whoever lets go is heard at any time
@@ -24,9 +23,13 @@ void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
         return;
     }
     if (!generalWeaponsInputActive || usingDualWeapon || !playerCanAIm() || !canUseWeaponsInput()) return;
+    askForAim();
+}
+void playerWeaponsManager::askForAim() {
     aimModeInputPressed = true;
     if (isUsingWeapons()) aimCurrentWeapon(true);
     else drawToAim();
+    if (!isAimingWeapons()) aimModeInputPressed = false;        // or no shot would raise it
 }
 void playerWeaponsManager::drawToAim() {
     if (!drawAndAimWeaponIfFireButtonPressed || !isThirdPersonView) return;
@@ -161,7 +164,7 @@ void playerWeaponsManager::checkUseCustomCameraStateOnAim() {
 }
 void playerWeaponsManager::checkSetExtraRotationRoutine(bool state) { changeExtraRotation = setExtraRotationRoutine(state); }
 routine playerWeaponsManager::setExtraRotationRoutine(bool state) {
-    if (targetRotation == 0 && (state || extraRotation == 0)) co_return;
+    if (targetRotation == 0 && extraRotation == 0) co_return;
     for (float t = 0; t < 1;) {
         t += frameTime();
         extraRotation = lerp(extraRotation, state ? targetRotation : 0, t);

@@ -20,7 +20,7 @@ void playerWeaponsManager::changeToChosen() {
     usingQuickDrawWeapon = isThirdPersonView && useQuickDrawWeapon && isUsingWeapons();
     if (usingQuickDrawWeapon) quicChangeWeaponThirdPersonAction();
     else if (isUsingWeapons()) setChange(changes::toWeapon, false);
-    else weaponChanged();
+    else if (!changingWeapon) weaponChanged();          // else the change under way brings it up
 }
 void playerWeaponsManager::goOnWithChange() {
     if (!changingWeapon) return;
@@ -45,7 +45,9 @@ void playerWeaponsManager::goOnWithChange() {
         currentRightIKWeapon = currentLeftIkWeapon = nullptr;
         currentRightWeaponSystem = currentLeftWeaponSystem = nullptr;
     }
-    if (playerIsDead) return;
+    const bool staysHolstered = std::exchange(changeEndsHolstered, false);
+    if (staysHolstered) usingDualWeaponsPreviously = toPair;
+    if (playerIsDead || staysHolstered) return;
     if (toPair) drawDualWeapons();
     else drawOrKeepWeapon(true);
 }
@@ -78,6 +80,7 @@ void playerWeaponsManager::getCurrentWeapon() {
 }
 void playerWeaponsManager::getCurrentWeaponRotation(ref<IKWeaponSystem> weapon) {
     if (!weapon) return;
+    if (currentWeaponSceneObject && currentWeaponSceneObject != &weapon->object()) currentWeaponSceneObject->transform.setLocalRotation({});
     currentWeaponSceneObject = &weapon->object();
     targetRotation = isPair() || weapon->usingWeaponAsOneHandWield ? 0 : weapon->extraRotation;
 }
@@ -102,7 +105,7 @@ bool playerWeaponsManager::checkAndSetWeaponsAvailable() {
     return false;
 }
 void playerWeaponsManager::stopAllRoutinesOnDeath() {
-    weaponMessageRoutine.stop();
+    stopShowObjectMessageRoutine();
     cameraFovRoutine.stop();
     disableWeaponHUDRoutine.stop();
     changeExtraRotation.stop();

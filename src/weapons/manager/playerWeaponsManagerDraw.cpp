@@ -46,7 +46,7 @@ bool playerWeaponsManager::standUpForWeapon() {
 
 void playerWeaponsManager::drawOrKeepWeaponThirdPerson(bool state) {
     IKWeaponSystem& weapon = *currentIKWeapon;
-    if (state && !weaponsModeActive) return setCarried(false);
+    if (state && !weaponsModeActive) return;
     lockCursorAgain();
     if (state && playerManager && !playerManager->canCrouchWhenUsingWeaponsOnThirdPerson && !standUpForWeapon()) return;
     if (useQuickDrawWeapon || (usingDualWeapon && weapon.isQuickDrawKeepDualWeaponActive())) {
@@ -141,17 +141,21 @@ void playerWeaponsManager::disableCurrentWeapon() {
 // The hands are needed elsewhere
 
 void playerWeaponsManager::checkIfDisableCurrentWeapon() {
+    changeEndsHolstered = changingWeapon;
     if (!isUsingWeapons()) return;
     usingDualWeaponsPreviously = usingDualWeapon;
     usingDualWeapon ? disableCurrentDualWeapon() : disableCurrentWeapon();
 }
 void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() {
+    changeEndsHolstered = changingWeapon;
+    if (changingWeapon) return;                         // it puts the old one away
     if (!isPlayerCarringWeapon()) return checkIfDisableCurrentWeapon();
     usingDualWeaponsPreviously = usingDualWeapon;
     usingDualWeapon ? keepDualWeapons() : drawOrKeepWeapon(false);
 }
 void playerWeaponsManager::checkIfDrawSingleOrDualWeapon() {
-    if (isUsingWeapons()) return;                       // he has helped himself
+    changeEndsHolstered = false;
+    if (isUsingWeapons() || changingWeapon) return;     // he has helped himself
     if (std::exchange(usingDualWeaponsPreviously, false)) drawDualWeapons();
     else if (currentIKWeapon && currentIKWeapon->currentWeapon) drawOrKeepWeapon(true);
 }

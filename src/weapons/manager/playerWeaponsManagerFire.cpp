@@ -13,6 +13,7 @@
 
 constexpr float justDrawn = 0.2f;                       // seconds
 
+bool playerWeaponsManager::isTriggerHeard() { return generalWeaponsInputActive && fireWeaponsInputActive && shootWeaponEnabled && !usingDualWeapon && canUseWeaponsInput(); }
 bool playerWeaponsManager::mayFire() const {
     const bool isRaised = aimingInThirdPerson || carryingWeaponInFirstPerson;
     return (isUsingWeapons() || drawWeaponIfFireButtonPressed) && (isRaised || canFireWeaponsWithoutAiming || drawWeaponIfFireButtonPressed) && cursorLocked && !weaponsAreMoving();
@@ -26,7 +27,7 @@ bool playerWeaponsManager::aimForShot() {
         if (drawWeaponIfFireButtonPressed && !currentIKWeapon->moving) drawOrKeepWeapon(true);
         return false;
     }
-    if (!carryingWeaponInThirdPerson || !canFireWeaponsWithoutAiming || aimModeInputPressed || playerManager->playerNavMeshEnabled) return true;
+    if (!carryingWeaponInThirdPerson || !canFireWeaponsWithoutAiming || playerManager->playerNavMeshEnabled) return true;
     if (aimingInThirdPerson) {
         if (checkToKeepWeaponAfterAimingWeaponFromShooting) aimFor(aims::shot);
         return true;
@@ -40,13 +41,11 @@ bool playerWeaponsManager::aimForShot() {
 
 void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) {
     if (!holdingButton) return releaseTrigger();
-    if (!generalWeaponsInputActive || !fireWeaponsInputActive || !shootWeaponEnabled || usingDualWeapon || !canUseWeaponsInput()) return;
+    if (!isTriggerHeard()) return;
     setHoldShootWeaponState(true);
-    if (!mayFire() || !aimForShot()) return;
+    shotWaits = true;
     const weaponInfo& settings = currentWeaponSystem->weaponSettings;
-    if (settings.automatic && !settings.useBurst) return;           // fired as long as it is held
-    if (isReadyToFire()) shootWeapon(true);
-    else shotWaits = aimingInThirdPerson;
+    if (mayFire() && aimForShot() && (!settings.automatic || settings.useBurst)) fireWaitingShot();     // others begin with the next step
 }
 void playerWeaponsManager::releaseTrigger() {
     setHoldShootWeaponState(false);
@@ -58,8 +57,12 @@ void playerWeaponsManager::releaseTrigger() {
     else aimFor(aims::none);
 }
 void playerWeaponsManager::inputHoldShootWeapon() {
-    const bool isHeard = generalWeaponsInputActive && fireWeaponsInputActive && shootWeaponEnabled && !usingDualWeapon && canUseWeaponsInput();
-    if (!isHeard || currentIKWeapon->isReloadingWeapon() || currentWeaponSystem->isWeaponReloading()) {
+    if (!isTriggerHeard()) {
+        if (!holdShootActive) return;
+        setHoldShootWeaponState(false);
+        return shootWeapon(false);
+    }
+    if (currentIKWeapon->isReloadingWeapon() || currentWeaponSystem->isWeaponReloading()) {
         if (holdShootActive) setHoldShootWeaponState(false);
         return;
     }
@@ -82,14 +85,13 @@ routine playerWeaponsManager::updateHoldShootWeaponRoutine() {
 
 void playerWeaponsManager::shootWeapon(bool state) {
     if (!currentWeaponSystem) return;
-    const bool isBusy = playerIsBusy();
     if (!state) {
-        shootingSingleWeapon = false;
-        if (isBusy || !canMove) currentWeaponSystem->letGo();           // nothing goes on without the button
-        else currentWeaponSystem->shootWeapon(isThirdPersonView, false);
+        shootingSingleWeapon = shotWaits = false;
+        if (isTriggerHeard()) currentWeaponSystem->shootWeapon(isThirdPersonView, false);
+        else currentWeaponSystem->letGo();              // it fires nothing, but nothing goes on without the button
         return;
     }
-    if (isBusy || currentWeaponSystem->isShootingBurst()) return;
+    if (playerIsBusy() || currentWeaponSystem->isShootingBurst()) return;
     if (std::exchange(currentIKWeapon->cursorHidden, false)) enableOrDisableGeneralWeaponCursor(true);
     disablePlayerRunningState();
     shootingSingleWeapon = !currentWeaponSystem->isWeaponReloading() && currentWeaponSystem->getProjectilesInMagazine() >= 1;
@@ -98,18 +100,18 @@ void playerWeaponsManager::shootWeapon(bool state) {
     checkToUpdateInventoryWeaponAmmoText();
     currentWeaponSystem->checkWeaponAbilityHoldButton();
 }
-/// A tap that has raised the weapon fires as soon as it is up.
+/// A press fires as soon as the weapon is up: a tap that has raised it, or one that is held until the hands have it.
 void playerWeaponsManager::fireWaitingShot() {
     if (!shotWaits) return;
-    if (aimingInThirdPerson && !isReadyToFire()) return;
+    const bool isUp = mayFire() && isReadyToFire();
+    if (!isUp && (aimingInThirdPerson || holdShootActive)) return;
     shotWaits = false;
-    if (!aimingInThirdPerson || !canUseWeaponsInput()) return;
+    if (!isUp || !isTriggerHeard()) return;
     shootWeapon(true);
     if (!holdShootActive) shootWeapon(false);
 }
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
     if (!weaponsModeActive) return;
-    shotWaits = false;
     setHoldShootWeaponState(false);
     const bool wasUpForShot = isUsingFreeFireMode() || checkToKeepWeaponAfterAimingWeaponFromShooting2_5d;
     disableFreeFireModeState();
@@ -169,7 +171,8 @@ void playerWeaponsManager::checkAvoidShootOnTag() {
     avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo);
     if (std::exchange(avoidShootPreviouslyActive, avoidShootCurrentlyActive) == avoidShootCurrentlyActive) return;
     shootWeaponEnabled = !avoidShootCurrentlyActive;
-    if (s.useLowerPositionOnAvoidShoot || shootWeaponEnabled) carryWeaponInLowerPositionActive = avoidShootCurrentlyActive;
+    const bool lowers = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot && !carryWeaponInLowerPositionActive;
+    if (lowers || loweredBeforeFriend) carryWeaponInLowerPositionActive = loweredBeforeFriend = lowers;
 }
 void playerWeaponsManager::checkIfCanMarkTargets() {
     const playerWeaponSystem& gun = *currentWeaponSystem;

@@ -90,7 +90,7 @@ void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     else if (!carryingWeaponInFirstPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, value, false);
     else {
         show(weaponCursorRegular, false);
-        if (!seesThroughSight) checkRegularCustomWeaponReticle(weaponCursorAimingInFirstPerson, onAim && value, onAim);
+        checkRegularCustomWeaponReticle(weaponCursorAimingInFirstPerson, onAim && value && !seesThroughSight, onAim);
     }
     if (!isShown(weaponCursorRegular) && !isShown(weaponCursorAimingInFirstPerson)) show(weaponCursorUnableToShoot, false);
     checkIfAnyReticleActive();
@@ -115,14 +115,13 @@ void playerWeaponsManager::checkUpdateReticleActiveState(bool state) { if (playe
 void playerWeaponsManager::enableOrDisableWeaponCursorUnableToShoot(bool state) {
     if (!weaponCursorRegular) return;
     if (state && usingDualWeapon && !(currentRightIKWeapon->surfaceDetected && currentLeftIkWeapon->surfaceDetected)) return;
-    const bool wasShown = isShown(weaponCursorUnableToShoot);
     const bool isWanted = carryingWeaponInThirdPerson ? useWeaponCursorUnableToShootThirdPerson : carryingWeaponInFirstPerson && useWeaponCursorUnableToShootFirstPerson;
     show(weaponCursorUnableToShoot, state && isWanted);
-    if (state && !wasShown) {
+    if (state) {
         weaponCursorRegularPreviouslyEnabled = isShown(weaponCursorRegular);
         weaponCursorAimingInFirstPersonPreviouslyEnabled = isShown(weaponCursorAimingInFirstPerson);
         for (const auto& other : {weaponCursorRegular, weaponCursorAimingInFirstPerson, weaponCustomReticle}) show(other, false);
-    } else if (!state && wasShown) {
+    } else {
         show(weaponCursorRegular, weaponCursorRegularPreviouslyEnabled);
         show(weaponCursorAimingInFirstPerson, weaponCursorAimingInFirstPersonPreviouslyEnabled);
         enableOrDisableWeaponCursor(true);

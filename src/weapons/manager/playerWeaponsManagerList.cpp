@@ -41,7 +41,6 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
         const std::string itsName = weaponObject->name;
         weaponObject = world().copy(weaponObject, object().transform.position(), object().transform.rotation(), weaponsParent ? &weaponsParent->object() : &object());
         weaponObject->name = itsName;                   // pockets know it by that
-        weaponObject->transform.setLocalPose({}, {});
     }
     const ref<IKWeaponSystem> weapon = weaponObject->get<IKWeaponSystem>();
     if (!weapon || !weapon->weaponSceneObject) return;
@@ -53,9 +52,16 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
 
     weapon->setWeaponEnabledState(weaponEnabledState);
     addWeaponToPocketByTemplate(weaponObject->name, weaponObject);
+    transform& rig = weaponObject->transform;
+    if (thirdPersonParent) {                            // its holster needs it there
+        rig.setParent(thirdPersonParent);
+        rig.setLocalPose(originalWeaponsPositionThirdPerson, originalWeaponsRotationThirdPerson);
+    }
     weapon->initializeComponents();
     weapon->weaponSystemManager->initializeComponents();
-    setWeaponsParent(isFirstPersonActive(), false, false);
+    if (weaponsParent) rig.setParent(weaponsParent);
+    rig.setLocalPose({}, {});
+    hang(*weapon, isFirstPersonActive(), true);
 }
 /// It learns whose it is, and whose hands hold it.
 void playerWeaponsManager::connect(IKWeaponSystem& weapon) {

@@ -23,7 +23,6 @@ void playerWeaponsManager::take(IKWeaponSystem& weapon) {
     weapon.setIKWeight(0, 0);
     weapon.setWeaponEnabledState(true);
     weapon.enableOrDisableWeaponMesh(isThirdPersonView && !weapon.hideWeaponIfKeptInThirdPerson);
-    getCurrentWeaponRotation(&weapon);
     anyWeaponAvailable = true;
 }
 void playerWeaponsManager::giveUp(IKWeaponSystem& weapon) {
@@ -42,8 +41,9 @@ void playerWeaponsManager::giveUp(IKWeaponSystem& weapon) {
 }
 /// It comes up now: in place of the one in hand, or into empty hands.
 void playerWeaponsManager::bringUp(ref<IKWeaponSystem> weapon, bool draws) {
-    const bool isCarried = isUsingWeapons() && currentIKWeapon && currentIKWeapon->weaponEnabled;
+    const bool isCarried = (isUsingWeapons() || changingWeapon) && currentIKWeapon && currentIKWeapon->weaponEnabled;
     if (!isCarried) {
+        setChange(changes::none, false);
         setWeaponByElement(weapon);
         getCurrentWeaponRotation(weapon);
         if (draws) drawOrKeepWeapon(true);
@@ -52,7 +52,7 @@ void playerWeaponsManager::bringUp(ref<IKWeaponSystem> weapon, bool draws) {
     if (!draws) return;                                 // the one in hand stays
     unselectCurrent();
     choosedWeapon = getWeaponIndexByName(weapon->getWeaponSystemName());
-    changeToChosen();
+    if (!changingWeapon) changeToChosen();              // else it goes on to this one
 }
 
 bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
@@ -148,15 +148,22 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
 void playerWeaponsManager::putAwayAtOnce(const ref<IKWeaponSystem>& weapon) {
     if (usingDualWeapon && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon)) disableCurrentDualWeapon();
     else if (weapon == currentIKWeapon) disableCurrentWeapon();
+    weapon->stopWeaponMovement();                       // it may be on its way to the holster
 }
 
 // Said on the screen
 
 void playerWeaponsManager::showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel) {
+    stopShowObjectMessageRoutine();
     if (messagePanel) weaponMessageRoutine = showObjectMessageRoutine(message, messageDuration, messagePanel);
+}
+void playerWeaponsManager::stopShowObjectMessageRoutine() {
+    weaponMessageRoutine.stop();
+    if (const auto panel = std::exchange(shownMessage, nullptr)) panel->setActive(false);
 }
 routine playerWeaponsManager::showObjectMessageRoutine(std::string message, float messageDuration, ref<sceneObject> messagePanel) {
     if (usingDevicesManager) usingDevicesManager->checkDeviceName();
+    shownMessage = messagePanel;
     messagePanel->setActive(true);
     if (const auto text = messagePanel->getBelow<uiText>(true)) text->setText(message);
     co_await seconds(messageDuration);

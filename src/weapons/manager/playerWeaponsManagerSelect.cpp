@@ -18,7 +18,7 @@ void playerWeaponsManager::choosePreviousWeapon(bool isDroppingWeapon, bool chec
 void playerWeaponsManager::chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
     if (checkIfMoreThanOneWeaponAvailable && !moreThanOneWeaponAvailable()) return;
     const int next = indexAfterKey(currentIKWeapon ? currentIKWeapon->getWeaponSystemKeyNumber() : 0, direction);
-    if (next < 0) return;                               // the old one stays
+    if (next < 0 || (next == choosedWeapon && !isDroppingWeapon)) return;     // the old one stays
     lockCursorAgain();
     unselectCurrent();
     choosedWeapon = next;
@@ -81,7 +81,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
         return true;
     }
     if (weaponIndex == choosedWeapon) {
-        if ((isSecondPress || changeToWeaponWithoutDoubleSelectionActive) && !isUsingWeapons()) drawOrKeepWeapon(true);
+        if ((isSecondPress || changeToWeaponWithoutDoubleSelectionActive) && !isUsingWeapons() && !changingWeapon) drawOrKeepWeapon(true);
         return false;
     }
     unselectCurrent();

@@ -33,32 +33,32 @@ void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEd
             weaponsParent->setLocalPose(isFirstPerson ? originalWeaponsPositionFirstPerson : originalWeaponsPositionThirdPerson, isFirstPerson ? originalWeaponsRotationFirstPerson : originalWeaponsRotationThirdPerson);
         }
     }
-    for (const auto& weapon : weaponsList) {
-        playerWeaponSystem& gun = *weapon->weaponSystemManager;
-        const ref<sceneObject> mesh = gun.weaponSettings.weaponMesh;
-        gun.enableHUDTemporarily(true);
-        setWeaponPartLayerFromCameraView(mesh, isFirstPerson);
-        gun.enableHUDTemporarily(false);
-        if (weapon->weaponEnabled) weapon->enableOrDisableWeaponMesh(!isFirstPerson && !weapon->hideWeaponIfKeptInThirdPerson);
-        const ref<transform> place = weapon->view(isFirstPerson)->keepPosition;
-        if (places && place) {
-            transform& moved = weapon->weaponTransform ? *weapon->weaponTransform : weapon->weaponSceneObject->transform;
-            moved.setParent(isFirstPerson ? ref<transform>(&weapon->object().transform) : place->parent());
-            moved.setLocalPose(place->localPosition(), place->localRotation());
-        }
-        if (!isFirstPerson) {
-            weapon->enableOrDisableFirstPersonArms(false);
-            weapon->resetWeaponMeshTransform();
-        }
-        gun.changeHUDPosition(!isFirstPerson);
-        weapon->setCurrentSwayInfo(true);
-    }
+    for (const auto& weapon : weaponsList) hang(*weapon, isFirstPerson, places);
     if (!addingOnRunTime && IKManager) IKManager->stopIKWeaponsActions();
 }
 
+void playerWeaponsManager::hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places) {
+    playerWeaponSystem& gun = *weapon.weaponSystemManager;
+    gun.enableHUDTemporarily(true);
+    setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson);
+    gun.enableHUDTemporarily(false);
+    if (weapon.weaponEnabled) weapon.enableOrDisableWeaponMesh(!isFirstPerson && !weapon.hideWeaponIfKeptInThirdPerson);
+    const ref<transform> place = weapon.view(isFirstPerson)->keepPosition;
+    if (places && place) {
+        transform& moved = weapon.weaponTransform ? *weapon.weaponTransform : weapon.weaponSceneObject->transform;
+        moved.setParent(isFirstPerson ? ref<transform>(&weapon.object().transform) : place->parent());
+        moved.setLocalPose(place->localPosition(), place->localRotation());
+    }
+    if (!isFirstPerson) {
+        weapon.enableOrDisableFirstPersonArms(false);
+        weapon.resetWeaponMeshTransform();
+    }
+    gun.changeHUDPosition(!isFirstPerson);
+    weapon.setCurrentSwayInfo(true);
+}
 void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!isPrepared || weaponsList.empty()) return;
-    const bool comesUpAgain = isUsingWeapons() || changingWeapon;      // a change is carried out first
+    const bool comesUpAgain = isUsingWeapons() || (changingWeapon && !changeEndsHolstered);      // a change is carried out first
     leaveAim();
     carryingWeaponInThirdPerson = carryingWeaponInFirstPerson = false;
     enableOrDisableWeaponsHUD(false);

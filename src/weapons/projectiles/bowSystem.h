@@ -50,6 +50,7 @@ public:
     void inputSetAimBowState(bool state);
     void inputFireArrow();
     void inputChangeArrowType();
+    bool canUseWeaponsInput() const;           ///< Not in a menu, nor at a device.
 
     void setBowActiveState(bool state);
     void activateLoadBowAction();
@@ -81,7 +82,6 @@ private:
     void checkBowEventOnStartAim();
     void checkBowEventOnEndAim();
     void checkEventOnCancelBowAction();
-    bool canUseWeaponsInput() const;
     bool spendsArrows() const { return arrowsManagedByInventory && checkArrowsOnInventory && mainArrowManager; }
     bool countArrows();                        // true: there are some
     void showArrows();

@@ -1,5 +1,4 @@
 #include "weapons/range/archeryLane.h"
-#include "character/locomotion/playerController.h"
 #include "core/remoteEventSystem.h"
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/simpleWeaponSystem.h"
@@ -40,7 +39,7 @@ void archeryLane::pull() {
 /// In a menu he only lowers it.
 void archeryLane::loose() {
     pulls = false;
-    shoots = shoots && bow && !bow->mainPlayerController->playerIsBusy();
+    shoots = shoots && bow && bow->canUseWeaponsInput() && gameTime().scale > 0;
 }
 void archeryLane::frame() {
     if (!bow || !bow->bowLoadedActive || pulls) return;

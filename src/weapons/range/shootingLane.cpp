@@ -5,6 +5,7 @@
 #include "input/playerInputManager.h"
 #include "platform/graphics/worldText.h"
 #include "platform/platform.h"
+#include "platform/ui/canvas.h"
 #include "weapons/firing/firingComponent.h"
 
 void shootingLane::start() {
@@ -34,11 +35,13 @@ void shootingLane::setShooter(const ref<sceneObject>& who) {
         lastShooter = who;
         const auto parts = who->get<playerComponentsManager>();
         view = parts->getPlayerCamera()->getCameraTransform();
+        if (sight) sight->setDrawnBy(parts->getPlayerCamera()->getMainCamera());
         for (const auto& each : object().allBelow<firingComponent>(true)) {
             each->playerControllerSceneObject = who;
             each->mainCamera = parts->getPlayerCamera()->getMainCamera();
         }
     } else if (mount) mount->setLocalRotation(atRest);
+    if (sight) sight->object().setActive(bool(who));
     manned(bool(who));
     shooterChanged(who);
 }

@@ -2,6 +2,7 @@
 #include "blocks/occupants.h"
 #include "platform/scene/component.h"
 
+class canvas;
 class firingComponent;
 class playerInputManager;
 class worldText;
@@ -16,6 +17,7 @@ public:
     ref<transform> mount;                               ///< Turns with it.
     ref<firingComponent> weapon;                        ///< Spares him, and has its rounds shown. Other kinds call `setRounds`.
     ref<worldText> board;
+    ref<canvas> sight;                                  ///< Over his own picture, for as long as he stays.
     event<> pressed, released;
     event<bool> manned;                                 ///< Somebody has come, or nobody is left.
     event<ref<sceneObject>> shooterChanged;             ///< The same with who it is.

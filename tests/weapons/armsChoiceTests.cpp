@@ -1,0 +1,178 @@
+#include "camera/playerCamera.h"
+#include "platform/scene/scene.h"
+#include "platform/input/scriptedInput.h"
+#include "core/gameManager.h"
+#include "tests/weapons/armed.h"
+#include "ui/menuPause.h"
+
+/// Others ask at any time: the last wish counts, and one weapon is in hand.
+TEST_F(armedTests, aWishDuringAChangeReplacesItsGoal) {
+    makePlayer();
+    for (const float wait : {0.02f, 0.2f, 0.5f, 0.8f, 1.2f}) for (const char* second : {"Rifle", "Pistol"}) {
+        SCOPED_TRACE(toText(wait) + " s, then " + second);
+        arms->selectWeaponByName("Rifle", true);
+        seconds(3);
+        ASSERT_TRUE(weapon().carryingWeapon);
+        arms->changeCurrentWeaponByName("Pistol");
+        seconds(wait);
+        arms->changeCurrentWeaponByName(second);
+        seconds(4);
+        EXPECT_EQ(arms->currentWeaponName, second);
+        EXPECT_EQ(std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(), [](const auto& w) { return w->carryingWeapon || w->moving; }), 1);
+        EXPECT_TRUE(weapon().carryingWeapon);
+        EXPECT_LT(handsOff(), 0.05f);
+        EXPECT_FALSE(arms->weaponsAreMoving());
+    }
+}
+TEST_F(armedTests, aWeaponMadeWhileAnotherIsInHandLeavesItThere) {
+    for (const bool first : {false, true}) {
+        SCOPED_TRACE(first);
+        makePlayer();
+        const auto hidden = build(R"({ "name": "Musket", "active": false, "children": [ { "name": "Musket", "template": "weapons/rifle", "children": [ { "name": "weapon", "playerWeaponSystem": { "weaponSettings": { "Name": "Musket", "numberKey": 5 } } } ] } ] })");
+        arms->useUsableWeaponTemplateInfoList = true;
+        arms->usableWeaponTemplateInfoList = {std::make_shared<playerWeaponsManagerSettings::usableWeaponTemplateInfo>(playerWeaponsManagerSettings::usableWeaponTemplateInfo{"Musket", &hidden->transform.children()[0]->object()})};
+        if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(1);
+        EXPECT_EQ(arms->isThirdPersonView, !first);
+        draw();
+        if (first) seconds(1);
+        const auto size = arms->weaponsList.size();
+        const vector3 where = weapon().weaponTransform->localPosition();
+        ASSERT_TRUE(weapon().carryingWeapon);
+        EXPECT_TRUE(arms->checkIfWeaponCanBePicked("Musket"));
+        ASSERT_EQ(arms->weaponsList.size(), size + 1);
+        seconds(0.5f);
+        EXPECT_LT(distance(weapon().weaponTransform->localPosition(), where), 0.02f);
+        EXPECT_TRUE(weapon().mainWeaponMeshTransform->object().isActiveInScene());
+        if (!first) EXPECT_LT(handsOff(), 0.01f);
+        const auto musket = arms->getIKWeaponSystem("Musket");
+        EXPECT_FALSE(musket->weaponEnabled);
+        EXPECT_TRUE(musket->mainWeaponMeshTransform);
+        EXPECT_FALSE(musket->mainWeaponMeshTransform && musket->mainWeaponMeshTransform->object().isActiveInScene());
+        EXPECT_TRUE(arms->pickWeapon("Musket"));
+        seconds(4);
+        EXPECT_EQ(arms->currentWeaponName, "Musket");
+        EXPECT_TRUE(weapon().carryingWeapon);
+        EXPECT_TRUE(musket->mainWeaponMeshTransform && musket->mainWeaponMeshTransform->object().isActiveInScene());
+        if (!first) EXPECT_LT(handsOff(), 0.01f);
+        if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(1);
+        arms->drawOrKeepWeapon(false);
+        seconds(2);
+        EXPECT_LT(distance(weapon().weaponTransform->position(), arms->getIKWeaponSystem("Rifle")->weaponTransform->position()), 0.02f) << "on the back";
+        world().clear(true);
+    }
+}
+TEST_F(armedTests, whoCrouchedAsTheViewChangedHoldsItWithBothHandsOnceUp) {
+    makePlayer();
+    const auto who = body->get<playerController>();
+    arms->playerCameraManager->inputChangeCameraView(), seconds(1);
+    draw(), seconds(1);
+    who->inputCrouch(), seconds(1);
+    EXPECT_TRUE(who->crouching);
+    arms->playerCameraManager->inputChangeCameraView(), seconds(1);
+    EXPECT_TRUE(weapon().carryingWeapon);
+    EXPECT_TRUE(who->crouching);
+    who->inputCrouch(), seconds(1.5f);
+    EXPECT_FALSE(who->crouching);
+    EXPECT_LT(handsOff(), 0.01f);
+    aim();
+    seconds(0.5f);
+    EXPECT_LT(handsOff(), 0.01f);
+}
+TEST_F(armedTests, startsWithOneInHand) {
+    for (const bool draws : {false, true}) {
+        SCOPED_TRACE(draws);
+        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
+            { "template": "input/actions" }, { "name": "player", "template": "armedPlayer", "localPosition": [0, 0.05, 0], "children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "weaponToStartName": "Pistol", "avaliableWeaponList": ["Rifle", "Pistol"] } } ] } ])");
+        body = world().find("player/body");
+        arms = body->get<playerWeaponsManager>();
+        arms->drawInitialWeaponSelected = draws;
+        seconds(3);
+        EXPECT_EQ(arms->currentWeaponName, "Pistol");
+        EXPECT_EQ(weapon().carryingWeapon, draws);
+        if (draws) EXPECT_LT(handsOff(), 0.01f);
+        world().clear(true);
+    }
+}
+
+/// A thumb on the panel of weapons, while the other one walks.
+TEST_F(armedTests, aSwipeAsideChangesTheWeapon) {
+    scriptedInput hands;
+    hands.setTouchPlatform(true);
+    makePlayer();
+    arms->pauseManager->useTouchControls = true;
+    arms->getIKWeaponSystem("Bow")->setWeaponEnabledState(false);
+    draw();
+    const auto swipe = [&](float way) {
+        hands.touchAt({100, 100}, 0);
+        frames(2);
+        hands.touchAt({600, 100}, 1);
+        arms->setTouchingMenuPanelState(true);
+        frames(3);
+        hands.touchAt({600 + way, 100}, 1);
+        frames(3);
+        hands.liftTouch(1);
+        frames(3);
+        hands.liftTouch(0);
+        seconds(4);
+        return arms->currentWeaponName;
+    };
+    EXPECT_EQ(swipe(0), "Rifle") << "a tap";
+    EXPECT_EQ(swipe(80), "Rifle") << "too short";
+    EXPECT_EQ(swipe(81), "Pistol");
+    EXPECT_TRUE(weapon().carryingWeapon);
+    EXPECT_EQ(swipe(-81), "Rifle");
+}
+TEST_F(armedTests, theDelayToPutItAwayBeginsAfterADevice) {
+    makePlayer();
+    arms->keepWeaponAfterDelayThirdPerson = true;
+    arms->keepWeaponDelay = 2;
+    draw();
+    body->get<playerController>()->setUsingDeviceState(true);
+    seconds(3);
+    arms->setUsingDeviceState(false);
+    body->get<playerController>()->setUsingDeviceState(false);
+    seconds(1);
+    EXPECT_TRUE(arms->isUsingWeapons());
+    aim();
+    seconds(3);
+    EXPECT_TRUE(arms->isUsingWeapons());
+    arms->inputStartOrStopAimWeapon(false);
+    seconds(4);
+    EXPECT_FALSE(arms->isUsingWeapons());
+}
+TEST_F(armedTests, whoHasNoOtherWeaponInReachKeepsItInHand) {
+    makePlayer();
+    arms->getIKWeaponSystem("Bow")->setWeaponEnabledState(false);
+    arms->getWeaponSystemByName("Pistol")->setNumberKey(40);
+    draw();
+    for (const bool next : {true, false}) {
+        arms->inputNextOrPreviousWeaponByButton(next);
+        frames(2);
+        EXPECT_TRUE(arms->isPlayerCarringWeapon() && !arms->weaponsAreMoving());
+    }
+}
+/// A ledge, a fall, a device.
+TEST_F(armedTests, handsNeededDuringAChangeStayFreeUntilTheyAreGivenBack) {
+    for (const bool atOnce : {false, true}) for (const float wait : {0.f, 0.02f, 0.3f, 0.6f, 0.9f, 1.2f, 1.6f}) {
+        SCOPED_TRACE((atOnce ? "at once " : "") + toText(wait));
+        makePlayer();
+        draw();
+        arms->selectWeaponByName("Pistol", true);
+        seconds(wait);
+        EXPECT_TRUE(arms->isUsingWeapons() || arms->changingWeapon);
+        atOnce ? arms->checkIfDisableCurrentWeapon() : arms->checkIfKeepSingleOrDualWeapon();
+        for (int i = 0; i < 60; ++i) {
+            frames(5);
+            ASSERT_FALSE(arms->isUsingWeapons());
+        }
+        const auto inHand = [&] { return std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(), [](const auto& w) { return w->carryingWeapon || w->moving || w->carrying; }); };
+        EXPECT_EQ(inHand(), 0);
+        arms->checkIfDrawSingleOrDualWeapon();
+        seconds(3);
+        EXPECT_EQ(inHand(), 1);
+        EXPECT_EQ(arms->currentWeaponName, "Pistol");
+        EXPECT_TRUE(weapon().carryingWeapon);
+        EXPECT_LT(handsOff(), 0.05f);
+        world().clear(true);
+    }
+}
