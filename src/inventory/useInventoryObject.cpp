@@ -34,11 +34,11 @@ void useInventoryObject::removeCurrentPlayer() {
     currentPlayer = nullptr;
     playerInventoryManager = nullptr;
 }
-/// Only what is its own: he may stand at another one by now.
-void useInventoryObject::removePlayerInventoryInfo() {
-    if (!playerInventoryManager || playerInventoryManager->currentUseInventorySceneObject != &object()) return;
-    playerInventoryManager->setCurrentUseInventorySceneObject({});
-    playerInventoryManager->removeCurrentInventoryObject();
+void useInventoryObject::removePlayerInventoryInfo() { unlink(playerInventoryManager); }
+void useInventoryObject::unlink(const ref<inventoryManager>& pockets) {
+    if (!pockets || pockets->currentUseInventorySceneObject != &object()) return;
+    pockets->setCurrentUseInventorySceneObject({});
+    pockets->removeCurrentInventoryObject();
 }
 void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (objectUsed) return;
@@ -46,9 +46,8 @@ void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
     ref<sceneObject> visitor = who->hasTag(playerTag) ? who : nullptr;
     if (!visitor && checkPlayerInventoryWhileDriving && who->hasTag(vehicleTag)) visitor = applyDamage::getVehicleDriver(who);
     if (visitor && !isEnter) {
-        if (visitor != currentPlayer) return;
-        removePlayerInventoryInfo();
-        removeCurrentPlayer();
+        unlink(partOf(visitor, &playerComponentsManager::mainInventoryManager));
+        if (visitor == currentPlayer) removeCurrentPlayer();
     } else if (visitor) {
         setCurrentPlayer(visitor);
         selectObjectOnInventory();
@@ -64,15 +63,17 @@ void useInventoryObject::takeFromGround(const ref<inventoryObject>& lying, const
     if (!checkIfInventoryPickupIsUsed(lying)) return;
     const bool isNobodyHere = !currentPlayer;
     if (isNobodyHere) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene());
-    if (!playerInventoryManager) return;
+    const ref<inventoryManager> pockets = playerInventoryManager;
+    if (!pockets) return;
+    const ref<sceneObject> standsAt = pockets->currentUseInventorySceneObject;
     inventoryPickupObjectDetected = true;
     currentInventoryInfoPickupDetected = lying->record();
     selectObjectOnInventory();
     const int rest = std::exchange(currentInventoryInfoPickupDetected, nullptr)->amount;
-    if (isNobodyHere) {
-        removePlayerInventoryInfo();
-        removeCurrentPlayer();
-    }
+    removePlayerInventoryInfo();
+    if (isNobodyHere) removeCurrentPlayer();
+    if (!objectUsed || standsAt != &object()) pockets->setCurrentUseInventorySceneObject(standsAt);
+    pockets->checkCurrentUseInventoryObject();             // what he had chosen there
     const auto pickup = thing ? thing->get<pickUpObject>() : nullptr;
     if (!pickup) return;
     MVX_Utils::checkDropObject(thing);
@@ -144,7 +145,7 @@ void useInventoryObject::serve() {
         const bool isEndless = chosen && chosen->infiniteAmount, isLying = bool(currentInventoryInfoPickupDetected);
         hasConsumed = false;
         playerInventoryManager->useCurrentObject();
-        if (!hasConsumed || objectUsed || !playerInventoryManager || isLying || (hasEndedCycle && isEndless)) break;
+        if (!hasConsumed || objectUsed || !playerInventoryManager || isLying || isClosed() || (hasEndedCycle && isEndless)) break;
         setInfoCurrentInventoryObjectToUse();
         playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
         playerInventoryManager->setCurrentUseInventorySceneObject(&object());
@@ -157,10 +158,10 @@ void useInventoryObject::activateDevice() { if (useInventoryType == modes::butto
 void useInventoryObject::updateUseInventoryObjectState() {
     if (objectUsed || isServing || !playerInventoryManager) return;
     const bool goesOn = std::exchange(hasConsumed, false);
-    if (canBeReUsed && !canBeUsed) return removePlayerInventoryInfo();
-    if (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) return canBeReUsed ? selectObjectOnInventory() : setInfoCurrentInventoryObjectToUse();
+    if (isClosed()) return removePlayerInventoryInfo();
+    if (!canBeReUsed && (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide)) return setInfoCurrentInventoryObjectToUse();
     selectObjectOnInventory();
-    if (goesOn && useInventoryType == modes::button && !useObjectsOneByOneUsingButton && playerInventoryManager->isCurrentObjectNotNull()) serve();
+    if (goesOn && !canBeReUsed && useInventoryType == modes::button && !useObjectsOneByOneUsingButton && playerInventoryManager->isCurrentObjectNotNull()) serve();
 }
 
 // For the pockets
@@ -212,7 +213,11 @@ void useInventoryObject::playObjectUsedSound(int index) {
 void useInventoryObject::solveThisInventoryObject() {
     currentObjectUsedMessage += "\n" + objectUsedMessage;
     hasEndedCycle = true;
-    if (!canBeReUsed) objectUsed = true;
+    objectUsed = !canBeReUsed;
+    if (canBeReUsed) {
+        for (const auto& entry : inventoryObjectNeededList) entry->objectUsed = false, entry->amountOfObjectsUsed = 0;
+        numberOfObjectsUsed = 0;
+    }
     unlockFunctionCall();
     if (deviceStringActionManager && disableObjectActionAfterUse) {
         deviceStringActionManager->showIcon = false;
@@ -222,9 +227,6 @@ void useInventoryObject::solveThisInventoryObject() {
     if (useAnimation) playOn(objectWithAnimation, animationName);
     if (enableObjectWhenActivate) show(objectToEnable, true);
     if (useEventOnUnlockWithDelay) activateEventOnUnlockWithDelay();
-    if (!canBeReUsed) return;
-    for (const auto& entry : inventoryObjectNeededList) entry->objectUsed = false, entry->amountOfObjectsUsed = 0;
-    numberOfObjectsUsed = 0;
 }
 routine useInventoryObject::activateEventOnUnlockWithDelayRoutine() {
     co_await realSeconds(delayToActivateEvent);

@@ -1,0 +1,206 @@
+#include "damage/health.h"
+#include "inventory/useInventoryObject.h"
+#include "tests/inventory/pocketTest.h"
+
+/// What players do with the things in their pockets.
+class pocketActs : public pocketTest {
+protected:
+    void choose(const std::string& name) {
+        for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return pockets->setCurrentInventoryObject(s);
+        FAIL() << name;
+    }
+    /// Of all the things that lie about.
+    int lying(const std::string& name) {
+        int sum = 0;
+        for (const auto& thing : world().all<pickUpObject>()) if (thing->isFree() && thing->inventoryObjectManager && thing->inventoryObjectManager->record()->Name == name) sum += thing->amount;
+        return sum;
+    }
+    void combine(const std::string& first, const std::string& second) {
+        choose(first);
+        pockets->firstObjectToCombine = pockets->currentInventoryObject;
+        choose(second);
+        pockets->secondObjectToCombine = pockets->currentInventoryObject;
+        pockets->combineCurrentObject();
+    }
+    /// A machine two metres ahead that wants two cans of oil and a key.
+    void makeMachine(const std::string& settings) {
+        makePlayer(R"(, { "name": "machine", "localPosition": [0, 1, 3], "boxCollider": { "isTrigger": true, "size": [2, 2, 2] }, "deviceStringAction": {}, "useInventoryObject": { )" + settings + R"(, "inventoryObjectNeededList": [
+            { "Name": "Oil", "objectNeeded": "template:things/models/oil", "amountNeeded": 2 }, { "Name": "Key", "useObjectNeededName": true, "objectNeededName": "Key", "amountNeeded": 1 } ] } },
+            { "name": "players", "playerCharactersManager": { "playerList": [ { "playerControllerSceneObject": "../player/body" } ] } })");
+        machine = world().find("machine")->get<useInventoryObject>();
+    }
+    void goTo(float z) {
+        body->transform.setPosition({0, 0.05f, z});
+        seconds(0.2f);
+    }
+    ref<useInventoryObject> machine;
+};
+
+TEST_F(pocketActs, eatsNoMoreThanHelps) {
+    makePlayer();
+    const auto life = body->get<health>();
+    take("Apple", 5);
+    choose("Apple");
+    pockets->useCurrentObject();
+    EXPECT_EQ(has("Apple"), 5) << "he is well";
+    hitInfo blow;
+    blow.damageAmount = 15;
+    life->setDamage(blow);
+    EXPECT_FLOAT_EQ(life->healthAmount, life->maxHealthAmount - 15);
+    pockets->numberOfObjectsToUse = 4;
+    pockets->useCurrentObject();
+    EXPECT_FLOAT_EQ(life->healthAmount, life->maxHealthAmount);
+    EXPECT_EQ(has("Apple"), 3) << "the second one was begun";
+    EXPECT_EQ(pockets->numberOfObjectsToUse, 1);
+}
+TEST_F(pocketActs, cooksInWhateverOrder) {
+    makePlayer();
+    take("Mushroom", 2), take("Pot", 2);
+    combine("Mushroom", "Pot");
+    combine("Pot", "Mushroom");
+    EXPECT_EQ(slots(), "Soup 1, Soup 1");
+    take("Gem", 1), take("Pot", 1);
+    combine("Gem", "Pot");
+    EXPECT_EQ(has("Pot"), 1) << "these two don't go together";
+}
+TEST_F(pocketActs, cooksNothingWithoutRoomForIt) {
+    makePlayer();
+    pockets->checkWeightLimitToPickObjects = false;
+    take("Mushroom", 2), take("Pot", 2);
+    for (int i = 0; i < 18; ++i) take("Gem", 10);
+    combine("Mushroom", "Pot");
+    EXPECT_EQ(has("Soup"), 0);
+    EXPECT_EQ(has("Mushroom") + has("Pot"), 4);
+    choose("Pot");
+    pockets->currentInventoryObject->infiniteAmount = true;
+    pockets->removeObjectAmountFromInventoryByName("Mushroom", 1);
+    combine("Mushroom", "Pot");
+    EXPECT_EQ(has("Soup"), 1) << "into the place of the last mushroom";
+}
+TEST_F(pocketActs, whatIsDroppedLiesBeforeTheWall) {
+    makePlayer(R"(, { "name": "wall", "boxCollider": { "size": [20, 6, 0.2] }, "localPosition": [0, 3, 0.9] })");
+    pockets->setTotalAmountWhenDropObject = false;
+    take("Apple", 10);
+    choose("Apple");
+    pockets->numberOfObjectsToUse = 9;
+    pockets->dropCurrentObject(true);
+    EXPECT_EQ(has("Apple"), 1);
+    seconds(0.1f);
+    EXPECT_EQ(lying("Apple"), 9);
+    for (const auto& apple : world().all<pickUpObject>()) EXPECT_LT(apple->object().transform.position().z, 0.8f);
+}
+TEST_F(pocketActs, dropsOnlyWhatMayBeDropped) {
+    makePlayer();
+    take("Key", 1);
+    choose("Key");
+    pockets->discardCurrentObject();
+    EXPECT_EQ(has("Key"), 1) << "it can't be thrown away";
+    pockets->currentInventoryObject->canBeDropped = false;
+    pockets->dropAllUnitsObjectAtOnce();
+    EXPECT_EQ(has("Key"), 1);
+    pockets->dropEquipByName("Apple", 1, true);
+    EXPECT_EQ(has("Key"), 1) << "nothing of that name is equipped";
+}
+TEST_F(pocketActs, stacksAreRefilledAfterADrop) {
+    makePlayer();
+    pockets->combineElementsAtDrop = true;
+    const auto dropThree = [&] {
+        pockets->setCurrentInventoryObject(pockets->inventoryList.front());
+        pockets->numberOfObjectsToUse = 3;
+        pockets->dropCurrentObject(false);
+    };
+    take("Apple", 14);
+    dropThree();
+    EXPECT_EQ(slots(), "Apple 10, Apple 1");
+    take("Apple", 9);
+    dropThree();
+    EXPECT_EQ(slots(), "Apple 10, Apple 7");
+}
+TEST_F(pocketActs, endlessThingsRunOutOnlyIfTheyMay) {
+    makePlayer();
+    take("Apple", 1);
+    choose("Apple");
+    pockets->currentInventoryObject->infiniteAmount = true;
+    pockets->dropSingleObjectOnInfiniteAmount = false;
+    pockets->dropCurrentObject(true);
+    EXPECT_EQ(has("Apple"), 1);
+    pockets->dropSingleObjectOnInfiniteAmount = true;
+    pockets->dropCurrentObject(true);
+    EXPECT_EQ(has("Apple"), 0);
+    seconds(0.1f);
+    EXPECT_EQ(lying("Apple"), 2);
+}
+
+TEST_F(pocketActs, aMachineTakesOneAfterTheOther) {
+    makeMachine(R"("useInventoryType": "button")");
+    take("Oil", 3), take("Key", 1);
+    machine->activateDevice();
+    EXPECT_EQ(has("Oil"), 3) << "nobody is there";
+    goTo(3);
+    machine->activateDevice();
+    EXPECT_EQ(has("Oil"), 2);
+    machine->activateDevice();
+    machine->activateDevice();
+    EXPECT_TRUE(machine->objectUsed);
+    EXPECT_EQ(slots(), "Oil 1");
+    machine->activateDevice();
+    EXPECT_EQ(has("Oil"), 1);
+}
+TEST_F(pocketActs, aMachineTakesAllThatItNeeds) {
+    for (const std::string settings : {R"("useInventoryType": "button", "useObjectsOneByOneUsingButton": false)", R"("useInventoryType": "automatic")"}) {
+        makeMachine(settings);
+        take("Oil", 3), take("Key", 1);
+        goTo(3);
+        machine->activateDevice();
+        EXPECT_TRUE(machine->objectUsed) << settings;
+        EXPECT_EQ(slots(), "Oil 1") << settings;
+        world().clear(true);
+    }
+}
+TEST_F(pocketActs, whoHadTooFewCanTryAgain) {
+    makeMachine(R"("useInventoryType": "button")");
+    pockets->useOnlyWhenNeededAmountToUseObject = true;
+    take("Oil", 1);
+    goTo(3);
+    machine->activateDevice();
+    EXPECT_EQ(has("Oil"), 1);
+    EXPECT_TRUE(pockets->isCurrentObjectNotNull()) << "it is still chosen";
+    take("Oil", 1);
+    machine->activateDevice();
+    EXPECT_EQ(has("Oil"), 0);
+}
+TEST_F(pocketActs, aMachineThatStartsAnewTakesOneEachTime) {
+    makeMachine(R"("useInventoryType": "button", "useObjectsOneByOneUsingButton": false, "canBeReUsed": true)");
+    take("Oil", 5), take("Key", 1);
+    goTo(3);
+    machine->activateDevice();
+    EXPECT_EQ(has("Oil"), 4);
+    for (int i = 0; i < 2; ++i) machine->activateDevice();
+    EXPECT_EQ(slots(), "Oil 3");
+    EXPECT_FALSE(machine->objectUsed);
+    EXPECT_EQ(machine->numberOfObjectsUsed, 0);
+    machine->activateDevice();
+    EXPECT_EQ(has("Oil"), 2);
+}
+TEST_F(pocketActs, whatIsThrownInCountsAndTheRestStays) {
+    makeMachine(R"("useInventoryType": "button")");
+    take("Oil", 5), take("Key", 1);
+    goTo(1.2f);
+    choose("Oil");
+    pockets->numberOfObjectsToUse = 1;
+    pockets->dropCurrentObject(true);
+    seconds(0.3f);
+    EXPECT_EQ(machine->numberOfObjectsUsed, 1);
+    EXPECT_EQ(lying("Oil"), 0);
+    goTo(3);
+    pockets->setTotalAmountWhenDropObject = true;
+    pockets->maxRadiusToInstantiate = 0;
+    choose("Oil");
+    pockets->numberOfObjectsToUse = 3;
+    pockets->dropCurrentObject(true);
+    seconds(0.3f);
+    EXPECT_EQ(machine->numberOfObjectsUsed, 2);
+    EXPECT_EQ(lying("Oil"), 2);
+    machine->activateDevice();
+    EXPECT_TRUE(machine->objectUsed) << "the key was chosen again";
+}
