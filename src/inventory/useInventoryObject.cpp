@@ -34,6 +34,12 @@ void useInventoryObject::removeCurrentPlayer() {
     currentPlayer = nullptr;
     playerInventoryManager = nullptr;
 }
+void useInventoryObject::setCurrentUser(ref<sceneObject> user) {
+    const auto pockets = partOf(user, &playerComponentsManager::mainInventoryManager);
+    if (user == currentPlayer || !pockets || pockets->currentUseInventorySceneObject != &object()) return;
+    setCurrentPlayer(user);
+    selectObjectOnInventory();
+}
 void useInventoryObject::removePlayerInventoryInfo() { unlink(playerInventoryManager); }
 void useInventoryObject::unlink(const ref<inventoryManager>& pockets) {
     if (!pockets || pockets->currentUseInventorySceneObject != &object()) return;
@@ -211,7 +217,7 @@ void useInventoryObject::playObjectUsedSound(int index) {
     if (mainAudioSource && sound) mainAudioSource->playOnce(sound);
 }
 void useInventoryObject::solveThisInventoryObject() {
-    currentObjectUsedMessage += "\n" + objectUsedMessage;
+    if (!objectUsedMessage.empty()) currentObjectUsedMessage += (currentObjectUsedMessage.empty() ? "" : "\n") + objectUsedMessage;
     hasEndedCycle = true;
     objectUsed = !canBeReUsed;
     if (canBeReUsed) {

@@ -100,6 +100,7 @@ public:
     int getCurrentAmountUsed() const { return currentAmountUsed; }
     void setCurrentPlayer(ref<sceneObject> player);
     void removeCurrentPlayer();
+    void setCurrentUser(ref<sceneObject> user);            ///< Told before the use key's message: of several players near it, this one.
     void removePlayerInventoryInfo();
     void removeDeviceFromList();
     void openOrClosePlayerInventoryMenu();

@@ -1,5 +1,6 @@
 #include "damage/health.h"
 #include "inventory/useInventoryObject.h"
+#include "platform/ui/uiRect.h"
 #include "tests/inventory/pocketTest.h"
 
 /// What players do with the things in their pockets.
@@ -116,6 +117,32 @@ TEST_F(pocketActs, stacksAreRefilledAfterADrop) {
     dropThree();
     EXPECT_EQ(slots(), "Apple 10, Apple 7");
 }
+TEST_F(pocketActs, asksHowManyAndActsOnTheSecondPress) {
+    makePlayer(R"(, { "name": "screen", "canvas": {}, "children": [ { "name": "use", "uiRect": {} }, { "name": "drop", "uiRect": { "anchoredPosition": [0, 50] } }, { "name": "number", "active": false, "uiRect": {} } ] })");
+    pockets->activeNumberOfObjectsToUseMenu = true;
+    pockets->numberOfObjectsToUseMenu = world().find("screen/number");
+    const auto useButton = pockets->numberOfObjectsToUseMenuPosition = world().find("screen/use")->get<uiRect>();
+    const auto dropButton = pockets->numberOfObjectsToDropMenuPosition = world().find("screen/drop")->get<uiRect>();
+    pockets->openOrCloseInventory(true);
+    take("Apple", 6);
+    choose("Apple");
+    pockets->dropCurrentObject(useButton);
+    pockets->dropCurrentObject(dropButton);
+    EXPECT_TRUE(pockets->numberOfObjectsToUseMenu->isActive());
+    for (int i = 0; i < 9; ++i) pockets->addObjectToUse();
+    EXPECT_EQ(pockets->numberOfObjectsToUse, 6);
+    pockets->removeObjectToUse();
+    pockets->removeObjectAmountFromInventoryByName("Apple", 3);
+    pockets->dropCurrentObject(dropButton);
+    EXPECT_EQ(has("Apple"), 0) << "no more than there are by now";
+    EXPECT_FALSE(pockets->numberOfObjectsToUseMenu->isActive());
+    seconds(0.1f);
+    EXPECT_EQ(lying("Apple"), 3);
+    take("Apple", 1);
+    choose("Apple");
+    pockets->dropCurrentObject(dropButton);
+    EXPECT_EQ(has("Apple"), 0) << "a single one needs no question";
+}
 TEST_F(pocketActs, endlessThingsRunOutOnlyIfTheyMay) {
     makePlayer();
     take("Apple", 1);
@@ -157,6 +184,19 @@ TEST_F(pocketActs, aMachineTakesAllThatItNeeds) {
         world().clear(true);
     }
 }
+TEST_F(pocketActs, aLockTakesItsKeyFromTheMenu) {
+    makeMachine(R"("useInventoryType": "menu")");
+    take("Apple", 1), take("Key", 1);
+    goTo(3);
+    pockets->openOrCloseInventory(true);
+    choose("Key");
+    pockets->useCurrentObject();
+    EXPECT_EQ(slots(), "Apple 1");
+    EXPECT_FALSE(pockets->isInventoryMenuOpened());
+    EXPECT_EQ(machine->numberOfObjectsUsed, 1);
+    goTo(-3);
+    EXPECT_FALSE(pockets->currentUseInventoryObject);
+}
 TEST_F(pocketActs, whoHadTooFewCanTryAgain) {
     makeMachine(R"("useInventoryType": "button")");
     pockets->useOnlyWhenNeededAmountToUseObject = true;
@@ -181,6 +221,28 @@ TEST_F(pocketActs, aMachineThatStartsAnewTakesOneEachTime) {
     EXPECT_EQ(machine->numberOfObjectsUsed, 0);
     machine->activateDevice();
     EXPECT_EQ(has("Oil"), 2);
+}
+TEST_F(pocketActs, ofTwoAtOneMachineEachGivesHisOwn) {
+    makeMachine(R"("useInventoryType": "button")");
+    build(R"({ "name": "second", "template": "character", "localPosition": [5, 0.05, 0] })");
+    const ref<sceneObject> other = world().find("second/body");
+    const auto theirs = other->get<playerComponentsManager>()->mainInventoryManager;
+    take("Oil", 2), theirs->tryToPickUpObjectByName("Oil", 2);
+    goTo(3);
+    other->transform.setPosition({0.8f, 0.05f, 3});
+    seconds(0.2f);
+    const auto use = [&](const ref<sceneObject>& who) {
+        machine->object().send("setCurrentUser", who);
+        machine->object().send("activateDevice");
+    };
+    use(body);
+    EXPECT_EQ(has("Oil"), 1);
+    EXPECT_EQ(theirs->getInventoryObjectAmountByName("Oil"), 2);
+    other->transform.setPosition({9, 0.05f, 0});
+    seconds(0.2f);
+    EXPECT_FALSE(theirs->currentUseInventorySceneObject);
+    use(body);
+    EXPECT_EQ(has("Oil"), 0);
 }
 TEST_F(pocketActs, whatIsThrownInCountsAndTheRestStays) {
     makeMachine(R"("useInventoryType": "button")");
