@@ -1,7 +1,11 @@
 #include "damage/health.h"
+#include "inventory/objectOnInventory.h"
 #include "inventory/useInventoryObject.h"
 #include "platform/ui/uiRect.h"
 #include "tests/inventory/pocketTest.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 /// What players do with the things in their pockets.
 class pocketActs : public pocketTest {
@@ -38,21 +42,26 @@ protected:
 };
 
 TEST_F(pocketActs, eatsNoMoreThanHelps) {
+    struct { float missing; bool onlyNeeded; int used; } cases[] = {{0, true, 0}, {30, true, 2}, {50, true, 3}, {75, true, 3}, {90, true, 3}, {0, false, 3}, {30, false, 3}};
     makePlayer();
     const auto life = body->get<health>();
-    take("Apple", 5);
-    choose("Apple");
-    pockets->useCurrentObject();
-    EXPECT_EQ(has("Apple"), 5) << "he is well";
-    hitInfo blow;
-    blow.damageAmount = 15;
-    life->setDamage(blow);
-    EXPECT_FLOAT_EQ(life->healthAmount, life->maxHealthAmount - 15);
-    pockets->numberOfObjectsToUse = 4;
-    pockets->useCurrentObject();
-    EXPECT_FLOAT_EQ(life->healthAmount, life->maxHealthAmount);
-    EXPECT_EQ(has("Apple"), 3) << "the second one was begun";
-    EXPECT_EQ(pockets->numberOfObjectsToUse, 1);
+    const auto food = pockets->getInventoryObjectComponentByInventorySceneObject(pockets->getInventoryInfoByName("Bread")->inventorySceneObject)->mainObjectOnInventory;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(toText(c.missing) + (c.onlyNeeded ? " missing, no more than needed" : " missing"));
+        food->useOnlyAmountNeeded = c.onlyNeeded;
+        life->setHealthAmountOnMaxValue();
+        hitInfo blow;
+        blow.damageAmount = c.missing;
+        if (c.missing > 0) life->setDamage(blow);
+        take("Bread", 5 - has("Bread"));
+        choose("Bread");
+        pockets->numberOfObjectsToUse = 3;
+        pockets->useCurrentObject();
+        EXPECT_FLOAT_EQ(life->healthAmount, life->maxHealthAmount - std::max(c.missing - 75, 0.f));
+        EXPECT_EQ(has("Bread"), 5 - c.used);
+        EXPECT_EQ(pockets->numberOfObjectsToUse, 1);
+    }
+    food->useOnlyAmountNeeded = true;
 }
 TEST_F(pocketActs, cooksInWhateverOrder) {
     makePlayer();
@@ -265,4 +274,71 @@ TEST_F(pocketActs, whatIsThrownInCountsAndTheRestStays) {
     EXPECT_EQ(lying("Oil"), 2);
     machine->activateDevice();
     EXPECT_TRUE(machine->objectUsed) << "the key was chosen again";
+}
+
+/// A rifle and its rounds live in the pockets.
+class pocketArms : public pocketActs {
+protected:
+    void SetUp() override {
+        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" },
+            { "name": "player", "template": "armedPlayer", "localPosition": [0, 0.05, 0], "children": [
+                { "name": "body", "playerWeaponsManager": { "storePickedWeaponsOnInventory": true, "useAmmoFromInventoryInAllWeapons": true } },
+                { "name": "pockets", "inventoryManager": { "storePickedWeaponsOnInventory": true } } ] } ])");
+        body = world().find("player/body");
+        pockets = body->get<playerComponentsManager>()->mainInventoryManager;
+        weapons = body->get<playerWeaponsManager>();
+        seconds(0.3f);
+        invent("Rifle")->isWeapon = true;
+        invent("Rounds");
+    }
+    /// One more entry of the catalogue.
+    std::shared_ptr<inventoryInfo> invent(const std::string& name) {
+        const auto catalogue = world().first<inventoryListManager>();
+        const auto thing = std::make_shared<inventoryInfo>(*catalogue->getInventoryInfoFromName(name == "Rifle" ? "Oil" : "Gem"));
+        thing->Name = name;
+        thing->inventorySceneObject = build("{ \"name\": \"model of " + name + "\", \"active\": false }");
+        thing->inventoryObjectTemplate = catalogue->getInventoryInfoFromName("Oil")->inventoryObjectTemplate;
+        thing->canBeEquiped = thing->canBeDropped = true;
+        catalogue->addNewInventoryObject(1, thing);
+        return thing;
+    }
+    ref<playerWeaponsManager> weapons;
+};
+TEST_F(pocketArms, aRifleIsEquippedAndLeaves) {
+    EXPECT_EQ(take("Rifle", 1), 1);
+    const auto rifle = weapons->getIKWeaponSystem("Rifle");
+    EXPECT_FALSE(rifle->weaponEnabled);
+    choose("Rifle");
+    const auto record = pockets->currentInventoryObject;
+    pockets->equipCurrentObject();
+    EXPECT_TRUE(rifle->weaponEnabled);
+    EXPECT_TRUE(record->isEquiped);
+    pockets->unEquipCurrentObject();
+    EXPECT_FALSE(rifle->weaponEnabled);
+    EXPECT_FALSE(record->isEquiped);
+    pockets->equipObjectByName("Rifle");
+    pockets->dropCurrentObject(true);
+    EXPECT_FALSE(rifle->weaponEnabled);
+    EXPECT_EQ(has("Rifle"), 0);
+}
+TEST_F(pocketArms, isEquippedAsItIsTaken) {
+    pockets->equipWeaponsWhenPicked = weapons->drawWeaponWhenPicked = weapons->canDropWeapons = true;
+    take("Rifle", 1);
+    EXPECT_TRUE(weapons->getIKWeaponSystem("Rifle")->weaponEnabled);
+    EXPECT_TRUE(pockets->checkIfInventoryObjectEquipped("Rifle"));
+    weapons->dropWeapon();
+    EXPECT_EQ(has("Rifle"), 0);
+}
+TEST_F(pocketArms, reloadsFromThePockets) {
+    take("Rifle", 1), take("Rounds", 15);
+    pockets->equipObjectByName("Rifle");
+    const auto rifle = weapons->getIKWeaponSystem("Rifle");
+    rifle->weaponSystemManager->weaponSettings.ammoName = "Rounds";
+    pockets->checkIfWeaponUseAmmoFromInventory();
+    EXPECT_EQ(rifle->weaponSystemManager->weaponSettings.remainAmmo, 15);
+    pockets->useAmmoFromInventory("Rounds", 12);
+    EXPECT_EQ(has("Rounds"), 3);
+    EXPECT_EQ(rifle->weaponSystemManager->weaponSettings.remainAmmo, 3);
+    pockets->useAmmoFromInventory("Rounds", 3);
+    EXPECT_EQ(rifle->weaponSystemManager->weaponSettings.remainAmmo, 0);
 }
