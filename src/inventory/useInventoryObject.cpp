@@ -107,7 +107,10 @@ void useInventoryObject::setInfoCurrentInventoryObjectToUse() {
         const bool isHeld = entry->useObjectNeededName ? playerInventoryManager->existInPlayerInventoryFromName(entry->objectNeededName) : playerInventoryManager->inventoryContainsObject(entry->objectNeeded);
         if (entry->objectUsed || !isHeld) continue;
         choose(entry);
-        if (showDebugInfo) logInformation("Object to use found " + entry->Name);
+        if (showDebugInfo) {
+            logInformation("first object detected to use " + entry->Name);
+            logInformation("Object to use found " + entry->Name);
+        }
         return;
     }
     if (showDebugInfo) logInformation("Object to use not found");
