@@ -1,4 +1,5 @@
 #include "damage/health.h"
+#include "inventory/inventoryMenuIconElement.h"
 #include "inventory/objectOnInventory.h"
 #include "inventory/useInventoryObject.h"
 #include "platform/ui/uiRect.h"
@@ -72,6 +73,24 @@ TEST_F(pocketActs, cooksInWhateverOrder) {
     take("Gem", 1), take("Pot", 1);
     combine("Gem", "Pot");
     EXPECT_EQ(has("Pot"), 1) << "these two don't go together";
+}
+TEST_F(pocketActs, whatIsGoneIsNotCombinedAnyMore) {
+    makePlayer();
+    take("Bread", 1), take("Mushroom", 1), take("Pot", 1);
+    pockets->openOrCloseInventory(true);
+    const auto press = [&](int slot) { pockets->getPressedButton(pockets->inventoryList[slot]->button); };
+    const auto isMarked = [&](int slot) { return pockets->inventoryList[slot]->menuIconElement->combineIcon->isActive(); };
+    press(1);
+    pockets->setCombiningObjectsState(true);
+    EXPECT_TRUE(isMarked(1));
+    pockets->removeObjectAmountFromInventoryByName("Bread", 1);
+    EXPECT_TRUE(isMarked(0)) << "it has moved up";
+    EXPECT_FALSE(isMarked(1));
+    pockets->dropCurrentObject(true);
+    EXPECT_FALSE(isMarked(0));
+    press(0);
+    EXPECT_FALSE(pockets->combiningObjects);
+    EXPECT_EQ(slots(), "Pot 1");
 }
 TEST_F(pocketActs, cooksNothingWithoutRoomForIt) {
     makePlayer();
