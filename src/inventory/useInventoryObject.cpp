@@ -161,6 +161,7 @@ void useInventoryObject::serve() {
         if (!playerInventoryManager->isCurrentObjectNotNull()) break;
     }
     hasConsumed = isServing = false;
+    if (isClosed()) removePlayerInventoryInfo();
 }
 void useInventoryObject::activateDevice() { if (useInventoryType == modes::button && !objectUsed && playerInventoryManager) playerInventoryManager->useCurrentObject(); }
 /// After it was given something, and when the menu of the pockets opens or closes.

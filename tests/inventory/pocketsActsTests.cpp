@@ -250,6 +250,23 @@ TEST_F(pocketActs, aMachineThatStartsAnewTakesOneEachTime) {
     machine->activateDevice();
     EXPECT_EQ(has("Oil"), 2);
 }
+TEST_F(pocketActs, aMachineThatStartsAnewByItselfEnds) {
+    makeMachine(R"("useInventoryType": "automatic", "canBeReUsed": true)");
+    take("Oil", 5), take("Key", 2);
+    goTo(3);
+    EXPECT_EQ(slots(), "") << "two rounds, and the last can";
+    goTo(-3);
+    take("Oil", 1), take("Key", 1);
+    for (const auto& s : pockets->inventoryList) s->infiniteAmount = s->amount > 0;
+    goTo(3);
+    EXPECT_EQ(slots(), "Oil 1, Key 1") << "one round from what has no end";
+    world().clear(true);
+    makeMachine(R"("useInventoryType": "automatic", "canBeReUsed": true, "unlockFunctionCall": [ { "call": "setCanBeUsedState", "with": false } ])");
+    take("Oil", 5), take("Key", 2);
+    goTo(3);
+    EXPECT_EQ(slots(), "Oil 3, Key 1") << "it has closed";
+    EXPECT_FALSE(pockets->currentUseInventoryObject);
+}
 TEST_F(pocketActs, ofTwoAtOneMachineEachGivesHisOwn) {
     makeMachine(R"("useInventoryType": "button")");
     build(R"({ "name": "second", "template": "character", "localPosition": [5, 0.05, 0] })");
