@@ -249,7 +249,7 @@ private:
     // One act at a time; its slot is chosen by whoever begins it
     void use(const slot& record, int amount);
     void useByItself(const slot& record, int amount);
-    int giveToDevice(const slot& record, int amount);
+    void giveToDevice(const slot& record, int amount);
     bool givingToDevice = false;
     ref<uiRect> chooserAt;                     // beside which button the number is asked for
     slot inUse;                                // its behaviour has not reported yet
@@ -258,7 +258,7 @@ private:
     void showUnequipped(const slot& record);
     void drop(const slot& record, int amount, bool spawns);
     void refill(const slot& record);
-    vector3 placeAhead() const;
+    vector3 placeAhead(vector3 aside) const;
     void refuseToCombine(const std::string& why);
     void combine(const slot& first, const slot& second);
     ref<inventoryObject> behaviourFor(const slot& running, const slot& partner);

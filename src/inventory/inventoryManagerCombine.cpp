@@ -30,7 +30,9 @@ void inventoryManager::refuseToCombine(const std::string& why) {
 void inventoryManager::combineCurrentObject() {
     if (screen == screens::combining) setScreen(screens::browsing);
     const slot first = firstObjectToCombine, second = secondObjectToCombine;
-    if (first && second && first != second && first->inventorySceneObject && second->inventorySceneObject) combine(first, second);
+    if (first && second && first != second && first->inventorySceneObject && second->inventorySceneObject) return combine(first, second);
+    disableObjectsToCombineIcon();             // that was an empty slot
+    firstObjectToCombine = secondObjectToCombine = nullptr;
 }
 void inventoryManager::combine(const slot& first, const slot& second) {
     const bool behaves = first->useNewBehaviorOnCombine || second->useNewBehaviorOnCombine;
@@ -39,7 +41,8 @@ void inventoryManager::combine(const slot& first, const slot& second) {
 
     const slot running = first->useNewBehaviorOnCombine ? first : second, partner = running == first ? second : first;
     const auto behaviour = behaves ? behaviourFor(running, partner) : nullptr;
-    const auto made = behaves || !first->combinedObject ? nullptr : first->combinedObject->getBelow<inventoryObject>(true);
+    const ref<sceneObject>& product = first->combinedObject ? first->combinedObject : second->combinedObject;
+    const auto made = behaves || !product ? nullptr : product->getBelow<inventoryObject>(true);
     const slot result = made ? made->record() : nullptr;
     if (behaves ? !behaviour : !result || !mainInventoryListManager->entryOf(*result)) return refuseToCombine(unableToCombineMessage);
     const auto goes = [](const slot& s) { return s->amount == 1 && !s->infiniteAmount; };
@@ -77,4 +80,5 @@ void inventoryManager::setCombineObjectsWithNewBehaviorResult(int amountPicked, 
         return showObjectMessage(message, usedObjectMessageTime);
     }
     eventOnClickInventoryChange();
+    if (combinedSuccessfully) eventOnInventoryListChange();
 }

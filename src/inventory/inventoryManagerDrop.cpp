@@ -6,10 +6,10 @@
 #include "inventory/inventoryObject.h"
 
 namespace {
-/// The ground before somebody. What comes there lies there, each by itself or all in a heap.
+/// The ground before somebody, who says where so far aside is. What comes there lies there, each by itself or all in a heap.
 class groundBefore : public thingHolder {
 public:
-    groundBefore(inventoryManager& who, vector3 place) : who_(who), place_(place) {}
+    groundBefore(inventoryManager& who, std::function<vector3(vector3)> place) : who_(who), place_(std::move(place)) {}
     int has(const inventoryInfo&) override { return 0; }
     int hasRoomFor(const inventoryInfo& what, int amount) override { return templateOf(what) ? amount : 0; }
     void give(const std::shared_ptr<inventoryInfo>&, int) override {}
@@ -18,7 +18,7 @@ public:
         const auto kind = std::make_shared<inventoryInfo>(what);
         for (int i = 0; i < (isHeap ? 1 : amount); ++i) {
             const vector3 scattered = amount > 1 ? randomInUnitSphere() * who_.maxRadiusToInstantiate : vector3();
-            who_.layDown(templateOf(what), place_ + scattered, isHeap ? amount : 1, kind);
+            who_.layDown(templateOf(what), place_(scattered), isHeap ? amount : 1, kind);
         }
     }
 
@@ -28,22 +28,24 @@ private:
         return own ? own : who_.emptyInventoryTemplate;
     }
     inventoryManager& who_;
-    vector3 place_;
+    std::function<vector3(vector3)> place_;
 };
 }
 
-/// A metre ahead, but not in a wall.
-vector3 inventoryManager::placeAhead() const {
+/// A metre ahead and so far aside, but not in a wall.
+vector3 inventoryManager::placeAhead(vector3 aside) const {
     const ref<sceneObject> who = character();
     const transform& body = who ? who->transform : object().transform;
     const vector3 chest = body.position() + body.up();
     rayHit wall;
-    const bool isBlocked = playerControllerManager && findSolid(chest, body.forward(), wall, 1.3f, playerControllerManager->layer);
-    return chest + body.forward() * (isBlocked ? std::max(wall.distance - 0.3f, 0.f) : 1);
+    const vector3 way = body.forward() + aside, towards = normalized(way);
+    const bool isBlocked = playerControllerManager && findSolid(chest, 0.2f, towards, wall, length(way), playerControllerManager->layer);
+    return chest + (isBlocked ? towards * wall.distance : way);
 }
 
 void inventoryManager::dropCurrentObject(bool instantiateInventoryObjectTemplate) {
-    if (const slot its = currentInventoryObject) drop(its, numberOfObjectsToUse, instantiateInventoryObjectTemplate);
+    const slot its = currentInventoryObject;
+    if (its && (instantiateInventoryObjectTemplate ? its->canBeDropped : its->canBeDiscarded)) drop(its, numberOfObjectsToUse, instantiateInventoryObjectTemplate);
     disableNumberOfObjectsToUseMenu();
     resetNumberOfObjectsToUse();
 }
@@ -60,9 +62,9 @@ void inventoryManager::drop(const slot& record, int amount, bool spawns) {
     if (its->amount < 1 || isOffered(its) || !isSlot(*its)) return;
     const bool goesForGood = its->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= its->amount;
     const int dropped = std::min(amount, its->amount);
-    groundBefore ground(*this, placeAhead());
+    groundBefore ground(*this, [&](vector3 aside) { return placeAhead(aside); });
     elsewhere away;
-    moveThings(*this, spawns ? static_cast<thingHolder&>(ground) : away, its, dropped);
+    if (moveThings(*this, spawns ? static_cast<thingHolder&>(ground) : away, its, dropped) < 1) return;
     if (goesForGood) {
         its->amount = 0;
         emptySlot(its);
@@ -104,10 +106,11 @@ void inventoryManager::dropEquipByName(const std::string& equipName, int amount,
 }
 void inventoryManager::dropAllInventory() { for (const auto& s : std::vector(inventoryList)) if (s->amount > 0) drop(s, s->amount, true); }
 void inventoryManager::carryPhysicalObjectFromInventory() {
-    if (!currentInventoryObject || isOffered(currentInventoryObject)) return;
+    const slot its = currentInventoryObject;
+    if (!its || isOffered(its)) return;
     lastObjectDropped = nullptr;
-    dropAllUnitsObjectAtOnce();
+    drop(its, its->amount, true);
     const ref<sceneObject> thing = lastObjectDropped;
     openOrCloseInventory(false);
-    if (const auto its = thing ? thing->getBelow<inventoryObject>(true) : nullptr) its->carryPhysicalObjectFromInventory(character());
+    if (const auto laid = thing ? thing->getBelow<inventoryObject>(true) : nullptr) laid->carryPhysicalObjectFromInventory(character());
 }

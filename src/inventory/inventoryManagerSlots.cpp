@@ -322,6 +322,7 @@ void inventoryManager::removeButton(std::shared_ptr<inventoryInfo> currentObj) {
     }
     currentObj->resetInventoryInfo();
     if (currentObj != currentInventoryObject) return;
+    if (combiningObjects) setScreen(screens::browsing);
     disableCurrentObjectInfo();
     setMenuIconElementPressedState(false);
     clearStage();
@@ -344,6 +345,7 @@ void inventoryManager::updateFullInventorySlots() {
         record.button = icon->button;
         icon->show(record, showInventoryObjectsName, showObjectAmountIfEqualOne);
         ::show(icon->pressedIcon, inventoryList[i] == currentInventoryObject && inventoryOpened);
+        ::show(icon->combineIcon, inventoryList[i] == currentInventoryObject && combiningObjects);
         icon->object().setActive(true);
     }
     for (std::size_t i = inventoryList.size(); i < menuIconElementList.size(); ++i) menuIconElementList[i]->object().setActive(false);

@@ -9,7 +9,7 @@
 ref<sceneObject> inventoryManager::character() const { return playerControllerManager ? ref<sceneObject>(&playerControllerManager->object()) : nullptr; }
 
 void inventoryManager::useCurrentObject() {
-    if (isCurrentObjectNotNull()) use(currentInventoryObject, numberOfObjectsToUse);
+    if (isCurrentObjectNotNull()) use(currentInventoryObject, std::min(numberOfObjectsToUse, std::max(currentInventoryObject->amount, 1)));
     else showObjectMessage(objectNotFoundMessage, usedObjectMessageTime);
 }
 void inventoryManager::useInventoryObjectByName(const std::string& objectName, int amountToUse) {
@@ -23,11 +23,11 @@ void inventoryManager::use(const slot& record, int amount) {
     if (its->useNewBehaviorOnUse) return useByItself(its, amount);
     if (!currentUseInventorySceneObject || !currentUseInventoryObject) return showObjectMessage(cantUseThisObjectHereMessage, usedObjectMessageTime);
     if (!currentUseInventoryObject->inventoryObjectNeededListContainsObject(its->inventorySceneObject, its->Name)) return showObjectMessage(its->Name + " " + unableToUseObjectMessage, usedObjectMessageTime);
-    const int used = giveToDevice(its, amount);
+    giveToDevice(its, amount);
     const ref<useInventoryObject> device = currentUseInventoryObject;
     if (!device) return;
     if (device->objectUsed) currentInventoryObject = nullptr, currentUseInventoryObject = nullptr;
-    else if (used > 0) device->updateUseInventoryObjectState();
+    else device->updateUseInventoryObjectState();
 }
 
 // A thing's own behaviour reports how much it has taken. Its events may use other things before that, or close the menu
@@ -42,8 +42,10 @@ void inventoryManager::useByItself(const slot& record, int amount) {
 void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
     const slot used = inUse ? inUse : currentInventoryObject;
     if (!used || !isSlot(*used)) return;
-    if (amountPicked < 1) showObjectMessage(used->newBehaviorOnUnableToUseMessage, usedObjectMessageTime);
-    else {
+    if (amountPicked < 1) {
+        showObjectMessage(used->newBehaviorOnUnableToUseMessage, usedObjectMessageTime);
+        eventOnClickInventoryChange();
+    } else {
         const int amount = used->storeTotalAmountPerUnit ? 1 : amountPicked * std::max(used->amountPerUnit, 1);
         const std::string message = withWords(used->newBehaviorOnUseMessage, "-AMOUNT-", toText(amount));
         if (used->useSoundOnUseObject) playSound(used->soundOnUseObject);
@@ -56,7 +58,7 @@ void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
 
 // On a device. What lies in its zone is used from there
 
-int inventoryManager::giveToDevice(const slot& record, int amount) {
+void inventoryManager::giveToDevice(const slot& record, int amount) {
     const ref<useInventoryObject> device = currentUseInventoryObject;
     std::vector<slot> lying{record};
     shelf ground(lying);
@@ -68,7 +70,7 @@ int inventoryManager::giveToDevice(const slot& record, int amount) {
     if (from.has(*record) < wanted) {
         showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
         currentInventoryObject = nullptr;
-        return 0;
+        return;
     }
     const inventoryInfo kind(*record);
     const bool wasGiving = std::exchange(givingToDevice, true);    // it chooses anew when it has them
@@ -79,7 +81,6 @@ int inventoryManager::giveToDevice(const slot& record, int amount) {
     if (device) showObjectMessage(device->getObjectUsedMessage(), usedObjectMessageTime);
     if (inventoryOpened) openOrClose(false, useBlurUIPanel, true);
     if (device && device->setToNullCurrentInventoryObject()) currentInventoryObject = nullptr;
-    return used;
 }
 void inventoryManager::setCurrentUseInventorySceneObject(ref<sceneObject> obj) {
     currentUseInventorySceneObject = obj;

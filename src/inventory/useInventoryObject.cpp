@@ -34,11 +34,17 @@ void useInventoryObject::removeCurrentPlayer() {
     currentPlayer = nullptr;
     playerInventoryManager = nullptr;
 }
-/// Only what is its own: he may stand at another one by now.
-void useInventoryObject::removePlayerInventoryInfo() {
-    if (!playerInventoryManager || playerInventoryManager->currentUseInventorySceneObject != &object()) return;
-    playerInventoryManager->setCurrentUseInventorySceneObject({});
-    playerInventoryManager->removeCurrentInventoryObject();
+void useInventoryObject::setCurrentUser(ref<sceneObject> user) {
+    const auto pockets = partOf(user, &playerComponentsManager::mainInventoryManager);
+    if (user == currentPlayer || !pockets || pockets->currentUseInventorySceneObject != &object()) return;
+    setCurrentPlayer(user);
+    selectObjectOnInventory();
+}
+void useInventoryObject::removePlayerInventoryInfo() { unlink(playerInventoryManager); }
+void useInventoryObject::unlink(const ref<inventoryManager>& pockets) {
+    if (!pockets || pockets->currentUseInventorySceneObject != &object()) return;
+    pockets->setCurrentUseInventorySceneObject({});
+    pockets->removeCurrentInventoryObject();
 }
 void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (objectUsed) return;
@@ -46,9 +52,8 @@ void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
     ref<sceneObject> visitor = who->hasTag(playerTag) ? who : nullptr;
     if (!visitor && checkPlayerInventoryWhileDriving && who->hasTag(vehicleTag)) visitor = applyDamage::getVehicleDriver(who);
     if (visitor && !isEnter) {
-        if (visitor != currentPlayer) return;
-        removePlayerInventoryInfo();
-        removeCurrentPlayer();
+        unlink(partOf(visitor, &playerComponentsManager::mainInventoryManager));
+        if (visitor == currentPlayer) removeCurrentPlayer();
     } else if (visitor) {
         setCurrentPlayer(visitor);
         selectObjectOnInventory();
@@ -64,15 +69,17 @@ void useInventoryObject::takeFromGround(const ref<inventoryObject>& lying, const
     if (!checkIfInventoryPickupIsUsed(lying)) return;
     const bool isNobodyHere = !currentPlayer;
     if (isNobodyHere) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene());
-    if (!playerInventoryManager) return;
+    const ref<inventoryManager> pockets = playerInventoryManager;
+    if (!pockets) return;
+    const ref<sceneObject> standsAt = pockets->currentUseInventorySceneObject;
     inventoryPickupObjectDetected = true;
     currentInventoryInfoPickupDetected = lying->record();
     selectObjectOnInventory();
     const int rest = std::exchange(currentInventoryInfoPickupDetected, nullptr)->amount;
-    if (isNobodyHere) {
-        removePlayerInventoryInfo();
-        removeCurrentPlayer();
-    }
+    removePlayerInventoryInfo();
+    if (isNobodyHere) removeCurrentPlayer();
+    if (!objectUsed || standsAt != &object()) pockets->setCurrentUseInventorySceneObject(standsAt);
+    pockets->checkCurrentUseInventoryObject();             // what he had chosen there
     const auto pickup = thing ? thing->get<pickUpObject>() : nullptr;
     if (!pickup) return;
     MVX_Utils::checkDropObject(thing);
@@ -100,7 +107,10 @@ void useInventoryObject::setInfoCurrentInventoryObjectToUse() {
         const bool isHeld = entry->useObjectNeededName ? playerInventoryManager->existInPlayerInventoryFromName(entry->objectNeededName) : playerInventoryManager->inventoryContainsObject(entry->objectNeeded);
         if (entry->objectUsed || !isHeld) continue;
         choose(entry);
-        if (showDebugInfo) logInformation("Object to use found " + entry->Name);
+        if (showDebugInfo) {
+            logInformation("first object detected to use " + entry->Name);
+            logInformation("Object to use found " + entry->Name);
+        }
         return;
     }
     if (showDebugInfo) logInformation("Object to use not found");
@@ -144,23 +154,24 @@ void useInventoryObject::serve() {
         const bool isEndless = chosen && chosen->infiniteAmount, isLying = bool(currentInventoryInfoPickupDetected);
         hasConsumed = false;
         playerInventoryManager->useCurrentObject();
-        if (!hasConsumed || objectUsed || !playerInventoryManager || isLying || (hasEndedCycle && isEndless)) break;
+        if (!hasConsumed || objectUsed || !playerInventoryManager || isLying || isClosed() || (hasEndedCycle && isEndless)) break;
         setInfoCurrentInventoryObjectToUse();
         playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
         playerInventoryManager->setCurrentUseInventorySceneObject(&object());
         if (!playerInventoryManager->isCurrentObjectNotNull()) break;
     }
     hasConsumed = isServing = false;
+    if (isClosed()) removePlayerInventoryInfo();
 }
 void useInventoryObject::activateDevice() { if (useInventoryType == modes::button && !objectUsed && playerInventoryManager) playerInventoryManager->useCurrentObject(); }
 /// After it was given something, and when the menu of the pockets opens or closes.
 void useInventoryObject::updateUseInventoryObjectState() {
     if (objectUsed || isServing || !playerInventoryManager) return;
     const bool goesOn = std::exchange(hasConsumed, false);
-    if (canBeReUsed && !canBeUsed) return removePlayerInventoryInfo();
-    if (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) return canBeReUsed ? selectObjectOnInventory() : setInfoCurrentInventoryObjectToUse();
+    if (isClosed()) return removePlayerInventoryInfo();
+    if (!canBeReUsed && (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide)) return setInfoCurrentInventoryObjectToUse();
     selectObjectOnInventory();
-    if (goesOn && useInventoryType == modes::button && !useObjectsOneByOneUsingButton && playerInventoryManager->isCurrentObjectNotNull()) serve();
+    if (goesOn && !canBeReUsed && useInventoryType == modes::button && !useObjectsOneByOneUsingButton && playerInventoryManager->isCurrentObjectNotNull()) serve();
 }
 
 // For the pockets
@@ -210,9 +221,13 @@ void useInventoryObject::playObjectUsedSound(int index) {
     if (mainAudioSource && sound) mainAudioSource->playOnce(sound);
 }
 void useInventoryObject::solveThisInventoryObject() {
-    currentObjectUsedMessage += "\n" + objectUsedMessage;
+    if (!objectUsedMessage.empty()) currentObjectUsedMessage += (currentObjectUsedMessage.empty() ? "" : "\n") + objectUsedMessage;
     hasEndedCycle = true;
-    if (!canBeReUsed) objectUsed = true;
+    objectUsed = !canBeReUsed;
+    if (canBeReUsed) {
+        for (const auto& entry : inventoryObjectNeededList) entry->objectUsed = false, entry->amountOfObjectsUsed = 0;
+        numberOfObjectsUsed = 0;
+    }
     unlockFunctionCall();
     if (deviceStringActionManager && disableObjectActionAfterUse) {
         deviceStringActionManager->showIcon = false;
@@ -222,9 +237,6 @@ void useInventoryObject::solveThisInventoryObject() {
     if (useAnimation) playOn(objectWithAnimation, animationName);
     if (enableObjectWhenActivate) show(objectToEnable, true);
     if (useEventOnUnlockWithDelay) activateEventOnUnlockWithDelay();
-    if (!canBeReUsed) return;
-    for (const auto& entry : inventoryObjectNeededList) entry->objectUsed = false, entry->amountOfObjectsUsed = 0;
-    numberOfObjectsUsed = 0;
 }
 routine useInventoryObject::activateEventOnUnlockWithDelayRoutine() {
     co_await realSeconds(delayToActivateEvent);

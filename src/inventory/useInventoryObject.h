@@ -100,6 +100,7 @@ public:
     int getCurrentAmountUsed() const { return currentAmountUsed; }
     void setCurrentPlayer(ref<sceneObject> player);
     void removeCurrentPlayer();
+    void setCurrentUser(ref<sceneObject> user);            ///< Told before the use key's message: of several players near it, this one.
     void removePlayerInventoryInfo();
     void removeDeviceFromList();
     void openOrClosePlayerInventoryMenu();
@@ -123,6 +124,8 @@ protected:
 private:
     using needed = std::shared_ptr<inventoryObjectNeededInfo>;
     static bool isMeant(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) { return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model; }
+    bool isClosed() const { return canBeReUsed && !canBeUsed; }
+    void unlink(const ref<inventoryManager>& pockets);     // only from itself: he may stand at another one by now
     bool choose(const needed& entry);
     void place(inventoryObjectNeededInfo& entry);
     void takeFromGround(const ref<inventoryObject>& lying, const ref<sceneObject>& thing);
