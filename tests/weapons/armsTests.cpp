@@ -32,6 +32,24 @@ TEST_F(armedTests, bothHandsHoldWhatTheyDrawAndAim) {
     });
 }
 
+TEST_F(armedTests, handsStayOnTheWeaponWhereverTheHeadLooks) {
+    makePlayer();
+    const auto rig = world().find("player/rig")->get<playerCamera>();
+    for (const std::string name : {"Rifle", "Pistol", "Bow"}) {
+        arms->changeCurrentWeaponByName(name);
+        seconds(0.1f);
+        if (!arms->isUsingWeapons()) arms->drawOrKeepWeapon(true);
+        seconds(3);
+        for (const float pitch : {0.f, -35.f, 35.f}) {
+            SCOPED_TRACE(name + " " + toText(pitch));
+            rig->lookAngle.y = pitch;
+            float most = 0;
+            for (int i = 0; i < 200; ++i) frames(1), most = std::max(most, handsOff());
+            EXPECT_LT(most, 0.01f);
+        }
+    }
+}
+
 TEST_F(armedTests, whoThrowsAWeaponAwayCanTakeItUpAgain) {
     makePlayer();
     for (const std::string name : {"Rifle", "Pistol"}) {
