@@ -41,6 +41,7 @@ int inventoryManager::roomFor(const inventoryInfo& kind) const {
 }
 bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject> inventoryObjectMesh, int amountToStore) {
     build();
+    checkRemainigEmptyInventorySlots();
     inventoryInfo kind;
     kind.inventorySceneObject = inventoryObjectMesh;
     return infiniteSlots || roomFor(kind) >= amountToStore;
@@ -89,6 +90,7 @@ int inventoryManager::has(const inventoryInfo& what) {
     return static_cast<int>(std::min<long long>(sum, endless));
 }
 int inventoryManager::hasRoomFor(const inventoryInfo& what, int amount) {
+    checkRemainigEmptyInventorySlots();
     int fits = amount;
     if (checkWeightLimitToPickObjects && mainInventoryWeightManager) {
         const auto offered = std::make_shared<inventoryInfo>(what);
@@ -118,14 +120,23 @@ void inventoryManager::give(const std::shared_ptr<inventoryInfo>& what, int amou
         if (s->amount < 1) emptySlot(s);
     }
 }
+static void pile(inventoryInfo& stack, const inventoryInfo& more, int amount) {
+    stack.amount += amount;
+    stack.amountPerUnit = stack.storeTotalAmountPerUnit ? 0 : more.amountPerUnit;
+}
 /// Onto the last stack of its kind, into empty slots, and then onto earlier stacks: after some use the first one is the open one.
 void inventoryManager::take(const inventoryInfo& what, int amount) {
     hasTaken = true;
+    if (currentPickUpObjectInfo) {
+        inventoryAmountNotTaken -= amount;
+        lastInventoryObjectPickedName = what.Name;
+    }
     const auto kind = std::make_shared<inventoryInfo>(what);
     if (infiniteAmountPerSlot) return addAmountToInventorySlot(kind, -1, amount);
     const auto fill = [&](const slot& stack) {
         const int part = std::min(amount, roomIn(*stack));
-        if (part > 0) addAmountToInventorySlot(kind, stack->amount, part), amount -= part;
+        if (part > 0) pile(*stack, what, part);
+        amount -= part;
     };
     if (const int last = lastStackOf(what); last >= 0) fill(inventoryList[last]);
     while (amount > 0 && getNumberOfFreeSlots() > 0) {
@@ -154,19 +165,21 @@ void inventoryManager::settle() {
 // Taking from others
 
 int inventoryManager::tryToPickUpObject(std::shared_ptr<inventoryInfo> inventoryObjectToPickup) {
+    if (!inventoryObjectToPickup) return 0;
+    const auto offered = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
+    if (offered->storeTotalAmountPerUnit) offered->amountPerUnit = 0;      // its boxes are open: it counts in pieces
     elsewhere giver;
-    return inventoryObjectToPickup ? takeFrom(giver, inventoryObjectToPickup, inventoryObjectToPickup->amount) : 0;
+    return takeFrom(giver, offered, offered->amount);
 }
 int inventoryManager::takeFrom(thingHolder& from, std::shared_ptr<inventoryInfo> what, int amount) {
     build();
     lastInventoryObjectPickedName.clear();
     refusal.clear();
-    currentPickUpObjectInfo = std::make_shared<inventoryInfo>(*what);
+    inventoryAmountNotTaken = amount;
+    const slot before = std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*what));    // who hears of a take may give more
     const int taken = moveThings(from, *this, what, amount);
-    const slot offered = std::exchange(currentPickUpObjectInfo, nullptr);
-    inventoryAmountNotTaken = amount - taken;
-    if (taken > 0) lastInventoryObjectPickedName = offered->Name;
-    else if (!refusal.empty()) {
+    currentPickUpObjectInfo = before;
+    if (taken < 1 && !refusal.empty()) {
         refusedInFrame = gameTime().frame;
         showObjectMessage(refusal, usedObjectMessageTime);
     }
@@ -199,8 +212,11 @@ int inventoryManager::tryToPickUpObjectByName(const std::string& objectName, int
 }
 void inventoryManager::addObjectAmountToInventoryByName(const std::string& objectName, int amountToMove) {
     checkMainInventoryManager();
-    elsewhere giver;
-    if (const auto entry = getInventoryInfoByName(objectName)) takeFrom(giver, entry, amountToMove);
+    const auto entry = getInventoryInfoByName(objectName);
+    if (!entry) return;
+    const auto offered = std::make_shared<inventoryInfo>(*entry);
+    offered->amount = amountToMove;
+    tryToPickUpObject(offered);
 }
 
 // Giving to others
@@ -222,7 +238,10 @@ void inventoryManager::removeObjectAmountFromInventoryByName(const std::string& 
     else showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
 }
 void inventoryManager::setNewInventoryList(std::vector<std::shared_ptr<inventoryInfo>> newInventoryList) {
-    for (std::size_t i = 0; i < inventoryList.size() && i < newInventoryList.size(); ++i) inventoryList[i] = std::make_shared<inventoryInfo>(*newInventoryList[i]);
+    for (std::size_t i = 0; i < inventoryList.size() && i < newInventoryList.size(); ++i) {
+        clearQuickSlotOf(inventoryList[i]);
+        inventoryList[i] = std::make_shared<inventoryInfo>(*newInventoryList[i]);
+    }
     currentInventoryObject = nullptr;
     hasGivenAway = true;
     settle();
@@ -255,8 +274,7 @@ void inventoryManager::addObjectToInventory(std::shared_ptr<inventoryInfo> objec
 void inventoryManager::addAmountToInventorySlot(std::shared_ptr<inventoryInfo> objectInfo, int currentSlotAmount, int extraAmount) {
     for (const auto& s : inventoryList) {
         if (s->amount < 1 || !s->isSameKind(*objectInfo) || (!infiniteAmountPerSlot && s->amount != currentSlotAmount)) continue;
-        s->amount += extraAmount;
-        s->amountPerUnit = s->storeTotalAmountPerUnit ? 0 : objectInfo->amountPerUnit;
+        pile(*s, *objectInfo, extraAmount);
         return updateAmount(s, s->amount);
     }
     addObjectToInventory(objectInfo, extraAmount, -1);
@@ -334,8 +352,7 @@ void inventoryManager::removeButton(std::shared_ptr<inventoryInfo> currentObj) {
 
 void inventoryManager::updateFullInventorySlots() {
     if (infiniteSlots) std::erase_if(inventoryList, [](const auto& s) { return s->amount == 0; });
-    const std::size_t missing = menuIconElementList.size();
-    for (std::size_t i = missing; i < inventoryList.size() && objectIcon; ++i) createInventoryIcon(inventoryList[i], static_cast<int>(i));
+    for (std::size_t i = menuIconElementList.size(); i < inventoryList.size() && objectIcon; ++i) createInventoryIcon(inventoryList[i], static_cast<int>(i));
     for (std::size_t i = 0; i < inventoryList.size(); ++i) {
         inventoryInfo& record = *inventoryList[i];
         link(record);

@@ -5,6 +5,7 @@
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "inventory/inventoryWeightManager.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "ui/menuPause.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -64,6 +65,7 @@ void inventoryManager::build() {
     linkWeapons();
     checkIfWeaponUseAmmoFromInventory();
     updateFullInventorySlots();
+    if (mainInventoryWeightManager) mainInventoryWeightManager->weigh();
     initializingInventory = false;
     setInventoryOptionsOnSlotPanelActiveState(false);
     checkEventOnInventoryInitialized();

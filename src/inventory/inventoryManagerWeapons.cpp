@@ -63,5 +63,6 @@ int inventoryManager::sellObjectOnVendorSystem(int objectToMoveIndex, int amount
     const auto counter = mainVendorUISystem->counter();
     const auto sold = std::make_shared<inventoryInfo>(*inventoryList[objectToMoveIndex]);
     if (const auto entry = mainInventoryListManager ? mainInventoryListManager->entryOf(*sold) : nullptr) sold->amountPerUnit = entry->amountPerUnit;  // shops have boxes
-    return moveThings(*this, *counter, sold, amountToMove);
+    const int held = std::min(amountToMove, has(*sold));
+    return moveThings(*this, *counter, sold, held - held % sold->content());
 }

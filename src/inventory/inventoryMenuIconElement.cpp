@@ -13,10 +13,10 @@ void inventoryMenuIconElement::show(const inventoryInfo& what, bool showsName, b
     ::show(equipedIcon, what.isEquiped);
 }
 void inventoryMenuIconElement::showAmount(const inventoryInfo& what, int shown, bool showsOne) {
-    const bool hasBoxes = what.amountPerUnit >= 1;
-    ::show(amountPerUnitPanel, hasBoxes && !what.showAmountPerUnitInAmountText);
-    if (hasBoxes && what.showAmountPerUnitInAmountText) return write(amount, toText(shown * what.amountPerUnit));
+    const bool hasBoxes = what.amountPerUnit >= 1, countsContent = hasBoxes && what.showAmountPerUnitInAmountText;
+    ::show(amountPerUnitPanel, hasBoxes && !countsContent);
+    ::show(infiniteAmountIcon, what.infiniteAmount && !countsContent);
+    if (countsContent) return write(amount, toText(shown * what.amountPerUnit));
     if (hasBoxes) write(amountPerUnitText, toText(what.amountPerUnit));
-    ::show(infiniteAmountIcon, what.infiniteAmount);
     write(amount, !what.infiniteAmount && (what.amount > 1 || showsOne) ? toText(shown) : "");
 }

@@ -32,7 +32,7 @@ void inventoryWeightManager::weigh() {
 
 void inventoryWeightManager::updateInventoryWeight() { if (useInventoryWeightEnabled) updateFullInventoryWeightRoutine = updateInventoryWeightRoutine(); }
 routine inventoryWeightManager::updateInventoryWeightRoutine() {
-    co_await seconds(0.01f);
+    co_await realSeconds(0.01);            // menus may hold the game
     weigh();
     if (weightLimitReached) weightLimitReachedPreviously = true;
     if (useInventoryWeightLimit) weightLimitReached = currentTotalWeight > inventoryWeightLimit;
