@@ -129,7 +129,7 @@ TEST_F(pocketSlots, givingAndTakingByEvents) {
 
 /// Whatever is done in whatever order, by menus that show old numbers too: each thing is somewhere, and each coin has been paid.
 TEST_F(pocketSlots, everyThingAndEveryCoinIsAccountedFor) {
-    constexpr int moves = 20000;
+    constexpr int moves = 40000;
     makePlayer(R"(, { "name": "shop", "inventoryBankSystem": { "useAsVendorSystem": true, "positionToSpawnObjects": "before" }, "children": [ { "name": "before", "localPosition": [3, 0.5, 0] } ] }, { "name": "bank", "inventoryBankSystem": {} })");
     const auto parts = body->get<playerComponentsManager>();
     const auto shop = parts->mainVendorUISystem;
@@ -164,7 +164,11 @@ TEST_F(pocketSlots, everyThingAndEveryCoinIsAccountedFor) {
     int coins = purse->currentMoneyAmount;
     for (int i = 0; i < moves; ++i) {
         const auto before = inShop();
-        const int act = any(12), amount = 1 + any(12), index = any(pockets->inventoryList.size());
+        const int act = any(12), amount = 1 + any(12);
+        if (i == moves / 3) pockets->setInfiniteSlotsState(true);
+        if (i == moves / 3 * 2) pockets->setInfiniteSlotsState(false), pockets->infiniteAmountPerSlot = true;
+        if (pockets->inventoryList.empty()) take("Apple", 1), ++owned["Apple"];
+        const int index = any(pockets->inventoryList.size());
         const auto mine = pockets->inventoryList[index];
         const auto lying = world().all<pickUpObject>();
         const bool isSelling = shop->sellingObjects;
@@ -207,6 +211,6 @@ TEST_F(pocketSlots, everyThingAndEveryCoinIsAccountedFor) {
         auto there = everything();
         for (const auto& [name, expected] : owned) ASSERT_EQ(there[name], expected) << name << ", move " << i << ", act " << act << ", amount " << amount;
         ASSERT_EQ(there.size(), owned.size());
-        for (const auto& s : pockets->inventoryList) ASSERT_TRUE(s->amount >= 0 && s->amount <= 10) << s->Name << ", move " << i << ", act " << act;
+        for (const auto& s : pockets->inventoryList) ASSERT_TRUE(s->amount >= 0 && (s->amount <= 10 || pockets->infiniteAmountPerSlot)) << s->Name << ", move " << i << ", act " << act;
     }
 }
