@@ -42,7 +42,7 @@ void inventoryManager::initializeInventoryValues() {
 }
 void inventoryManager::start() {
     if (usedByAI) return;
-    if (!initializingInventory && !isBuilt) initializeInventoryValues();
+    if (!mainInventoryManagerFound) initializeInventoryValues();           // unless a saved game has
     build();
 }
 void inventoryManager::build() {

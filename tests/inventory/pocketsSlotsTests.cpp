@@ -7,6 +7,8 @@
 #include "inventory/trade/vendorSystem.h"
 #include "inventory/trade/vendorUISystem.h"
 #include "tests/inventory/pocketTest.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
 #include <map>
 #include <random>
 
@@ -80,6 +82,33 @@ TEST_F(pocketSlots, pocketsBeginAsDataSays) {
     EXPECT_EQ(take("Oil", 3), 1) << "what they begin with weighs 39 of 40 kilograms";
 }
 
+TEST_F(pocketSlots, weaponsBeginInThePocketsOnce) {
+    build(R"([ { "template": "input/actions" }, { "name": "Main Inventory Manager", "template": "managers/things", "inventoryListManager": { "inventoryCategoryInfoList": { "+": [ { "Name": "Weapons", "inventoryList": [
+            { "Name": "Rifle", "inventorySceneObject": "template:things/models/pot", "inventoryObjectTemplate": "template:things/pot", "isWeapon": true, "canBeEquiped": true, "canBeDropped": true },
+            { "Name": "Pistol", "inventorySceneObject": "template:things/models/oil", "inventoryObjectTemplate": "template:things/oil", "isWeapon": true, "canBeEquiped": true, "canBeDropped": true },
+            { "Name": "Cannon", "inventorySceneObject": "template:things/models/anvil", "inventoryObjectTemplate": "template:things/anvil", "isWeapon": true, "canBeEquiped": true } ] } ] } } },
+        { "name": "player", "template": "armedPlayer", "children": [ { "name": "body", "playerWeaponsManager": { "storePickedWeaponsOnInventory": true } }, { "name": "pockets", "inventoryManager": { "storePickedWeaponsOnInventory": true, "inventoryListManagerList": [
+            { "Name": "Rifle", "categoryIndex": 3, "elementIndex": 0, "amount": 1, "projectilesInMagazine": 7 }, { "Name": "Pistol", "categoryIndex": 3, "elementIndex": 1, "amount": 1, "isEquipped": true, "projectilesInMagazine": 3 },
+            { "Name": "Cannon", "categoryIndex": 3, "elementIndex": 2, "amount": 1 } ] } } ] } ])");
+    pockets = world().first<inventoryManager>();
+    const auto arms = world().first<playerWeaponsManager>();
+    take("Apple", 1);                          // somebody may ask before they have started
+    seconds(0.5f);
+    EXPECT_EQ(slots(), "Rifle 1, Pistol 1, Apple 1") << "nobody has made a cannon";
+    EXPECT_EQ(arms->getWeaponSystemByName("Rifle")->getProjectilesInMagazine(), 7);
+    EXPECT_EQ(arms->getWeaponSystemByName("Pistol")->getProjectilesInMagazine(), 3);
+    EXPECT_FALSE(arms->checkIfWeaponEnabledByName("Rifle"));
+    EXPECT_TRUE(arms->checkIfWeaponEnabledByName("Pistol") && pockets->checkIfInventoryObjectEquipped("Pistol"));
+
+    pockets->equipObjectByName("Rifle");
+    EXPECT_TRUE(arms->checkIfWeaponEnabledByName("Rifle") && pockets->checkIfInventoryObjectEquipped("Rifle"));
+    pockets->removeObjectAmountFromInventoryByName("Pistol", 1);
+    seconds(0.5f);
+    EXPECT_EQ(slots(), "Rifle 1, Apple 1");
+    EXPECT_FALSE(arms->checkIfWeaponEnabledByName("Pistol"));
+    EXPECT_TRUE(arms->checkIfWeaponEnabledByName("Rifle") && pockets->checkIfInventoryObjectEquipped("Rifle"));
+}
+
 TEST_F(pocketSlots, weightDecidesHowManyFit) {
     makePlayer();
     const auto scales = pockets->mainInventoryWeightManager;
@@ -91,11 +120,11 @@ TEST_F(pocketSlots, weightDecidesHowManyFit) {
         EXPECT_EQ(scales->checkIfCanCarryObjectWeight(offered), fits) << total << " + 5 x " << each;
     }
     scales->currentTotalWeight = 0;
-    EXPECT_EQ(take("Anvil", 1), 0);
-    scales->increaseInventoryBagWeight(100);
     EXPECT_EQ(take("Anvil", 1), 0) << "too heavy by itself";
+    scales->increaseInventoryBagWeight(100);
+    EXPECT_EQ(take("Anvil", 1), 0) << "still";
     scales->useMaxObjectWeightToPick = false;
-    EXPECT_EQ(take("Anvil", 3), 2);
+    EXPECT_EQ(take("Anvil", 5), 4);
 }
 
 TEST_F(pocketSlots, givingAndTakingByEvents) {

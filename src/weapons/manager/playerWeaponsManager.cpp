@@ -84,7 +84,7 @@ void playerWeaponsManager::storeWeapons() {
     if (!mainInventoryListManager) mainInventoryListManager = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     if (notActivateWeaponsAtStart || !mainInventoryListManager || !playerInventoryManager) return;
     for (const auto& weapon : weaponsList) {
-        if (!weapon->weaponEnabled) continue;
+        if (!weapon->weaponEnabled || playerInventoryManager->existInPlayerInventoryFromName(weapon->getWeaponSystemName())) continue;     // they may have begun already
         const auto info = mainInventoryListManager->getInventoryInfoFromName(weapon->getWeaponSystemName());
         if (!info) continue;
         info->amount = 1;
