@@ -100,7 +100,6 @@ void inventoryManager::setInventoryFromInventoryListManager() {
         }
         if (made->amount < 1) continue;
         if (!entry->Name.empty()) made->Name = entry->Name;
-        if (made->storeTotalAmountPerUnit) made->amountPerUnit = 0;
         made->isEquiped = entry->isEquipped && made->canBeEquiped;
         made->projectilesInMagazine = entry->projectilesInMagazine;
         inventoryList.push_back(made);

@@ -6,6 +6,7 @@
 #include "inventory/trade/inventoryBankUISystem.h"
 #include "inventory/trade/vendorSystem.h"
 #include "inventory/trade/vendorUISystem.h"
+#include "platform/ui/uiText.h"
 #include "tests/inventory/pocketTest.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -107,6 +108,50 @@ TEST_F(pocketSlots, weaponsBeginInThePocketsOnce) {
     EXPECT_EQ(slots(), "Rifle 1, Apple 1");
     EXPECT_FALSE(arms->checkIfWeaponEnabledByName("Pistol"));
     EXPECT_TRUE(arms->checkIfWeaponEnabledByName("Rifle") && pockets->checkIfInventoryObjectEquipped("Rifle"));
+
+    // What is taken goes into the hands, unless they hold something
+    pockets->equipWeaponsWhenPicked = pockets->equipPickedWeaponOnlyItNotPreviousWeaponEquipped = arms->drawWeaponWhenPicked = true;
+    arms->drawOrKeepWeapon(true);
+    seconds(1.5f);
+    take("Pistol", 1);
+    EXPECT_FALSE(pockets->checkIfInventoryObjectEquipped("Pistol"));
+    pockets->removeObjectAmountFromInventoryByName("Pistol", 1);
+    pockets->removeObjectAmountFromInventoryByName("Rifle", 1);
+    seconds(1.5f);
+    EXPECT_FALSE(arms->isUsingWeapons());
+    take("Pistol", 1);
+    seconds(1.5f);
+    EXPECT_TRUE(pockets->checkIfInventoryObjectEquipped("Pistol") && arms->checkIfWeaponEnabledByName("Pistol"));
+    EXPECT_EQ(slots(), "Apple 1, Pistol 1");
+}
+
+TEST_F(pocketSlots, switchedOffPocketsSaySoOnce) {
+    build(R"([ { "template": "input/actions" }, { "name": "player", "template": "character", "children": [ { "name": "pockets", "inventoryManager": { "inventoryEnabled": false, "useEventIfSystemDisabled": true,
+        "eventIfSystemDisabled": [ { "on": "../body", "call": "increaseTotalMoneyAmount", "with": 1.0 } ] } } ] } ])");
+    pockets = world().first<inventoryManager>();
+    pockets->initializeInventoryValues();      // a saved game does
+    seconds(0.1f);
+    EXPECT_EQ(world().first<currencySystem>()->currentMoneyAmount, 51);
+    EXPECT_TRUE(pockets->inventoryList.empty());
+}
+TEST_F(pocketSlots, iconsShowHowMany) {
+    makePlayer();
+    take("Apple", 1);
+    const auto apples = pockets->inventoryList.front();
+    const auto infinite = world().create("infinite");
+    apples->menuIconElement->infiniteAmountIcon = infinite;
+    struct { int amount, each; bool countsContent, isInfinite, showsOne; std::string text; bool marked; } cases[] = {
+        {3, 12, true, false, true, "36", false}, {3, 12, true, true, true, "36", false}, {3, 12, false, false, true, "3", false}, {3, 0, false, true, true, "", true},
+        {1, 0, false, false, true, "1", false}, {1, 0, false, false, false, "", false}, {2, 0, false, false, false, "2", false}};
+    for (const auto& c : cases) {
+        apples->amountPerUnit = c.each;
+        apples->showAmountPerUnitInAmountText = c.countsContent;
+        apples->infiniteAmount = c.isInfinite;
+        pockets->showObjectAmountIfEqualOne = c.showsOne;
+        pockets->updateAmount(apples, apples->amount = c.amount);
+        EXPECT_EQ(apples->menuIconElement->amount->text(), c.text);
+        EXPECT_EQ(infinite->isActive(), c.marked) << c.text;
+    }
 }
 
 TEST_F(pocketSlots, weightDecidesHowManyFit) {
