@@ -32,6 +32,7 @@ void inventoryManager::examineCurrentObject(bool state) {
 void inventoryManager::examineCurrentPickupObject(std::shared_ptr<inventoryInfo> inventoryObjectToPickup) {
     openOrCloseInventory(true);
     if (!inventoryOpened) return;
+    if (combiningObjects) setScreen(screens::browsing);    // what lies there goes into no soup
     const slot seen = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
     seen->button = nullptr;
     setObjectInfo(seen);
