@@ -1,13 +1,20 @@
 #pragma once
 #include "blocks/pointers.h"
+#include "platform/graphics/screen.h"
+#include "platform/scene/scene.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiScrollView.h"
 
-/// One pointer takes an icon of the interface and lets it go elsewhere. It must rest on it for a while first, so that a tap
-/// or a stroke over a list is no drag. Other fingers are ignored meanwhile.
+/// One pointer takes an icon of the interface and lets it go elsewhere. It must be on it for a while first, and a finger
+/// must rest there, so that a tap or a stroke over a list is no drag. Other fingers are ignored meanwhile, and lists stand still.
 class iconDrag {
 public:
     bool isUnderWay() const { return finger_ >= 0; }
-    void end() { finger_ = -1, follows_ = false; }
+    bool wasStroke() const { return isStroke_; }           ///< What ended last has moved a list instead.
+    void end() {
+        finger_ = -1, follows_ = false;
+        for (const auto& list : std::exchange(still_, {})) if (list) list->vertical = true;
+    }
 
     /// Once a frame. `picks(elements)` says whether one of those under the pointer is taken, `follows(pixels)` moves the
     /// picture of it, `drops(elements, dragged)` ends it; after a tap there are none.
@@ -15,23 +22,38 @@ public:
         for (const touchRecord& pointer : pointers()) {
             const bool isOver = pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled;
             if (pointer.phase == touchPhase::Began && !isUnderWay()) {
-                if (!picks(elementsAt(pointer.position))) continue;
+                const auto elements = elementsAt(pointer.position);
+                if (!picks(elements)) continue;
                 finger_ = pointer.fingerId;
                 since_ = time;
+                from_ = pointer.position;
+                isStroke_ = false;
+                if (!isTouchPlatform()) holdLists(elements);           // a mouse has a wheel for them
             } else if (pointer.fingerId != finger_) {
                 continue;
             } else if (isOver) {
                 const bool dragged = follows_;
                 end();
                 return drops(dragged ? elementsAt(pointer.position) : std::vector<ref<sceneObject>>(), dragged);
+            } else if (!follows_ && isTouchPlatform() && distance(pointer.position, from_) > 0.02f * screenSize().y) {
+                end();
+                isStroke_ = true;
+                return drops(std::vector<ref<sceneObject>>(), false);
             } else if (time > since_ + rest) {
-                follows_ = true;
+                if (!std::exchange(follows_, true)) holdLists(elementsAt(from_));
                 follows(pointer.position);
             }
         }
     }
 
 private:
+    void holdLists(const std::vector<ref<sceneObject>>& elements) {
+        for (const auto& element : elements)
+            if (const auto list = element->get<uiScrollView>(); list && std::exchange(list->vertical, false)) still_.push_back(list);
+    }
+    std::vector<ref<uiScrollView>> still_;
+    vector2 from_;
+    bool isStroke_ = false;
     int finger_ = -1;
     float since_ = 0;
     bool follows_ = false;

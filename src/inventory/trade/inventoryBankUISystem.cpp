@@ -168,7 +168,7 @@ void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject
     ::show(slotToMove, false);
     const thing moved = currentSlotToMoveInventoryObject;
     const bool fromPlayer = draggedFromPlayerInventoryList;
-    if (!dragAndDropIcons && moved) return cross(fromPlayer);
+    if (!dragAndDropIcons && moved && !drag.wasStroke()) return cross(fromPlayer);
     if (!dragged || !moved) return resetDragDropElements();
     for (const auto& element : elements) {
         if (slotToMove && element->transform.isSameOrBelow(&slotToMove->transform)) continue;
@@ -229,6 +229,20 @@ void inventoryBankUISystem::resetDragDropElements() {
 
 // How many
 
+/// Across with what is chosen, for those who can't drag it.
+void inventoryBankUISystem::enableNumberOfElementsOnPressUp() {
+    const thing moved = currentInventoryObject;
+    if (!moved) return;
+    const auto& theirs = currentBankInventoryList();
+    const bool isMine = std::find(theirs.begin(), theirs.end(), moved) == theirs.end();
+    if (isMine && !canDropObjectsToInventoryBank) return;
+    resetDragDropElements();
+    currentSlotToMoveInventoryObject = moved;
+    draggedFromPlayerInventoryList = isMine;
+    draggedFromBankInventoryList = !isMine;
+    if (moved->amount > 1 && useNumberOfElementsWhenIconNotMoved) enableNumberOfObjectsToUseMenu();
+    else cross(isMine);
+}
 void inventoryBankUISystem::enableNumberOfObjectsToUseMenu() {
     settingAmountObjectsToMove = true;
     ::show(numberOfElementsWindow, true);

@@ -44,6 +44,7 @@ public:
     void cancelMoveObjects();
     void resetAndDisableNumberOfObjectsToUseMenu() override;
     void getPressedButton(ref<uiButton> buttonObj);
+    void enableNumberOfElementsOnPressUp();
     void enableNumberOfObjectsToUseMenu();
     void resetDragDropElements();
     void resetScroll(ref<uiScrollBar> scrollBarToReset) { if (scrollBarToReset) run(resetScrollRoutine(scrollBarToReset)); }
