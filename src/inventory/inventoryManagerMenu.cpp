@@ -108,7 +108,7 @@ void inventoryManager::frame() {
     const float time = clockStep();
     vector2 turn;
     if (playerInput && enableRotation) turn = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), time);
-    else if (playerInput && examiningObject) turn = playerInput->getRealMovementAxisInput() * (time / 0.02f);
+    else if (playerInput && examiningObject) turn = playerInput->getRealMovementAxisInputAnyType() * (time / 0.02f);
     turnAndZoom(turn);
     currentTimeTime = clock();
     stepNumber();

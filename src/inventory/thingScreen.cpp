@@ -4,6 +4,7 @@
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryObject.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/screen.h"
 #include "platform/ui/uiRawImage.h"
 #include "ui/menuPause.h"
 
@@ -55,8 +56,19 @@ routine thingScreen::resetCameraFovRoutine(float targetValue) {
         co_await nextFrame();
     }
 }
+void thingScreen::enableObjectRotation() {
+    enableRotation = bool(objectInCamera);
+    turning = touches().empty() ? touchRecord() : touches().back();
+}
+vector2 thingScreen::fingerMotion() {
+    const auto finger = std::find_if(touches().begin(), touches().end(), [this](const touchRecord& t) { return t.fingerId == turning.fingerId; });
+    if (finger == touches().end()) return {};
+    const vector2 before = std::exchange(turning, *finger).position;
+    return (finger->position - before) * (80 / screenSize().y);
+}
 void thingScreen::turnAndZoom(vector2 turn) {
     if (!inventoryCamera) return;
+    if (enableRotation && isTouchPlatform()) turn = fingerMotion();        // the zone one looks around with is away
     axisValues = turn;
     if (objectInCamera && (turn.x != 0 || turn.y != 0)) {
         const transform& eye = inventoryCamera->object().transform;

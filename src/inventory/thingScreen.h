@@ -1,5 +1,6 @@
 #pragma once
 #include "inventory/inventoryInfo.h"
+#include "platform/input/devices.h"
 
 class camera;
 class inventoryListManager;
@@ -44,7 +45,7 @@ public:
     void zoomInDisabled() { zoomingIn = false; }
     void zoomOutEnabled() { zoomingOut = true; }
     void zoomOutDisabled() { zoomingOut = false; }
-    void enableObjectRotation() { enableRotation = bool(objectInCamera); }
+    void enableObjectRotation();
     void disableObjectRotation() { enableRotation = false; }
     void destroyObjectInCamera();
     virtual void checkResetCameraFov(float targetValue);       ///< Slowly, as fast as one zooms.
@@ -79,6 +80,8 @@ protected:
 private:
     routine resetCameraFovRoutine(float targetValue);
     routineSlot resetCameraFov;
+    vector2 fingerMotion();                    // in the units of a look
+    touchRecord turning;                       // the finger that turns it
     ref<texture> ownPicture;                   // that the camera draws, unless data names one
     ref<inventoryListManager> found;
     bool looked = false;

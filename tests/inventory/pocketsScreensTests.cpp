@@ -1,18 +1,203 @@
+// The screens of the pockets and of the bank, as a player uses them.
+#include "damage/health.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryMenuIconElement.h"
-#include "platform/ui/uiRect.h"
+#include "inventory/playerInventoryCategoriesListManager.h"
+#include "inventory/trade/inventoryBankSystem.h"
+#include "inventory/trade/inventoryBankUISystem.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiScrollView.h"
 #include "tests/inventory/pocketTest.h"
 #include "ui/menuPause.h"
-#include <iostream>
 
-class pocketsScreensTests : public pocketTest {};
+class pocketsScreensTests : public pocketTest {
+protected:
+    void makeBank(std::string_view more = "") {
+        makePlayer(R"(, { "name": "bank", "template": "playground/market/bank", "localPosition": [0, 0, 2])" + std::string(more) + " }");
+        locker = world().find("bank")->get<inventoryBankSystem>();
+        screen = body->get<playerComponentsManager>()->mainInventoryBankUISystem;
+        menus = world().find("player/menus")->get<menuPause>();
+    }
+    void openBank() {
+        body->get<usingDevicesSystem>()->useDevice();
+        seconds(0.6f);
+        ASSERT_TRUE(screen->menuOpened);
+    }
+    static vector2 at(const ref<inventoryMenuIconElement>& icon) { return {icon->object().transform.position().x, icon->object().transform.position().y}; }
+    vector2 mine(int index) const { return at(screen->playerIconElementList[index]); }
+    vector2 theirs(int index) const { return at(screen->bankIconElementList[index]); }
+    void drag(vector2 from, vector2 to) {
+        hands.placeMouse(from);
+        frames(2);
+        hands.press(keyCode::Mouse0);
+        seconds(0.3f);
+        hands.placeMouse(to);
+        frames(2);
+        hands.release(keyCode::Mouse0);
+        frames(2);
+    }
+    std::string inBank() const {
+        std::string text;
+        for (const auto& s : screen->currentBankInventoryList()) text += (text.empty() ? "" : ", ") + s->Name + " " + toText(s->amount);
+        return text;
+    }
+    bool walks() {
+        const vector3 before = body->transform.position();
+        hands.press(keyCode::W);
+        seconds(0.6f);
+        hands.release(keyCode::W);
+        return distance(before, body->transform.position()) > 0.3f;
+    }
+    scriptedInput hands;
+    ref<inventoryBankSystem> locker;
+    ref<inventoryBankUISystem> screen;
+    ref<menuPause> menus;
+};
 
-TEST_F(pocketsScreensTests, the_backdrop_comes_back_whole_for_the_next_menu) {
+TEST_F(pocketsScreensTests, theMenuClosesFromAnyStateAndThePlayerWalksAgain) {
     makePlayer();
-    const auto menus = world().find("player/menus")->get<menuPause>();
-    const auto blur = menus->blurUIPanel;
-    const auto say = [&](const char* w) { const auto p = blur->transform.position(), l = blur->transform.localPosition(); std::cout << w << " " << blur->parent()->name << " " << p.x << " " << p.y << " local " << l.x << " " << l.y << " anch " << blur->get<uiRect>()->anchoredPosition().x << "\n"; };
-    say("start");
-    pockets->openOrCloseInventory(true); say("open0"); seconds(0.5f); say("open");
-    pockets->openOrCloseInventory(false); say("close0"); frames(1); say("close1"); seconds(0.5f); say("close");
-    menus->pauseGame(); say("pause0"); seconds(0.5f); say("pause");
+    menus = world().find("player/menus")->get<menuPause>();
+    take("Apple", 5), take("Pot", 1);
+    const auto apple = std::make_shared<inventoryInfo>(*pockets->inventoryList[0]);
+    const std::pair<const char*, std::function<void()>> states[] = {{"browsing", [] {}}, {"examining", [&] { pockets->examineCurrentObject(true); }},
+        {"combining", [&] { pockets->getPressedButton(pockets->inventoryList[1]->button); pockets->setCombiningObjectsState(true); }},
+        {"offered", [&] { pockets->openOrCloseInventory(false); pockets->examineCurrentPickupObject(apple); }}};
+    const std::pair<const char*, std::function<void()>> ends[] = {{"key", [&] { pockets->inputOpenOrCloseInventory(); }},
+        {"pause", [&] { menus->pauseGame(); frames(3); menus->pauseGame(); }}, {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(pockets->inventoryOpened); body->get<health>()->resurrect(); seconds(4); }},
+        {"switched off", [&] { pockets->object().setActive(false); frames(1); pockets->object().setActive(true); }}};
+    for (const auto& [state, enter] : states)
+        for (const auto& [end, leave] : ends) {
+            SCOPED_TRACE(std::string(state) + ", " + end);
+            pockets->openOrCloseInventory(true);
+            enter();
+            frames(5);
+            EXPECT_TRUE(pockets->inventoryOpened);
+            leave();
+            frames(5);
+            EXPECT_FALSE(pockets->inventoryOpened || pockets->examiningObject || pockets->combiningObjects || pockets->inventoryPanel->isActive() || pockets->examineObjectPanel->isActive());
+            EXPECT_FALSE(pockets->objectInCamera || pockets->currentInventoryObject);
+            EXPECT_TRUE(walks());
+        }
+    EXPECT_EQ(slots(), "Apple 5, Pot 1");
+}
+TEST_F(pocketsScreensTests, theBackdropFillsTheScreenBehindEachMenu) {
+    makePlayer();
+    menus = world().find("player/menus")->get<menuPause>();
+    for (int i = 0; i < 2; ++i) {
+        pockets->openOrCloseInventory(true);
+        seconds(0.3f);
+        pockets->openOrCloseInventory(false);
+        seconds(0.3f);
+    }
+    menus->pauseGame();
+    frames(3);
+    EXPECT_EQ(menus->blurUIPanel->transform.position().x, screenSize().x / 2);
+    EXPECT_EQ(menus->blurUIPanel->transform.position().y, screenSize().y / 2);
+}
+TEST_F(pocketsScreensTests, aFilterStaysOverChangesAndEndsWithTheMenu) {
+    makePlayer();
+    take("Apple", 1), take("Pot", 1), take("Bread", 1);
+    const auto filter = pockets->mainPlayerInventoryCategoriesListManager;
+    const auto shown = [&] { int count = 0; for (const auto& s : pockets->inventoryList) count += s->menuIconElement->object().isActive(); return count; };
+    pockets->openOrCloseInventory(true);
+    filter->selectInventoryCategory("Food");
+    EXPECT_EQ(shown(), 2);
+    pockets->removeObjectAmountFromInventoryByName("Apple", 1);
+    EXPECT_EQ(shown(), 1);
+    filter->enableOrDisableSelectingMultipleCategories();
+    filter->selectInventoryCategory("Tools");
+    EXPECT_EQ(shown(), 2);
+    filter->selectInventoryCategory("Food");
+    EXPECT_EQ(shown(), 1);
+    pockets->openOrCloseInventory(false);
+    pockets->openOrCloseInventory(true);
+    EXPECT_EQ(shown(), 20);
+}
+TEST_F(pocketsScreensTests, thingsAreDraggedIntoTheBankAndSwapped) {
+    makeBank();
+    take("Apple", 5), take("Pot", 2), take("Bread", 3);
+    openBank();
+    drag(mine(0), at(screen->bankIconElementList[0]) - vector2{0, 200});
+    EXPECT_EQ(slots(), "Pot 2, Bread 3");
+    EXPECT_EQ(inBank(), "Gem 1, Apple 5");
+    drag(mine(0), theirs(0));
+    EXPECT_EQ(slots(), "Bread 3, Gem 1") << "on top of another: swapped";
+    EXPECT_EQ(inBank(), "Apple 5, Pot 2");
+    drag(theirs(0), theirs(1));
+    EXPECT_TRUE(screen->settingAmountObjectsToMove) << "where it came from: how many?";
+    for (int i = 0; i < 7; ++i) screen->addObjectToUse();
+    EXPECT_EQ(screen->numberOfObjectsToUse, 5);
+    screen->removeObjectToUse();
+    screen->confirmMoveObjects();
+    EXPECT_EQ(inBank(), "Apple 1, Pot 2");
+    EXPECT_EQ(slots(), "Bread 3, Gem 1, Apple 4");
+    drag(mine(0), {640, 40});
+    EXPECT_EQ(slots(), "Bread 3, Gem 1, Apple 4") << "nowhere";
+    screen->getPressedButton(screen->playerIconElementList[1]->button);
+    screen->enableNumberOfElementsOnPressUp();
+    EXPECT_EQ(inBank(), "Apple 1, Pot 2, Gem 1") << "without dragging";
+}
+TEST_F(pocketsScreensTests, aFingersStrokeMovesTheListAndNothingElse) {
+    hands.setTouchPlatform(true);
+    makeBank();
+    take("Apple", 5);
+    openBank();
+    const vector2 from = mine(0);
+    const auto list = screen->playerInventorySlots->getBelow<uiScrollView>(true);
+    const auto stroke = [&](float rest) {
+        hands.touchAt(from);
+        seconds(rest);
+        for (int i = 1; i < 15; ++i) hands.touchAt(from + vector2{0, 4.f * i}), frames(1);
+        const bool isDragged = screen->slotToMove->isActive();
+        hands.liftTouch();
+        frames(2);
+        return isDragged;
+    };
+    EXPECT_FALSE(stroke(0.04f));
+    EXPECT_LT(list->verticalPosition(), 0.9f);
+    EXPECT_FALSE(screen->settingAmountObjectsToMove);
+    list->setVerticalPosition(1);
+    EXPECT_TRUE(stroke(0.3f));
+    EXPECT_EQ(list->verticalPosition(), 1) << "it stands still under what is dragged";
+    EXPECT_TRUE(list->vertical);
+}
+TEST_F(pocketsScreensTests, theBankClosesHoweverItEnds) {
+    makeBank();
+    take("Apple", 5);
+    const std::pair<const char*, std::function<void()>> ends[] = {{"button", [&] { screen->openOrCloseInventoryBankMenuByButton(); }}, {"pause", [&] { menus->pauseGame(); frames(3); menus->pauseGame(); }},
+        {"screen off", [&] { screen->object().setActive(false); frames(1); screen->object().setActive(true); }},
+        {"locker gone", [&] { world().destroy(world().find("bank")); }}};
+    for (const auto& [end, leave] : ends) {
+        SCOPED_TRACE(end);
+        body->transform.setPosition({0, 0.05f, 0});
+        seconds(0.3f);
+        openBank();
+        hands.placeMouse(mine(0));
+        frames(2);
+        hands.press(keyCode::Mouse0);                          // a drag is under way
+        seconds(0.3f);
+        EXPECT_TRUE(screen->slotToMove->isActive());
+        leave();
+        hands.release(keyCode::Mouse0);
+        frames(5);
+        EXPECT_FALSE(screen->menuOpened || screen->slotToMove->isActive() || screen->inventoryMenu->isActive());
+        EXPECT_TRUE(!locker || !locker->usingInventoryBank);
+        hands.press(keyCode::S);
+        seconds(0.4f);
+        hands.release(keyCode::S);
+        EXPECT_LT(body->transform.position().z, -0.2f);
+        EXPECT_EQ(slots(), "Apple 5");
+    }
+}
+TEST_F(pocketsScreensTests, aChestWithItsOwnThingsOnlyGives) {
+    makeBank(R"(, "inventoryBankSystem": { "useInventoryFromThisBank": true, "inventoryListManagerList": [ { "inventoryObjectName": "Apple", "categoryIndex": 0, "elementIndex": 0, "amount": 4 } ] })");
+    take("Pot", 1);
+    openBank();
+    drag(mine(0), theirs(0));
+    EXPECT_EQ(slots(), "Pot 1");
+    drag(theirs(0), mine(0));
+    EXPECT_EQ(slots(), "Pot 1, Apple 4");
+    EXPECT_EQ(inBank(), "");
 }
