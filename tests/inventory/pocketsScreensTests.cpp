@@ -57,13 +57,14 @@ protected:
 };
 
 TEST_F(pocketsScreensTests, theMenuClosesFromAnyStateAndThePlayerWalksAgain) {
-    makePlayer();
+    makePlayer(R"(, { "name": "bread", "template": "things/bread", "localPosition": [0, 0.2, 40] })");
     menus = world().find("player/menus")->get<menuPause>();
     take("Apple", 5), take("Pot", 1);
-    const auto apple = std::make_shared<inventoryInfo>(*pockets->inventoryList[0]);
+    const auto bread = world().find("bread")->get<pickUpObject>();
+    pockets->examineObjectBeforeStoreEnabled = true;
     const std::pair<const char*, std::function<void()>> states[] = {{"browsing", [] {}}, {"examining", [&] { pockets->examineCurrentObject(true); }},
         {"combining", [&] { pockets->getPressedButton(pockets->inventoryList[1]->button); pockets->setCombiningObjectsState(true); }},
-        {"offered", [&] { pockets->openOrCloseInventory(false); pockets->examineCurrentPickupObject(apple); }}};
+        {"offered", [&] { pockets->openOrCloseInventory(false); bread->setCurrentUser(body); bread->pickObjectByButton(); }}};
     const std::pair<const char*, std::function<void()>> ends[] = {{"key", [&] { pockets->inputOpenOrCloseInventory(); }},
         {"pause", [&] { menus->pauseGame(); frames(3); menus->pauseGame(); }}, {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(pockets->inventoryOpened); body->get<health>()->resurrect(); seconds(4); }},
         {"switched off", [&] { pockets->object().setActive(false); frames(1); pockets->object().setActive(true); }}};
@@ -81,6 +82,14 @@ TEST_F(pocketsScreensTests, theMenuClosesFromAnyStateAndThePlayerWalksAgain) {
             EXPECT_TRUE(walks());
         }
     EXPECT_EQ(slots(), "Apple 5, Pot 1");
+    EXPECT_TRUE(bread->isFree());
+    bread->setCurrentUser(body);
+    bread->pickObjectByButton();
+    pockets->dropCurrentObject(true);
+    pockets->confirmToPickCurrentObjectInExaminingPanel();
+    seconds(1);
+    EXPECT_FALSE(pockets->inventoryOpened);
+    EXPECT_EQ(slots(), "Apple 5, Pot 1, Bread 1");
 }
 TEST_F(pocketsScreensTests, theBackdropFillsTheScreenBehindEachMenu) {
     makePlayer();
@@ -164,15 +173,14 @@ TEST_F(pocketsScreensTests, aFingersStrokeMovesTheListAndNothingElse) {
     EXPECT_TRUE(list->vertical);
 }
 TEST_F(pocketsScreensTests, theBankClosesHoweverItEnds) {
-    makeBank();
-    take("Apple", 5);
     const std::pair<const char*, std::function<void()>> ends[] = {{"button", [&] { screen->openOrCloseInventoryBankMenuByButton(); }}, {"pause", [&] { menus->pauseGame(); frames(3); menus->pauseGame(); }},
+        {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(screen->menuOpened); body->get<health>()->resurrect(); seconds(4); }},
         {"screen off", [&] { screen->object().setActive(false); frames(1); screen->object().setActive(true); }},
         {"locker gone", [&] { world().destroy(world().find("bank")); }}};
     for (const auto& [end, leave] : ends) {
         SCOPED_TRACE(end);
-        body->transform.setPosition({0, 0.05f, 0});
-        seconds(0.3f);
+        makeBank();
+        take("Apple", 5);
         openBank();
         hands.placeMouse(mine(0));
         frames(2);
@@ -184,11 +192,9 @@ TEST_F(pocketsScreensTests, theBankClosesHoweverItEnds) {
         frames(5);
         EXPECT_FALSE(screen->menuOpened || screen->slotToMove->isActive() || screen->inventoryMenu->isActive());
         EXPECT_TRUE(!locker || !locker->usingInventoryBank);
-        hands.press(keyCode::S);
-        seconds(0.4f);
-        hands.release(keyCode::S);
-        EXPECT_LT(body->transform.position().z, -0.2f);
+        EXPECT_TRUE(walks());
         EXPECT_EQ(slots(), "Apple 5");
+        world().clear(true);
     }
 }
 TEST_F(pocketsScreensTests, aChestWithItsOwnThingsOnlyGives) {
