@@ -85,7 +85,12 @@ void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
     }
 }
 /// Not even a menu that was never closed keeps its player.
-void inventoryManager::switchedOff() { if (inventoryOpened && !world().isClosing()) openOrClose(false, useBlurUIPanel, true); }
+void inventoryManager::switchedOff() {
+    if (world().isClosing()) return;
+    if (inventoryOpened) openOrClose(false, useBlurUIPanel, true);
+    ::show(previousMessagePanel, false);
+    ::show(fullInventoryMessage, false);
+}
 void inventoryManager::setUsedByAIState(bool state) {
     if (state && inventoryOpened) openOrClose(false, useBlurUIPanel, true);
     usedByAI = state;
@@ -146,12 +151,14 @@ void inventoryManager::setObjectInfo(std::shared_ptr<inventoryInfo> currentInven
     if (currentInventoryObject) firstObjectToCombine = currentInventoryObject;
     secondObjectToCombine = currentInventoryObject = chosen;
     setMenuIconElementPressedState(true);
-    write(currentObjectName, chosen->Name);
-    write(currentObjectInfo, chosen->objectInfo);
     if (chosen->amount > 0 && !getInventoryTemplate(chosen->inventorySceneObject)) {
+        disableCurrentObjectInfo();
+        clearStage();
         logWarning("WARNING: the inventory object to search " + chosen->Name + " hasn't been found on the inventory list. Please make sure that the component Inventory List Manager is properly configured and with the inventory list updated", this);
         return;
     }
+    write(currentObjectName, chosen->Name);
+    write(currentObjectInfo, chosen->objectInfo);
     resetScroll(inventoryObjectInforScrollbar);
     showButtons();
     if (chosen->amount > 0) showOnStage(*chosen);

@@ -18,7 +18,7 @@ public:
     color categorySelectedIconColor, categorUnSelectedIconColor;
     std::vector<std::shared_ptr<categoryInfo>> categoryInfoList;
     bool categoryListPanelActive = false, selectingMultipleCategories = false;
-    std::vector<std::string> categoriesStringList;         ///< Those that are shown; without any, all.
+    std::vector<std::string> categoriesStringList;         ///< The chosen ones while there may be several.
     event<> eventOnCategoriesPanelOpened, eventOnCategoriesPanelClosed;
     ref<sceneObject> categoryListPanel;
     ref<uiRect> inventoryListPanel, inventoryListPanelScaleOnCategoryOpened, inventoryListPanelScaleOnCategoryClosed;

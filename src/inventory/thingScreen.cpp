@@ -64,7 +64,7 @@ vector2 thingScreen::fingerMotion() {
     const auto finger = std::find_if(touches().begin(), touches().end(), [this](const touchRecord& t) { return t.fingerId == turning.fingerId; });
     if (finger == touches().end()) return {};
     const vector2 before = std::exchange(turning, *finger).position;
-    return (finger->position - before) * (80 / screenSize().y);
+    return (finger->position - before) * (50 / screenSize().y);
 }
 void thingScreen::turnAndZoom(vector2 turn) {
     if (!inventoryCamera) return;

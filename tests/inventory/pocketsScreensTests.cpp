@@ -66,7 +66,7 @@ TEST_F(pocketsScreensTests, theMenuClosesFromAnyStateAndThePlayerWalksAgain) {
         {"combining", [&] { pockets->getPressedButton(pockets->inventoryList[1]->button); pockets->setCombiningObjectsState(true); }},
         {"offered", [&] { pockets->openOrCloseInventory(false); bread->setCurrentUser(body); bread->pickObjectByButton(); }}};
     const std::pair<const char*, std::function<void()>> ends[] = {{"key", [&] { pockets->inputOpenOrCloseInventory(); }},
-        {"pause", [&] { menus->pauseGame(); frames(3); menus->pauseGame(); }}, {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(pockets->inventoryOpened); body->get<health>()->resurrect(); seconds(4); }},
+        {"Escape", [&] { hands.tap(keyCode::Escape); frames(5); }}, {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(pockets->inventoryOpened); body->get<health>()->resurrect(); seconds(4); }},
         {"switched off", [&] { pockets->object().setActive(false); frames(1); pockets->object().setActive(true); }}};
     for (const auto& [state, enter] : states)
         for (const auto& [end, leave] : ends) {
@@ -148,6 +148,27 @@ TEST_F(pocketsScreensTests, thingsAreDraggedIntoTheBankAndSwapped) {
     screen->enableNumberOfElementsOnPressUp();
     EXPECT_EQ(inBank(), "Apple 1, Pot 2, Gem 1") << "without dragging";
 }
+TEST_F(pocketsScreensTests, keysMoveThingsToTheBank) {
+    makeBank();
+    take("Apple", 5);
+    openBank();
+    screen->getPressedButton(screen->playerIconElementList[0]->button);
+    screen->enableNumberOfElementsOnPressUp();
+    const auto press = [&](const char* button, float time) {
+        world().find("player/bank/panel/howMany/" + std::string(button))->get<uiButton>()->select();
+        hands.press(keyCode::Return);
+        seconds(time);
+        hands.release(keyCode::Return);
+        frames(3);
+    };
+    press("number/more", 0.02f);
+    EXPECT_EQ(screen->numberOfObjectsToUse, 2);
+    press("number/more", 0.7f);
+    EXPECT_EQ(screen->numberOfObjectsToUse, 4) << "held";
+    press("number/less", 0.02f);
+    press("these", 0.02f);
+    EXPECT_EQ(inBank(), "Gem 1, Apple 3");
+}
 TEST_F(pocketsScreensTests, aFingersStrokeMovesTheListAndNothingElse) {
     hands.setTouchPlatform(true);
     makeBank();
@@ -173,7 +194,7 @@ TEST_F(pocketsScreensTests, aFingersStrokeMovesTheListAndNothingElse) {
     EXPECT_TRUE(list->vertical);
 }
 TEST_F(pocketsScreensTests, theBankClosesHoweverItEnds) {
-    const std::pair<const char*, std::function<void()>> ends[] = {{"button", [&] { screen->openOrCloseInventoryBankMenuByButton(); }}, {"pause", [&] { menus->pauseGame(); frames(3); menus->pauseGame(); }},
+    const std::pair<const char*, std::function<void()>> ends[] = {{"button", [&] { screen->openOrCloseInventoryBankMenuByButton(); }}, {"Escape", [&] { hands.tap(keyCode::Escape); frames(5); }},
         {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(screen->menuOpened); body->get<health>()->resurrect(); seconds(4); }},
         {"screen off", [&] { screen->object().setActive(false); frames(1); screen->object().setActive(true); }},
         {"locker gone", [&] { world().destroy(world().find("bank")); }}};

@@ -3,6 +3,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/inside/uiSystem.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiEvents.h"
 #include "platform/ui/uiScrollView.h"
 
 void uiSystem::readInput() {
@@ -45,14 +46,15 @@ static vector2 direction() {
     if (std::fabs(d.x) < 0.5f && std::fabs(d.y) < 0.5f) return {};
     return std::fabs(d.x) > std::fabs(d.y) ? vector2{signOf(d.x), 0} : vector2{0, signOf(d.y)};
 }
-static bool confirmed() {
-    if (keyWentDown(keyCode::Return) || keyWentDown(keyCode::KeypadEnter)) return true;
+static bool confirmed(bool (*is)(keyCode) = keyWentDown) {
+    if (is(keyCode::Return) || is(keyCode::KeypadEnter)) return true;
     for (std::size_t i = 0; i < gamepadNames().size(); ++i)
-        if (keyWentDown(gamepadButton(static_cast<int>(i) + 1, 0))) return true;
+        if (is(gamepadButton(static_cast<int>(i) + 1, 0))) return true;
     return false;
 }
 void uiSystem::steer() {
     const auto at = selectedElement();
+    if (heldByKey_ && (!confirmed(keyIsDown) || heldByKey_ != at)) if (const auto let = std::exchange(heldByKey_, nullptr)->get<uiEvents>()) let->onUp(&let->object());
     const auto selected = at ? at->get<uiControl>() : ref<uiControl>();
     if (!selected) { steered_ = {}; return; }
     const vector2 d = direction();
@@ -65,7 +67,12 @@ void uiSystem::steer() {
             if (const auto view = next->object().getAbove<uiScrollView>()) view->reveal(next->object().get<uiRect>());
         }
     }
-    if (selected && selected->canBeUsed() && confirmed()) selected->activated();
+    if (!selected || !selected->canBeUsed() || !confirmed()) return;
+    if (const auto hears = at->get<uiEvents>()) {              // what is done while it is held
+        heldByKey_ = at;
+        hears->onDown(at);
+    }
+    if (selected) selected->activated();
 }
 /// Its middle, and how far it reaches to either side of a way that goes up, down, left or right.
 static std::pair<vector2, float> extent(const uiSheet::element& e, vector2 across) {

@@ -65,6 +65,7 @@ private:
     std::vector<uiHand> fingers_;
     vector2 steered_;                         // the direction that is held
     double steersAgain_ = 0;
+    ref<sceneObject> heldByKey_;              // the element that keys or a gamepad press
     vector2 screen_;
     ref<camera> main_;
 };
