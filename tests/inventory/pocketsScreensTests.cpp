@@ -2,12 +2,14 @@
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryMenuIconElement.h"
+#include "inventory/inventorySlotOptionsButtons.h"
 #include "inventory/playerInventoryCategoriesListManager.h"
 #include "inventory/trade/inventoryBankSystem.h"
 #include "inventory/trade/inventoryBankUISystem.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/ui/uiButton.h"
+#include "platform/ui/uiRect.h"
 #include "platform/ui/uiScrollView.h"
 #include "tests/inventory/pocketTest.h"
 #include "ui/menuPause.h"
@@ -123,6 +125,22 @@ TEST_F(pocketsScreensTests, aFilterStaysOverChangesAndEndsWithTheMenu) {
     pockets->openOrCloseInventory(false);
     pockets->openOrCloseInventory(true);
     EXPECT_EQ(shown(), 20);
+}
+TEST_F(pocketsScreensTests, whatCanBeDoneStandsBesideTheSlot) {
+    makePlayer(R"(, { "name": "beside", "canvas": {}, "children": [ { "name": "options", "active": false, "uiRect": { "size": [120, 10] }, "inventorySlotOptionsButtons": { "optionsPanel": ".", "buttonHeight": 30, "extraHeight": 10 } } ] })");
+    pockets->useInventoryOptionsOnSlot = true;
+    pockets->inventoryOptionsOnSlotPanel = world().find("beside/options")->get<uiRect>();
+    pockets->mainInventorySlotOptionsButtons = world().find("beside/options")->get<inventorySlotOptionsButtons>();
+    take("Apple", 2), take("Pot", 1);
+    pockets->openOrCloseInventory(true);
+    frames(2);
+    EXPECT_FALSE(pockets->inventoryOptionsOnSlotPanelActive);
+    pockets->getPressedButton(pockets->inventoryList[0]->button);
+    frames(1);
+    EXPECT_EQ(pockets->inventoryOptionsOnSlotPanel->size().y, 130) << "use, drop, discard, examine";
+    EXPECT_EQ(pockets->inventoryOptionsOnSlotPanel->object().transform.position().x, pockets->inventoryList[0]->button->object().transform.position().x);
+    pockets->mainPlayerInventoryCategoriesListManager->selectInventoryCategory("Tools");
+    EXPECT_FALSE(pockets->inventoryOptionsOnSlotPanel->object().isActive());
 }
 TEST_F(pocketsScreensTests, thingsAreDraggedIntoTheBankAndSwapped) {
     makeBank();
