@@ -1,0 +1,147 @@
+#include "damage/health.h"
+#include "inventory/inventoryMenuIconElement.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/ui/uiText.h"
+#include "tests/inventory/pocketTest.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+/// The bar of a player who has rifle, pistol and bow on its first places.
+class pocketsBar : public pocketTest {
+protected:
+    void makeArmed(const std::string& more = "") {
+        setScreenSize(1280, 720);
+        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
+            { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] })" + more + " ]");
+        body = world().find("player/body");
+        pockets = body->get<playerComponentsManager>()->mainInventoryManager;
+        arms = body->get<playerWeaponsManager>();
+        bar = pockets->mainInventoryQuickAccessSlotsSystem;
+        seconds(1);
+    }
+    void tap(keyCode key, float after = 2) {
+        hands.tap(key);
+        seconds(after);
+    }
+    /// "Rifle, Pistol, , Apple": up to the last one.
+    std::string places() const {
+        std::string text, gap;
+        for (const auto& slot : bar->quickAccessSlotInfoList) {
+            if (slot->slotActive) text += gap + slot->Name + (slot->secondarySlotActive ? " and " + slot->secondElementName : ""), gap.clear();
+            gap += ", ";
+        }
+        return text;
+    }
+    std::string inHand() const { return arms->isUsingWeapons() ? arms->getCurrentWeaponSystem()->getWeaponSystemName() : ""; }
+    vector2 iconOf(const std::string& name) const {
+        for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return middle(s->menuIconElement->object());
+        ADD_FAILURE() << name;
+        return {};
+    }
+    vector2 slot(int number) const { return middle(*bar->quickAccessSlotInfoList[number - 1]->slot); }
+    static vector2 middle(const sceneObject& element) { return {element.transform.position().x, element.transform.position().y}; }
+    void dragTo(vector2 from, vector2 to) {
+        hands.placeMouse(from);
+        frames(2);
+        hands.press(keyCode::Mouse0);
+        seconds(0.4f);
+        hands.placeMouse(to);
+        frames(3);
+        hands.release(keyCode::Mouse0);
+        frames(3);
+    }
+    scriptedInput hands;
+    ref<playerWeaponsManager> arms;
+    ref<inventoryQuickAccessSlotsSystem> bar;
+};
+
+TEST_F(pocketsBar, numberKeysChooseWeaponsAndEatWhatWasDraggedThere) {
+    makeArmed();
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    tap(keyCode::G);
+    EXPECT_EQ(inHand(), "Rifle");
+    tap(keyCode::Alpha2);
+    EXPECT_EQ(inHand(), "Pistol");
+    tap(keyCode::Alpha3);
+    EXPECT_EQ(inHand(), "Bow");
+    tap(keyCode::Y);
+    EXPECT_EQ(inHand(), "Rifle");
+
+    take("Apple", 2);
+    tap(keyCode::I, 0.5f);
+    dragTo(iconOf("Apple"), slot(4));
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow, Apple");
+    tap(keyCode::I, 0.5f);
+    hitInfo blow;
+    blow.damageAmount = 50;
+    body->get<health>()->setDamage(blow);
+    tap(keyCode::Alpha4);
+    EXPECT_EQ(has("Apple"), 1);
+    EXPECT_EQ(bar->quickAccessSlotInfoList[3]->amountText->text(), "1");
+    tap(keyCode::Alpha4);
+    EXPECT_EQ(has("Apple"), 0);
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    EXPECT_EQ(inHand(), "Rifle");
+}
+
+TEST_F(pocketsBar, showsWhatIsLeftInTheMagazine) {
+    makeArmed();
+    tap(keyCode::G);
+    tap(keyCode::Alpha2);
+    tap(keyCode::Mouse0, 0.5f);
+    EXPECT_EQ(bar->quickAccessSlotInfoList[1]->amountText->text(), "11/48");
+}
+
+TEST_F(pocketsBar, arrangesByDragging) {
+    makeArmed();
+    take("Apple", 3), take("Bread", 1), take("Gem", 1);
+    tap(keyCode::I, 0.5f);
+    struct { const char* what; std::string from; int place, to; std::string after; } cases[] = {
+        {"onto an empty one", "Apple", 0, 5, "Rifle, Pistol, Bow, , Apple"},
+        {"it leaves the old one", "Apple", 0, 4, "Rifle, Pistol, Bow, Apple"},
+        {"onto another thing", "Bread", 0, 4, "Rifle, Pistol, Bow, Bread"},
+        {"what can't be used", "Gem", 0, 5, "Rifle, Pistol, Bow, Bread"},
+        {"along the bar", "", 4, 7, "Rifle, Pistol, Bow, , , , Bread"},
+        {"a weapon along the bar", "", 2, 6, "Rifle, , Bow, , , Pistol, Bread"},
+        {"off the bar", "", 7, 0, "Rifle, , Bow, , , Pistol"},
+        {"a weapon off the bar", "", 6, 0, "Rifle, , Bow"},
+        {"and back", "Pistol", 0, 2, "Rifle, Pistol, Bow"} };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        dragTo(c.from.empty() ? slot(c.place) : iconOf(c.from), c.to ? slot(c.to) : vector2(20, 20));
+        seconds(1);
+        EXPECT_EQ(places(), c.after);
+    }
+    EXPECT_EQ(has("Pistol"), 1);
+    tap(keyCode::I, 0.5f);
+    tap(keyCode::Alpha2);
+    tap(keyCode::Alpha2);
+    EXPECT_EQ(inHand(), "Pistol");
+}
+
+TEST_F(pocketsBar, twoFirearmsShareAPlace) {
+    makeArmed();
+    tap(keyCode::I, 0.5f);
+    dragTo(iconOf("Pistol"), slot(1));
+    seconds(1);
+    EXPECT_EQ(places(), "Pistol and Rifle, , Bow");
+    dragTo(slot(1), {20, 20});
+    seconds(1);
+    EXPECT_EQ(places(), "Pistol, , Bow");
+}
+
+TEST_F(pocketsBar, aWeaponThrownAwayLeavesItAndComesBack) {
+    makeArmed(R"(, { "name": "rack", "template": "weapons/rack", "localPosition": [0, 0, 30] })");
+    tap(keyCode::G);
+    tap(keyCode::N);
+    EXPECT_EQ(has("Rifle"), 0);
+    EXPECT_EQ(places(), ", Pistol, Bow");
+    arms->enableWeaponByName("Rifle");
+    seconds(2);
+    EXPECT_EQ(has("Rifle"), 1);
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    EXPECT_EQ(inHand(), "Rifle");
+}
