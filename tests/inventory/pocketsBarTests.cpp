@@ -35,6 +35,14 @@ protected:
         }
         return text;
     }
+    std::string equipped() const {
+        std::string text;
+        for (const auto& s : pockets->inventoryList) {
+            if (s->isEquiped) text += (text.empty() ? "" : ", ") + s->Name;
+            if (s->amount > 0) EXPECT_EQ(s->isEquiped, arms->getIKWeaponSystem(s->Name)->weaponEnabled) << s->Name;
+        }
+        return text;
+    }
     std::string inHand() const { return arms->isUsingWeapons() ? arms->getCurrentWeaponSystem()->getWeaponSystemName() : ""; }
     vector2 iconOf(const std::string& name) const {
         for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return middle(s->menuIconElement->object());
@@ -93,6 +101,11 @@ TEST_F(pocketsBar, showsWhatIsLeftInTheMagazine) {
     tap(keyCode::Alpha2);
     tap(keyCode::Mouse0, 0.5f);
     EXPECT_EQ(bar->quickAccessSlotInfoList[1]->amountText->text(), "11/48");
+    tap(keyCode::Alpha1);
+    hands.press(keyCode::Mouse0);
+    seconds(0.5f);
+    EXPECT_EQ(bar->quickAccessSlotInfoList[0]->amountText->text(), arms->getCurrentWeaponSystem()->getCurrentAmmoText());
+    EXPECT_LT(arms->getCurrentWeaponSystem()->getProjectilesInMagazine(), 28);
 }
 
 TEST_F(pocketsBar, arrangesByDragging) {
@@ -128,9 +141,19 @@ TEST_F(pocketsBar, twoFirearmsShareAPlace) {
     dragTo(iconOf("Pistol"), slot(1));
     seconds(1);
     EXPECT_EQ(places(), "Pistol and Rifle, , Bow");
-    dragTo(slot(1), {20, 20});
+    dragTo(slot(3), slot(1));
     seconds(1);
-    EXPECT_EQ(places(), "Pistol, , Bow");
+    EXPECT_EQ(places(), "Bow");
+    EXPECT_EQ(equipped(), "Bow");
+    for (const std::string name : {"Rifle", "Pistol"}) dragTo(iconOf(name), slot(name == "Rifle" ? 2 : 3)), seconds(1);
+    EXPECT_EQ(places(), "Bow, Rifle, Pistol");
+    dragTo(iconOf("Pistol"), slot(2));
+    seconds(1);
+    EXPECT_EQ(places(), "Bow, Pistol and Rifle");
+    dragTo(slot(2), {20, 20});
+    seconds(1);
+    EXPECT_EQ(places(), "Bow, Pistol");
+    EXPECT_EQ(equipped(), "Pistol, Bow");
 }
 
 TEST_F(pocketsBar, aWeaponThrownAwayLeavesItAndComesBack) {
@@ -144,4 +167,46 @@ TEST_F(pocketsBar, aWeaponThrownAwayLeavesItAndComesBack) {
     EXPECT_EQ(has("Rifle"), 1);
     EXPECT_EQ(places(), "Rifle, Pistol, Bow");
     EXPECT_EQ(inHand(), "Rifle");
+}
+
+TEST_F(pocketsBar, worksWithATapButNotForWhoIsBusy) {
+    makeArmed();
+    tap(keyCode::G);
+    const auto press = [&](int number) {
+        hands.placeMouse(slot(number));
+        tap(keyCode::Mouse0);
+    };
+    bar->selectQuickAccessSlotByPressingSlot(bar->quickAccessSlotInfoList[1]->slot);
+    seconds(2);
+    EXPECT_EQ(inHand(), "Pistol");
+    tap(keyCode::I, 0.5f);
+    tap(keyCode::Alpha1);
+    press(3);
+    tap(keyCode::I, 2);
+    EXPECT_EQ(inHand(), "Pistol");
+}
+
+TEST_F(pocketsBar, aDeviceThatSwitchesItOffGivesTheKeysBack) {
+    makeArmed();
+    tap(keyCode::G);
+    bar->setEnabled(false);
+    tap(keyCode::Alpha2);
+    EXPECT_EQ(inHand(), "Pistol");
+    bar->setEnabled(true);
+    tap(keyCode::Alpha3);
+    EXPECT_EQ(inHand(), "Bow");
+}
+
+TEST_F(pocketsBar, outlivesDeath) {
+    makeArmed();
+    tap(keyCode::G);
+    body->get<health>()->killByButton();
+    seconds(1);
+    tap(keyCode::Alpha2);
+    body->get<health>()->resurrect();
+    seconds(5);
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    tap(keyCode::Alpha2);
+    tap(keyCode::Alpha3);
+    EXPECT_EQ(inHand(), "Bow");
 }
