@@ -186,9 +186,11 @@ TEST_F(pocketsBar, worksWithATapButNotForWhoIsBusy) {
     EXPECT_EQ(inHand(), "Pistol");
 }
 
-TEST_F(pocketsBar, aDeviceThatSwitchesItOffGivesTheKeysBack) {
+TEST_F(pocketsBar, switchedOffItGivesTheKeysBack) {
     makeArmed();
     tap(keyCode::G);
+    bar->updateQuickAccessSlotInfo(1, bar->quickAccessSlotInfoList[2]->inventoryInfoAssigned, {}, {});     // the bow
+    arms->getWeaponSystemByName("Bow")->setNumberKey(3);
     bar->setEnabled(false);
     tap(keyCode::Alpha2);
     EXPECT_EQ(inHand(), "Pistol");
