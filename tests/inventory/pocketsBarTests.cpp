@@ -61,6 +61,12 @@ protected:
         hands.release(keyCode::Mouse0);
         frames(3);
     }
+    void hurt(float amount) {
+        hitInfo blow;
+        blow.damageAmount = amount;
+        body->get<health>()->setDamage(blow);
+    }
+    void choose(const std::string& name) { for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return pockets->setCurrentInventoryObject(s); }
     scriptedInput hands;
     ref<playerWeaponsManager> arms;
     ref<inventoryQuickAccessSlotsSystem> bar;
@@ -83,9 +89,7 @@ TEST_F(pocketsBar, numberKeysChooseWeaponsAndEatWhatWasDraggedThere) {
     dragTo(iconOf("Apple"), slot(4));
     EXPECT_EQ(places(), "Rifle, Pistol, Bow, Apple");
     tap(keyCode::I, 0.5f);
-    hitInfo blow;
-    blow.damageAmount = 50;
-    body->get<health>()->setDamage(blow);
+    hurt(50);
     tap(keyCode::Alpha4);
     EXPECT_EQ(has("Apple"), 1);
     EXPECT_EQ(bar->quickAccessSlotInfoList[3]->amountText->text(), "1");
@@ -157,7 +161,7 @@ TEST_F(pocketsBar, twoFirearmsShareAPlace) {
 }
 
 TEST_F(pocketsBar, aWeaponThrownAwayLeavesItAndComesBack) {
-    makeArmed(R"(, { "name": "rack", "template": "weapons/rack", "localPosition": [0, 0, 30] })");
+    makeArmed();
     tap(keyCode::G);
     tap(keyCode::N);
     EXPECT_EQ(has("Rifle"), 0);
@@ -189,9 +193,12 @@ TEST_F(pocketsBar, worksWithATapButNotForWhoIsBusy) {
 TEST_F(pocketsBar, switchedOffItGivesTheKeysBack) {
     makeArmed();
     tap(keyCode::G);
-    bar->updateQuickAccessSlotInfo(1, bar->quickAccessSlotInfoList[2]->inventoryInfoAssigned, {}, {});     // the bow
-    arms->getWeaponSystemByName("Bow")->setNumberKey(3);
+    take("Apple", 1);
+    bar->updateQuickAccessSlotInfo(3, pockets->inventoryList[3], {}, {});
+    hurt(50);
     bar->setEnabled(false);
+    tap(keyCode::Alpha4);
+    EXPECT_EQ(has("Apple"), 1);
     tap(keyCode::Alpha2);
     EXPECT_EQ(inHand(), "Pistol");
     bar->setEnabled(true);
@@ -211,4 +218,44 @@ TEST_F(pocketsBar, outlivesDeath) {
     tap(keyCode::Alpha2);
     tap(keyCode::Alpha3);
     EXPECT_EQ(inHand(), "Bow");
+}
+
+TEST_F(pocketsBar, followsWhatTheMenuDoesWithWeapons) {
+    makeArmed();
+    tap(keyCode::G);
+    tap(keyCode::I, 0.5f);
+    choose("Rifle");
+    pockets->unEquipCurrentObject();
+    EXPECT_EQ(places(), ", Pistol, Bow");
+    EXPECT_EQ(equipped(), "Pistol, Bow");
+    pockets->equipCurrentObject();
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    choose("Pistol");
+    pockets->dropCurrentObject(true);
+    EXPECT_EQ(places(), "Rifle, , Bow");
+    EXPECT_EQ(equipped(), "Rifle, Bow");
+    EXPECT_FALSE(arms->getIKWeaponSystem("Pistol")->weaponEnabled);
+    tap(keyCode::I, 2);
+    EXPECT_EQ(inHand(), "Rifle");
+    tap(keyCode::E);                           // it lies ahead
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    EXPECT_EQ(has("Pistol"), 1);
+}
+
+TEST_F(pocketsBar, ofTwoRiflesOneStaysWhenTheOtherIsThrown) {
+    makeArmed();
+    tap(keyCode::G);
+    arms->enableWeaponByName("Rifle");
+    seconds(2);
+    EXPECT_EQ(has("Rifle"), 2);
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    tap(keyCode::N);
+    EXPECT_EQ(has("Rifle"), 1);
+    EXPECT_EQ(equipped(), "Pistol, Bow");
+    EXPECT_EQ(places(), ", Pistol, Bow");
+    pockets->equipObjectByName("Rifle");
+    seconds(2);
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    tap(keyCode::N);
+    EXPECT_EQ(has("Rifle"), 0);
 }
