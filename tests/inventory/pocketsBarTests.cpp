@@ -73,30 +73,32 @@ protected:
 };
 
 TEST_F(pocketsBar, numberKeysChooseWeaponsAndEatWhatWasDraggedThere) {
-    makeArmed();
-    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
-    tap(keyCode::G);
-    EXPECT_EQ(inHand(), "Rifle");
-    tap(keyCode::Alpha2);
-    EXPECT_EQ(inHand(), "Pistol");
-    tap(keyCode::Alpha3);
-    EXPECT_EQ(inHand(), "Bow");
-    tap(keyCode::Y);
-    EXPECT_EQ(inHand(), "Rifle");
+    atAllRates([&] {
+        makeArmed();
+        EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+        tap(keyCode::G);
+        EXPECT_EQ(inHand(), "Rifle");
+        tap(keyCode::Alpha2);
+        EXPECT_EQ(inHand(), "Pistol");
+        tap(keyCode::Alpha3);
+        EXPECT_EQ(inHand(), "Bow");
+        tap(keyCode::Y);
+        EXPECT_EQ(inHand(), "Rifle");
 
-    take("Apple", 2);
-    tap(keyCode::I, 0.5f);
-    dragTo(iconOf("Apple"), slot(4));
-    EXPECT_EQ(places(), "Rifle, Pistol, Bow, Apple");
-    tap(keyCode::I, 0.5f);
-    hurt(50);
-    tap(keyCode::Alpha4);
-    EXPECT_EQ(has("Apple"), 1);
-    EXPECT_EQ(bar->quickAccessSlotInfoList[3]->amountText->text(), "1");
-    tap(keyCode::Alpha4);
-    EXPECT_EQ(has("Apple"), 0);
-    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
-    EXPECT_EQ(inHand(), "Rifle");
+        take("Apple", 2);
+        tap(keyCode::I, 0.5f);
+        dragTo(iconOf("Apple"), slot(4));
+        EXPECT_EQ(places(), "Rifle, Pistol, Bow, Apple");
+        tap(keyCode::I, 0.5f);
+        hurt(50);
+        tap(keyCode::Alpha4);
+        EXPECT_EQ(has("Apple"), 1);
+        EXPECT_EQ(bar->quickAccessSlotInfoList[3]->amountText->text(), "1");
+        tap(keyCode::Alpha4);
+        EXPECT_EQ(has("Apple"), 0);
+        EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+        EXPECT_EQ(inHand(), "Rifle");
+    });
 }
 
 TEST_F(pocketsBar, showsWhatIsLeftInTheMagazine) {
