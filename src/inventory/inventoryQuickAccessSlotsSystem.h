@@ -124,6 +124,7 @@ private:
     void selectNext(int direction);
 
     void hang(const ref<transform>& below, float scale);
+    void rest();                               // over the game, or only in the menu
     routine showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotIndex);
     routine changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName, int quickAccessSlotIndex);
     routineSlot slotsParentRoutine, changeBetweenWeaponsRoutine;

@@ -61,7 +61,8 @@ bool inventoryQuickAccessSlotsSystem::pick(const std::vector<ref<sceneObject>>& 
     return false;
 }
 void inventoryQuickAccessSlotsSystem::drop(const std::vector<ref<sceneObject>>& elements, bool dragged) {
-    if (!dragged) return resetDragAndDropSlotState();
+    const thing what = quickSlotFoundOnPress ? quickSlotFoundOnPress->inventoryInfoAssigned : currentSlotToMoveInventoryObject;
+    if (!dragged || !what || what->amount < 1) return resetDragAndDropSlotState();         // it may have been used up meanwhile
     bool swaps = false;
     for (const auto& element : elements) {
         if (quickAccessSlotToMove && element->transform.isSameOrBelow(&quickAccessSlotToMove->transform)) continue;

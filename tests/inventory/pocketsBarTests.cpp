@@ -261,3 +261,37 @@ TEST_F(pocketsBar, ofTwoRiflesOneStaysWhenTheOtherIsThrown) {
     tap(keyCode::N);
     EXPECT_EQ(has("Rifle"), 0);
 }
+
+TEST_F(pocketsBar, canComeForAMomentOnly) {
+    makeArmed(R"(, { "name": "other", "template": "playgroundPlayer", "localPosition": [9, 0.05, 0], "children": [ { "name": "pockets", "inventoryQuickAccessSlotsSystem": { "showQuickAccessSlotsAlways": false } } ] })");
+    const auto other = world().find("other/pockets")->get<inventoryQuickAccessSlotsSystem>();
+    const auto isSeen = [&] { return other->inventoryQuickAccessSlots->isActiveInScene(); };
+    EXPECT_FALSE(isSeen());
+    other->checkQuickAccessSlotToSelect(1);
+    seconds(0.5f);
+    EXPECT_TRUE(isSeen());
+    seconds(1);
+    EXPECT_FALSE(isSeen());
+}
+
+TEST_F(pocketsBar, whatIsEatenOnItsWayArrivesNowhere) {
+    makeArmed();
+    take("Apple", 1);
+    hurt(50);
+    tap(keyCode::I, 0.5f);
+    for (const bool fromBar : {false, true}) {
+        if (fromBar) take("Apple", 1), frames(2), dragTo(iconOf("Apple"), slot(4));
+        hands.placeMouse(fromBar ? slot(4) : iconOf("Apple"));
+        frames(2);
+        hands.press(keyCode::Mouse0);
+        seconds(0.4f);
+        choose("Apple");
+        pockets->useCurrentObject();
+        EXPECT_EQ(has("Apple"), 0);
+        hands.placeMouse(slot(5));
+        frames(3);
+        hands.release(keyCode::Mouse0);
+        frames(3);
+        EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    }
+}
