@@ -192,8 +192,6 @@ void playerAbilitiesSystem::setCurrentAbilityByName(text) { notBuilt("playerAbil
 void playerWeaponsManager::changeToNextWeaponWithAmmo() { notBuilt("playerWeaponsManager.changeToNextWeaponWithAmmo"); }
 void playerWeaponsManager::setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem>) { notBuilt("playerWeaponsManager.setWeaponRemainAmmoFromInventory"); }
 void playerWeaponsManager::useAmmoFromInventory(text, int) { notBuilt("playerWeaponsManager.useAmmoFromInventory"); }
-void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoText() { notBuilt("playerWeaponsManager.checkToUpdateInventoryWeaponAmmoText"); }
-void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(int) { notBuilt("playerWeaponsManager.checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey"); }
 void playerWeaponsManager::setAttachmentPanelState(bool) { notBuilt("playerWeaponsManager.setAttachmentPanelState"); }
 void playerWeaponsManager::setAttachmentIcon(ref<texture>) { notBuilt("playerWeaponsManager.setAttachmentIcon"); }
 void playerWeaponsManager::setAttachmentPanelAmmoText(text) { notBuilt("playerWeaponsManager.setAttachmentPanelAmmoText"); }

@@ -101,8 +101,13 @@ void inventoryManager::checkObjectDroppedEvent(ref<sceneObject> currentObjectDro
 }
 /// Nothing when the pockets know nothing of it.
 void inventoryManager::dropEquipByName(const std::string& equipName, int amount, bool instantiateInventoryObjectTemplate) {
-    for (std::size_t i = inventoryList.size(); i-- > 0;)
-        if (const slot its = inventoryList[i]; its->canBeEquiped && its->isEquiped && its->Name == equipName) return drop(its, amount, instantiateInventoryObjectTemplate);
+    for (std::size_t i = inventoryList.size(); i-- > 0;) {
+        const slot its = inventoryList[i];
+        if (!its->canBeEquiped || !its->isEquiped || its->Name != equipName) continue;
+        drop(its, amount, instantiateInventoryObjectTemplate);
+        if (its->amount > 0) showUnequipped(its);          // the one in use is gone, its like are in the pockets
+        return;
+    }
 }
 void inventoryManager::dropAllInventory() { for (const auto& s : std::vector(inventoryList)) if (s->amount > 0) drop(s, s->amount, true); }
 void inventoryManager::carryPhysicalObjectFromInventory() {

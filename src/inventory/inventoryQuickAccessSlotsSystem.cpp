@@ -24,7 +24,7 @@ void inventoryQuickAccessSlotsSystem::initializeQuickAccessSlots() {
     ::show(slotTemplate, false);
     if (!useInventoryQuickAccessSlots) return ::show(inventoryQuickAccessSlots, false);
     takeKeys(true);
-    if (showQuickAccessSlotsAlways) moveQuickAccessSlotsOutOfInventory();
+    rest();
 }
 void inventoryQuickAccessSlotsSystem::takeKeys(bool state) {
     const auto guns = mainPlayerWeaponsManager;
@@ -37,7 +37,7 @@ void inventoryQuickAccessSlotsSystem::takeKeys(bool state) {
 void inventoryQuickAccessSlotsSystem::switchedOff() {
     resetDragAndDropSlotState();
     takeKeys(false);
-    if (showQuickAccessSlotsAlways && !inventoryOpened && !world().isClosing()) moveQuickAccessSlotsOutOfInventory();
+    if (useInventoryQuickAccessSlots && !inventoryOpened && !world().isClosing()) rest();
 }
 
 // What lies on a slot
@@ -137,6 +137,7 @@ void inventoryQuickAccessSlotsSystem::hang(const ref<transform>& below, float sc
     bar.setLocalScale(vector3::one * scale);
     if (const auto rect = inventoryQuickAccessSlots->get<uiRect>()) rect->setAnchoredPosition({});
 }
+void inventoryQuickAccessSlotsSystem::rest() { showQuickAccessSlotsAlways ? moveQuickAccessSlotsOutOfInventory() : moveQuickAccessSlotsToInventory(); }
 void inventoryQuickAccessSlotsSystem::moveQuickAccessSlotsOutOfInventory() {
     hang(quickAccessSlotsParentOutOfInventory, quickAccessSlotsParentScale);
     setQuickAccessSlotsBackgroundColorAlphaValue(quickAccessSlotsAlphaValueOutOfInventory);

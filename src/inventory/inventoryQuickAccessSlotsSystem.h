@@ -118,11 +118,13 @@ private:
     ref<playerWeaponSystem> firearm(const thing& what) const { return what && what->isFireWeapon() ? firearm(what->Name) : nullptr; }
     thing firearmInPockets(const std::string& name) const;
     bool isBusy() const;
+    bool isInUse() const { return useInventoryQuickAccessSlots && isEnabled(); }      // else the weapons manager has its keys
     void takeKeys(bool state);                 // of the weapons manager, which has them without a bar
     bool hasKeys = false, numberKeysBefore = false, keysBefore = false;
     void selectNext(int direction);
 
     void hang(const ref<transform>& below, float scale);
+    void rest();                               // over the game, or only in the menu
     routine showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotIndex);
     routine changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName, int quickAccessSlotIndex);
     routineSlot slotsParentRoutine, changeBetweenWeaponsRoutine;

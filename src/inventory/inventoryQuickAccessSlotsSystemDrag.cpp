@@ -61,7 +61,8 @@ bool inventoryQuickAccessSlotsSystem::pick(const std::vector<ref<sceneObject>>& 
     return false;
 }
 void inventoryQuickAccessSlotsSystem::drop(const std::vector<ref<sceneObject>>& elements, bool dragged) {
-    if (!dragged) return resetDragAndDropSlotState();
+    const thing what = quickSlotFoundOnPress ? quickSlotFoundOnPress->inventoryInfoAssigned : currentSlotToMoveInventoryObject;
+    if (!dragged || !what || what->amount < 1) return resetDragAndDropSlotState();         // it may have been used up meanwhile
     bool swaps = false;
     for (const auto& element : elements) {
         if (quickAccessSlotToMove && element->transform.isSameOrBelow(&quickAccessSlotToMove->transform)) continue;
@@ -107,11 +108,11 @@ void inventoryQuickAccessSlotsSystem::moveOnBar(const place& from, const place& 
         return;
     }
     const thing what = source->inventoryInfoAssigned;
-    const std::string inTheWay = to->Name;
+    const std::string inTheWay = to->Name, besideIt = to->secondElementName;
     if (what->isMeleeWeapon && mainMeleeWeaponsGrabbedManager) {
         if (!inTheWay.empty()) mainMeleeWeaponsGrabbedManager->unEquipMeleeWeapon(inTheWay, false);
         mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(what->Name, false);
-    } else if (what->isFireWeapon() && mainPlayerWeaponsManager && !inTheWay.empty()) mainPlayerWeaponsManager->unequipWeapon(inTheWay, false);
+    } else if (what->isFireWeapon() && mainPlayerWeaponsManager) for (const std::string& name : {inTheWay, besideIt}) if (!name.empty()) mainPlayerWeaponsManager->unequipWeapon(name, false);
     empty(source);
     put(to, what);
     if (what->isFireWeapon() && mainPlayerWeaponsManager) mainPlayerWeaponsManager->selectWeaponByName(what->Name, true);

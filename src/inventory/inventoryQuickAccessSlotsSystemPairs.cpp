@@ -64,6 +64,9 @@ void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string
     }
     makePair(true);
     put(its, held, left);
+    const auto isFree = [](const place& slot) { return !slot->slotActive; };
+    if (before.size() == 2 && std::count_if(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), isFree) == 1)
+        if (const thing old = firearmInPockets(before[0])) return put(firstEmpty(), old, firearm(before[1])), makePair(false);
     makePair(false);
     for (const std::string& name : before) if (const place free = firstEmpty()) if (const thing old = firearmInPockets(name)) put(free, old);
 }

@@ -44,7 +44,7 @@ void inventoryQuickAccessSlotsSystem::selectQuickAccessSlotByPressingSlot(ref<sc
     for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) if (buttonToCheck && quickAccessSlotInfoList[i]->slot == buttonToCheck) checkQuickAccessSlotToSelect(i);
 }
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
-    if (!useInventoryQuickAccessSlots || !quickAccessInputNumberKeysEnabled || !playerInput) return;
+    if (!isInUse() || !quickAccessInputNumberKeysEnabled || !playerInput) return;
     const int digit = playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
     if (digit >= 0 && !isBusy()) checkQuickAccessSlotToSelect(digit == 0 ? 9 : digit - 1);
 }
@@ -52,7 +52,7 @@ void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(b
 void inventoryQuickAccessSlotsSystem::inputNextOrPreviousQuickAccessSlotByMouseWheel(bool state) { if (quickAccessInputMouseWheelActive) selectNext(state ? 1 : -1); }
 void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
     const int count = static_cast<int>(quickAccessSlotInfoList.size());
-    if (!useInventoryQuickAccessSlots || isBusy()) return;
+    if (!isInUse() || isBusy()) return;
     for (int i = 1; i <= count; ++i) {
         const int next = ((currentSlotIndex + direction * i) % count + count) % count;
         if (!quickAccessSlotInfoList[next]->slotActive) continue;

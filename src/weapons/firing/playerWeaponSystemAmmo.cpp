@@ -26,6 +26,7 @@ bool playerWeaponSystem::isUseRemainAmmoFromInventoryActive() const {
 void playerWeaponSystem::roundsChanged() {
     updateAmmoInfo();
     if (weaponsManager) weaponsManager->updateAmmo();
+    checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey();
 }
 void playerWeaponSystem::reserveUsed(int amount) {
     if (!weaponsManager || !isUseRemainAmmoFromInventoryActive()) return;

@@ -188,6 +188,11 @@ bool playerWeaponsManager::checkIfWeaponEnabledByName(const std::string& weaponN
 void playerWeaponsManager::checkShowWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) {
     if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->showWeaponSlotsParentWhenWeaponSelected(weaponSlotIndex);
 }
+void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoText() { if (currentWeaponSystem) checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(currentWeaponSystem->getWeaponNumberKey()); }
+void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(int currentWeaponNumberKey) {
+    const bool counts = storePickedWeaponsOnInventory && playerInventoryManager && currentWeaponSystem && currentWeaponSystem->weaponSettings.weaponUsesAmmo;
+    if (counts && playerInventoryManager->isShowWeaponSlotsAlwaysActive()) playerInventoryManager->updateQuickAccesSlotAmount(currentWeaponNumberKey - 1);
+}
 void playerWeaponsManager::updateCurrentChoosedDualWeaponIndex() { if (isUsingWeapons() && leading()) chooseDualWeaponIndex = leading()->getWeaponSystemKeyNumber(); }
 void playerWeaponsManager::updateWeaponSlotInfo() {
     if (!storePickedWeaponsOnInventory || !playerInventoryManager) return;

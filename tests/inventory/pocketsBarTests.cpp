@@ -1,0 +1,297 @@
+#include "damage/health.h"
+#include "inventory/inventoryMenuIconElement.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/ui/uiText.h"
+#include "tests/inventory/pocketTest.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+/// The bar of a player who has rifle, pistol and bow on its first places.
+class pocketsBar : public pocketTest {
+protected:
+    void makeArmed(const std::string& more = "") {
+        setScreenSize(1280, 720);
+        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
+            { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] })" + more + " ]");
+        body = world().find("player/body");
+        pockets = body->get<playerComponentsManager>()->mainInventoryManager;
+        arms = body->get<playerWeaponsManager>();
+        bar = pockets->mainInventoryQuickAccessSlotsSystem;
+        seconds(1);
+    }
+    void tap(keyCode key, float after = 2) {
+        hands.tap(key);
+        seconds(after);
+    }
+    /// "Rifle, Pistol, , Apple": up to the last one.
+    std::string places() const {
+        std::string text, gap;
+        for (const auto& slot : bar->quickAccessSlotInfoList) {
+            if (slot->slotActive) text += gap + slot->Name + (slot->secondarySlotActive ? " and " + slot->secondElementName : ""), gap.clear();
+            gap += ", ";
+        }
+        return text;
+    }
+    std::string equipped() const {
+        std::string text;
+        for (const auto& s : pockets->inventoryList) {
+            if (s->isEquiped) text += (text.empty() ? "" : ", ") + s->Name;
+            if (s->amount > 0) EXPECT_EQ(s->isEquiped, arms->getIKWeaponSystem(s->Name)->weaponEnabled) << s->Name;
+        }
+        return text;
+    }
+    std::string inHand() const { return arms->isUsingWeapons() ? arms->getCurrentWeaponSystem()->getWeaponSystemName() : ""; }
+    vector2 iconOf(const std::string& name) const {
+        for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return middle(s->menuIconElement->object());
+        ADD_FAILURE() << name;
+        return {};
+    }
+    vector2 slot(int number) const { return middle(*bar->quickAccessSlotInfoList[number - 1]->slot); }
+    static vector2 middle(const sceneObject& element) { return {element.transform.position().x, element.transform.position().y}; }
+    void dragTo(vector2 from, vector2 to) {
+        hands.placeMouse(from);
+        frames(2);
+        hands.press(keyCode::Mouse0);
+        seconds(0.4f);
+        hands.placeMouse(to);
+        frames(3);
+        hands.release(keyCode::Mouse0);
+        frames(3);
+    }
+    void hurt(float amount) {
+        hitInfo blow;
+        blow.damageAmount = amount;
+        body->get<health>()->setDamage(blow);
+    }
+    void choose(const std::string& name) { for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return pockets->setCurrentInventoryObject(s); }
+    scriptedInput hands;
+    ref<playerWeaponsManager> arms;
+    ref<inventoryQuickAccessSlotsSystem> bar;
+};
+
+TEST_F(pocketsBar, numberKeysChooseWeaponsAndEatWhatWasDraggedThere) {
+    atAllRates([&] {
+        makeArmed();
+        EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+        tap(keyCode::G);
+        EXPECT_EQ(inHand(), "Rifle");
+        tap(keyCode::Alpha2);
+        EXPECT_EQ(inHand(), "Pistol");
+        tap(keyCode::Alpha3);
+        EXPECT_EQ(inHand(), "Bow");
+        tap(keyCode::Y);
+        EXPECT_EQ(inHand(), "Rifle");
+
+        take("Apple", 2);
+        tap(keyCode::I, 0.5f);
+        dragTo(iconOf("Apple"), slot(4));
+        EXPECT_EQ(places(), "Rifle, Pistol, Bow, Apple");
+        tap(keyCode::I, 0.5f);
+        hurt(50);
+        tap(keyCode::Alpha4);
+        EXPECT_EQ(has("Apple"), 1);
+        EXPECT_EQ(bar->quickAccessSlotInfoList[3]->amountText->text(), "1");
+        tap(keyCode::Alpha4);
+        EXPECT_EQ(has("Apple"), 0);
+        EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+        EXPECT_EQ(inHand(), "Rifle");
+    });
+}
+
+TEST_F(pocketsBar, showsWhatIsLeftInTheMagazine) {
+    makeArmed();
+    tap(keyCode::G);
+    tap(keyCode::Alpha2);
+    tap(keyCode::Mouse0, 0.5f);
+    EXPECT_EQ(bar->quickAccessSlotInfoList[1]->amountText->text(), "11/48");
+    tap(keyCode::Alpha1);
+    hands.press(keyCode::Mouse0);
+    seconds(0.5f);
+    EXPECT_EQ(bar->quickAccessSlotInfoList[0]->amountText->text(), arms->getCurrentWeaponSystem()->getCurrentAmmoText());
+    EXPECT_LT(arms->getCurrentWeaponSystem()->getProjectilesInMagazine(), 28);
+}
+
+TEST_F(pocketsBar, arrangesByDragging) {
+    makeArmed();
+    take("Apple", 3), take("Bread", 1), take("Gem", 1);
+    tap(keyCode::I, 0.5f);
+    struct { const char* what; std::string from; int place, to; std::string after; } cases[] = {
+        {"onto an empty one", "Apple", 0, 5, "Rifle, Pistol, Bow, , Apple"},
+        {"it leaves the old one", "Apple", 0, 4, "Rifle, Pistol, Bow, Apple"},
+        {"onto another thing", "Bread", 0, 4, "Rifle, Pistol, Bow, Bread"},
+        {"what can't be used", "Gem", 0, 5, "Rifle, Pistol, Bow, Bread"},
+        {"along the bar", "", 4, 7, "Rifle, Pistol, Bow, , , , Bread"},
+        {"a weapon along the bar", "", 2, 6, "Rifle, , Bow, , , Pistol, Bread"},
+        {"off the bar", "", 7, 0, "Rifle, , Bow, , , Pistol"},
+        {"a weapon off the bar", "", 6, 0, "Rifle, , Bow"},
+        {"and back", "Pistol", 0, 2, "Rifle, Pistol, Bow"} };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        dragTo(c.from.empty() ? slot(c.place) : iconOf(c.from), c.to ? slot(c.to) : vector2(20, 20));
+        seconds(1);
+        EXPECT_EQ(places(), c.after);
+    }
+    EXPECT_EQ(has("Pistol"), 1);
+    tap(keyCode::I, 0.5f);
+    tap(keyCode::Alpha2);
+    tap(keyCode::Alpha2);
+    EXPECT_EQ(inHand(), "Pistol");
+}
+
+TEST_F(pocketsBar, twoFirearmsShareAPlace) {
+    makeArmed();
+    tap(keyCode::I, 0.5f);
+    dragTo(iconOf("Pistol"), slot(1));
+    seconds(1);
+    EXPECT_EQ(places(), "Pistol and Rifle, , Bow");
+    dragTo(slot(3), slot(1));
+    seconds(1);
+    EXPECT_EQ(places(), "Bow");
+    EXPECT_EQ(equipped(), "Bow");
+    for (const std::string name : {"Rifle", "Pistol"}) dragTo(iconOf(name), slot(name == "Rifle" ? 2 : 3)), seconds(1);
+    EXPECT_EQ(places(), "Bow, Rifle, Pistol");
+    dragTo(iconOf("Pistol"), slot(2));
+    seconds(1);
+    EXPECT_EQ(places(), "Bow, Pistol and Rifle");
+    dragTo(slot(2), {20, 20});
+    seconds(1);
+    EXPECT_EQ(places(), "Bow, Pistol");
+    EXPECT_EQ(equipped(), "Pistol, Bow");
+}
+
+TEST_F(pocketsBar, aWeaponThrownAwayLeavesItAndComesBack) {
+    makeArmed();
+    tap(keyCode::G);
+    tap(keyCode::N);
+    EXPECT_EQ(has("Rifle"), 0);
+    EXPECT_EQ(places(), ", Pistol, Bow");
+    arms->enableWeaponByName("Rifle");
+    seconds(2);
+    EXPECT_EQ(has("Rifle"), 1);
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    EXPECT_EQ(inHand(), "Rifle");
+}
+
+TEST_F(pocketsBar, worksWithATapButNotForWhoIsBusy) {
+    makeArmed();
+    tap(keyCode::G);
+    const auto press = [&](int number) {
+        hands.placeMouse(slot(number));
+        tap(keyCode::Mouse0);
+    };
+    bar->selectQuickAccessSlotByPressingSlot(bar->quickAccessSlotInfoList[1]->slot);
+    seconds(2);
+    EXPECT_EQ(inHand(), "Pistol");
+    tap(keyCode::I, 0.5f);
+    tap(keyCode::Alpha1);
+    press(3);
+    tap(keyCode::I, 2);
+    EXPECT_EQ(inHand(), "Pistol");
+}
+
+TEST_F(pocketsBar, switchedOffItGivesTheKeysBack) {
+    makeArmed();
+    tap(keyCode::G);
+    take("Apple", 1);
+    bar->updateQuickAccessSlotInfo(3, pockets->inventoryList[3], {}, {});
+    hurt(50);
+    bar->setEnabled(false);
+    tap(keyCode::Alpha4);
+    EXPECT_EQ(has("Apple"), 1);
+    tap(keyCode::Alpha2);
+    EXPECT_EQ(inHand(), "Pistol");
+    bar->setEnabled(true);
+    tap(keyCode::Alpha3);
+    EXPECT_EQ(inHand(), "Bow");
+}
+
+TEST_F(pocketsBar, outlivesDeath) {
+    makeArmed();
+    tap(keyCode::G);
+    body->get<health>()->killByButton();
+    seconds(1);
+    tap(keyCode::Alpha2);
+    body->get<health>()->resurrect();
+    seconds(5);
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    tap(keyCode::Alpha2);
+    tap(keyCode::Alpha3);
+    EXPECT_EQ(inHand(), "Bow");
+}
+
+TEST_F(pocketsBar, followsWhatTheMenuDoesWithWeapons) {
+    makeArmed();
+    tap(keyCode::G);
+    tap(keyCode::I, 0.5f);
+    choose("Rifle");
+    pockets->unEquipCurrentObject();
+    EXPECT_EQ(places(), ", Pistol, Bow");
+    EXPECT_EQ(equipped(), "Pistol, Bow");
+    pockets->equipCurrentObject();
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    choose("Pistol");
+    pockets->dropCurrentObject(true);
+    EXPECT_EQ(places(), "Rifle, , Bow");
+    EXPECT_EQ(equipped(), "Rifle, Bow");
+    EXPECT_FALSE(arms->getIKWeaponSystem("Pistol")->weaponEnabled);
+    tap(keyCode::I, 2);
+    EXPECT_EQ(inHand(), "Rifle");
+    tap(keyCode::E);                           // it lies ahead
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    EXPECT_EQ(has("Pistol"), 1);
+}
+
+TEST_F(pocketsBar, ofTwoRiflesOneStaysWhenTheOtherIsThrown) {
+    makeArmed();
+    tap(keyCode::G);
+    arms->enableWeaponByName("Rifle");
+    seconds(2);
+    EXPECT_EQ(has("Rifle"), 2);
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    tap(keyCode::N);
+    EXPECT_EQ(has("Rifle"), 1);
+    EXPECT_EQ(equipped(), "Pistol, Bow");
+    EXPECT_EQ(places(), ", Pistol, Bow");
+    pockets->equipObjectByName("Rifle");
+    seconds(2);
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    tap(keyCode::N);
+    EXPECT_EQ(has("Rifle"), 0);
+}
+
+TEST_F(pocketsBar, canComeForAMomentOnly) {
+    makeArmed(R"(, { "name": "other", "template": "playgroundPlayer", "localPosition": [9, 0.05, 0], "children": [ { "name": "pockets", "inventoryQuickAccessSlotsSystem": { "showQuickAccessSlotsAlways": false } } ] })");
+    const auto other = world().find("other/pockets")->get<inventoryQuickAccessSlotsSystem>();
+    const auto isSeen = [&] { return other->inventoryQuickAccessSlots->isActiveInScene(); };
+    EXPECT_FALSE(isSeen());
+    other->checkQuickAccessSlotToSelect(1);
+    seconds(0.5f);
+    EXPECT_TRUE(isSeen());
+    seconds(1);
+    EXPECT_FALSE(isSeen());
+}
+
+TEST_F(pocketsBar, whatIsEatenOnItsWayArrivesNowhere) {
+    makeArmed();
+    take("Apple", 1);
+    hurt(50);
+    tap(keyCode::I, 0.5f);
+    for (const bool fromBar : {false, true}) {
+        if (fromBar) take("Apple", 1), frames(2), dragTo(iconOf("Apple"), slot(4));
+        hands.placeMouse(fromBar ? slot(4) : iconOf("Apple"));
+        frames(2);
+        hands.press(keyCode::Mouse0);
+        seconds(0.4f);
+        choose("Apple");
+        pockets->useCurrentObject();
+        EXPECT_EQ(has("Apple"), 0);
+        hands.placeMouse(slot(5));
+        frames(3);
+        hands.release(keyCode::Mouse0);
+        frames(3);
+        EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+    }
+}
