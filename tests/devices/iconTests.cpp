@@ -89,6 +89,7 @@ TEST_F(iconOverThings, theLabelSaysWhetherThereIsOne) {
 TEST_F(iconOverThings, aPickupTellsHowManyThereAre) {
     makeThings();
     const auto pickup = lever->add<pickUpObject>();
+    pickup->pickUpOption = pickUpMode::button;
     const auto amount = [&] { return play(0.1f), devices->currentDeviceAmountTextPanel->isActive() ? devices->currentDeviceAmountText->text() : ""; };
     for (const auto& [count, whenAsked, expected] : {std::tuple{1, false, ""}, {1, true, "x 1"}, {3, false, "x 3"}, {0, true, ""}}) {
         pickup->amount = count;

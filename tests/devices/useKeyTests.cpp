@@ -9,7 +9,7 @@
 class useKey : public viewTest {
 protected:
     void makeThings() {
-        makePlayer(thing("coin", 1, R"(, "pickUpObject": {})") + thing("other", 2, R"(, "pickUpObject": {})") + thing("lever", 3, ""));
+        makePlayer(thing("coin", 1, R"(, "pickUpObject": { "pickUpOption": "button" })") + thing("other", 2, R"(, "pickUpObject": { "pickUpOption": "button" })") + thing("lever", 3, ""));
         devices = body().object().get<usingDevicesSystem>();
         play(0.1f);
     }

@@ -163,6 +163,7 @@ TEST_F(throwTests, whoStandsOnAWallThrowsAlongIt) {
 }
 
 TEST_F(throwTests, whoHasNoGrenadeThrowsNone) {
+    expectLog("No Main Inventory Manager found");
     const auto pockets = build(R"({ "name": "pockets", "witness": {}, "inventoryManager": {}, "uiText": { "text": "?" }, "children": [ { "name": "panel" } ],
         "throwGrenadeSystem": { "mainInventoryManager": ".", "grenadeAmountText": ".", "grenadeInfoPanel": "panel",
             "eventOnStartThrowGrenade": [ { "call": "hearNothing" } ], "eventOnConfirmThrowGrenade": [ { "call": "hearNothing" } ] } })");
