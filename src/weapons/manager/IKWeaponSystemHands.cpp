@@ -105,7 +105,10 @@ void IKWeaponSystem::letGoOrTakeBack(bool state) {
     if (state) {
         headFor(aiming ? poses(false).aimPosition : carryPlace(false));
         startMotion(motions::takeBack, takeBackRoutine());
-    } else rideInHand();
+    } else {
+        rideInHand();
+        if (IKPausedOnHandsActive && !aiming) adjustWeaponPositionToDeactivateIKOnHands();     // as it lies in one hand
+    }
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
     if (thirdPersonWeaponInfo->useSwayInfo && aiming) resetSwayValue();
