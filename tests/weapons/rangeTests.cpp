@@ -1,6 +1,8 @@
 #include "platform/physics/collider.h"
 #include "tests/weapons/rangeLane.h"
+#include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 static magazine rounds(const ref<shootingLane>& lane) { return lane->weapon->object().get<simpleWeaponSystem>()->weaponSettings; }
 
@@ -26,6 +28,31 @@ TEST_F(rangeLane, aPressOfTheRifleFiresABurst) {
         EXPECT_FALSE(lane->isManned());
         input.release(keyCode::Mouse0);
     });
+}
+
+/// His own weapon, drawn on the way, rests until he leaves.
+TEST_F(rangeLane, onlyTheWeaponOfTheLaneFires) {
+    stand("rifle", "target/board/middle");
+    const auto arms = player->get<playerWeaponsManager>();
+    const auto hand = [&] { return arms->currentWeaponSystem->weaponSettings.clipSize; };
+    const int before = hand();
+    player->transform.setPosition({0, 0.1f, 0});
+    seconds(0.5f);
+    arms->drawOrKeepWeapon(true);
+    seconds(1.5f);
+    player->transform.setPose(lane->object().transform.position() + vector3{0, 0.1f, 0}, lane->object().transform.rotation());
+    seconds(2);
+    fire(1);
+    EXPECT_EQ(lane->shots, 3);
+    EXPECT_EQ(hand(), before);
+    EXPECT_FALSE(arms->isUsingWeapons());
+    player->transform.setPosition({0, 0.1f, 0});
+    seconds(0.5f);
+    arms->drawOrKeepWeapon(true);
+    seconds(1.5f);
+    fire(1);
+    EXPECT_LT(hand(), before);
+    EXPECT_EQ(lane->shots, 3);
 }
 
 TEST_F(rangeLane, thePelletsOfTheShotgunAreOneShotAndOneHit) {

@@ -7,6 +7,7 @@
 #include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "weapons/firing/firingComponent.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 void shootingLane::start() {
     if (mount) atRest = mount->localRotation();
@@ -29,7 +30,9 @@ void shootingLane::setShooter(const ref<sceneObject>& who) {
     if (weapon) weapon->letGo();
     holds = false;
     letGo();
+    lendHands(false);
     shooter = who;
+    lendHands(true);
     view = {};
     if (who) {
         lastShooter = who;
@@ -44,6 +47,18 @@ void shootingLane::setShooter(const ref<sceneObject>& who) {
     if (sight) sight->object().setActive(bool(who));
     manned(bool(who));
     shooterChanged(who);
+}
+/// His own weapon rests as long as he has this one.
+void shootingLane::lendHands(bool state) {
+    const auto parts = shooter ? shooter->get<playerComponentsManager>() : nullptr;
+    if (!parts) return;
+    const auto hands = parts->getPlayerInputManager();
+    if (!state) {
+        if (std::exchange(hasHands, false)) hands->letGroupGo("Weapons", this);
+        return;
+    }
+    hasHands = hands->holdGroupOff("Weapons", this);
+    if (const auto weapons = parts->getPlayerWeaponsManager()) weapons->checkIfKeepSingleOrDualWeapon();
 }
 /// The lane hears what his own hands would: not in a menu, not from another's gamepad.
 void shootingLane::giveKeys() {

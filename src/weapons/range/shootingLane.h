@@ -46,6 +46,7 @@ protected:
 private:
     ref<sceneObject> whoShoots() const;
     void setShooter(const ref<sceneObject>& who);
+    void lendHands(bool state);
     void giveKeys();
     void letGo();
 
@@ -56,5 +57,6 @@ private:
     rotation atRest;
     std::uint64_t lastHitFrame = 0;
     int leftOfBurst = 0;
+    bool hasHands = false;
     bool holds = false, fires = false;                  // the key, the weapon: a burst outlasts a short press
 };
