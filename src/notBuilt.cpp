@@ -38,15 +38,11 @@
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
-#include "weapons/firing/playerWeaponSystem.h"
-#include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/map/mapSystem.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 #include "world/missions/eventObjectFoundOnCaptureSystem.h"
-#include "weapons/manager/weaponAnimatorSystem.h"
 #include <set>
 
 class weaponObjectInfo;
@@ -189,13 +185,6 @@ void hologramDoor::lockHologram() { notBuilt("hologramDoor.lockHologram"); }
 void hologramDoor::unlockHologram() { notBuilt("hologramDoor.unlockHologram"); }
 void otherPowers::setCurrentPowerByName(text) { notBuilt("otherPowers.setCurrentPowerByName"); }
 void playerAbilitiesSystem::setCurrentAbilityByName(text) { notBuilt("playerAbilitiesSystem.setCurrentAbilityByName"); }
-void playerWeaponsManager::changeToNextWeaponWithAmmo() { notBuilt("playerWeaponsManager.changeToNextWeaponWithAmmo"); }
-void playerWeaponsManager::setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem>) { notBuilt("playerWeaponsManager.setWeaponRemainAmmoFromInventory"); }
-void playerWeaponsManager::useAmmoFromInventory(text, int) { notBuilt("playerWeaponsManager.useAmmoFromInventory"); }
-void playerWeaponsManager::setAttachmentPanelState(bool) { notBuilt("playerWeaponsManager.setAttachmentPanelState"); }
-void playerWeaponsManager::setAttachmentIcon(ref<texture>) { notBuilt("playerWeaponsManager.setAttachmentIcon"); }
-void playerWeaponsManager::setAttachmentPanelAmmoText(text) { notBuilt("playerWeaponsManager.setAttachmentPanelAmmoText"); }
-void IKWeaponSystem::checkSniperSightUsedOnWeapon(bool) { notBuilt("IKWeaponSystem.checkSniperSightUsedOnWeapon"); }
 void characterFactionManager::addCharacterFromFaction() { notBuilt("characterFactionManager.addCharacterFromFaction"); }
 void characterFactionManager::changeCharacterToFaction(text) { notBuilt("characterFactionManager.changeCharacterToFaction"); }
 void characterFactionManager::removeCharacterDeadFromFaction() { notBuilt("characterFactionManager.removeCharacterDeadFromFaction"); }
@@ -208,30 +197,6 @@ bool grabObjects::isCarryingMeleeWeapon() { notBuilt("grabObjects.isCarryingMele
 void playerScreenObjectivesSystem::addElementToPlayerList(ref<sceneObject>, bool, bool, float, bool, bool, bool, bool, text, bool, color, bool, int, float, bool) { notBuilt("playerScreenObjectivesSystem.addElementToPlayerList"); }
 bool playerScreenObjectivesSystem::objectAlreadyOnList(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.objectAlreadyOnList"); return false; }
 void playerScreenObjectivesSystem::removeElementFromListByPlayer(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.removeElementFromListByPlayer"); }
-void playerWeaponsManager::changeDualWeapons(text, text) { notBuilt("playerWeaponsManager.changeDualWeapons"); }
-void playerWeaponsManager::drawDualWeapons() { notBuilt("playerWeaponsManager.drawDualWeapons"); }
-void playerWeaponsManager::keepDualWeapons() { notBuilt("playerWeaponsManager.keepDualWeapons"); }
-void playerWeaponsManager::keepDualWeaponAndDrawSingle(bool) { notBuilt("playerWeaponsManager.keepDualWeaponAndDrawSingle"); }
-void playerWeaponsManager::disableCurrentDualWeapon() { notBuilt("playerWeaponsManager.disableCurrentDualWeapon"); }
-void playerWeaponsManager::disableDualWeaponStateOnWeapons() { notBuilt("playerWeaponsManager.disableDualWeaponStateOnWeapons"); }
-void playerWeaponsManager::shootDualWeapon(bool, bool, bool) { notBuilt("playerWeaponsManager.shootDualWeapon"); }
-void playerWeaponsManager::setCurrentRightIkWeaponByName(text) { notBuilt("playerWeaponsManager.setCurrentRightIkWeaponByName"); }
-void playerWeaponsManager::setCurrentLeftIKWeaponByName(text) { notBuilt("playerWeaponsManager.setCurrentLeftIKWeaponByName"); }
-void playerWeaponsManager::dualWeaponReadyToMove(bool) { notBuilt("playerWeaponsManager.dualWeaponReadyToMove"); }
-void playerWeaponsManager::dualWeaponReadyToMoveDirectlyOnDrawHand(bool) { notBuilt("playerWeaponsManager.dualWeaponReadyToMoveDirectlyOnDrawHand"); }
-void IKWeaponSystem::setCurrentWeaponAsOneHandWield() { notBuilt("IKWeaponSystem.setCurrentWeaponAsOneHandWield"); }
-void IKWeaponSystem::setCurrentWeaponAsTwoHandsWield() { notBuilt("IKWeaponSystem.setCurrentWeaponAsTwoHandsWield"); }
-void weaponAnimatorSystem::setIdleState(bool) { notBuilt("weaponAnimatorSystem.setIdleState"); }
-void weaponAnimatorSystem::setWalkState(bool) { notBuilt("weaponAnimatorSystem.setWalkState"); }
-void weaponAnimatorSystem::setRunState(bool) { notBuilt("weaponAnimatorSystem.setRunState"); }
-void weaponAnimatorSystem::setShootState(bool) { notBuilt("weaponAnimatorSystem.setShootState"); }
-void weaponAnimatorSystem::setReloadState(bool) { notBuilt("weaponAnimatorSystem.setReloadState"); }
-void weaponAnimatorSystem::setAimState(bool) { notBuilt("weaponAnimatorSystem.setAimState"); }
-void weaponAnimatorSystem::setDrawState(bool) { notBuilt("weaponAnimatorSystem.setDrawState"); }
-void weaponAnimatorSystem::setHolsterState(bool) { notBuilt("weaponAnimatorSystem.setHolsterState"); }
-void weaponAnimatorSystem::setWeaponInFirstPersonStateActiveState(bool) { notBuilt("weaponAnimatorSystem.setWeaponInFirstPersonStateActiveState"); }
-void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() { notBuilt("IKWeaponSystem.walkOrMeleeAttackWeaponPosition"); }
-void IKWeaponSystem::checkMeleeAttackExternally() { notBuilt("IKWeaponSystem.checkMeleeAttackExternally"); }
 bool meleeWeaponsGrabbedManager::equipMeleeWeapon(text, bool) { notBuilt("meleeWeaponsGrabbedManager.equipMeleeWeapon"); return false; }
 bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(text, bool) { notBuilt("meleeWeaponsGrabbedManager.unEquipMeleeWeapon"); return false; }
 bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(text) { notBuilt("meleeWeaponsGrabbedManager.checkWeaponToSelectOnQuickAccessSlots"); return false; }

@@ -1,8 +1,10 @@
 #pragma once
 #include "platform/animation/animator.h"
+#include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 
 class BezierSpline;
+class soundClip;
 
 /// Where an elbow is pulled while its hand holds a weapon.
 struct IKWeaponsPositionElbow {
@@ -78,6 +80,10 @@ struct weaponPoses {
     bool useReloadMovement = false;
     ref<BezierSpline> reloadSpline;
     float reloadDuration = 1, reloadLookDirectionSpeed = 11;
+
+    ref<transform> meleeAttackPosition;                 ///< The end of a blow, in first person.
+    ref<transform> meleeAttackRaycastPosition;          ///< A blow in third person looks from there for what it hits.
+    ref<transform> editAttachmentPosition, attachmentCameraPosition;    ///< Held up while its attachments are changed, and who looks at it then.
 };
 
 /// A weapon held in one hand.
@@ -114,7 +120,33 @@ struct IKWeaponInfo : weaponPoses {
     bool useNewCarrySpeed = false, useNewAimSpeed = false;
     float newCarrySpeed = 0, newAimSpeed = 0;
 
-    bool useMeleeAttackShakeInfo = false;               ///< A blow with it shakes the view.
+    // A blow with it
+    bool useMeleeAttack = false;
+    bool useActionSystemForMeleeAttack = false;         ///< In third person it is an act of the whole body.
+    std::string meleeAttackActionName;
+    float meleeAttackStartMovementSpeed = 0, meleeAttackEndMovementSpeed = 0, meleeAttackEndDelay = 0;     ///< Rates a second; seconds.
+    bool useCapsuleRaycast = false;                     ///< It finds what is near, not only what is right ahead.
+    float meleeAttackRaycastDistance = 0, meleeAttackRaycastRadius = 0;
+    float meleeAttackDamageAmount = 0;
+    bool meleeAttackIgnoreShield = false;
+    bool canActivateReactionSystemTemporally = false;
+    int damageReactionID = -1, damageTypeID = -1;
+    bool applyMeleeAtackForce = false, meleeAttackApplyForceToVehicles = false;
+    float meleeAttackForceAmount = 0, meleAttackForceToVehicles = 0;        ///< For each kilogram.
+    forceMode meleeAttackForceMode = forceMode::force;
+    bool useMeleeAttackSound = false;
+    ref<soundClip> meleeAttackSurfaceSound, meleeAttackAirSound;
+    bool useMeleeAttackParticles = false;
+    ref<sceneObject> meleeAttackParticles;
+    bool useMeleeAttackShakeInfo = false;               ///< It shakes the view.
+
+    // While its attachments are changed the free hand gets out of the way
+    bool hasAttachments = false;
+    ref<sceneObject> leftHandMesh, extraLeftHandMesh;
+    ref<transform> leftHandEditPosition, leftHandParent, extraLeftHandMeshParent;
+    float editAttachmentMovementSpeed = 2, editAttachmentHandSpeed = 6;     ///< Metres a second.
+    bool usingSecondPositionForHand = false;            ///< It rests on an attachment: a grip before the magazine.
+    ref<transform> secondPositionForHand;
 
     bool weaponHasRecoil = true;
     float recoilSpeed = 5, endRecoilSpeed = 4;

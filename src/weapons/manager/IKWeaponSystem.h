@@ -189,11 +189,37 @@ public:
     void shootAnimatorStateComplete();
     void setShotCameraNoise();
     void checkWeaponCameraShake();
-    void walkOrMeleeAttackWeaponPosition();             ///< A blow with it.
-    void checkMeleeAttackExternally();
+
+    // A blow with it
+    void walkOrMeleeAttackWeaponPosition();
+    void checkMeleeAttackExternally();                  ///< The clip of the act has come to the blow.
+    void checkMeleeAttackDamage();
+    void checkMeleeAttackShakeInfo();
+    bool isMeleeAtacking() const { return meleeAtacking; }
+
     void setUseShotShakeState(bool state) { useShotShakeInFirstPerson = useShotShakeInThirdPerson = state; }
     void setCameraPositionMouseWheelEnabledState(bool state);
+
+    // Its attachments, and how it is held up while they are changed
+    void setWeaponAttachmentSystem(ref<weaponAttachmentSystem> attachmentSystem);
+    void removeAttachmentSystem() { setWeaponAttachmentSystem(nullptr); }
+    ref<weaponAttachmentSystem> getWeaponAttachmentSystem() const { return mainWeaponAttachmentSystem; }
+    void checkIfWeaponAttachmentAssigned();             ///< Finds those below it.
+    void selectAttachmentSystemOnEditor() {}
+    bool pickupAttachment(const std::string& attachmentName);
+    void enableAllAttachments();
+    bool checkAttachmentsHUD();
     void checkSniperSightUsedOnWeapon(bool state);
+    void enableOrDisableEditAttachment(bool state);
+    void quickEnableOrDisableEditAttachment(bool state);
+    void stopEditAttachment();                          ///< At once; the weapon stays where it is.
+    void moveHandForAttachment();
+    bool checkIfIKHandsIsActive();
+    ref<transform> getThirdPersonAttachmentCameraPosition() const;
+    void setUsingSecondPositionHandState(bool state);
+    void setNewSecondPositionHandTransformFirstPerson(ref<transform> newTransform);
+    void setNewSecondPositionHandTransformThirdPerson(ref<transform> newTransform);
+    void checkHandsPosition();                          ///< The free hand rests where it should.
 
     // Sway: where to, once a step; the way there, each frame
     void setWeaponSway(float mouseX, float mouseY, float vertical, float horizontal, bool running, bool shooting, bool onGround, bool externalShakingActive, bool usingDevice, bool isThirdPersonView, bool canMove);
@@ -221,6 +247,18 @@ public:
     void setCurrentWeaponAsTwoHandsWield();
     bool getUsingWeaponAsOneHandWieldState() const { return usingWeaponAsOneHandWield; }
 
+    // For tools: things made of it, and places carried from one weapon to another
+    void createWeaponTemplate();
+    void removeWeaponRegularPickup() { weaponTemplateModel = nullptr; }
+    void assignWeaponTemplate();
+    void createInventoryWeapon();
+    void createInventoryWeaponExternally(const std::string& newWeaponName, ref<texture> newWeaponIconTexture);
+    void createInventoryWeaponAmmo();
+    void createInventoryWeaponAmmoExternally(const std::string& newWeaponAmmoName);
+    void copyTransformValuesToBuffer(ref<transform> transformToCopyValues);
+    void pasteTransformValuesToBuffer(ref<transform> transformToPasteValues);
+    void selectWeaponAnimator() {}
+
 private:
     void created() override;
     void switchedOff() override;
@@ -233,6 +271,7 @@ private:
         stance,                                         // walk, run, lowered, crouch
         jump, kick, reload,
         wield,                                          // one hand or two
+        blow, edit,                                     // the butt strikes; held up for its attachments
         takeBack                                        // the hands after an act
     };
     void startMotion(motions next, routine course);     // in place of the one that runs
@@ -301,6 +340,15 @@ private:
     void letGoOrTakeBack(bool state);
     routine takeBackRoutine();
     bool actNeedsHands = false;
+
+    // A blow
+    routine weaponStartMeleeAttack(float movementSpeed, float delayEndMeleeAttack);
+
+    // Held up for its attachments
+    routine editRoutine(bool state);
+    routine moveHandForAttachmentRoutine();
+    ref<transform> currentMeleeAttackPositionTransform, currentEditAttachmentPositionTransform;
+    routineSlot handAttachmentRoutine;
 
     routine reloadRoutine();
     routine recoilMovementBack(bool isThirdPersonView);             // and forward again

@@ -6,7 +6,9 @@
 class playerWeaponsManager;
 class playerWeaponSystem;
 class renderer;
+class texture;
 class weaponAnimatorSystem;
+class weaponAttachmentSystem;
 
 /// What is set for a firearm in a character's hands.
 struct IKWeaponSystemSettings {
@@ -17,6 +19,8 @@ struct IKWeaponSystemSettings {
     ref<playerWeaponSystem> weaponSystemManager;
     ref<playerWeaponsManager> weaponsManager;
     ref<sceneObject> weaponTemplateModel, inventoryWeaponTemplateObject;        ///< What lies on the ground when it is dropped.
+    ref<weaponAttachmentSystem> mainWeaponAttachmentSystem;
+    bool weaponUsesAttachment = false;                  ///< It has some.
 
     bool hideWeaponIfKeptInThirdPerson = false;
     bool canBeDropped = true;
@@ -55,4 +59,12 @@ struct IKWeaponSystemSettings {
     std::vector<ref<renderer>> extraFirstPersonArmsMeshes;
     bool useWeaponAnimatorFirstPerson = false;
     ref<weaponAnimatorSystem> mainWeaponAnimatorSystem;
+
+    // For tools that make a thing of it
+    ref<sceneObject> emtpyWeaponTemplate;
+    std::string relativePathWeaponsPickups, relativePathWeaponsMesh, relativePathWeaponsAmmoMesh;
+    ref<sceneObject> weaponAmmoMesh;
+    ref<texture> weaponAmmoIconTexture, weaponIconTexture;
+    std::string inventoryAmmoCategoryName = "Ammo", inventoryWeaponCategoryName = "Weapons", weaponName = "New Weapon Name";
+    int ammoAmountPerPickup = 10;
 };

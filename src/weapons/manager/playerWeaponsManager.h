@@ -2,7 +2,9 @@
 #include "blocks/moment.h"
 #include "weapons/manager/playerWeaponsManagerSettings.h"
 #include "weapons/manager/playerWeaponsManagerState.h"
+#include "weapons/manager/weaponModifiers.h"
 
+class uiButton;
 struct weaponShotShakeInfo;
 
 /// The firearms that a character carries: which one is chosen, in hand, aimed, and what keys do with them. Each weapon has a
@@ -10,7 +12,7 @@ struct weaponShotShakeInfo;
 ///
 /// Whoever wants another weapon says which and calls `changeToChosen`; only `frame` carries a change on. The aim goes up
 /// through `aimCurrentWeapon` and every way down passes `leaveAim`.
-class playerWeaponsManager : public component, public playerWeaponsManagerSettings, public playerWeaponsManagerState {
+class playerWeaponsManager : public component, public playerWeaponsManagerSettings, public playerWeaponsManagerState, public weaponModifiers {
 public:
     // The mode and the gates of all keys
     void initializePlayerWeaponsValues();               ///< Puts all weapons in their places; once, by whoever needs them first.
@@ -325,9 +327,18 @@ public:
     void showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel);
     void stopShowObjectMessageRoutine();
 
-    // Rounds in the pockets
+    // Rounds: given by name or to what is in hand, and taken from the pockets
+    bool hasAmmoLimit(const std::string& weaponName);
+    bool hasMaximumAmmoAmount(const std::string& weaponName);
+    int getAmmoAmountToMaximumLimit(const std::string& weaponName);            ///< -1: the character has no such weapon.
+    void AddAmmo(int amount, const std::string& weaponName);
+    void addAmmoToCurrentWeapon(float amount);
+    void addAmmoForAllWeapons(float amount);
+    std::string getWeaponNameByAmmoName(const std::string& ammoName);
     void changeToNextWeaponWithAmmo();
-    void setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weapon);
+    void checkIfWeaponUseAmmoFromInventory();
+    bool isUseAmmoFromInventoryInAllWeaponsActive() const { return useAmmoFromInventoryInAllWeapons; }
+    void setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weaponSystemToCheck);
     void useAmmoFromInventory(const std::string& ammoName, int amount);
     void checkToUpdateInventoryWeaponAmmoText();
     void checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(int numberKey);
@@ -345,11 +356,45 @@ public:
     void updateCurrentChoosedDualWeaponIndex();
     void dualWeaponReadyToMove(bool isRightWeapon);
     void dualWeaponReadyToMoveDirectlyOnDrawHand(bool isRightWeapon);
+    void drawRightWeapon();
+    void drawLeftWeapon();
+    void drawCurrentDualWeaponSelected(bool isRightWeapon);         ///< Out or away, whichever it is not.
+    void separateDualWeapons();
+    void drawDualWeaponsIfNotCarryingWeapons();         ///< The current one and another.
+    void removeWeaponConfiguredAsDualWeaponState(int keyNumberToSearch);
+    void inputDrawRightWeapon();                        ///< That one alone.
+    void inputDrawLeftWeapon();
+    void inputKeepDualWeapons();
+    void inputHoldOrReleaseShootRightWeapon(bool holdingButton);
+    void inputHoldOrReleaseShootLeftWeapon(bool holdingButton);
+    void inputHoldShootRightWeapon();
+    void inputHoldShootLeftWeapon();
+    void holdOrReleaseShootRightOrLeftDualWeapon(bool holdingButton, bool isRightWeapon);
+    void holdShootRightOrLeftDualWeapon(bool isRightWeapon);
+    void setHoldRightShootWeaponState(bool state);
+    void setHoldLeftShootWeaponState(bool state);
+    void stopUpdateHoldRightShootWeaponRoutine() { setHoldRightShootWeaponState(false); }
+    void stopUpdateHoldLeftShootWeaponRoutine() { setHoldLeftShootWeaponState(false); }
+    bool currentDualWeaponWithHandsInPosition(bool isRightWeapon);
     bool isActivateDualWeaponsEnabled() const { return activateDualWeaponsEnabled; }
     bool isUsingDualWeapons() const { return usingDualWeapon; }
     void checkIfCurrentIkWeaponNotNull() { currentIKWeaponLocated = currentIKWeapon.operator bool(); }
 
-    // The panel of what is fitted to a weapon
+    // What is fitted to weapons, and changing it
+    void inputEditWeaponAttachments();
+    void editWeaponAttachments();
+    void openOrCloseWeaponAttachmentEditor(bool state, bool disableHUDWhenEditingAttachments);      ///< What the character can't do meanwhile.
+    void cancelWeaponAttachmentEditor(bool disableHUDWhenEditingAttachments);
+    void setChangeTypeOfViewState();
+    bool isEditinWeaponAttachments() const { return editingWeaponAttachments; }
+    void checkPressedAttachmentButton(ref<uiButton> pressedButton);
+    void enableAllAttachmentsInCurrentWeapon();
+    bool pickupAttachment(const std::string& weaponName, const std::string& attachmentName);
+    void showCantPickAttacmentMessage(const std::string& attachmentName);
+    bool isUseForwardDirectionOnLaserAttachmentsActive() const { return useForwardDirectionOnLaserAttachments; }
+    void checkSniperSightUsedOnWeapon(bool state);
+    void setRightWeaponAttachmentPanelState(bool state);
+    void setLeftWeaponAttachmentPanelState(bool state);
     void setAttachmentPanelState(bool state);
     void setAttachmentIcon(ref<texture> newIcon);
     void setAttachmentPanelAmmoText(const std::string& newText);
@@ -433,6 +478,9 @@ private:
     template <class F> void forEachThatCanStrike(F&& f);
     routine updateHoldShootWeaponRoutine();
     routineSlot holdShootWeaponRoutine;
+    routine updateHoldShootRightWeaponRoutine();
+    routine updateHoldShootLeftWeaponRoutine();
+    routineSlot holdShootRightWeaponRoutine, holdShootLeftWeaponRoutine;
     bool autoShooting = false;                          // it pulled the trigger, so it lets go
     bool loweredBeforeFriend = false;                   // not at somebody's wish, who takes it back himself
 

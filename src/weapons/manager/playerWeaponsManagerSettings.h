@@ -11,6 +11,7 @@ class IKWeaponSystem;
 class inventoryListManager;
 class inventoryManager;
 class menuPause;
+class objectTransformData;
 class playerCamera;
 class playerController;
 class playerInputManager;
@@ -92,8 +93,6 @@ struct playerWeaponsManagerSettings {
     bool useCustomIgnoreTags = false;
     std::vector<std::string> customTagsToIgnoreList;
     bool canMarkTargets = false, useCameraShakeOnShootEnabled = true, useForwardDirectionOnLaserAttachments = false;
-    float damageMultiplierStat = 1, extraDamageStat = 0, spreadMultiplierStat = 1, fireRateMultiplierStat = 1, extraReloadSpeedStat = 1;
-    int magazineExtraSizeStat = 0;
     bool useAmmoFromInventoryInAllWeapons = false, changeToNextWeaponIfAmmoEmpty = false;
 
     // Where weapons hang
@@ -116,6 +115,8 @@ struct playerWeaponsManagerSettings {
     bool dropCurrentWeaponWhenDie = false, dropAllWeaponsWhenDie = false, dropWeaponsOnlyIfUsing = false;
     bool drawWeaponWhenResurrect = false;               ///< Who had weapons in hand at a fall takes them up again.
     bool activateDualWeaponsEnabled = true, setRightWeaponAsCurrentSingleWeapon = true;
+    bool openWeaponAttachmentsMenuEnabled = true, setFirstPersonForAttachmentEditor = false;
+    bool useUniversalAttachments = false;               ///< One for a weapon that nobody can have fits the one in hand.
     ref<sceneObject> weaponsMessageWindow;
     std::string cantDropCurrentWeaponMessage, cantPickWeaponMessage, cantPickAttachmentMessage;
     float weaponMessageDuration = 0;
@@ -155,6 +156,9 @@ struct playerWeaponsManagerSettings {
     ref<menuPause> pauseManager;
     ref<ragdollActivator> ragdollManager;
     ref<playerScreenObjectivesSystem> playerScreenObjectivesManager;
+    ref<weaponListManager> mainWeaponListManager;
+    ref<simpleSniperSightSystem> mainSimpleSniperSightSystem;
+    ref<objectTransformData> mainObjectTransformData;   ///< Where tools keep the place that was copied last.
     ref<collider> mainCollider;
     ref<transform> mainCameraTransform;
     ref<camera> mainCamera, weaponsCamera;              ///< The second draws weapons in first person.

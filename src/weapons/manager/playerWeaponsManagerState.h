@@ -5,6 +5,7 @@
 class animator;
 class IKWeaponSystem;
 class playerWeaponSystem;
+class weaponAttachmentSystem;
 
 /// How a character's firearms are. Everybody may read these; the manager alone writes them, each group in one function.
 struct playerWeaponsManagerState {
@@ -78,7 +79,9 @@ struct playerWeaponsManagerState {
     bool touching = false, fingerPressingTouchPanel = false;
     vector2 swipeStartPos;
 
-    bool carryingPhysicalObject = false, editingWeaponAttachments = false;
+    bool carryingPhysicalObject = false;
+    bool editingWeaponAttachments = false;
+    ref<weaponAttachmentSystem> currentWeaponAttachmentSystem, currentRightWeaponAttachmentSystem, currentLeftWeaponAttachmentSystem;
     ref<IKWeaponSystem> IKWeaponToDrop, currentIKWeaponBeforeCheckPockets;
     bool holdingDropButtonToIncreaseForce = false;
     float currentDropForce = 0;

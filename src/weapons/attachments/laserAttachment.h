@@ -1,0 +1,29 @@
+#pragma once
+#include "devices/lasers/laser.h"
+
+class IKWeaponSystem;
+class laserDotOnScreenSystem;
+class playerWeaponsManager;
+class playerWeaponSystem;
+
+/// A beam from a weapon to where its carrier looks, and a dot where it ends.
+class laserAttachment : public laser {
+public:
+    layerMask layer{1};
+    bool laserEnabled = true;
+    float laserRotationSpeed = 20;
+    bool alwaysLookInCameraDirection = false;           ///< Also while the weapon kicks.
+    bool useLaserDot = false, useLaserDotIconOnScreen = false;
+    ref<sceneObject> laserDot;
+    ref<laserDotOnScreenSystem> mainLaserDotOnScreenSystem;
+    bool sendMessageOnContact = false;
+    event<> contantFunctions;                           ///< It has come to something else.
+    vector3 hitPointOffset;
+    ref<transform> offsetReference;
+    ref<playerWeaponsManager> weaponsManager;
+    ref<playerWeaponSystem> weaponManager;
+    ref<IKWeaponSystem> IkWeaponManager;
+
+    void setLaserEnabledState(bool state);
+    void initializeComponents();
+};

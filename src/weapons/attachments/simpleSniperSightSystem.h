@@ -1,0 +1,31 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class camera;
+class playerCamera;
+
+/// Looks through the scope of the weapon that its character aims.
+class simpleSniperSightSystem : public component {
+public:
+    bool sniperSightThirdPersonEnabled = true, sniperSightFirstPersonEnabled = true;
+    std::string sniperCameraThirdPersonStateName = "Sniper Camera View Third Person", sniperCameraFirstPersonStateName = "Sniper Camera View First Person";
+    float newCameraFovValue = 10;
+    bool changeFovSmoothly = false;
+    float changeFovSpeed = 0;                           ///< Degrees a second.
+    ref<sceneObject> sniperSightPanelSceneObject;
+    ref<playerCamera> mainPlayerCamera;
+    ref<camera> weaponsCamera;
+
+    bool sniperSightActive = false;
+    std::string previuousCameraState;                   ///< To go back to.
+
+    void enableOrDisableSniperSight(bool state);
+    void disableSniperSight();
+    void setCameraStateValues();
+
+protected:
+    void switchedOff() override;
+
+private:
+    routineSlot sniperSightRoutine;
+};

@@ -1,0 +1,141 @@
+#pragma once
+#include "weapons/attachments/attachmentPanels.h"
+
+class IKWeaponSystem;
+class playerWeaponsManager;
+class playerWeaponSystem;
+class soundClip;
+class soundSource;
+
+/// Something that can sit on a place of a weapon. Its events say what that does: they call the setters of the weapons manager,
+/// which then act on this weapon.
+struct attachmentInfo {
+    std::string Name;
+    bool attachmentEnabled = true;                      ///< One has it …
+    bool attachmentActive = false;                      ///< … has chosen it …
+    bool currentlyActive = false;                       ///< … and it works.
+    bool attachmentUseHUD = false;                      ///< It is a weapon itself, with a counter.
+    bool onlyEnabledWhileCarrying = false;              ///< Holstered, it does nothing.
+    ref<sceneObject> attachmentSceneObject;             ///< Its model.
+    event<> activateEvent, deactivateEvent;
+    std::shared_ptr<attachmentSlot> attachmentSlotManager;
+    ref<soundClip> selectAttachmentSound;
+    bool useEventOnPress = false, useEventOnPressDown = false, useEventOnPressUp = false;
+    event<> eventOnPress, eventOnPressDown, eventOnPressUp;
+    bool useEventHandPosition = false;                  ///< The free hand holds it.
+    event<> activateEventHandPosition, deactivateEventHandPosition;
+    bool useAttachmentHoverInfo = false;
+    std::string attachmentHoverInfo;
+};
+/// A place of a weapon, and all that fits there. At most one of it is chosen.
+struct attachmentPlace {
+    std::string Name;
+    bool attachmentPlaceEnabled = true;                 ///< One has something for it.
+    std::string noAttachmentText;
+    std::vector<std::shared_ptr<attachmentInfo>> attachmentPlaceInfoList;
+    ref<transform> attachmentPlaceTransform;
+    ref<transform> offsetAttachmentPlaceTransform, offsetAttachmentPointTransform, dualWeaponOffsetAttachmentPlaceTransform;     ///< Panels that stand aside.
+    std::vector<ref<sceneObject>> objectToReplace;      ///< What sits there without any.
+    std::shared_ptr<attachmentIcon> attachmentIconManager;
+    int currentAttachmentSelectedIndex = 0;             ///< Counted from 1; 0: nothing.
+};
+
+/// What a saved game keeps of them, in the order of the weapon's lists.
+struct persistanceAttachmentInfo {
+    bool attachmentEnabled = false, attachmentActive = false;
+};
+struct persistanceWeaponAttachmentPlaceInfo {
+    bool attachmentPlaceEnabled = false;
+    std::vector<std::shared_ptr<persistanceAttachmentInfo>> attachmentList;
+};
+
+/// What can be fitted to a firearm, and the editor in which its carrier chooses. It stands below the weapon.
+class weaponAttachmentSystem : public component {
+public:
+    std::vector<std::shared_ptr<attachmentPlace>> attachmentInfoList;
+    bool setPickedAttachments = true;                   ///< What one has just found sits on the weapon at once.
+    ref<soundSource> mainAudioSource;
+    ref<soundClip> removeAttachmentSound, startEditWeaponSound, stopEditWeaponSound;
+    ref<playerWeaponsManager> weaponsManager;
+    ref<playerWeaponSystem> weaponSystem;
+    ref<IKWeaponSystem> IKWeaponManager;
+    bool showElementSettings = false, showGizmo = false, showDualWeaponsGizmo = false, showDebugPrint = false;
+
+    // The editor
+    bool canEditWeaponWithoutAttchments = true;
+    bool canChangeAttachmentWithNumberKeys = true;
+    bool useSmoothTransitionFreeCamera = true, useSmoothTransitionLockedCamera = true;
+    float thirdPersonCameraMovementSpeed = 0.8f;        ///< Metres a second.
+    bool useOffsetPanels = false;
+    float UILinesScaleMultiplier = 0.1f, dualWeaponOffsetScale = 0.5f;
+    bool disableHUDWhenEditingAttachments = false, showCurrentAttachmentHoverInfo = false;
+    ref<sceneObject> attachmentInfoSceneObject, attachmentSlotSceneObject, weaponAttachmentsMenu;
+    ref<transform> attachmentHoverInfoPanelSceneObject;
+    ref<uiText> attachmentHoverInfoText;
+    ref<camera> weaponsCamera;
+
+    bool attachmentsActiveInWeapon = false;
+    bool editingAttachments = false;
+    bool usingDualWeapon = false;                       ///< Two weapons are edited: the right one moves the camera.
+    bool adjustThirdPersonCameraActive = true;
+    ref<weaponAttachmentSystem> secondaryWeaponAttachmentSystem;
+
+    void assignWeaponToAttachment(ref<IKWeaponSystem> rig);
+    void removeWeaponFromAttachment();
+
+    // Choosing
+    bool pickupAttachment(const std::string& attachmentName);       ///< False: there is none, or one has it.
+    void enableAllAttachments();
+    void setAttachmentState(bool state, int attachmentInfoListIndex, int attachmentPlaceListIndex, const std::string& attachmentName);
+    void checkPressedAttachmentButton(ref<uiButton> pressedButton);
+    void setAttachmentsState(bool state, bool changeCurrentState);
+    void checkAttachmentsOnDrawWeapon() { setAttachmentsState(true, false); }
+    void checkAttachmentsOnKeepWeapon() { setAttachmentsState(false, false); }
+    void checkAttachmentsHUD();
+    void useEventOnPress();
+    void useEventOnPressDown();
+    void useEventOnPressUp();
+    std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> getPersistanceAttachmentWeaponInfoList() const;
+    void initializeAttachmentValues(const std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>>& saved);
+    void enableOrDisableAllAttachmentPlaces(bool value);
+    void enableOrDisableAllAttachment(bool value, int attachmentPlaceIndex);
+    void updateComponent() {}
+
+    // Editing
+    void openOrCloseWeaponAttachmentEditor(bool state);
+    void cancelWeaponAttachmentEditor();                ///< At once, and all is as before.
+    bool canBeOpened() const { return canEditWeaponWithoutAttchments || attachmentsActiveInWeapon; }
+    void setAdjustThirdPersonCameraActiveState(bool state) { adjustThirdPersonCameraActive = state; }
+    void setSecondaryWeaponAttachmentSystem(ref<weaponAttachmentSystem> other) { secondaryWeaponAttachmentSystem = other; }
+    void setUsingDualWeaponState(bool state) { usingDualWeapon = state; }
+    bool canUseSmoothTransition() const;
+    void adjustThirdPersonCamera();
+
+protected:
+    void start() override;
+    void frame() override;
+    void beforeDrawing() override;
+    void switchedOff() override;
+
+private:
+    void setAttachmentInitialState();                   // all that is chosen begins to work
+    void playSound(const ref<soundClip>& clip);
+    bool attachmentChecked = false;
+
+    // The editor
+    void updateEditor();                                // each frame while it is open, and until it has closed
+    void instantiateAttachmentIcons();
+    void activateAttachmentUIPanels();
+    void checkNumberKeys();
+    void checkHoverInfo();
+    routine adjustThirdPersonCameraRoutine();
+    routineSlot mainCameraMovement;
+    std::vector<ref<sceneObject>> attachmentIconSceneObjectList;
+    ref<sceneObject> currentWeaponAttachmentsMenu;
+    std::shared_ptr<attachmentInfo> currentHoverAttachmentInfo;
+    ref<transform> cameraParentTransform;
+    int currentAmountAttachments = 0;
+    bool chechAttachmentPlaces = false;                 // the panels wait until the weapon has come to rest
+    bool previouslyOnFirstPerson = false, currentlyOnFirstPerson = false, movingToFirstPerson = false, setFirstPersonForAttachmentEditor = false;
+    bool movingCamera = false;
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include "platform/scene/asset.h"
+
+/// Where something stands on its parent.
+struct objectTransformInfo {
+    vector3 objectPosition;
+    rotation objectRotation;
+};
+struct objectsTransformInfo {
+    std::string Name;
+    std::vector<std::shared_ptr<objectTransformInfo>> objectTransformInfoList;
+};
+
+/// Places that tools carry from one object to another.
+class objectTransformData : public asset {
+public:
+    std::vector<std::shared_ptr<objectTransformInfo>> objectTransformInfoList;
+};
+/// All places of a weapon.
+class weaponTransformData : public asset {
+public:
+    int weaponID = -1;
+    std::vector<std::shared_ptr<objectsTransformInfo>> objectsTransformInfoList;
+};

@@ -1,0 +1,81 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class menuPause;
+class playerController;
+class playerWeaponsManager;
+class playerWeaponSystem;
+class soundClip;
+class soundSource;
+class texture;
+class timeBullet;
+class uiRawImage;
+class uiRect;
+class uiText;
+
+/// A wheel with all weapons that a player has: a finger or the mouse points at one of them, or at one for each hand.
+class weaponListManager : public component {
+public:
+    struct weaponSlotInfo {
+        std::string Name;
+        bool slotActive = false;
+        ref<sceneObject> slot;
+        ref<playerWeaponSystem> weaponSystem;
+        ref<transform> ammoAmountIcon;
+        ref<uiText> weaponAmmoText;
+        ref<uiRawImage> weaponIcon;
+        ref<texture> weaponTexture;
+        ref<sceneObject> currentWeaponSelectedIcon;
+        ref<transform> slotCenter;                      ///< Grows while it is pointed at.
+        routineSlot sizeRoutine;
+    };
+
+    bool weaponListManagerEnabled = false;
+    vector2 range{5, 3};                                ///< How far the wheel tilts, in degrees.
+    float rotationHUDSpeed = 20;
+    float timeToShowWeaponSlotsWheel = 1;               ///< A finger rests so long on its panel.
+    int numberOfWeaponSlots = 8;
+    bool useBlurUIPanel = true;
+    bool drawSelectedWeapon = false, selectWeaponOnMenuClose = false;
+    bool slowDownTimeWhenMenuActive = false;
+    float timeScaleWhenMenuActive = 0;
+    bool useSoundOnSlot = false;
+    ref<soundClip> soundEffect;
+    ref<soundSource> mainAudioSource;
+    bool changeCurrentSlotSize = false;
+    float changeCurrentSlotMultiplier = 0;
+    float distanceFromCenterToSelectWeapon = 10;        ///< Pixels.
+    bool showDebugPrint = false;
+
+    ref<transform> weaponSlotsMenu, weaponsSlotsWheel, slotArrow, slotArrowIcon;
+    ref<sceneObject> weaponsListElement, completeWeaponsWheel, dualHandIcon;
+    ref<uiText> currentWeaponNameText;
+    ref<uiRect> rightHandWheelPosition, leftHandWheelPosition;
+    ref<menuPause> pauseManager;
+    ref<playerWeaponsManager> weaponsManager;
+    ref<playerController> playerControllerManager;
+    ref<timeBullet> timeBulletManager;
+
+    bool selectingWeapon = false;                       ///< It is open.
+    bool usingDualWepaon = false;
+    bool selectingRightWeapon = false, usedByAI = false, fingerPressingTouchPanel = false;
+    std::vector<std::shared_ptr<weaponSlotInfo>> weaponSlotInfoList;
+
+    void inputOpenOrCloseWeaponsWheel(bool openWeaponsWheel) { selectWeaponsSlots(openWeaponsWheel); }
+    void selectWeaponsSlots(bool state);
+    void setRightOrLeftWeapon(bool state);
+    void setTouchingMenuPanelState(bool state);
+    void setSelectingWeaponState(bool state) { usingDualWepaon = state; }
+    void setUsedByAIState(bool state) { usedByAI = state; }
+    void setWeaponListManagerEnabledState(bool state) { weaponListManagerEnabled = state; }
+    bool canBeOpened();
+    void selectWeapon(std::shared_ptr<weaponSlotInfo> slotInfo);
+    void udpateSlotsInfo();
+    void changeSlotSize(std::shared_ptr<weaponSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange);
+    void playSound(ref<soundClip> clip);
+};
+/// On each place of the wheel.
+class weaponSlotElement : public component {
+public:
+    std::shared_ptr<weaponListManager::weaponSlotInfo> slotInfo = std::make_shared<weaponListManager::weaponSlotInfo>();
+};

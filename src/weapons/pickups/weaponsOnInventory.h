@@ -1,0 +1,58 @@
+#pragma once
+#include "inventory/objectOnInventory.h"
+#include "inventory/otherObjectsOnInventory.h"
+
+class ammoPickup;
+class playerStatsSystem;
+class weaponAttachmentPickup;
+class weaponPickup;
+
+/// A firearm in the pockets; on the ground it remembers what was in the magazine.
+class weaponOnInventory : public objectOnInventory {
+public:
+    ref<weaponPickup> mainWeaponPickup;
+    std::string weaponName;
+    int remainingAmmo = -1;                             ///< -1: nobody has dropped it yet.
+
+    void eventOnPickObject(ref<sceneObject> currentPlayer) override;
+    void eventOnDropObject(ref<sceneObject> currentPlayer) override;
+    bool setObjectEquippedStateOnInventory(ref<sceneObject> currentPlayer, bool state) override;
+};
+class ammoOnInventory : public objectOnInventory {
+public:
+    ref<ammoPickup> mainAmmoPickup;
+    std::string ammoName;
+
+    void activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, std::shared_ptr<inventoryInfo> inventoryInfoToUse) override;
+};
+class weaponAttachmentOnInventory : public objectOnInventory {
+public:
+    ref<weaponAttachmentPickup> mainWeaponAttachmentPickup;
+    std::string attachmentName;
+
+    void activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, std::shared_ptr<inventoryInfo> inventoryInfoToUse) override;
+};
+
+/// Pays each shot of a weapon with a stat of its carrier.
+class weaponAmmoUsingPlayerStat : public component {
+public:
+    ref<playerStatsSystem> mainPlayerStatsSystem;
+    std::string statToUseName;
+    float amountToUsePerShoot = 0;
+
+    void useWeaponAmmo();
+};
+
+// For tools: tell the pickup of a new thing how that is called
+class weaponInventoryTemplateCreationSystem : public inventoryTemplateCreationSystem {
+public:
+    void createInventoryTemplateObject() override;
+};
+class ammoInventoryTemplateCreationSystem : public inventoryTemplateCreationSystem {
+public:
+    void createInventoryTemplateObject() override;
+};
+class weaponAttachmentInventoryTemplateCreationSystem : public inventoryTemplateCreationSystem {
+public:
+    void createInventoryTemplateObject() override;
+};
