@@ -95,6 +95,7 @@ public:
     void useEventOnPress();
     void useEventOnPressDown();
     void useEventOnPressUp();
+    void setAttachmentInitialState();                   ///< What is chosen works, all else does not: at the start, and after the next two.
     std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> getPersistanceAttachmentWeaponInfoList() const;
     void initializeAttachmentValues(const std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>>& saved);
     void enableOrDisableAllAttachmentPlaces(bool value);
@@ -118,7 +119,6 @@ protected:
     void switchedOff() override;
 
 private:
-    void setAttachmentInitialState();                   // all that is chosen begins to work
     void playSound(const ref<soundClip>& clip);
     bool attachmentChecked = false;
 
