@@ -1,6 +1,9 @@
 #include "camera/playerCamera.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "platform/input/scriptedInput.h"
 #include "tests/weapons/armed.h"
 
 class pairsTests : public armedTests {
@@ -147,4 +150,38 @@ TEST_F(pairsTests, aPairIsAsGoodAfterACrouch) {
     EXPECT_LT(pairHandsOff(), 0.15f);
     arms->playerManager->crouch(), seconds(1);
     EXPECT_LT(pairHandsOff(), 0.03f);
+}
+
+/// The same with weapons in the pockets, by keys.
+TEST_F(pairsTests, thePocketsKnowThePair) {
+    build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
+        { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
+    body = world().find("player/body");
+    arms = body->get<playerWeaponsManager>();
+    seconds(1);
+    scriptedInput hands;
+    const auto places = [&] {
+        std::string text;
+        for (const auto& slot : arms->playerInventoryManager->mainInventoryQuickAccessSlotsSystem->quickAccessSlotInfoList)
+            if (slot->slotActive) text += slot->Name + (slot->secondarySlotActive ? " and " + slot->secondElementName : "") + "; ";
+        return text;
+    };
+    struct { keyCode key; const char* held; const char* places; } const steps[] = {
+        {keyCode::L, "Rifle and Pistol", "Rifle and Pistol; Bow; "},
+        {keyCode::Alpha3, "Bow", "Rifle and Pistol; Bow; "},
+        {keyCode::Alpha1, "Rifle and Pistol", "Rifle and Pistol; Bow; "},
+        {keyCode::L, "Rifle", "Rifle; Pistol; Bow; "},
+        {keyCode::Alpha2, "Pistol", "Rifle; Pistol; Bow; "},
+        {keyCode::L, "Pistol and Rifle", "Pistol and Rifle; Bow; "},
+        {keyCode::N, "Bow", "Bow; "},
+    };
+    for (const auto& step : steps) {
+        hands.tap(step.key);
+        seconds(4);
+        std::string held;
+        for (const auto& weapon : {arms->currentRightIKWeapon, arms->currentLeftIkWeapon, arms->currentIKWeapon})
+            if (weapon && weapon->carryingWeapon && held.find(weapon->getWeaponSystemName()) == std::string::npos) held += (held.empty() ? "" : " and ") + weapon->getWeaponSystemName();
+        EXPECT_EQ(held, step.held);
+        EXPECT_EQ(places(), step.places) << step.held;
+    }
 }

@@ -17,7 +17,7 @@ void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName,
     else if (isUsingWeapons()) drawOrKeepWeapon(false);
     previousSingleIKWeapon = currentIKWeapon;
     pairUp(rightWeaponName, lefWeaponName);
-    choosedWeapon = getWeaponIndexByName(rightWeaponName);
+    choosedWeapon = getWeaponIndexByName(currentRighWeaponName);
     setChange(changes::toPair, true);
     handsLetGo.set();
 }
@@ -25,7 +25,8 @@ bool playerWeaponsManager::fitBothHands(const std::string& rightWeaponName, cons
     const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
     return right && left && right != left && right->fitsHand(true) && left->fitsHand(false);
 }
-void playerWeaponsManager::pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName) {
+/// The names may be those that the two have of each other.
+void playerWeaponsManager::pairUp(std::string rightWeaponName, std::string lefWeaponName) {
     currentRighWeaponName = rightWeaponName;
     currentLeftWeaponName = lefWeaponName;
     setCurrentRightIkWeaponByName(rightWeaponName);
