@@ -7,8 +7,8 @@ class playerWeaponSystem;
 class soundClip;
 class soundSource;
 
-/// Something that can sit on a place of a weapon. Its events say what that does: they call the setters of the weapons manager,
-/// which then act on this weapon.
+/// Something that can sit on a place of a weapon. Its events say what that does: they call setters of the weapon, or those of
+/// the weapons manager, which then act on this weapon. While it works they may come again, after something else has gone.
 struct attachmentInfo {
     std::string Name;
     bool attachmentEnabled = true;                      ///< One has it …
@@ -113,12 +113,19 @@ public:
     void adjustThirdPersonCamera();
 
 protected:
-    void start() override;
     void frame() override;
     void beforeDrawing() override;
     void switchedOff() override;
 
 private:
+    template <class F> void forEachOwned(F&& f) const {
+        for (const auto& place : attachmentInfoList)
+            if (place->attachmentPlaceEnabled) for (const auto& option : place->attachmentPlaceInfoList) if (option->attachmentEnabled) f(*option);
+    }
+    bool mayWork(const attachmentInfo& option) const;   // some do nothing in a holster
+    void tellWhatWorks(const std::vector<std::shared_ptr<attachmentInfo>>& changed);
+    void showParts(attachmentPlace& place);
+    void markChoice(const attachmentPlace& place);      // on its panel
     void playSound(const ref<soundClip>& clip);
     bool attachmentChecked = false;
 
