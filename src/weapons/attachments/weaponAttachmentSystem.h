@@ -131,11 +131,20 @@ private:
 
     // The editor
     void updateEditor();                                // each frame while it is open, and until it has closed
+    bool isBeforeCamera() const;                        // in first person, or on the way there
+    bool isAtRest() const;
     void instantiateAttachmentIcons();
+    void makePanels();
+    void hidePanels();
     void activateAttachmentUIPanels();
+    void pointFrom(const attachmentIcon& panel, vector2 point);
     void checkNumberKeys();
     void checkHoverInfo();
+    std::shared_ptr<attachmentInfo> optionAt(vector2 pixels) const;
+    void showHoverInfo(const std::shared_ptr<attachmentInfo>& option);
     routine adjustThirdPersonCameraRoutine();
+    void setMovingCamera(bool state);
+    void returnCamera();                                // at once
     routineSlot mainCameraMovement;
     std::vector<ref<sceneObject>> attachmentIconSceneObjectList;
     ref<sceneObject> currentWeaponAttachmentsMenu;
@@ -143,6 +152,6 @@ private:
     ref<transform> cameraParentTransform;
     int currentAmountAttachments = 0;
     bool chechAttachmentPlaces = false;                 // the panels wait until the weapon has come to rest
-    bool previouslyOnFirstPerson = false, currentlyOnFirstPerson = false, movingToFirstPerson = false, setFirstPersonForAttachmentEditor = false;
+    bool currentlyOnFirstPerson = false, movingToFirstPerson = false, setFirstPersonForAttachmentEditor = false;
     bool movingCamera = false;
 };
