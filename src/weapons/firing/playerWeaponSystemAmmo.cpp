@@ -74,7 +74,8 @@ void playerWeaponSystem::setMagazineSize(int magazineSize) {
 }
 void playerWeaponSystem::setOriginalMagazineSize() {
     weaponInfo& rounds = weaponSettings;
-    if (const int tooMany = rounds.clipSize - original.ammoPerClip; tooMany > 0) {
+    rounds.ammoPerClip = original.ammoPerClip;
+    if (const int tooMany = rounds.clipSize - capacity(); tooMany > 0) {
         rounds.clipSize -= tooMany;
         rounds.auxRemainAmmo = rounds.remainAmmo += tooMany;
     }

@@ -95,6 +95,7 @@ void playerWeaponsManager::switchedOff() {
     stopShowObjectMessageRoutine();
     releaseTriggers();
     lockCursorAgain();
+    cancelWeaponAttachmentEditor(true);
     if (isAimingWeapons()) aimCurrentWeapon(false);
     forEachCurrent([](IKWeaponSystem& weapon) { weapon.arriveAtOnce(); });
     if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();       // its hand had not got there

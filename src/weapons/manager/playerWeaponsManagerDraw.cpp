@@ -166,6 +166,7 @@ void playerWeaponsManager::setDeadState(bool state) {
         stopAllRoutinesOnDeath();
         leaveAim();
         lockCursorAgain();
+        cancelWeaponAttachmentEditor(true);
         dropWeaponWhenPlayerDies();
     } else if (anyWeaponAvailable) {
         getCurrentWeaponRotation(currentIKWeapon);
