@@ -26,7 +26,7 @@ void weaponAttachmentSystem::openOrCloseWeaponAttachmentEditor(bool state) {
     if (!currentlyOnFirstPerson && !setFirstPersonForAttachmentEditor) adjustThirdPersonCamera();
 
     playSound(state ? startEditWeaponSound : stopEditWeaponSound);
-    m.openOrCloseWeaponAttachmentEditor(state, disableHUDWhenEditingAttachments);
+    if (!state || !setFirstPersonForAttachmentEditor) m.openOrCloseWeaponAttachmentEditor(state, disableHUDWhenEditingAttachments);
     if (state) instantiateAttachmentIcons();
     else hidePanels();
     chechAttachmentPlaces = state;
@@ -51,6 +51,7 @@ void weaponAttachmentSystem::updateEditor() {
         movingToFirstPerson = true;
         IKWeaponManager->enableOrDisableEditAttachment(true);
         weaponSystem->enableHUD(false);
+        weaponsManager->openOrCloseWeaponAttachmentEditor(true, disableHUDWhenEditingAttachments);      // not before: a menu stops the view on its way
     }
     if (canChangeAttachmentWithNumberKeys) checkNumberKeys();
     if (showCurrentAttachmentHoverInfo) checkHoverInfo();
