@@ -199,6 +199,7 @@ public:
 
     void setUseShotShakeState(bool state) { useShotShakeInFirstPerson = useShotShakeInThirdPerson = state; }
     void setCameraPositionMouseWheelEnabledState(bool state);
+    void setAimFovValue(float newValue) { aimFovValue = newValue; }    ///< For scopes.
 
     // Its attachments, and how it is held up while they are changed
     void setWeaponAttachmentSystem(ref<weaponAttachmentSystem> attachmentSystem);
