@@ -47,11 +47,11 @@ void IKWeaponSystem::stopEditAttachment() {
     setLastTimeMoved();
 }
 
-// The free hand; a pair leaves none
+// The free hand; of a pair neither is, and a weapon in one hand leaves the other alone
 
 void IKWeaponSystem::moveHandForAttachment() {
     const bool first = isFirstPerson();
-    if (!view(first)->leftHandMesh || isPairHeld()) return;
+    if (!view(first)->leftHandMesh || isPairHeld() || usingWeaponAsOneHandWield) return;
     if (!first) setElbowsIKTargetValue(!editingAttachments, !editingAttachments);
     handAttachmentRoutine = moveHandForAttachmentRoutine();
 }
