@@ -305,6 +305,15 @@ static void beams() {
     save("beam", beam, 0.25f);
 }
 
+static void blows() {
+    wave blow;                                // something hard and heavy that does not ring
+    add(blow, tone(150, 0.2f, 0.03f, 60), 0, 1.3f);
+    add(blow, hiss(1100, 0.1f, 0.0008f, 0.012f), 0, 0.9f);
+    ring(blow, 0, 0.4f, {310, 720}, 0.02f);
+    save("blow", inRoom(blow, 1, 0.3f), 0.55f);
+    save("swing", hiss(500, 0.28f, 0.07f, 0.04f, 1.4f, 1500), 0.3f);
+}
+
 /// Mallets over a soft bass, for the radio. Digits are steps of the scale, a letter after 9 goes on; anything else is a rest.
 static wave tune(float key, float beat, const std::string& melody, const std::string& bass) {
     const auto hertz = [key](char note) {
@@ -351,4 +360,5 @@ int main(int count, char** words) {
     shots();
     beams();
     silencedShots();
+    blows();
 }

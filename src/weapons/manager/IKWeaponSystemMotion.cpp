@@ -14,13 +14,14 @@ void IKWeaponSystem::startMotion(motions next, routine course) {
     jumpingOnProcess = next == motions::jump;
     weaponOnRecoil = next == motions::kick;
     reloadingWeapon = next == motions::reload;
+    meleeAtacking = next == motions::blow;
     weaponMovement = std::move(course);
     if (!object().isActiveInScene()) arriveAtOnce();
 }
 void IKWeaponSystem::endMotion() {
     weaponMovement.stop();
     const motions ended = std::exchange(motion, motions::none);
-    moving = aimingWeaponInProcess = jumpingOnProcess = weaponInJumpStart = weaponInJumpEnd = reloadingWeapon = false;
+    moving = aimingWeaponInProcess = jumpingOnProcess = weaponInJumpStart = weaponInJumpEnd = reloadingWeapon = meleeAtacking = false;
     weaponOnRecoil = shootAnimatorActive;               // its clip goes on
     if (ended == motions::draw) settleDraw();
     if (!inFirstPerson && (ended == motions::aim || ended == motions::wield || (ended == motions::edit && !editingAttachments) || ended == motions::takeBack)) settleHands();
