@@ -102,3 +102,37 @@ TEST_F(editorTests, aBareWeaponMayHaveNothingToEdit) {
     open();                                             // it closes all the same
     expectOpen(false);
 }
+TEST_F(editorTests, inACrouchTheWeaponComesBackIntoTheHand) {
+    makeArmed();
+    arms->playerManager->crouch(), seconds(1);
+    const vector3 carried = weapon().weaponTransform->localPosition();
+    const ref<transform> hand = weapon().weaponTransform->parent();
+    for (const bool cancels : {false, true}) {
+        open();
+        expectOpen(true);
+        EXPECT_NE(weapon().weaponTransform->parent(), hand);
+        cancels ? arms->cancelWeaponAttachmentEditor(true) : arms->inputEditWeaponAttachments();
+        seconds(2);
+        expectOpen(false);
+        EXPECT_EQ(weapon().weaponTransform->parent(), hand);
+        EXPECT_LT(distance(weapon().weaponTransform->localPosition(), carried), 0.001f);
+    }
+}
+TEST_F(editorTests, twoWeaponsAreEditedTogether) {
+    makeArmed();
+    arms->changeDualWeapons("Pistol", "Rifle"), seconds(4);
+    ASSERT_TRUE(arms->usingDualWeapon && arms->isPlayerCarringWeapon());
+    const ref<IKWeaponSystem> both[] = {arms->currentRightIKWeapon, arms->currentLeftIkWeapon};
+    const ref<transform> home = eyesParent();
+    for (const bool cancels : {false, true}) {
+        const vector3 carried[] = {both[0]->weaponTransform->localPosition(), both[1]->weaponTransform->localPosition()};
+        open();
+        for (const auto& each : both) EXPECT_TRUE(each->editingAttachments && world().find("player/attachments/Weapon Attachments Menu (" + each->getWeaponSystemName() + ")")->isActive());
+        EXPECT_EQ(eyesParent(), both[0]->getThirdPersonAttachmentCameraPosition());
+        cancels ? both[1]->getWeaponAttachmentSystem()->cancelWeaponAttachmentEditor() : arms->inputEditWeaponAttachments();
+        seconds(2);
+        EXPECT_FALSE(arms->isEditinWeaponAttachments() || arms->pauseManager->playerMenuActive);
+        EXPECT_EQ(eyesParent(), home);
+        for (int i = 0; i < 2; ++i) EXPECT_TRUE(!both[i]->editingAttachments && distance(both[i]->weaponTransform->localPosition(), carried[i]) < 0.001f);
+    }
+}

@@ -1,6 +1,5 @@
 // The editor of what is fitted to this weapon: who holds it up, who looks at it, and when its panels can stand.
 #include "blocks/glide.h"
-#include "blocks/screenParts.h"
 #include "platform/graphics/camera.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
