@@ -4,6 +4,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/inventoryObject.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/scene.h"
@@ -85,6 +86,7 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
     const transform& from = *weaponToDrop->weaponTransform;
     const ref<sceneObject> thing = world().copy(its, from.position(), from.rotation());
     thing->setActive(true);
+    if (const auto its = thing->getBelow<inventoryObject>(true)) weaponToDrop->pack(*its->record());
     const ref<collider> shape = thing->getBelow<collider>();
     if (shape && mainCollider) shape->ignore(mainCollider);
     if (shape && ignoreRagdollCollision && ragdollManager) for (const auto& part : ragdollManager->colliderBodyParts) shape->ignore(part);

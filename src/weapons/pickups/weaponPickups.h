@@ -24,6 +24,10 @@ public:
     void setAmmoName(const std::string& newAmmoName) { ammoName = newAmmoName; }
     bool checkIfCanBePicked() override;
     void confirmTakePickup() override;
+
+private:
+    int roomInWeapon();                                 // for so many of these
+    int roomInVehicle();
 };
 class weaponAttachmentPickup : public pickupType {
 public:
