@@ -21,6 +21,7 @@ bool weaponPickup::checkIfCanBePicked() {
     weaponsManager = partOf(who, &parts::mainPlayerWeaponsManager);
     if (!weaponsManager) return false;
     playerWeaponsManager& arms = *weaponsManager;
+    if (weaponName.empty() && mainPickupObject->inventoryObjectManager) weaponName = mainPickupObject->inventoryObjectManager->record()->Name;
     if (arms.isAimingWeapons() || arms.weaponsAreMoving() || arms.currentWeaponIsMoving()) return false;
     const auto brain = finderIsCharacter ? who->getBelow<findObjectivesSystem>() : nullptr;
     if (finderIsCharacter && !(brain && brain->searchingWeapon)) return false;
