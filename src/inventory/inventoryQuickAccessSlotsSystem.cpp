@@ -127,6 +127,10 @@ void inventoryQuickAccessSlotsSystem::forget(std::shared_ptr<inventoryInfo> reco
 void inventoryQuickAccessSlotsSystem::placeEquipped(std::shared_ptr<inventoryInfo> record) {
     if (!useInventoryQuickAccessSlots) return;
     if (const auto slot = placeOf(record->Name); !slot && !activatingDualWeaponSlot) if (const auto free = firstEmpty()) put(free, record);
+    if (record->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isUsingWeapons()) {      // the one in hand may have another key now
+        mainPlayerWeaponsManager->updateCurrentChoosedDualWeaponIndex();
+        checkModeToUpdateWeaponCurrentlySelectedIcon();
+    }
     if (record->isMeleeWeapon) showQuickAccessSlotsParentWhenSlotSelectedByName(record->Name);
 }
 

@@ -362,6 +362,7 @@ public:
     void separateDualWeapons();
     void drawDualWeaponsIfNotCarryingWeapons();         ///< The current one and another.
     void removeWeaponConfiguredAsDualWeaponState(int keyNumberToSearch);
+    bool fitBothHands(const std::string& rightWeaponName, const std::string& lefWeaponName);       ///< Some take two.
     void inputDrawRightWeapon();                        ///< That one alone.
     void inputDrawLeftWeapon();
     void inputKeepDualWeapons();
@@ -500,6 +501,7 @@ private:
     // Two at a time
     void moveOneOfPair(bool isRightWeapon, bool draws);
     void endPair();                                     // one of them stays the chosen one
+    void pairUp(std::string rightWeaponName, std::string lefWeaponName);
     void unpair(IKWeaponSystem& weapon);
     bool isOfPair(const ref<IKWeaponSystem>& weapon) const { return usingDualWeapon && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon); }
 

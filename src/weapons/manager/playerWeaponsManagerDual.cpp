@@ -9,29 +9,35 @@
 // Which two
 
 void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName, const std::string& lefWeaponName) {
-    const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
-    const auto fits = [](const ref<IKWeaponSystem>& weapon, bool inRightHand) { return weapon && weapon->weaponEnabled && weapon->fitsHand(inRightHand); };
-    if (right == left || !fits(right, true) || !fits(left, false)) return;
-    if (usingDualWeapon && right == currentRightIKWeapon && left == currentLeftIkWeapon) return;
+    if (!fitBothHands(rightWeaponName, lefWeaponName) || !checkIfWeaponIsAvailable(rightWeaponName) || !checkIfWeaponIsAvailable(lefWeaponName)) return;
+    if (usingDualWeapon && rightWeaponName == currentRighWeaponName && lefWeaponName == currentLeftWeaponName) return;
     carryingDualWeaponsPreviously = usingDualWeapon;
     carryingSingleWeaponPreviously = isUsingWeapons() && !usingDualWeapon;
     if (usingDualWeapon) keepDualWeapons();
     else if (isUsingWeapons()) drawOrKeepWeapon(false);
     previousSingleIKWeapon = currentIKWeapon;
-
+    pairUp(rightWeaponName, lefWeaponName);
+    choosedWeapon = getWeaponIndexByName(currentRighWeaponName);
+    setChange(changes::toPair, true);
+    handsLetGo.set();
+}
+bool playerWeaponsManager::fitBothHands(const std::string& rightWeaponName, const std::string& lefWeaponName) {
+    const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
+    return right && left && right != left && right->fitsHand(true) && left->fitsHand(false);
+}
+/// The names may be those that the two have of each other.
+void playerWeaponsManager::pairUp(std::string rightWeaponName, std::string lefWeaponName) {
     currentRighWeaponName = rightWeaponName;
     currentLeftWeaponName = lefWeaponName;
     setCurrentRightIkWeaponByName(rightWeaponName);
     setCurrentLeftIKWeaponByName(lefWeaponName);
+    const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
     unpair(*right);
     unpair(*left);
     right->setWeaponConfiguredAsDualWepaonState(true, lefWeaponName);
     left->setWeaponConfiguredAsDualWepaonState(true, rightWeaponName);
-    right->setUsingRightHandDualWeaponState(true);      // a number key asks which hand has it
-    left->setUsingRightHandDualWeaponState(false);
-    choosedWeapon = getWeaponIndexByName(rightWeaponName);
-    setChange(changes::toPair, true);
-    handsLetGo.set();
+    right->usingRightHandDualWeapon = true;             // a number key asks which hand has it
+    left->usingRightHandDualWeapon = false;
 }
 void playerWeaponsManager::setCurrentRightIkWeaponByName(const std::string& weaponName) {
     if (const auto weapon = getIKWeaponSystem(weaponName); weapon && weapon->weaponEnabled) currentRightIKWeapon = weapon, currentRightWeaponSystem = weapon->weaponSystemManager;

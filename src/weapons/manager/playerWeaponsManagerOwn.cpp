@@ -109,16 +109,9 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
             changeSingleWeapon(weaponName);
         } else bringUp(weapon, draws && weaponsModeActive);
     } else if (draws && weaponsModeActive) {
-        equippingDualWeaponsFromInventoryMenu = true;
         changeDualWeapons(rightWeaponName, lefWeaponName);
-    } else {
-        currentRighWeaponName = rightWeaponName;
-        currentLeftWeaponName = lefWeaponName;
-        setCurrentRightIkWeaponByName(rightWeaponName);
-        setCurrentLeftIKWeaponByName(lefWeaponName);
-        if (currentRightIKWeapon) currentRightIKWeapon->setWeaponConfiguredAsDualWepaonState(true, lefWeaponName);
-        if (currentLeftIkWeapon) currentLeftIkWeapon->setWeaponConfiguredAsDualWepaonState(true, rightWeaponName);
-    }
+        equippingDualWeaponsFromInventoryMenu = changingDualWeapon;
+    } else if (fitBothHands(rightWeaponName, lefWeaponName)) pairUp(rightWeaponName, lefWeaponName);
     return weapon;
 }
 void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool unequippingDualWeapon) {
