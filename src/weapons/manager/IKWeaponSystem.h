@@ -46,6 +46,8 @@ public:
     std::string getWeaponAmmoName() override { return getWeaponSystemAmmoName(); }
     void setWeaponRemainAmmoAmount(int newRemainAmmoAmount) override { setRemainAmmoAmount(newRemainAmmoAmount); }
     bool isWeaponUseRemainAmmoFromInventoryActive() override { return isUseRemainAmmoFromInventoryActive(); }
+    void pack(inventoryInfo& record) override;
+    void unpack(const inventoryInfo& record) override;
     std::string getWeaponSystemName();
     std::string getWeaponSystemAmmoName();
     int getWeaponSystemKeyNumber();
@@ -59,7 +61,7 @@ public:
     // Set-up
     void initializeComponents();                        ///< Once.
     void setWeaponSystemManager();
-    void checkWeaponBuilder() {}
+    void checkWeaponBuilder();                          ///< One that stands beside it hears of the manager.
     void setHandTransform(ref<transform> rightHand, ref<transform> leftHand);
     void setPlayer(ref<sceneObject> newPlayer) { player = newPlayer; }
     void placeHolsterPositions(ref<transform> parent);  ///< The places where it hangs move with the body from now on.
@@ -314,6 +316,7 @@ private:
     routineSlot updateRoutine;
     moment lastTimeWeaponActive, lastTimeMoved;
     bool startInitialized = false, componentsInitialized = false;
+    std::shared_ptr<inventoryInfo> asItComes;           // what is in it when nobody has had it
 
     // By the hands
     routine drawOrKeepWeaponThirdPersonRoutine();
