@@ -305,6 +305,15 @@ static void beams() {
     save("beam", beam, 0.25f);
 }
 
+static void blows() {
+    wave blow;                                // something hard and heavy that does not ring
+    add(blow, tone(150, 0.2f, 0.03f, 60), 0, 1.3f);
+    add(blow, hiss(1100, 0.1f, 0.0008f, 0.012f), 0, 0.9f);
+    ring(blow, 0, 0.4f, {310, 720}, 0.02f);
+    save("blow", inRoom(blow, 1, 0.3f), 0.55f);
+    save("swing", hiss(500, 0.28f, 0.07f, 0.04f, 1.4f, 1500), 0.3f);
+}
+
 /// Mallets over a soft bass, for the radio. Digits are steps of the scale, a letter after 9 goes on; anything else is a rest.
 static wave tune(float key, float beat, const std::string& melody, const std::string& bass) {
     const auto hertz = [key](char note) {
@@ -330,6 +339,15 @@ static void songs() {
     save("Slow Lift", tune(220, 0.3f, "0.4.7.9.b.9.7.4.5.7.9.c.b.9.7...3.5.7.a.9.7.5.3.4...2...0.......", "0.......5.......3.......4......."), 0.45f);
 }
 
+/// A cough of gas, and the bolt.
+static void silencedShots() {
+    wave shot = hiss(900, 0.16f, 0.002f, 0.02f, 0.6f, 350);
+    add(shot, hiss(2600, 0.05f, 0.001f, 0.006f), 0, 0.5f);
+    add(shot, tone(150, 0.08f, 0.014f, 70), 0, 0.7f);
+    ring(shot, 0.03f, 0.25f, {620, 1480, 2350}, 0.014f);
+    save("silencedShot", inRoom(shot, 0.8f, 0.25f), 0.3f);
+}
+
 int main(int count, char** words) {
     if (count != 2) return std::fputs("makeSounds FOLDER\n", stderr), 2;
     folder = words[1];
@@ -341,4 +359,6 @@ int main(int count, char** words) {
     songs();
     shots();
     beams();
+    silencedShots();
+    blows();
 }

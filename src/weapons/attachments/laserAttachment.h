@@ -26,4 +26,23 @@ public:
 
     void setLaserEnabledState(bool state);
     void initializeComponents();
+
+protected:
+    void start() override { initializeComponents(); }
+    void frame() override;
+    void switchedOff() override { hideDot(); }
+
+private:
+    bool canBeUsed() const;                             // it may follow the eye
+    void aim();
+    void shine();
+    void rest();                                        // it turns back to how it is mounted
+    void showDot(vector3 normal);
+    void hideDot();
+    void placeDot(vector3 normal);
+    bool sameObjectFound = false;                       // eye and laser see the same
+    bool laserCanBeUsed = false, laserDotActive = false, firstPersonActive = false, firstPersonViewFirstCheck = false, componentsInitialized = false;
+    ref<transform> mainCameraTransform;
+    ref<sceneObject> objectDetectedByCamera, lastObjectDetected;
+    vector3 hitPointCameraDirection = vector3::forward, hitPointPosition;
 };

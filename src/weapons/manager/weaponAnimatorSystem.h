@@ -69,4 +69,24 @@ public:
     void resetActiveStates();
     void stopAnimatorRoutine();
     void enableOrDisableWeaponAnimator(bool state);     ///< For tools.
+
+private:
+    enum class ways { none, idle, walk, run };          // how its carrier moves
+    enum class deeds { none, shot, reload, blow, holster };     // while one runs, the ways wait
+    void created() override;
+    void say(const char* what, bool state) const;
+    void play(const std::string& clip);
+    void setWay(ways next, bool state);
+    void beginDeed(deeds next, routine course);
+    void stop(deeds which) { if (deed == which) stopAnimatorRoutine(); }
+    void endDeed();                                     // back to the aim or to rest
+    routine shootRoutine();
+    routine reloadRoutine();
+    routine reloadOneByOne();
+    routine meleeAttackRoutine();
+    ways way = ways::none;
+    deeds deed = deeds::none;
+    bool aimActive = false, aimingPreviously = false, noAmmoActive = false;
+    std::shared_ptr<weaponMeleeAttackInfo> currentWeaponMeleeAttackInfo;   // none: its own
+    routineSlot animatorRoutine;
 };

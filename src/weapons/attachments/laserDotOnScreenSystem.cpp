@@ -1,0 +1,19 @@
+#include "weapons/attachments/laserDotOnScreenSystem.h"
+#include "blocks/screenPlace.h"
+#include "platform/scene/sceneObject.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/uiRect.h"
+
+void laserDotOnScreenSystem::setLasetDotIconActiveState(bool state) {
+    if (!laserDotEnabled) return;
+    laserDotActive = state;
+    if (!state) laserDotIcon->setActive(false);         // what shows it is a place
+}
+void laserDotOnScreenSystem::updateLaserDotPosition(vector3 hitPoint) { currentIconPosition = hitPoint; }
+void laserDotOnScreenSystem::beforeDrawing() {
+    if (!laserDotActive) return;
+    const screenPlace place(currentIconPosition, mainCamera, laserDotIcon->getAbove<canvas>());
+    targetOnScreen = place.isOnScreen;
+    laserDotIcon->setActive(targetOnScreen);
+    if (targetOnScreen) laserDotIconRectTransform->setAnchoredPosition(place.onCanvas);
+}

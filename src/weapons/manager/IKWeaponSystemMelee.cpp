@@ -1,0 +1,86 @@
+// A blow with a firearm: before the camera the rig thrusts it; seen from outside it is an act of the whole body.
+#include "damage/applyDamage.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/scene.h"
+#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/weaponAnimatorSystem.h"
+
+void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() {
+    if (meleeAtacking || !currentWeapon || moving || isReloadingWeapon()) return;
+    const bool first = isFirstPerson();
+    const IKWeaponInfo& info = *view(first);
+    if (!info.useMeleeAttack) return;
+    if (!first) {
+        if (!surfaceDetected && info.useActionSystemForMeleeAttack) activateCustomAction(info.meleeAttackActionName);
+        return;
+    }
+    if (weaponsManager->isAimingWeapons()) return;
+    disableOtherWeaponsStates();
+    currentMeleeAttackPositionTransform = poses(true).meleeAttackPosition;
+    headFor(currentMeleeAttackPositionTransform);
+    stopWeaponMovement();
+    startMotion(motions::blow, weaponStartMeleeAttack(info.meleeAttackStartMovementSpeed, info.meleeAttackEndDelay));
+}
+routine IKWeaponSystem::weaponStartMeleeAttack(float movementSpeed, float delayEndMeleeAttack) {
+    const ref<weaponAnimatorSystem> clips = useWeaponAnimatorFirstPerson ? mainWeaponAnimatorSystem : nullptr;
+    if (clips) {
+        clips->setMeleeAttackInfo();
+        clips->setMeleeAttackState(true);
+        co_await seconds(clips->getMeleeAttackStartDuration());
+    } else co_await moveWeaponToPositionRoutine(movementSpeed);
+    checkMeleeAttackExternally();
+    co_await seconds(clips ? clips->getMeleeAttackMiddleDuration() : delayEndMeleeAttack);
+    currentMeleeAttackPositionTransform = carryPlace(true);
+    headFor(currentMeleeAttackPositionTransform);
+    if (clips) co_await seconds(clips->getMeleeAttackEndDuration());
+    else co_await moveWeaponToPositionRoutine(firstPersonWeaponInfo->meleeAttackEndMovementSpeed);
+    endMotion();
+}
+void IKWeaponSystem::checkMeleeAttackExternally() {
+    checkMeleeAttackShakeInfo();
+    checkMeleeAttackDamage();
+}
+void IKWeaponSystem::checkMeleeAttackShakeInfo() { weaponSystemManager->checkMeleeAttackShakeInfo(); }
+
+/// What a blow from there meets first. One that finds what is near turns toward it.
+static bool findStruck(const transform& from, const IKWeaponInfo& info, const ref<sceneObject>& wielder, layerMask layer, rayHit& hit) {
+    const float reach = info.meleeAttackRaycastDistance;
+    ray way{from.position(), from.forward()};
+    if (info.useCapsuleRaycast) {
+        auto near = overlapBox(way.origin, vector3::one * (reach / 2), from.rotation(), layer);
+        std::erase_if(near, [&](const auto& met) { return !meetsShots(met, wielder); });
+        if (near.empty()) return false;
+        way.direction = normalized(near.front()->box().center - way.origin);
+    }
+    return castShot(way, wielder, hit, reach, layer);
+}
+static void push(const ref<sceneObject>& thing, vector3 direction, const IKWeaponInfo& info) {
+    const bool isVehicle = applyDamage::isVehicle(thing);
+    if (isVehicle && !info.meleeAttackApplyForceToVehicles) return;
+    const float force = isVehicle ? info.meleAttackForceToVehicles * 0.25f : info.meleeAttackForceAmount;
+    if (const auto body = applyDamage::applyForce(thing)) body->addForce(direction * (force * body->mass), info.meleeAttackForceMode);
+}
+void IKWeaponSystem::checkMeleeAttackDamage() {
+    const bool first = isFirstPerson();
+    const IKWeaponInfo& info = *view(first);
+    const ref<transform> from = first ? weaponsManager->getMainCameraTransform() : info.meleeAttackRaycastPosition;
+    rayHit hit;
+    const bool strikes = findStruck(*from, info, player, layer, hit);
+    const vector3 direction = from->forward();
+    if (strikes)
+        for (const auto& met : overlapSphere(hit.point, std::max(info.meleeAttackRaycastRadius, 0.01f), layer)) {
+            if (!met || !meetsShots(met, player)) continue;
+            const ref<sceneObject> thing = &met->object();
+            applyDamage::checkHealth(thing, {.damageAmount = info.meleeAttackDamageAmount, .fromDirection = -direction, .damagePosition = hit.point, .attacker = player, .projectile = &object(),
+                .searchClosestWeakSpot = true, .ignoreShield = info.meleeAttackIgnoreShield, .canActivateReactionSystemTemporally = info.canActivateReactionSystemTemporally,
+                .damageReactionID = info.damageReactionID, .damageTypeID = info.damageTypeID});
+            if (thing && info.applyMeleeAtackForce) push(thing, direction, info);
+        }
+    if (info.useMeleeAttackSound) weaponSystemManager->playSound(strikes ? info.meleeAttackSurfaceSound : info.meleeAttackAirSound);
+    if (!strikes || !info.useMeleeAttackParticles) return;
+    world().copy(info.meleeAttackParticles, hit.point + hit.normal * 0.1f, rotation::looking(hit.normal));
+}

@@ -1,0 +1,152 @@
+#include "camera/playerCamera.h"
+#include "platform/physics/rigidBody.h"
+#include "tests/support/hurtable.h"
+#include "tests/weapons/armed.h"
+#include "weapons/attachments/laserAttachment.h"
+#include "weapons/manager/weaponAnimatorSystem.h"
+
+class movesTests : public armedTests {
+protected:
+    void ready(bool first) {
+        makePlayer();
+        if (first) changeView();
+        draw();
+        target = build(R"({ "name": "target", "localPosition": [0, 1.4, 1.1], "boxCollider": { "size": [0.6, 1.6, 0.3] }, "hurtable": {}, "rigidBody": { "mass": 30, "useGravity": false } })");
+    }
+    void changeView() { arms->playerCameraManager->inputChangeCameraView(), seconds(1); }
+    int hits() const { return target->get<hurtable>()->hits; }
+    vector3 place() const { return weapon().weaponTransform->localPosition(); }
+    ref<sceneObject> target;
+};
+
+TEST_F(movesTests, aBlowHitsOnceWhatIsAheadAndTheWeaponIsBackInHand) {
+    for (const bool first : {true, false})
+        atAllRates([&] {
+            SCOPED_TRACE(first ? "first person" : "third person");
+            ready(first);
+            const vector3 rest = place();
+            arms->inputWeaponMeleeAttack();
+            frames(2);
+            arms->inputWeaponMeleeAttack();             // pressed again
+            seconds(2);
+            EXPECT_EQ(hits(), 1);
+            EXPECT_EQ(target->get<hurtable>()->last.attacker, body);
+            EXPECT_LT(target->get<hurtable>()->last.fromDirection.z, -0.9f);
+            EXPECT_GT(target->get<rigidBody>()->velocity().z, 0.5f);
+            EXPECT_FALSE(weapon().meleeAtacking || weapon().moving || weapon().actionActive);
+            EXPECT_LT(distance(place(), rest), 0.01f);
+            if (!first) { EXPECT_LT(handsOff(), 0.05f); }
+            target->get<rigidBody>()->setKinematic(true);
+            target->transform.setPosition({0, 1.4f, 1.1f});
+            arms->inputWeaponMeleeAttack();
+            seconds(2);
+            EXPECT_EQ(hits(), 2) << "and again";
+        });
+}
+
+TEST_F(movesTests, thereIsNoBlowFromAnAimBeforeTheEyeNorFromAWeaponOnItsWay) {
+    ready(true);
+    aim();
+    arms->inputWeaponMeleeAttack(), seconds(1);
+    EXPECT_EQ(hits(), 0);
+    arms->inputStartOrStopAimWeapon(false), seconds(1);
+    arms->drawOrKeepWeapon(false);
+    frames(2);
+    ASSERT_TRUE(weapon().moving);
+    arms->inputWeaponMeleeAttack(), seconds(1);
+    EXPECT_EQ(hits(), 0);
+    EXPECT_FALSE(weapon().moving || weapon().carryingWeapon);
+}
+
+TEST_F(movesTests, aBlowThatIsCutOffHitsNothing) {
+    ready(true);
+    arms->inputWeaponMeleeAttack();
+    frames(1);
+    ASSERT_TRUE(weapon().meleeAtacking);
+    aim();
+    EXPECT_FALSE(weapon().meleeAtacking);
+    seconds(1);
+    EXPECT_EQ(hits(), 0);
+}
+
+/// The clips of the weapon say how long things take; there need not be any.
+class weaponClipsTests : public movesTests {
+protected:
+    void makeClips() {
+        ready(true);
+        clips = weapon().weaponSceneObject->add<weaponAnimatorSystem>();
+        clips->mainIKWeaponSystem = &weapon();
+        clips->enableOrDisableWeaponAnimator(true);
+        clips->reloadProjectilesOneByOne = clips->pauseRegularReloadSound = clips->useReloadProjectileClose = true;
+        clips->reloadWithAmmoDuration = 0.5f;
+        weapon().firstPersonWeaponInfo->useReloadMovement = true;
+    }
+    int load(int rounds, int reserve) {
+        gun().weaponSettings.clipSize = rounds;
+        gun().weaponSettings.remainAmmo = reserve;
+        weapon().reloadWeaponFirstPerson();
+        return gun().getMagazineSize() - rounds;
+    }
+    ref<weaponAnimatorSystem> clips;
+};
+
+TEST_F(weaponClipsTests, roundsGoInOneByOneAsLongAsThereAreSome) {
+    makeClips();
+    const int size = gun().getMagazineSize();
+    load(size - 3, 2);
+    EXPECT_FLOAT_EQ(gun().weaponSettings.reloadTimeFirstPerson, 2);
+    seconds(1.1f);
+    EXPECT_EQ(gun().getProjectilesInMagazine(), size - 2);
+    EXPECT_TRUE(weapon().moving);
+    seconds(1.2f);
+    EXPECT_EQ(gun().getProjectilesInMagazine(), size - 1);
+    EXPECT_EQ(gun().weaponSettings.remainAmmo, 0);
+    EXPECT_FALSE(weapon().moving || weapon().reloadingWeapon);
+    arms->inputWeaponMeleeAttack();
+    seconds(0.3f);
+    EXPECT_EQ(hits(), 0) << "after the clip's beginning only";
+    seconds(0.9f);
+    EXPECT_EQ(hits(), 1);
+    EXPECT_FALSE(weapon().meleeAtacking);
+}
+
+class laserTests : public movesTests {
+protected:
+    void makeLaser() {
+        makePlayer();
+        wall = build(R"({ "name": "wall", "localPosition": [0, 2, 12], "boxCollider": { "size": [20, 8, 1] } })");
+        draw();
+        build(R"({ "name": "laser", "lineDrawer": {}, "laserAttachment": { "laserEnabled": false, "useLaserDot": true, "laserDot": "dot" }, "children": [ { "name": "dot", "active": false } ] })");
+        laser = world().find("laser")->get<laserAttachment>();
+        dot = laser->laserDot;
+        laser->object().transform.setParent(weapon().mainWeaponMeshTransform);
+        laser->object().transform.setLocalPose({0, 0, 0.2f}, {});
+        laser->setLaserEnabledState(true);
+    }
+    ref<laserAttachment> laser;
+    ref<sceneObject> dot, wall;
+};
+
+TEST_F(laserTests, itsDotLiesWhereOneLooksWhileTheWeaponIsUp) {
+    for (const bool first : {false, true}) {
+        SCOPED_TRACE(first ? "first person" : "third person");
+        makeLaser();
+        if (first) changeView();
+        aim();
+        seconds(0.5f);
+        ASSERT_TRUE(dot->isActiveInScene());
+        const transform& eye = *arms->mainCameraTransform;
+        const vector3 way = dot->transform.position() - eye.position();
+        EXPECT_LT(angleBetween(rotation::looking(way), rotation::looking(eye.forward())), 0.5f);
+        EXPECT_NEAR(dot->transform.position().z, 11.49f, 0.01f);
+        laser->setLaserEnabledState(false);
+        EXPECT_FALSE(dot->isActiveInScene());
+        laser->setLaserEnabledState(true);
+        frames(2);
+        EXPECT_TRUE(dot->isActiveInScene());
+        world().destroyNow(wall), world().destroyNow(world().find("ground"));
+        frames(2);
+        EXPECT_FALSE(dot->isActiveInScene());
+        world().clear(true);
+    }
+}
