@@ -1,3 +1,4 @@
+#include "inventory/inventoryManager.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/ui/uiText.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -75,11 +76,20 @@ void playerWeaponSystem::setMagazineSize(int magazineSize) {
 void playerWeaponSystem::setOriginalMagazineSize() {
     weaponInfo& rounds = weaponSettings;
     rounds.ammoPerClip = original.ammoPerClip;
-    if (const int tooMany = rounds.clipSize - capacity(); tooMany > 0) {
-        rounds.clipSize -= tooMany;
-        rounds.auxRemainAmmo = rounds.remainAmmo += tooMany;
+    if (const int tooMany = rounds.clipSize - capacity(); tooMany > 0) rounds.clipSize -= giveBack(tooMany);
+    setMagazineSize(rounds.ammoPerClip);
+}
+/// To the reserve. What full pockets don't take stays where it is.
+int playerWeaponSystem::giveBack(int amount) {
+    weaponInfo& rounds = weaponSettings;
+    const auto pockets = weaponsManager && isUseRemainAmmoFromInventoryActive() ? weaponsManager->playerInventoryManager : nullptr;
+    if (!pockets) {
+        rounds.auxRemainAmmo = rounds.remainAmmo += amount;
+        return amount;
     }
-    setMagazineSize(original.ammoPerClip);
+    const int taken = std::max(pockets->tryToPickUpObjectByName(rounds.ammoName, amount), 0);
+    weaponsManager->setWeaponRemainAmmoFromInventory(this);
+    return taken;
 }
 void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
     weaponSettings.clipSize = newAmount;
