@@ -50,6 +50,7 @@ TEST_F(owningTests, aWeaponTakesItsRoundsAlongWhereverItGoes) {
         {"lost in death", [&] {
             arms->dropAllWeaponsWhenDie = true;
             arms->dropWeaponWhenPlayerDies();
+            seconds(0.5f);
             arms->dropAllWeaponsWhenDie = false;
             EXPECT_EQ(has("Pistol"), 0);
             for (const auto& thing : lying()) use(thing, body), seconds(3);        // it comes into the hand first
