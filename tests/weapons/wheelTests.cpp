@@ -100,6 +100,16 @@ TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
             body->get<playerController>()->crouch();
             seconds(0.5f);
         }
+        const transform& eye = view->mainCamera->object().transform;
+        const auto plate = build(R"({ "name": "plate", "meshRenderer": { "mesh": "sphere 0.15" }, "sphereCollider": { "radius": 0.15 }, "health": {} })");
+        plate->transform.setPosition(eye.position() + eye.forward() * 11);
+        frames(2);
+        gun().weaponSettings.automatic = false;
+        arms->inputHoldOrReleaseShootWeapon(true);
+        frames(3);
+        arms->inputHoldOrReleaseShootWeapon(false);
+        seconds(0.5f);
+        EXPECT_LT(plate->get<health>()->healthAmount, 100);         // where the cross lies
         arms->inputStartOrStopAimWeapon(false);
         seconds(1);
         EXPECT_FALSE(sight->sniperSightPanelSceneObject->isActive());
