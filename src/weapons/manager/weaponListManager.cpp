@@ -58,9 +58,7 @@ void weaponListManager::selectWeaponsSlots(bool state) {
 }
 void weaponListManager::open() {
     selection.stop();
-    const auto fingers = touches();
-    if (!isTouchPlatform()) initialTouchPosition = mousePosition();
-    else if (fingers.size() > 1) initialTouchPosition = fingers[1].position;
+    if (!touching) initialTouchPosition = mousePosition();
     show(dualHandIcon, usingDualWepaon);
     if (usingDualWepaon) setRightOrLeftWeapon(true);
     else if (completeWeaponsWheel) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition({});
@@ -121,10 +119,13 @@ void weaponListManager::frame() {
     if (usedByAI || !weaponListManagerEnabled || !weaponsManager || !weaponsManager->isWeaponsModeActive()) return;
     if (!pauseManager || (!selectingWeapon && !pauseManager->isUsingTouchControls()) || pauseManager->isGamePaused()) return;
     for (const touchRecord& pointer : pointers()) {
-        if (fingerPressingTouchPanel && !std::exchange(touching, true)) {
+        if (fingerPressingTouchPanel && !touching && pointer.phase == touchPhase::Began) {
+            touching = true;
+            currentTouch = pointer.fingerId;
             initialTouchPosition = pointer.position;
             lastTimeTouching.set();
         }
+        if (touching && pointer.fingerId != currentTouch) continue;        // the other thumb walks on
         const bool rests = pointer.phase == touchPhase::Stationary || pointer.phase == touchPhase::Moved;
         if (touching && rests && !selectingWeapon && lastTimeTouching.isOver(timeToShowWeaponSlotsWheel)) selectWeaponsSlots(true);
         if (pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled) {

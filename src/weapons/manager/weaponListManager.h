@@ -1,6 +1,5 @@
 #pragma once
 #include "blocks/moment.h"
-#include "platform/input/devices.h"
 #include "platform/scene/component.h"
 
 class menuPause;
@@ -96,6 +95,7 @@ private:
     std::shared_ptr<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;
     vector2 initialTouchPosition;                       // where the way to a place begins
     bool touching = false;                              // a finger rests on the panel that opens it
+    int currentTouch = -1;
     moment lastTimeTouching;
     vector2 mRot;                                       // how far it leans by now
     rotation mStart;
