@@ -77,9 +77,12 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     slot.secondarySlotActive = gun && second;
     slot.firstElementName = slot.secondarySlotActive ? gun->getWeaponSystemName() : "";
     slot.secondElementName = slot.secondarySlotActive ? second->getWeaponSystemName() : "";
-    paint(slot.slotIcon, slot.secondarySlotActive || !what ? nullptr : gun && gun->getWeaponInventorySlotIcon() ? gun->getWeaponInventorySlotIcon() : what->icon);
-    paint(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? gun->getWeaponInventorySlotIcon() : nullptr);
-    paint(slot.leftSecondarySlotIcon, slot.secondarySlotActive ? second->getWeaponInventorySlotIcon() : nullptr);
+    const auto pictureOf = [](const ref<playerWeaponSystem>& weapon, const thing& record) {
+        return weapon && weapon->getWeaponInventorySlotIcon() ? weapon->getWeaponInventorySlotIcon() : record ? record->icon : nullptr;
+    };
+    paint(slot.slotIcon, slot.secondarySlotActive ? nullptr : pictureOf(gun, what));
+    paint(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(gun, what) : nullptr);
+    paint(slot.leftSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(second, firearmInPockets(slot.secondElementName)) : nullptr);
     ::show(slot.slotMainSingleContent, what && !slot.secondarySlotActive);
     ::show(slot.slotMainDualContent, slot.secondarySlotActive);
     if (!what) ::show(slot.currentlySelectedIcon, false);

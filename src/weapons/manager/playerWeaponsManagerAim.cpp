@@ -20,7 +20,7 @@ void playerWeaponsManager::inputAimWeapon() {
 void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
     if (!aimingWeapon) {                                // whoever lets go is heard at any time
         aimModeInputPressed = false;
-        if (isAimingWeapons() && !usingFreeFireMode) aimCurrentWeapon(false);
+        if (isAimingWeapons() && !usingFreeFireMode && !usingDualWeapon) aimCurrentWeapon(false);
         return;
     }
     if (!generalWeaponsInputActive || usingDualWeapon || !playerCanAIm() || !canUseWeaponsInput()) return;

@@ -103,8 +103,6 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
     const bool draws = (changeToNextWeaponWhenEquipped || drawWeaponWhenPicked) && !initializingInventory && !keepsOther;
     if (!equippingDualWeapon) {
         if (usingDualWeapon && draws && weaponsModeActive) {
-            settingSingleWeaponFromNumberKeys = true;
-            singleWeaponNameToChangeFromNumberkeys = weaponName;
             changeSingleWeapon(weaponName);
         } else bringUp(weapon, draws && weaponsModeActive);
     } else if (draws && weaponsModeActive) {
@@ -136,7 +134,7 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
         if (playerInventoryManager) playerInventoryManager->disableCurrentlySelectedIcon();
         return;
     }
-    if (unequippingDualWeapon) {
+    if (unequippingDualWeapon || (wasPair && wasCurrent)) {
         if (wasCurrent && weaponsModeActive) changeSingleWeapon(nameToKeep);
         return;
     }
