@@ -85,7 +85,7 @@ private:
     void pointAt(const std::shared_ptr<weaponSlotInfo>& slot);
     void open();
     void close();
-    void selectPair(const std::string& right, const std::string& left);
+    bool selectPair(const std::string& right, const std::string& left);
     ref<texture> pictureOf(const playerWeaponSystem& weapon) const;
     void markSelected(const ref<playerWeaponSystem>& weapon);
     bool isTaken(const ref<playerWeaponSystem>& weapon) const;
@@ -94,6 +94,7 @@ private:
 
     std::shared_ptr<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;
     vector2 initialTouchPosition;                       // where the way to a place begins
+    std::uint64_t openedIn = 0;                         // the mouse is there from the next frame on
     bool touching = false;                              // a finger rests on the panel that opens it
     int currentTouch = -1;
     moment lastTimeTouching;
