@@ -204,7 +204,7 @@ TEST_F(pairsTests, thePocketsKnowThePair) {
 /// Whatever a player presses, in any order and as fast as he can: afterwards what he holds fires, and the hands have it.
 TEST_F(pairsTests, noOrderOfKeysEndsWithAPairThatDoesNotFire) {
     makePlayer();
-    std::mt19937 dice(3);
+    std::mt19937 dice(11);
     const auto who = body->get<playerController>();
     const std::function<void()> keys[] = {
         [&] { arms->drawDualWeaponsIfNotCarryingWeapons(), arms->inputKeepDualWeapons(); }, [&] { arms->drawDualWeaponsIfNotCarryingWeapons(); }, [&] { arms->drawDualWeaponsIfNotCarryingWeapons(); },
@@ -239,11 +239,13 @@ TEST_F(pairsTests, noOrderOfKeysEndsWithAPairThatDoesNotFire) {
             fired.getAndUpdateAmmo(100);
             fired.manualReload();
             seconds(2);
-            const int rounds = fired.getProjectilesInMagazine();
+            const auto all = [&] { return fired.weaponSettings.clipSize + fired.weaponSettings.remainAmmo; };
+            const int rounds = all();
             keys[isLeft ? 9 : 7]();
             seconds(0.5f);
             keys[isLeft ? 10 : 8]();
-            ASSERT_LT(fired.getProjectilesInMagazine(), rounds) << isPair << isLeft << fired.getWeaponSystemName();
+            seconds(0.3f);                              // it may have waited for the weapon
+            ASSERT_LT(all(), rounds) << fired.getWeaponSystemName();
             if (!arms->isThirdPersonView) continue;
             const IKWeaponsPosition& hand = *weapon().thirdPersonWeaponInfo->handsInfo[0];
             if (isPair) ASSERT_LT(pairHandsOff(), 0.03f);

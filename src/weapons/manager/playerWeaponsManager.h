@@ -502,7 +502,8 @@ private:
     // Two at a time
     void moveOneOfPair(bool isRightWeapon, bool draws);
     void endPair();                                     // one of them stays the chosen one
-    void pairUp(std::string rightWeaponName, std::string lefWeaponName);
+    void changeToPairOf(IKWeaponSystem& weapon);        // the one that it belongs to
+    void pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName);
     void unpair(IKWeaponSystem& weapon);
     bool isOfPair(const ref<IKWeaponSystem>& weapon) const { return usingDualWeapon && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon); }
 

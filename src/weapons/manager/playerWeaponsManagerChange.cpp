@@ -47,6 +47,7 @@ void playerWeaponsManager::goOnWithChange() {
     }
     const bool staysHolstered = std::exchange(changeEndsHolstered, false);
     if (staysHolstered) usingDualWeaponsPreviously = toPair;
+    if (toPair) setWeaponByElement(currentRightIKWeapon);
     if (playerIsDead || staysHolstered) return;
     if (toPair) drawDualWeapons();
     else drawOrKeepWeapon(true);

@@ -9,12 +9,8 @@
 
 void playerWeaponsManager::inputDrawWeapon() {
     if (!generalWeaponsInputActive || !canUseWeaponsInput() || usingDualWeapon || currentIKWeapon->moving || weaponsAreMoving()) return;
-    const IKWeaponSystem& weapon = *currentIKWeapon;
-    if (weapon.weaponConfiguredAsDualWeapon) {
-        chooseDualWeaponIndex = currentIKWeapon->getWeaponSystemKeyNumber();
-        const bool right = weapon.usingRightHandDualWeapon;
-        changeDualWeapons(right ? currentWeaponName : weapon.linkedDualWeaponName, right ? weapon.linkedDualWeaponName : currentWeaponName);
-    } else drawOrKeepWeaponInput();
+    if (currentIKWeapon->weaponConfiguredAsDualWeapon) changeToPairOf(*currentIKWeapon);
+    else drawOrKeepWeaponInput();
     disableFreeFireModeState();
     drawWhenItIsReady = keepWhenItIsReady = false;
 }

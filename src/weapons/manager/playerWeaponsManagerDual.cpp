@@ -21,12 +21,16 @@ void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName,
     setChange(changes::toPair, true);
     handsLetGo.set();
 }
+void playerWeaponsManager::changeToPairOf(IKWeaponSystem& weapon) {
+    const std::string itsName = weapon.getWeaponSystemName(), partner = weapon.linkedDualWeaponName;
+    chooseDualWeaponIndex = weapon.getWeaponSystemKeyNumber();
+    weapon.usingRightHandDualWeapon ? changeDualWeapons(itsName, partner) : changeDualWeapons(partner, itsName);
+}
 bool playerWeaponsManager::fitBothHands(const std::string& rightWeaponName, const std::string& lefWeaponName) {
     const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
     return right && left && right != left && right->fitsHand(true) && left->fitsHand(false);
 }
-/// The names may be those that the two have of each other.
-void playerWeaponsManager::pairUp(std::string rightWeaponName, std::string lefWeaponName) {
+void playerWeaponsManager::pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName) {
     currentRighWeaponName = rightWeaponName;
     currentLeftWeaponName = lefWeaponName;
     setCurrentRightIkWeaponByName(rightWeaponName);

@@ -43,11 +43,8 @@ void playerWeaponsManager::checkIfChangeWeapon(bool isDroppingWeapon) {
     const int key = chosen->getWeaponSystemKeyNumber();
     usingQuickDrawWeapon = false;
     const bool comesUp = canMove && (isDroppingWeapon ? changeToNextWeaponWhenDrop : isUsingWeapons());
-    if (comesUp && chosen->weaponConfiguredAsDualWeapon) {
-        checkWeaponToChangeByIndex(chosen, key, key, choosedWeapon);
-        return;
-    }
     checkShowWeaponSlotsParentWhenWeaponSelected(key);
+    if (comesUp && chosen->weaponConfiguredAsDualWeapon) return changeToPairOf(*chosen);
     if (!comesUp) weaponChanged();
     else if (isUsingWeapons()) changeToChosen();
     else setChange(changes::toWeapon, false);
@@ -68,10 +65,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
 
     const bool isSecondPress = std::exchange(chooseDualWeaponIndex, keyNumberToCheck) == keyNumberToCheck;
     if (weapon.weaponConfiguredAsDualWeapon) {
-        if (isUsingWeapons() != isSecondPress) {
-            const bool right = weapon.usingRightHandDualWeapon;
-            changeDualWeapons(right ? itsName : weapon.linkedDualWeaponName, right ? weapon.linkedDualWeaponName : itsName);
-        }
+        if (isUsingWeapons() != isSecondPress) changeToPairOf(weapon);
         return !isSecondPress;
     }
     if (usingDualWeapon) {
