@@ -61,7 +61,7 @@ public:
     // Set-up
     void initializeComponents();                        ///< Once.
     void setWeaponSystemManager();
-    void checkWeaponBuilder() {}
+    void checkWeaponBuilder();                          ///< One that stands beside it hears of the manager.
     void setHandTransform(ref<transform> rightHand, ref<transform> leftHand);
     void setPlayer(ref<sceneObject> newPlayer) { player = newPlayer; }
     void placeHolsterPositions(ref<transform> parent);  ///< The places where it hangs move with the body from now on.
@@ -238,6 +238,7 @@ public:
     void resetWeaponMeshTransform();
 
     // In one hand
+    bool fitsHand(bool right) const { return !(right ? thirdPersonWeaponInfo->rightHandDualWeaopnInfo : thirdPersonWeaponInfo->leftHandDualWeaponInfo).handsInfo.empty(); }
     void setUsingDualWeaponState(bool state);
     void disableUsingDualWeaponState() { disablingDualWeapon = true; }
     void setDisablingDualWeaponState(bool state) { disablingDualWeapon = state; }
@@ -339,6 +340,10 @@ private:
     routine aimOrDrawWeaponFirstPersonRoutine();
     void settleBeforeCamera();
     void endReload();
+
+    // One hand or two
+    routine setCurrentWeaponAsOneHandWieldRoutine();
+    routine setCurrentWeaponAsTwoHandsWieldRoutine();
 
     // The hands during acts
     void letGoOrTakeBack(bool state);
