@@ -1,8 +1,10 @@
 #include "camera/playerCamera.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/ui/uiRect.h"
 #include "tests/support/hurtable.h"
 #include "tests/weapons/armed.h"
 #include "weapons/attachments/laserAttachment.h"
+#include "weapons/attachments/laserDotOnScreenSystem.h"
 #include "weapons/manager/weaponAnimatorSystem.h"
 
 class movesTests : public armedTests {
@@ -149,4 +151,16 @@ TEST_F(laserTests, itsDotLiesWhereOneLooksWhileTheWeaponIsUp) {
         EXPECT_FALSE(dot->isActiveInScene());
         world().clear(true);
     }
+}
+
+TEST_F(laserTests, anIconStandsForTheDot) {
+    makeLaser();
+    laser->useLaserDotIconOnScreen = true;
+    aim();
+    const auto screen = body->get<laserDotOnScreenSystem>();
+    const auto icon = screen->laserDotIcon;
+    EXPECT_TRUE(icon->isActiveInScene());
+    EXPECT_LT(length(screen->laserDotIconRectTransform->anchoredPosition()), 20);
+    laser->setEnabled(false);
+    EXPECT_FALSE(icon->isActiveInScene()) << "switched off";
 }

@@ -20,7 +20,8 @@ void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() {
     }
     if (weaponsManager->isAimingWeapons()) return;
     disableOtherWeaponsStates();
-    currentMeleeAttackPositionTransform = poses(true).meleeAttackPosition;
+    const ref<transform> ofHand = poses(true).meleeAttackPosition;
+    currentMeleeAttackPositionTransform = ofHand ? ofHand : info.meleeAttackPosition;
     headFor(currentMeleeAttackPositionTransform);
     stopWeaponMovement();
     startMotion(motions::blow, weaponStartMeleeAttack(info.meleeAttackStartMovementSpeed, info.meleeAttackEndDelay));
