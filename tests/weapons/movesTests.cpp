@@ -71,6 +71,35 @@ TEST_F(movesTests, aBlowThatIsCutOffHitsNothing) {
     EXPECT_EQ(hits(), 0);
 }
 
+/// Whatever one does in the middle of a blow, both hands have the weapon afterwards, and it fires.
+TEST_F(movesTests, aBlowIsOverWhateverComesBetween) {
+    const std::pair<const char*, std::function<void()>> between[] = {
+        {"the view changes", [&] { changeView(); }},
+        {"put away and out again", [&] { arms->drawOrKeepWeapon(false), seconds(2), arms->drawOrKeepWeapon(true); }},
+        {"aimed and lowered", [&] { aim(), arms->inputStartOrStopAimWeapon(false); }},
+        {"a shot", [&] { arms->inputHoldOrReleaseShootWeapon(true), frames(3), arms->inputHoldOrReleaseShootWeapon(false); }},
+        {"another weapon", [&] { arms->inputNextOrPreviousWeaponByButton(true); }},
+        {"switched off and on", [&] { body->setActive(false), frames(3), body->setActive(true), seconds(1), arms->isUsingWeapons() ? void() : arms->drawOrKeepWeapon(true); }},
+        {"a crouch", [&] { arms->playerManager->crouch(), seconds(1), arms->playerManager->crouch(); }}};
+    for (const bool first : {false, true})
+        for (const auto& [what, happens] : between) {
+            SCOPED_TRACE(std::string(what) + (first ? " in first person" : ""));
+            ready(first);
+            arms->inputWeaponMeleeAttack();
+            frames(8);
+            happens();
+            seconds(3);
+            ASSERT_TRUE(weapon().carryingWeapon);
+            EXPECT_FALSE(weapon().meleeAtacking || weapon().moving || weapon().actionActive);
+            if (!arms->isFirstPersonActive()) { EXPECT_LT(handsOff(), 0.05f); }
+            const int before = gun().getProjectilesInMagazine();
+            arms->inputHoldOrReleaseShootWeapon(true), frames(2), arms->inputHoldOrReleaseShootWeapon(false);
+            seconds(1);
+            EXPECT_LT(gun().getProjectilesInMagazine(), before);
+            world().clear(true);
+        }
+}
+
 /// The clips of the weapon say how long things take; there need not be any.
 class weaponClipsTests : public movesTests {
 protected:
