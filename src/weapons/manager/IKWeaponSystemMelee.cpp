@@ -10,7 +10,7 @@
 #include "weapons/manager/weaponAnimatorSystem.h"
 
 void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() {
-    if (meleeAtacking || !currentWeapon || moving || isReloadingWeapon()) return;
+    if (meleeAtacking || !currentWeapon || moving || isReloadingWeapon() || weaponsManager->isActionActiveInPlayer()) return;
     const bool first = isFirstPerson();
     const IKWeaponInfo& info = *view(first);
     if (!info.useMeleeAttack) return;
@@ -20,8 +20,7 @@ void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() {
     }
     if (weaponsManager->isAimingWeapons()) return;
     disableOtherWeaponsStates();
-    const ref<transform> ofHand = poses(true).meleeAttackPosition;
-    currentMeleeAttackPositionTransform = ofHand ? ofHand : info.meleeAttackPosition;
+    currentMeleeAttackPositionTransform = poses(true).meleeAttackPosition;
     headFor(currentMeleeAttackPositionTransform);
     stopWeaponMovement();
     startMotion(motions::blow, weaponStartMeleeAttack(info.meleeAttackStartMovementSpeed, info.meleeAttackEndDelay));
