@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "platform/animation/animatorController.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/ui/uiRect.h"
 #include "tests/support/hurtable.h"
@@ -139,6 +140,50 @@ TEST_F(weaponClipsTests, roundsGoInOneByOneAsLongAsThereAreSome) {
     seconds(0.9f);
     EXPECT_EQ(hits(), 1);
     EXPECT_FALSE(weapon().meleeAtacking);
+}
+
+TEST_F(weaponClipsTests, eachThingThatOneDoesHasItsClip) {
+    makeClips();
+    animatorController controller;
+    controller.layers.push_back(std::make_shared<animatorController::layer>());
+    for (const char* name : {"Idle", "Walk", "Run", "Shoot", "Aim Shoot", "Draw", "Holster", "Aim In", "Aim Out", "Melee Attack", "Stab", "No Ammo", "Shoot Last Projectile"}) {
+        controller.layers[0]->states.push_back(std::make_shared<animatorController::state>());
+        controller.layers[0]->states.back()->name = name;
+    }
+    clips->weaponAnimator = weapon().weaponSceneObject->add<animator>();
+    clips->weaponAnimator->setController(&controller);
+    clips->useAnimationForRecoilWithAim = clips->useAnimationForRecoilWithoutAim = clips->checkIfNoAmmoRemain = true;
+    const auto plays = [&](const char* name) { return clips->weaponAnimator->isInState(name); };
+    const auto fire = [&] { arms->inputHoldOrReleaseShootWeapon(true), frames(1), arms->inputHoldOrReleaseShootWeapon(false); };
+
+    arms->drawOrKeepWeapon(false), seconds(0.3f);
+    EXPECT_TRUE(plays("Holster"));
+    seconds(1);
+    EXPECT_FALSE(clips->weaponAnimator->isEnabled());
+    arms->drawOrKeepWeapon(true), seconds(0.3f);
+    EXPECT_TRUE(plays("Draw"));
+    seconds(1);
+    EXPECT_TRUE(plays("Idle"));
+    aim();
+    EXPECT_TRUE(plays("Aim In"));
+    clips->shootDuration = 0.3f;
+    fire(), seconds(0.2f);
+    EXPECT_TRUE(plays("Aim Shoot"));
+    arms->inputStartOrStopAimWeapon(false), seconds(1);
+    EXPECT_TRUE(plays("Idle"));
+    clips->useMultipleMeleeAttacks = true;
+    clips->meleeAttackAnimatorNameList = {std::make_shared<weaponMeleeAttackInfo>()};
+    clips->meleeAttackAnimatorNameList[0]->meleeAttackAnimatorName = "Stab";
+    arms->inputWeaponMeleeAttack(), seconds(0.3f);
+    EXPECT_TRUE(plays("Stab"));
+    seconds(1);
+    EXPECT_TRUE(plays("Idle"));
+    gun().weaponSettings.clipSize = 1;
+    gun().weaponSettings.remainAmmo = 0;
+    fire(), seconds(0.14f);
+    EXPECT_TRUE(plays("Shoot Last Projectile"));
+    seconds(0.5f);
+    EXPECT_TRUE(plays("No Ammo"));
 }
 
 class laserTests : public movesTests {

@@ -33,7 +33,8 @@ routine IKWeaponSystem::weaponStartMeleeAttack(float movementSpeed, float delayE
         co_await seconds(clips->getMeleeAttackStartDuration());
     } else co_await moveWeaponToPositionRoutine(movementSpeed);
     checkMeleeAttackExternally();
-    co_await seconds(clips ? clips->getMeleeAttackMiddleDuration() : delayEndMeleeAttack);
+    const float stay = clips ? clips->getMeleeAttackMiddleDuration() : delayEndMeleeAttack;
+    co_await seconds(stay);
     currentMeleeAttackPositionTransform = carryPlace(true);
     headFor(currentMeleeAttackPositionTransform);
     if (clips) co_await seconds(clips->getMeleeAttackEndDuration());
