@@ -339,6 +339,15 @@ static void songs() {
     save("Slow Lift", tune(220, 0.3f, "0.4.7.9.b.9.7.4.5.7.9.c.b.9.7...3.5.7.a.9.7.5.3.4...2...0.......", "0.......5.......3.......4......."), 0.45f);
 }
 
+/// A cough of gas, and the bolt.
+static void silencedShots() {
+    wave shot = hiss(900, 0.16f, 0.002f, 0.02f, 0.6f, 350);
+    add(shot, hiss(2600, 0.05f, 0.001f, 0.006f), 0, 0.5f);
+    add(shot, tone(150, 0.08f, 0.014f, 70), 0, 0.7f);
+    ring(shot, 0.03f, 0.25f, {620, 1480, 2350}, 0.014f);
+    save("silencedShot", inRoom(shot, 0.8f, 0.25f), 0.3f);
+}
+
 int main(int count, char** words) {
     if (count != 2) return std::fputs("makeSounds FOLDER\n", stderr), 2;
     folder = words[1];
@@ -350,5 +359,6 @@ int main(int count, char** words) {
     songs();
     shots();
     beams();
+    silencedShots();
     blows();
 }

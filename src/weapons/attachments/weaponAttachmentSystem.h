@@ -7,8 +7,8 @@ class playerWeaponSystem;
 class soundClip;
 class soundSource;
 
-/// Something that can sit on a place of a weapon. Its events say what that does: they call the setters of the weapons manager,
-/// which then act on this weapon.
+/// Something that can sit on a place of a weapon. Its events say what that does: they call setters of the weapon, or those of
+/// the weapons manager, which then act on this weapon. While it works they may come again, after something else has gone.
 struct attachmentInfo {
     std::string Name;
     bool attachmentEnabled = true;                      ///< One has it …
@@ -113,22 +113,38 @@ public:
     void adjustThirdPersonCamera();
 
 protected:
-    void start() override;
     void frame() override;
     void beforeDrawing() override;
     void switchedOff() override;
 
 private:
+    template <class F> void forEachOwned(F&& f) const {
+        for (const auto& place : attachmentInfoList)
+            if (place->attachmentPlaceEnabled) for (const auto& option : place->attachmentPlaceInfoList) if (option->attachmentEnabled) f(*option);
+    }
+    bool mayWork(const attachmentInfo& option) const;   // some do nothing in a holster
+    void tellWhatWorks(const std::vector<std::shared_ptr<attachmentInfo>>& changed);
+    void showParts(attachmentPlace& place);
+    void markChoice(const attachmentPlace& place);      // on its panel
     void playSound(const ref<soundClip>& clip);
     bool attachmentChecked = false;
 
     // The editor
     void updateEditor();                                // each frame while it is open, and until it has closed
+    bool isBeforeCamera() const;                        // in first person, or on the way there
+    bool isAtRest() const;
     void instantiateAttachmentIcons();
+    void makePanels();
+    void hidePanels();
     void activateAttachmentUIPanels();
+    void pointFrom(const attachmentIcon& panel, vector2 point);
     void checkNumberKeys();
     void checkHoverInfo();
+    std::shared_ptr<attachmentInfo> optionAt(vector2 pixels) const;
+    void showHoverInfo(const std::shared_ptr<attachmentInfo>& option);
     routine adjustThirdPersonCameraRoutine();
+    void setMovingCamera(bool state);
+    void returnCamera();                                // at once
     routineSlot mainCameraMovement;
     std::vector<ref<sceneObject>> attachmentIconSceneObjectList;
     ref<sceneObject> currentWeaponAttachmentsMenu;
@@ -136,6 +152,6 @@ private:
     ref<transform> cameraParentTransform;
     int currentAmountAttachments = 0;
     bool chechAttachmentPlaces = false;                 // the panels wait until the weapon has come to rest
-    bool previouslyOnFirstPerson = false, currentlyOnFirstPerson = false, movingToFirstPerson = false, setFirstPersonForAttachmentEditor = false;
+    bool currentlyOnFirstPerson = false, movingToFirstPerson = false, setFirstPersonForAttachmentEditor = false;
     bool movingCamera = false;
 };

@@ -204,6 +204,7 @@ private:
     vector3 setProjectileSpread() const;
     float reach() const;                                // of what one can aim at
     void goOnWithBurst();
+    int giveBack(int amount);                           // rounds that have no room; answers how many have gone
     bool wantsReload() const;
     bool isAutomaticReloadDue() const;
     void checkSniperSightUsedOnWeapon();

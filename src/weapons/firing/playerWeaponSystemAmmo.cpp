@@ -1,3 +1,4 @@
+#include "inventory/inventoryManager.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/ui/uiText.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -74,11 +75,21 @@ void playerWeaponSystem::setMagazineSize(int magazineSize) {
 }
 void playerWeaponSystem::setOriginalMagazineSize() {
     weaponInfo& rounds = weaponSettings;
-    if (const int tooMany = rounds.clipSize - original.ammoPerClip; tooMany > 0) {
-        rounds.clipSize -= tooMany;
-        rounds.auxRemainAmmo = rounds.remainAmmo += tooMany;
+    rounds.ammoPerClip = original.ammoPerClip;
+    if (const int tooMany = rounds.clipSize - capacity(); tooMany > 0) rounds.clipSize -= giveBack(tooMany);
+    setMagazineSize(rounds.ammoPerClip);
+}
+/// To the reserve. What full pockets don't take stays where it is.
+int playerWeaponSystem::giveBack(int amount) {
+    weaponInfo& rounds = weaponSettings;
+    const auto pockets = weaponsManager && isUseRemainAmmoFromInventoryActive() ? weaponsManager->playerInventoryManager : nullptr;
+    if (!pockets) {
+        rounds.auxRemainAmmo = rounds.remainAmmo += amount;
+        return amount;
     }
-    setMagazineSize(original.ammoPerClip);
+    const int taken = std::max(pockets->tryToPickUpObjectByName(rounds.ammoName, amount), 0);
+    weaponsManager->setWeaponRemainAmmoFromInventory(this);
+    return taken;
 }
 void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
     weaponSettings.clipSize = newAmount;

@@ -199,6 +199,7 @@ public:
 
     void setUseShotShakeState(bool state) { useShotShakeInFirstPerson = useShotShakeInThirdPerson = state; }
     void setCameraPositionMouseWheelEnabledState(bool state);
+    void setAimFovValue(float newValue) { aimFovValue = newValue; }    ///< For scopes.
 
     // Its attachments, and how it is held up while they are changed
     void setWeaponAttachmentSystem(ref<weaponAttachmentSystem> attachmentSystem);
@@ -212,7 +213,7 @@ public:
     void checkSniperSightUsedOnWeapon(bool state);
     void enableOrDisableEditAttachment(bool state);
     void quickEnableOrDisableEditAttachment(bool state);
-    void stopEditAttachment();                          ///< At once; the weapon stays where it is.
+    void stopEditAttachment();                          ///< At once; all is as before.
     void moveHandForAttachment();
     bool checkIfIKHandsIsActive();
     ref<transform> getThirdPersonAttachmentCameraPosition() const;
@@ -347,6 +348,8 @@ private:
     // Held up for its attachments
     routine editRoutine(bool state);
     routine moveHandForAttachmentRoutine();
+    vector3 hangFreeHand(bool first);
+    void placeFreeHand(bool first);                     // at once
     ref<transform> currentMeleeAttackPositionTransform, currentEditAttachmentPositionTransform;
     routineSlot handAttachmentRoutine;
 

@@ -9,7 +9,7 @@ void IKWeaponSystem::startMotion(motions next, routine course) {
     motion = next;
     inFirstPerson = isFirstPerson();
     takesOut = carrying;
-    moving = next == motions::draw || next == motions::reload || next == motions::wield || next == motions::takeBack || (next == motions::aim && !inFirstPerson);
+    moving = next == motions::draw || next == motions::reload || next == motions::wield || next == motions::edit || next == motions::takeBack || (next == motions::aim && !inFirstPerson);
     aimingWeaponInProcess = next == motions::aim;
     jumpingOnProcess = next == motions::jump;
     weaponOnRecoil = next == motions::kick;
@@ -24,7 +24,7 @@ void IKWeaponSystem::endMotion() {
     moving = aimingWeaponInProcess = jumpingOnProcess = weaponInJumpStart = weaponInJumpEnd = reloadingWeapon = meleeAtacking = false;
     weaponOnRecoil = shootAnimatorActive;               // its clip goes on
     if (ended == motions::draw) settleDraw();
-    if (!inFirstPerson && (ended == motions::aim || ended == motions::wield || ended == motions::takeBack)) settleHands();
+    if (!inFirstPerson && (ended == motions::aim || ended == motions::wield || (ended == motions::edit && !editingAttachments) || ended == motions::takeBack)) settleHands();
 }
 void IKWeaponSystem::arriveAtOnce() {
     endMotion();

@@ -25,7 +25,7 @@ routine IKWeaponSystem::updateWeaponRoutine() {
 void IKWeaponSystem::updateWeaponState() {
     if (currentWeapon) {
         if (!weaponSystemManager->isWeaponUpdateActive()) weaponSystemManager->activateWeaponUpdate();
-        if (!weaponsManager->weaponsAreMoving()) isFirstPerson() ? checkFirstPerson() : checkThirdPerson();
+        if (!weaponsManager->weaponsAreMoving() && !editingAttachments) isFirstPerson() ? checkFirstPerson() : checkThirdPerson();
     }
     if (!moving) disablingDualWeapon = false;
 }

@@ -96,6 +96,7 @@ void playerWeaponsManager::switchedOff() {
     setHoldShootWeaponState(false);
     shootWeapon(false);
     lockCursorAgain();
+    cancelWeaponAttachmentEditor(true);
     if (isAimingWeapons()) aimCurrentWeapon(false);
     forEachCurrent([](IKWeaponSystem& weapon) { weapon.arriveAtOnce(); });
     if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();       // its hand had not got there

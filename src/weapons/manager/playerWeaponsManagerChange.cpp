@@ -68,12 +68,19 @@ void playerWeaponsManager::getCurrentWeapon() {
     for (const auto& weapon : weaponsList) {
         if (isPair()) {
             const std::string itsName = weapon->getWeaponSystemName();
-            if (itsName == currentRighWeaponName) currentRightIKWeapon = weapon, currentRightWeaponSystem = weapon->weaponSystemManager;
-            if (itsName == currentLeftWeaponName) currentLeftIkWeapon = weapon, currentLeftWeaponSystem = weapon->weaponSystemManager;
+            if (itsName == currentRighWeaponName) {
+                currentRightIKWeapon = weapon, currentRightWeaponSystem = weapon->weaponSystemManager;
+                if (!weapon->checkAttachmentsHUD()) setRightWeaponAttachmentPanelState(false);
+            }
+            if (itsName == currentLeftWeaponName) {
+                currentLeftIkWeapon = weapon, currentLeftWeaponSystem = weapon->weaponSystemManager;
+                if (!weapon->checkAttachmentsHUD()) setLeftWeaponAttachmentPanelState(false);
+            }
         } else if (weapon->currentWeapon) {
             currentIKWeapon = weapon;
             currentWeaponSystem = weapon->weaponSystemManager;
             currentWeaponName = weapon->getWeaponSystemName();
+            if (!weapon->checkAttachmentsHUD()) setAttachmentPanelState(false);
         }
     }
     checkIfCurrentIkWeaponNotNull();

@@ -167,6 +167,7 @@ void playerWeaponsManager::setDeadState(bool state) {
         shootWeapon(false);
         leaveAim();
         lockCursorAgain();
+        cancelWeaponAttachmentEditor(true);
         dropWeaponWhenPlayerDies();
     } else if (anyWeaponAvailable) {
         getCurrentWeaponRotation(currentIKWeapon);

@@ -5,6 +5,7 @@
 #include "character/locomotion/playerController.h"
 #include "platform/animation/animator.h"
 #include "platform/scene/scene.h"
+#include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/firing/weaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
@@ -79,6 +80,7 @@ void playerWeaponsManager::connect(IKWeaponSystem& weapon) {
         arc->mainCameraTransform = mainCameraTransform;
     }
     for (const auto& mounted : weapon.object().allBelow<weaponSystem>(true)) mounted->getWeaponComponents(this);
+    weapon.setWeaponAttachmentSystem(weapon.object().getBelow<weaponAttachmentSystem>(true));
 }
 void playerWeaponsManager::getAnimatorElements() {
     if (std::exchange(animatorInfoAssigned, true)) return;

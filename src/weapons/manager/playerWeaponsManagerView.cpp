@@ -73,6 +73,7 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     isThirdPersonView = !isFirstPerson;
     if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
     setWeaponsParent(isFirstPerson, false, false);
+    forEachCurrent([](IKWeaponSystem& weapon) { weapon.checkHandsPosition(); });
     if (!comesUpAgain) return;
     forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
     if (usingDualWeapon) {

@@ -1,0 +1,154 @@
+#include "weapons/attachments/weaponAttachmentSystem.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/firing/weaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void weaponAttachmentSystem::assignWeaponToAttachment(ref<IKWeaponSystem> rig) {
+    IKWeaponManager = rig;
+    if (!rig->weaponSystemManager) {
+        logWarning("WARNING: there is no player weapon system component configured in the component IK Weapon System of the weapon called :" + rig->object().name);
+        return;
+    }
+    weaponsManager = rig->weaponsManager;
+    weaponSystem = rig->weaponSystemManager;
+    const auto parts = weaponsManager ? weaponsManager->object().get<playerComponentsManager>() : nullptr;
+    const auto templates = parts ? parts->mainWeaponsAttachmentUIManager : nullptr;
+    if (!templates) return;
+    attachmentInfoSceneObject = templates->attachmentInfoSceneObject;
+    attachmentSlotSceneObject = templates->attachmentSlotSceneObject;
+    weaponAttachmentsMenu = templates->weaponAttachmentsMenu;
+    attachmentHoverInfoPanelSceneObject = templates->attachmentHoverInfoPanelSceneObject;
+    attachmentHoverInfoText = templates->attachmentHoverInfoText;
+    weaponsCamera = templates->weaponsCamera;
+}
+void weaponAttachmentSystem::removeWeaponFromAttachment() {
+    IKWeaponManager = nullptr;
+    weaponSystem = nullptr;
+}
+
+void weaponAttachmentSystem::frame() {
+    if (!weaponsManager) return;
+    if (!attachmentChecked) setAttachmentInitialState();
+    updateEditor();
+}
+void weaponAttachmentSystem::switchedOff() { cancelWeaponAttachmentEditor(); }
+
+// What works
+
+void weaponAttachmentSystem::setAttachmentInitialState() {
+    attachmentChecked = true;
+    std::vector<std::shared_ptr<attachmentInfo>> all;
+    for (const auto& place : attachmentInfoList) {
+        for (const auto& option : place->attachmentPlaceInfoList) {
+            const bool worked = option->currentlyActive;
+            option->attachmentEnabled = option->attachmentEnabled && place->attachmentPlaceEnabled;
+            option->attachmentActive = option->attachmentActive && option->attachmentEnabled;
+            option->currentlyActive = option->attachmentActive && mayWork(*option);
+            if (worked || option->attachmentEnabled) all.push_back(option);
+        }
+        place->attachmentPlaceEnabled = std::any_of(place->attachmentPlaceInfoList.begin(), place->attachmentPlaceInfoList.end(), [](const auto& option) { return option->attachmentEnabled; });
+    }
+    tellWhatWorks(all);
+    for (const auto& place : attachmentInfoList) showParts(*place);
+}
+bool weaponAttachmentSystem::mayWork(const attachmentInfo& option) const { return !option.onlyEnabledWhileCarrying || weaponSystem->carryingWeapon(); }
+/// What goes restores values that something at another place may have changed. So all that works is told again, after it.
+void weaponAttachmentSystem::tellWhatWorks(const std::vector<std::shared_ptr<attachmentInfo>>& changed) {
+    const auto tell = [this](const attachmentInfo& option, bool state) {
+        weaponsManager->currentWeaponSystemWithAttachment = weaponSystem;
+        (state ? option.activateEvent : option.deactivateEvent)();
+        if (option.useEventHandPosition) (state ? option.activateEventHandPosition : option.deactivateEventHandPosition)();
+    };
+    const auto works = [this](const attachmentInfo& option) { return option.currentlyActive && mayWork(option); };
+    for (const auto& option : changed) if (!works(*option)) tell(*option, false);
+    forEachOwned([&](attachmentInfo& option) { if (works(option)) tell(option, true); });
+}
+
+void weaponAttachmentSystem::showParts(attachmentPlace& place) {
+    const auto show = [this](const ref<sceneObject>& part, bool state) {
+        if (!part) return;
+        part->setActive(state);
+        if (state) weaponsManager->setWeaponPartLayer(part);
+    };
+    place.currentAttachmentSelectedIndex = 0;
+    for (std::size_t i = 0; i < place.attachmentPlaceInfoList.size(); ++i) {
+        const attachmentInfo& option = *place.attachmentPlaceInfoList[i];
+        show(option.attachmentSceneObject, option.attachmentActive);
+        if (option.attachmentActive) place.currentAttachmentSelectedIndex = static_cast<int>(i) + 1;
+    }
+    for (const auto& part : place.objectToReplace) show(part, place.currentAttachmentSelectedIndex == 0);
+    attachmentsActiveInWeapon = std::any_of(attachmentInfoList.begin(), attachmentInfoList.end(), [](const auto& each) { return each->currentAttachmentSelectedIndex > 0; });
+}
+
+// In the hands and out of them
+
+void weaponAttachmentSystem::setAttachmentsState(bool state, bool changeCurrentState) {
+    std::vector<std::shared_ptr<attachmentInfo>> changed;
+    for (const auto& place : attachmentInfoList) {
+        if (!place->attachmentPlaceEnabled) continue;
+        for (const auto& option : place->attachmentPlaceInfoList) {
+            if (!option->attachmentEnabled || !option->onlyEnabledWhileCarrying) continue;
+            if (changeCurrentState) option->attachmentActive = state;
+            if (option->attachmentActive) option->currentlyActive = state;
+            if (option->attachmentActive || changeCurrentState) changed.push_back(option);
+        }
+        if (changeCurrentState) showParts(*place);
+    }
+    if (!changed.empty()) tellWhatWorks(changed);
+    bool isWeaponItself = false;
+    forEachOwned([&](attachmentInfo& option) {
+        const auto mounted = option.currentlyActive && option.attachmentUseHUD && option.attachmentSceneObject ? option.attachmentSceneObject->get<::weaponSystem>() : nullptr;
+        if (!mounted) return;
+        mounted->setUsingWeaponState(true);
+        isWeaponItself = true;
+    });
+    if (!isWeaponItself) weaponsManager->setAttachmentPanelState(false);
+}
+void weaponAttachmentSystem::checkAttachmentsHUD() {
+    bool isWeaponItself = false;
+    forEachOwned([&](attachmentInfo& option) { isWeaponItself = isWeaponItself || (option.currentlyActive && option.attachmentUseHUD); });
+    weaponsManager->setAttachmentPanelState(isWeaponItself);
+}
+
+void weaponAttachmentSystem::useEventOnPress() { forEachOwned([](attachmentInfo& option) { if (option.currentlyActive && option.useEventOnPress) option.eventOnPress(); }); }
+void weaponAttachmentSystem::useEventOnPressDown() { forEachOwned([](attachmentInfo& option) { if (option.currentlyActive && option.useEventOnPressDown) option.eventOnPressDown(); }); }
+void weaponAttachmentSystem::useEventOnPressUp() { forEachOwned([](attachmentInfo& option) { if (option.currentlyActive && option.useEventOnPressUp) option.eventOnPressUp(); }); }
+
+void weaponAttachmentSystem::playSound(const ref<soundClip>& clip) {
+    if (!mainAudioSource || !clip) return;
+    MVX_Utils::checkAudioSourcePitch(mainAudioSource);
+    mainAudioSource->playOnce(clip);
+}
+
+// Kept and handed over
+
+std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> weaponAttachmentSystem::getPersistanceAttachmentWeaponInfoList() const {
+    std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> kept;
+    for (const auto& place : attachmentInfoList) {
+        const auto& entry = kept.emplace_back(std::make_shared<persistanceWeaponAttachmentPlaceInfo>());
+        entry->attachmentPlaceEnabled = place->attachmentPlaceEnabled;
+        for (const auto& option : place->attachmentPlaceInfoList)
+            entry->attachmentList.push_back(std::make_shared<persistanceAttachmentInfo>(persistanceAttachmentInfo{option->attachmentEnabled, option->attachmentActive}));
+    }
+    return kept;
+}
+/// The weapon may have got more of them since.
+void weaponAttachmentSystem::initializeAttachmentValues(const std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>>& saved) {
+    for (std::size_t i = 0; i < std::min(saved.size(), attachmentInfoList.size()); ++i) {
+        attachmentPlace& place = *attachmentInfoList[i];
+        place.attachmentPlaceEnabled = saved[i]->attachmentPlaceEnabled;
+        for (std::size_t k = 0; k < std::min(saved[i]->attachmentList.size(), place.attachmentPlaceInfoList.size()); ++k) {
+            place.attachmentPlaceInfoList[k]->attachmentEnabled = saved[i]->attachmentList[k]->attachmentEnabled;
+            place.attachmentPlaceInfoList[k]->attachmentActive = saved[i]->attachmentList[k]->attachmentActive;
+        }
+    }
+}
+void weaponAttachmentSystem::enableOrDisableAllAttachmentPlaces(bool value) { for (const auto& place : attachmentInfoList) place->attachmentPlaceEnabled = value; }
+void weaponAttachmentSystem::enableOrDisableAllAttachment(bool value, int attachmentPlaceIndex) {
+    for (const auto& option : attachmentInfoList.at(attachmentPlaceIndex)->attachmentPlaceInfoList) option->attachmentEnabled = value;
+}

@@ -1,0 +1,73 @@
+// One thing for each place: chosen by a button of the editor, or found.
+#include "blocks/named.h"
+#include "platform/scene/sceneObject.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiRect.h"
+#include "weapons/attachments/weaponAttachmentSystem.h"
+
+/// A choice whose button exists shows whether it is the present one.
+static void mark(const std::shared_ptr<attachmentSlot>& slot, bool state) {
+    if (slot && slot->attachmentSelectedIcon) slot->attachmentSelectedIcon->setActive(state);
+}
+static bool isFree(const attachmentPlace& place) {
+    return std::none_of(place.attachmentPlaceInfoList.begin(), place.attachmentPlaceInfoList.end(), [](const auto& option) { return option->attachmentActive; });
+}
+
+void weaponAttachmentSystem::setAttachmentState(bool state, int attachmentInfoListIndex, int attachmentPlaceListIndex, const std::string& attachmentName) {
+    attachmentPlace& place = *attachmentInfoList.at(attachmentInfoListIndex);
+    bool isFound = false;
+    for (const auto& option : place.attachmentPlaceInfoList) {
+        if (!option->attachmentEnabled) continue;
+        const bool matches = option->Name == attachmentName;
+        option->attachmentActive = option->currentlyActive = state && matches;
+        isFound = isFound || matches;
+    }
+    showParts(place);                                   // events may switch on what belongs to a model
+    tellWhatWorks(enabledOnes(place.attachmentPlaceInfoList, &attachmentInfo::attachmentEnabled));
+    playSound(isFound ? place.attachmentPlaceInfoList.at(attachmentPlaceListIndex)->selectAttachmentSound : removeAttachmentSound);
+}
+
+void weaponAttachmentSystem::checkPressedAttachmentButton(ref<uiButton> pressedButton) {
+    for (std::size_t i = 0; i < attachmentInfoList.size(); ++i) {
+        attachmentPlace& place = *attachmentInfoList[i];
+        if (!place.attachmentPlaceEnabled) continue;
+        const bool takesOff = place.attachmentIconManager && place.attachmentIconManager->notAttachmentButton->slotButton == pressedButton;
+        for (std::size_t k = 0; k < place.attachmentPlaceInfoList.size(); ++k) {
+            const attachmentInfo& option = *place.attachmentPlaceInfoList[k];
+            const bool isIts = option.attachmentSlotManager && option.attachmentSlotManager->slotButton == pressedButton;
+            if (!option.attachmentEnabled || !(takesOff || isIts)) continue;
+            if (takesOff ? place.currentAttachmentSelectedIndex == 0 : option.currentlyActive) {
+                if (showDebugPrint) logInformation("attachment already active, cancel setup");
+                return;
+            }
+            setAttachmentState(!takesOff, static_cast<int>(i), static_cast<int>(k), takesOff ? "" : option.Name);
+            markChoice(place);
+            return;
+        }
+    }
+}
+void weaponAttachmentSystem::markChoice(const attachmentPlace& place) {
+    if (place.attachmentIconManager) mark(place.attachmentIconManager->notAttachmentButton, isFree(place));
+    for (const auto& option : place.attachmentPlaceInfoList) mark(option->attachmentSlotManager, option->attachmentActive);
+}
+
+bool weaponAttachmentSystem::pickupAttachment(const std::string& attachmentName) {
+    for (std::size_t i = 0; i < attachmentInfoList.size(); ++i) {
+        attachmentPlace& place = *attachmentInfoList[i];
+        for (std::size_t k = 0; k < place.attachmentPlaceInfoList.size(); ++k) {
+            attachmentInfo& found = *place.attachmentPlaceInfoList[k];
+            if (found.attachmentEnabled || found.Name != attachmentName) continue;
+            found.attachmentEnabled = place.attachmentPlaceEnabled = true;
+            found.attachmentActive = isFree(place);
+            if (found.attachmentSlotManager) found.attachmentSlotManager->slotButton->object().setActive(true);
+            if (place.attachmentIconManager) place.attachmentIconManager->iconRectTransform->object().setActive(true);
+            if (setPickedAttachments) setAttachmentState(true, static_cast<int>(i), static_cast<int>(k), attachmentName);
+            markChoice(place);
+            return true;
+        }
+    }
+    return false;
+}
+void weaponAttachmentSystem::enableAllAttachments() {
+    for (const auto& place : attachmentInfoList) for (const auto& option : place->attachmentPlaceInfoList) pickupAttachment(option->Name);
+}

@@ -1,0 +1,100 @@
+// The editor of what is fitted to this weapon: who holds it up, who looks at it, and when its panels can stand.
+#include "blocks/glide.h"
+#include "blocks/screenParts.h"
+#include "platform/graphics/camera.h"
+#include "weapons/attachments/weaponAttachmentSystem.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+bool weaponAttachmentSystem::canUseSmoothTransition() const { return weaponsManager->isCameraTypeFree() ? useSmoothTransitionFreeCamera : useSmoothTransitionLockedCamera; }
+
+void weaponAttachmentSystem::openOrCloseWeaponAttachmentEditor(bool state) {
+    playerWeaponsManager& m = *weaponsManager;
+    IKWeaponSystem& rig = *IKWeaponManager;
+    editingAttachments = state;
+    if (state) {
+        currentlyOnFirstPerson = m.isFirstPersonActive();
+        setFirstPersonForAttachmentEditor = m.setFirstPersonForAttachmentEditor && !currentlyOnFirstPerson;
+    }
+    movingToFirstPerson = false;
+    if (setFirstPersonForAttachmentEditor) {            // the weapon goes on when it has come up there
+        if (!state) rig.stopEditAttachment();
+        if (adjustThirdPersonCameraActive) m.setChangeTypeOfViewState();
+    } else if (currentlyOnFirstPerson || canUseSmoothTransition()) rig.enableOrDisableEditAttachment(state);
+    else rig.quickEnableOrDisableEditAttachment(state);
+    if (!currentlyOnFirstPerson && !setFirstPersonForAttachmentEditor) adjustThirdPersonCamera();
+
+    playSound(state ? startEditWeaponSound : stopEditWeaponSound);
+    m.openOrCloseWeaponAttachmentEditor(state, disableHUDWhenEditingAttachments);
+    if (state) instantiateAttachmentIcons();
+    else hidePanels();
+    chechAttachmentPlaces = state;
+    weaponSystem->enableHUD(!state);
+}
+void weaponAttachmentSystem::cancelWeaponAttachmentEditor() {
+    if (world().isClosing()) return;
+    returnCamera();
+    if (!std::exchange(editingAttachments, false)) return;
+    chechAttachmentPlaces = false;
+    hidePanels();
+    IKWeaponManager->stopEditAttachment();
+    if (setFirstPersonForAttachmentEditor && adjustThirdPersonCameraActive && weaponsManager->isFirstPersonActive()) weaponsManager->setChangeTypeOfViewState();
+    weaponSystem->enableHUD(weaponSystem->carryingWeapon());
+    weaponsManager->cancelWeaponAttachmentEditor(disableHUDWhenEditingAttachments);
+}
+
+void weaponAttachmentSystem::updateEditor() {
+    if (!editingAttachments) return;
+    if (!weaponsManager->isUsingWeapons() && !weaponsManager->weaponsAreMoving()) return cancelWeaponAttachmentEditor();     // somebody has put it away
+    if (chechAttachmentPlaces && setFirstPersonForAttachmentEditor && !movingToFirstPerson && isAtRest()) {
+        movingToFirstPerson = true;
+        IKWeaponManager->enableOrDisableEditAttachment(true);
+        weaponSystem->enableHUD(false);
+    }
+    if (canChangeAttachmentWithNumberKeys) checkNumberKeys();
+    if (showCurrentAttachmentHoverInfo) checkHoverInfo();
+}
+bool weaponAttachmentSystem::isAtRest() const {
+    if (IKWeaponManager->moving || !IKWeaponManager->carryingWeapon || movingCamera) return false;
+    return !isBeforeCamera() || weaponsManager->isCameraPlacedInFirstPerson();
+}
+void weaponAttachmentSystem::beforeDrawing() {
+    if (!chechAttachmentPlaces || !isAtRest() || (setFirstPersonForAttachmentEditor && !movingToFirstPerson)) return;
+    chechAttachmentPlaces = false;
+    activateAttachmentUIPanels();
+}
+
+// The camera, lent by the player's rig
+
+void weaponAttachmentSystem::adjustThirdPersonCamera() { if (adjustThirdPersonCameraActive) mainCameraMovement = adjustThirdPersonCameraRoutine(); }
+/// The other weapon of a pair waits for it, too.
+void weaponAttachmentSystem::setMovingCamera(bool state) {
+    movingCamera = state;
+    if (usingDualWeapon && secondaryWeaponAttachmentSystem) secondaryWeaponAttachmentSystem->movingCamera = state;
+}
+routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
+    transform& eye = weaponsManager->getMainCamera()->object().transform;
+    if (!cameraParentTransform) cameraParentTransform = eye.parent();
+    const ref<transform> place = editingAttachments ? IKWeaponManager->getThirdPersonAttachmentCameraPosition() : cameraParentTransform;
+    if (!place) co_return;
+    setMovingCamera(true);
+    eye.setParent(place);
+    glide way = canUseSmoothTransition() ? glide::atSpeed(length(eye.localPosition()), thirdPersonCameraMovementSpeed) : glide(0);
+    while (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f) {
+        const float share = way.share();
+        eye.setLocalPose(lerp(eye.localPosition(), {}, share), slerp(eye.localRotation(), {}, share));
+        co_await nextFrame();
+    }
+    if (editingAttachments) setMovingCamera(false);
+    else returnCamera();
+}
+void weaponAttachmentSystem::returnCamera() {
+    mainCameraMovement.stop();
+    setMovingCamera(false);
+    const ref<transform> home = std::exchange(cameraParentTransform, nullptr);
+    if (!home) return;
+    transform& eye = weaponsManager->getMainCamera()->object().transform;
+    eye.setParent(home);
+    eye.setLocalPose({}, {});
+}

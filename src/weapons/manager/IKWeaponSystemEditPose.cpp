@@ -1,0 +1,85 @@
+// Held up while its attachments are changed, with the free hand out of the way.
+#include "blocks/glide.h"
+#include "character/ik/IKSystem.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+bool IKWeaponSystem::checkIfIKHandsIsActive() { return isFirstPerson() || editingAttachments || !checkIfDeactivateIKIfNotAimingActive(); }
+ref<transform> IKWeaponSystem::getThirdPersonAttachmentCameraPosition() const { return poses(false).attachmentCameraPosition; }
+
+void IKWeaponSystem::enableOrDisableEditAttachment(bool state) {
+    stopWeaponMovement();
+    disableOtherWeaponsStates();
+    editingAttachments = state;
+    const bool first = isFirstPerson(), ridesInHand = !first && checkIfDeactivateIKIfNotAimingActive();
+    currentEditAttachmentPositionTransform = state ? poses(first).editAttachmentPosition : carryPlace(first);
+    if (ridesInHand && state) {                         // the hand holds it up
+        for (const auto& hand : drawHands()) hand->hold();
+        hangOn(nullptr);
+    }
+    startMotion(motions::edit, editRoutine(state));
+    if (!ridesInHand) moveHandForAttachment();
+    resetSwayValue();
+    setLastTimeMoved();
+}
+routine IKWeaponSystem::editRoutine(bool state) {
+    const bool staysInHand = !state && hangsOnHand();
+    if (checkIfIKHandsIsActive() && !staysInHand) co_await glideTo(currentEditAttachmentPositionTransform, view(isFirstPerson())->editAttachmentMovementSpeed);
+    endMotion();
+}
+void IKWeaponSystem::quickEnableOrDisableEditAttachment(bool state) {
+    enableOrDisableEditAttachment(state);
+    endMotion();
+    if (const auto& place = currentEditAttachmentPositionTransform; place && !hangsOnHand()) weaponTransform->setLocalPose(place->localPosition(), place->localRotation());
+    stopResetSwayValue();
+    resetWeaponMeshTransform();
+    placeFreeHand(isFirstPerson());
+}
+void IKWeaponSystem::stopEditAttachment() {
+    if (!std::exchange(editingAttachments, false)) return;
+    placeFreeHand(true);                                // the view may be another one by now
+    placeFreeHand(false);
+    if (carryingWeapon && !isFirstPerson()) settleHands();
+    arriveAtOnce();
+    if (hangsOnHand()) adjustWeaponPositionToDeactivateIKOnHands();
+    resetWeaponMeshTransform();
+    setLastTimeMoved();
+}
+
+// The free hand; a pair leaves none
+
+void IKWeaponSystem::moveHandForAttachment() {
+    const bool first = isFirstPerson();
+    if (!view(first)->leftHandMesh || isPairHeld()) return;
+    if (!first) setElbowsIKTargetValue(!editingAttachments, !editingAttachments);
+    handAttachmentRoutine = moveHandForAttachmentRoutine();
+}
+/// Its place below its present parent.
+vector3 IKWeaponSystem::hangFreeHand(bool first) {
+    const IKWeaponInfo& info = *view(first);
+    transform& hand = info.leftHandMesh->transform;
+    if (!first) hand.setParent(editingAttachments ? info.leftHandEditPosition : info.leftHandParent);
+    else if (info.extraLeftHandMesh) info.extraLeftHandMesh->transform.setParent(editingAttachments ? ref<transform>(&hand) : info.extraLeftHandMeshParent);
+    if (editingAttachments) return first && info.leftHandEditPosition ? info.leftHandEditPosition->localPosition() : vector3();
+    return info.usingSecondPositionForHand && info.secondPositionForHand ? info.secondPositionForHand->localPosition() : vector3();
+}
+void IKWeaponSystem::placeFreeHand(bool first) {
+    handAttachmentRoutine.stop();
+    if (!view(first)->leftHandMesh) return;
+    const vector3 place = hangFreeHand(first);
+    transform& hand = view(first)->leftHandMesh->transform;
+    hand.setLocalPose(place, first ? hand.localRotation() : rotation());
+}
+routine IKWeaponSystem::moveHandForAttachmentRoutine() {
+    const bool first = isFirstPerson();
+    const vector3 place = hangFreeHand(first);
+    transform& hand = view(first)->leftHandMesh->transform;
+    const rotation turned = first ? hand.localRotation() : rotation();
+    glide way = glide::atSpeed(distance(hand.localPosition(), place), view(first)->editAttachmentHandSpeed);
+    for (float share = 0; share < 1;) {
+        share = way.share();
+        hand.setLocalPose(lerp(hand.localPosition(), place, share), slerp(hand.localRotation(), turned, share));
+        if (share < 1) co_await nextFrame();
+    }
+}

@@ -1,0 +1,147 @@
+#include "blocks/named.h"
+#include "tests/weapons/armed.h"
+#include "weapons/attachments/laserAttachment.h"
+#include "weapons/attachments/weaponAttachmentSystem.h"
+#include <functional>
+
+class attachmentsTests : public armedTests {
+protected:
+    void makeArmed() {
+        makePlayer();
+        for (const std::string name : {"Rifle", "Pistol"}) arms->getIKWeaponSystem(name)->enableAllAttachments();
+        choose("", "Sight"), choose("", "Muzzle"), choose("", "Guard"), choose("", "Rail"), choose("", "Magazine");
+    }
+    weaponAttachmentSystem& fitted() const { return *weapon().getWeaponAttachmentSystem(); }
+    attachmentPlace& place(const std::string& name) const { return *firstNamed(fitted().attachmentInfoList, name); }
+    attachmentInfo& option(const std::string& itsPlace) const { return *place(itsPlace).attachmentPlaceInfoList.at(0); }
+    /// Nothing with an empty name.
+    void choose(const std::string& option, const std::string& place) const {
+        for (std::size_t i = 0; i < fitted().attachmentInfoList.size(); ++i)
+            if (fitted().attachmentInfoList[i]->Name == place) fitted().setAttachmentState(!option.empty(), static_cast<int>(i), 0, option);
+    }
+};
+
+TEST_F(attachmentsTests, eachChangesTheWeaponAndGivesAllBack) {
+    makeArmed();
+    const weaponInfo& s = gun().weaponSettings;
+    const float damage = s.projectileDamage;
+    const int rounds = s.clipSize + s.remainAmmo, size = s.ammoPerClip;
+    struct { const char *option, *place; std::function<bool()> works; } const cases[] = {
+        {"Scope", "Sight", [&] { return gun().isUsingSight() && !s.useProjectileSpread; }},
+        {"Silencer", "Muzzle", [&] { return s.projectileDamage < damage; }},
+        {"Fore Grip", "Guard", [&] { return !weapon().useShotShakeInThirdPerson; }},
+        {"Large Magazine", "Magazine", [&] { return s.ammoPerClip == 45; }}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.option);
+        EXPECT_FALSE(each.works());
+        choose(each.option, each.place);
+        EXPECT_TRUE(each.works());
+        choose("", each.place);
+        EXPECT_FALSE(each.works());
+    }
+    arms->magazineExtraSizeStat = 5;
+    choose("Large Magazine", "Magazine");
+    gun().manualReload();
+    seconds(3);
+    EXPECT_EQ(s.clipSize, 50);
+    choose("", "Magazine");
+    EXPECT_EQ(s.clipSize, size + 5);
+    EXPECT_EQ(s.clipSize + s.remainAmmo, rounds);
+}
+
+TEST_F(attachmentsTests, whatGoesLeavesAloneWhatAnotherPlaceHasChanged) {
+    makeArmed();
+    const float damage = gun().weaponSettings.projectileDamage;
+    attachmentInfo& grip = option("Guard");
+    grip.activateEvent.bindWith(gun().object().get<playerWeaponSystem>(), "setProjectileDamage", 40.f);
+    grip.deactivateEvent.bindWith(gun().object().get<playerWeaponSystem>(), "setOriginalProjectileDamage", {});
+    choose("Fore Grip", "Guard");
+    EXPECT_EQ(gun().weaponSettings.projectileDamage, 40);
+    choose("Silencer", "Muzzle");
+    choose("", "Muzzle");
+    EXPECT_EQ(gun().weaponSettings.projectileDamage, 40);
+    choose("Silencer", "Muzzle");
+    choose("", "Guard");
+    EXPECT_NEAR(gun().weaponSettings.projectileDamage, damage * 0.9f, 1e-4f);
+    fitted().setAttachmentInitialState();
+    EXPECT_NEAR(gun().weaponSettings.projectileDamage, damage * 0.9f, 1e-4f);
+}
+
+TEST_F(attachmentsTests, aLaserShinesOnlyInTheHands) {
+    makeArmed();
+    const auto laser = option("Rail").attachmentSceneObject->getBelow<laserAttachment>(true);
+    const auto expect = [&](bool shines, const char* when) { EXPECT_EQ(laser->laserEnabled, shines) << when; };
+    choose("Laser", "Rail");
+    expect(false, "chosen on the back");
+    EXPECT_TRUE(option("Rail").attachmentSceneObject->isActive());
+    draw();
+    expect(true, "drawn");
+    choose("Silencer", "Muzzle");
+    arms->drawOrKeepWeapon(false);
+    seconds(1.5f);
+    expect(false, "put away");
+    choose("", "Muzzle");
+    expect(false, "something else goes");
+    draw();
+    choose("", "Rail");
+    expect(false, "taken off");
+}
+
+TEST_F(attachmentsTests, whatOneFindsFitsOnce) {
+    makePlayer();
+    arms->useUniversalAttachments = false;
+    EXPECT_FALSE(place("Sight").attachmentPlaceEnabled) << "there is nothing for it yet";
+    EXPECT_FALSE(arms->pickupAttachment("Cannon", "Scope"));
+    EXPECT_TRUE(arms->pickupAttachment("Rifle", "Scope"));
+    EXPECT_TRUE(place("Sight").attachmentPlaceEnabled);
+    EXPECT_TRUE(gun().isUsingSight());
+    const auto ironSight = place("Sight").objectToReplace.at(0);
+    EXPECT_FALSE(ironSight->isActive());
+    EXPECT_FALSE(arms->pickupAttachment("Rifle", "Scope")) << "who has it keeps the second one's place free";
+    choose("", "Sight");
+    EXPECT_TRUE(ironSight->isActive());
+}
+
+TEST_F(attachmentsTests, withoutChoosingThemTwoThatAreFoundDoNotBothWork) {
+    makePlayer();
+    fitted().setPickedAttachments = false;
+    auto& options = place("Sight").attachmentPlaceInfoList;
+    options.push_back(std::make_shared<attachmentInfo>());
+    options.back()->Name = "Lens", options.back()->attachmentEnabled = false;
+    for (const std::string name : {"Scope", "Lens"}) EXPECT_TRUE(arms->pickupAttachment("Rifle", name));
+    EXPECT_FALSE(gun().isUsingSight());
+    fitted().setAttachmentInitialState();               // as after a saved game
+    EXPECT_TRUE(options[0]->currentlyActive);
+    EXPECT_FALSE(options[1]->currentlyActive);
+}
+
+TEST_F(attachmentsTests, aWeaponChangesHandsWithWhatIsFittedToIt) {
+    makeArmed();
+    const auto bare = fitted().getPersistanceAttachmentWeaponInfoList();
+    choose("Scope", "Sight"), choose("Large Magazine", "Magazine");
+    const auto full = fitted().getPersistanceAttachmentWeaponInfoList();
+    for (const auto& each : bare) for (const auto& has : each->attachmentList) has->attachmentEnabled = false;
+    for (const bool state : {false, true}) {
+        fitted().initializeAttachmentValues(state ? full : bare);
+        fitted().setAttachmentInitialState();
+        EXPECT_EQ(gun().isUsingSight(), state);
+        EXPECT_EQ(gun().weaponSettings.ammoPerClip, state ? 45 : 30);
+        EXPECT_EQ(option("Sight").attachmentSceneObject->isActive(), state);
+        EXPECT_EQ(place("Sight").attachmentPlaceEnabled, state);
+    }
+}
+
+TEST_F(attachmentsTests, theFreeHandHoldsAForeGrip) {
+    makeArmed();
+    draw();
+    const IKWeaponInfo& info = *weapon().thirdPersonWeaponInfo;
+    const vector3 before = info.leftHandMesh->transform.localPosition();
+    choose("Fore Grip", "Guard");
+    seconds(0.5f);
+    EXPECT_GT(distance(info.leftHandMesh->transform.localPosition(), before), 0.02f);
+    EXPECT_LT(handsOff(), 0.01f);
+    choose("", "Guard");
+    seconds(0.5f);
+    EXPECT_EQ(info.leftHandMesh->transform.localPosition(), before);
+    EXPECT_LT(handsOff(), 0.01f);
+}
