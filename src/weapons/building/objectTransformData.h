@@ -1,10 +1,18 @@
 #pragma once
 #include "platform/scene/asset.h"
 
+class transform;
+
 /// Where something stands on its parent.
 struct objectTransformInfo {
     vector3 objectPosition;
     rotation objectRotation;
+
+    void take(const transform& from);
+    void give(transform& to) const;
+
+private:
+    std::string text() const;
 };
 struct objectsTransformInfo {
     std::string Name;

@@ -59,7 +59,7 @@ public:
     // Set-up
     void initializeComponents();                        ///< Once.
     void setWeaponSystemManager();
-    void checkWeaponBuilder() {}
+    void checkWeaponBuilder();                          ///< One that stands beside it hears of the manager.
     void setHandTransform(ref<transform> rightHand, ref<transform> leftHand);
     void setPlayer(ref<sceneObject> newPlayer) { player = newPlayer; }
     void placeHolsterPositions(ref<transform> parent);  ///< The places where it hangs move with the body from now on.

@@ -1,0 +1,109 @@
+#include "weapons/building/weaponTransformInfoSystem.h"
+#include "blocks/named.h"
+#include "core/MVX_Utils.h"
+#include "platform/scene/sceneObject.h"
+#include "weapons/building/objectTransformData.h"
+#include "weapons/manager/IKWeaponSystem.h"
+
+using places = std::vector<ref<transform>>;
+
+static void addBelow(places& list, const transform& parent, const places& except = {}) {
+    for (transform* child : parent.children()) {
+        if (std::find(except.begin(), except.end(), child) == except.end()) list.push_back(child);
+        addBelow(list, *child, except);
+    }
+}
+static void collect(places& list, const places& parents) {
+    list.clear();
+    for (const auto& parent : parents) addBelow(list, *parent, parents);
+    for (const auto& place : list) logInformation(place->object().name);
+}
+static void raise(const places& list, float amount) { for (const auto& place : list) place->move(vector3::up * amount); }
+
+void weaponTransformInfoSystem::updateComponent() { MVX_Utils::updateComponent(this); }
+
+// The lists
+
+void weaponTransformInfoSystem::addNewList() {
+    if (!newListToAddParent) return logWarning("WARNING: Please, configure a list name and set a parent to get it's child transform data.");
+    if (newListToAddName.empty()) {
+        newListToAddName = newListToAddParent->object().name;
+        logInformation("No name for the list used, using the name of the parent, called " + newListToAddName);
+    }
+    if (firstNamed(weaponsTransformInfoList, newListToAddName))
+        return logWarning("WARNING: A list called '" + newListToAddName + "' already exists! Configure a new list name and set a parent to get the child transform data.");
+    const auto added = std::make_shared<weaponsTransformInfo>(weaponsTransformInfo{std::exchange(newListToAddName, {}), {}});
+    addBelow(added->objectTransformInfoList, *std::exchange(newListToAddParent, nullptr));
+    weaponsTransformInfoList.push_back(added);
+    updateComponent();
+}
+void weaponTransformInfoSystem::addNewEmptyList() {
+    weaponsTransformInfoList.push_back(std::make_shared<weaponsTransformInfo>(weaponsTransformInfo{"New List", {}}));
+    updateComponent();
+}
+
+// Stored and brought back
+
+int weaponTransformInfoSystem::getListIndex(const std::string& listName) const { return indexNamed(mainWeaponTransformData->objectsTransformInfoList, listName); }
+void weaponTransformInfoSystem::cleanPositionsOnScriptable() {
+    mainWeaponTransformData->weaponID = -1;
+    mainWeaponTransformData->objectsTransformInfoList.clear();
+    updateComponent();
+}
+void weaponTransformInfoSystem::copyTransformValuesToBuffer() {
+    auto& stored = mainWeaponTransformData->objectsTransformInfoList;
+    if (std::exchange(mainWeaponTransformData->weaponID, weaponID) != weaponID) stored.clear();
+    for (const auto& list : weaponsTransformInfoList) {
+        currentListName = list->Name;
+        const int index = getListIndex(currentListName);
+        const auto its = index < 0 ? std::make_shared<objectsTransformInfo>(objectsTransformInfo{currentListName, {}}) : stored[index];
+        its->objectTransformInfoList.clear();
+        for (const auto& place : list->objectTransformInfoList) {
+            its->objectTransformInfoList.push_back(std::make_shared<objectTransformInfo>());
+            its->objectTransformInfoList.back()->take(*place);
+        }
+        if (index < 0) stored.push_back(its);
+    }
+    updateComponent();
+}
+/// A place that has gone since, or one that is new, changes nothing for the others.
+void weaponTransformInfoSystem::pasteTransformValuesToBuffer() {
+    if (weaponID != mainWeaponTransformData->weaponID)
+        return logWarning("WARNING: You are trying to use the stored positions from another weapon, make sure to make a note of the positions of this weapon before pasting the new values.");
+    numberOfElements = 0;
+    for (const auto& list : weaponsTransformInfoList) {
+        currentListName = list->Name;
+        const int index = getListIndex(currentListName);
+        if (index < 0) continue;
+        const auto& stored = mainWeaponTransformData->objectsTransformInfoList[index]->objectTransformInfoList;
+        const std::size_t count = std::min(stored.size(), list->objectTransformInfoList.size());
+        for (std::size_t i = 0; i < count; ++i, ++numberOfElements) stored[i]->give(*list->objectTransformInfoList[i]);
+    }
+    MVX_Utils::updateDirtyScene("Update Weapon Positions " + toText(weaponID), &object());
+    updateComponent();
+}
+
+// Whole groups
+
+void weaponTransformInfoSystem::getMainWeaponPositionChildsThirdPerson() {
+    collect(mainWeaponPositionChildsThirdPerson, mainWeaponPositionsParentThirdPerson);
+    updateComponent();
+}
+void weaponTransformInfoSystem::getMainWeaponPositionChildsFirstPerson() {
+    collect(mainWeaponPositionChildsFirstPerson, mainWeaponPositionsParentFirstPerson);
+    updateComponent();
+}
+void weaponTransformInfoSystem::setCurrentOffsetParentOnThirdPerson() {
+    raise(mainWeaponPositionChildsThirdPerson, currentOffsetParentThirdPerson);
+    updateComponent();
+}
+void weaponTransformInfoSystem::setCurrentOffsetParentOnFirstPerson() {
+    raise(mainWeaponPositionChildsFirstPerson, currentOffsetParentFirstPerson);
+    updateComponent();
+}
+void weaponTransformInfoSystem::adjustDrawKeepPositionToWeaponPosition() {
+    if (const auto rig = object().get<IKWeaponSystem>())
+        for (const auto& view : {rig->thirdPersonWeaponInfo, rig->firstPersonWeaponInfo}) view->keepPosition->setPose(mainWeaponTransform->position(), mainWeaponTransform->rotation());
+    MVX_Utils::updateDirtyScene("Adjust Draw Keep Position To Weapon Position ", &object());
+    updateComponent();
+}
