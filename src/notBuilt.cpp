@@ -121,6 +121,7 @@ void damageHitReactionSystem::checkReactionToTriggerExternally(float, vector3, r
 void damageHitReactionSystem::setHitReactionBlockIDValue(int) { notBuilt("damageHitReactionSystem.setHitReactionBlockIDValue"); }
 void mapObjectInformation::removeMapObject() { notBuilt("mapObjectInformation.removeMapObject"); }
 void playerStatsSystem::addOrRemovePlayerStateAmount(text, float) { notBuilt("playerStatsSystem.addOrRemovePlayerStateAmount"); }
+void playerStatsSystem::usePlayerStat(text, float) { notBuilt("playerStatsSystem.usePlayerStat"); }
 void playerStatsSystem::updateStatValue(text, float) { notBuilt("playerStatsSystem.updateStatValue"); }
 void findObjectivesSystem::checkNoisePosition(vector3, float) { notBuilt("findObjectivesSystem.checkNoisePosition"); }
 void grabbedObjectState::checkGravityRoomState() { notBuilt("grabbedObjectState.checkGravityRoomState"); }
@@ -147,11 +148,15 @@ void IKDrivingSystem::openOrCloseControlsMenu(bool) { notBuilt("IKDrivingSystem.
 void vehicleHUDManager::damageVehicle(float) { notBuilt("vehicleHUDManager.damageVehicle"); }
 void vehicleHUDManager::destroyVehicle() { notBuilt("vehicleHUDManager.destroyVehicle"); }
 void vehicleHUDManager::getEnergy(float) { notBuilt("vehicleHUDManager.getEnergy"); }
+void vehicleHUDManager::getAmmo(text, int) { notBuilt("vehicleHUDManager.getAmmo"); }
 void vehicleHUDManager::getFuel(float) { notBuilt("vehicleHUDManager.getFuel"); }
 void vehicleHUDManager::getHealth(float) { notBuilt("vehicleHUDManager.getHealth"); }
 void vehicleHUDManager::removeEnergy(float) { notBuilt("vehicleHUDManager.removeEnergy"); }
 void vehicleHUDManager::removeFuel(float) { notBuilt("vehicleHUDManager.removeFuel"); }
 ref<soundSource> vehicleHUDManager::getAudioSourceElement(text) { notBuilt("vehicleHUDManager.getAudioSourceElement"); return {}; }
+bool vehicleWeaponSystem::checkIfWeaponIsAvailable(text) { notBuilt("vehicleWeaponSystem.checkIfWeaponIsAvailable"); return false; }
+bool vehicleWeaponSystem::hasAmmoLimit(text) { notBuilt("vehicleWeaponSystem.hasAmmoLimit"); return false; }
+bool vehicleWeaponSystem::hasMaximumAmmoAmount(text) { notBuilt("vehicleWeaponSystem.hasMaximumAmmoAmount"); return false; }
 void vehicleWeaponSystem::addAuxRemainAmmo(std::shared_ptr<vehicleWeapons>, int) { notBuilt("vehicleWeaponSystem.addAuxRemainAmmo"); }
 int vehicleWeaponSystem::ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.ammoAmountToMaximumLimit"); return 0; }
 bool vehicleWeaponSystem::canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.canIncreaseRemainAmmo"); return false; }

@@ -9,6 +9,7 @@ void inventoryInfo::resetInventoryInfo() {
     objectInfo = "It is an empty slot";
     amount = amountPerUnit = 0;
     projectilesInMagazine = -1;
+    attachments.clear();
     mainWeaponObjectInfo = nullptr;
     if (!menuIconElement) return;
     if (menuIconElement->icon) menuIconElement->icon->setTexture({});

@@ -6,6 +6,7 @@ class soundClip;
 class texture;
 class uiButton;
 class weaponObjectInfo;
+struct persistanceWeaponAttachmentPlaceInfo;
 struct vendorObjectSlotPanelInfo;
 
 /// What there is to say of a kind of thing, however many somebody has of it.
@@ -51,7 +52,8 @@ struct inventoryKind {
 struct inventoryInfo : inventoryKind {
     int amount = 0;
     int amountPerUnit = 0;                     ///< In each box.
-    int projectilesInMagazine = -1;            ///< Of a firearm that nobody has made yet; -1: as it comes.
+    int projectilesInMagazine = -1;            ///< Of a firearm that is not equipped; -1: as it comes. While it is, the weapon itself knows.
+    std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> attachments;        ///< What sits on it, if somebody has had it.
     ref<weaponObjectInfo> mainWeaponObjectInfo;            ///< That firearm or melee weapon, once it is there.
     ref<uiButton> button;
     ref<inventoryMenuIconElement> menuIconElement;         ///< Shows it in the menu.
@@ -62,12 +64,14 @@ struct inventoryInfo : inventoryKind {
     inventoryInfo() = default;
     /// The same things elsewhere: whoever shows the original does not show them.
     inventoryInfo(const inventoryInfo& obj) : inventoryKind(obj), amount(obj.amount), amountPerUnit(obj.amountPerUnit),
-        projectilesInMagazine(obj.projectilesInMagazine), mainWeaponObjectInfo(obj.mainWeaponObjectInfo), button(obj.button) {}
+        projectilesInMagazine(obj.projectilesInMagazine), attachments(obj.attachments), mainWeaponObjectInfo(obj.mainWeaponObjectInfo), button(obj.button) {}
     inventoryInfo& operator=(const inventoryInfo&) = delete;
 
     void resetInventoryInfo();                 ///< An empty slot again.
     /// Turns the one into the kind of the other; how many there are is for the caller to say.
     std::shared_ptr<inventoryInfo> copyInventoryObject(std::shared_ptr<inventoryInfo> objectToStore, std::shared_ptr<inventoryInfo> objectToCopy);
+    bool isUsed() const { return projectilesInMagazine >= 0; }             ///< A firearm like no other.
+    void copyContents(const inventoryInfo& other) { projectilesInMagazine = other.projectilesInMagazine, attachments = other.attachments; }
     bool isSameKind(const inventoryInfo& other) const { return inventorySceneObject == other.inventorySceneObject; }
     /// How much is in a box of it; 1 for all else.
     int content() const { return storeTotalAmountPerUnit && amountPerUnit > 0 ? amountPerUnit : 1; }

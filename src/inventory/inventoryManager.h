@@ -75,6 +75,7 @@ public:
     int hasRoomFor(const inventoryInfo& what, int amount) override;
     void give(const std::shared_ptr<inventoryInfo>& what, int amount) override;
     void take(const inventoryInfo& what, int amount) override;
+    inventoryInfo asItLeaves(const inventoryInfo& what) override;
     void settle() override;
 
     // Using
@@ -232,7 +233,8 @@ private:
     ref<sceneObject> character() const;
     bool isSlot(const inventoryInfo& record) const;
     slot firstSlotOf(const std::string& name) const;       // that holds some
-    int roomIn(const inventoryInfo& stack) const { return std::max(amountPerSlot - stack.amount, 0); }
+    int perSlot(const inventoryInfo& kind) const { return kind.isFireWeapon() ? 1 : amountPerSlot; }      // no firearm is like another
+    int roomIn(const inventoryInfo& stack) const { return std::max(perSlot(stack) - stack.amount, 0); }
     int lastStackOf(const inventoryInfo& kind) const;
     int roomFor(const inventoryInfo& kind) const;          // whatever it weighs
     void build();                              // once: by its start, or by whoever asks first
@@ -256,6 +258,7 @@ private:
     bool equip(slot record);
     void unequip(const slot& record);
     void showUnequipped(const slot& record);
+    slot equippedOne(const std::string& name) const;
     void drop(const slot& record, int amount, bool spawns);
     void refill(const slot& record);
     vector3 placeAhead(vector3 aside) const;

@@ -19,6 +19,8 @@ void inventoryManager::equipObjectByName(const std::string& objectName) {
 bool inventoryManager::equip(slot record) {
     if (!record->canBeEquiped) return false;
     const std::string name = record->Name;
+    const slot before = record->isFireWeapon() ? equippedOne(name) : nullptr;
+    if (before && before != record && isSlot(*record)) unequip(before);    // two of a kind take turns
     if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager || !mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(name, false)) return false;
     } else if (record->isWeapon) {
@@ -28,11 +30,12 @@ bool inventoryManager::equip(slot record) {
         const auto behaviour = getInventoryObjectComponentByInventorySceneObject(record->inventorySceneObject);
         if (!behaviour || !behaviour->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
     }
-    if (!isSlot(*record)) record = firstSlotOf(name);      // it was a copy, of what has just been taken
+    if (!isSlot(*record)) record = before ? before : firstSlotOf(name);    // it was a copy, of what has just been taken
     if (!record) return false;
-    record->isEquiped = true;
+    const bool isNew = !std::exchange(record->isEquiped, true);
     if (record->menuIconElement) ::show(record->menuIconElement->equipedIcon, true);
     link(*record);
+    if (isNew && record->mainWeaponObjectInfo) record->mainWeaponObjectInfo->unpack(*record);
     if (!record->isFireWeapon() || storePickedWeaponsOnInventory) if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->placeEquipped(record);
     if (record == currentInventoryObject) setEquipButtonState(false);
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
@@ -53,12 +56,14 @@ void inventoryManager::unequip(const slot& record) {
     }
     showUnequipped(its);
 }
-void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) {
-    for (const auto& s : inventoryList) if (s->canBeEquiped && s->isEquiped && s->Name == objectToUnequipName) return showUnequipped(s);
+inventoryManager::slot inventoryManager::equippedOne(const std::string& name) const {
+    for (const auto& s : inventoryList) if (s->canBeEquiped && s->isEquiped && s->Name == name) return s;
+    return nullptr;
 }
+void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) { if (const slot its = equippedOne(objectToUnequipName)) showUnequipped(its); }
 void inventoryManager::showUnequipped(const slot& record) {
     const slot its = record;
-    its->isEquiped = false;
+    if (std::exchange(its->isEquiped, false) && its->mainWeaponObjectInfo) its->mainWeaponObjectInfo->pack(*its);
     if (its->menuIconElement) ::show(its->menuIconElement->equipedIcon, false);
     if (!its->isFireWeapon() || storePickedWeaponsOnInventory) clearQuickSlotOf(its);
     if (its == currentInventoryObject) setEquipButtonState(true);

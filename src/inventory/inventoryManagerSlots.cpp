@@ -20,7 +20,7 @@ static constexpr int endless = std::numeric_limits<int>::max();
 // What there is
 
 bool inventoryManager::isInventoryFull() const {
-    return !infiniteSlots && !infiniteAmountPerSlot && std::all_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount >= amountPerSlot; });
+    return !infiniteSlots && !infiniteAmountPerSlot && std::all_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount >= perSlot(*s); });
 }
 int inventoryManager::getRealAmountOfFreeSlots() const { return static_cast<int>(std::count_if(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount == 0; })); }
 int inventoryManager::lastStackOf(const inventoryInfo& kind) const {
@@ -32,10 +32,11 @@ int inventoryManager::freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) cons
     return -1;
 }
 int inventoryManager::roomFor(const inventoryInfo& kind) const {
-    if (!mainInventoryListManager || !mainInventoryListManager->entryOf(kind)) return 0;
-    if (infiniteAmountPerSlot) return infiniteSlots || lastStackOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
-    if (infiniteSlots) return amountPerSlot > 0 ? endless : 0;
-    long long room = static_cast<long long>(getRealAmountOfFreeSlots()) * amountPerSlot;
+    const slot entry = mainInventoryListManager ? mainInventoryListManager->entryOf(kind) : nullptr;
+    if (!entry) return 0;
+    if (infiniteAmountPerSlot && !entry->isFireWeapon()) return infiniteSlots || lastStackOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
+    if (infiniteSlots) return perSlot(*entry) > 0 ? endless : 0;
+    long long room = static_cast<long long>(getRealAmountOfFreeSlots()) * perSlot(*entry);
     for (const auto& s : inventoryList) if (s->amount > 0 && s->isSameKind(kind)) room += roomIn(*s);
     return static_cast<int>(std::min<long long>(room, endless));
 }
@@ -120,6 +121,15 @@ void inventoryManager::give(const std::shared_ptr<inventoryInfo>& what, int amou
         if (s->amount < 1) emptySlot(s);
     }
 }
+/// In hand, it knows itself what is in it.
+inventoryInfo inventoryManager::asItLeaves(const inventoryInfo& what) {
+    inventoryInfo leaving(what);
+    const slot first = isSlot(what) ? nullptr : firstSlotOf(what.Name);
+    const inventoryInfo& its = first ? *first : what;
+    leaving.copyContents(its);
+    if (its.isEquiped && its.mainWeaponObjectInfo) its.mainWeaponObjectInfo->pack(leaving);
+    return leaving;
+}
 static void pile(inventoryInfo& stack, const inventoryInfo& more, int amount) {
     stack.amount += amount;
     stack.amountPerUnit = stack.storeTotalAmountPerUnit ? 0 : more.amountPerUnit;
@@ -132,7 +142,7 @@ void inventoryManager::take(const inventoryInfo& what, int amount) {
         lastInventoryObjectPickedName = what.Name;
     }
     const auto kind = std::make_shared<inventoryInfo>(what);
-    if (infiniteAmountPerSlot) return addAmountToInventorySlot(kind, -1, amount);
+    if (infiniteAmountPerSlot && !kind->isFireWeapon()) return addAmountToInventorySlot(kind, -1, amount);
     const auto fill = [&](const slot& stack) {
         const int part = std::min(amount, roomIn(*stack));
         if (part > 0) pile(*stack, what, part);
@@ -140,7 +150,7 @@ void inventoryManager::take(const inventoryInfo& what, int amount) {
     };
     if (const int last = lastStackOf(what); last >= 0) fill(inventoryList[last]);
     while (amount > 0 && getNumberOfFreeSlots() > 0) {
-        const int part = std::min(amount, amountPerSlot);
+        const int part = std::min(amount, perSlot(what));
         addObjectToInventory(kind, part, -1);
         amount -= part;
     }
@@ -267,7 +277,7 @@ void inventoryManager::addObjectToInventory(std::shared_ptr<inventoryInfo> objec
     target->isEquiped = false;
     target->amount = amountToTake;
     target->amountPerUnit = entry->storeTotalAmountPerUnit ? 0 : objectToAdd->amountPerUnit;
-    target->projectilesInMagazine = objectToAdd->projectilesInMagazine;
+    target->copyContents(*objectToAdd);
     link(*target);
     if (target->menuIconElement) target->menuIconElement->show(*target, showInventoryObjectsName, showObjectAmountIfEqualOne);
 }
@@ -293,7 +303,7 @@ void inventoryManager::checkInventoryAmountPerSpace() {
     loop = 0;
     for (int i = 0; i < static_cast<int>(inventoryList.size()); ++i) {
         const slot stack = inventoryList[i];
-        const int excess = stack->amount - amountPerSlot;
+        const int excess = stack->amount - perSlot(*stack);
         if (excess <= 0) continue;
         if (++loop > 100) return;
         stack->amount = amountPerSlot;

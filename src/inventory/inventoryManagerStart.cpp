@@ -78,7 +78,7 @@ void inventoryManager::linkWeapons() {
         if (s->isFireWeapon() && weaponsManager) weaponsManager->instantiateWeaponInRunTime(s->Name);
         link(*s);
         const auto firearm = s->isFireWeapon() && weaponsManager ? weaponsManager->getWeaponSystemByName(s->Name) : nullptr;
-        if (firearm && s->projectilesInMagazine >= 0) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
+        if (firearm && s->isUsed() && !equippedOne(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
         if (!s->isFireWeapon() || firearm) continue;
         s->resetInventoryInfo();
         hasEmptied = true;

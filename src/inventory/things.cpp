@@ -7,7 +7,12 @@
 
 int moveThings(thingHolder& from, thingHolder& to, std::shared_ptr<inventoryInfo> what, int amount) {
     if (!what || amount < 1) return 0;
-    const inventoryInfo kind(*what);           // its slot may be empty in a moment, or hold something else
+    if (what->isFireWeapon() && amount > 1) {  // one by one: each has its own rounds
+        int all = 0;
+        while (all < amount && moveThings(from, to, what, 1) == 1) ++all;
+        return all;
+    }
+    const inventoryInfo kind = from.asItLeaves(*what);           // its slot may be empty in a moment, or hold something else
     const int available = std::min(amount, from.has(*what));
     const int moved = available > 0 ? std::min(available, to.hasRoomFor(kind, available)) : 0;
     if (moved < 1) return 0;
@@ -20,6 +25,11 @@ int moveThings(thingHolder& from, thingHolder& to, std::shared_ptr<inventoryInfo
 
 int elsewhere::has(const inventoryInfo&) { return std::numeric_limits<int>::max(); }
 
+/// What nobody could tell apart from these lies on one heap with them.
+static std::shared_ptr<inventoryInfo> alikeIn(const std::vector<std::shared_ptr<inventoryInfo>>& list, const inventoryInfo& what) {
+    const auto found = std::find_if(list.begin(), list.end(), [&](const auto& entry) { return entry->Name == what.Name && !entry->isUsed() && !what.isUsed(); });
+    return found == list.end() ? nullptr : *found;
+}
 std::shared_ptr<inventoryInfo> shelf::entryOf(const inventoryInfo& what) const {
     for (const auto& entry : list_) if (entry.get() == &what) return entry;
     return firstNamed(list_, what.Name);
@@ -33,7 +43,7 @@ void shelf::give(const std::shared_ptr<inventoryInfo>& what, int amount) {
     if (!isEndless(*entry)) entry->amount -= amount / contentOf(*entry);
 }
 void shelf::take(const inventoryInfo& what, int amount) {
-    auto entry = entryOf(what);
+    auto entry = alikeIn(list_, what);
     if (!entry) {
         entry = std::make_shared<inventoryInfo>(what);
         entry->amount = 0;
@@ -69,7 +79,7 @@ std::shared_ptr<inventoryInfo> goodsFrom(const inventoryListManager& catalogue, 
 void joinSameNames(std::vector<std::shared_ptr<inventoryInfo>>& list, bool showDebugPrint) {
     std::vector<std::shared_ptr<inventoryInfo>> joined;
     for (const auto& entry : list) {
-        const auto first = firstNamed(joined, entry->Name);
+        const auto first = alikeIn(joined, *entry);
         if (!first) {
             joined.push_back(entry);
             continue;

@@ -13,6 +13,7 @@ public:
     virtual int hasRoomFor(const inventoryInfo& what, int amount) = 0;     ///< How many of so many.
     virtual void give(const std::shared_ptr<inventoryInfo>& what, int amount) = 0;
     virtual void take(const inventoryInfo& what, int amount) = 0;
+    virtual inventoryInfo asItLeaves(const inventoryInfo& what) { return what; }           ///< One of these, with all that is in it.
     virtual void settle() {}                   ///< Both sides have changed: what hangs on it follows, and others hear of it.
 };
 
@@ -29,7 +30,7 @@ public:
     void take(const inventoryInfo&, int) override {}
 };
 
-/// A plain list, one entry for each name: a bank, a shop's stock. An entry may come to hold nothing; it stays.
+/// A plain list, one entry for each name and for each firearm that somebody has had: a bank, a shop's stock. An entry may come to hold nothing; it stays.
 class shelf : public thingHolder {
 public:
     enum class counting { pieces, boxes };     ///< Shops have whole boxes, and some have no end of them.
@@ -58,7 +59,7 @@ struct shopPrices {
     bool infiniteVendorAmountAvailable = false;
 };
 std::shared_ptr<inventoryInfo> goodsFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices);
-/// One entry for each name, the first one, with all that the others have.
+/// One entry for each name, the first one, with all that the others have. Firearms that somebody has had stay apart.
 void joinSameNames(std::vector<std::shared_ptr<inventoryInfo>>& list, bool showDebugPrint);
 /// For tools: what stands in the catalogue, by name.
 void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories, std::vector<std::shared_ptr<inventoryManagerStringInfo>>& things);

@@ -39,7 +39,7 @@ protected:
         std::string text;
         for (const auto& s : pockets->inventoryList) {
             if (s->isEquiped) text += (text.empty() ? "" : ", ") + s->Name;
-            if (s->amount > 0) EXPECT_EQ(s->isEquiped, arms->getIKWeaponSystem(s->Name)->weaponEnabled) << s->Name;
+            if (s->amount > 0 && s->isWeapon) EXPECT_EQ(s->isEquiped, arms->getIKWeaponSystem(s->Name)->weaponEnabled) << s->Name;
         }
         return text;
     }

@@ -228,7 +228,7 @@ TEST_F(pocketSlots, everyThingAndEveryCoinIsAccountedFor) {
         std::map<std::string, int> there;
         for (const auto* list : {&pockets->inventoryList, &inChest, &inBank}) for (const auto& what : *list) if (what->amount != 0) there[what->Name] += what->amount;
         for (const auto& lying : world().all<pickUpObject>()) if (lying->amount != 0) there[lying->inventoryObjectManager->record()->Name] += lying->amount;
-        for (const auto& [name, amount] : inShop()) there[name] += amount * (name == "Oil" ? 6 : 1);
+        for (const auto& [name, amount] : inShop()) there[name] += amount * pockets->getInventoryInfoByName(name)->content();
         return there;
     };
 

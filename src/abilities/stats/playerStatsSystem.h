@@ -5,6 +5,7 @@
 class playerStatsSystem : public component {
 public:
     bool isStatOnMaxAmount(const std::string& statName);
+    void usePlayerStat(const std::string& statName, float amountToUse);
     void updateStatValue(const std::string& statName, float newValue);
     void addOrRemovePlayerStateAmount(const std::string& statName, float amountToUse);
 };

@@ -58,7 +58,7 @@ void vendorUISystem::updateInventoryListOnVendorSystem() {
     const bool isShared = currentInventoryBankSystem && !useInventoryBankAsVendorSystem && mainVendorSystem;
     auto& stock = isShared ? mainVendorSystem->vendorInventoryList : vendorInventoryList;
     for (const auto& sold : soldObjectList) {
-        const goods there = firstNamed(stock, sold->Name);
+        const goods there = sold->isUsed() ? nullptr : firstNamed(stock, sold->Name);
         if (there) there->amount += sold->amount;
         else stock.push_back(sold);
     }

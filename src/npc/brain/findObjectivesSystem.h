@@ -5,6 +5,7 @@
 class findObjectivesSystem : public component {
 public:
     bool partnerFound = false;
+    bool searchingWeapon = false;              ///< One that lies somewhere: only then it takes any.
 
     void removePartner();
     void addPlayerAsPartner(ref<sceneObject> character);

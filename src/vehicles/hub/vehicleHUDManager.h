@@ -32,6 +32,7 @@ public:
     void getHealth(float amount);
     void getEnergy(float amount);
     void getFuel(float amount);
+    void getAmmo(const std::string& weaponName, int amount);
     ref<soundSource> getAudioSourceElement(const std::string& name);
     void destroyVehicleAtOnce();
 

@@ -10,6 +10,9 @@ public:
     };
     std::vector<std::shared_ptr<vehicleWeapons>> weapons;
 
+    bool checkIfWeaponIsAvailable(const std::string& weaponName);
+    bool hasAmmoLimit(const std::string& weaponName);
+    bool hasMaximumAmmoAmount(const std::string& weaponName);
     bool canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons> weaponToCheck);
     int ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons> weaponToCheck);   ///< Room that no pickup on its way has been promised.
     void addAuxRemainAmmo(std::shared_ptr<vehicleWeapons> weaponToCheck, int amount);

@@ -27,6 +27,7 @@ void playerWeaponSystem::initializeComponents() {
     componentsInitialized = true;
     weaponInfo& s = weaponSettings;
     object().name += " (" + s.Name + ") ";
+    if (s.ammoName.empty()) s.ammoName = s.Name + " Ammo";
     setAmmoValues();
     if (s.weaponParent) {
         if (!isFirstPersonActive()) object().transform.setParent(s.weaponParent);

@@ -14,7 +14,7 @@ struct weaponInfo : firearmSettings {
 
     bool weaponUsesAmmo = true;
     bool useRemainAmmoFromInventory = false;            ///< The reserve is what lies in the pockets.
-    std::string ammoName;
+    std::string ammoName;                               ///< In the pockets; otherwise "Rifle Ammo" for a "Rifle".
 
     float thirdPersonSpreadAmountAiming = 0, thirdPersonSpreadAmountNoAiming = 0;     ///< Degrees.
     float firstPersonSpreadAmountAiming = 0, firstPersonSpreadAmountNoAiming = 0;

@@ -1,4 +1,5 @@
 #include "weapons/manager/IKWeaponSystem.h"
+#include "inventory/inventoryInfo.h"
 #include "platform/graphics/renderer.h"
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -47,6 +48,8 @@ ref<transform> IKWeaponSystem::carryPlace(bool firstPerson) const {
 void IKWeaponSystem::created() { initializeComponents(); }
 void IKWeaponSystem::initializeComponents() {
     if (std::exchange(componentsInitialized, true)) return;
+    asItComes = std::make_shared<inventoryInfo>();
+    if (weaponSystemManager) pack(*asItComes);
     if (weaponSystemManager && weaponSystemManager->weaponSettings.weaponMesh) mainWeaponMeshTransform = &weaponSystemManager->weaponSettings.weaponMesh->transform;
     if (weaponSceneObject) weaponTransform = &weaponSceneObject->transform;
     thirdPersonWeaponInfo->weapon = firstPersonWeaponInfo->weapon = weaponSceneObject;

@@ -46,6 +46,8 @@ public:
     std::string getWeaponAmmoName() override { return getWeaponSystemAmmoName(); }
     void setWeaponRemainAmmoAmount(int newRemainAmmoAmount) override { setRemainAmmoAmount(newRemainAmmoAmount); }
     bool isWeaponUseRemainAmmoFromInventoryActive() override { return isUseRemainAmmoFromInventoryActive(); }
+    void pack(inventoryInfo& record) override;
+    void unpack(const inventoryInfo& record) override;
     std::string getWeaponSystemName();
     std::string getWeaponSystemAmmoName();
     int getWeaponSystemKeyNumber();
@@ -313,6 +315,7 @@ private:
     routineSlot updateRoutine;
     moment lastTimeWeaponActive, lastTimeMoved;
     bool startInitialized = false, componentsInitialized = false;
+    std::shared_ptr<inventoryInfo> asItComes;           // what is in it when nobody has had it
 
     // By the hands
     routine drawOrKeepWeaponThirdPersonRoutine();

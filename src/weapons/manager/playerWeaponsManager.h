@@ -486,6 +486,8 @@ private:
 
     // Had and lost
     void take(IKWeaponSystem& weapon);
+    void load(IKWeaponSystem& weapon, int amount);
+    ref<playerWeaponSystem> ownFirearm(const std::string& weaponName) const;
     void giveUp(IKWeaponSystem& weapon);                // owned and chosen flags, mesh, hands, pair
     void bringUp(ref<IKWeaponSystem> weapon, bool draws);
     void putAwayAtOnce(const ref<IKWeaponSystem>& weapon);

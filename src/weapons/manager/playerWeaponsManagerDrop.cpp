@@ -2,8 +2,10 @@
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "inventory/inventoryInfo.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/inventoryObject.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/scene.h"
@@ -85,6 +87,11 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
     const transform& from = *weaponToDrop->weaponTransform;
     const ref<sceneObject> thing = world().copy(its, from.position(), from.rotation());
     thing->setActive(true);
+    if (const auto its = thing->getBelow<inventoryObject>(true)) {
+        its->inventoryObjectInfo = std::make_shared<inventoryInfo>();
+        its->inventoryObjectInfo->Name = weaponToDrop->getWeaponSystemName();
+        weaponToDrop->pack(*its->record());
+    }
     const ref<collider> shape = thing->getBelow<collider>();
     if (shape && mainCollider) shape->ignore(mainCollider);
     if (shape && ignoreRagdollCollision && ragdollManager) for (const auto& part : ragdollManager->colliderBodyParts) shape->ignore(part);

@@ -1,6 +1,7 @@
 // Which weapons a character has. Those that share a place on the body give way to each other: dropped, or back into the pockets.
 #include "character/ik/IKSystem.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "inventory/inventoryInfo.h"
 #include "inventory/inventoryManager.h"
 #include "platform/scene/sceneObject.h"
 #include "platform/ui/uiText.h"
@@ -28,6 +29,7 @@ void playerWeaponsManager::take(IKWeaponSystem& weapon) {
 void playerWeaponsManager::giveUp(IKWeaponSystem& weapon) {
     const std::string partner = weapon.linkedDualWeaponName;
     weapon.setWeaponEnabledState(false);
+    weapon.weaponSystemManager->stopReloadRoutine();
     weapon.setCurrentWeaponState(false);
     weapon.enableOrDisableWeaponMesh(false);
     weapon.setHandsIKTargetValue(0, 0);
@@ -69,6 +71,7 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
             return false;
         }
     }
+    weapon->unpack(inventoryInfo());                    // as it comes: who has brought it knows better
     take(*weapon);
     bringUp(weapon, setWeaponWhenPicked && weaponsModeActive);
     return true;

@@ -1,6 +1,8 @@
 #pragma once
 #include "platform/scene/component.h"
 
+struct inventoryInfo;
+
 /// Whatever can be held as a weapon. The pockets keep one of these without knowing which kind it is.
 class weaponObjectInfo : public component {
 public:
@@ -11,5 +13,7 @@ public:
     virtual int getProjectilesInWeaponMagazine() { return -1; }
     virtual std::string getWeaponAmmoName() { return {}; }
     virtual void setWeaponRemainAmmoAmount(int) {}
+    virtual void pack(inventoryInfo&) {}                ///< Writes down what is in it and on it: it leaves, or goes back into a pocket.
+    virtual void unpack(const inventoryInfo&) {}        ///< It is that one now.
     virtual bool isWeaponUseRemainAmmoFromInventoryActive() { return false; }
 };

@@ -6,7 +6,7 @@ class playerWeaponsManager;
 /// A firearm that lies there.
 class weaponPickup : public pickupType {
 public:
-    std::string weaponName;
+    std::string weaponName;                             ///< Empty: that of the thing in the catalogue.
     bool storePickedWeaponsOnInventory = false;         ///< A player has it in the pockets now.
     ref<playerWeaponsManager> weaponsManager;           ///< Of who takes it.
 
@@ -24,6 +24,10 @@ public:
     void setAmmoName(const std::string& newAmmoName) { ammoName = newAmmoName; }
     bool checkIfCanBePicked() override;
     void confirmTakePickup() override;
+
+private:
+    int roomInWeapon();                                 // for so many of these
+    int roomInVehicle();
 };
 class weaponAttachmentPickup : public pickupType {
 public:

@@ -12,11 +12,9 @@ class weaponOnInventory : public objectOnInventory {
 public:
     ref<weaponPickup> mainWeaponPickup;
     std::string weaponName;
-    int remainingAmmo = -1;                             ///< -1: nobody has dropped it yet.
+    int remainingAmmo = -1;                             ///< -1: nobody has dropped it yet. Its record takes them along.
 
-    void eventOnPickObject(ref<sceneObject> currentPlayer) override;
     void eventOnDropObject(ref<sceneObject> currentPlayer) override;
-    bool setObjectEquippedStateOnInventory(ref<sceneObject> currentPlayer, bool state) override;
 };
 class ammoOnInventory : public objectOnInventory {
 public:

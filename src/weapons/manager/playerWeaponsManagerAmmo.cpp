@@ -1,0 +1,86 @@
+// Rounds that come from outside: given by name or to what is in hand, and taken from the pockets. The firearms count them.
+#include "inventory/inventoryManager.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+// Asked by pickups, of weapons that the character has
+
+ref<playerWeaponSystem> playerWeaponsManager::ownFirearm(const std::string& weaponName) const {
+    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName) return weapon->weaponSystemManager;
+    return nullptr;
+}
+bool playerWeaponsManager::hasAmmoLimit(const std::string& weaponName) {
+    const auto gun = ownFirearm(weaponName);
+    return gun && gun->hasAmmoLimit();
+}
+bool playerWeaponsManager::hasMaximumAmmoAmount(const std::string& weaponName) {
+    const auto gun = ownFirearm(weaponName);
+    return gun && gun->hasMaximumAmmoAmount();
+}
+int playerWeaponsManager::getAmmoAmountToMaximumLimit(const std::string& weaponName) {
+    const auto gun = ownFirearm(weaponName);
+    return gun ? gun->ammoAmountToMaximumLimit() : -1;
+}
+std::string playerWeaponsManager::getWeaponNameByAmmoName(const std::string& ammoName) {
+    for (const auto& weapon : weaponsList) if (lowerCase(weapon->getWeaponSystemAmmoName()) == lowerCase(ammoName)) return weapon->getWeaponSystemName();
+    return {};
+}
+
+// Given
+
+void playerWeaponsManager::load(IKWeaponSystem& weapon, int amount) {
+    weapon.weaponSystemManager->getAmmo(amount);
+    if (playerInventoryManager) playerInventoryManager->updateQuickAccesSlotAmount(weapon.getWeaponSystemKeyNumber() - 1);
+}
+void playerWeaponsManager::AddAmmo(int amount, const std::string& weaponName) {
+    const ref<IKWeaponSystem> weapon = getIKWeaponSystem(weaponName);
+    if (!weapon) return;
+    load(*weapon, amount);
+    updateAmmo();
+}
+void playerWeaponsManager::addAmmoToCurrentWeapon(float amount) {
+    if (!leading()) return;
+    forEachCurrent([&](IKWeaponSystem& weapon) { load(weapon, static_cast<int>(amount)); });
+    updateAmmo();
+}
+void playerWeaponsManager::addAmmoForAllWeapons(float amount) {
+    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled) load(*weapon, static_cast<int>(amount));
+    updateAmmo();
+}
+
+// Taken from the pockets
+
+void playerWeaponsManager::checkIfWeaponUseAmmoFromInventory() {
+    if (isUsingWeapons()) forEachCurrent([&](IKWeaponSystem& weapon) { setWeaponRemainAmmoFromInventory(weapon.weaponSystemManager); });
+}
+void playerWeaponsManager::setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weaponSystemToCheck) {
+    if (!playerInventoryManager || !weaponSystemToCheck || !weaponSystemToCheck->isUseRemainAmmoFromInventoryActive()) return;
+    weaponSystemToCheck->setRemainAmmoAmount(std::max(playerInventoryManager->getInventoryObjectAmountByName(weaponSystemToCheck->getWeaponSystemAmmoName()), 0));
+}
+void playerWeaponsManager::useAmmoFromInventory(const std::string& ammoName, int amount) { if (playerInventoryManager) playerInventoryManager->useAmmoFromInventory(ammoName, amount); }
+
+// Empty
+
+/// On the next keys, in their order; of a pair one with rounds is enough.
+void playerWeaponsManager::changeToNextWeaponWithAmmo() {
+    if (usingDualWeapon || !currentIKWeapon) return;
+    const auto loadedOne = [&](const ref<IKWeaponSystem>& weapon) -> ref<IKWeaponSystem> {
+        if (weapon->weaponSystemManager->hasAnyAmmo()) return weapon;
+        const auto other = weapon->weaponConfiguredAsDualWeapon ? getIKWeaponSystem(weapon->linkedDualWeaponName) : nullptr;
+        return other && other->weaponSystemManager->hasAnyAmmo() ? other : nullptr;
+    };
+    ref<IKWeaponSystem> next;
+    int key = currentIKWeapon->getWeaponSystemKeyNumber();
+    for (int i = 0; i < weaponsSlotsAmount && !next; ++i) {
+        key = key >= weaponsSlotsAmount ? 1 : key + 1;
+        for (const auto& weapon : weaponsList) if (!next && weapon->weaponEnabled && weapon->getWeaponSystemKeyNumber() == key) next = loadedOne(weapon);
+    }
+    if (!next || next == currentIKWeapon) return;
+    choosedWeapon = getWeaponIndexByName(next->getWeaponSystemName());
+    const bool isPairNext = next->weaponConfiguredAsDualWeapon;
+    if (showDebugLog) logInformation("Ammo of the weapon " + currentWeaponName + " is over. Changing to " + (isPairNext ? "dual weapon " + next->getWeaponSystemName() + " and " + next->linkedDualWeaponName : "weapon " + next->getWeaponSystemName()));
+    if (isPairNext) return checkIfChangeWeapon(false);
+    unselectCurrent();
+    changeToChosen();
+}

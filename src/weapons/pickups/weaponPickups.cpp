@@ -1,0 +1,104 @@
+#include "weapons/pickups/weaponPickups.h"
+#include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
+#include "inventory/inventoryInfo.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/inventoryObject.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+using parts = playerComponentsManager;
+
+// A weapon. Who keeps none in the pockets has one of a kind at most
+
+bool weaponPickup::checkIfCanBePicked() {
+    if (finderIsVehicle) return false;
+    const ref<sceneObject> who = finderIsCharacter ? npc : player;
+    weaponsManager = partOf(who, &parts::mainPlayerWeaponsManager);
+    if (!weaponsManager) return false;
+    playerWeaponsManager& arms = *weaponsManager;
+    if (weaponName.empty() && mainPickupObject->inventoryObjectManager) weaponName = mainPickupObject->inventoryObjectManager->record()->Name;
+    if (arms.isAimingWeapons() || arms.weaponsAreMoving() || arms.currentWeaponIsMoving()) return false;
+    const auto brain = finderIsCharacter ? who->getBelow<findObjectivesSystem>() : nullptr;
+    if (finderIsCharacter && !(brain && brain->searchingWeapon)) return false;
+
+    const bool goesToPockets = finderIsPlayer && arms.storePickedWeaponsOnInventory && mainPickupObject->inventoryObjectManager;
+    const bool canHave = arms.checkIfWeaponCanBePicked(weaponName) || (goesToPockets && arms.canStoreAnyNumberSameWeaponState() && arms.checkIfWeaponExists(weaponName));
+    if (!canHave) return false;
+    if (goesToPockets) return storePickedWeaponsOnInventory = store();
+    amountTaken = 1;
+    return canPickCurrentObject = true;
+}
+void weaponPickup::confirmTakePickup() {
+    if (!storePickedWeaponsOnInventory) {
+        if (!weaponsManager || !weaponsManager->pickWeapon(weaponName)) return mainPickupObject->leaveRest();
+        if (const auto& its = mainPickupObject->inventoryObjectManager) weaponsManager->getIKWeaponSystem(weaponName)->unpack(*its->record());
+        --mainPickupObject->amount;
+    }
+    tell(weaponName + " Picked");
+    leaveRest();
+}
+
+// Rounds
+
+bool ammoPickup::checkIfCanBePicked() {
+    if (storePickupOnInventory) return finderIsPlayer && store();
+    amountTaken = finderIsVehicle ? roomInVehicle() : roomInWeapon();
+    mainPickupObject->amount -= amountTaken;
+    return canPickCurrentObject = amountTaken > 0;
+}
+int ammoPickup::roomInWeapon() {
+    const ref<sceneObject> who = finderIsCharacter ? npc : player;
+    weaponsManager = partOf(who, &parts::mainPlayerWeaponsManager);
+    if (!weaponsManager) return 0;
+    const auto pockets = partOf(who, &parts::mainInventoryManager);
+    if (!weaponsManager->checkIfWeaponIsAvailable(ammoName)) {
+        if (!pockets || !pockets->existInPlayerInventoryFromName(ammoName)) {
+            mainPickupObject->showRecieveInfo(unableToPickAmmoMessage);
+            return 0;
+        }
+        if (showDebugPrint) logInformation("weapon is available in the inventory not equipped, but the ammo can be taken and added directly to the weapon");
+    }
+    if (!weaponsManager->hasAmmoLimit(ammoName)) return mainPickupObject->amount;
+    if (!weaponsManager->hasMaximumAmmoAmount(ammoName)) return applyDamage::getPlayerWeaponAmmoAmountToPick(weaponsManager, ammoName, mainPickupObject->amount);
+    if (showDebugPrint) logInformation("maximum amount on " + ammoName);
+    return 0;
+}
+int ammoPickup::roomInVehicle() {
+    const auto guns = vehicle ? vehicle->getBelow<vehicleWeaponSystem>() : nullptr;
+    if (!guns || !guns->checkIfWeaponIsAvailable(ammoName)) return 0;
+    if (!guns->hasAmmoLimit(ammoName)) return mainPickupObject->amount;
+    return guns->hasMaximumAmmoAmount(ammoName) ? 0 : applyDamage::getVehicleWeaponAmmoAmountToPick(guns, ammoName, mainPickupObject->amount);
+}
+void ammoPickup::confirmTakePickup() {
+    if (!storePickupOnInventory) {
+        if (finderIsVehicle) mainPickupObject->vehicleHUD->getAmmo(ammoName, amountTaken);
+        else weaponsManager->AddAmmo(amountTaken, ammoName);
+    }
+    tell("Ammo " + ammoName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
+    leaveRest();
+}
+
+// Something for a weapon
+
+bool weaponAttachmentPickup::checkIfCanBePicked() {
+    if (!finderIsPlayer) return false;
+    if (storePickupOnInventory) return store();
+    weaponsManager = partOf(player, &parts::mainPlayerWeaponsManager);
+    if (!weaponsManager) return false;
+    if (!weaponsManager->pickupAttachment(weaponName, attachmentName)) {
+        weaponsManager->showCantPickAttacmentMessage(attachmentName);
+        return false;
+    }
+    --mainPickupObject->amount;
+    amountTaken = 1;
+    return canPickCurrentObject = true;
+}
+void weaponAttachmentPickup::confirmTakePickup() {
+    tell("Attachment " + attachmentName + (storePickupOnInventory ? " Stored" : " Picked"));
+    leaveRest();
+}

@@ -1,0 +1,177 @@
+#include "inventory/trade/inventoryBankManager.h"
+#include "tests/inventory/pocketTest.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/pickups/weaponPickups.h"
+
+/// Two players: one has weapons in the pockets, the other one on the body only.
+class owningTests : public pocketTest {
+protected:
+    void SetUp() override {
+        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" },
+            { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] }, { "name": "other", "template": "armedPlayer", "localPosition": [20, 0.05, 0] } ])");
+        body = world().find("player/body");
+        pockets = body->get<playerComponentsManager>()->mainInventoryManager;
+        arms = body->get<playerWeaponsManager>();
+        seconds(1);
+    }
+    static playerWeaponSystem& gun(playerWeaponsManager& whose, const std::string& name = "Rifle") { return *whose.getWeaponSystemByName(name); }
+    int& rounds() { return gun(*arms).weaponSettings.clipSize; }
+    /// All that lie there.
+    std::vector<ref<weaponPickup>> lying() const {
+        std::vector<ref<weaponPickup>> all;
+        for (const auto& thing : world().all<weaponPickup>()) if (thing->object().isActive()) all.push_back(thing);
+        return all;
+    }
+    void use(const ref<weaponPickup>& thing, const ref<sceneObject>& who) {
+        thing->mainPickupObject->setCurrentUser(who);
+        thing->mainPickupObject->pickObjectByButton();
+        seconds(0.2f);
+    }
+    std::shared_ptr<inventoryInfo> slotOf(const std::string& name) {
+        for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return s;
+        return nullptr;
+    }
+    ref<playerWeaponsManager> arms;
+};
+
+TEST_F(owningTests, aWeaponTakesItsRoundsAlongWhereverItGoes) {
+    auto& bank = world().first<inventoryBankManager>()->bankInventoryList;
+    const std::vector<std::pair<std::string, std::function<void()>>> ways = {
+        {"thrown", [&] {
+            arms->selectWeaponByName("Rifle", true);
+            seconds(2);
+            arms->dropWeapon();
+            seconds(0.5f);
+            ASSERT_EQ(lying().size(), 1u);
+            use(lying().front(), body);
+        }},
+        {"lost in death", [&] {
+            arms->dropAllWeaponsWhenDie = true;
+            arms->dropWeaponWhenPlayerDies();
+            arms->dropAllWeaponsWhenDie = false;
+            EXPECT_EQ(has("Pistol"), 0);
+            for (const auto& thing : lying()) use(thing, body), seconds(3);        // it comes into the hand first
+            EXPECT_EQ(has("Pistol"), 1);
+            EXPECT_EQ(has("Bow"), 1);
+        }},
+        {"laid down", [&] {
+            pockets->setCurrentInventoryObject(slotOf("Rifle"));
+            pockets->dropCurrentObject(true);
+            seconds(0.2f);
+            ASSERT_EQ(lying().size(), 1u);
+            use(lying().front(), body);
+        }},
+        {"banked", [&] {
+            shelf locker(bank);
+            EXPECT_EQ(moveThings(*pockets, locker, slotOf("Rifle"), 1), 1);
+            EXPECT_EQ(has("Rifle"), 0);
+            EXPECT_EQ(pockets->takeFrom(locker, bank.back(), 1), 1);
+        }},
+        {"sold beside new ones", [&] {
+            std::vector<std::shared_ptr<inventoryInfo>> stock{std::make_shared<inventoryInfo>(*pockets->getInventoryInfoByName("Rifle"))};
+            stock.front()->amount = 3;
+            shelf shop(stock, shelf::counting::boxes);
+            EXPECT_EQ(moveThings(*pockets, shop, slotOf("Rifle"), 1), 1);
+            joinSameNames(stock, false);
+            ASSERT_EQ(stock.size(), 2u);
+            EXPECT_EQ(pockets->takeFrom(shop, stock.back(), 1), 1);
+        }} };
+    int left = 7;
+    for (const auto& [name, goes] : ways) {
+        SCOPED_TRACE(name);
+        rounds() = ++left;
+        goes();
+        seconds(0.2f);
+        EXPECT_EQ(has("Rifle"), 1);
+        EXPECT_TRUE(lying().empty());
+        if (!pockets->checkIfInventoryObjectEquipped("Rifle")) pockets->equipObjectByName("Rifle");
+        EXPECT_EQ(rounds(), left);
+    }
+}
+TEST_F(owningTests, whoTakesItHasJustThat) {
+    const auto other = world().find("other/body");
+    auto& theirs = *other->get<playerWeaponsManager>();
+    rounds() = 5;
+    arms->dropCurrentWeapon(arms->getIKWeaponSystem("Rifle"), false, false);
+    use(lying().front(), other);
+    EXPECT_EQ(lying().size(), 1u) << "who keeps weapons on the body has one of a kind";
+    theirs.dropCurrentWeapon(theirs.getIKWeaponSystem("Rifle"), false, false);
+    for (const auto& thing : lying()) if (thing->mainPickupObject->inventoryObjectManager->record()->projectilesInMagazine == 5) use(thing, other);
+    EXPECT_EQ(gun(theirs).getProjectilesInMagazine(), 5);
+    use(lying().front(), body);
+    EXPECT_EQ(rounds(), 30) << "that was the other one's";
+}
+TEST_F(owningTests, twoOfAKindKeepApart) {
+    rounds() = 4;
+    take("Rifle", 1);
+    EXPECT_EQ(slots().find("Rifle 2"), std::string::npos);
+    EXPECT_EQ(rounds(), 4);
+    const auto first = slotOf("Rifle");
+    for (const auto& s : pockets->inventoryList) if (s->Name == "Rifle" && s != first) pockets->setCurrentInventoryObject(s);
+    pockets->equipCurrentObject();
+    EXPECT_FALSE(first->isEquiped);
+    EXPECT_EQ(rounds(), 30);
+    rounds() = 12;
+    pockets->setCurrentInventoryObject(first);
+    pockets->equipCurrentObject();
+    EXPECT_EQ(rounds(), 4);
+    pockets->removeObjectAmountFromInventoryByName("Rifle", 2);
+    EXPECT_EQ(has("Rifle"), 0);
+    EXPECT_FALSE(arms->checkIfWeaponIsAvailable("Rifle"));
+}
+
+TEST_F(owningTests, roundsLieInThePocketsAndGoIntoTheWeapon) {
+    EXPECT_EQ(gun(*arms).weaponSettings.remainAmmo, 120);
+    rounds() = 25;
+    gun(*arms).manualReload();
+    seconds(3);
+    EXPECT_EQ(rounds(), 30);
+    EXPECT_EQ(has("Rifle Ammo"), 115);
+    // Combined with one that isn't equipped, they are in that one
+    pockets->setCurrentInventoryObject(slotOf("Rifle"));
+    pockets->unEquipCurrentObject();
+    slotOf("Rifle")->projectilesInMagazine = 10;
+    for (int i = 0; i < 2; ++i) {
+        pockets->firstObjectToCombine = slotOf("Rifle Ammo");
+        pockets->secondObjectToCombine = slotOf("Rifle");
+        pockets->combineCurrentObject();
+        EXPECT_EQ(slotOf("Rifle")->projectilesInMagazine, 30);
+        EXPECT_EQ(has("Rifle Ammo"), 95);
+    }
+}
+TEST_F(owningTests, aWeaponTakesAsManyRoundsAsItHasRoomFor) {
+    const auto other = world().find("other/body");
+    auto& theirs = *other->get<playerWeaponsManager>();
+    struct { std::string name; bool isLimited; int reserve, taken, stays; } cases[] = { {"Rifle", true, 90, 10, 20}, {"Rifle", true, 100, 0, 30}, {"Rifle", false, 90, 30, 0}, {"Cannon", false, 90, 0, 30} };
+    for (const auto& c : cases) {
+        weaponInfo& its = gun(theirs).weaponSettings;
+        its.useAmmoLimit = c.isLimited;
+        its.ammoLimit = 100;
+        its.remainAmmo = its.auxRemainAmmo = c.reserve;
+        const auto thing = build(R"({ "name": "rounds", "localPosition": [0, 0, 30], "pickUpObject": { "amount": 30, "pickUpOption": "button" }, "ammoPickup": { "ammoName": ")" + c.name + "\" } }");
+        frames(2);
+        const auto pickup = thing->get<pickUpObject>();
+        pickup->setCurrentUser(other);
+        pickup->pickObjectByButton();
+        frames(2);
+        EXPECT_EQ(its.remainAmmo, c.reserve + c.taken);
+        EXPECT_EQ(pickup ? pickup->amount : 0, c.stays);
+    }
+}
+TEST_F(owningTests, whoHasFiredAllTakesTheNextLoadedOne) {
+    auto& theirs = *world().find("other/body")->get<playerWeaponsManager>();
+    theirs.drawOrKeepWeapon(true);
+    seconds(2);
+    const auto empty = [&](const std::string& name) { gun(theirs, name).weaponSettings.clipSize = gun(theirs, name).weaponSettings.remainAmmo = 0; };
+    empty("Rifle"), empty("Pistol");
+    theirs.changeToNextWeaponWithAmmo();
+    seconds(4);
+    EXPECT_EQ(theirs.currentWeaponName, "Bow");
+    EXPECT_TRUE(theirs.isPlayerCarringWeapon());
+    empty("Bow");
+    theirs.changeToNextWeaponWithAmmo();
+    seconds(2);
+    EXPECT_EQ(theirs.currentWeaponName, "Bow") << "there is none";
+}
