@@ -77,9 +77,12 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     slot.secondarySlotActive = gun && second;
     slot.firstElementName = slot.secondarySlotActive ? gun->getWeaponSystemName() : "";
     slot.secondElementName = slot.secondarySlotActive ? second->getWeaponSystemName() : "";
-    paint(slot.slotIcon, slot.secondarySlotActive || !what ? nullptr : gun && gun->getWeaponInventorySlotIcon() ? gun->getWeaponInventorySlotIcon() : what->icon);
-    paint(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? gun->getWeaponInventorySlotIcon() : nullptr);
-    paint(slot.leftSecondarySlotIcon, slot.secondarySlotActive ? second->getWeaponInventorySlotIcon() : nullptr);
+    const auto pictureOf = [](const ref<playerWeaponSystem>& weapon, const thing& record) {
+        return weapon && weapon->getWeaponInventorySlotIcon() ? weapon->getWeaponInventorySlotIcon() : record ? record->icon : nullptr;
+    };
+    paint(slot.slotIcon, slot.secondarySlotActive ? nullptr : pictureOf(gun, what));
+    paint(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(gun, what) : nullptr);
+    paint(slot.leftSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(second, firearmInPockets(slot.secondElementName)) : nullptr);
     ::show(slot.slotMainSingleContent, what && !slot.secondarySlotActive);
     ::show(slot.slotMainDualContent, slot.secondarySlotActive);
     if (!what) ::show(slot.currentlySelectedIcon, false);
@@ -124,6 +127,10 @@ void inventoryQuickAccessSlotsSystem::forget(std::shared_ptr<inventoryInfo> reco
 void inventoryQuickAccessSlotsSystem::placeEquipped(std::shared_ptr<inventoryInfo> record) {
     if (!useInventoryQuickAccessSlots) return;
     if (const auto slot = placeOf(record->Name); !slot && !activatingDualWeaponSlot) if (const auto free = firstEmpty()) put(free, record);
+    if (record->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isUsingWeapons()) {      // the one in hand may have another key now
+        mainPlayerWeaponsManager->updateCurrentChoosedDualWeaponIndex();
+        checkModeToUpdateWeaponCurrentlySelectedIcon();
+    }
     if (record->isMeleeWeapon) showQuickAccessSlotsParentWhenSlotSelectedByName(record->Name);
 }
 

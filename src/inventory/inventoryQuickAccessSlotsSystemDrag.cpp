@@ -129,6 +129,7 @@ void inventoryQuickAccessSlotsSystem::putFromGrid(const thing& dragged, const pl
     if (ontoFirearm && mainPlayerWeaponsManager && !mainPlayerWeaponsManager->isActivateDualWeaponsEnabled()) return refuse("Use of dual weapons is disabled, cancelling action");
     const bool pairs = ontoFirearm && what->isFireWeapon() && mainPlayerWeaponsManager;
     if (pairs && mainPlayerWeaponsManager->checkIfWeaponIsOnSamePocket(name, there->Name)) return refuse("trying to equip dual weapons from the same weapon pocket, combine weapons cancelled");
+    if (pairs && !mainPlayerWeaponsManager->fitBothHands(name, there->Name)) return refuse("one of these weapons takes both hands, combine weapons cancelled");
 
     for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive && slot->Name == name) empty(slot);
     if (pairs) {

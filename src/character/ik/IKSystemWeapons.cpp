@@ -67,21 +67,20 @@ void IKSystem::setIKWeaponState(bool state, std::shared_ptr<IKWeaponInfo> IKPosi
         else for (const auto& hand : weapon.handsInfo) if (hand->usedToDrawWeapon == useHandToDrawWeapon) send(hand, false, weapon.deactivateIKIfNotAiming, quick);
         return;
     }
-    if (!usingDualWeapon) {
-        disableWeapons = true;                          // as soon as all hands are off
-        for (const auto& hand : weapon.handsInfo) {
-            if (!hand->usedToDrawWeapon) {
-                send(hand, true, weapon.deactivateIKIfNotAiming, quick);
-                continue;
-            }
-            if (!hand->handInPositionToAim) {
-                hand->handMovementRoutine.stop();
-                hand->targetValue = 0;
-            }
-            if (hand->useGrabbingHandID) setGrabbingHandState(0, hand->isRight());
+    weaponPoses& held = usingDualWeapon ? static_cast<weaponPoses&>(sideOf(weapon)) : weapon;
+    (usingDualWeapon ? disablingDualWeapons : disableWeapons) = true;       // as soon as all hands are off
+    for (const auto& hand : held.handsInfo) {
+        if (!hand->usedToDrawWeapon) {
+            send(hand, true, weapon.deactivateIKIfNotAiming, quick);
+            continue;
         }
+        if (!hand->handInPositionToAim) {
+            hand->handMovementRoutine.stop();
+            hand->targetValue = 0;
+        }
+        if (hand->useGrabbingHandID) setGrabbingHandState(0, hand->isRight());
     }
-    weapon.handsInPosition = false;
+    held.handsInPosition = false;
 }
 routine IKSystem::moveThroughWaypoints(std::shared_ptr<IKWeaponsPosition> hand, bool keepingWeapon, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
     const auto record = IKWeaponsSettings;
@@ -116,7 +115,8 @@ routine IKSystem::moveThroughWaypoints(std::shared_ptr<IKWeaponsPosition> hand, 
         if (!letsGo) disableWeapons = false;
     }
     checkHandsInPosition(true);
-    if (!draws || !weaponsManager || record != IKWeaponsSettings) co_return;
+    const auto& wanted = !usingDualWeapon ? IKWeaponsSettings : isUsedOnDualRightHand ? IKWeaponsRightHandSettings : IKWeaponsLeftHandSettings;
+    if (!draws || !weaponsManager || record != wanted) co_return;
     if (usingDualWeapon) useQuickDrawKeepWeapon ? weaponsManager->dualWeaponReadyToMoveDirectlyOnDrawHand(isUsedOnDualRightHand) : weaponsManager->dualWeaponReadyToMove(isUsedOnDualRightHand);
     else useQuickDrawKeepWeapon ? weaponsManager->weaponReadyToMoveDirectlyOnDrawHand() : weaponsManager->weaponReadyToMove();
 }

@@ -24,8 +24,14 @@ public:
     void setCameraStateValues();
 
 protected:
+    void frame() override;
     void switchedOff() override;
 
 private:
+    bool isFirstPerson() const;
+    void lookThrough();
+    routine lookThroughSoon();
     routineSlot sniperSightRoutine;
+    std::string shownState;                             // of the camera, once it looks through
+    ref<camera> hiddenWeaponsCamera;                    // to switch on again
 };

@@ -40,10 +40,10 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
 }
 /// In first person until the weapon is aimed, in third person from then on.
 void playerWeaponSystem::showArc() { checkParableTrayectory(carryingWeaponInThirdPerson && aimingInThirdPerson, carryingWeaponInFirstPerson && !aimingInFirstPerson); }
+/// Lowered it ends always: the view may be another one by now.
 void playerWeaponSystem::checkSniperSightUsedOnWeapon() {
-    const bool isFirstPerson = isFirstPersonActive();
-    if (isFirstPerson ? weaponSettings.sniperSightFirstPersonEnabled : weaponSettings.sniperSightThirdPersonEnabled)
-        IKWeaponManager->checkSniperSightUsedOnWeapon(isFirstPerson ? aimingInFirstPerson : aimingInThirdPerson);
+    const bool isFirstPerson = isFirstPersonActive(), isAimed = isFirstPerson ? aimingInFirstPerson : aimingInThirdPerson;
+    if (!isAimed || (isFirstPerson ? weaponSettings.sniperSightFirstPersonEnabled : weaponSettings.sniperSightThirdPersonEnabled)) IKWeaponManager->checkSniperSightUsedOnWeapon(isAimed);
 }
 
 void playerWeaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) { showParable(parable, usingThirdPerson, usingFirstPerson); }

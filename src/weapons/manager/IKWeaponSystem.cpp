@@ -116,6 +116,7 @@ void IKWeaponSystem::enableOrDisableFirstPersonArmsDualWeapons(bool state) {
 // What the firearm knows
 
 std::string IKWeaponSystem::getAmmoText() { return weaponSystemManager->getCurrentAmmoText(); }
+void IKWeaponSystem::checkSniperSightUsedOnWeapon(bool state) { weaponsManager->checkSniperSightUsedOnWeapon(state); }
 std::string IKWeaponSystem::getWeaponSystemName() { return weaponSystemManager->getWeaponSystemName(); }
 std::string IKWeaponSystem::getWeaponSystemAmmoName() { return weaponSystemManager->getWeaponSystemAmmoName(); }
 int IKWeaponSystem::getWeaponSystemKeyNumber() { return weaponSystemManager->getWeaponNumberKey(); }

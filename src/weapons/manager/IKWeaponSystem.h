@@ -238,6 +238,7 @@ public:
     void resetWeaponMeshTransform();
 
     // In one hand
+    bool fitsHand(bool right) const { return !(right ? thirdPersonWeaponInfo->rightHandDualWeaopnInfo : thirdPersonWeaponInfo->leftHandDualWeaponInfo).handsInfo.empty(); }
     void setUsingDualWeaponState(bool state);
     void disableUsingDualWeaponState() { disablingDualWeapon = true; }
     void setDisablingDualWeaponState(bool state) { disablingDualWeapon = state; }
@@ -339,6 +340,10 @@ private:
     routine aimOrDrawWeaponFirstPersonRoutine();
     void settleBeforeCamera();
     void endReload();
+
+    // One hand or two
+    routine setCurrentWeaponAsOneHandWieldRoutine();
+    routine setCurrentWeaponAsTwoHandsWieldRoutine();
 
     // The hands during acts
     void letGoOrTakeBack(bool state);

@@ -71,6 +71,7 @@ bool IKWeaponSystem::hangsOnHand() const {
 void IKWeaponSystem::settleHands() {
     if (!carrying) return;                              // they are letting go
     if (!aiming && checkIfDeactivateIKIfNotAimingActive()) return rideInHand();
+    if (usingWeaponAsOneHandWield) return aimWithDrawHand();
     setHandsIKTargetValue(1, 1);
     setElbowsIKTargetValue(1, 1);
 }

@@ -93,8 +93,7 @@ void playerWeaponsManager::storeWeapons() {
 }
 void playerWeaponsManager::switchedOff() {
     stopShowObjectMessageRoutine();
-    setHoldShootWeaponState(false);
-    shootWeapon(false);
+    releaseTriggers();
     lockCursorAgain();
     cancelWeaponAttachmentEditor(true);
     if (isAimingWeapons()) aimCurrentWeapon(false);
@@ -219,7 +218,7 @@ void playerWeaponsManager::step() {
     feedSway();
     forEachCurrent([](IKWeaponSystem& weapon) { if (!weapon.weaponUpdateActive) weapon.activateWeaponUpdate(); });
     if (!canMove || playerIsBusy() || !currentWeaponSystem) return;
-    fireWaitingShot();
+    for (const triggers which : {triggers::single, triggers::right, triggers::left}) fireWaitingShot(which);
     checkAutoShootOnTag();
     checkAvoidShootOnTag();
     checkIfCanMarkTargets();

@@ -362,6 +362,7 @@ public:
     void separateDualWeapons();
     void drawDualWeaponsIfNotCarryingWeapons();         ///< The current one and another.
     void removeWeaponConfiguredAsDualWeaponState(int keyNumberToSearch);
+    bool fitBothHands(const std::string& rightWeaponName, const std::string& lefWeaponName);       ///< Some take two.
     void inputDrawRightWeapon();                        ///< That one alone.
     void inputDrawLeftWeapon();
     void inputKeepDualWeapons();
@@ -465,14 +466,27 @@ private:
     routine changeWeaponsCameraFovRoutine(float targetFov, float speed);
     routineSlot changeExtraRotation, cameraFovRoutine;
 
-    // The trigger
-    bool isTriggerHeard();
+    // The triggers: of the weapon in hand, or of each of two
+    enum class triggers { single, right, left };
+    struct trigger {
+        const ref<IKWeaponSystem>& weapon;
+        const ref<playerWeaponSystem>& gun;
+        bool &shooting, &isHeld;
+        bool& shotWaits;                                // for the weapon, which is on its way up
+    };
+    trigger of(triggers which);
+    bool isTriggerHeard(triggers which);
+    void press(triggers which, bool holdingButton);
+    void goOnHolding(triggers which);
+    void hold(triggers which, bool state);
+    void pull(triggers which, bool state);
+    bool isAnyTriggerHeld() const { return holdShootActive || holdRightShootActive || holdLeftShootActive; }
+    void releaseTriggers();
     bool mayFire() const;                               // gates beyond those of all keys
     bool aimForShot();                                  // what a press does before it fires; false: it only draws
-    bool isReadyToFire();
-    void releaseTrigger();
-    void fireWaitingShot();
-    bool shotWaits = false;                             // for the weapon, which is on its way up
+    bool isReadyToFire(triggers which);
+    void fireWaitingShot(triggers which);
+    bool singleShotWaits = false, rightShotWaits = false, leftShotWaits = false;
     bool lookAhead(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
     template <class F> void forEachThatCanStrike(F&& f);
@@ -483,6 +497,13 @@ private:
     routineSlot holdShootRightWeaponRoutine, holdShootLeftWeaponRoutine;
     bool autoShooting = false;                          // it pulled the trigger, so it lets go
     bool loweredBeforeFriend = false;                   // not at somebody's wish, who takes it back himself
+
+    // Two at a time
+    void moveOneOfPair(bool isRightWeapon, bool draws);
+    void endPair();                                     // one of them stays the chosen one
+    void pairUp(std::string rightWeaponName, std::string lefWeaponName);
+    void unpair(IKWeaponSystem& weapon);
+    bool isOfPair(const ref<IKWeaponSystem>& weapon) const { return usingDualWeapon && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon); }
 
     // Had and lost
     void take(IKWeaponSystem& weapon);

@@ -7,6 +7,7 @@
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
 #include "platform/scene/sceneObject.h"
+#include "weapons/attachments/simpleSniperSightSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -19,7 +20,7 @@ void playerWeaponsManager::inputAimWeapon() {
 void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
     if (!aimingWeapon) {                                // whoever lets go is heard at any time
         aimModeInputPressed = false;
-        if (isAimingWeapons() && !usingFreeFireMode) aimCurrentWeapon(false);
+        if (isAimingWeapons() && !usingFreeFireMode && !usingDualWeapon) aimCurrentWeapon(false);
         return;
     }
     if (!generalWeaponsInputActive || usingDualWeapon || !playerCanAIm() || !canUseWeaponsInput()) return;
@@ -185,6 +186,11 @@ void playerWeaponsManager::checkShakeUpperBodyRotationRoutine(float extraAngleVa
 }
 void playerWeaponsManager::checkDualWeaponShakeUpperBodyRotationRoutine(float extraAngleValue, float speedValue, bool isRightWeapon) {
     checkShakeUpperBodyRotationRoutine(isRightWeapon ? std::fabs(extraAngleValue) : -std::fabs(extraAngleValue), speedValue);
+}
+
+/// Nobody looks through it who only raises the weapon for a shot.
+void playerWeaponsManager::checkSniperSightUsedOnWeapon(bool state) {
+    if (mainSimpleSniperSightSystem) mainSimpleSniperSightSystem->enableOrDisableSniperSight(state && !aimingWeaponFromShooting);
 }
 
 // Help with the aim

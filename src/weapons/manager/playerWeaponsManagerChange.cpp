@@ -17,6 +17,7 @@ bool playerWeaponsManager::isReadyToChange() {
         && currentIKWeapon && !currentIKWeapon->moving && !currentIKWeapon->isReloadingWeapon();
 }
 void playerWeaponsManager::changeToChosen() {
+    if (usingDualWeapon) return changeSingleWeapon(weaponsList[choosedWeapon]->getWeaponSystemName());
     usingQuickDrawWeapon = isThirdPersonView && useQuickDrawWeapon && isUsingWeapons();
     if (usingQuickDrawWeapon) quicChangeWeaponThirdPersonAction();
     else if (isUsingWeapons()) setChange(changes::toWeapon, false);
@@ -25,8 +26,7 @@ void playerWeaponsManager::changeToChosen() {
 void playerWeaponsManager::goOnWithChange() {
     if (!changingWeapon) return;
     if (!std::exchange(keepingWeapon, true)) {
-        if (isPair()) keepDualWeapons();
-        else if (isUsingWeapons()) drawOrKeepWeapon(false);
+        if (isUsingWeapons()) drawOrKeepWeapon(false);
         handsLetGo.set();
     }
     const auto moves = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->moving; };
@@ -37,7 +37,7 @@ void playerWeaponsManager::goOnWithChange() {
     if (isThirdPersonView && IKManager && IKManager->usingWeapons && !handsLetGo.isOver(1)) return;      // who has no hands at work waits in vain
 
     for (const auto& weapon : {currentRightIKWeapon, currentLeftIkWeapon, currentIKWeapon, previousRightIKWeapon}) if (weapon) weapon->disablingDualWeapon = false;
-    const bool toPair = isPair(), fromPair = changingSingleWeapon;
+    const bool toPair = changingDualWeapon, fromPair = changingSingleWeapon;
     weaponChanged();
     setChange(changes::none, false);
     carryingSingleWeaponPreviously = carryingDualWeaponsPreviously = false;
@@ -116,6 +116,5 @@ void playerWeaponsManager::stopAllRoutinesOnDeath() {
     cameraFovRoutine.stop();
     disableWeaponHUDRoutine.stop();
     changeExtraRotation.stop();
-    setHoldShootWeaponState(false);
-    holdRightShootActive = holdLeftShootActive = false;
+    releaseTriggers();
 }

@@ -124,16 +124,16 @@ void playerWeaponsManager::quickKeepWeaponThirdPersonAction() {
 void playerWeaponsManager::disableCurrentWeapon() {
     if (!isUsingWeapons() || !currentIKWeapon) return;
     leaveAim();
-    currentWeaponSystem->setPauseDrawKeepWeaponSound();
-    const bool first = carryingWeaponInFirstPerson;
-    setCarried(false);
-    if (first) currentIKWeapon->quickKeepWeaponFirstPerson();
-    else {
-        currentIKWeapon->quickKeepWeaponThirdPerson();
-        if (IKManager && !usingDualWeapon) IKManager->stopIKWeaponsActions();
-    }
+    const bool first = std::exchange(carryingWeaponInFirstPerson, false);
+    carryingWeaponInThirdPerson = false;
+    forEachCurrent([&](IKWeaponSystem& weapon) {
+        weapon.weaponSystemManager->setPauseDrawKeepWeaponSound();
+        weapon.weaponSystemManager->setWeaponCarryState(false, false);
+        weapon.weaponSystemManager->enableHUD(false);
+        first ? weapon.quickKeepWeaponFirstPerson() : weapon.quickKeepWeaponThirdPerson();
+    });
+    if (IKManager && !first) IKManager->stopIKWeaponsActions();
     enableOrDisableWeaponsHUD(false);
-    currentWeaponSystem->enableHUD(false);
     enableOrDisableWeaponCursor(false);
     if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
 }
@@ -164,7 +164,6 @@ void playerWeaponsManager::setDeadState(bool state) {
     updateCanMoveValue();
     if (state) {
         stopAllRoutinesOnDeath();
-        shootWeapon(false);
         leaveAim();
         lockCursorAgain();
         cancelWeaponAttachmentEditor(true);
@@ -190,8 +189,7 @@ void playerWeaponsManager::inputSetCurrentWeaponAsOneOrTwoHandsWield() {
     currentIKWeapon->usingWeaponAsOneHandWield ? setCurrentWeaponAsTwoHandsWield() : setCurrentWeaponAsOneHandWield();
 }
 void playerWeaponsManager::setCurrentWeaponAsOneHandWield() {
-    const IKWeaponInfo& info = *currentIKWeapon->thirdPersonWeaponInfo;
-    if (!info.rightHandDualWeaopnInfo.walkPosition && !info.leftHandDualWeaponInfo.walkPosition) return;       // it takes two
+    if (!currentIKWeapon->fitsHand(true) && !currentIKWeapon->fitsHand(false)) return;       // it takes two
     currentIKWeapon->setUsingDualWeaponState(true);
     currentIKWeapon->setCurrentWeaponAsOneHandWield();
     getCurrentWeaponRotation(currentIKWeapon);

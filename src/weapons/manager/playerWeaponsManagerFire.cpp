@@ -1,4 +1,4 @@
-// The trigger of one weapon. A press may first draw it or raise it for the shot; then one tap is still one shot.
+// The triggers: of one weapon, or of each of two. A press may first draw it or raise it for the shot; then one tap is still one shot.
 #include "blocks/aimRay.h"
 #include "blocks/ground.h"
 #include "character/ik/headTrack.h"
@@ -13,14 +13,22 @@
 
 constexpr float justDrawn = 0.2f;                       // seconds
 
-bool playerWeaponsManager::isTriggerHeard() { return generalWeaponsInputActive && fireWeaponsInputActive && shootWeaponEnabled && !usingDualWeapon && canUseWeaponsInput(); }
+playerWeaponsManager::trigger playerWeaponsManager::of(triggers which) {
+    if (which == triggers::right) return {currentRightIKWeapon, currentRightWeaponSystem, shootingRightWeapon, holdRightShootActive, rightShotWaits};
+    if (which == triggers::left) return {currentLeftIkWeapon, currentLeftWeaponSystem, shootingLeftWeapon, holdLeftShootActive, leftShotWaits};
+    return {currentIKWeapon, currentWeaponSystem, shootingSingleWeapon, holdShootActive, singleShotWaits};
+}
+bool playerWeaponsManager::isTriggerHeard(triggers which) {
+    return generalWeaponsInputActive && fireWeaponsInputActive && shootWeaponEnabled && usingDualWeapon == (which != triggers::single) && canUseWeaponsInput();
+}
 bool playerWeaponsManager::mayFire() const {
     const bool isRaised = aimingInThirdPerson || carryingWeaponInFirstPerson;
     return (isUsingWeapons() || drawWeaponIfFireButtonPressed) && (isRaised || canFireWeaponsWithoutAiming || drawWeaponIfFireButtonPressed) && cursorLocked && !weaponsAreMoving();
 }
-bool playerWeaponsManager::isReadyToFire() {
-    if (currentIKWeapon->moving) return false;
-    return isThirdPersonView ? aimingInThirdPerson && currentWeaponWithHandsInPosition() : carryingWeaponInFirstPerson;
+bool playerWeaponsManager::isReadyToFire(triggers which) {
+    if (of(which).weapon->moving) return false;
+    if (!isThirdPersonView) return carryingWeaponInFirstPerson;
+    return aimingInThirdPerson && (which == triggers::single ? currentWeaponWithHandsInPosition() : currentDualWeaponWithHandsInPosition(which == triggers::right));
 }
 bool playerWeaponsManager::aimForShot() {
     if (!isUsingWeapons()) {
@@ -39,38 +47,84 @@ bool playerWeaponsManager::aimForShot() {
     return true;
 }
 
-void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) {
-    if (!holdingButton) return releaseTrigger();
-    if (!isTriggerHeard()) return;
-    setHoldShootWeaponState(true);
-    shotWaits = true;
-    const weaponInfo& settings = currentWeaponSystem->weaponSettings;
-    if (mayFire() && aimForShot() && (!settings.automatic || settings.useBurst)) fireWaitingShot();     // others begin with the next step
-}
-void playerWeaponsManager::releaseTrigger() {
-    setHoldShootWeaponState(false);
-    if (!currentIKWeapon || usingDualWeapon) return;
-    if (!shotWaits) shootWeapon(false);
-    if (!aimingWeaponFromShooting) return;
+void playerWeaponsManager::press(triggers which, bool holdingButton) {
+    const trigger its = of(which);
+    if (holdingButton) {
+        if (!isTriggerHeard(which)) return;
+        hold(which, true);
+        its.shotWaits = true;
+        const weaponInfo& settings = its.gun->weaponSettings;
+        if (mayFire() && aimForShot() && (!settings.automatic || settings.useBurst)) fireWaitingShot(which);     // others begin with the next step
+        return;
+    }
+    hold(which, false);
+    if (!its.weapon || usingDualWeapon == (which == triggers::single)) return;
+    if (!its.shotWaits) pull(which, false);
+    if (!aimingWeaponFromShooting || isAnyTriggerHeld()) return;
     if (aimingInThirdPerson) aimFor(aims::afterShot);
     else if (now() < lastTimeDrawWeapon + justDrawn) disableFreeFireModeState();
     else aimFor(aims::none);
 }
-void playerWeaponsManager::inputHoldShootWeapon() {
-    if (!isTriggerHeard()) {
-        if (!holdShootActive) return;
-        setHoldShootWeaponState(false);
-        return shootWeapon(false);
+void playerWeaponsManager::goOnHolding(triggers which) {
+    const trigger its = of(which);
+    if (!isTriggerHeard(which)) {
+        if (!its.isHeld) return;
+        hold(which, false);
+        return pull(which, false);
     }
-    if (currentIKWeapon->isReloadingWeapon() || currentWeaponSystem->isWeaponReloading()) {
-        if (holdShootActive) setHoldShootWeaponState(false);
+    if (its.weapon->isReloadingWeapon() || its.gun->isWeaponReloading()) {
+        if (its.isHeld) hold(which, false);
         return;
     }
-    if (!mayFire() || !aimForShot() || !isReadyToFire()) return;
-    const weaponInfo& settings = currentWeaponSystem->weaponSettings;
-    if (!settings.automatic) currentWeaponSystem->checkWeaponAbilityHoldButton();
-    else if (!settings.useBurst) shootWeapon(true);
+    if (!mayFire() || !aimForShot() || !isReadyToFire(which)) return;
+    const weaponInfo& settings = its.gun->weaponSettings;
+    if (!settings.automatic) its.gun->checkWeaponAbilityHoldButton();
+    else if (!settings.useBurst) pull(which, true);
 }
+void playerWeaponsManager::hold(triggers which, bool state) {
+    if (which == triggers::right) setHoldRightShootWeaponState(state);
+    else if (which == triggers::left) setHoldLeftShootWeaponState(state);
+    else setHoldShootWeaponState(state);
+}
+void playerWeaponsManager::pull(triggers which, bool state) {
+    const trigger its = of(which);
+    if (!its.gun) return;
+    if (!state) {
+        its.shooting = its.shotWaits = false;
+        if (isTriggerHeard(which)) its.gun->shootWeapon(isThirdPersonView, false);
+        else its.gun->letGo();                          // it fires nothing, but nothing goes on without the button
+        return;
+    }
+    if (playerIsBusy() || its.gun->isShootingBurst()) return;
+    if (std::exchange(its.weapon->cursorHidden, false)) enableOrDisableGeneralWeaponCursor(true);
+    disablePlayerRunningState();
+    its.shooting = !its.gun->isWeaponReloading() && its.gun->getProjectilesInMagazine() >= 1;
+    its.gun->shootWeapon(isThirdPersonView, true);
+    lastTimeFired = lastTimeWeaponUsed = now();
+    checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(its.gun->getWeaponNumberKey());
+    its.gun->checkWeaponAbilityHoldButton();
+}
+/// A press fires as soon as the weapon is up: a tap that has raised it, or one that is held until the hands have it.
+void playerWeaponsManager::fireWaitingShot(triggers which) {
+    const trigger its = of(which);
+    if (!its.shotWaits) return;
+    const bool isUp = mayFire() && isReadyToFire(which);
+    if (!isUp && (aimingInThirdPerson || its.isHeld)) return;
+    its.shotWaits = false;
+    if (!isUp || !isTriggerHeard(which)) return;
+    pull(which, true);
+    if (!its.isHeld) pull(which, false);
+}
+void playerWeaponsManager::releaseTriggers() {
+    for (const triggers which : {triggers::single, triggers::right, triggers::left}) {
+        hold(which, false);
+        pull(which, false);
+    }
+}
+
+void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) { press(triggers::single, holdingButton); }
+void playerWeaponsManager::inputHoldShootWeapon() { goOnHolding(triggers::single); }
+void playerWeaponsManager::shootWeapon(bool state) { pull(triggers::single, state); }
 void playerWeaponsManager::setHoldShootWeaponState(bool state) {
     holdShootWeaponRoutine.stop();
     if (state) holdShootWeaponRoutine = updateHoldShootWeaponRoutine();
@@ -82,42 +136,12 @@ routine playerWeaponsManager::updateHoldShootWeaponRoutine() {
         inputHoldShootWeapon();
     }
 }
-
-void playerWeaponsManager::shootWeapon(bool state) {
-    if (!currentWeaponSystem) return;
-    if (!state) {
-        shootingSingleWeapon = shotWaits = false;
-        if (isTriggerHeard()) currentWeaponSystem->shootWeapon(isThirdPersonView, false);
-        else currentWeaponSystem->letGo();              // it fires nothing, but nothing goes on without the button
-        return;
-    }
-    if (playerIsBusy() || currentWeaponSystem->isShootingBurst()) return;
-    if (std::exchange(currentIKWeapon->cursorHidden, false)) enableOrDisableGeneralWeaponCursor(true);
-    disablePlayerRunningState();
-    shootingSingleWeapon = !currentWeaponSystem->isWeaponReloading() && currentWeaponSystem->getProjectilesInMagazine() >= 1;
-    currentWeaponSystem->shootWeapon(isThirdPersonView, true);
-    lastTimeFired = lastTimeWeaponUsed = now();
-    checkToUpdateInventoryWeaponAmmoText();
-    currentWeaponSystem->checkWeaponAbilityHoldButton();
-}
-/// A press fires as soon as the weapon is up: a tap that has raised it, or one that is held until the hands have it.
-void playerWeaponsManager::fireWaitingShot() {
-    if (!shotWaits) return;
-    const bool isUp = mayFire() && isReadyToFire();
-    if (!isUp && (aimingInThirdPerson || holdShootActive)) return;
-    shotWaits = false;
-    if (!isUp || !isTriggerHeard()) return;
-    shootWeapon(true);
-    if (!holdShootActive) shootWeapon(false);
-}
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
     if (!weaponsModeActive) return;
-    setHoldShootWeaponState(false);
     const bool wasUpForShot = isUsingFreeFireMode() || checkToKeepWeaponAfterAimingWeaponFromShooting2_5d;
     disableFreeFireModeState();
     if (wasUpForShot) leaveAim();
-    if (usingDualWeapon) shootDualWeapon(false, false, true);
-    else shootWeapon(false);
+    releaseTriggers();
 }
 
 // Up for a shot only
@@ -133,8 +157,8 @@ void playerWeaponsManager::disableFreeFireModeState() {
     upperBodyRotationManager->setCurrentBodyRotation(extraRotation);
 }
 void playerWeaponsManager::checkForDisableFreeFireModeAfterStopFiring() {
-    if (!aimingInThirdPerson || !(checkToKeepWeaponAfterAimingWeaponFromShooting || (checkToKeepWeaponAfterAimingWeaponFromShooting2_5d && !holdShootActive))) return;
-    if (reloadingWithAnimationActive || shotWaits) setLastTimeFired();
+    if (!aimingInThirdPerson || !(checkToKeepWeaponAfterAimingWeaponFromShooting || (checkToKeepWeaponAfterAimingWeaponFromShooting2_5d && !isAnyTriggerHeld()))) return;
+    if (reloadingWithAnimationActive || singleShotWaits || rightShotWaits || leftShotWaits) setLastTimeFired();
     if (now() > lastTimeFired + timeToStopAimAfterStopFiring) disableFreeFireModeAfterStopFiring();
 }
 void playerWeaponsManager::disableFreeFireModeAfterStopFiring() {
@@ -160,7 +184,7 @@ bool playerWeaponsManager::looksAtTag(float reach, layerMask layers, const std::
 void playerWeaponsManager::checkAutoShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     const bool shoots = s.autoShootOnTag && (aimingInThirdPerson || carryingWeaponInFirstPerson) && looksAtTag(s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo);
-    if (!shoots && (!autoShooting || holdShootActive)) return;
+    if (!shoots && (!autoShooting || isAnyTriggerHeld())) return;
     autoShooting = shoots;
     if (usingDualWeapon) shootDualWeapon(shoots, false, true);
     else shootWeapon(shoots);

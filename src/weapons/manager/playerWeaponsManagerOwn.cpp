@@ -106,21 +106,12 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
     const bool draws = (changeToNextWeaponWhenEquipped || drawWeaponWhenPicked) && !initializingInventory && !keepsOther;
     if (!equippingDualWeapon) {
         if (usingDualWeapon && draws && weaponsModeActive) {
-            settingSingleWeaponFromNumberKeys = true;
-            singleWeaponNameToChangeFromNumberkeys = weaponName;
             changeSingleWeapon(weaponName);
         } else bringUp(weapon, draws && weaponsModeActive);
     } else if (draws && weaponsModeActive) {
-        equippingDualWeaponsFromInventoryMenu = true;
         changeDualWeapons(rightWeaponName, lefWeaponName);
-    } else {
-        currentRighWeaponName = rightWeaponName;
-        currentLeftWeaponName = lefWeaponName;
-        setCurrentRightIkWeaponByName(rightWeaponName);
-        setCurrentLeftIKWeaponByName(lefWeaponName);
-        if (currentRightIKWeapon) currentRightIKWeapon->setWeaponConfiguredAsDualWepaonState(true, lefWeaponName);
-        if (currentLeftIkWeapon) currentLeftIkWeapon->setWeaponConfiguredAsDualWepaonState(true, rightWeaponName);
-    }
+        equippingDualWeaponsFromInventoryMenu = changingDualWeapon;
+    } else if (fitBothHands(rightWeaponName, lefWeaponName)) pairUp(rightWeaponName, lefWeaponName);
     return weapon;
 }
 void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool unequippingDualWeapon) {
@@ -139,7 +130,7 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
         if (playerInventoryManager) playerInventoryManager->disableCurrentlySelectedIcon();
         return;
     }
-    if (unequippingDualWeapon) {
+    if (unequippingDualWeapon || (wasPair && wasCurrent)) {
         if (wasCurrent && weaponsModeActive) changeSingleWeapon(nameToKeep);
         return;
     }

@@ -33,7 +33,7 @@ int playerWeaponsManager::indexAfterKey(int key, int direction) const {
         if (key < 1) key = weaponsSlotsAmount;
         for (int i = count - 1; i >= 0; --i) {
             const int at = direction > 0 ? i : count - 1 - i;       // of two on a key, the last one onward and the first one back
-            if (weaponsList[at]->weaponEnabled && weaponsList[at]->getWeaponSystemKeyNumber() == key) return at;
+            if (weaponsList[at]->weaponEnabled && !isOfPair(weaponsList[at]) && weaponsList[at]->getWeaponSystemKeyNumber() == key) return at;
         }
     }
     return -1;
@@ -75,8 +75,6 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
         return !isSecondPress;
     }
     if (usingDualWeapon) {
-        settingSingleWeaponFromNumberKeys = true;
-        singleWeaponNameToChangeFromNumberkeys = itsName;
         changeSingleWeapon(itsName);
         return true;
     }
@@ -90,11 +88,11 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
     else changeToChosen();
     return true;
 }
-void playerWeaponsManager::changeSingleWeapon(const std::string&) {
-    carryingDualWeaponsPreviously = isPlayerCarringWeapon() && usingDualWeapon;
-    if (carryingDualWeaponsPreviously) keepDualWeapons();
-    usingDualWeapon = false;
-    disableDualWeaponStateOnWeapons();
+void playerWeaponsManager::changeSingleWeapon(const std::string& singleWeaponName) {
+    carryingDualWeaponsPreviously = usingDualWeapon;
+    settingSingleWeaponFromNumberKeys = true;
+    singleWeaponNameToChangeFromNumberkeys = singleWeaponName;
+    usingDualWeapon ? keepDualWeapons() : endPair();
     setChange(changes::fromPair, true);
 }
 

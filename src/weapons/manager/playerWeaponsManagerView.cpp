@@ -63,8 +63,8 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     carryingWeaponInThirdPerson = carryingWeaponInFirstPerson = false;
     enableOrDisableWeaponsHUD(false);
     enableOrDisableWeaponCursor(false);
+    for (const auto& weapon : weaponsList) if (weapon->carrying || weapon->moving) isFirstPerson ? weapon->quickKeepWeaponThirdPerson() : weapon->quickKeepWeaponFirstPerson();
     forEachCurrent([&](IKWeaponSystem& weapon) {
-        if (weapon.carrying || weapon.moving) isFirstPerson ? weapon.quickKeepWeaponThirdPerson() : weapon.quickKeepWeaponFirstPerson();
         weapon.weaponSystemManager->enableHUD(false);
         weapon.weaponSystemManager->setPauseDrawKeepWeaponSound();
         weapon.weaponSystemManager->setWeaponCarryState(false, false);
@@ -76,7 +76,8 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     forEachCurrent([](IKWeaponSystem& weapon) { weapon.checkHandsPosition(); });
     if (!comesUpAgain) return;
     forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
-    if (usingDualWeapon) {
+    if (isPair()) {
+        setChange(changes::none, false);
         drawDualWeapons();
         return;
     }

@@ -1,4 +1,6 @@
 #pragma once
+#include "blocks/moment.h"
+#include "platform/input/devices.h"
 #include "platform/scene/component.h"
 
 class menuPause;
@@ -73,6 +75,33 @@ public:
     void udpateSlotsInfo();
     void changeSlotSize(std::shared_ptr<weaponSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange);
     void playSound(ref<soundClip> clip);
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    void follow(vector2 pointer);
+    void pointAt(const std::shared_ptr<weaponSlotInfo>& slot);
+    void open();
+    void close();
+    void selectPair(const std::string& right, const std::string& left);
+    ref<texture> pictureOf(const playerWeaponSystem& weapon) const;
+    void markSelected(const ref<playerWeaponSystem>& weapon);
+    bool isTaken(const ref<playerWeaponSystem>& weapon) const;
+    routine takeWhenReady(ref<playerWeaponSystem> weapon);
+    routine changeSlotSizeRoutine(std::shared_ptr<weaponSlotInfo> slotInfo, vector3 size, bool smoothSizeChange);
+
+    std::shared_ptr<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;
+    vector2 initialTouchPosition;                       // where the way to a place begins
+    bool touching = false;                              // a finger rests on the panel that opens it
+    moment lastTimeTouching;
+    vector2 mRot;                                       // how far it leans by now
+    rotation mStart;
+    float currentArrowAngle = 0;
+    bool isFirstWeaponSelected = false;                 // since it was opened
+    routineSlot selection;
 };
 /// On each place of the wheel.
 class weaponSlotElement : public component {

@@ -1,0 +1,58 @@
+#include "weapons/attachments/simpleSniperSightSystem.h"
+#include "blocks/screenParts.h"
+#include "camera/playerCamera.h"
+#include "platform/graphics/camera.h"
+
+bool simpleSniperSightSystem::isFirstPerson() const { return mainPlayerCamera->firstPersonActive; }
+
+/// On only where the view allows it; off always.
+void simpleSniperSightSystem::enableOrDisableSniperSight(bool state) {
+    if (!state) return disableSniperSight();
+    if (sniperSightActive || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree() || !(isFirstPerson() ? sniperSightFirstPersonEnabled : sniperSightThirdPersonEnabled)) return;
+    sniperSightActive = true;
+    show(sniperSightPanelSceneObject, true);
+    previuousCameraState = mainPlayerCamera->getCurrentStateName();
+    sniperSightRoutine = lookThroughSoon();
+}
+void simpleSniperSightSystem::disableSniperSight() {
+    sniperSightRoutine.stop();
+    if (!std::exchange(sniperSightActive, false)) return;
+    show(sniperSightPanelSceneObject, false);
+    if (const auto drawn = std::exchange(hiddenWeaponsCamera, nullptr)) drawn->setEnabled(true);
+    const std::string back = std::exchange(previuousCameraState, "");
+    if (std::exchange(shownState, "") != mainPlayerCamera->getCurrentStateName()) return;      // not there yet, or the player has changed the view
+    mainPlayerCamera->setCameraState(back);
+    setCameraStateValues();
+}
+void simpleSniperSightSystem::switchedOff() { if (!world().isClosing()) disableSniperSight(); }
+
+/// The aim has its own state of the camera, which comes first.
+routine simpleSniperSightSystem::lookThroughSoon() {
+    co_await seconds(0.001);
+    lookThrough();
+}
+void simpleSniperSightSystem::lookThrough() {
+    playerCamera& view = *mainPlayerCamera;
+    const vector3 eyes = view.lerpState->pivotPositionOffset;
+    view.setCameraState(shownState = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName);
+    if (isFirstPerson()) {
+        view.configureCurrentLerpState(eyes, view.lerpState->camPositionOffset);      // of who crouches, too
+        if (weaponsCamera && weaponsCamera->isEnabled()) hiddenWeaponsCamera = weaponsCamera, weaponsCamera->setEnabled(false);
+    }
+    setCameraStateValues();
+    view.stopFovChangeRoutine();
+    if (changeFovSmoothly) view.setMainCameraFov(newCameraFovValue, changeFovSpeed);
+    else view.quickChangeFovValue(newCameraFovValue);
+}
+/// Who crouches or changes shoulders meanwhile goes on looking through it, and comes back to that.
+void simpleSniperSightSystem::frame() {
+    if (shownState.empty() || mainPlayerCamera->getCurrentStateName() == shownState) return;
+    previuousCameraState = mainPlayerCamera->getCurrentStateName();
+    lookThrough();
+}
+void simpleSniperSightSystem::setCameraStateValues() {
+    mainPlayerCamera->resetCurrentCameraStateAtOnce();
+    mainPlayerCamera->configureCameraAndPivotPositionAtOnce();
+    mainPlayerCamera->stopFovChangeRoutine();
+    mainPlayerCamera->quickChangeFovValue(mainPlayerCamera->getOriginalCameraFov());
+}

@@ -1,0 +1,178 @@
+// Two weapons, one in each hand. They are taken and put away together; when they part, one of them stays the chosen one.
+#include "character/ik/IKSystem.h"
+#include "inventory/inventoryManager.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/weaponListManager.h"
+
+// Which two
+
+void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName, const std::string& lefWeaponName) {
+    if (!fitBothHands(rightWeaponName, lefWeaponName) || !checkIfWeaponIsAvailable(rightWeaponName) || !checkIfWeaponIsAvailable(lefWeaponName)) return;
+    if (usingDualWeapon && rightWeaponName == currentRighWeaponName && lefWeaponName == currentLeftWeaponName) return;
+    carryingDualWeaponsPreviously = usingDualWeapon;
+    carryingSingleWeaponPreviously = isUsingWeapons() && !usingDualWeapon;
+    if (usingDualWeapon) keepDualWeapons();
+    else if (isUsingWeapons()) drawOrKeepWeapon(false);
+    previousSingleIKWeapon = currentIKWeapon;
+    pairUp(rightWeaponName, lefWeaponName);
+    choosedWeapon = getWeaponIndexByName(currentRighWeaponName);
+    setChange(changes::toPair, true);
+    handsLetGo.set();
+}
+bool playerWeaponsManager::fitBothHands(const std::string& rightWeaponName, const std::string& lefWeaponName) {
+    const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
+    return right && left && right != left && right->fitsHand(true) && left->fitsHand(false);
+}
+/// The names may be those that the two have of each other.
+void playerWeaponsManager::pairUp(std::string rightWeaponName, std::string lefWeaponName) {
+    currentRighWeaponName = rightWeaponName;
+    currentLeftWeaponName = lefWeaponName;
+    setCurrentRightIkWeaponByName(rightWeaponName);
+    setCurrentLeftIKWeaponByName(lefWeaponName);
+    const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
+    unpair(*right);
+    unpair(*left);
+    right->setWeaponConfiguredAsDualWepaonState(true, lefWeaponName);
+    left->setWeaponConfiguredAsDualWepaonState(true, rightWeaponName);
+    right->usingRightHandDualWeapon = true;             // a number key asks which hand has it
+    left->usingRightHandDualWeapon = false;
+}
+void playerWeaponsManager::setCurrentRightIkWeaponByName(const std::string& weaponName) {
+    if (const auto weapon = getIKWeaponSystem(weaponName); weapon && weapon->weaponEnabled) currentRightIKWeapon = weapon, currentRightWeaponSystem = weapon->weaponSystemManager;
+}
+void playerWeaponsManager::setCurrentLeftIKWeaponByName(const std::string& weaponName) {
+    if (const auto weapon = getIKWeaponSystem(weaponName); weapon && weapon->weaponEnabled) currentLeftIkWeapon = weapon, currentLeftWeaponSystem = weapon->weaponSystemManager;
+}
+void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
+    if (!activateDualWeaponsEnabled || !canUseWeaponsInput() || usingDualWeapon || weaponsAreMoving() || currentWeaponIsMoving() || !currentIKWeapon->weaponEnabled) return;
+    const std::string right = currentIKWeapon->getWeaponSystemName();
+    std::string left = storePickedWeaponsOnInventory && playerInventoryManager ? playerInventoryManager->getFirstSingleWeaponSlot(right) : std::string();
+    if (const auto first = getIKWeaponSystem(left); !first || !first->fitsHand(false)) {
+        const auto other = std::find_if(weaponsList.begin(), weaponsList.end(), [&](const auto& weapon) {
+            return weapon->weaponEnabled && !weapon->weaponConfiguredAsDualWeapon && weapon != currentIKWeapon && weapon->fitsHand(false);
+        });
+        if (other == weaponsList.end()) return;
+        left = (*other)->getWeaponSystemName();
+    }
+    changeDualWeapons(right, left);
+    if (changingDualWeapon) updateWeaponSlotInfo();
+}
+
+// Out and away
+
+void playerWeaponsManager::moveOneOfPair(bool isRightWeapon, bool draws) {
+    currentIKWeapon = isRightWeapon ? currentRightIKWeapon : currentLeftIkWeapon;
+    currentWeaponSystem = isRightWeapon ? currentRightWeaponSystem : currentLeftWeaponSystem;
+    checkIfCurrentIkWeaponNotNull();
+    IKWeaponSystem& weapon = *currentIKWeapon;
+    if (showDebugLog) logInformation("drawing right weapon " + toText(isRightWeapon) + " " + weapon.object().name);
+    if (draws) {
+        if (weapon.usingWeaponAsOneHandWield) weapon.setCurrentWeaponAsTwoHandsWield();
+        for (const auto& info : {weapon.thirdPersonWeaponInfo, weapon.firstPersonWeaponInfo}) info->usedOnRightHand = isRightWeapon, info->dualWeaponActive = true;
+        usingDualWeapon = true;
+        if (mainWeaponListManager) mainWeaponListManager->usingDualWepaon = true;
+        if (IKManager) {
+            isRightWeapon ? IKManager->setIKWeaponsRightHandSettings(weapon.thirdPersonWeaponInfo) : IKManager->setIKWeaponsLeftHandSettings(weapon.thirdPersonWeaponInfo);
+            if (isThirdPersonView) IKManager->setUsingDualWeaponState(true);
+        }
+        weapon.setCurrentWeaponState(true);
+        weapon.setUsingRightHandDualWeaponState(isRightWeapon);
+        weapon.setUsingDualWeaponState(true);
+        getCurrentWeaponRotation(currentIKWeapon);
+    }
+    drawOrKeepWeapon(draws);
+    disableFreeFireModeState();
+}
+void playerWeaponsManager::drawCurrentDualWeaponSelected(bool isRightWeapon) {
+    if (!currentRightIKWeapon || !currentLeftIkWeapon) return;
+    moveOneOfPair(isRightWeapon, !(isRightWeapon ? currentRightWeaponSystem : currentLeftWeaponSystem)->carryingWeapon());
+    if (!currentRightWeaponSystem->carryingWeapon() && !currentLeftWeaponSystem->carryingWeapon()) endPair();
+}
+void playerWeaponsManager::drawRightWeapon() { drawCurrentDualWeaponSelected(true); }
+void playerWeaponsManager::drawLeftWeapon() { drawCurrentDualWeaponSelected(false); }
+void playerWeaponsManager::drawDualWeapons() {
+    const auto isHad = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->weaponEnabled; };
+    if (playerIsDead || !isHad(currentRightIKWeapon) || !isHad(currentLeftIkWeapon)) return;
+    setWeaponByElement(currentRightIKWeapon);           // it is the chosen one, also while they can't be drawn
+    updateCanMoveValue();
+    const bool fromPockets = std::exchange(equippingDualWeaponsFromInventoryMenu, false);
+    if (!fromPockets && (!canMove || !weaponsModeActive || playerIsBusy())) return;
+    for (const bool isRight : {false, true}) moveOneOfPair(isRight, true);
+}
+void playerWeaponsManager::keepDualWeapons() {
+    if (!usingDualWeapon) return;
+    previousRightIKWeapon = currentRightIKWeapon;
+    previousLeftIKWeapon = currentLeftIkWeapon;
+    for (const bool isRight : {false, true}) moveOneOfPair(isRight, false);
+    endPair();
+}
+void playerWeaponsManager::disableCurrentDualWeapon() {
+    if (!isUsingWeapons()) return;
+    disableCurrentWeapon();
+    endPair();
+}
+
+// Apart
+
+void playerWeaponsManager::endPair() {
+    usingDualWeapon = false;
+    disableDualWeaponStateOnWeapons();
+    const bool keepsRight = std::exchange(setRightWeaponAsCurrentSingleWeapon, true);
+    if (std::exchange(settingSingleWeaponFromNumberKeys, false)) setWeaponByName(singleWeaponNameToChangeFromNumberkeys);
+    else if (const auto& stays = keepsRight ? currentRightIKWeapon : currentLeftIkWeapon; stays && stays->weaponEnabled) setWeaponByElement(stays);
+    weaponChanged();
+}
+void playerWeaponsManager::disableDualWeaponStateOnWeapons() {
+    if (mainWeaponListManager) mainWeaponListManager->usingDualWepaon = false;
+    for (const auto& weapon : {currentRightIKWeapon, currentLeftIkWeapon}) {
+        if (!weapon || !weapon->usingDualWeapon || weapon->usingWeaponAsOneHandWield) continue;
+        weapon->setUsingDualWeaponState(false);
+        weapon->disableUsingDualWeaponState();          // it has the places of that hand until it is on its holster
+    }
+    if (IKManager) IKManager->setUsingDualWeaponState(false);
+}
+void playerWeaponsManager::keepDualWeaponAndDrawSingle(bool drawRightWeaponActive) {
+    const ref<IKWeaponSystem> stays = drawRightWeaponActive ? currentRightIKWeapon : currentLeftIkWeapon;
+    if (!stays) return;
+    settingSingleWeaponFromNumberKeys = true;
+    singleWeaponNameToChangeFromNumberkeys = stays->getWeaponSystemName();
+    separateDualWeapons();
+    chooseDualWeaponIndex = stays->getWeaponSystemKeyNumber();
+}
+void playerWeaponsManager::separateDualWeapons() {
+    carryingDualWeaponsPreviously = usingDualWeapon;
+    usingDualWeapon ? keepDualWeapons() : endPair();
+    if (currentRightIKWeapon) unpair(*currentRightIKWeapon);
+    setChange(changes::fromPair, true);
+    updateSingleWeaponSlotInfo();
+}
+void playerWeaponsManager::unpair(IKWeaponSystem& weapon) {
+    if (!weapon.weaponConfiguredAsDualWeapon) return;
+    const ref<IKWeaponSystem> partner = getIKWeaponSystem(weapon.linkedDualWeaponName);
+    weapon.setWeaponConfiguredAsDualWepaonState(false, {});
+    if (partner) partner->setWeaponConfiguredAsDualWepaonState(false, {});
+}
+void playerWeaponsManager::removeWeaponConfiguredAsDualWeaponState(int keyNumberToSearch) {
+    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled && weapon->getWeaponSystemKeyNumber() == keyNumberToSearch) weapon->setWeaponConfiguredAsDualWepaonState(false, {});
+}
+
+// Its keys
+
+void playerWeaponsManager::inputDrawRightWeapon() {
+    if (generalWeaponsInputActive && canUseWeaponsInput() && usingDualWeapon && !currentWeaponIsMoving() && !changingDualWeapon) keepDualWeaponAndDrawSingle(true);
+}
+void playerWeaponsManager::inputDrawLeftWeapon() {
+    if (generalWeaponsInputActive && canUseWeaponsInput() && usingDualWeapon && !currentWeaponIsMoving() && !changingDualWeapon) keepDualWeaponAndDrawSingle(false);
+}
+void playerWeaponsManager::inputKeepDualWeapons() { inputDrawRightWeapon(); }
+
+// The hand is there
+
+void playerWeaponsManager::dualWeaponReadyToMove(bool isRightWeapon) {
+    if (const auto& weapon = isRightWeapon ? currentRightIKWeapon : currentLeftIkWeapon) weapon->drawOrKeepWeaponThirdPerson(carryingWeaponInThirdPerson);
+}
+void playerWeaponsManager::dualWeaponReadyToMoveDirectlyOnDrawHand(bool isRightWeapon) {
+    if (const auto& weapon = isRightWeapon ? currentRightIKWeapon : currentLeftIkWeapon) weapon->placeWeaponDirectlyOnDrawHand(carryingWeaponInThirdPerson);
+}

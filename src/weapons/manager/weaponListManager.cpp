@@ -1,0 +1,234 @@
+#include "weapons/manager/weaponListManager.h"
+#include "abilities/effects/timeBullet.h"
+#include "blocks/fill.h"
+#include "blocks/pointers.h"
+#include "blocks/screenParts.h"
+#include "blocks/wheel.h"
+#include "character/locomotion/playerController.h"
+#include "inventory/inventoryInfo.h"
+#include "inventory/inventoryListManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/screen.h"
+#include "platform/ui/uiRawImage.h"
+#include "ui/menuPause.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+static const std::string menuName = "Weapon List Manager";
+
+void weaponListManager::start() {
+    if (usedByAI || !weaponListManagerEnabled) return;
+    fillFrom(object(), weaponsManager, playerControllerManager);
+    fillFromScene(timeBulletManager);
+    for (int i = 1; i <= numberOfWeaponSlots; ++i) {
+        const auto slot = oneMore(weaponsListElement, weaponsSlotsWheel ? &weaponsSlotsWheel->object() : nullptr);
+        if (!slot) break;
+        slot->name = "Weapon Slot " + toText(i);
+        weaponSlotInfoList.push_back(slot->get<weaponSlotElement>()->slotInfo);
+    }
+    show(weaponsListElement, false);
+    if (completeWeaponsWheel) mStart = completeWeaponsWheel->transform.localRotation();
+}
+void weaponListManager::switchedOff() {
+    if (!world().isClosing()) selectWeaponsSlots(false);
+    selection.stop();
+    touching = fingerPressingTouchPanel = false;
+}
+
+// Open and closed
+
+bool weaponListManager::canBeOpened() {
+    if (!weaponsManager || (pauseManager && pauseManager->isGamePaused())) return false;
+    const playerController* who = playerControllerManager.get();
+    return weaponListManagerEnabled && weaponsManager->isWeaponsModeActive() && !(who && (who->usingDevice || who->playerMenuActive));
+}
+/// It can always be closed: who dies with it open may have no weapons any more.
+void weaponListManager::selectWeaponsSlots(bool state) {
+    if (state == selectingWeapon || (state && (usedByAI || !canBeOpened() || !weaponsManager->checkIfWeaponsAvailable()))) return;
+    selectingWeapon = state;
+    if (!state && changeCurrentSlotSize && closestSlot) changeSlotSize(closestSlot, true, changeCurrentSlotMultiplier, false);
+    show(completeWeaponsWheel, state);
+    if (completeWeaponsWheel) completeWeaponsWheel->transform.setLocalRotation({});
+    if (slotArrow) slotArrow->setLocalRotation({});
+    mRot = {};
+    if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, weaponSlotsMenu, useBlurUIPanel, false);
+    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeState(state, state ? timeScaleWhenMenuActive : 1);
+    state ? open() : close();
+}
+void weaponListManager::open() {
+    selection.stop();
+    const auto fingers = touches();
+    if (!isTouchPlatform()) initialTouchPosition = mousePosition();
+    else if (fingers.size() > 1) initialTouchPosition = fingers[1].position;
+    show(dualHandIcon, usingDualWepaon);
+    if (usingDualWepaon) setRightOrLeftWeapon(true);
+    else if (completeWeaponsWheel) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition({});
+    udpateSlotsInfo();                                  // the last: without any weapon it closes again
+}
+void weaponListManager::close() {
+    isFirstWeaponSelected = false;
+    const auto chosen = closestSlot;
+    const bool isDead = playerControllerManager && playerControllerManager->isPlayerDead();
+    if (chosen && !isDead && (selectWeaponOnMenuClose || selectingRightWeapon)) selectWeapon(chosen);
+    closestSlot = previousClosestSlot = closestRightSlot = closestLeftSlot = nullptr;
+}
+
+/// Its own, else that of the thing in the pockets.
+ref<texture> weaponListManager::pictureOf(const playerWeaponSystem& weapon) const {
+    const auto& things = weaponsManager->mainInventoryListManager;
+    const auto thing = things ? things->getInventoryInfoFromName(weapon.weaponSettings.Name) : nullptr;
+    return weapon.getWeaponIcon() || !thing ? weapon.getWeaponIcon() : thing->icon;
+}
+void weaponListManager::udpateSlotsInfo() {
+    const int numberOfCurrentWeapons = weaponsManager->getNumberOfWeaponsAvailable();
+    for (const auto& slot : weaponSlotInfoList) {
+        slot->slotActive = false;
+        show(slot->slot, false);
+    }
+    std::size_t used = 0;
+    for (const auto& weapon : weaponsManager->weaponsList) {
+        if (!weapon->weaponEnabled || used == weaponSlotInfoList.size()) continue;
+        weaponSlotInfo& slot = *weaponSlotInfoList[used];
+        const rotation upright = weaponsSlotsWheel->rotation();
+        slot.slot->transform.setLocalEulerAngles({0, 0, 360.f / numberOfCurrentWeapons * used++});
+        slot.weaponSystem = weapon->weaponSystemManager;
+        slot.Name = slot.weaponSystem->getWeaponSystemName();
+        slot.weaponTexture = pictureOf(*slot.weaponSystem);
+        write(slot.weaponAmmoText, slot.weaponSystem->getCurrentAmmoText());
+        if (slot.ammoAmountIcon) slot.ammoAmountIcon->setRotation(upright);
+        slot.weaponIcon->object().transform.setRotation(upright);
+        slot.weaponIcon->object().setActive(slot.weaponTexture.operator bool());
+        if (slot.weaponTexture) slot.weaponIcon->setTexture(slot.weaponTexture);
+        if (slot.weaponSystem == weaponsManager->getCurrentWeaponSystem()) write(currentWeaponNameText, slot.Name);
+        slot.slotActive = true;
+        show(slot.slot, true);
+    }
+    markSelected(weaponsManager->getCurrentWeaponSystem());
+    if (used == 0) selectWeaponsSlots(false);
+}
+void weaponListManager::markSelected(const ref<playerWeaponSystem>& weapon) {
+    for (const auto& slot : weaponSlotInfoList) show(slot->currentWeaponSelectedIcon, slot->slotActive && slot->weaponSystem == weapon);
+}
+
+// Pointed at
+
+void weaponListManager::setTouchingMenuPanelState(bool state) {
+    fingerPressingTouchPanel = state;
+    if (pauseManager) pauseManager->setIgnoreDisableTouchZoneListState(state);
+}
+void weaponListManager::frame() {
+    if (usedByAI || !weaponListManagerEnabled || !weaponsManager || !weaponsManager->isWeaponsModeActive()) return;
+    if (!pauseManager || (!selectingWeapon && !pauseManager->isUsingTouchControls()) || pauseManager->isGamePaused()) return;
+    for (const touchRecord& pointer : pointers()) {
+        if (fingerPressingTouchPanel && !std::exchange(touching, true)) {
+            initialTouchPosition = pointer.position;
+            lastTimeTouching.set();
+        }
+        const bool rests = pointer.phase == touchPhase::Stationary || pointer.phase == touchPhase::Moved;
+        if (touching && rests && !selectingWeapon && lastTimeTouching.isOver(timeToShowWeaponSlotsWheel)) selectWeaponsSlots(true);
+        if (pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled) {
+            if (std::exchange(touching, false)) selectWeaponsSlots(false);
+            if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
+            return;
+        }
+        if (selectingWeapon) follow(pointer.position);
+    }
+}
+/// In slow motion, too, it is as quick as the hand.
+void weaponListManager::follow(vector2 pointer) {
+    const vector2 half = screenSize() / 2.f, way = pointer - half;
+    if (slotArrow) currentArrowAngle = turnArrow(slotArrow, way);
+    const bool points = distance(initialTouchPosition, pointer) > distanceFromCenterToSelectWeapon;
+    if (slotArrow) slotArrow->object().setActive(points);
+    if (!points) return;
+    mRot = leanToward(mRot, {way.x / half.x, way.y / half.y}, realFrameTime() * rotationHUDSpeed);
+    if (completeWeaponsWheel) completeWeaponsWheel->transform.setLocalRotation(mStart * leaning(mRot, range));
+    const auto nearest = nearestInUse(weaponSlotInfoList, &weaponSlotInfo::slotActive, slotArrowIcon->position(), [](const weaponSlotInfo& slot) { return slot.weaponIcon->object().transform.position(); });
+    if (nearest) pointAt(nearest);
+}
+void weaponListManager::pointAt(const std::shared_ptr<weaponSlotInfo>& slot) {
+    closestSlot = slot;
+    const auto before = std::exchange(previousClosestSlot, slot);
+    const bool isNew = before != slot;
+    if (isNew) {
+        if (usingDualWepaon) (selectingRightWeapon ? closestRightSlot : closestLeftSlot) = slot;
+        if (changeCurrentSlotSize && before) changeSlotSize(before, true, changeCurrentSlotMultiplier, true);
+        if (changeCurrentSlotSize) changeSlotSize(slot, false, changeCurrentSlotMultiplier, true);
+        if (!slot->Name.empty()) write(currentWeaponNameText, slot->Name);
+        if (useSoundOnSlot) playSound(soundEffect);
+    }
+    // A pair is taken once, not in each frame that the pointer rests.
+    const bool isWanted = usingDualWepaon ? isNew : weaponsManager->getCurrentWeaponSystem() != slot->weaponSystem || !isFirstWeaponSelected;
+    if (!isWanted) return;
+    isFirstWeaponSelected = true;
+    if (!selectWeaponOnMenuClose && !selectingRightWeapon) selectWeapon(slot);
+}
+void weaponListManager::changeSlotSize(std::shared_ptr<weaponSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
+    if (slotInfo->slotCenter) slotInfo->sizeRoutine = changeSlotSizeRoutine(slotInfo, vector3::one * (setRegularSize ? 1 : sizeMultiplier), smoothSizeChange);
+}
+routine weaponListManager::changeSlotSizeRoutine(std::shared_ptr<weaponSlotInfo> slotInfo, vector3 size, bool smoothSizeChange) {
+    const ref<transform> grows = slotInfo->slotCenter;
+    while (smoothSizeChange && grows->localScale() != size) {
+        grows->setLocalScale(moveToward(grows->localScale(), size, realFrameTime() * changeCurrentSlotMultiplier));
+        co_await nextFrame();
+    }
+    grows->setLocalScale(size);
+}
+void weaponListManager::playSound(ref<soundClip> clip) { if (mainAudioSource) mainAudioSource->playOnce(clip); }
+
+// Taken
+
+void weaponListManager::selectWeapon(std::shared_ptr<weaponSlotInfo> slotInfo) {
+    if (usingDualWepaon && weaponsManager->checkIfWeaponsAvailable()) {
+        const auto nameFor = [this](const std::shared_ptr<weaponSlotInfo>& slot, const std::string& inThatHand) {
+            return slot ? slot->Name : weaponsManager->isUsingDualWeapons() ? inThatHand : weaponsManager->currentWeaponName;
+        };
+        const std::string right = nameFor(closestRightSlot, weaponsManager->currentRighWeaponName), left = nameFor(closestLeftSlot, weaponsManager->currentLeftWeaponName);
+        if (right != left) return selectPair(right, left);
+        if (showDebugPrint) logInformation("the player is trying to use the same weapon on both slots or hasn't selected two weapons in the weapons wheel menu");
+        if (!selectingWeapon) usingDualWepaon = weaponsManager->isUsingDualWeapons();     // no pair came of it
+    }
+    selection = takeWhenReady(slotInfo->weaponSystem);
+    markSelected(slotInfo->weaponSystem);
+}
+void weaponListManager::selectPair(const std::string& right, const std::string& left) {
+    for (const std::string& name : {right, left}) {
+        const auto weapon = weaponsManager->getIKWeaponSystem(name);
+        if (!weapon || weapon->getWeaponSystemKeyNumber() < 0) return;
+        weaponsManager->removeWeaponConfiguredAsDualWeaponState(weapon->getWeaponSystemKeyNumber());
+    }
+    weaponsManager->changeDualWeapons(right, left);
+    weaponsManager->updateWeaponSlotInfo();
+    markSelected({});
+}
+bool weaponListManager::isTaken(const ref<playerWeaponSystem>& weapon) const {
+    const playerWeaponsManager& arms = *weaponsManager;
+    return arms.weaponsList[arms.choosedWeapon]->weaponSystemManager == weapon && (!drawSelectedWeapon || arms.isUsingWeapons() || arms.weaponsAreMoving());
+}
+/// Who has let go of the wheel while the hands were busy won't point again.
+routine weaponListManager::takeWhenReady(ref<playerWeaponSystem> weapon) {
+    moment asked;
+    asked.set();
+    while (weapon && !isTaken(weapon) && !asked.isOver(1)) {
+        weaponsManager->selectWeaponByName(weapon->getWeaponSystemName(), drawSelectedWeapon);
+        co_await nextFrame();
+    }
+}
+
+// Two hands
+
+void weaponListManager::setRightOrLeftWeapon(bool state) {
+    if (!selectingWeapon || !weaponsManager->isActivateDualWeaponsEnabled()) return;
+    if (!weaponsManager->storePickedWeaponsOnInventory) {
+        logWarning("WARNING: the weapons need to be managed with the inventory system to use the dual weapon system");
+        return;
+    }
+    if (!weaponsManager->moreThanOneWeaponAvailable()) return;
+    usingDualWepaon = true;
+    selectingRightWeapon = state;
+    show(dualHandIcon, true);
+    if (dualHandIcon) dualHandIcon->transform.setLocalEulerAngles({0, state ? 0.f : 180.f, 0});
+    const auto place = state ? rightHandWheelPosition : leftHandWheelPosition;
+    if (completeWeaponsWheel && place) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition(place->anchoredPosition());
+}

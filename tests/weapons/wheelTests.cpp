@@ -1,0 +1,110 @@
+#include "camera/playerCamera.h"
+#include "damage/health.h"
+#include "platform/graphics/camera.h"
+#include "platform/input/scriptedInput.h"
+#include "tests/weapons/armed.h"
+#include "ui/menuPause.h"
+#include "weapons/attachments/simpleSniperSightSystem.h"
+#include "weapons/manager/weaponListManager.h"
+
+class wheelTests : public armedTests {
+protected:
+    void makePlayer() {
+        build(R"({ "template": "slowMotion" })");
+        armedTests::makePlayer();
+        wheel = body->get<weaponListManager>();
+        view = world().find("player/rig")->get<playerCamera>();
+    }
+    /// From the middle of the screen; up is 0, and it goes round against the clock like the places.
+    void pointTo(float degrees, float pixels) {
+        const float angle = degrees * degreesToRadians;
+        hands.placeMouse(vector2{640, 360} + vector2{-std::sin(angle), std::cos(angle)} * pixels);
+        frames(3);
+    }
+    std::string chosen() const { return arms->weaponsList[arms->choosedWeapon]->getWeaponSystemName(); }
+    scriptedInput hands;
+    ref<weaponListManager> wheel;
+    ref<playerCamera> view;
+};
+
+TEST_F(wheelTests, theWeaponThatIsPointedAtComesToHandWhenTheWheelCloses) {
+    makePlayer();
+    hands.press(keyCode::U);
+    frames(3);
+    ASSERT_TRUE(wheel->selectingWeapon);
+    const int count = arms->getNumberOfWeaponsAvailable();
+    ASSERT_GT(count, 1);
+    for (std::size_t i = 0; i < wheel->weaponSlotInfoList.size(); ++i) {
+        const auto& slot = *wheel->weaponSlotInfoList[i];
+        EXPECT_EQ(slot.slotActive, static_cast<int>(i) < count);
+        if (slot.slotActive) EXPECT_NEAR(slot.slot->transform.localEulerAngles().z, 360.f / count * i, 0.01f);
+    }
+    EXPECT_LT(gameTime().scale, 1);
+    pointTo(360.f / count, 10);                         // too near to mean anything
+    EXPECT_FALSE(wheel->slotArrow->object().isActive());
+    pointTo(360.f / count, 150);
+    EXPECT_TRUE(wheel->slotArrow->object().isActive());
+    EXPECT_EQ(chosen(), "Rifle");
+    hands.release(keyCode::U);
+    seconds(2);
+    EXPECT_EQ(chosen(), "Pistol");
+    EXPECT_TRUE(arms->isPlayerCarringWeapon());
+    EXPECT_EQ(gameTime().scale, 1);
+    EXPECT_FALSE(body->get<playerController>()->playerMenuActive);
+}
+
+TEST_F(wheelTests, whoLetsGoWhileTheHandsAreBusyGetsTheWeaponAfterwards) {
+    makePlayer();
+    hands.press(keyCode::U);
+    frames(3);
+    pointTo(360.f / arms->getNumberOfWeaponsAvailable(), 150);
+    arms->drawOrKeepWeapon(true);
+    frames(12);
+    hands.release(keyCode::U);
+    seconds(3);
+    EXPECT_EQ(chosen(), "Pistol");
+    EXPECT_TRUE(arms->isPlayerCarringWeapon());
+}
+
+TEST_F(wheelTests, nothingOfAnOpenWheelOutlivesItsPlayer) {
+    makePlayer();
+    hands.press(keyCode::U);
+    frames(3);
+    pointTo(120, 150);
+    for (const auto& weapon : arms->weaponsList) weapon->setWeaponEnabledState(false);
+    body->get<health>()->killByButton();
+    seconds(0.5f);
+    EXPECT_FALSE(wheel->selectingWeapon);
+    EXPECT_EQ(gameTime().scale, 1);
+    EXPECT_FALSE(world().find("player/menus")->get<menuPause>()->isIngameMenuOpened("Weapon List Manager"));
+}
+
+TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
+    for (const bool firstPerson : {false, true}) {
+        SCOPED_TRACE(firstPerson);
+        makePlayer();
+        if (firstPerson) view->changeCameraToThirdOrFirstView();
+        draw();
+        gun().weaponSettings.sniperSightFirstPersonEnabled = gun().weaponSettings.sniperSightThirdPersonEnabled = true;
+        const auto sight = body->get<simpleSniperSightSystem>();
+        const float usual = view->getMainCameraCurrentFov();
+        aim();
+        EXPECT_TRUE(sight->sniperSightPanelSceneObject->isActive());
+        EXPECT_NEAR(view->getMainCameraCurrentFov(), 10, 0.01f);
+        arms->aimCurrentWeapon(true);                   // again
+        if (firstPerson) {                              // lower, but still through the scope
+            body->get<playerController>()->crouch();
+            seconds(0.5f);
+            EXPECT_NEAR(view->getMainCameraCurrentFov(), 10, 0.01f);
+            EXPECT_LT(view->pivotCameraTransform->localPosition().y, 1.2f);
+            body->get<playerController>()->crouch();
+            seconds(0.5f);
+        }
+        arms->inputStartOrStopAimWeapon(false);
+        seconds(1);
+        EXPECT_FALSE(sight->sniperSightPanelSceneObject->isActive());
+        EXPECT_EQ(view->getCurrentStateName(), firstPerson ? "First Person" : "Third Person");
+        EXPECT_NEAR(view->getMainCameraCurrentFov(), usual, 0.01f);
+        world().clear(true);
+    }
+}
