@@ -69,7 +69,7 @@ TEST_F(armedTests, whoThrowsAWeaponAwayCanTakeItUpAgain) {
         use->setCurrentUser(body);
         use->activateDevice();
         seconds(2.5f);
-        EXPECT_FALSE(thing->isActive());
+        EXPECT_FALSE(thing);
         EXPECT_EQ(arms->currentWeaponName, name);
         EXPECT_TRUE(weapon().carryingWeapon);
         EXPECT_LT(handsOff(), 0.05f);
