@@ -194,3 +194,23 @@ TEST_F(owningTests, whoHasFiredAllTakesTheNextLoadedOne) {
     seconds(2);
     EXPECT_EQ(theirs.currentWeaponName, "Bow") << "there is none";
 }
+TEST_F(owningTests, aPairIsThrownAsTwo) {
+    take("Machine Pistol", 1);
+    if (!pockets->checkIfInventoryObjectEquipped("Machine Pistol")) pockets->equipObjectByName("Machine Pistol");
+    seconds(3);
+    arms->changeDualWeapons("Pistol", "Machine Pistol");
+    seconds(5);
+    ASSERT_TRUE(arms->isUsingDualWeapons());
+    gun(*arms, "Pistol").weaponSettings.clipSize = 3;
+    gun(*arms, "Machine Pistol").weaponSettings.clipSize = 4;
+    arms->dropWeapon();
+    seconds(3);
+    ASSERT_EQ(lying().size(), 2u);
+    EXPECT_EQ(has("Pistol") + has("Machine Pistol"), 0);
+    EXPECT_FALSE(arms->isUsingDualWeapons());
+    for (const auto& thing : lying()) use(thing, body), seconds(3);
+    EXPECT_EQ(gun(*arms, "Pistol").getProjectilesInMagazine(), 3);
+    EXPECT_EQ(gun(*arms, "Machine Pistol").getProjectilesInMagazine(), 4);
+    EXPECT_EQ(has("Pistol") + has("Machine Pistol"), 2);
+    EXPECT_TRUE(lying().empty());
+}
