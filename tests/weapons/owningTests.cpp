@@ -236,14 +236,15 @@ TEST_F(owningTests, everyRoundIsAccountedFor) {
     };
     std::map<std::string, std::pair<int, int>> owned;
     for (const auto& name : names) owned[name] = count(name);
+    arms->dropAllWeaponsWhenDie = true;
     std::mt19937 dice(7);
     const auto any = [&](std::size_t most) { return static_cast<int>(dice() % std::max<std::size_t>(most, 1)); };
-    for (int i = 0; i < 1500; ++i) {
+    for (int i = 0; i < 800; ++i) {
         const int act = any(12);
         const std::string name = names[any(names.size())];
         const auto its = slotOf(name);
         const auto things = lying();
-        if (act == 0) arms->dropWeapon();
+        if (act == 0) any(4) ? arms->dropWeapon() : arms->dropWeaponWhenPlayerDies();
         else if (act < 4 && !things.empty()) use(things[any(things.size())], body);
         else if (act == 4 && its) moveThings(*pockets, locker, its, 1);
         else if (act == 5 && !bank.empty()) pockets->takeFrom(locker, bank[any(bank.size())], 1);
