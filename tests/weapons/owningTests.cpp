@@ -29,6 +29,12 @@ protected:
         thing->mainPickupObject->pickObjectByButton();
         seconds(0.2f);
     }
+    /// In the pockets.
+    void combine(const std::string& what, const std::string& with) {
+        pockets->firstObjectToCombine = slotOf(what);
+        pockets->secondObjectToCombine = slotOf(with);
+        pockets->combineCurrentObject();
+    }
     std::shared_ptr<inventoryInfo> slotOf(const std::string& name) {
         for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return s;
         return nullptr;
@@ -36,7 +42,7 @@ protected:
     ref<playerWeaponsManager> arms;
 };
 
-TEST_F(owningTests, aWeaponTakesItsRoundsAlongWhereverItGoes) {
+TEST_F(owningTests, aWeaponTakesAlongWhatIsInItAndOnIt) {
     auto& bank = world().first<inventoryBankManager>()->bankInventoryList;
     const std::vector<std::pair<std::string, std::function<void()>>> ways = {
         {"thrown", [&] {
@@ -79,7 +85,10 @@ TEST_F(owningTests, aWeaponTakesItsRoundsAlongWhereverItGoes) {
             ASSERT_EQ(stock.size(), 2u);
             EXPECT_EQ(pockets->takeFrom(shop, stock.back(), 1), 1);
         }} };
-    int left = 7;
+    take("Large Magazine", 1);
+    combine("Rifle", "Large Magazine");
+    EXPECT_EQ(has("Large Magazine"), 0);
+    int left = 37;
     for (const auto& [name, goes] : ways) {
         SCOPED_TRACE(name);
         rounds() = ++left;
@@ -89,7 +98,18 @@ TEST_F(owningTests, aWeaponTakesItsRoundsAlongWhereverItGoes) {
         EXPECT_TRUE(lying().empty());
         if (!pockets->checkIfInventoryObjectEquipped("Rifle")) pockets->equipObjectByName("Rifle");
         EXPECT_EQ(rounds(), left);
+        EXPECT_EQ(gun(*arms).getMagazineSize(), 45);
+        EXPECT_EQ(has("Rifle Ammo"), 120);
     }
+    const auto first = slotOf("Rifle");
+    take("Rifle", 1), take("Large Magazine", 2);
+    for (const auto& s : pockets->inventoryList) if (s->Name == "Rifle" && s != first) pockets->setCurrentInventoryObject(s);
+    pockets->equipCurrentObject();
+    EXPECT_EQ(gun(*arms).getMagazineSize(), 30) << "a new one";
+    combine("Large Magazine", "Rifle");
+    EXPECT_EQ(has("Large Magazine"), 2) << "the first one has one";
+    EXPECT_EQ(first->projectilesInMagazine, left);
+    EXPECT_EQ(has("Rifle Ammo"), 120);
 }
 TEST_F(owningTests, whoTakesItHasJustThat) {
     const auto other = world().find("other/body");
@@ -135,9 +155,7 @@ TEST_F(owningTests, roundsLieInThePocketsAndGoIntoTheWeapon) {
     pockets->unEquipCurrentObject();
     slotOf("Rifle")->projectilesInMagazine = 10;
     for (int i = 0; i < 2; ++i) {
-        pockets->firstObjectToCombine = slotOf("Rifle Ammo");
-        pockets->secondObjectToCombine = slotOf("Rifle");
-        pockets->combineCurrentObject();
+        combine("Rifle Ammo", "Rifle");
         EXPECT_EQ(slotOf("Rifle")->projectilesInMagazine, 30);
         EXPECT_EQ(has("Rifle Ammo"), 95);
     }

@@ -8,14 +8,14 @@
 
 void IKWeaponSystem::pack(inventoryInfo& record) {
     record.projectilesInMagazine = getProjectilesInMagazine();
-    if (const auto fitted = object().getBelow<weaponAttachmentSystem>(true)) record.attachments = fitted->getPersistanceAttachmentWeaponInfoList();
+    if (const auto fitted = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) record.attachments = fitted->getPersistanceAttachmentWeaponInfoList();
 }
 void IKWeaponSystem::unpack(const inventoryInfo& record) {
     playerWeaponSystem& gun = *weaponSystemManager;
     const inventoryInfo& its = record.isUsed() ? record : *asItComes;
     gun.stopReloadRoutine();
     gun.setCurrentProjectilesInMagazine(0);             // a smaller magazine gives back what it can't hold, and these have left
-    if (const auto fitted = object().getBelow<weaponAttachmentSystem>(true)) {
+    if (const auto fitted = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) {
         fitted->initializeAttachmentValues(its.attachments.empty() ? asItComes->attachments : its.attachments);
         fitted->setAttachmentInitialState();
     }
