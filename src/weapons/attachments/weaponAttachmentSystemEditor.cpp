@@ -1,6 +1,5 @@
 // The editor of what is fitted to this weapon: who holds it up, who looks at it, and when its panels can stand.
 #include "blocks/glide.h"
-#include "blocks/screenParts.h"
 #include "platform/graphics/camera.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -26,7 +25,7 @@ void weaponAttachmentSystem::openOrCloseWeaponAttachmentEditor(bool state) {
     if (!currentlyOnFirstPerson && !setFirstPersonForAttachmentEditor) adjustThirdPersonCamera();
 
     playSound(state ? startEditWeaponSound : stopEditWeaponSound);
-    m.openOrCloseWeaponAttachmentEditor(state, disableHUDWhenEditingAttachments);
+    if (!state || !setFirstPersonForAttachmentEditor) m.openOrCloseWeaponAttachmentEditor(state, disableHUDWhenEditingAttachments);
     if (state) instantiateAttachmentIcons();
     else hidePanels();
     chechAttachmentPlaces = state;
@@ -51,6 +50,7 @@ void weaponAttachmentSystem::updateEditor() {
         movingToFirstPerson = true;
         IKWeaponManager->enableOrDisableEditAttachment(true);
         weaponSystem->enableHUD(false);
+        weaponsManager->openOrCloseWeaponAttachmentEditor(true, disableHUDWhenEditingAttachments);      // not before: a menu stops the view on its way
     }
     if (canChangeAttachmentWithNumberKeys) checkNumberKeys();
     if (showCurrentAttachmentHoverInfo) checkHoverInfo();

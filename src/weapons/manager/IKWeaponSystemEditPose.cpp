@@ -1,6 +1,5 @@
 // Held up while its attachments are changed, with the free hand out of the way.
 #include "blocks/glide.h"
-#include "character/ik/IKSystem.h"
 #include "platform/scene/sceneObject.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -24,9 +23,9 @@ void IKWeaponSystem::enableOrDisableEditAttachment(bool state) {
     setLastTimeMoved();
 }
 routine IKWeaponSystem::editRoutine(bool state) {
-    const bool staysInHand = !state && hangsOnHand();
-    if (checkIfIKHandsIsActive() && !staysInHand) co_await glideTo(currentEditAttachmentPositionTransform, view(isFirstPerson())->editAttachmentMovementSpeed);
+    if (checkIfIKHandsIsActive()) co_await glideTo(currentEditAttachmentPositionTransform, view(isFirstPerson())->editAttachmentMovementSpeed);
     endMotion();
+    if (!state && hangsOnHand()) adjustWeaponPositionToDeactivateIKOnHands();
 }
 void IKWeaponSystem::quickEnableOrDisableEditAttachment(bool state) {
     enableOrDisableEditAttachment(state);
@@ -47,11 +46,11 @@ void IKWeaponSystem::stopEditAttachment() {
     setLastTimeMoved();
 }
 
-// The free hand; a pair leaves none
+// The free hand; of a pair neither is, and a weapon in one hand leaves the other alone
 
 void IKWeaponSystem::moveHandForAttachment() {
     const bool first = isFirstPerson();
-    if (!view(first)->leftHandMesh || isPairHeld()) return;
+    if (!view(first)->leftHandMesh || isPairHeld() || usingWeaponAsOneHandWield) return;
     if (!first) setElbowsIKTargetValue(!editingAttachments, !editingAttachments);
     handAttachmentRoutine = moveHandForAttachmentRoutine();
 }
