@@ -1,4 +1,5 @@
 #include "blocks/named.h"
+#include "inventory/inventoryManager.h"
 #include "tests/weapons/armed.h"
 #include "weapons/attachments/laserAttachment.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
@@ -113,6 +114,25 @@ TEST_F(attachmentsTests, withoutChoosingThemTwoThatAreFoundDoNotBothWork) {
     fitted().setAttachmentInitialState();               // as after a saved game
     EXPECT_TRUE(options[0]->currentlyActive);
     EXPECT_FALSE(options[1]->currentlyActive);
+}
+
+TEST_F(attachmentsTests, roundsOfALargerMagazineGoBackIntoThePockets) {
+    build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
+        { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
+    arms = world().find("player/body")->get<playerWeaponsManager>();
+    seconds(1);
+    const auto all = [&] { return gun().weaponSettings.clipSize + arms->playerInventoryManager->getInventoryObjectAmountByName("Rifle Ammo"); };
+    const int before = all();
+    arms->pickupAttachment("Rifle", "Large Magazine");
+    draw();
+    gun().manualReload();
+    seconds(3);
+    EXPECT_EQ(gun().weaponSettings.clipSize, 45);
+    EXPECT_EQ(all(), before);
+    choose("", "Magazine");
+    EXPECT_EQ(gun().weaponSettings.clipSize, 30);
+    EXPECT_EQ(all(), before);
+    EXPECT_EQ(gun().weaponSettings.remainAmmo, before - 30);
 }
 
 TEST_F(attachmentsTests, aWeaponChangesHandsWithWhatIsFittedToIt) {
