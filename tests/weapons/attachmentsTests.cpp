@@ -3,6 +3,7 @@
 #include "tests/weapons/armed.h"
 #include "weapons/attachments/laserAttachment.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
+#include "weapons/firing/weaponSystem.h"
 #include <functional>
 
 class attachmentsTests : public armedTests {
@@ -164,4 +165,24 @@ TEST_F(attachmentsTests, theFreeHandHoldsAForeGrip) {
     seconds(0.5f);
     EXPECT_EQ(info.leftHandMesh->transform.localPosition(), before);
     EXPECT_LT(handsOff(), 0.01f);
+}
+
+TEST_F(attachmentsTests, aLauncherBelowTheBarrelFiresWithAKeyOfItsOwn) {
+    makeArmed();
+    const auto launcher = place("Guard").attachmentPlaceInfoList.at(1)->attachmentSceneObject->get<weaponSystem>();
+    const auto pull = [&] { arms->inputActivateSecondaryActionOnPressDown(), arms->inputActivateSecondaryActionOnPressUp(), seconds(0.1f); };
+    draw(), aim(), pull();
+    EXPECT_EQ(launcher->weaponSettings.clipSize, 1) << "it is not there";
+    choose("Launcher", "Guard");
+    EXPECT_TRUE(arms->attachmentPanel->isActive());
+    const int rounds = gun().weaponSettings.clipSize;
+    pull();
+    EXPECT_EQ(launcher->weaponSettings.clipSize, 0);
+    EXPECT_EQ(gun().weaponSettings.clipSize, rounds);
+    arms->changeCurrentWeaponByName("Pistol");
+    seconds(3);
+    EXPECT_FALSE(arms->attachmentPanel->isActive());
+    arms->changeCurrentWeaponByName("Rifle");
+    seconds(3);
+    EXPECT_TRUE(arms->attachmentPanel->isActive());
 }
