@@ -143,6 +143,18 @@ TEST_F(pairsTests, aWeaponInOneHandStaysThereUntilBothAreWanted) {
     EXPECT_TRUE(weapon().getWeaponSystemName() == "Bow" && weapon().carryingWeapon && !arms->usingDualWeapon);
 }
 
+TEST_F(pairsTests, startsWithTwoInHand) {
+    build(R"([ { "name": "ground", "boxCollider": { "size": [200, 1, 200] }, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" },
+        { "name": "player", "template": "armedPlayer", "localPosition": [0, 0.05, 0], "children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "startGameWithDualWeapons": true,
+            "drawInitialWeaponSelected": true, "avaliableWeaponList": ["Rifle", "Pistol"], "rightWeaponToStartName": "Pistol", "leftWeaponToStartName": "Rifle" } } ] } ])");
+    body = world().find("player/body");
+    arms = body->get<playerWeaponsManager>();
+    seconds(3);
+    EXPECT_TRUE(arms->usingDualWeapon && arms->isPlayerCarringWeapon());
+    EXPECT_EQ(right().getWeaponSystemName(), "Pistol");
+    EXPECT_LT(pairHandsOff(), 0.03f);
+}
+
 TEST_F(pairsTests, aPairIsAsGoodAfterACrouch) {
     makePlayer();
     takeTwo();

@@ -27,7 +27,6 @@ void playerWeaponsManager::take(IKWeaponSystem& weapon) {
     anyWeaponAvailable = true;
 }
 void playerWeaponsManager::giveUp(IKWeaponSystem& weapon) {
-    const std::string partner = weapon.linkedDualWeaponName;
     weapon.setWeaponEnabledState(false);
     weapon.weaponSystemManager->stopReloadRoutine();
     weapon.setCurrentWeaponState(false);
@@ -35,10 +34,7 @@ void playerWeaponsManager::giveUp(IKWeaponSystem& weapon) {
     weapon.setHandsIKTargetValue(0, 0);
     weapon.setIKWeight(0, 0);
     resetCurrentWeaponRotation(&weapon);
-    if (weapon.weaponConfiguredAsDualWeapon) {
-        weapon.setWeaponConfiguredAsDualWepaonState(false, {});
-        if (const auto other = getIKWeaponSystem(partner)) other->setWeaponConfiguredAsDualWepaonState(false, {});
-    }
+    unpair(weapon);
     anyWeaponAvailable = checkIfWeaponsAvailable();
 }
 /// It comes up now: in place of the one in hand, or into empty hands.
