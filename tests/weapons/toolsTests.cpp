@@ -1,3 +1,4 @@
+#include "platform/input/scriptedInput.h"
 #include "platform/storage/files.h"
 #include "tests/support/hurtable.h"
 #include "tests/weapons/armed.h"
@@ -46,4 +47,28 @@ TEST_F(newWeapons, theMarksmansRifleFiresOneHeavyShotAPress) {
     EXPECT_LT(handsOff(), 0.02f);
     EXPECT_EQ(fireFor(1.5f), "1 of 60");
     EXPECT_EQ(fireFor(0.1f), "1 of 60");
+}
+
+/// All that the place offers can be had with the use key: a weapon from the rack, and from the bench what it fires.
+TEST_F(newWeapons, theArmouryFitsOut) {
+    build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" },
+        { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] }, { "name": "armoury", "template": "playground/armoury" } ])");
+    body = world().find("player/body");
+    arms = body->get<playerWeaponsManager>();
+    scriptedInput hands;
+    const auto takeAt = [&](const char* thing, vector3 from) {
+        const transform& its = world().find(std::string("armoury/") + thing)->transform;
+        vector3 place = its.position() + from;
+        place.y = 0.05f;
+        body->transform.setPose(place, rotation::fromEuler({0, from.x > 0 ? 270.f : 90.f, 0}));
+        seconds(1);
+        hands.tap(keyCode::E);
+        seconds(2.5f);
+    };
+    takeAt("rack/marksman", {0.6f, 0, 0});
+    ASSERT_EQ(arms->currentWeaponName, "Marksman");
+    EXPECT_TRUE(weapon().carryingWeapon);
+    EXPECT_EQ(weapon().getAmmoText(), "5/0");
+    takeAt("bench/marksmanAmmo0", {-0.7f, 0, 0});
+    EXPECT_EQ(weapon().getAmmoText(), "5/10");
 }

@@ -66,6 +66,40 @@ TEST_F(wheelTests, whoLetsGoWhileTheHandsAreBusyGetsTheWeaponAfterwards) {
     EXPECT_TRUE(arms->isPlayerCarringWeapon());
 }
 
+TEST_F(wheelTests, twoWeaponsArePointedAtHandByHand) {
+    makePlayer();
+    arms->storePickedWeaponsOnInventory = true;
+    const float each = 360.f / arms->getNumberOfWeaponsAvailable();
+    const auto choose = [&](float right, float left) {
+        hands.press(keyCode::U);
+        frames(3);
+        hands.tap(keyCode::X);
+        frames(3);
+        pointTo(right, 150);
+        hands.tap(keyCode::Z);
+        frames(3);
+        pointTo(left, 150);
+        hands.release(keyCode::U);
+        seconds(4);
+    };
+    choose(each, each * 2);                             // nobody holds a bow beside a pistol
+    EXPECT_FALSE(arms->isUsingDualWeapons() || wheel->usingDualWepaon);
+    EXPECT_EQ(chosen(), "Bow");
+    choose(each, 0);
+    EXPECT_TRUE(arms->isUsingDualWeapons() && wheel->usingDualWepaon);
+    EXPECT_EQ(arms->currentRighWeaponName + " " + arms->currentLeftWeaponName, "Pistol Rifle");
+    EXPECT_TRUE(arms->isPlayerCarringWeapon());
+    hands.press(keyCode::U);                            // the left one into the right hand: it alone
+    frames(3);
+    pointTo(0, 150);
+    hands.release(keyCode::U);
+    seconds(4);
+    EXPECT_FALSE(arms->isUsingDualWeapons() || wheel->usingDualWepaon);
+    EXPECT_EQ(chosen(), "Rifle");
+    EXPECT_TRUE(arms->isPlayerCarringWeapon());
+    EXPECT_LT(handsOff(), 0.05f);
+}
+
 TEST_F(wheelTests, nothingOfAnOpenWheelOutlivesItsPlayer) {
     makePlayer();
     hands.press(keyCode::U);
@@ -100,6 +134,16 @@ TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
             body->get<playerController>()->crouch();
             seconds(0.5f);
         }
+        const transform& eye = view->mainCamera->object().transform;
+        const auto plate = build(R"({ "name": "plate", "meshRenderer": { "mesh": "sphere 0.15" }, "sphereCollider": { "radius": 0.15 }, "health": {} })");
+        plate->transform.setPosition(eye.position() + eye.forward() * 11);
+        frames(2);
+        gun().weaponSettings.automatic = false;
+        arms->inputHoldOrReleaseShootWeapon(true);
+        frames(3);
+        arms->inputHoldOrReleaseShootWeapon(false);
+        seconds(0.5f);
+        EXPECT_LT(plate->get<health>()->healthAmount, 100);         // where the cross lies
         arms->inputStartOrStopAimWeapon(false);
         seconds(1);
         EXPECT_FALSE(sight->sniperSightPanelSceneObject->isActive());

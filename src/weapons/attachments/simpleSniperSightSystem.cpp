@@ -2,6 +2,7 @@
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/meshRenderer.h"
 
 bool simpleSniperSightSystem::isFirstPerson() const { return mainPlayerCamera->firstPersonActive; }
 
@@ -18,7 +19,7 @@ void simpleSniperSightSystem::disableSniperSight() {
     sniperSightRoutine.stop();
     if (!std::exchange(sniperSightActive, false)) return;
     show(sniperSightPanelSceneObject, false);
-    if (const auto drawn = std::exchange(hiddenWeaponsCamera, nullptr)) drawn->setEnabled(true);
+    for (const auto& part : std::exchange(hiddenParts, {})) if (part) part->setEnabled(true);
     const std::string back = std::exchange(previuousCameraState, "");
     if (std::exchange(shownState, "") != mainPlayerCamera->getCurrentStateName()) return;      // not there yet, or the player has changed the view
     mainPlayerCamera->setCameraState(back);
@@ -37,12 +38,20 @@ void simpleSniperSightSystem::lookThrough() {
     view.setCameraState(shownState = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName);
     if (isFirstPerson()) {
         view.configureCurrentLerpState(eyes, view.lerpState->camPositionOffset);      // of who crouches, too
-        if (weaponsCamera && weaponsCamera->isEnabled()) hiddenWeaponsCamera = weaponsCamera, weaponsCamera->setEnabled(false);
+        hideHeld();
     }
     setCameraStateValues();
     view.stopFovChangeRoutine();
     if (changeFovSmoothly) view.setMainCameraFov(newCameraFovValue, changeFovSpeed);
     else view.quickChangeFovValue(newCameraFovValue);
+}
+/// Arms and weapon: a camera of their own draws them, or they hang before this one.
+void simpleSniperSightSystem::hideHeld() {
+    if (!hiddenParts.empty()) return;
+    if (weaponsCamera) hiddenParts.push_back(weaponsCamera);
+    else for (const auto& mesh : mainPlayerCamera->mainCamera->object().allBelow<meshRenderer>()) hiddenParts.push_back(mesh);
+    std::erase_if(hiddenParts, [](const auto& part) { return !part->isEnabled(); });
+    for (const auto& part : hiddenParts) part->setEnabled(false);
 }
 /// Who crouches or changes shoulders meanwhile goes on looking through it, and comes back to that.
 void simpleSniperSightSystem::frame() {

@@ -33,5 +33,6 @@ private:
     routine lookThroughSoon();
     routineSlot sniperSightRoutine;
     std::string shownState;                             // of the camera, once it looks through
-    ref<camera> hiddenWeaponsCamera;                    // to switch on again
+    void hideHeld();
+    std::vector<ref<component>> hiddenParts;            // to switch on again
 };

@@ -40,10 +40,10 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
 }
 /// In first person until the weapon is aimed, in third person from then on.
 void playerWeaponSystem::showArc() { checkParableTrayectory(carryingWeaponInThirdPerson && aimingInThirdPerson, carryingWeaponInFirstPerson && !aimingInFirstPerson); }
-/// Lowered it ends always: the view may be another one by now.
+/// Told for both views: the player may have changed from the one that has it.
 void playerWeaponSystem::checkSniperSightUsedOnWeapon() {
-    const bool isFirstPerson = isFirstPersonActive(), isAimed = isFirstPerson ? aimingInFirstPerson : aimingInThirdPerson;
-    if (!isAimed || (isFirstPerson ? weaponSettings.sniperSightFirstPersonEnabled : weaponSettings.sniperSightThirdPersonEnabled)) IKWeaponManager->checkSniperSightUsedOnWeapon(isAimed);
+    const bool inFirstPerson = weaponSettings.sniperSightFirstPersonEnabled, inThirdPerson = weaponSettings.sniperSightThirdPersonEnabled;
+    if (inFirstPerson || inThirdPerson) IKWeaponManager->checkSniperSightUsedOnWeapon((inFirstPerson && aimingInFirstPerson) || (inThirdPerson && aimingInThirdPerson));
 }
 
 void playerWeaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) { showParable(parable, usingThirdPerson, usingFirstPerson); }

@@ -58,20 +58,21 @@ void weaponListManager::selectWeaponsSlots(bool state) {
 }
 void weaponListManager::open() {
     selection.stop();
-    const auto fingers = touches();
-    if (!isTouchPlatform()) initialTouchPosition = mousePosition();
-    else if (fingers.size() > 1) initialTouchPosition = fingers[1].position;
+    openedIn = gameTime().frame;
+    if (!touching) setCursorPosition(initialTouchPosition = screenSize() / 2.f);       // the hand's way counts, not where the mouse was left
     show(dualHandIcon, usingDualWepaon);
     if (usingDualWepaon) setRightOrLeftWeapon(true);
     else if (completeWeaponsWheel) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition({});
     udpateSlotsInfo();                                  // the last: without any weapon it closes again
 }
 void weaponListManager::close() {
+    if (!cursorIsVisible()) setCursorMode(cursorMode::locked);      // who held a key for a moment looks around again, without a click
     isFirstWeaponSelected = false;
     const auto chosen = closestSlot;
     const bool isDead = playerControllerManager && playerControllerManager->isPlayerDead();
     if (chosen && !isDead && (selectWeaponOnMenuClose || selectingRightWeapon)) selectWeapon(chosen);
     closestSlot = previousClosestSlot = closestRightSlot = closestLeftSlot = nullptr;
+    usingDualWepaon = weaponsManager->isUsingDualWeapons();     // set again when the new pair is drawn
 }
 
 /// Its own, else that of the thing in the pockets.
@@ -121,10 +122,13 @@ void weaponListManager::frame() {
     if (usedByAI || !weaponListManagerEnabled || !weaponsManager || !weaponsManager->isWeaponsModeActive()) return;
     if (!pauseManager || (!selectingWeapon && !pauseManager->isUsingTouchControls()) || pauseManager->isGamePaused()) return;
     for (const touchRecord& pointer : pointers()) {
-        if (fingerPressingTouchPanel && !std::exchange(touching, true)) {
+        if (fingerPressingTouchPanel && !touching && pointer.phase == touchPhase::Began) {
+            touching = true;
+            currentTouch = pointer.fingerId;
             initialTouchPosition = pointer.position;
             lastTimeTouching.set();
         }
+        if (touching && pointer.fingerId != currentTouch) continue;        // the other thumb walks on
         const bool rests = pointer.phase == touchPhase::Stationary || pointer.phase == touchPhase::Moved;
         if (touching && rests && !selectingWeapon && lastTimeTouching.isOver(timeToShowWeaponSlotsWheel)) selectWeaponsSlots(true);
         if (pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled) {
@@ -132,7 +136,7 @@ void weaponListManager::frame() {
             if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
             return;
         }
-        if (selectingWeapon) follow(pointer.position);
+        if (selectingWeapon && openedIn != gameTime().frame) follow(pointer.position);
     }
 }
 /// In slow motion, too, it is as quick as the hand.
@@ -185,22 +189,21 @@ void weaponListManager::selectWeapon(std::shared_ptr<weaponSlotInfo> slotInfo) {
             return slot ? slot->Name : weaponsManager->isUsingDualWeapons() ? inThatHand : weaponsManager->currentWeaponName;
         };
         const std::string right = nameFor(closestRightSlot, weaponsManager->currentRighWeaponName), left = nameFor(closestLeftSlot, weaponsManager->currentLeftWeaponName);
-        if (right != left) return selectPair(right, left);
+        if (right != left && selectPair(right, left)) return;
         if (showDebugPrint) logInformation("the player is trying to use the same weapon on both slots or hasn't selected two weapons in the weapons wheel menu");
-        if (!selectingWeapon) usingDualWepaon = weaponsManager->isUsingDualWeapons();     // no pair came of it
     }
     selection = takeWhenReady(slotInfo->weaponSystem);
     markSelected(slotInfo->weaponSystem);
 }
-void weaponListManager::selectPair(const std::string& right, const std::string& left) {
-    for (const std::string& name : {right, left}) {
-        const auto weapon = weaponsManager->getIKWeaponSystem(name);
-        if (!weapon || weapon->getWeaponSystemKeyNumber() < 0) return;
-        weaponsManager->removeWeaponConfiguredAsDualWeaponState(weapon->getWeaponSystemKeyNumber());
-    }
-    weaponsManager->changeDualWeapons(right, left);
-    weaponsManager->updateWeaponSlotInfo();
+/// False when a hand can't hold its weapon.
+bool weaponListManager::selectPair(const std::string& right, const std::string& left) {
+    playerWeaponsManager& arms = *weaponsManager;
+    if (arms.isUsingDualWeapons() && right == arms.currentRighWeaponName && left == arms.currentLeftWeaponName) return true;
+    arms.changeDualWeapons(right, left);
+    if (!arms.changingDualWeapon) return false;
+    arms.updateWeaponSlotInfo();
     markSelected({});
+    return true;
 }
 bool weaponListManager::isTaken(const ref<playerWeaponSystem>& weapon) const {
     const playerWeaponsManager& arms = *weaponsManager;

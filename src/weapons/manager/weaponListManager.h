@@ -1,6 +1,5 @@
 #pragma once
 #include "blocks/moment.h"
-#include "platform/input/devices.h"
 #include "platform/scene/component.h"
 
 class menuPause;
@@ -86,7 +85,7 @@ private:
     void pointAt(const std::shared_ptr<weaponSlotInfo>& slot);
     void open();
     void close();
-    void selectPair(const std::string& right, const std::string& left);
+    bool selectPair(const std::string& right, const std::string& left);
     ref<texture> pictureOf(const playerWeaponSystem& weapon) const;
     void markSelected(const ref<playerWeaponSystem>& weapon);
     bool isTaken(const ref<playerWeaponSystem>& weapon) const;
@@ -95,7 +94,9 @@ private:
 
     std::shared_ptr<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;
     vector2 initialTouchPosition;                       // where the way to a place begins
+    std::uint64_t openedIn = 0;                         // the mouse is there from the next frame on
     bool touching = false;                              // a finger rests on the panel that opens it
+    int currentTouch = -1;
     moment lastTimeTouching;
     vector2 mRot;                                       // how far it leans by now
     rotation mStart;
