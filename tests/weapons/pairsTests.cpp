@@ -5,6 +5,7 @@
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "platform/input/scriptedInput.h"
 #include "tests/weapons/armed.h"
+#include <random>
 
 class pairsTests : public armedTests {
 protected:
@@ -44,6 +45,8 @@ TEST_F(pairsTests, twoWeaponsInTwoHandsFireEachByItself) {
             seconds(2);
             EXPECT_EQ(left().getProjectilesInMagazine(), after);
             EXPECT_FALSE(arms->isAimingWeapons());
+            arms->inputReloadWeapon(), seconds(3);
+            EXPECT_TRUE(right().getProjectilesInMagazine() == pistol && left().getProjectilesInMagazine() == rifle);
             world().clear(true);
         });
 }
@@ -195,5 +198,58 @@ TEST_F(pairsTests, thePocketsKnowThePair) {
             if (weapon && weapon->carryingWeapon && held.find(weapon->getWeaponSystemName()) == std::string::npos) held += (held.empty() ? "" : " and ") + weapon->getWeaponSystemName();
         EXPECT_EQ(held, step.held);
         EXPECT_EQ(places(), step.places) << step.held;
+    }
+}
+
+/// Whatever a player presses, in any order and as fast as he can: afterwards what he holds fires, and the hands have it.
+TEST_F(pairsTests, noOrderOfKeysEndsWithAPairThatDoesNotFire) {
+    makePlayer();
+    std::mt19937 dice(3);
+    const auto who = body->get<playerController>();
+    const std::function<void()> keys[] = {
+        [&] { arms->drawDualWeaponsIfNotCarryingWeapons(), arms->inputKeepDualWeapons(); }, [&] { arms->drawDualWeaponsIfNotCarryingWeapons(); }, [&] { arms->drawDualWeaponsIfNotCarryingWeapons(); },
+        [&] { arms->inputDrawWeapon(), arms->inputKeepDualWeapons(); }, [&] { arms->inputDrawLeftWeapon(); }, [&] { arms->inputReloadWeapon(); }, [&] { arms->inputSetCurrentWeaponAsOneOrTwoHandsWield(); },
+        [&] { arms->inputHoldOrReleaseShootWeapon(true), arms->inputHoldOrReleaseShootRightWeapon(true); }, [&] { arms->inputHoldOrReleaseShootWeapon(false), arms->inputHoldOrReleaseShootRightWeapon(false); },
+        [&] { arms->inputStartOrStopAimWeapon(true), arms->inputHoldOrReleaseShootLeftWeapon(true); }, [&] { arms->inputStartOrStopAimWeapon(false), arms->inputHoldOrReleaseShootLeftWeapon(false); },
+        [&] { arms->inputNextOrPreviousWeaponByButton(true); }, [&] { arms->changeCurrentWeaponByNameCheckingIfReady("Rifle"); }, [&] { arms->changeCurrentWeaponByNameCheckingIfReady("Pistol"); },
+        [&] { who->inputCrouch(); }, [&] { who->inputJump(); }, [&] { arms->playerCameraManager->inputChangeCameraView(); },
+        [&] { body->setActive(false), frames(2), body->setActive(true); }, [&] { who->setUsingDeviceState(true), frames(4), who->setUsingDeviceState(false); },
+        [&] { arms->checkIfKeepSingleOrDualWeapon(); }, [&] { arms->checkIfDrawSingleOrDualWeapon(); }, [&] { arms->checkIfDisableCurrentWeapon(); } };
+    for (int round = 0; round < 80; ++round) {
+        SCOPED_TRACE(round);
+        std::string order;
+        for (int i = 0; i < 25; ++i) {
+            const std::size_t key = dice() % std::size(keys);
+            order += std::to_string(key) + " ";
+            keys[key]();
+            frames(static_cast<int>(dice() % 12));
+        }
+        SCOPED_TRACE(order);
+        keys[8](), keys[10]();
+        if (who->crouching) who->crouch();
+        seconds(3);
+        if (!arms->isUsingWeapons()) arms->inputDrawWeapon();
+        seconds(3);
+        const bool isPair = arms->usingDualWeapon;
+        ASSERT_TRUE(arms->isPlayerCarringWeapon());
+        ASSERT_EQ(std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(), [](const auto& w) { return w->carryingWeapon || w->moving; }), isPair ? 2 : 1);
+        for (const bool isLeft : {false, true}) {
+            if (isLeft && !isPair) continue;
+            playerWeaponSystem& fired = !isPair ? gun() : isLeft ? *arms->currentLeftWeaponSystem : *arms->currentRightWeaponSystem;
+            fired.getAndUpdateAmmo(100);
+            fired.manualReload();
+            seconds(2);
+            const int rounds = fired.getProjectilesInMagazine();
+            keys[isLeft ? 9 : 7]();
+            seconds(0.5f);
+            keys[isLeft ? 10 : 8]();
+            ASSERT_LT(fired.getProjectilesInMagazine(), rounds) << isPair << isLeft << fired.getWeaponSystemName();
+            if (!arms->isThirdPersonView) continue;
+            const IKWeaponsPosition& hand = *weapon().thirdPersonWeaponInfo->handsInfo[0];
+            if (isPair) ASSERT_LT(pairHandsOff(), 0.03f);
+            else if (weapon().usingWeaponAsOneHandWield) ASSERT_LT(distance(hand.handTransform->position(), hand.position->position()), 0.03f);
+            else ASSERT_LT(handsOff(), 0.03f);
+        }
+        seconds(2);
     }
 }

@@ -452,6 +452,7 @@ private:
 
     // In hand
     void setCarried(bool state);                        // in this view; both flags and the firearm's
+    void prepareHands();
     bool standUpForWeapon();                            // false: there is no room
 
     // Why it is aimed

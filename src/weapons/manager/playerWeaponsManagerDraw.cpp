@@ -39,6 +39,8 @@ void playerWeaponsManager::setCarried(bool state) {
     carryingWeaponInFirstPerson = state && !isThirdPersonView;
     if (currentWeaponSystem) currentWeaponSystem->setWeaponCarryState(carryingWeaponInThirdPerson, carryingWeaponInFirstPerson);
 }
+/// They may have been busy with a pair until now.
+void playerWeaponsManager::prepareHands() { if (IKManager) usingDualWeapon ? IKManager->setUsingDualWeaponState(true) : IKManager->disableUsingDualWeaponState(); }
 bool playerWeaponsManager::standUpForWeapon() {
     if (isPlayerCrouching()) playerManager->crouch();
     return !isPlayerCrouching();
@@ -63,6 +65,7 @@ void playerWeaponsManager::drawOrKeepWeaponThirdPerson(bool state) {
         updateWeaponHUDInfo();
         updateAmmo();
         weapon.checkWeaponSidePosition();
+        prepareHands();
         if (IKManager) IKManager->setIKWeaponState(true, info, true, currentWeaponName);
     } else {
         currentWeaponSystem->enableHUD(false);
@@ -104,10 +107,8 @@ void playerWeaponsManager::quickDrawWeaponThirdPersonAction() {
     updateWeaponHUDInfo();
     updateAmmo();
     currentIKWeapon->quickDrawWeaponThirdPersonAction();
-    if (IKManager) {
-        if (usingDualWeapon) IKManager->setUsingDualWeaponState(true);
-        IKManager->quickDrawWeaponState(currentIKWeapon->thirdPersonWeaponInfo);
-    }
+    prepareHands();
+    if (IKManager) IKManager->quickDrawWeaponState(currentIKWeapon->thirdPersonWeaponInfo);
     checkShowWeaponSlotsParentWhenWeaponSelected(leading()->getWeaponSystemKeyNumber());
 }
 void playerWeaponsManager::quickKeepWeaponThirdPersonAction() {
@@ -136,6 +137,7 @@ void playerWeaponsManager::disableCurrentWeapon() {
     enableOrDisableWeaponsHUD(false);
     enableOrDisableWeaponCursor(false);
     if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
+    if (usingDualWeapon) endPair();
 }
 
 // The hands are needed elsewhere
@@ -144,7 +146,7 @@ void playerWeaponsManager::checkIfDisableCurrentWeapon() {
     changeEndsHolstered = changingWeapon;
     if (!isUsingWeapons()) return;
     usingDualWeaponsPreviously = usingDualWeapon;
-    usingDualWeapon ? disableCurrentDualWeapon() : disableCurrentWeapon();
+    disableCurrentWeapon();
 }
 void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() {
     changeEndsHolstered = changingWeapon;

@@ -73,10 +73,7 @@ void playerWeaponsManager::moveOneOfPair(bool isRightWeapon, bool draws) {
         for (const auto& info : {weapon.thirdPersonWeaponInfo, weapon.firstPersonWeaponInfo}) info->usedOnRightHand = isRightWeapon, info->dualWeaponActive = true;
         usingDualWeapon = true;
         if (mainWeaponListManager) mainWeaponListManager->usingDualWepaon = true;
-        if (IKManager) {
-            isRightWeapon ? IKManager->setIKWeaponsRightHandSettings(weapon.thirdPersonWeaponInfo) : IKManager->setIKWeaponsLeftHandSettings(weapon.thirdPersonWeaponInfo);
-            if (isThirdPersonView) IKManager->setUsingDualWeaponState(true);
-        }
+        if (IKManager) isRightWeapon ? IKManager->setIKWeaponsRightHandSettings(weapon.thirdPersonWeaponInfo) : IKManager->setIKWeaponsLeftHandSettings(weapon.thirdPersonWeaponInfo);
         weapon.setCurrentWeaponState(true);
         weapon.setUsingRightHandDualWeaponState(isRightWeapon);
         weapon.setUsingDualWeaponState(true);
@@ -88,7 +85,9 @@ void playerWeaponsManager::moveOneOfPair(bool isRightWeapon, bool draws) {
 void playerWeaponsManager::drawCurrentDualWeaponSelected(bool isRightWeapon) {
     if (!currentRightIKWeapon || !currentLeftIkWeapon) return;
     moveOneOfPair(isRightWeapon, !(isRightWeapon ? currentRightWeaponSystem : currentLeftWeaponSystem)->carryingWeapon());
-    if (!currentRightWeaponSystem->carryingWeapon() && !currentLeftWeaponSystem->carryingWeapon()) endPair();
+    if (!currentRightWeaponSystem->carryingWeapon() && !currentLeftWeaponSystem->carryingWeapon()) return endPair();
+    (isThirdPersonView ? carryingWeaponInThirdPerson : carryingWeaponInFirstPerson) = true;          // the other one is still in hand
+    enableOrDisableWeaponsHUD(true);
 }
 void playerWeaponsManager::drawRightWeapon() { drawCurrentDualWeaponSelected(true); }
 void playerWeaponsManager::drawLeftWeapon() { drawCurrentDualWeaponSelected(false); }
@@ -108,11 +107,7 @@ void playerWeaponsManager::keepDualWeapons() {
     for (const bool isRight : {false, true}) moveOneOfPair(isRight, false);
     endPair();
 }
-void playerWeaponsManager::disableCurrentDualWeapon() {
-    if (!isUsingWeapons()) return;
-    disableCurrentWeapon();
-    endPair();
-}
+void playerWeaponsManager::disableCurrentDualWeapon() { disableCurrentWeapon(); }
 
 // Apart
 

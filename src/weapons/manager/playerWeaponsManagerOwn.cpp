@@ -136,8 +136,7 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
     if (changeToNextWeaponWhenUnequipped && weaponsModeActive && wasCarried) drawOrKeepWeapon(true);
 }
 void playerWeaponsManager::putAwayAtOnce(const ref<IKWeaponSystem>& weapon) {
-    if (usingDualWeapon && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon)) disableCurrentDualWeapon();
-    else if (weapon == currentIKWeapon) disableCurrentWeapon();
+    if (weapon == currentIKWeapon || isOfPair(weapon)) disableCurrentWeapon();
     weapon->stopWeaponMovement();                       // it may be on its way to the holster
 }
 
