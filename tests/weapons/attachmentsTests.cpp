@@ -1,7 +1,9 @@
 #include "blocks/named.h"
+#include "inventory/inventoryManager.h"
 #include "tests/weapons/armed.h"
 #include "weapons/attachments/laserAttachment.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
+#include "weapons/firing/weaponSystem.h"
 #include <functional>
 
 class attachmentsTests : public armedTests {
@@ -115,6 +117,25 @@ TEST_F(attachmentsTests, withoutChoosingThemTwoThatAreFoundDoNotBothWork) {
     EXPECT_FALSE(options[1]->currentlyActive);
 }
 
+TEST_F(attachmentsTests, roundsOfALargerMagazineGoBackIntoThePockets) {
+    build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
+        { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
+    arms = world().find("player/body")->get<playerWeaponsManager>();
+    seconds(1);
+    const auto all = [&] { return gun().weaponSettings.clipSize + arms->playerInventoryManager->getInventoryObjectAmountByName("Rifle Ammo"); };
+    const int before = all();
+    arms->pickupAttachment("Rifle", "Large Magazine");
+    draw();
+    gun().manualReload();
+    seconds(3);
+    EXPECT_EQ(gun().weaponSettings.clipSize, 45);
+    EXPECT_EQ(all(), before);
+    choose("", "Magazine");
+    EXPECT_EQ(gun().weaponSettings.clipSize, 30);
+    EXPECT_EQ(all(), before);
+    EXPECT_EQ(gun().weaponSettings.remainAmmo, before - 30);
+}
+
 TEST_F(attachmentsTests, aWeaponChangesHandsWithWhatIsFittedToIt) {
     makeArmed();
     const auto bare = fitted().getPersistanceAttachmentWeaponInfoList();
@@ -144,4 +165,24 @@ TEST_F(attachmentsTests, theFreeHandHoldsAForeGrip) {
     seconds(0.5f);
     EXPECT_EQ(info.leftHandMesh->transform.localPosition(), before);
     EXPECT_LT(handsOff(), 0.01f);
+}
+
+TEST_F(attachmentsTests, aLauncherBelowTheBarrelFiresWithAKeyOfItsOwn) {
+    makeArmed();
+    const auto launcher = place("Guard").attachmentPlaceInfoList.at(1)->attachmentSceneObject->get<weaponSystem>();
+    const auto pull = [&] { arms->inputActivateSecondaryActionOnPressDown(), arms->inputActivateSecondaryActionOnPressUp(), seconds(0.1f); };
+    draw(), aim(), pull();
+    EXPECT_EQ(launcher->weaponSettings.clipSize, 1) << "it is not there";
+    choose("Launcher", "Guard");
+    EXPECT_TRUE(arms->attachmentPanel->isActive());
+    const int rounds = gun().weaponSettings.clipSize;
+    pull();
+    EXPECT_EQ(launcher->weaponSettings.clipSize, 0);
+    EXPECT_EQ(gun().weaponSettings.clipSize, rounds);
+    arms->changeCurrentWeaponByName("Pistol");
+    seconds(3);
+    EXPECT_FALSE(arms->attachmentPanel->isActive());
+    arms->changeCurrentWeaponByName("Rifle");
+    seconds(3);
+    EXPECT_TRUE(arms->attachmentPanel->isActive());
 }

@@ -1,8 +1,11 @@
 #include "camera/playerCamera.h"
+#include "platform/animation/animatorController.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/ui/uiRect.h"
 #include "tests/support/hurtable.h"
 #include "tests/weapons/armed.h"
 #include "weapons/attachments/laserAttachment.h"
+#include "weapons/attachments/laserDotOnScreenSystem.h"
 #include "weapons/manager/weaponAnimatorSystem.h"
 
 class movesTests : public armedTests {
@@ -69,6 +72,35 @@ TEST_F(movesTests, aBlowThatIsCutOffHitsNothing) {
     EXPECT_EQ(hits(), 0);
 }
 
+/// Whatever one does in the middle of a blow, both hands have the weapon afterwards, and it fires.
+TEST_F(movesTests, aBlowIsOverWhateverComesBetween) {
+    const std::pair<const char*, std::function<void()>> between[] = {
+        {"the view changes", [&] { changeView(); }},
+        {"put away and out again", [&] { arms->drawOrKeepWeapon(false), seconds(2), arms->drawOrKeepWeapon(true); }},
+        {"aimed and lowered", [&] { aim(), arms->inputStartOrStopAimWeapon(false); }},
+        {"a shot", [&] { arms->inputHoldOrReleaseShootWeapon(true), frames(3), arms->inputHoldOrReleaseShootWeapon(false); }},
+        {"another weapon", [&] { arms->inputNextOrPreviousWeaponByButton(true); }},
+        {"switched off and on", [&] { body->setActive(false), frames(3), body->setActive(true), seconds(1), arms->isUsingWeapons() ? void() : arms->drawOrKeepWeapon(true); }},
+        {"a crouch", [&] { arms->playerManager->crouch(), seconds(1), arms->playerManager->crouch(); }}};
+    for (const bool first : {false, true})
+        for (const auto& [what, happens] : between) {
+            SCOPED_TRACE(std::string(what) + (first ? " in first person" : ""));
+            ready(first);
+            arms->inputWeaponMeleeAttack();
+            frames(8);
+            happens();
+            seconds(3);
+            ASSERT_TRUE(weapon().carryingWeapon);
+            EXPECT_FALSE(weapon().meleeAtacking || weapon().moving || weapon().actionActive);
+            if (!arms->isFirstPersonActive()) { EXPECT_LT(handsOff(), 0.05f); }
+            const int before = gun().getProjectilesInMagazine();
+            arms->inputHoldOrReleaseShootWeapon(true), frames(2), arms->inputHoldOrReleaseShootWeapon(false);
+            seconds(1);
+            EXPECT_LT(gun().getProjectilesInMagazine(), before);
+            world().clear(true);
+        }
+}
+
 /// The clips of the weapon say how long things take; there need not be any.
 class weaponClipsTests : public movesTests {
 protected:
@@ -110,6 +142,50 @@ TEST_F(weaponClipsTests, roundsGoInOneByOneAsLongAsThereAreSome) {
     EXPECT_FALSE(weapon().meleeAtacking);
 }
 
+TEST_F(weaponClipsTests, eachThingThatOneDoesHasItsClip) {
+    makeClips();
+    animatorController controller;
+    controller.layers.push_back(std::make_shared<animatorController::layer>());
+    for (const char* name : {"Idle", "Walk", "Run", "Shoot", "Aim Shoot", "Draw", "Holster", "Aim In", "Aim Out", "Melee Attack", "Stab", "No Ammo", "Shoot Last Projectile"}) {
+        controller.layers[0]->states.push_back(std::make_shared<animatorController::state>());
+        controller.layers[0]->states.back()->name = name;
+    }
+    clips->weaponAnimator = weapon().weaponSceneObject->add<animator>();
+    clips->weaponAnimator->setController(&controller);
+    clips->useAnimationForRecoilWithAim = clips->useAnimationForRecoilWithoutAim = clips->checkIfNoAmmoRemain = true;
+    const auto plays = [&](const char* name) { return clips->weaponAnimator->isInState(name); };
+    const auto fire = [&] { arms->inputHoldOrReleaseShootWeapon(true), frames(1), arms->inputHoldOrReleaseShootWeapon(false); };
+
+    arms->drawOrKeepWeapon(false), seconds(0.3f);
+    EXPECT_TRUE(plays("Holster"));
+    seconds(1);
+    EXPECT_FALSE(clips->weaponAnimator->isEnabled());
+    arms->drawOrKeepWeapon(true), seconds(0.3f);
+    EXPECT_TRUE(plays("Draw"));
+    seconds(1);
+    EXPECT_TRUE(plays("Idle"));
+    aim();
+    EXPECT_TRUE(plays("Aim In"));
+    clips->shootDuration = 0.3f;
+    fire(), seconds(0.2f);
+    EXPECT_TRUE(plays("Aim Shoot"));
+    arms->inputStartOrStopAimWeapon(false), seconds(1);
+    EXPECT_TRUE(plays("Idle"));
+    clips->useMultipleMeleeAttacks = true;
+    clips->meleeAttackAnimatorNameList = {std::make_shared<weaponMeleeAttackInfo>()};
+    clips->meleeAttackAnimatorNameList[0]->meleeAttackAnimatorName = "Stab";
+    arms->inputWeaponMeleeAttack(), seconds(0.3f);
+    EXPECT_TRUE(plays("Stab"));
+    seconds(1);
+    EXPECT_TRUE(plays("Idle"));
+    gun().weaponSettings.clipSize = 1;
+    gun().weaponSettings.remainAmmo = 0;
+    fire(), seconds(0.14f);
+    EXPECT_TRUE(plays("Shoot Last Projectile"));
+    seconds(0.5f);
+    EXPECT_TRUE(plays("No Ammo"));
+}
+
 class laserTests : public movesTests {
 protected:
     void makeLaser() {
@@ -149,4 +225,16 @@ TEST_F(laserTests, itsDotLiesWhereOneLooksWhileTheWeaponIsUp) {
         EXPECT_FALSE(dot->isActiveInScene());
         world().clear(true);
     }
+}
+
+TEST_F(laserTests, anIconStandsForTheDot) {
+    makeLaser();
+    laser->useLaserDotIconOnScreen = true;
+    aim();
+    const auto screen = body->get<laserDotOnScreenSystem>();
+    const auto icon = screen->laserDotIcon;
+    EXPECT_TRUE(icon->isActiveInScene());
+    EXPECT_LT(length(screen->laserDotIconRectTransform->anchoredPosition()), 20);
+    laser->setEnabled(false);
+    EXPECT_FALSE(icon->isActiveInScene()) << "switched off";
 }

@@ -4,6 +4,8 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/pickups/weaponPickups.h"
+#include <map>
+#include <random>
 
 /// Two players: one has weapons in the pockets, the other one on the body only.
 class owningTests : public pocketTest {
@@ -193,4 +195,66 @@ TEST_F(owningTests, whoHasFiredAllTakesTheNextLoadedOne) {
     theirs.changeToNextWeaponWithAmmo();
     seconds(2);
     EXPECT_EQ(theirs.currentWeaponName, "Bow") << "there is none";
+}
+TEST_F(owningTests, aPairIsThrownAsTwo) {
+    take("Machine Pistol", 1);
+    if (!pockets->checkIfInventoryObjectEquipped("Machine Pistol")) pockets->equipObjectByName("Machine Pistol");
+    seconds(3);
+    arms->changeDualWeapons("Pistol", "Machine Pistol");
+    seconds(5);
+    ASSERT_TRUE(arms->isUsingDualWeapons());
+    gun(*arms, "Pistol").weaponSettings.clipSize = 3;
+    gun(*arms, "Machine Pistol").weaponSettings.clipSize = 4;
+    arms->dropWeapon();
+    seconds(3);
+    ASSERT_EQ(lying().size(), 2u);
+    EXPECT_EQ(has("Pistol") + has("Machine Pistol"), 0);
+    EXPECT_FALSE(arms->isUsingDualWeapons());
+    for (const auto& thing : lying()) use(thing, body), seconds(3);
+    EXPECT_EQ(gun(*arms, "Pistol").getProjectilesInMagazine(), 3);
+    EXPECT_EQ(gun(*arms, "Machine Pistol").getProjectilesInMagazine(), 4);
+    EXPECT_EQ(has("Pistol") + has("Machine Pistol"), 2);
+    EXPECT_TRUE(lying().empty());
+}
+
+/// Whatever is done in whatever order, while hands are on their way too: each weapon and each round is somewhere.
+TEST_F(owningTests, everyRoundIsAccountedFor) {
+    const std::vector<std::string> names = {"Rifle", "Pistol", "Machine Pistol"};
+    auto& bank = world().first<inventoryBankManager>()->bankInventoryList;
+    shelf locker(bank);
+    take("Machine Pistol", 1), take("Rifle", 1), take("Large Magazine", 1), take("Machine Pistol Ammo", 50);
+    const auto count = [&](const std::string& name) {
+        int weapons = 0, loose = std::max(has(name + " Ammo"), 0);
+        const auto add = [&](const inventoryInfo& it, int amount) {
+            if (it.Name != name || amount < 1) return;
+            weapons += amount;
+            loose += it.isEquiped ? gun(*arms, name).getProjectilesInMagazine() : it.isUsed() ? it.projectilesInMagazine : name == "Rifle" ? 30 : name == "Pistol" ? 12 : 24;
+        };
+        for (const auto* list : {&pockets->inventoryList, &bank}) for (const auto& it : *list) add(*it, it->amount);
+        for (const auto& thing : lying()) add(*thing->object().getBelow<inventoryObject>(true)->record(), std::max(thing->mainPickupObject->amount, 1));
+        return std::pair(weapons, loose);
+    };
+    std::map<std::string, std::pair<int, int>> owned;
+    for (const auto& name : names) owned[name] = count(name);
+    arms->dropAllWeaponsWhenDie = true;
+    std::mt19937 dice(7);
+    const auto any = [&](std::size_t most) { return static_cast<int>(dice() % std::max<std::size_t>(most, 1)); };
+    for (int i = 0; i < 800; ++i) {
+        const int act = any(12);
+        const std::string name = names[any(names.size())];
+        const auto its = slotOf(name);
+        const auto things = lying();
+        if (act == 0) any(4) ? arms->dropWeapon() : arms->dropWeaponWhenPlayerDies();
+        else if (act < 4 && !things.empty()) use(things[any(things.size())], body);
+        else if (act == 4 && its) moveThings(*pockets, locker, its, 1);
+        else if (act == 5 && !bank.empty()) pockets->takeFrom(locker, bank[any(bank.size())], 1);
+        else if (act == 6) pockets->equipObjectByName(name);
+        else if (act == 7 && its) pockets->setCurrentInventoryObject(its), pockets->unEquipCurrentObject();
+        else if (act == 8) arms->inputReloadWeapon();
+        else if (act == 9) arms->selectWeaponByName(name, true);
+        else if (act == 10) arms->drawDualWeaponsIfNotCarryingWeapons();
+        else if (its && slotOf(any(2) ? name + " Ammo" : "Large Magazine")) combine(slotOf("Large Magazine") && any(2) ? "Large Magazine" : name + " Ammo", name);
+        seconds(static_cast<float>(any(3) ? any(6) : any(150)) / 50);
+        for (const auto& each : names) ASSERT_EQ(count(each), owned[each]) << each << " after " << i << ", act " << act << " " << name;
+    }
 }

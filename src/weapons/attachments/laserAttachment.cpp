@@ -11,20 +11,20 @@
 void laserAttachment::initializeComponents() {
     if (std::exchange(componentsInitialized, true)) return;
     if (!weaponManager) weaponManager = object().getAbove<playerWeaponSystem>();
+    if (!weaponManager) return;                         // on a model that lies on the ground
     if (!IkWeaponManager) IkWeaponManager = weaponManager->IKWeaponManager;
     mainCameraTransform = weaponManager->getMainCameraTransform();
 }
 void laserAttachment::setLaserEnabledState(bool state) {
     laserEnabled = state;
     initializeComponents();
-    if (state && !weaponsManager) weaponsManager = weaponManager->weaponsManager;
     if (lRenderer) lRenderer->setEnabled(state);
     object().transform.setLocalRotation({});
     if (!state) hideDot();
     firstPersonViewFirstCheck = false;
 }
-void laserAttachment::frame() {
-    if (!laserEnabled) return;
+void laserAttachment::beforeDrawing() {
+    if (!laserEnabled || !weaponManager) return;
     if (!weaponsManager) weaponsManager = weaponManager->weaponsManager;
     animateLaser();
     if (mainCameraTransform) aim();

@@ -29,7 +29,7 @@ public:
 
 protected:
     void start() override { initializeComponents(); }
-    void frame() override;
+    void beforeDrawing() override;                      // weapon and eye stand by then
     void switchedOff() override { hideDot(); }
 
 private:

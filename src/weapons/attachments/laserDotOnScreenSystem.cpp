@@ -9,7 +9,10 @@ void laserDotOnScreenSystem::setLasetDotIconActiveState(bool state) {
     laserDotActive = state;
     if (!state) laserDotIcon->setActive(false);         // what shows it is a place
 }
-void laserDotOnScreenSystem::updateLaserDotPosition(vector3 hitPoint) { currentIconPosition = hitPoint; }
+void laserDotOnScreenSystem::updateLaserDotPosition(vector3 hitPoint) {
+    currentIconPosition = hitPoint;
+    beforeDrawing();                                    // whoever comes first
+}
 void laserDotOnScreenSystem::beforeDrawing() {
     if (!laserDotActive) return;
     const screenPlace place(currentIconPosition, mainCamera, laserDotIcon->getAbove<canvas>());

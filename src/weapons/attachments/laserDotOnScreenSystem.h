@@ -21,5 +21,5 @@ public:
     void updateLaserDotPosition(vector3 hitPoint);
 
 protected:
-    void beforeDrawing() override;                      // where the camera is by then
+    void beforeDrawing() override;
 };

@@ -10,7 +10,7 @@
 #include "weapons/manager/weaponAnimatorSystem.h"
 
 void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() {
-    if (meleeAtacking || !currentWeapon || moving || isReloadingWeapon()) return;
+    if (meleeAtacking || !currentWeapon || moving || isReloadingWeapon() || weaponsManager->isActionActiveInPlayer()) return;
     const bool first = isFirstPerson();
     const IKWeaponInfo& info = *view(first);
     if (!info.useMeleeAttack) return;
@@ -33,7 +33,8 @@ routine IKWeaponSystem::weaponStartMeleeAttack(float movementSpeed, float delayE
         co_await seconds(clips->getMeleeAttackStartDuration());
     } else co_await moveWeaponToPositionRoutine(movementSpeed);
     checkMeleeAttackExternally();
-    co_await seconds(clips ? clips->getMeleeAttackMiddleDuration() : delayEndMeleeAttack);
+    const float stay = clips ? clips->getMeleeAttackMiddleDuration() : delayEndMeleeAttack;
+    co_await seconds(stay);
     currentMeleeAttackPositionTransform = carryPlace(true);
     headFor(currentMeleeAttackPositionTransform);
     if (clips) co_await seconds(clips->getMeleeAttackEndDuration());

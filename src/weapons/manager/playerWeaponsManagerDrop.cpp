@@ -34,10 +34,11 @@ void playerWeaponsManager::inputHoldDropWeapon() {
 }
 void playerWeaponsManager::dropWeaponByBebugButton() { if (canUseCarriedWeaponsInput()) dropWeapon(); }
 void playerWeaponsManager::dropWeapon() {
-    if (!currentWeaponSystem || !canDropWeapons) return;
-    const bool hasThing = dropTemplate(*currentIKWeapon).operator bool();
-    if (!hasThing || !(usingDualWeapon ? dropCurrentDualWeapon(currentIKWeapon, false, true) : dropCurrentWeapon(currentIKWeapon, false, true)))
-        showObjectMessage(currentWeaponSystem->getWeaponSystemName() + " " + cantDropCurrentWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
+    const ref<IKWeaponSystem> its = leading();
+    if (!its || !its->weaponEnabled || !canDropWeapons) return;            // it may be the one that has been thrown last
+    const bool hasThing = dropTemplate(*its).operator bool();
+    if (!hasThing || !(usingDualWeapon ? dropCurrentDualWeapon(its, false, true) : dropCurrentWeapon(its, false, true)))
+        showObjectMessage(its->getWeaponSystemName() + " " + cantDropCurrentWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
 }
 
 bool playerWeaponsManager::dropCurrentWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon) {

@@ -100,7 +100,8 @@ void weaponAnimatorSystem::setShootState(bool state) {
 }
 routine weaponAnimatorSystem::shootRoutine() {
     play(noAmmoActive ? shootLastProjectileAnimatorName : aimActive ? shootAimAnimatorName : shootAnimatorName);
-    co_await seconds(noAmmoActive ? shootDuration / 2 : shootDuration);
+    const float length = noAmmoActive ? shootDuration / 2 : shootDuration;
+    co_await seconds(length);
     mainIKWeaponSystem->shootAnimatorStateComplete();
     aimingPreviously = aimActive;                       // it may have been lowered meanwhile
     endDeed();
@@ -117,8 +118,9 @@ void weaponAnimatorSystem::setReloadState(bool state) {
 routine weaponAnimatorSystem::reloadRoutine() {
     const bool isEmpty = roundsOf(*this).clipSize <= 0 && !reloadProjectilesOneByOne;
     play(isEmpty ? reloadWithoutAmmoAnimatorName : reloadWithAmmoAnimatorName);
+    const float length = isEmpty ? reloadWithoutAmmoDuration : reloadWithAmmoDuration;
     if (reloadProjectilesOneByOne) co_await reloadOneByOne();
-    else co_await seconds(isEmpty ? reloadWithoutAmmoDuration : reloadWithAmmoDuration);
+    else co_await seconds(length);
     mainIKWeaponSystem->reloadAnimatorStateComplete();
     endDeed();
 }
@@ -165,7 +167,8 @@ void weaponAnimatorSystem::setMeleeAttackState(bool state) {
 routine weaponAnimatorSystem::meleeAttackRoutine() {
     const auto blow = currentWeaponMeleeAttackInfo;
     play(blow ? blow->meleeAttackAnimatorName : meleeAttackAnimatorName);
-    co_await seconds(blow ? blow->meleeAttackAnimationDuration : meleeAttackAnimationDuration);
+    const float length = blow ? blow->meleeAttackAnimationDuration : meleeAttackAnimationDuration;
+    co_await seconds(length);
     endDeed();
 }
 
