@@ -125,6 +125,7 @@ TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
         aim();
         EXPECT_TRUE(sight->sniperSightPanelSceneObject->isActive());
         EXPECT_NEAR(view->getMainCameraCurrentFov(), 10, 0.01f);
+        for (const char* const cross : {"regular", "close"}) EXPECT_FALSE(world().find(std::string("player/hud/sights/") + cross)->isActive());     // the scope has its own
         arms->aimCurrentWeapon(true);                   // again
         if (firstPerson) {                              // lower, but still through the scope
             body->get<playerController>()->crouch();
