@@ -113,6 +113,34 @@ TEST_F(wheelTests, nothingOfAnOpenWheelOutlivesItsPlayer) {
     EXPECT_FALSE(world().find("player/menus")->get<menuPause>()->isIngameMenuOpened("Weapon List Manager"));
 }
 
+TEST_F(wheelTests, aFingerLiftedInAPauseOpensNothingAfterwards) {
+    hands.setTouchPlatform(true);
+    build(R"({ "name": "game", "gameManager": {} })");
+    makePlayer();
+    const auto menus = world().find("player/menus")->get<menuPause>();
+    if (!menus->isUsingTouchControls()) menus->switchControls();
+    const auto hold = [&](bool itsButton) {
+        if (itsButton) wheel->setTouchingMenuPanelState(true);
+        hands.touchAt({700, 500});
+        seconds(0.5f);
+    };
+    hold(true);
+    EXPECT_TRUE(wheel->selectingWeapon);
+    menus->setMenuPausedState(true);
+    ASSERT_TRUE(menus->isGamePaused());
+    frames(2);
+    hands.liftTouch();
+    frames(2);
+    menus->setMenuPausedState(false);
+    frames(2);
+    hold(false);
+    EXPECT_FALSE(wheel->selectingWeapon);
+    hands.liftTouch();
+    frames(2);
+    hold(true);
+    EXPECT_TRUE(wheel->selectingWeapon);
+}
+
 TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
     for (const bool firstPerson : {false, true}) {
         SCOPED_TRACE(firstPerson);
