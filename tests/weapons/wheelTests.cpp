@@ -1,11 +1,13 @@
 #include "camera/playerCamera.h"
 #include "damage/health.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/meshRenderer.h"
 #include "platform/input/scriptedInput.h"
 #include "tests/weapons/armed.h"
 #include "ui/menuPause.h"
 #include "weapons/attachments/simpleSniperSightSystem.h"
 #include "weapons/manager/weaponListManager.h"
+#include <functional>
 
 class wheelTests : public armedTests {
 protected:
@@ -180,4 +182,37 @@ TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
         EXPECT_NEAR(view->getMainCameraCurrentFov(), usual, 0.01f);
         world().clear(true);
     }
+}
+
+TEST_F(wheelTests, whateverLowersTheWeaponTakesTheEyeFromTheScope) {
+    const std::vector<std::pair<const char*, std::function<void()>>> cases{
+        {"fixed view", [&] {
+            const auto fixed = std::make_shared<cameraAxis>();
+            fixed->axis = fixed->cameraPosition = ref<transform>(&build(R"({ "name": "fixed", "localPosition": [0, 3, -6] })")->transform);
+            view->setCameraToFreeOrLocked(playerCamera::typeOfCamera::locked, fixed);
+        }},
+        {"death", [&] { body->get<health>()->killByButton(); }},
+        {"dropped", [&] { arms->dropWeapon(); }},
+        {"put away", [&] { arms->drawOrKeepWeapon(false); }},
+        {"wheel", [&] { hands.press(keyCode::U), frames(3), pointTo(120, 150), hands.release(keyCode::U); }},
+        {"character off", [&] { body->get<playerWeaponsManager>()->setEnabled(false); }}};
+    for (const bool firstPerson : {false, true})
+        for (const auto& [name, lower] : cases) {
+            SCOPED_TRACE(std::string(name) + (firstPerson ? " first" : " third"));
+            makePlayer();
+            if (firstPerson) view->changeCameraToThirdOrFirstView();
+            draw();
+            gun().weaponSettings.sniperSightFirstPersonEnabled = gun().weaponSettings.sniperSightThirdPersonEnabled = true;
+            aim();
+            const auto sight = body->get<simpleSniperSightSystem>();
+            EXPECT_TRUE(sight->sniperSightActive);
+            EXPECT_NEAR(view->getMainCameraCurrentFov(), 10, 0.01f);
+            lower();
+            seconds(2);
+            EXPECT_FALSE(sight->sniperSightActive || sight->sniperSightPanelSceneObject->isActive());
+            EXPECT_GT(view->getMainCameraCurrentFov(), 50);
+            EXPECT_EQ(view->getCurrentStateName().find("Sniper"), std::string::npos);
+            for (const auto& mesh : view->mainCamera->object().allBelow<meshRenderer>()) EXPECT_TRUE(mesh->isEnabled()) << mesh->object().name;
+            world().clear(true);
+        }
 }
