@@ -1,11 +1,13 @@
 #include "camera/playerCamera.h"
 #include "damage/health.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/meshRenderer.h"
 #include "platform/input/scriptedInput.h"
 #include "tests/weapons/armed.h"
 #include "ui/menuPause.h"
 #include "weapons/attachments/simpleSniperSightSystem.h"
 #include "weapons/manager/weaponListManager.h"
+#include <functional>
 
 class wheelTests : public armedTests {
 protected:
@@ -113,6 +115,34 @@ TEST_F(wheelTests, nothingOfAnOpenWheelOutlivesItsPlayer) {
     EXPECT_FALSE(world().find("player/menus")->get<menuPause>()->isIngameMenuOpened("Weapon List Manager"));
 }
 
+TEST_F(wheelTests, aFingerLiftedInAPauseOpensNothingAfterwards) {
+    hands.setTouchPlatform(true);
+    build(R"({ "name": "game", "gameManager": {} })");
+    makePlayer();
+    const auto menus = world().find("player/menus")->get<menuPause>();
+    if (!menus->isUsingTouchControls()) menus->switchControls();
+    const auto hold = [&](bool itsButton) {
+        if (itsButton) wheel->setTouchingMenuPanelState(true);
+        hands.touchAt({700, 500});
+        seconds(0.5f);
+    };
+    hold(true);
+    EXPECT_TRUE(wheel->selectingWeapon);
+    menus->setMenuPausedState(true);
+    ASSERT_TRUE(menus->isGamePaused());
+    frames(2);
+    hands.liftTouch();
+    frames(2);
+    menus->setMenuPausedState(false);
+    frames(2);
+    hold(false);
+    EXPECT_FALSE(wheel->selectingWeapon);
+    hands.liftTouch();
+    frames(2);
+    hold(true);
+    EXPECT_TRUE(wheel->selectingWeapon);
+}
+
 TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
     for (const bool firstPerson : {false, true}) {
         SCOPED_TRACE(firstPerson);
@@ -125,6 +155,7 @@ TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
         aim();
         EXPECT_TRUE(sight->sniperSightPanelSceneObject->isActive());
         EXPECT_NEAR(view->getMainCameraCurrentFov(), 10, 0.01f);
+        for (const char* const cross : {"regular", "close"}) EXPECT_FALSE(world().find(std::string("player/hud/sights/") + cross)->isActive());     // the scope has its own
         arms->aimCurrentWeapon(true);                   // again
         if (firstPerson) {                              // lower, but still through the scope
             body->get<playerController>()->crouch();
@@ -151,4 +182,37 @@ TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
         EXPECT_NEAR(view->getMainCameraCurrentFov(), usual, 0.01f);
         world().clear(true);
     }
+}
+
+TEST_F(wheelTests, whateverLowersTheWeaponTakesTheEyeFromTheScope) {
+    const std::vector<std::pair<const char*, std::function<void()>>> cases{
+        {"fixed view", [&] {
+            const auto fixed = std::make_shared<cameraAxis>();
+            fixed->axis = fixed->cameraPosition = ref<transform>(&build(R"({ "name": "fixed", "localPosition": [0, 3, -6] })")->transform);
+            view->setCameraToFreeOrLocked(playerCamera::typeOfCamera::locked, fixed);
+        }},
+        {"death", [&] { body->get<health>()->killByButton(); }},
+        {"dropped", [&] { arms->dropWeapon(); }},
+        {"put away", [&] { arms->drawOrKeepWeapon(false); }},
+        {"wheel", [&] { hands.press(keyCode::U), frames(3), pointTo(120, 150), hands.release(keyCode::U); }},
+        {"character off", [&] { body->get<playerWeaponsManager>()->setEnabled(false); }}};
+    for (const bool firstPerson : {false, true})
+        for (const auto& [name, lower] : cases) {
+            SCOPED_TRACE(std::string(name) + (firstPerson ? " first" : " third"));
+            makePlayer();
+            if (firstPerson) view->changeCameraToThirdOrFirstView();
+            draw();
+            gun().weaponSettings.sniperSightFirstPersonEnabled = gun().weaponSettings.sniperSightThirdPersonEnabled = true;
+            aim();
+            const auto sight = body->get<simpleSniperSightSystem>();
+            EXPECT_TRUE(sight->sniperSightActive);
+            EXPECT_NEAR(view->getMainCameraCurrentFov(), 10, 0.01f);
+            lower();
+            seconds(2);
+            EXPECT_FALSE(sight->sniperSightActive || sight->sniperSightPanelSceneObject->isActive());
+            EXPECT_GT(view->getMainCameraCurrentFov(), 50);
+            EXPECT_EQ(view->getCurrentStateName().find("Sniper"), std::string::npos);
+            for (const auto& mesh : view->mainCamera->object().allBelow<meshRenderer>()) EXPECT_TRUE(mesh->isEnabled()) << mesh->object().name;
+            world().clear(true);
+        }
 }

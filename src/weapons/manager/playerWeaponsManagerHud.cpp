@@ -7,6 +7,7 @@
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "ui/menuPause.h"
+#include "weapons/attachments/simpleSniperSightSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -81,11 +82,12 @@ void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     if (!weaponCursorActive) return checkUpdateReticleActiveState(false);
     if (!weaponCursorRegular) return;
     const bool onAim = leading() && leading()->isUseReticleOnAimingEnabled(), atAll = leading() && leading()->isUseReticleEnabled();
-    bool seesThroughSight = false;
+    const bool seesThroughScope = mainSimpleSniperSightSystem && mainSimpleSniperSightSystem->sniperSightActive;     // it has a cross of its own
+    bool seesThroughSight = seesThroughScope;
     forEachCurrent([&](IKWeaponSystem& weapon) { seesThroughSight = seesThroughSight || weapon.weaponSystemManager->isUsingSight(); });
     show(weaponCursorRegular, value);
     show(weaponCursorAimingInFirstPerson, value && !isUsingWeapons());
-    if (aimingInThirdPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, onAim && value, onAim);
+    if (aimingInThirdPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, onAim && value && !seesThroughScope, onAim);
     else if (carryingWeaponInThirdPerson || (carryingWeaponInFirstPerson && !aimingInFirstPerson)) checkRegularCustomWeaponReticle(weaponCursorRegular, atAll, atAll);
     else if (!carryingWeaponInFirstPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, value, false);
     else {

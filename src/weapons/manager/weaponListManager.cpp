@@ -31,9 +31,8 @@ void weaponListManager::start() {
     if (completeWeaponsWheel) mStart = completeWeaponsWheel->transform.localRotation();
 }
 void weaponListManager::switchedOff() {
-    if (!world().isClosing()) selectWeaponsSlots(false);
+    if (!world().isClosing()) letGo();
     selection.stop();
-    touching = fingerPressingTouchPanel = false;
 }
 
 // Open and closed
@@ -118,9 +117,15 @@ void weaponListManager::setTouchingMenuPanelState(bool state) {
     fingerPressingTouchPanel = state;
     if (pauseManager) pauseManager->setIgnoreDisableTouchZoneListState(state);
 }
+/// The finger may be lifted where nobody looks at it, in a pause.
+void weaponListManager::letGo() {
+    selectWeaponsSlots(false);
+    touching = false;
+    if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
+}
 void weaponListManager::frame() {
-    if (usedByAI || !weaponListManagerEnabled || !weaponsManager || !weaponsManager->isWeaponsModeActive()) return;
-    if (!pauseManager || (!selectingWeapon && !pauseManager->isUsingTouchControls()) || pauseManager->isGamePaused()) return;
+    if (usedByAI || !weaponListManagerEnabled || !weaponsManager || !weaponsManager->isWeaponsModeActive() || !pauseManager || pauseManager->isGamePaused()) return letGo();
+    if (!selectingWeapon && !pauseManager->isUsingTouchControls()) return;
     for (const touchRecord& pointer : pointers()) {
         if (fingerPressingTouchPanel && !touching && pointer.phase == touchPhase::Began) {
             touching = true;

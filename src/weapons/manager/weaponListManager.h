@@ -85,6 +85,7 @@ private:
     void pointAt(const std::shared_ptr<weaponSlotInfo>& slot);
     void open();
     void close();
+    void letGo();
     bool selectPair(const std::string& right, const std::string& left);
     ref<texture> pictureOf(const playerWeaponSystem& weapon) const;
     void markSelected(const ref<playerWeaponSystem>& weapon);
