@@ -45,6 +45,18 @@ TEST_F(buildingTests, placesComeBackAfterTheyWereMoved) {
     asset::discard(sets->mainWeaponTransformData);
 }
 
+TEST_F(buildingTests, aGroupOfPlacesRisesAsAWhole) {
+    const auto sets = rifle->add<weaponTransformInfoSystem>();
+    sets->mainWeaponPositionsParentThirdPerson = {rifle->transform.find("hands")};
+    sets->currentOffsetParentThirdPerson = 0.5f;
+    sets->getMainWeaponPositionChildsThirdPerson();
+    const transform &elbow = *rifle->transform.find("hands/rightElbow"), &point = *rifle->transform.find("hands/rightElbow/point");
+    const vector3 above = elbow.position() + vector3::up * 0.5f, ahead = point.localPosition();
+    sets->setCurrentOffsetParentOnThirdPerson();
+    EXPECT_LT(distance(elbow.position(), above), 1e-4f);
+    EXPECT_LT(distance(point.localPosition(), ahead), 1e-4f);
+}
+
 TEST_F(buildingTests, aPlaceIsCopiedFromOneWeaponToAnother) {
     expectLog("there is no previous transform info saved");
     arms->mainObjectTransformData = asset::make<objectTransformData>("buffer");

@@ -1,3 +1,4 @@
+#include "devices/core/usingDevicesSystem.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/storage/files.h"
 #include "tests/support/hurtable.h"
@@ -56,15 +57,21 @@ TEST_F(newWeapons, theArmouryFitsOut) {
     body = world().find("player/body");
     arms = body->get<playerWeaponsManager>();
     scriptedInput hands;
-    const auto takeAt = [&](const char* thing, vector3 from) {
-        const transform& its = world().find(std::string("armoury/") + thing)->transform;
-        vector3 place = its.position() + from;
+    const auto standAt = [&](const std::string& thing, vector3 from) {
+        vector3 place = world().find("armoury/" + thing)->transform.position() + from;
         place.y = 0.05f;
         body->transform.setPose(place, rotation::fromEuler({0, from.x > 0 ? 270.f : 90.f, 0}));
         seconds(1);
+    };
+    const auto takeAt = [&](const char* thing, vector3 from) {
+        standAt(thing, from);
         hands.tap(keyCode::E);
         seconds(2.5f);
     };
+    for (const std::string weapon : {"rack/rifle", "rack/pistol", "rack/machinePistol", "rack/marksman"}) {
+        standAt(weapon, {0.6f, 0, 0});
+        EXPECT_EQ(body->get<usingDevicesSystem>()->objectToUse, world().find("armoury/" + weapon + "/use"));
+    }
     takeAt("rack/marksman", {0.6f, 0, 0});
     ASSERT_EQ(arms->currentWeaponName, "Marksman");
     EXPECT_TRUE(weapon().carryingWeapon);

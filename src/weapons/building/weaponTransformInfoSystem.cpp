@@ -18,7 +18,12 @@ static void collect(places& list, const places& parents) {
     for (const auto& parent : parents) addBelow(list, *parent, parents);
     for (const auto& place : list) logInformation(place->object().name);
 }
-static void raise(const places& list, float amount) { for (const auto& place : list) place->move(vector3::up * amount); }
+/// Places below others of the list have gone along with those already.
+static void raise(const places& list, float amount) {
+    std::vector<vector3> wanted;
+    for (const auto& place : list) wanted.push_back(place->position() + vector3::up * amount);
+    for (std::size_t i = 0; i < list.size(); ++i) list[i]->setPosition(wanted[i]);
+}
 
 void weaponTransformInfoSystem::updateComponent() { MVX_Utils::updateComponent(this); }
 

@@ -67,4 +67,5 @@ struct IKWeaponSystemSettings {
     ref<texture> weaponAmmoIconTexture, weaponIconTexture;
     std::string inventoryAmmoCategoryName = "Ammo", inventoryWeaponCategoryName = "Weapons", weaponName = "New Weapon Name";
     int ammoAmountPerPickup = 10;
+    bool showThirdPersonGizmo = false, showFirstPersonGizmo = false, showHandsWaypointGizmo = false, showWeaponWaypointGizmo = false, showPositionGizmo = false;  ///< How tools show it.
 };
