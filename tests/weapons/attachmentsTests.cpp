@@ -182,6 +182,9 @@ TEST_F(attachmentsTests, aLauncherBelowTheBarrelFiresWithAKeyOfItsOwn) {
     arms->changeCurrentWeaponByName("Pistol");
     seconds(3);
     EXPECT_FALSE(arms->attachmentPanel->isActive());
+    const auto rifle = arms->getIKWeaponSystem("Rifle")->getWeaponAttachmentSystem();
+    rifle->setAttachmentState(false, 0, 0, "");
+    EXPECT_FALSE(arms->attachmentPanel->isActive()) << "the counter of a weapon on the back";
     arms->changeCurrentWeaponByName("Rifle");
     seconds(3);
     EXPECT_TRUE(arms->attachmentPanel->isActive());
