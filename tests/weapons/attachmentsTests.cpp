@@ -104,6 +104,27 @@ TEST_F(attachmentsTests, whatOneFindsFitsOnce) {
     EXPECT_TRUE(ironSight->isActive());
 }
 
+TEST_F(attachmentsTests, whatLiesAboutFitsSomethingThatOneHas) {
+    makePlayer();
+    for (const char* name : {"Scope", "Silencer", "Fore Grip", "Laser", "Large Magazine"})
+        EXPECT_TRUE(arms->pickupAttachment("Rifle", name) || arms->pickupAttachment("Pistol", name)) << name;
+}
+TEST_F(attachmentsTests, whatOneFindsForAWeaponWaitsForIt) {
+    makePlayer();
+    arms->pickWeapon("Rifle");
+    for (const char* name : {"Scope", "Large Magazine"}) {
+        SCOPED_TRACE(name);
+        arms->dropWeapon(), seconds(3);
+        ASSERT_FALSE(arms->checkIfWeaponIsAvailable("Rifle"));
+        EXPECT_TRUE(arms->pickupAttachment("Rifle", name));
+        EXPECT_TRUE(arms->pickWeapon("Rifle"));
+        seconds(3);
+        EXPECT_FALSE(arms->pickupAttachment("Rifle", name)) << "it is there";
+        arms->changeCurrentWeaponByName("Rifle"), seconds(3);
+    }
+    EXPECT_FALSE(gun().isUsingSight()) << "that has gone with the first one";
+}
+
 TEST_F(attachmentsTests, withoutChoosingThemTwoThatAreFoundDoNotBothWork) {
     makePlayer();
     fitted().setPickedAttachments = false;
