@@ -1,5 +1,7 @@
 #include "blocks/named.h"
+#include "camera/playerCamera.h"
 #include "inventory/inventoryManager.h"
+#include "platform/graphics/camera.h"
 #include "tests/weapons/armed.h"
 #include "weapons/attachments/laserAttachment.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
@@ -209,4 +211,20 @@ TEST_F(attachmentsTests, aLauncherBelowTheBarrelFiresWithAKeyOfItsOwn) {
     arms->changeCurrentWeaponByName("Rifle");
     seconds(3);
     EXPECT_TRUE(arms->attachmentPanel->isActive());
+}
+
+TEST_F(attachmentsTests, aViewThatSomebodyElseChangesEndsTheEditing) {
+    makeArmed();
+    draw();
+    const ref<transform> home = arms->getMainCamera()->object().transform.parent();
+    for (const bool first : {true, false}) {
+        arms->inputEditWeaponAttachments(), seconds(2);
+        EXPECT_TRUE(arms->isEditinWeaponAttachments());
+        arms->playerCameraManager->changeTypeView(), seconds(2);
+        EXPECT_EQ(arms->isFirstPersonActive(), first);
+        EXPECT_FALSE(arms->isEditinWeaponAttachments());
+        EXPECT_EQ(arms->getMainCamera()->object().transform.parent(), home);
+        EXPECT_TRUE(weapon().carryingWeapon);
+    }
+    EXPECT_LT(handsOff(), 0.02f);
 }
