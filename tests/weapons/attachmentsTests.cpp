@@ -1,5 +1,7 @@
 #include "blocks/named.h"
+#include "camera/playerCamera.h"
 #include "inventory/inventoryManager.h"
+#include "platform/graphics/camera.h"
 #include "tests/weapons/armed.h"
 #include "weapons/attachments/laserAttachment.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
@@ -104,6 +106,27 @@ TEST_F(attachmentsTests, whatOneFindsFitsOnce) {
     EXPECT_TRUE(ironSight->isActive());
 }
 
+TEST_F(attachmentsTests, whatLiesAboutFitsSomethingThatOneHas) {
+    makePlayer();
+    for (const char* name : {"Scope", "Silencer", "Fore Grip", "Laser", "Large Magazine"})
+        EXPECT_TRUE(arms->pickupAttachment("Rifle", name) || arms->pickupAttachment("Pistol", name)) << name;
+}
+TEST_F(attachmentsTests, whatOneFindsForAWeaponWaitsForIt) {
+    makePlayer();
+    arms->pickWeapon("Rifle");
+    for (const char* name : {"Scope", "Large Magazine"}) {
+        SCOPED_TRACE(name);
+        arms->dropWeapon(), seconds(3);
+        ASSERT_FALSE(arms->checkIfWeaponIsAvailable("Rifle"));
+        EXPECT_TRUE(arms->pickupAttachment("Rifle", name));
+        EXPECT_TRUE(arms->pickWeapon("Rifle"));
+        seconds(3);
+        EXPECT_FALSE(arms->pickupAttachment("Rifle", name)) << "it is there";
+        arms->changeCurrentWeaponByName("Rifle"), seconds(3);
+    }
+    EXPECT_FALSE(gun().isUsingSight()) << "that has gone with the first one";
+}
+
 TEST_F(attachmentsTests, withoutChoosingThemTwoThatAreFoundDoNotBothWork) {
     makePlayer();
     fitted().setPickedAttachments = false;
@@ -182,7 +205,26 @@ TEST_F(attachmentsTests, aLauncherBelowTheBarrelFiresWithAKeyOfItsOwn) {
     arms->changeCurrentWeaponByName("Pistol");
     seconds(3);
     EXPECT_FALSE(arms->attachmentPanel->isActive());
+    const auto rifle = arms->getIKWeaponSystem("Rifle")->getWeaponAttachmentSystem();
+    rifle->setAttachmentState(false, 0, 0, "");
+    EXPECT_FALSE(arms->attachmentPanel->isActive()) << "the counter of a weapon on the back";
     arms->changeCurrentWeaponByName("Rifle");
     seconds(3);
     EXPECT_TRUE(arms->attachmentPanel->isActive());
+}
+
+TEST_F(attachmentsTests, aViewThatSomebodyElseChangesEndsTheEditing) {
+    makeArmed();
+    draw();
+    const ref<transform> home = arms->getMainCamera()->object().transform.parent();
+    for (const bool first : {true, false}) {
+        arms->inputEditWeaponAttachments(), seconds(2);
+        EXPECT_TRUE(arms->isEditinWeaponAttachments());
+        arms->playerCameraManager->changeTypeView(), seconds(2);
+        EXPECT_EQ(arms->isFirstPersonActive(), first);
+        EXPECT_FALSE(arms->isEditinWeaponAttachments());
+        EXPECT_EQ(arms->getMainCamera()->object().transform.parent(), home);
+        EXPECT_TRUE(weapon().carryingWeapon);
+    }
+    EXPECT_LT(handsOff(), 0.02f);
 }

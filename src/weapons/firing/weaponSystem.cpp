@@ -20,15 +20,17 @@ void weaponSystem::getWeaponComponents(ref<playerWeaponsManager> newPlayerWeapon
 }
 void weaponSystem::setUsingWeaponState(bool state) {
     usingWeapon = state;
-    if (!weaponsManager) return;
+    if (!hasPanel()) return;
     weaponsManager->setAttachmentPanelState(state);
     weaponsManager->setAttachmentIcon(weaponSettings.weaponIconHUD);
     if (!state) return;
     weaponSettings.clipSizeText = weaponsManager->attachmentAmmoText;
     roundsChanged();
 }
+/// There is one panel, for what is fitted to the weapon in use.
+bool weaponSystem::hasPanel() const { return weaponsManager && (!IKWeaponManager || IKWeaponManager->currentWeapon); }
 void weaponSystem::roundsChanged() {
-    if (usingWeapon && weaponsManager) weaponsManager->setAttachmentPanelAmmoText(std::to_string(weaponSettings.clipSize));
+    if (usingWeapon && hasPanel()) weaponsManager->setAttachmentPanelAmmoText(std::to_string(weaponSettings.clipSize));
 }
 void weaponSystem::getAndUpdateAmmo(int amount) {
     getAmmo(amount);

@@ -54,6 +54,7 @@ protected:
     void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);
 
 private:
+    bool hasPanel() const;
     bool readyForInput();
     bool isHeldBack() const;                            // by the hands that carry it
     bool maySend(bool shootAtKeyDown);                  // of a press or a release, whether it fires

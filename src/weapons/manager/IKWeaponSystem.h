@@ -12,6 +12,7 @@ class IKWeaponSystem : public weaponObjectInfo, public IKWeaponSystemSettings {
 public:
     // How it is
     bool weaponEnabled = false;                         ///< The character has it.
+    bool hasLeft = false;                               ///< He had one. What was in it and on it has gone with it.
     bool currentWeapon = false;                         ///< It is the chosen one.
     bool carrying = false;                              ///< It should be in hand …
     bool carryingWeapon = false;                        ///< … and is.

@@ -11,6 +11,7 @@ void IKWeaponSystem::pack(inventoryInfo& record) {
     if (const auto fitted = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) record.attachments = fitted->getPersistanceAttachmentWeaponInfoList();
 }
 void IKWeaponSystem::unpack(const inventoryInfo& record) {
+    hasLeft = false;
     playerWeaponSystem& gun = *weaponSystemManager;
     const inventoryInfo& its = record.isUsed() ? record : *asItComes;
     gun.stopReloadRoutine();

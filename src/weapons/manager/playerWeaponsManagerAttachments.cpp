@@ -1,4 +1,5 @@
 // Attachments that a character finds, and the panels of those that fire.
+#include "inventory/inventoryInfo.h"
 #include "platform/scene/sceneObject.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiText.h"
@@ -6,7 +7,10 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 bool playerWeaponsManager::pickupAttachment(const std::string& weaponName, const std::string& attachmentName) {
-    if (const auto weapon = getIKWeaponSystem(weaponName)) return weapon->pickupAttachment(attachmentName);
+    if (const auto weapon = getIKWeaponSystem(weaponName)) {
+        if (weapon->hasLeft) weapon->unpack(inventoryInfo());   // it waits for the next one
+        return weapon->pickupAttachment(attachmentName);
+    }
     if (!useUniversalAttachments) return false;
     if (!usingDualWeapon) return currentIKWeapon && currentIKWeapon->pickupAttachment(attachmentName);
     return currentRightIKWeapon->pickupAttachment(attachmentName) || currentLeftIkWeapon->pickupAttachment(attachmentName);
@@ -20,4 +24,4 @@ void playerWeaponsManager::setAttachmentPanelState(bool state) { if (attachmentP
 void playerWeaponsManager::setRightWeaponAttachmentPanelState(bool state) { if (rightAttachmentPanel) rightAttachmentPanel->setActive(state); }
 void playerWeaponsManager::setLeftWeaponAttachmentPanelState(bool state) { if (leftAttachmentPanel) leftAttachmentPanel->setActive(state); }
 void playerWeaponsManager::setAttachmentIcon(ref<texture> newIcon) { if (currentAttachmentIcon) currentAttachmentIcon->setTexture(newIcon); }
-void playerWeaponsManager::setAttachmentPanelAmmoText(const std::string& newText) { if (attachmentAmmoText) attachmentAmmoText->setText(newText); }
+void playerWeaponsManager::setAttachmentPanelAmmoText(const std::string& ammoText) { if (attachmentAmmoText) attachmentAmmoText->setText(ammoText); }

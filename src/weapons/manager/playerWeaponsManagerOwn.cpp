@@ -28,6 +28,7 @@ void playerWeaponsManager::take(IKWeaponSystem& weapon) {
 }
 void playerWeaponsManager::giveUp(IKWeaponSystem& weapon) {
     weapon.setWeaponEnabledState(false);
+    weapon.hasLeft = true;
     weapon.weaponSystemManager->stopReloadRoutine();
     weapon.setCurrentWeaponState(false);
     weapon.enableOrDisableWeaponMesh(false);
@@ -67,7 +68,7 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
             return false;
         }
     }
-    weapon->unpack(inventoryInfo());                    // as it comes: who has brought it knows better
+    if (weapon->hasLeft) weapon->unpack(inventoryInfo());       // as it comes: who has brought it knows better
     take(*weapon);
     bringUp(weapon, setWeaponWhenPicked && weaponsModeActive);
     return true;

@@ -58,6 +58,7 @@ void playerWeaponsManager::hang(IKWeaponSystem& weapon, bool isFirstPerson, bool
 }
 void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!isPrepared || weaponsList.empty()) return;
+    if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);         // it has lent the camera to a weapon
     const bool comesUpAgain = isUsingWeapons() || (changingWeapon && !changeEndsHolstered);      // a change is carried out first
     leaveAim();
     carryingWeaponInThirdPerson = carryingWeaponInFirstPerson = false;

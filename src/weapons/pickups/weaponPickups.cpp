@@ -36,7 +36,7 @@ bool weaponPickup::checkIfCanBePicked() {
 void weaponPickup::confirmTakePickup() {
     if (!storePickedWeaponsOnInventory) {
         if (!weaponsManager || !weaponsManager->pickWeapon(weaponName)) return mainPickupObject->leaveRest();
-        if (const auto& its = mainPickupObject->inventoryObjectManager) weaponsManager->getIKWeaponSystem(weaponName)->unpack(*its->record());
+        if (const auto& its = mainPickupObject->inventoryObjectManager; its && its->record()->isUsed()) weaponsManager->getIKWeaponSystem(weaponName)->unpack(*its->record());
         --mainPickupObject->amount;
     }
     tell(weaponName + " Picked");
