@@ -58,6 +58,7 @@ void playerWeaponsManager::hang(IKWeaponSystem& weapon, bool isFirstPerson, bool
 }
 void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!isPrepared || weaponsList.empty()) return;
+    if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);     // it has the camera
     const bool comesUpAgain = isUsingWeapons() || (changingWeapon && !changeEndsHolstered);      // a change is carried out first
     leaveAim();
     carryingWeaponInThirdPerson = carryingWeaponInFirstPerson = false;
@@ -78,6 +79,7 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
     if (isPair()) {
         setChange(changes::none, false);
+        equippingDualWeaponsFromInventoryMenu = true;   // who has changed the view may have a menu open
         drawDualWeapons();
         return;
     }
