@@ -77,9 +77,9 @@ void weaponAttachmentSystem::activateAttachmentUIPanels() {
             panel.iconRectTransform->setAnchoredPosition(seen(place->attachmentPlaceTransform));
             continue;
         }
-        const vector2 at = seen(usingDualWeapon ? place->dualWeaponOffsetAttachmentPlaceTransform : place->offsetAttachmentPlaceTransform);
-        panel.iconRectTransform->setAnchoredPosition(at);
-        pointFrom(panel, (seen(place->offsetAttachmentPointTransform) - at) / scale);
+        const vector2 iconPosition2d = seen(usingDualWeapon ? place->dualWeaponOffsetAttachmentPlaceTransform : place->offsetAttachmentPlaceTransform);
+        panel.iconRectTransform->setAnchoredPosition(iconPosition2d);
+        pointFrom(panel, (seen(place->offsetAttachmentPointTransform) - iconPosition2d) / scale);
     }
 }
 /// The point counts from the panel's middle.

@@ -20,4 +20,4 @@ void playerWeaponsManager::setAttachmentPanelState(bool state) { if (attachmentP
 void playerWeaponsManager::setRightWeaponAttachmentPanelState(bool state) { if (rightAttachmentPanel) rightAttachmentPanel->setActive(state); }
 void playerWeaponsManager::setLeftWeaponAttachmentPanelState(bool state) { if (leftAttachmentPanel) leftAttachmentPanel->setActive(state); }
 void playerWeaponsManager::setAttachmentIcon(ref<texture> newIcon) { if (currentAttachmentIcon) currentAttachmentIcon->setTexture(newIcon); }
-void playerWeaponsManager::setAttachmentPanelAmmoText(const std::string& newText) { if (attachmentAmmoText) attachmentAmmoText->setText(newText); }
+void playerWeaponsManager::setAttachmentPanelAmmoText(const std::string& ammoText) { if (attachmentAmmoText) attachmentAmmoText->setText(ammoText); }
