@@ -133,6 +133,14 @@ TEST_F(editorTests, inACrouchTheWeaponComesBackIntoTheHand) {
         EXPECT_LT(distance(weapon().weaponTransform->localPosition(), carried), 0.001f);
     }
 }
+TEST_F(editorTests, theViewStandsStill) {
+    makeArmed();
+    open();
+    const vector3 ahead = arms->mainCamera->object().transform.forward();
+    float most = 0;
+    for (int i = 0; i < 60; ++i) most = std::max(most, distance(arms->mainCamera->object().transform.forward(), ahead)), seconds(0.25f);
+    EXPECT_LT(most, 0.05f);                             // he breathes
+}
 TEST_F(editorTests, canOpenAtOnce) {
     makeArmed();
     fitted().useSmoothTransitionFreeCamera = false;
