@@ -34,6 +34,8 @@ TEST_F(editorTests, howeverItEndsAllIsAsBefore) {
         {"closed", [&] { arms->editWeaponAttachments(); }, true},
         {"paused", [&] { arms->pauseManager->pauseGame(), frames(2), arms->pauseManager->pauseGame(); }, true},
         {"put away", [&] { arms->disableCurrentWeapon(); }, false},
+        {"another weapon", [&] { arms->changeCurrentWeaponByName("Pistol"), seconds(3); }, false},
+        {"the other view", [&] { arms->playerCameraManager->changeTypeView(), seconds(2), arms->playerCameraManager->changeTypeView(); }, true},
         {"weapons off", [&] { arms->setEnabled(false), frames(1), arms->setEnabled(true); }, true},
         {"dead", [&] { body->get<health>()->killCharacter(); }, false}};
     for (const bool firstPerson : {false, true}) for (const bool half : {false, true}) for (const auto& each : ends) {
@@ -90,6 +92,19 @@ TEST_F(editorTests, canBringTheViewBeforeTheWeapon) {
         EXPECT_LT(handsOff(), 0.02f);
     }
 }
+TEST_F(editorTests, theViewOfAPairCanChangeForIt) {
+    makeArmed();
+    arms->changeDualWeapons("Pistol", "Rifle"), seconds(4);
+    arms->setFirstPersonForAttachmentEditor = true;
+    for (const bool cancels : {false, true}) {
+        open();
+        seconds(2);
+        for (const auto& each : {arms->currentRightIKWeapon, arms->currentLeftIkWeapon}) EXPECT_TRUE(arms->isFirstPersonActive() && each->editingAttachments && each->carryingWeapon);
+        cancels ? arms->cancelWeaponAttachmentEditor(true) : arms->inputEditWeaponAttachments();
+        seconds(4);
+        for (const auto& each : {arms->currentRightIKWeapon, arms->currentLeftIkWeapon}) EXPECT_TRUE(!arms->isFirstPersonActive() && !each->editingAttachments && each->carryingWeapon);
+    }
+}
 TEST_F(editorTests, aBareWeaponMayHaveNothingToEdit) {
     makeArmed();
     fitted().canEditWeaponWithoutAttchments = false;
@@ -116,6 +131,25 @@ TEST_F(editorTests, inACrouchTheWeaponComesBackIntoTheHand) {
         expectOpen(false);
         EXPECT_EQ(weapon().weaponTransform->parent(), hand);
         EXPECT_LT(distance(weapon().weaponTransform->localPosition(), carried), 0.001f);
+    }
+}
+TEST_F(editorTests, theViewStandsStill) {
+    makeArmed();
+    open();
+    const vector3 ahead = arms->mainCamera->object().transform.forward();
+    float most = 0;
+    for (int i = 0; i < 60; ++i) most = std::max(most, distance(arms->mainCamera->object().transform.forward(), ahead)), seconds(0.25f);
+    EXPECT_LT(most, 0.05f);                             // he breathes
+}
+TEST_F(editorTests, canOpenAtOnce) {
+    makeArmed();
+    fitted().useSmoothTransitionFreeCamera = false;
+    const vector3 carried = weapon().weaponTransform->localPosition();
+    for (const bool opens : {true, false}) {
+        arms->inputEditWeaponAttachments(), frames(3);
+        expectOpen(opens);
+        EXPECT_LT(length(arms->mainCamera->object().transform.localPosition()), 0.001f);
+        EXPECT_EQ(distance(weapon().weaponTransform->localPosition(), carried) > 0.1f, opens);
     }
 }
 TEST_F(editorTests, twoWeaponsAreEditedTogether) {

@@ -45,7 +45,8 @@ void weaponAttachmentSystem::cancelWeaponAttachmentEditor() {
 
 void weaponAttachmentSystem::updateEditor() {
     if (!editingAttachments) return;
-    if (!weaponsManager->isUsingWeapons() && !weaponsManager->weaponsAreMoving()) return cancelWeaponAttachmentEditor();     // somebody has put it away
+    const bool isGone = !IKWeaponManager->carrying && !weaponsManager->weaponsAreMoving();
+    if (isGone || isBeforeCamera() != weaponsManager->isFirstPersonActive()) return cancelWeaponAttachmentEditor();
     if (chechAttachmentPlaces && setFirstPersonForAttachmentEditor && !movingToFirstPerson && isAtRest()) {
         movingToFirstPerson = true;
         IKWeaponManager->enableOrDisableEditAttachment(true);
@@ -81,7 +82,7 @@ routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
     setMovingCamera(true);
     eye.setParent(place);
     glide way = canUseSmoothTransition() ? glide::atSpeed(length(eye.localPosition()), thirdPersonCameraMovementSpeed) : glide(0);
-    while (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f) {
+    while (!way.isLate() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
         const float share = way.share();
         eye.setLocalPose(lerp(eye.localPosition(), {}, share), slerp(eye.localRotation(), {}, share));
         co_await nextFrame();

@@ -8,6 +8,7 @@
 #include "platform/ui/uiButton.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 static ref<sceneObject> oneMoreNamed(const ref<sceneObject>& pattern, const ref<sceneObject>& parent, const std::string& name) {
@@ -67,7 +68,8 @@ void weaponAttachmentSystem::activateAttachmentUIPanels() {
     const ref<canvas> sheet = currentWeaponAttachmentsMenu->getAbove<canvas>();
     const ref<camera> eye = isBeforeCamera() && weaponsCamera ? weaponsCamera : weaponsManager->getMainCamera();
     const auto seen = [&](const ref<transform>& point) { return point ? screenPlace(point->position(), eye, sheet).onCanvas : vector2(); };
-    const float scale = usingDualWeapon ? dualWeaponOffsetScale : 1;
+    const bool inOneHand = usingDualWeapon || IKWeaponManager->usingWeaponAsOneHandWield;      // and nearer
+    const float scale = inOneHand ? dualWeaponOffsetScale : 1;
     for (const auto& place : attachmentInfoList) {
         if (!place->attachmentPlaceEnabled || !place->attachmentIconManager) continue;
         const attachmentIcon& panel = *place->attachmentIconManager;
@@ -77,9 +79,9 @@ void weaponAttachmentSystem::activateAttachmentUIPanels() {
             panel.iconRectTransform->setAnchoredPosition(seen(place->attachmentPlaceTransform));
             continue;
         }
-        const vector2 at = seen(usingDualWeapon ? place->dualWeaponOffsetAttachmentPlaceTransform : place->offsetAttachmentPlaceTransform);
-        panel.iconRectTransform->setAnchoredPosition(at);
-        pointFrom(panel, (seen(place->offsetAttachmentPointTransform) - at) / scale);
+        const vector2 iconPosition2d = seen(inOneHand ? place->dualWeaponOffsetAttachmentPlaceTransform : place->offsetAttachmentPlaceTransform);
+        panel.iconRectTransform->setAnchoredPosition(iconPosition2d);
+        pointFrom(panel, (seen(place->offsetAttachmentPointTransform) - iconPosition2d) / scale);
     }
 }
 /// The point counts from the panel's middle.

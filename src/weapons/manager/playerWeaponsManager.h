@@ -398,7 +398,7 @@ public:
     void setLeftWeaponAttachmentPanelState(bool state);
     void setAttachmentPanelState(bool state);
     void setAttachmentIcon(ref<texture> newIcon);
-    void setAttachmentPanelAmmoText(const std::string& newText);
+    void setAttachmentPanelAmmoText(const std::string& ammoText);
 
 private:
     void created() override;
