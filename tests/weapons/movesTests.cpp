@@ -47,6 +47,18 @@ TEST_F(movesTests, aBlowHitsOnceWhatIsAheadAndTheWeaponIsBackInHand) {
         });
 }
 
+TEST_F(movesTests, aBlowMayTurnTowardWhatIsNear) {
+    ready(true);
+    target->get<rigidBody>()->setKinematic(true);
+    target->transform.setPosition({0.75f, 1.4f, 0.6f});
+    for (const bool turns : {false, true}) {
+        weapon().firstPersonWeaponInfo->useCapsuleRaycast = turns;
+        arms->inputWeaponMeleeAttack();
+        seconds(1);
+        EXPECT_EQ(hits(), turns ? 1 : 0);
+    }
+}
+
 TEST_F(movesTests, thereIsNoBlowFromAnAimBeforeTheEyeNorFromAWeaponOnItsWay) {
     ready(true);
     aim();
