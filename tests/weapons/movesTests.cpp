@@ -59,6 +59,15 @@ TEST_F(movesTests, aBlowMayTurnTowardWhatIsNear) {
     }
 }
 
+TEST_F(movesTests, itStrikesInTheSameGripAlsoOutOfACrouch) {
+    ready(false);
+    arms->playerManager->crouch(), seconds(1);
+    arms->inputWeaponMeleeAttack(), seconds(0.2f);
+    const auto& hand = *weapon().thirdPersonWeaponInfo->handsInfo[0];
+    EXPECT_LT(distance(hand.handTransform->position(), hand.position->position()), 0.01f);
+    EXPECT_LT(angleBetween(hand.handTransform->rotation(), hand.position->rotation()), 1);
+}
+
 TEST_F(movesTests, thereIsNoBlowFromAnAimBeforeTheEyeNorFromAWeaponOnItsWay) {
     ready(true);
     aim();
