@@ -34,7 +34,7 @@ TEST_F(handoverTest, aKeyTurnsItBackBehindTheCharacter) {
     hands.moveMouse({400, 100});
     play(0.5f);
     EXPECT_GT(std::fabs(heading()), 30);
-    hands.tap(keyCode::T);
+    hands.tap(keyCode::Home);
     play(1);
     EXPECT_NEAR(heading(), 0, 1.5f);
     EXPECT_NEAR(rig->lookAngle.y, rig->currentState->pivotRotationOffset, 1.5f);

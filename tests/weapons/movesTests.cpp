@@ -47,6 +47,27 @@ TEST_F(movesTests, aBlowHitsOnceWhatIsAheadAndTheWeaponIsBackInHand) {
         });
 }
 
+TEST_F(movesTests, aBlowMayTurnTowardWhatIsNear) {
+    ready(true);
+    target->get<rigidBody>()->setKinematic(true);
+    target->transform.setPosition({0.75f, 1.4f, 0.6f});
+    for (const bool turns : {false, true}) {
+        weapon().firstPersonWeaponInfo->useCapsuleRaycast = turns;
+        arms->inputWeaponMeleeAttack();
+        seconds(1);
+        EXPECT_EQ(hits(), turns ? 1 : 0);
+    }
+}
+
+TEST_F(movesTests, itStrikesInTheSameGripAlsoOutOfACrouch) {
+    ready(false);
+    arms->playerManager->crouch(), seconds(1);
+    arms->inputWeaponMeleeAttack(), seconds(0.2f);
+    const auto& hand = *weapon().thirdPersonWeaponInfo->handsInfo[0];
+    EXPECT_LT(distance(hand.handTransform->position(), hand.position->position()), 0.01f);
+    EXPECT_LT(angleBetween(hand.handTransform->rotation(), hand.position->rotation()), 1);
+}
+
 TEST_F(movesTests, thereIsNoBlowFromAnAimBeforeTheEyeNorFromAWeaponOnItsWay) {
     ready(true);
     aim();
@@ -142,6 +163,27 @@ TEST_F(weaponClipsTests, roundsGoInOneByOneAsLongAsThereAreSome) {
     EXPECT_FALSE(weapon().meleeAtacking);
 }
 
+TEST_F(weaponClipsTests, theWeaponIsBackAfterABlowFromBeforeAWall) {
+    makeClips();
+    const vector3 rest = place();
+    const auto wall = build(R"({ "name": "wall", "localPosition": [0, 1.5, 0.7], "boxCollider": { "size": [3, 3, 0.2] } })");
+    seconds(1);
+    ASSERT_GT(distance(place(), rest), 0.02f);
+    world().destroyNow(wall), world().destroyNow(target);
+    arms->inputWeaponMeleeAttack(), seconds(2);
+    EXPECT_LT(distance(place(), rest), 0.01f);
+}
+
+TEST_F(weaponClipsTests, closingTakesItsTimeEvenWithoutAClip) {
+    makeClips();
+    clips->useReloadProjectileClose = false;
+    load(gun().getMagazineSize() - 1, 9);
+    seconds(1.3f);
+    EXPECT_TRUE(weapon().reloadingWeapon);
+    seconds(0.4f);
+    EXPECT_FALSE(weapon().reloadingWeapon);
+}
+
 TEST_F(weaponClipsTests, eachThingThatOneDoesHasItsClip) {
     makeClips();
     animatorController controller;
@@ -171,6 +213,17 @@ TEST_F(weaponClipsTests, eachThingThatOneDoesHasItsClip) {
     EXPECT_TRUE(plays("Aim Shoot"));
     arms->inputStartOrStopAimWeapon(false), seconds(1);
     EXPECT_TRUE(plays("Idle"));
+    arms->inputWeaponMeleeAttack(), frames(3);
+    aim(), seconds(1);
+    EXPECT_TRUE(plays("Aim In")) << "in the middle of a blow";
+    arms->inputStartOrStopAimWeapon(false), seconds(1);
+    fire(), frames(3);
+    ASSERT_TRUE(weapon().weaponOnRecoil);
+    weapon().walkOrMeleeAttackWeaponPosition(), seconds(1.5f);
+    EXPECT_FALSE(weapon().weaponOnRecoil) << "cut off by a blow";
+    arms->inputWeaponMeleeAttack(), frames(3);
+    weapon().object().setActive(false), frames(3), weapon().object().setActive(true), seconds(1.5f);
+    EXPECT_TRUE(plays("Idle")) << "switched off in the middle of a blow";
     clips->useMultipleMeleeAttacks = true;
     clips->meleeAttackAnimatorNameList = {std::make_shared<weaponMeleeAttackInfo>()};
     clips->meleeAttackAnimatorNameList[0]->meleeAttackAnimatorName = "Stab";

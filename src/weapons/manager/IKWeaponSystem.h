@@ -348,6 +348,7 @@ private:
 
     // The hands during acts
     void letGoOrTakeBack(bool state);
+    void gripAsWithBothHands();
     routine takeBackRoutine();
     bool actNeedsHands = false;
 

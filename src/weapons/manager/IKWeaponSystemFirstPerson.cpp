@@ -43,7 +43,6 @@ routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
 void IKWeaponSystem::settleBeforeCamera() {
     carryingWeapon = takesOut;
     if (takesOut) return place(*weaponTransform, carryPlace(true));
-    weaponOnRecoil = shootAnimatorActive = false;       // nobody sees the end of its clip
     if (useWeaponAnimatorFirstPerson && mainWeaponAnimatorSystem) mainWeaponAnimatorSystem->setWeaponInFirstPersonStateActiveState(false);
     hangOn(weaponSystemManager->getWeaponParent());
     resetWeaponPositionInFirstPerson();

@@ -109,10 +109,19 @@ void IKWeaponSystem::letGoOrTakeBack(bool state) {
     } else {
         rideInHand();
         if (IKPausedOnHandsActive && !aiming) adjustWeaponPositionToDeactivateIKOnHands();     // as it lies in one hand
+        else gripAsWithBothHands();
     }
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
     if (thirdPersonWeaponInfo->useSwayInfo && aiming) resetSwayValue();
+}
+/// Who gets up for an act has had it in another grip until now.
+void IKWeaponSystem::gripAsWithBothHands() {
+    for (const auto& hand : drawHands()) {
+        const transform &palm = *hand->handTransform, &grip = *hand->position;
+        weaponTransform->setRotation(palm.rotation() * inverse(grip.rotation()) * weaponTransform->rotation());
+        weaponTransform->setPosition(weaponTransform->position() + palm.position() - grip.position());
+    }
 }
 routine IKWeaponSystem::takeBackRoutine() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;

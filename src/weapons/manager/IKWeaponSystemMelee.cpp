@@ -37,8 +37,8 @@ routine IKWeaponSystem::weaponStartMeleeAttack(float movementSpeed, float delayE
     co_await seconds(stay);
     currentMeleeAttackPositionTransform = carryPlace(true);
     headFor(currentMeleeAttackPositionTransform);
-    if (clips) co_await seconds(clips->getMeleeAttackEndDuration());
-    else co_await moveWeaponToPositionRoutine(firstPersonWeaponInfo->meleeAttackEndMovementSpeed);
+    const float speed = clips ? 1 / std::max(clips->getMeleeAttackEndDuration(), 0.01f) : firstPersonWeaponInfo->meleeAttackEndMovementSpeed;
+    co_await moveWeaponToPositionRoutine(speed);        // also with clips: it may have been lowered
     endMotion();
 }
 void IKWeaponSystem::checkMeleeAttackExternally() {

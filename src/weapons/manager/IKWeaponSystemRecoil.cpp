@@ -52,8 +52,8 @@ routine IKWeaponSystem::recoilMovementForward(bool isThirdPersonView) {
 
 void IKWeaponSystem::checkShootAnimatorState(bool state) {
     if (!useWeaponAnimatorFirstPerson) return;
+    mainWeaponAnimatorSystem->setShootState(state);     // ends the last shot's
     weaponOnRecoil = shootAnimatorActive = state;
-    mainWeaponAnimatorSystem->setShootState(state);
 }
 void IKWeaponSystem::shootAnimatorStateComplete() {
     if (useWeaponAnimatorFirstPerson) weaponOnRecoil = shootAnimatorActive = false;

@@ -71,13 +71,14 @@ void weaponAnimatorSystem::setWeaponInFirstPersonStateActiveState(bool state) {
 // Shots, reloads and blows: the new one ends the old one
 
 void weaponAnimatorSystem::beginDeed(deeds next, routine course) {
+    stopAnimatorRoutine();
     way = ways::none;
     deed = next;
     animatorRoutine = std::move(course);
 }
 void weaponAnimatorSystem::stopAnimatorRoutine() {
     animatorRoutine.stop();
-    deed = deeds::none;
+    if (std::exchange(deed, deeds::none) == deeds::shot && mainIKWeaponSystem) mainIKWeaponSystem->shootAnimatorStateComplete();
 }
 void weaponAnimatorSystem::resetActiveStates() {
     stopAnimatorRoutine();
@@ -86,7 +87,7 @@ void weaponAnimatorSystem::resetActiveStates() {
 }
 void weaponAnimatorSystem::endDeed() {
     deed = deeds::none;
-    if (!aimingPreviously) return setWay(ways::idle, true);
+    if (!aimActive && !aimingPreviously) return setWay(ways::idle, true);
     if (!std::exchange(aimActive, true) && useAimInAnimation) play(aimInAnimatorName);
 }
 
@@ -94,7 +95,7 @@ void weaponAnimatorSystem::setShootState(bool state) {
     if (!weaponAnimatorEnabled) return;
     say("Shoot", state);
     if (!state) return stop(deeds::shot);
-    aimingPreviously = aimActive;
+    aimingPreviously = false;
     noAmmoActive = checkIfNoAmmoRemain && !roundsOf(*this).hasReserve() && roundsOf(*this).clipSize <= 1;
     beginDeed(deeds::shot, shootRoutine());
 }
@@ -103,7 +104,6 @@ routine weaponAnimatorSystem::shootRoutine() {
     const float length = noAmmoActive ? shootDuration / 2 : shootDuration;
     co_await seconds(length);
     mainIKWeaponSystem->shootAnimatorStateComplete();
-    aimingPreviously = aimActive;                       // it may have been lowered meanwhile
     endDeed();
 }
 
@@ -143,8 +143,7 @@ routine weaponAnimatorSystem::reloadOneByOne() {
         co_await seconds(reloadWithAmmoDuration);
         mainIKWeaponSystem->reloadSingleProjectile();
     }
-    if (!useReloadProjectileClose) co_return;
-    play(reloadProjectileCloseAnimatorName);
+    if (useReloadProjectileClose) play(reloadProjectileCloseAnimatorName);
     eventOnReloadProjectileClose();
     co_await seconds(reloadProjectileCloseDuration);
 }

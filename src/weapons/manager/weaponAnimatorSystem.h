@@ -74,6 +74,7 @@ private:
     enum class ways { none, idle, walk, run };          // how its carrier moves
     enum class deeds { none, shot, reload, blow, holster };     // while one runs, the ways wait
     void created() override;
+    void switchedOff() override { resetActiveStates(); }
     void say(const char* what, bool state) const;
     void play(const std::string& clip);
     void setWay(ways next, bool state);
@@ -86,7 +87,8 @@ private:
     routine meleeAttackRoutine();
     ways way = ways::none;
     deeds deed = deeds::none;
-    bool aimActive = false, aimingPreviously = false, noAmmoActive = false;
+    bool aimActive = false, noAmmoActive = false;
+    bool aimingPreviously = false;                      // before the reload
     std::shared_ptr<weaponMeleeAttackInfo> currentWeaponMeleeAttackInfo;   // none: its own
     routineSlot animatorRoutine;
 };
