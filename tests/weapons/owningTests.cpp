@@ -1,5 +1,10 @@
+#include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
+#include "inventory/trade/vendorSystem.h"
+#include "inventory/trade/vendorUISystem.h"
+#include "platform/math/lists.h"
 #include "tests/inventory/pocketTest.h"
+#include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -145,6 +150,38 @@ TEST_F(owningTests, twoOfAKindKeepApart) {
     EXPECT_FALSE(arms->checkIfWeaponIsAvailable("Rifle"));
 }
 
+TEST_F(owningTests, theChosenOneIsSold) {
+    const auto shop = body->get<playerComponentsManager>()->mainVendorUISystem;
+    const auto counter = build(R"({ "template": "playground/market/shop", "localPosition": [0, 0, 90] })");
+    take("Rifle", 3);
+    const auto first = slotOf("Rifle");
+    rounds() = 4;
+    ASSERT_TRUE(first->isEquiped);
+    const auto sell = [&](bool isUsed, int amount) {
+        shop->setCurrentInventoryBankSystem(counter);
+        shop->openOrCloseVendorMenu(true);
+        shop->setSellMode();
+        for (std::size_t i = 0; i < shop->vendorInventoryList.size(); ++i) if (const auto& s = shop->vendorInventoryList[i]; s->Name == "Rifle" && s->isUsed() == isUsed) shop->setObjectInfo(static_cast<int>(i));
+        while (--amount > 0) shop->addObjectToUse();
+        shop->confirmSellObject();
+        shop->openOrCloseVendorMenu(false);
+    };
+    sell(false, 2);
+    EXPECT_EQ(has("Rifle"), 2);
+    EXPECT_TRUE(first->isEquiped);
+    EXPECT_EQ(rounds(), 4);
+    sell(true, 1);
+    EXPECT_EQ(has("Rifle"), 1);
+    EXPECT_FALSE(arms->checkIfWeaponIsAvailable("Rifle"));
+    EXPECT_FALSE(slotOf("Rifle")->isUsed());
+}
+TEST_F(owningTests, twoInOneSlotAreLaidApart) {
+    pockets->setCurrentInventoryObject(slotOf("Pistol"));
+    slotOf("Pistol")->amount = 3;
+    take("Apple", 1), take("Apple", 1);
+    EXPECT_EQ(has("Pistol"), 3);
+}
+
 TEST_F(owningTests, roundsLieInThePocketsAndGoIntoTheWeapon) {
     EXPECT_EQ(gun(*arms).weaponSettings.remainAmmo, 120);
     rounds() = 25;
@@ -217,35 +254,68 @@ TEST_F(owningTests, aPairIsThrownAsTwo) {
     EXPECT_TRUE(lying().empty());
 }
 
-/// Whatever is done in whatever order, while hands are on their way too: each weapon and each round is somewhere.
-TEST_F(owningTests, everyRoundIsAccountedFor) {
-    const std::vector<std::string> names = {"Rifle", "Pistol", "Machine Pistol"};
+/// Whatever two players do in whatever order, while hands are on their way too: each weapon, round and fitting is somewhere, once.
+TEST_F(owningTests, nothingIsMadeOrLost) {
+    const std::vector<std::string> names = {"Rifle", "Pistol", "Machine Pistol"}, fittings = {"Large Magazine", "Scope"};
+    const auto other = world().find("other/body");
+    auto& theirs = *other->get<playerWeaponsManager>();
     auto& bank = world().first<inventoryBankManager>()->bankInventoryList;
     shelf locker(bank);
-    take("Machine Pistol", 1), take("Rifle", 1), take("Large Magazine", 1), take("Machine Pistol Ammo", 50);
-    const auto count = [&](const std::string& name) {
-        int weapons = 0, loose = std::max(has(name + " Ammo"), 0);
+    const auto shop = body->get<playerComponentsManager>()->mainVendorUISystem;
+    const auto counter = build(R"({ "name": "counter", "template": "playground/market/shop", "localPosition": [0, 0, 90] })");
+    body->get<currencySystem>()->currentMoneyAmount = 100000;
+    pockets->checkWeightLimitToPickObjects = false;
+    take("Machine Pistol", 1), take("Rifle", 1), take("Large Magazine", 2), take("Scope", 1), take("Machine Pistol Ammo", 50);
+    arms->dropAllWeaponsWhenDie = theirs.dropAllWeaponsWhenDie = true;
+    frames(2);
+
+    using sums = std::map<std::string, int>;
+    const auto count = [&] {
+        sums all;
         const auto add = [&](const inventoryInfo& it, int amount) {
-            if (it.Name != name || amount < 1) return;
-            weapons += amount;
-            loose += it.isEquiped ? gun(*arms, name).getProjectilesInMagazine() : it.isUsed() ? it.projectilesInMagazine : name == "Rifle" ? 30 : name == "Pistol" ? 12 : 24;
+            if (amount < 1) return;
+            all[it.Name] += amount;
+            if (!contains(names, it.Name)) return;
+            all[it.Name + " Ammo"] += it.isUsed() ? it.projectilesInMagazine : amount * (it.Name == "Rifle" ? 30 : it.Name == "Pistol" ? 12 : 24);
+            const auto& places = arms->getIKWeaponSystem(it.Name)->mainWeaponAttachmentSystem->attachmentInfoList;
+            for (std::size_t i = 0; i < it.attachments.size(); ++i) for (std::size_t k = 0; k < it.attachments[i]->attachmentList.size(); ++k)
+                if (const auto& what = places[i]->attachmentPlaceInfoList[k]->Name; contains(fittings, what)) all[what] += it.attachments[i]->attachmentList[k]->attachmentEnabled;
         };
-        for (const auto* list : {&pockets->inventoryList, &bank}) for (const auto& it : *list) add(*it, it->amount);
-        for (const auto& thing : lying()) add(*thing->object().getBelow<inventoryObject>(true)->record(), std::max(thing->mainPickupObject->amount, 1));
-        return std::pair(weapons, loose);
+        for (const auto& s : pockets->inventoryList) add(pockets->asItLeaves(*s), s->amount);
+        for (const auto& s : bank) add(*s, s->amount);
+        for (const auto& s : world().first<vendorSystem>()->vendorInventoryList) add(*s, s->storeTotalAmountPerUnit ? s->amount * s->amountPerUnit : s->amount);
+        for (const auto& thing : lying()) add(*thing->mainPickupObject->object().getBelow<inventoryObject>(true)->record(), std::max(thing->mainPickupObject->amount, 1));
+        for (const auto& name : names) if (theirs.checkIfWeaponIsAvailable(name)) {
+            inventoryInfo its;
+            its.Name = name;
+            theirs.getIKWeaponSystem(name)->pack(its);
+            add(its, 1);
+        }
+        sums counted;
+        for (const auto& list : {names, fittings}) for (const auto& name : list) counted[name] = all[name];
+        for (const auto& name : names) counted[name + " Ammo"] = all[name + " Ammo"];
+        return counted;
     };
-    std::map<std::string, std::pair<int, int>> owned;
-    for (const auto& name : names) owned[name] = count(name);
-    arms->dropAllWeaponsWhenDie = true;
-    std::mt19937 dice(7);
+    std::mt19937 dice(std::getenv("DICE") ? std::atoi(std::getenv("DICE")) : 7);
     const auto any = [&](std::size_t most) { return static_cast<int>(dice() % std::max<std::size_t>(most, 1)); };
-    for (int i = 0; i < 800; ++i) {
-        const int act = any(12);
-        const std::string name = names[any(names.size())];
+    const auto trade = [&](bool sells, const std::string& name) {
+        shop->setCurrentInventoryBankSystem(counter);
+        shop->openOrCloseVendorMenu(true);
+        if (sells) shop->setSellMode();
+        std::vector<int> offers;
+        for (std::size_t i = 0; i < shop->vendorInventoryList.size(); ++i) if (shop->vendorInventoryList[i]->Name == name) offers.push_back(static_cast<int>(i));
+        if (!offers.empty()) shop->setObjectInfo(offers[any(offers.size())]), sells ? shop->confirmSellObject() : shop->confirmBuyObject();
+        shop->openOrCloseVendorMenu(false);
+    };
+    sums owned = count();
+    for (int i = 0; i < 600; ++i) {
+        const int act = any(16);
+        const std::string name = names[any(names.size())], fitting = any(3) ? name + " Ammo" : fittings[any(2)];
         const auto its = slotOf(name);
         const auto things = lying();
+        std::erase_if(bank, [](const auto& s) { return s->amount < 1; });
         if (act == 0) any(4) ? arms->dropWeapon() : arms->dropWeaponWhenPlayerDies();
-        else if (act < 4 && !things.empty()) use(things[any(things.size())], body);
+        else if (act < 4 && !things.empty()) use(things[any(things.size())], any(4) ? body : other);
         else if (act == 4 && its) moveThings(*pockets, locker, its, 1);
         else if (act == 5 && !bank.empty()) pockets->takeFrom(locker, bank[any(bank.size())], 1);
         else if (act == 6) pockets->equipObjectByName(name);
@@ -253,8 +323,17 @@ TEST_F(owningTests, everyRoundIsAccountedFor) {
         else if (act == 8) arms->inputReloadWeapon();
         else if (act == 9) arms->selectWeaponByName(name, true);
         else if (act == 10) arms->drawDualWeaponsIfNotCarryingWeapons();
-        else if (its && slotOf(any(2) ? name + " Ammo" : "Large Magazine")) combine(slotOf("Large Magazine") && any(2) ? "Large Magazine" : name + " Ammo", name);
+        else if (act == 11) trade(any(2), any(3) ? name : fitting);
+        else if (act == 12) any(2) ? theirs.dropWeapon() : theirs.dropWeaponWhenPlayerDies();
+        else if (act == 13 && arms->isPlayerCarringWeapon() && !arms->isUsingDualWeapons()) {
+            playerWeaponSystem& its = *arms->currentWeaponSystem;
+            const int before = its.getProjectilesInMagazine();
+            its.shootWeapon(true, true), frames(1), its.shootWeapon(true, false);
+            if (contains(names, its.getWeaponSystemName())) owned[its.getWeaponSystemName() + " Ammo"] -= std::max(before - its.getProjectilesInMagazine(), 0);
+        } else if (its && slotOf(fitting)) combine(fitting, name);
         seconds(static_cast<float>(any(3) ? any(6) : any(150)) / 50);
-        for (const auto& each : names) ASSERT_EQ(count(each), owned[each]) << each << " after " << i << ", act " << act << " " << name;
+        ASSERT_EQ(count(), owned) << "after " << i << ", act " << act << " " << name << " " << fitting;
+        if (arms->isUsingWeapons()) ASSERT_TRUE(arms->isUsingDualWeapons() ? arms->currentRightIKWeapon->weaponEnabled && arms->currentLeftIkWeapon->weaponEnabled : arms->currentIKWeapon->weaponEnabled) << "after " << i << ", act " << act << " " << name;
+        for (const auto& each : names) ASSERT_EQ(arms->checkIfWeaponIsAvailable(each), pockets->checkIfInventoryObjectEquipped(each)) << each << " after " << i << ", act " << act << " " << name << " " << fitting;
     }
 }
