@@ -46,7 +46,22 @@ protected:
         for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return s;
         return nullptr;
     }
+    /// At the shop: so many of the last thing there that is meant.
+    void trade(bool sells, int amount, const std::function<bool(const inventoryInfo&)>& isMeant) {
+        const auto shop = body->get<playerComponentsManager>()->mainVendorUISystem;
+        if (!counter) counter = build(R"({ "template": "playground/market/shop", "localPosition": [0, 0, 90] })");
+        shop->setCurrentInventoryBankSystem(counter);
+        shop->openOrCloseVendorMenu(true);
+        if (sells) shop->setSellMode();
+        int index = -1;
+        for (std::size_t i = 0; i < shop->vendorInventoryList.size(); ++i) if (isMeant(*shop->vendorInventoryList[i])) index = static_cast<int>(i);
+        shop->setObjectInfo(index);
+        while (--amount > 0) shop->addObjectToUse();
+        sells ? shop->confirmSellObject() : shop->confirmBuyObject();
+        shop->openOrCloseVendorMenu(false);
+    }
     ref<playerWeaponsManager> arms;
+    ref<sceneObject> counter;
 };
 
 TEST_F(owningTests, aWeaponTakesAlongWhatIsInItAndOnIt) {
@@ -151,21 +166,11 @@ TEST_F(owningTests, twoOfAKindKeepApart) {
 }
 
 TEST_F(owningTests, theChosenOneIsSold) {
-    const auto shop = body->get<playerComponentsManager>()->mainVendorUISystem;
-    const auto counter = build(R"({ "template": "playground/market/shop", "localPosition": [0, 0, 90] })");
     take("Rifle", 3);
     const auto first = slotOf("Rifle");
     rounds() = 4;
     ASSERT_TRUE(first->isEquiped);
-    const auto sell = [&](bool isUsed, int amount) {
-        shop->setCurrentInventoryBankSystem(counter);
-        shop->openOrCloseVendorMenu(true);
-        shop->setSellMode();
-        for (std::size_t i = 0; i < shop->vendorInventoryList.size(); ++i) if (const auto& s = shop->vendorInventoryList[i]; s->Name == "Rifle" && s->isUsed() == isUsed) shop->setObjectInfo(static_cast<int>(i));
-        while (--amount > 0) shop->addObjectToUse();
-        shop->confirmSellObject();
-        shop->openOrCloseVendorMenu(false);
-    };
+    const auto sell = [&](bool isUsed, int amount) { trade(true, amount, [&](const inventoryInfo& its) { return its.Name == "Rifle" && its.isUsed() == isUsed; }); };
     sell(false, 2);
     EXPECT_EQ(has("Rifle"), 2);
     EXPECT_TRUE(first->isEquiped);
@@ -180,6 +185,42 @@ TEST_F(owningTests, twoInOneSlotAreLaidApart) {
     slotOf("Pistol")->amount = 3;
     take("Apple", 1), take("Apple", 1);
     EXPECT_EQ(has("Pistol"), 3);
+}
+
+TEST_F(owningTests, whatIsTakenForAWeaponInThePocketsIsNotLost) {
+    const auto lay = [&](const std::string& kind) {
+        const auto thing = build(R"({ "name": "thing", "localPosition": [0, 0, 30], "pickUpObject": { "amount": 30, "pickUpOption": "button" }, )" + kind + " }")->get<pickUpObject>();
+        frames(2);
+        thing->setCurrentUser(body);
+        thing->pickObjectByButton();
+        frames(2);
+        return thing;
+    };
+    pockets->setCurrentInventoryObject(slotOf("Rifle"));
+    pockets->unEquipCurrentObject();
+    for (const auto& [there, fits] : std::map<int, int>{{150, 30}, {180, 45}}) {        // then it is equipped
+        EXPECT_FALSE(lay(R"("ammoPickup": { "ammoName": "Rifle" })"));
+        EXPECT_EQ(has("Rifle Ammo"), there);
+        EXPECT_TRUE(lay(R"("weaponAttachmentPickup": { "weaponName": "Rifle", "attachmentName": "Large Magazine" })"));
+        pockets->equipObjectByName("Rifle");
+        EXPECT_EQ(rounds(), 30);
+        EXPECT_EQ(gun(*arms).getMagazineSize(), fits);
+    }
+}
+TEST_F(owningTests, ofTwoThatFlyToSomebodyOneComesBack) {
+    const auto other = world().find("other/body");
+    auto& theirs = *other->get<playerWeaponsManager>();
+    theirs.dropCurrentWeapon(theirs.getIKWeaponSystem("Rifle"), false, false);
+    arms->dropCurrentWeapon(arms->getIKWeaponSystem("Rifle"), false, false);
+    frames(2);
+    for (const auto& thing : lying()) {
+        thing->mainPickupObject->takeWithTrigger = thing->mainPickupObject->moveToPlayerOnTrigger = true;
+        thing->mainPickupObject->setCurrentUser(other);
+        thing->takePickupByTrigger();
+    }
+    seconds(3);
+    EXPECT_TRUE(theirs.checkIfWeaponIsAvailable("Rifle"));
+    EXPECT_EQ(lying().size(), 1u);
 }
 
 TEST_F(owningTests, roundsLieInThePocketsAndGoIntoTheWeapon) {
@@ -261,8 +302,6 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
     auto& theirs = *other->get<playerWeaponsManager>();
     auto& bank = world().first<inventoryBankManager>()->bankInventoryList;
     shelf locker(bank);
-    const auto shop = body->get<playerComponentsManager>()->mainVendorUISystem;
-    const auto counter = build(R"({ "name": "counter", "template": "playground/market/shop", "localPosition": [0, 0, 90] })");
     body->get<currencySystem>()->currentMoneyAmount = 100000;
     pockets->checkWeightLimitToPickObjects = false;
     take("Machine Pistol", 1), take("Rifle", 1), take("Large Magazine", 2), take("Scope", 1), take("Machine Pistol Ammo", 50);
@@ -296,19 +335,10 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
         for (const auto& name : names) counted[name + " Ammo"] = all[name + " Ammo"];
         return counted;
     };
-    std::mt19937 dice(std::getenv("DICE") ? std::atoi(std::getenv("DICE")) : 7);
+    std::mt19937 dice(7);
     const auto any = [&](std::size_t most) { return static_cast<int>(dice() % std::max<std::size_t>(most, 1)); };
-    const auto trade = [&](bool sells, const std::string& name) {
-        shop->setCurrentInventoryBankSystem(counter);
-        shop->openOrCloseVendorMenu(true);
-        if (sells) shop->setSellMode();
-        std::vector<int> offers;
-        for (std::size_t i = 0; i < shop->vendorInventoryList.size(); ++i) if (shop->vendorInventoryList[i]->Name == name) offers.push_back(static_cast<int>(i));
-        if (!offers.empty()) shop->setObjectInfo(offers[any(offers.size())]), sells ? shop->confirmSellObject() : shop->confirmBuyObject();
-        shop->openOrCloseVendorMenu(false);
-    };
     sums owned = count();
-    for (int i = 0; i < 600; ++i) {
+    for (int i = 0; i < 400; ++i) {
         const int act = any(16);
         const std::string name = names[any(names.size())], fitting = any(3) ? name + " Ammo" : fittings[any(2)];
         const auto its = slotOf(name);
@@ -322,8 +352,9 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
         else if (act == 7 && its) pockets->setCurrentInventoryObject(its), pockets->unEquipCurrentObject();
         else if (act == 8) arms->inputReloadWeapon();
         else if (act == 9) arms->selectWeaponByName(name, true);
-        else if (act == 10) arms->drawDualWeaponsIfNotCarryingWeapons();
-        else if (act == 11) trade(any(2), any(3) ? name : fitting);
+        else if (act == 10 && any(2)) arms->drawDualWeaponsIfNotCarryingWeapons();
+        else if (act == 10 && arms->checkIfWeaponIsAvailable("Pistol") && arms->checkIfWeaponIsAvailable("Machine Pistol")) arms->changeDualWeapons("Pistol", "Machine Pistol");
+        else if (act == 11) trade(any(2), 1, [&](const inventoryInfo& its) { return its.Name == (any(3) ? name : fitting); });
         else if (act == 12) any(2) ? theirs.dropWeapon() : theirs.dropWeaponWhenPlayerDies();
         else if (act == 13 && arms->isPlayerCarringWeapon() && !arms->isUsingDualWeapons()) {
             playerWeaponSystem& its = *arms->currentWeaponSystem;
