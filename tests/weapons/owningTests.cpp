@@ -1,3 +1,6 @@
+#include "camera/playerCamera.h"
+#include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/vendorSystem.h"
@@ -339,12 +342,19 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
     const auto any = [&](std::size_t most) { return static_cast<int>(dice() % std::max<std::size_t>(most, 1)); };
     sums owned = count();
     for (int i = 0; i < 400; ++i) {
-        const int act = any(16);
+        const int act = any(20);
         const std::string name = names[any(names.size())], fitting = any(3) ? name + " Ammo" : fittings[any(2)];
         const auto its = slotOf(name);
         const auto things = lying();
         std::erase_if(bank, [](const auto& s) { return s->amount < 1; });
-        if (act == 0) any(4) ? arms->dropWeapon() : arms->dropWeaponWhenPlayerDies();
+        if (act == 0) arms->dropWeapon();
+        else if (act == 16 && !any(4)) body->get<health>()->killByButton(), seconds(1), body->get<ragdollActivator>()->getUp(), seconds(4);
+        else if (act == 17) arms->playerCameraManager->inputChangeCameraView();
+        else if (act == 18 && arms->checkIfWeaponIsAvailable(name)) {
+            const auto its = arms->getIKWeaponSystem(name)->mainWeaponAttachmentSystem;
+            const int place = any(its->attachmentInfoList.size());
+            its->setAttachmentState(any(2), place, 0, its->attachmentInfoList[place]->attachmentPlaceInfoList.front()->Name);
+        }
         else if (act < 4 && !things.empty()) use(things[any(things.size())], any(4) ? body : other);
         else if (act == 4 && its) moveThings(*pockets, locker, its, 1);
         else if (act == 5 && !bank.empty()) pockets->takeFrom(locker, bank[any(bank.size())], 1);

@@ -23,12 +23,10 @@ void playerWeaponsManager::changeToChosen() {
     else if (isUsingWeapons()) setChange(changes::toWeapon, false);
     else if (!changingWeapon) weaponChanged();          // else the change under way brings it up
 }
-/// Given away meanwhile, it makes way for the old one, or for another.
-bool playerWeaponsManager::ownsChosen() {
-    if (weaponsList[choosedWeapon]->weaponEnabled) return true;
-    if (!currentIKWeapon->weaponEnabled) return setNextWeaponAvailableToIndex(choosedWeapon);
-    setWeaponByElement(currentIKWeapon);
-    return true;
+/// Who gives away what he was changing to keeps the old one, or takes another.
+void playerWeaponsManager::changeElsewhere() {
+    if (currentIKWeapon && currentIKWeapon->weaponEnabled) setWeaponByElement(currentIKWeapon);
+    else if (!setNextWeaponAvailableToIndex(choosedWeapon)) setChange(changes::none, false);
 }
 void playerWeaponsManager::goOnWithChange() {
     if (!changingWeapon) return;
@@ -44,7 +42,7 @@ void playerWeaponsManager::goOnWithChange() {
     if (isThirdPersonView && IKManager && IKManager->usingWeapons && !handsLetGo.isOver(1)) return;      // who has no hands at work waits in vain
 
     for (const auto& weapon : {currentRightIKWeapon, currentLeftIkWeapon, currentIKWeapon, previousRightIKWeapon}) if (weapon) weapon->disablingDualWeapon = false;
-    const bool toPair = changingDualWeapon, fromPair = changingSingleWeapon, hasGoal = toPair || ownsChosen();
+    const bool toPair = changingDualWeapon, fromPair = changingSingleWeapon;
     weaponChanged();
     setChange(changes::none, false);
     carryingSingleWeaponPreviously = carryingDualWeaponsPreviously = false;
@@ -54,7 +52,7 @@ void playerWeaponsManager::goOnWithChange() {
     }
     const bool staysHolstered = std::exchange(changeEndsHolstered, false);
     if (staysHolstered) usingDualWeaponsPreviously = toPair;
-    if (playerIsDead || staysHolstered || !hasGoal) return;
+    if (playerIsDead || staysHolstered) return;
     if (toPair) drawDualWeapons();
     else drawOrKeepWeapon(true);
 }
