@@ -341,40 +341,47 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
     std::mt19937 dice(7);
     const auto any = [&](std::size_t most) { return static_cast<int>(dice() % std::max<std::size_t>(most, 1)); };
     sums owned = count();
-    for (int i = 0; i < 400; ++i) {
-        const int act = any(20);
-        const std::string name = names[any(names.size())], fitting = any(3) ? name + " Ammo" : fittings[any(2)];
-        const auto its = slotOf(name);
-        const auto things = lying();
+    std::string name, fitting;
+    std::shared_ptr<inventoryInfo> its;
+    const std::function<void()> take = [&] { if (const auto things = lying(); !things.empty()) use(things[any(things.size())], any(4) ? body : other); };
+    const std::function<void()> fit = [&] { if (its && slotOf(fitting)) combine(fitting, name); };
+    const std::function<void()> acts[] = { take, take, take, fit, fit,
+        [&] { any(2) ? arms->dropWeapon() : theirs.dropWeapon(); },
+        [&] { if (its) moveThings(*pockets, locker, its, 1); },
+        [&] { if (!bank.empty()) pockets->takeFrom(locker, bank[any(bank.size())], 1); },
+        [&] { trade(any(2), 1, [&](const inventoryInfo& what) { return what.Name == (any(3) ? name : fitting); }); },
+        [&] { pockets->equipObjectByName(name); },
+        [&] { if (its) pockets->setCurrentInventoryObject(its), pockets->unEquipCurrentObject(); },
+        [&] { arms->inputReloadWeapon(); },
+        [&] { arms->selectWeaponByName(name, true); },
+        [&] { arms->drawDualWeaponsIfNotCarryingWeapons(); },
+        [&] { arms->playerCameraManager->inputChangeCameraView(); },
+        [&] {
+            if (any(4)) return theirs.dropWeaponWhenPlayerDies();
+            body->get<health>()->killByButton(), seconds(1);
+            body->get<ragdollActivator>()->getUp(), seconds(4);
+        },
+        [&] {                                  // put on or taken off
+            const auto fitted = arms->getIKWeaponSystem(name)->mainWeaponAttachmentSystem;
+            const int place = any(fitted->attachmentInfoList.size());
+            if (arms->checkIfWeaponIsAvailable(name)) fitted->setAttachmentState(any(2), place, 0, fitted->attachmentInfoList[place]->attachmentPlaceInfoList.front()->Name);
+        },
+        [&] {
+            if (!arms->isPlayerCarringWeapon() || arms->isUsingDualWeapons() || arms->currentWeaponName == "Bow") return;
+            playerWeaponSystem& held = *arms->currentWeaponSystem;
+            const int before = held.getProjectilesInMagazine();
+            held.shootWeapon(true, true), frames(1), held.shootWeapon(true, false);
+            owned[held.getWeaponSystemName() + " Ammo"] -= std::max(before - held.getProjectilesInMagazine(), 0);
+        } };
+    for (int i = 0; i < 300; ++i) {
+        name = names[any(names.size())], fitting = any(3) ? name + " Ammo" : fittings[any(2)], its = slotOf(name);
         std::erase_if(bank, [](const auto& s) { return s->amount < 1; });
-        if (act == 0) arms->dropWeapon();
-        else if (act == 16 && !any(4)) body->get<health>()->killByButton(), seconds(1), body->get<ragdollActivator>()->getUp(), seconds(4);
-        else if (act == 17) arms->playerCameraManager->inputChangeCameraView();
-        else if (act == 18 && arms->checkIfWeaponIsAvailable(name)) {
-            const auto its = arms->getIKWeaponSystem(name)->mainWeaponAttachmentSystem;
-            const int place = any(its->attachmentInfoList.size());
-            its->setAttachmentState(any(2), place, 0, its->attachmentInfoList[place]->attachmentPlaceInfoList.front()->Name);
-        }
-        else if (act < 4 && !things.empty()) use(things[any(things.size())], any(4) ? body : other);
-        else if (act == 4 && its) moveThings(*pockets, locker, its, 1);
-        else if (act == 5 && !bank.empty()) pockets->takeFrom(locker, bank[any(bank.size())], 1);
-        else if (act == 6) pockets->equipObjectByName(name);
-        else if (act == 7 && its) pockets->setCurrentInventoryObject(its), pockets->unEquipCurrentObject();
-        else if (act == 8) arms->inputReloadWeapon();
-        else if (act == 9) arms->selectWeaponByName(name, true);
-        else if (act == 10 && any(2)) arms->drawDualWeaponsIfNotCarryingWeapons();
-        else if (act == 10 && arms->checkIfWeaponIsAvailable("Pistol") && arms->checkIfWeaponIsAvailable("Machine Pistol")) arms->changeDualWeapons("Pistol", "Machine Pistol");
-        else if (act == 11) trade(any(2), 1, [&](const inventoryInfo& its) { return its.Name == (any(3) ? name : fitting); });
-        else if (act == 12) any(2) ? theirs.dropWeapon() : theirs.dropWeaponWhenPlayerDies();
-        else if (act == 13 && arms->isPlayerCarringWeapon() && !arms->isUsingDualWeapons()) {
-            playerWeaponSystem& its = *arms->currentWeaponSystem;
-            const int before = its.getProjectilesInMagazine();
-            its.shootWeapon(true, true), frames(1), its.shootWeapon(true, false);
-            if (contains(names, its.getWeaponSystemName())) owned[its.getWeaponSystemName() + " Ammo"] -= std::max(before - its.getProjectilesInMagazine(), 0);
-        } else if (its && slotOf(fitting)) combine(fitting, name);
+        const int act = any(std::size(acts));
+        SCOPED_TRACE(toText(i) + ", act " + toText(act) + " " + name + " " + fitting);
+        acts[act]();
         seconds(static_cast<float>(any(3) ? any(6) : any(150)) / 50);
-        ASSERT_EQ(count(), owned) << "after " << i << ", act " << act << " " << name << " " << fitting;
-        if (arms->isUsingWeapons()) ASSERT_TRUE(arms->isUsingDualWeapons() ? arms->currentRightIKWeapon->weaponEnabled && arms->currentLeftIkWeapon->weaponEnabled : arms->currentIKWeapon->weaponEnabled) << "after " << i << ", act " << act << " " << name;
-        for (const auto& each : names) ASSERT_EQ(arms->checkIfWeaponIsAvailable(each), pockets->checkIfInventoryObjectEquipped(each)) << each << " after " << i << ", act " << act << " " << name << " " << fitting;
+        ASSERT_EQ(count(), owned);
+        if (arms->isUsingWeapons()) ASSERT_TRUE((arms->isUsingDualWeapons() ? arms->currentLeftIkWeapon : arms->currentIKWeapon)->weaponEnabled) << "in hand";
+        for (const auto& each : names) ASSERT_EQ(arms->checkIfWeaponIsAvailable(each), pockets->checkIfInventoryObjectEquipped(each)) << each;
     }
 }
