@@ -173,7 +173,7 @@ TEST_F(owningTests, theChosenOneIsSold) {
     const auto first = slotOf("Rifle");
     rounds() = 4;
     ASSERT_TRUE(first->isEquiped);
-    const auto sell = [&](bool isUsed, int amount) { trade(true, amount, [&](const inventoryInfo& its) { return its.Name == "Rifle" && its.isUsed() == isUsed; }); };
+    const auto sell = [&](bool isUsed, int amount, const std::string& name = "Rifle") { trade(true, amount, [&](const inventoryInfo& its) { return its.Name == name && its.isUsed() == isUsed; }); };
     sell(false, 2);
     EXPECT_EQ(has("Rifle"), 2);
     EXPECT_TRUE(first->isEquiped);
@@ -182,6 +182,11 @@ TEST_F(owningTests, theChosenOneIsSold) {
     EXPECT_EQ(has("Rifle"), 1);
     EXPECT_FALSE(arms->checkIfWeaponIsAvailable("Rifle"));
     EXPECT_FALSE(slotOf("Rifle")->isUsed());
+    take("Machine Pistol", 2);
+    if (!pockets->checkIfInventoryObjectEquipped("Machine Pistol")) pockets->equipObjectByName("Machine Pistol");
+    sell(true, 1, "Machine Pistol"), sell(false, 1, "Machine Pistol");
+    EXPECT_EQ(has("Machine Pistol"), 0);
+    for (const auto& its : world().first<vendorSystem>()->vendorInventoryList) if (its->Name == "Machine Pistol") EXPECT_EQ(its->amount, 1) << "a new one is no used one";
 }
 TEST_F(owningTests, twoInOneSlotAreLaidApart) {
     pockets->setCurrentInventoryObject(slotOf("Pistol"));
