@@ -2,7 +2,6 @@
 #include "inventory/trade/vendorUISystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
 #include "blocks/lookInput.h"
-#include "blocks/named.h"
 #include "blocks/screenParts.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
