@@ -306,7 +306,7 @@ void inventoryManager::checkInventoryAmountPerSpace() {
         const int excess = stack->amount - perSlot(*stack);
         if (excess <= 0) continue;
         if (++loop > 100) return;
-        stack->amount = amountPerSlot;
+        stack->amount = perSlot(*stack);
         i = reOrderInventoryList(stack, excess, i);
     }
 }

@@ -57,11 +57,16 @@ int inventoryManager::moveObjectToBank(int objectToMoveIndex, int amountToMove) 
     shelf bank = mainInventoryBankUISystem->bank();
     return moveThings(*this, bank, inventoryList[objectToMoveIndex], amountToMove);
 }
-/// From as many slots of that name as it takes.
+/// From as many slots of that name as it takes; beside a firearm only new ones.
 int inventoryManager::sellObjectOnVendorSystem(int objectToMoveIndex, int amountToMove) {
     if (!mainVendorUISystem || objectToMoveIndex < 0 || objectToMoveIndex >= static_cast<int>(inventoryList.size())) return 0;
     const auto counter = mainVendorUISystem->counter();
     const auto sold = std::make_shared<inventoryInfo>(*inventoryList[objectToMoveIndex]);
+    if (sold->isFireWeapon()) {
+        int all = moveThings(*this, *counter, inventoryList[objectToMoveIndex], std::min(amountToMove, 1));
+        for (const auto& s : std::vector(inventoryList)) if (all < amountToMove && s->Name == sold->Name && !s->isUsed() && !s->isEquiped) all += moveThings(*this, *counter, s, 1);
+        return all;
+    }
     if (const auto entry = mainInventoryListManager ? mainInventoryListManager->entryOf(*sold) : nullptr) sold->amountPerUnit = entry->amountPerUnit;  // shops have boxes
     const int held = std::min(amountToMove, has(*sold));
     return moveThings(*this, *counter, sold, held - held % sold->content());

@@ -1,5 +1,13 @@
+#include "camera/playerCamera.h"
+#include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
+#include "inventory/trade/vendorSystem.h"
+#include "inventory/trade/vendorUISystem.h"
+#include "platform/math/lists.h"
 #include "tests/inventory/pocketTest.h"
+#include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -41,7 +49,22 @@ protected:
         for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return s;
         return nullptr;
     }
+    /// At the shop: so many of the last thing there that is meant.
+    void trade(bool sells, int amount, const std::function<bool(const inventoryInfo&)>& isMeant) {
+        const auto shop = body->get<playerComponentsManager>()->mainVendorUISystem;
+        if (!counter) counter = build(R"({ "template": "playground/market/shop", "localPosition": [0, 0, 90] })");
+        shop->setCurrentInventoryBankSystem(counter);
+        shop->openOrCloseVendorMenu(true);
+        if (sells) shop->setSellMode();
+        int index = -1;
+        for (std::size_t i = 0; i < shop->vendorInventoryList.size(); ++i) if (isMeant(*shop->vendorInventoryList[i])) index = static_cast<int>(i);
+        shop->setObjectInfo(index);
+        while (--amount > 0) shop->addObjectToUse();
+        sells ? shop->confirmSellObject() : shop->confirmBuyObject();
+        shop->openOrCloseVendorMenu(false);
+    }
     ref<playerWeaponsManager> arms;
+    ref<sceneObject> counter;
 };
 
 TEST_F(owningTests, aWeaponTakesAlongWhatIsInItAndOnIt) {
@@ -145,6 +168,69 @@ TEST_F(owningTests, twoOfAKindKeepApart) {
     EXPECT_FALSE(arms->checkIfWeaponIsAvailable("Rifle"));
 }
 
+TEST_F(owningTests, theChosenOneIsSold) {
+    take("Rifle", 3);
+    const auto first = slotOf("Rifle");
+    rounds() = 4;
+    ASSERT_TRUE(first->isEquiped);
+    const auto sell = [&](bool isUsed, int amount, const std::string& name = "Rifle") { trade(true, amount, [&](const inventoryInfo& its) { return its.Name == name && its.isUsed() == isUsed; }); };
+    sell(false, 2);
+    EXPECT_EQ(has("Rifle"), 2);
+    EXPECT_TRUE(first->isEquiped);
+    EXPECT_EQ(rounds(), 4);
+    sell(true, 1);
+    EXPECT_EQ(has("Rifle"), 1);
+    EXPECT_FALSE(arms->checkIfWeaponIsAvailable("Rifle"));
+    EXPECT_FALSE(slotOf("Rifle")->isUsed());
+    take("Machine Pistol", 2);
+    if (!pockets->checkIfInventoryObjectEquipped("Machine Pistol")) pockets->equipObjectByName("Machine Pistol");
+    sell(true, 1, "Machine Pistol"), sell(false, 1, "Machine Pistol");
+    EXPECT_EQ(has("Machine Pistol"), 0);
+    for (const auto& its : world().first<vendorSystem>()->vendorInventoryList) if (its->Name == "Machine Pistol") EXPECT_EQ(its->amount, 1) << "a new one is no used one";
+}
+TEST_F(owningTests, twoInOneSlotAreLaidApart) {
+    pockets->setCurrentInventoryObject(slotOf("Pistol"));
+    slotOf("Pistol")->amount = 3;
+    take("Apple", 1), take("Apple", 1);
+    EXPECT_EQ(has("Pistol"), 3);
+}
+
+TEST_F(owningTests, whatIsTakenForAWeaponInThePocketsIsNotLost) {
+    const auto lay = [&](const std::string& kind) {
+        const auto thing = build(R"({ "name": "thing", "localPosition": [0, 0, 30], "pickUpObject": { "amount": 30, "pickUpOption": "button" }, )" + kind + " }")->get<pickUpObject>();
+        frames(2);
+        thing->setCurrentUser(body);
+        thing->pickObjectByButton();
+        frames(2);
+        return thing;
+    };
+    pockets->setCurrentInventoryObject(slotOf("Rifle"));
+    pockets->unEquipCurrentObject();
+    for (const auto& [there, fits] : std::map<int, int>{{150, 30}, {180, 45}}) {        // then it is equipped
+        EXPECT_FALSE(lay(R"("ammoPickup": { "ammoName": "Rifle" })"));
+        EXPECT_EQ(has("Rifle Ammo"), there);
+        EXPECT_TRUE(lay(R"("weaponAttachmentPickup": { "weaponName": "Rifle", "attachmentName": "Large Magazine" })"));
+        pockets->equipObjectByName("Rifle");
+        EXPECT_EQ(rounds(), 30);
+        EXPECT_EQ(gun(*arms).getMagazineSize(), fits);
+    }
+}
+TEST_F(owningTests, ofTwoThatFlyToSomebodyOneComesBack) {
+    const auto other = world().find("other/body");
+    auto& theirs = *other->get<playerWeaponsManager>();
+    theirs.dropCurrentWeapon(theirs.getIKWeaponSystem("Rifle"), false, false);
+    arms->dropCurrentWeapon(arms->getIKWeaponSystem("Rifle"), false, false);
+    frames(2);
+    for (const auto& thing : lying()) {
+        thing->mainPickupObject->takeWithTrigger = thing->mainPickupObject->moveToPlayerOnTrigger = true;
+        thing->mainPickupObject->setCurrentUser(other);
+        thing->takePickupByTrigger();
+    }
+    seconds(3);
+    EXPECT_TRUE(theirs.checkIfWeaponIsAvailable("Rifle"));
+    EXPECT_EQ(lying().size(), 1u);
+}
+
 TEST_F(owningTests, roundsLieInThePocketsAndGoIntoTheWeapon) {
     EXPECT_EQ(gun(*arms).weaponSettings.remainAmmo, 120);
     rounds() = 25;
@@ -217,44 +303,90 @@ TEST_F(owningTests, aPairIsThrownAsTwo) {
     EXPECT_TRUE(lying().empty());
 }
 
-/// Whatever is done in whatever order, while hands are on their way too: each weapon and each round is somewhere.
-TEST_F(owningTests, everyRoundIsAccountedFor) {
-    const std::vector<std::string> names = {"Rifle", "Pistol", "Machine Pistol"};
+/// Whatever two players do in whatever order, while hands are on their way too: each weapon, round and fitting is somewhere, once.
+TEST_F(owningTests, nothingIsMadeOrLost) {
+    const std::vector<std::string> names = {"Rifle", "Pistol", "Machine Pistol"}, fittings = {"Large Magazine", "Scope"};
+    const auto other = world().find("other/body");
+    auto& theirs = *other->get<playerWeaponsManager>();
     auto& bank = world().first<inventoryBankManager>()->bankInventoryList;
     shelf locker(bank);
-    take("Machine Pistol", 1), take("Rifle", 1), take("Large Magazine", 1), take("Machine Pistol Ammo", 50);
-    const auto count = [&](const std::string& name) {
-        int weapons = 0, loose = std::max(has(name + " Ammo"), 0);
+    body->get<currencySystem>()->currentMoneyAmount = 100000;
+    pockets->checkWeightLimitToPickObjects = false;
+    take("Machine Pistol", 1), take("Rifle", 1), take("Large Magazine", 2), take("Scope", 1), take("Machine Pistol Ammo", 50);
+    arms->dropAllWeaponsWhenDie = theirs.dropAllWeaponsWhenDie = true;
+    frames(2);
+
+    using sums = std::map<std::string, int>;
+    const auto count = [&] {
+        sums all;
         const auto add = [&](const inventoryInfo& it, int amount) {
-            if (it.Name != name || amount < 1) return;
-            weapons += amount;
-            loose += it.isEquiped ? gun(*arms, name).getProjectilesInMagazine() : it.isUsed() ? it.projectilesInMagazine : name == "Rifle" ? 30 : name == "Pistol" ? 12 : 24;
+            if (amount < 1) return;
+            all[it.Name] += amount;
+            if (!contains(names, it.Name)) return;
+            all[it.Name + " Ammo"] += it.isUsed() ? it.projectilesInMagazine : amount * (it.Name == "Rifle" ? 30 : it.Name == "Pistol" ? 12 : 24);
+            const auto& places = arms->getIKWeaponSystem(it.Name)->mainWeaponAttachmentSystem->attachmentInfoList;
+            for (std::size_t i = 0; i < it.attachments.size(); ++i) for (std::size_t k = 0; k < it.attachments[i]->attachmentList.size(); ++k)
+                if (const auto& what = places[i]->attachmentPlaceInfoList[k]->Name; contains(fittings, what)) all[what] += it.attachments[i]->attachmentList[k]->attachmentEnabled;
         };
-        for (const auto* list : {&pockets->inventoryList, &bank}) for (const auto& it : *list) add(*it, it->amount);
-        for (const auto& thing : lying()) add(*thing->object().getBelow<inventoryObject>(true)->record(), std::max(thing->mainPickupObject->amount, 1));
-        return std::pair(weapons, loose);
+        for (const auto& s : pockets->inventoryList) add(pockets->asItLeaves(*s), s->amount);
+        for (const auto& s : bank) add(*s, s->amount);
+        for (const auto& s : world().first<vendorSystem>()->vendorInventoryList) add(*s, s->storeTotalAmountPerUnit ? s->amount * s->amountPerUnit : s->amount);
+        for (const auto& thing : lying()) add(*thing->mainPickupObject->object().getBelow<inventoryObject>(true)->record(), std::max(thing->mainPickupObject->amount, 1));
+        for (const auto& name : names) if (theirs.checkIfWeaponIsAvailable(name)) {
+            inventoryInfo its;
+            its.Name = name;
+            theirs.getIKWeaponSystem(name)->pack(its);
+            add(its, 1);
+        }
+        sums counted;
+        for (const auto& list : {names, fittings}) for (const auto& name : list) counted[name] = all[name];
+        for (const auto& name : names) counted[name + " Ammo"] = all[name + " Ammo"];
+        return counted;
     };
-    std::map<std::string, std::pair<int, int>> owned;
-    for (const auto& name : names) owned[name] = count(name);
-    arms->dropAllWeaponsWhenDie = true;
     std::mt19937 dice(7);
     const auto any = [&](std::size_t most) { return static_cast<int>(dice() % std::max<std::size_t>(most, 1)); };
-    for (int i = 0; i < 800; ++i) {
-        const int act = any(12);
-        const std::string name = names[any(names.size())];
-        const auto its = slotOf(name);
-        const auto things = lying();
-        if (act == 0) any(4) ? arms->dropWeapon() : arms->dropWeaponWhenPlayerDies();
-        else if (act < 4 && !things.empty()) use(things[any(things.size())], body);
-        else if (act == 4 && its) moveThings(*pockets, locker, its, 1);
-        else if (act == 5 && !bank.empty()) pockets->takeFrom(locker, bank[any(bank.size())], 1);
-        else if (act == 6) pockets->equipObjectByName(name);
-        else if (act == 7 && its) pockets->setCurrentInventoryObject(its), pockets->unEquipCurrentObject();
-        else if (act == 8) arms->inputReloadWeapon();
-        else if (act == 9) arms->selectWeaponByName(name, true);
-        else if (act == 10) arms->drawDualWeaponsIfNotCarryingWeapons();
-        else if (its && slotOf(any(2) ? name + " Ammo" : "Large Magazine")) combine(slotOf("Large Magazine") && any(2) ? "Large Magazine" : name + " Ammo", name);
+    sums owned = count();
+    std::string name, fitting;
+    std::shared_ptr<inventoryInfo> its;
+    const std::function<void()> take = [&] { if (const auto things = lying(); !things.empty()) use(things[any(things.size())], any(4) ? body : other); };
+    const std::function<void()> fit = [&] { if (its && slotOf(fitting)) combine(fitting, name); };
+    const std::function<void()> acts[] = { take, take, take, fit, fit,
+        [&] { any(2) ? arms->dropWeapon() : theirs.dropWeapon(); },
+        [&] { if (its) moveThings(*pockets, locker, its, 1); },
+        [&] { if (!bank.empty()) pockets->takeFrom(locker, bank[any(bank.size())], 1); },
+        [&] { trade(any(2), 1, [&](const inventoryInfo& what) { return what.Name == (any(3) ? name : fitting); }); },
+        [&] { pockets->equipObjectByName(name); },
+        [&] { if (its) pockets->setCurrentInventoryObject(its), pockets->unEquipCurrentObject(); },
+        [&] { arms->inputReloadWeapon(); },
+        [&] { arms->selectWeaponByName(name, true); },
+        [&] { arms->drawDualWeaponsIfNotCarryingWeapons(); },
+        [&] { arms->playerCameraManager->inputChangeCameraView(); },
+        [&] {
+            if (any(4)) return theirs.dropWeaponWhenPlayerDies();
+            body->get<health>()->killByButton(), seconds(1);
+            body->get<ragdollActivator>()->getUp(), seconds(4);
+        },
+        [&] {                                  // put on or taken off
+            const auto fitted = arms->getIKWeaponSystem(name)->mainWeaponAttachmentSystem;
+            const int place = any(fitted->attachmentInfoList.size());
+            if (arms->checkIfWeaponIsAvailable(name)) fitted->setAttachmentState(any(2), place, 0, fitted->attachmentInfoList[place]->attachmentPlaceInfoList.front()->Name);
+        },
+        [&] {
+            if (!arms->isPlayerCarringWeapon() || arms->isUsingDualWeapons() || arms->currentWeaponName == "Bow") return;
+            playerWeaponSystem& held = *arms->currentWeaponSystem;
+            const int before = held.getProjectilesInMagazine();
+            held.shootWeapon(true, true), frames(1), held.shootWeapon(true, false);
+            owned[held.getWeaponSystemName() + " Ammo"] -= std::max(before - held.getProjectilesInMagazine(), 0);
+        } };
+    for (int i = 0; i < 300; ++i) {
+        name = names[any(names.size())], fitting = any(3) ? name + " Ammo" : fittings[any(2)], its = slotOf(name);
+        std::erase_if(bank, [](const auto& s) { return s->amount < 1; });
+        const int act = any(std::size(acts));
+        SCOPED_TRACE(toText(i) + ", act " + toText(act) + " " + name + " " + fitting);
+        acts[act]();
         seconds(static_cast<float>(any(3) ? any(6) : any(150)) / 50);
-        for (const auto& each : names) ASSERT_EQ(count(each), owned[each]) << each << " after " << i << ", act " << act << " " << name;
+        ASSERT_EQ(count(), owned);
+        if (arms->isUsingWeapons()) ASSERT_TRUE((arms->isUsingDualWeapons() ? arms->currentLeftIkWeapon : arms->currentIKWeapon)->weaponEnabled) << "in hand";
+        for (const auto& each : names) ASSERT_EQ(arms->checkIfWeaponIsAvailable(each), pockets->checkIfInventoryObjectEquipped(each)) << each;
     }
 }

@@ -2,7 +2,6 @@
 #include "inventory/trade/vendorUISystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
 #include "blocks/lookInput.h"
-#include "blocks/named.h"
 #include "blocks/screenParts.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
@@ -57,12 +56,9 @@ std::unique_ptr<thingHolder> vendorUISystem::counter() {
 void vendorUISystem::updateInventoryListOnVendorSystem() {
     const bool isShared = currentInventoryBankSystem && !useInventoryBankAsVendorSystem && mainVendorSystem;
     auto& stock = isShared ? mainVendorSystem->vendorInventoryList : vendorInventoryList;
-    for (const auto& sold : soldObjectList) {
-        const goods there = sold->isUsed() ? nullptr : firstNamed(stock, sold->Name);
-        if (there) there->amount += sold->amount;
-        else stock.push_back(sold);
-    }
+    stock.insert(stock.end(), soldObjectList.begin(), soldObjectList.end());
     soldObjectList.clear();
+    std::erase_if(stock, [](const goods& what) { return what->isUsed() && what->amount < 1; });  // there was one of it
     joinSameNames(stock, showDebugPrint);
     if (isShared) vendorInventoryList = stock;
 }
@@ -123,7 +119,7 @@ void vendorUISystem::setSellMode() {
     buyingObjects = false;
     sellingObjects = true;
     clearSlots();
-    for (const auto& s : playerInventoryManager->inventoryList) if (s->amount > 0 && s->canBeSold && !s->infiniteAmount) vendorInventoryList.push_back(std::make_shared<inventoryInfo>(*s));
+    for (const auto& s : playerInventoryManager->inventoryList) if (s->amount > 0 && s->canBeSold && !s->infiniteAmount) vendorInventoryList.push_back(std::make_shared<inventoryInfo>(playerInventoryManager->asItLeaves(*s)));
     joinSameNames(vendorInventoryList, showDebugPrint);
     const auto all = catalogue();
     for (const auto& what : vendorInventoryList) {
@@ -320,10 +316,16 @@ void vendorUISystem::confirmBuyObject() {
     showMoney();
     resetNumberOfObjectsToUse();
 }
+/// The player's slot that is meant: of firearms this very one.
+static int slotOf(const inventoryInfo& what, const std::vector<std::shared_ptr<inventoryInfo>>& mine) {
+    const auto isIt = [&](const inventoryInfo& s) { return s.isEquiped ? what.isEquiped : !what.isEquiped && s.projectilesInMagazine == what.projectilesInMagazine && s.attachments == what.attachments; };
+    for (std::size_t i = 0; i < mine.size(); ++i) if (mine[i]->amount > 0 && mine[i]->Name == what.Name && (!what.isFireWeapon() || isIt(*mine[i]))) return static_cast<int>(i);
+    return -1;
+}
 void vendorUISystem::confirmSellObject() {
     const goods what = currentInventoryObject;
     if (!what || !sellingObjects || !playerInventoryManager || !mainCurrencySystem) return;
-    const int index = playerInventoryManager->getInventoryObjectIndexByName(what->Name);
+    const int index = slotOf(*what, playerInventoryManager->inventoryList);
     if (index < 0) {
         if (showDebugPrint) logInformation("WARNING: Not inventory object found on player's inventory with name " + what->Name + ", make sure that object exist and is configured properly");
         return;

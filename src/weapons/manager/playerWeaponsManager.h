@@ -442,6 +442,7 @@ private:
     enum class changes { none, toWeapon, toPair, fromPair };
     void setChange(changes next, bool keeping);         // writes the four flags
     void goOnWithChange();
+    void changeElsewhere();
     void changeToChosen();                              // at once with empty hands, quickly, or by the motions
     bool isReadyToChange();                             // for a player's keys
     void unselectCurrent();

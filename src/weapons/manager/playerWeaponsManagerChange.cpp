@@ -23,6 +23,11 @@ void playerWeaponsManager::changeToChosen() {
     else if (isUsingWeapons()) setChange(changes::toWeapon, false);
     else if (!changingWeapon) weaponChanged();          // else the change under way brings it up
 }
+/// Who gives away what he was changing to keeps the old one, or takes another.
+void playerWeaponsManager::changeElsewhere() {
+    if (currentIKWeapon && currentIKWeapon->weaponEnabled) setWeaponByElement(currentIKWeapon);
+    else if (!setNextWeaponAvailableToIndex(choosedWeapon)) setChange(changes::none, false);
+}
 void playerWeaponsManager::goOnWithChange() {
     if (!changingWeapon) return;
     if (!std::exchange(keepingWeapon, true)) {

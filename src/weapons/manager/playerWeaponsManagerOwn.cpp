@@ -37,6 +37,7 @@ void playerWeaponsManager::giveUp(IKWeaponSystem& weapon) {
     resetCurrentWeaponRotation(&weapon);
     unpair(weapon);
     anyWeaponAvailable = checkIfWeaponsAvailable();
+    if (changingWeapon && !changingDualWeapon && weaponsList[choosedWeapon] == &weapon) changeElsewhere();
 }
 /// It comes up now: in place of the one in hand, or into empty hands.
 void playerWeaponsManager::bringUp(ref<IKWeaponSystem> weapon, bool draws) {

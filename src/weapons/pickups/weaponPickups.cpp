@@ -8,6 +8,7 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
+#include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -29,13 +30,15 @@ bool weaponPickup::checkIfCanBePicked() {
     const bool goesToPockets = finderIsPlayer && arms.storePickedWeaponsOnInventory && mainPickupObject->inventoryObjectManager;
     const bool canHave = arms.checkIfWeaponCanBePicked(weaponName) || (goesToPockets && arms.canStoreAnyNumberSameWeaponState() && arms.checkIfWeaponExists(weaponName));
     if (!canHave) return false;
-    if (goesToPockets) return storePickedWeaponsOnInventory = store();
+    storePickedWeaponsOnInventory = goesToPockets;
+    if (goesToPockets) return store();
     amountTaken = 1;
     return canPickCurrentObject = true;
 }
 void weaponPickup::confirmTakePickup() {
     if (!storePickedWeaponsOnInventory) {
-        if (!weaponsManager || !weaponsManager->pickWeapon(weaponName)) return mainPickupObject->leaveRest();
+        const bool canHave = weaponsManager && weaponsManager->checkIfWeaponCanBePicked(weaponName);        // another one may have come first
+        if (!canHave || !weaponsManager->pickWeapon(weaponName)) return mainPickupObject->leaveRest();
         if (const auto& its = mainPickupObject->inventoryObjectManager; its && its->record()->isUsed()) weaponsManager->getIKWeaponSystem(weaponName)->unpack(*its->record());
         --mainPickupObject->amount;
     }
@@ -74,10 +77,20 @@ int ammoPickup::roomInVehicle() {
     if (!guns->hasAmmoLimit(ammoName)) return mainPickupObject->amount;
     return guns->hasMaximumAmmoAmount(ammoName) ? 0 : applyDamage::getVehicleWeaponAmmoAmountToPick(guns, ammoName, mainPickupObject->amount);
 }
+/// Into the pockets, where the weapon loads from there: it may lie in them itself. What finds no room stays here.
+void ammoPickup::giveRounds() {
+    const auto gun = weaponsManager->getWeaponSystemByName(ammoName);
+    const auto pockets = finderIsPlayer && gun && gun->isUseRemainAmmoFromInventoryActive() ? partOf(player, &parts::mainInventoryManager) : nullptr;
+    if (!pockets) return weaponsManager->AddAmmo(amountTaken, ammoName);
+    const int taken = std::max(pockets->tryToPickUpObjectByName(gun->getWeaponSystemAmmoName(), amountTaken), 0);
+    mainPickupObject->amount += amountTaken - taken;
+    amountTaken = taken;
+}
 void ammoPickup::confirmTakePickup() {
     if (!storePickupOnInventory) {
         if (finderIsVehicle) mainPickupObject->vehicleHUD->getAmmo(ammoName, amountTaken);
-        else weaponsManager->AddAmmo(amountTaken, ammoName);
+        else giveRounds();
+        if (amountTaken < 1) return leaveRest();
     }
     tell("Ammo " + ammoName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
     leaveRest();
@@ -90,7 +103,8 @@ bool weaponAttachmentPickup::checkIfCanBePicked() {
     if (storePickupOnInventory) return store();
     weaponsManager = partOf(player, &parts::mainPlayerWeaponsManager);
     if (!weaponsManager) return false;
-    if (!weaponsManager->pickupAttachment(weaponName, attachmentName)) {
+    const bool isForOther = weaponsManager->checkIfWeaponExists(weaponName) && !weaponsManager->checkIfWeaponIsAvailable(weaponName);    // that one comes as it is
+    if (isForOther || !weaponsManager->pickupAttachment(weaponName, attachmentName)) {
         weaponsManager->showCantPickAttacmentMessage(attachmentName);
         return false;
     }

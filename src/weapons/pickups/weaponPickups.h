@@ -28,6 +28,7 @@ public:
 private:
     int roomInWeapon();                                 // for so many of these
     int roomInVehicle();
+    void giveRounds();
 };
 class weaponAttachmentPickup : public pickupType {
 public:
