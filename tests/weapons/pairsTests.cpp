@@ -255,3 +255,23 @@ TEST_F(pairsTests, noOrderOfKeysEndsWithAPairThatDoesNotFire) {
         seconds(2);
     }
 }
+
+/// The trunk swings with the steps; what is aimed hangs on it and must not.
+TEST_F(pairsTests, whatIsAimedStaysOnItsGoalInAWalk) {
+    for (const bool two : {true, false}) {
+        SCOPED_TRACE(two ? "two" : "one");
+        makePlayer();
+        two ? takeTwo() : draw();
+        two ? arms->inputHoldOrReleaseShootLeftWeapon(true) : arms->inputStartOrStopAimWeapon(true);
+        seconds(1);
+        scriptedInput hands;
+        hands.press(keyCode::W);
+        float most = 0;
+        for (int i = 0; i < 75; ++i) {
+            frames(1);
+            most = std::max(most, std::fabs(dot((two ? right() : weapon()).weaponTransform->forward(), arms->mainCameraTransform->right())));
+        }
+        EXPECT_LT(most, 0.07f);
+        world().clear(true);
+    }
+}
