@@ -162,7 +162,8 @@ TEST_F(pairsTests, aPairIsAsGoodAfterACrouch) {
     makePlayer();
     takeTwo();
     arms->playerManager->crouch(), seconds(1);
-    EXPECT_LT(pairHandsOff(), 0.15f);
+    EXPECT_LT(gripOff(right(), *right().thirdPersonWeaponInfo->rightHandDualWeaopnInfo.handsInfo[0]), 0.05f);
+    EXPECT_LT(gripOff(left(), *left().thirdPersonWeaponInfo->leftHandDualWeaponInfo.handsInfo[0]), 0.05f);
     arms->playerManager->crouch(), seconds(1);
     EXPECT_LT(pairHandsOff(), 0.03f);
 }
