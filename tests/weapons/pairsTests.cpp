@@ -22,6 +22,13 @@ protected:
         ASSERT_TRUE(arms->usingDualWeapon && arms->isPlayerCarringWeapon());
         ASSERT_FALSE(arms->weaponsAreMoving() || arms->currentWeaponIsMoving());
     }
+    void makePlaygroundPlayer() {
+        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
+            { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
+        body = world().find("player/body");
+        arms = body->get<playerWeaponsManager>();
+        seconds(1);
+    }
 };
 
 TEST_F(pairsTests, twoWeaponsInTwoHandsFireEachByItself) {
@@ -91,9 +98,9 @@ TEST_F(pairsTests, howeverAPairEndsWhatIsInHandFires) {
                     EXPECT_EQ(weapon->carryingWeapon, isHeld) << name;
                     EXPECT_EQ(weapon->currentWeapon, isHeld) << name;
                     EXPECT_EQ(weapon->isUsingDualWeapon(), isHeld && isPair) << name;
-                    if (!isHeld && !first) EXPECT_LT(distance(weapon->weaponTransform->position(), weapon->thirdPersonWeaponInfo->keepPosition->position()), 0.01f) << name;
+                    if (!isHeld && arms->isThirdPersonView) EXPECT_LT(distance(weapon->weaponTransform->position(), weapon->thirdPersonWeaponInfo->keepPosition->position()), 0.01f) << name;
                 }
-                if (!first) EXPECT_LT(isPair ? pairHandsOff() : handsOff(), 0.03f);
+                if (arms->isThirdPersonView) EXPECT_LT(isPair ? pairHandsOff() : handsOff(), 0.03f);
                 const int before = arms->getWeaponSystemByName(c.right)->getProjectilesInMagazine();
                 isPair ? arms->inputHoldOrReleaseShootRightWeapon(true) : arms->inputHoldOrReleaseShootWeapon(true);
                 seconds(0.6f);
@@ -170,11 +177,7 @@ TEST_F(pairsTests, aPairIsAsGoodAfterACrouch) {
 
 /// The same with weapons in the pockets, by keys.
 TEST_F(pairsTests, thePocketsKnowThePair) {
-    build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
-        { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
-    body = world().find("player/body");
-    arms = body->get<playerWeaponsManager>();
-    seconds(1);
+    makePlaygroundPlayer();
     scriptedInput hands;
     const auto places = [&] {
         std::string text;
@@ -275,4 +278,13 @@ TEST_F(pairsTests, whatIsAimedStaysOnItsGoalInAWalk) {
         EXPECT_LT(most, 0.07f);
         world().clear(true);
     }
+}
+
+TEST_F(pairsTests, whatStaysOfAPairIsInBothHandsAlsoWhenTheViewChangesMeanwhile) {
+    makePlaygroundPlayer();
+    scriptedInput hands;
+    struct { keyCode key; float time; } const steps[] = {{keyCode::V, 1}, {keyCode::L, 4}, {keyCode::G, 0.1f}, {keyCode::V, 3}};
+    for (const auto& step : steps) hands.tap(step.key), seconds(step.time);
+    EXPECT_TRUE(weapon().carryingWeapon && !arms->usingDualWeapon && arms->isThirdPersonView);
+    EXPECT_LT(handsOff(), 0.03f);
 }

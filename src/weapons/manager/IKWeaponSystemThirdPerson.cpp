@@ -18,7 +18,7 @@ bool IKWeaponSystem::prepareDraw(bool state) {
     const bool isOut = carryingWeapon || moving;
     carrying = state;
     if (state) {
-        IKPausedOnHandsActive = actionActive = false;
+        IKPausedOnHandsActive = actionActive = disablingDualWeapon = false;
         setWeaponParent(true);
     } else {
         aiming = false;
