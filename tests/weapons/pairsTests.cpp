@@ -280,11 +280,18 @@ TEST_F(pairsTests, whatIsAimedStaysOnItsGoalInAWalk) {
     }
 }
 
-TEST_F(pairsTests, whatStaysOfAPairIsInBothHandsAlsoWhenTheViewChangesMeanwhile) {
-    makePlaygroundPlayer();
-    scriptedInput hands;
-    struct { keyCode key; float time; } const steps[] = {{keyCode::V, 1}, {keyCode::L, 4}, {keyCode::G, 0.1f}, {keyCode::V, 3}};
-    for (const auto& step : steps) hands.tap(step.key), seconds(step.time);
-    EXPECT_TRUE(weapon().carryingWeapon && !arms->usingDualWeapon && arms->isThirdPersonView);
-    EXPECT_LT(handsOff(), 0.03f);
+TEST_F(pairsTests, whatStaysOfAPairIsInBothHandsWhateverHappensMeanwhile) {
+    struct step { keyCode key; float time; };
+    const struct { const char* what; std::vector<step> steps; } cases[] = {
+        {"the view changes", {{keyCode::V, 1}, {keyCode::L, 4}, {keyCode::G, 0.1f}, {keyCode::V, 3}}},
+        {"they strike", {{keyCode::L, 4}, {keyCode::T, 0.2f}, {keyCode::G, 4}, {keyCode::Alpha2, 4}, {keyCode::C, 1}, {keyCode::C, 2}}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        makePlaygroundPlayer();
+        scriptedInput hands;
+        for (const step& next : c.steps) hands.tap(next.key), seconds(next.time);
+        EXPECT_TRUE(weapon().carryingWeapon && !arms->usingDualWeapon && arms->isThirdPersonView);
+        EXPECT_LT(handsOff(), 0.03f);
+        world().clear(true);
+    }
 }

@@ -79,7 +79,7 @@ routine IKWeaponSystem::aimOrDrawWeaponFirstPersonRoutine() {
 void IKWeaponSystem::quickDrawWeaponThirdPerson() {
     stopWeaponMovement();
     carrying = true;
-    disablingDualWeapon = false;
+    actNeedsHands = disablingDualWeapon = false;
     setWeaponParent(true);
     leaveHolster();
     place(*weaponTransform, poses(false).walkPosition);
