@@ -284,7 +284,8 @@ TEST_F(pairsTests, whatStaysOfAPairIsInBothHandsWhateverHappensMeanwhile) {
     struct step { keyCode key; float time; };
     const struct { const char* what; std::vector<step> steps; } cases[] = {
         {"the view changes", {{keyCode::V, 1}, {keyCode::L, 4}, {keyCode::G, 0.1f}, {keyCode::V, 3}}},
-        {"they strike", {{keyCode::L, 4}, {keyCode::T, 0.2f}, {keyCode::G, 4}, {keyCode::Alpha2, 4}, {keyCode::C, 1}, {keyCode::C, 2}}}};
+        {"they strike", {{keyCode::L, 4}, {keyCode::T, 0.2f}, {keyCode::G, 4}, {keyCode::Alpha2, 4}, {keyCode::C, 1}, {keyCode::C, 2}}},
+        {"a shot waits", {{keyCode::L, 0.02f}, {keyCode::Mouse0, 0.02f}, {keyCode::L, 4}}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makePlaygroundPlayer();
