@@ -27,10 +27,10 @@ void playerCamera::quickChangeFovValue(float newValue) { if (mainCamera) mainCam
 float playerCamera::getMainCameraCurrentFov() const { return mainCamera ? mainCamera->fieldOfView : 0; }
 
 void playerCamera::changeCameraFov(bool state) {
-    if (!settings.enableMoveAwayInAir || !currentState || (playerControllerManager && playerControllerManager->aimingInFirstPerson)
+    if (!settings.enableMoveAwayInAir || !lerpState || (playerControllerManager && playerControllerManager->aimingInFirstPerson)
         || (weaponsManager && weaponsManager->playerRunningWithNewFov)) return;
     usingZoomOff = state;
-    const float target = state ? currentState->maxFovValue : currentState->initialFovValue;
+    const float target = state ? lerpState->maxFovValue : lerpState->initialFovValue;     // the present one may stand still
     if (usingZoomOn && weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(false, target, zoomSpeed);
     setMainCameraFov(target, usingZoomOn ? zoomSpeed : fovChangeSpeed);
     disableZoom();

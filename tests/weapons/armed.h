@@ -24,6 +24,8 @@ protected:
         for (const auto& hand : weapon().thirdPersonWeaponInfo->handsInfo) most = std::max(most, distance(hand->handTransform->position(), hand->position->position()));
         return most;
     }
+    /// How far the grip of a weapon is from the palm.
+    static float gripOff(const IKWeaponSystem& weapon, const IKWeaponsPosition& hand) { return distance(hand.handTransform->position() + hand.handTransform->forward() * 0.09f, weapon.weaponTransform->position()); }
     void draw() { arms->drawOrKeepWeapon(true), seconds(1.5f); }
     void aim() { arms->inputStartOrStopAimWeapon(true), seconds(0.6f); }
     ref<sceneObject> body;

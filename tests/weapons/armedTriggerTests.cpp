@@ -151,6 +151,7 @@ TEST_F(armedTriggerTests, theCrosshairComesBackAfterAWall) {
 TEST_F(armedTriggerTests, whoDiesFiringGetsUpWithTheWeaponInHand) {
     makePlayer();
     take("Rifle");
+    const float usual = arms->playerCameraManager->getMainCameraCurrentFov();
     aim();
     fire(true), seconds(0.3f);
     body->get<health>()->killByButton();
@@ -162,6 +163,7 @@ TEST_F(armedTriggerTests, whoDiesFiringGetsUpWithTheWeaponInHand) {
     seconds(8);
     EXPECT_TRUE(weapon().carryingWeapon && arms->weaponsHUD->isActive());
     EXPECT_FALSE(arms->isAimingWeapons());
+    EXPECT_EQ(arms->playerCameraManager->getMainCameraCurrentFov(), usual);
     EXPECT_EQ(rounds(), before);
 }
 

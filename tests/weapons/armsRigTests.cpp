@@ -8,11 +8,6 @@ protected:
     void changeView() { arms->playerCameraManager->inputChangeCameraView(), seconds(1.5f); }
     /// How far the weapon is from one of its places.
     float off(const ref<transform>& place) const { return distance(weapon().weaponTransform->position(), place->position()); }
-    /// How far the hand that drew it is from its grip.
-    float drawHandOff() const {
-        const IKWeaponsPosition& hand = *weapon().thirdPersonWeaponInfo->handsInfo[0];
-        return distance(hand.handTransform->position(), hand.position->position());
-    }
 };
 
 TEST_F(armsRigTests, whoPutsAnAimedWeaponAwayLetsGoOfItWithTheOtherHandAtOnce) {
@@ -78,7 +73,7 @@ TEST_F(armsRigTests, whoDrawsAtOnceInACrouchHasTheWeaponInHisHand) {
     body->get<playerController>()->crouch(), seconds(0.5f);
     arms->quickDrawWeaponThirdPersonAction();
     seconds(0.5f);
-    EXPECT_LT(drawHandOff(), 0.01f);
+    EXPECT_LT(gripOff(weapon(), *weapon().thirdPersonWeaponInfo->handsInfo[0]), 0.05f);
 }
 
 TEST_F(armsRigTests, aWeaponStaysInItsHolsterUntilTheHandIsThere) {

@@ -22,6 +22,13 @@ protected:
         ASSERT_TRUE(arms->usingDualWeapon && arms->isPlayerCarringWeapon());
         ASSERT_FALSE(arms->weaponsAreMoving() || arms->currentWeaponIsMoving());
     }
+    void makePlaygroundPlayer() {
+        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
+            { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
+        body = world().find("player/body");
+        arms = body->get<playerWeaponsManager>();
+        seconds(1);
+    }
 };
 
 TEST_F(pairsTests, twoWeaponsInTwoHandsFireEachByItself) {
@@ -91,9 +98,9 @@ TEST_F(pairsTests, howeverAPairEndsWhatIsInHandFires) {
                     EXPECT_EQ(weapon->carryingWeapon, isHeld) << name;
                     EXPECT_EQ(weapon->currentWeapon, isHeld) << name;
                     EXPECT_EQ(weapon->isUsingDualWeapon(), isHeld && isPair) << name;
-                    if (!isHeld && !first) EXPECT_LT(distance(weapon->weaponTransform->position(), weapon->thirdPersonWeaponInfo->keepPosition->position()), 0.01f) << name;
+                    if (!isHeld && arms->isThirdPersonView) EXPECT_LT(distance(weapon->weaponTransform->position(), weapon->thirdPersonWeaponInfo->keepPosition->position()), 0.01f) << name;
                 }
-                if (!first) EXPECT_LT(isPair ? pairHandsOff() : handsOff(), 0.03f);
+                if (arms->isThirdPersonView) EXPECT_LT(isPair ? pairHandsOff() : handsOff(), 0.03f);
                 const int before = arms->getWeaponSystemByName(c.right)->getProjectilesInMagazine();
                 isPair ? arms->inputHoldOrReleaseShootRightWeapon(true) : arms->inputHoldOrReleaseShootWeapon(true);
                 seconds(0.6f);
@@ -162,18 +169,15 @@ TEST_F(pairsTests, aPairIsAsGoodAfterACrouch) {
     makePlayer();
     takeTwo();
     arms->playerManager->crouch(), seconds(1);
-    EXPECT_LT(pairHandsOff(), 0.15f);
+    EXPECT_LT(gripOff(right(), *right().thirdPersonWeaponInfo->rightHandDualWeaopnInfo.handsInfo[0]), 0.05f);
+    EXPECT_LT(gripOff(left(), *left().thirdPersonWeaponInfo->leftHandDualWeaponInfo.handsInfo[0]), 0.05f);
     arms->playerManager->crouch(), seconds(1);
     EXPECT_LT(pairHandsOff(), 0.03f);
 }
 
 /// The same with weapons in the pockets, by keys.
 TEST_F(pairsTests, thePocketsKnowThePair) {
-    build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
-        { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
-    body = world().find("player/body");
-    arms = body->get<playerWeaponsManager>();
-    seconds(1);
+    makePlaygroundPlayer();
     scriptedInput hands;
     const auto places = [&] {
         std::string text;
@@ -253,5 +257,42 @@ TEST_F(pairsTests, noOrderOfKeysEndsWithAPairThatDoesNotFire) {
             else ASSERT_LT(handsOff(), 0.03f);
         }
         seconds(2);
+    }
+}
+
+/// The trunk swings with the steps; what is aimed hangs on it and must not.
+TEST_F(pairsTests, whatIsAimedStaysOnItsGoalInAWalk) {
+    for (const bool two : {true, false}) {
+        SCOPED_TRACE(two ? "two" : "one");
+        makePlayer();
+        two ? takeTwo() : draw();
+        two ? arms->inputHoldOrReleaseShootLeftWeapon(true) : arms->inputStartOrStopAimWeapon(true);
+        seconds(1);
+        scriptedInput hands;
+        hands.press(keyCode::W);
+        float most = 0;
+        for (int i = 0; i < 75; ++i) {
+            frames(1);
+            most = std::max(most, std::fabs(dot((two ? right() : weapon()).weaponTransform->forward(), arms->mainCameraTransform->right())));
+        }
+        EXPECT_LT(most, 0.07f);
+        world().clear(true);
+    }
+}
+
+TEST_F(pairsTests, whatStaysOfAPairIsInBothHandsWhateverHappensMeanwhile) {
+    struct step { keyCode key; float time; };
+    const struct { const char* what; std::vector<step> steps; } cases[] = {
+        {"the view changes", {{keyCode::V, 1}, {keyCode::L, 4}, {keyCode::G, 0.1f}, {keyCode::V, 3}}},
+        {"they strike", {{keyCode::L, 4}, {keyCode::T, 0.2f}, {keyCode::G, 4}, {keyCode::Alpha2, 4}, {keyCode::C, 1}, {keyCode::C, 2}}},
+        {"a shot waits", {{keyCode::L, 0.02f}, {keyCode::Mouse0, 0.02f}, {keyCode::L, 4}}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        makePlaygroundPlayer();
+        scriptedInput hands;
+        for (const step& next : c.steps) hands.tap(next.key), seconds(next.time);
+        EXPECT_TRUE(weapon().carryingWeapon && !arms->usingDualWeapon && arms->isThirdPersonView);
+        EXPECT_LT(handsOff(), 0.03f);
+        world().clear(true);
     }
 }

@@ -78,6 +78,7 @@ routine IKWeaponSystem::aimOrDrawWeaponFirstPersonRoutine() {
 void IKWeaponSystem::quickDrawWeaponThirdPerson() {
     stopWeaponMovement();
     carrying = true;
+    actNeedsHands = disablingDualWeapon = false;
     setWeaponParent(true);
     leaveHolster();
     place(*weaponTransform, poses(false).walkPosition);

@@ -18,7 +18,7 @@ bool IKWeaponSystem::prepareDraw(bool state) {
     const bool isOut = carryingWeapon || moving;
     carrying = state;
     if (state) {
-        IKPausedOnHandsActive = actionActive = false;
+        IKPausedOnHandsActive = actionActive = actNeedsHands = disablingDualWeapon = false;     // an act that it missed the end of, too
         setWeaponParent(true);
     } else {
         aiming = false;

@@ -52,7 +52,9 @@ void playerWeaponsManager::setCurrentLeftIKWeaponByName(const std::string& weapo
 void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
     if (!activateDualWeaponsEnabled || !canUseWeaponsInput() || usingDualWeapon || weaponsAreMoving() || currentWeaponIsMoving() || !currentIKWeapon->weaponEnabled) return;
     const std::string right = currentIKWeapon->getWeaponSystemName();
-    std::string left = storePickedWeaponsOnInventory && playerInventoryManager ? playerInventoryManager->getFirstSingleWeaponSlot(right) : std::string();
+    const bool hasSlots = storePickedWeaponsOnInventory && playerInventoryManager;
+    std::string left = hasSlots ? playerInventoryManager->getFirstSingleWeaponSlot(right) : std::string();
+    if (hasSlots && left.empty()) return;
     if (const auto first = getIKWeaponSystem(left); !first || !first->fitsHand(false)) {
         const auto other = std::find_if(weaponsList.begin(), weaponsList.end(), [&](const auto& weapon) {
             return weapon->weaponEnabled && !weapon->weaponConfiguredAsDualWeapon && weapon != currentIKWeapon && weapon->fitsHand(false);

@@ -107,6 +107,7 @@ void playerWeaponsManager::pull(triggers which, bool state) {
 /// A press fires as soon as the weapon is up: a tap that has raised it, or one that is held until the hands have it.
 void playerWeaponsManager::fireWaitingShot(triggers which) {
     const trigger its = of(which);
+    its.shotWaits = its.shotWaits && usingDualWeapon == (which != triggers::single);       // a pair may have ended before it was up
     if (!its.shotWaits) return;
     const bool isUp = mayFire() && isReadyToFire(which);
     if (!isUp && (aimingInThirdPerson || its.isHeld)) return;
