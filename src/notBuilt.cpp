@@ -10,7 +10,6 @@
 #include "abilities/stats/staminaSystem.h"
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"
-#include "character/ik/IKSystem.h"
 #include "damage/applyDamage.h"
 #include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/scannerSystem.h"
@@ -20,7 +19,6 @@
 #include "melee/closecombat/simpleSliceSystem.h"
 #include "melee/closecombat/sliceSystemUtils.h"
 #include "melee/damageHitReactionSystem.h"
-#include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -67,15 +65,6 @@ void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeaponWithoutCheckingInputAc
 void grabbedObjectMeleeAttackSystem::setGrabbedObjectClonedColliderEnabledState(bool) { notBuilt("grabbedObjectMeleeAttackSystem.setGrabbedObjectClonedColliderEnabledState"); }
 std::string grabbedObjectMeleeAttackSystem::getCurrentMeleeWeaponName() { notBuilt("grabbedObjectMeleeAttackSystem.getCurrentMeleeWeaponName"); return {}; }
 bool grabbedObjectMeleeAttackSystem::isSecondaryAbilityActiveOnCurrentWeapon() { notBuilt("grabbedObjectMeleeAttackSystem.isSecondaryAbilityActiveOnCurrentWeapon"); return false; }
-void grabObjects::checkIfDropObject() { notBuilt("grabObjects.checkIfDropObject"); }
-void grabObjects::checkIfDropObject(ref<sceneObject>) { notBuilt("grabObjects.checkIfDropObject"); }
-void grabObjects::checkIfDropObjectIfNotPhysical(bool) { notBuilt("grabObjects.checkIfDropObjectIfNotPhysical"); }
-void grabObjects::checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon() { notBuilt("grabObjects.checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon"); }
-bool grabObjects::isCurrentObjectToGrabFound(ref<sceneObject>) { notBuilt("grabObjects.isCurrentObjectToGrabFound"); return false; }
-void grabObjects::enableOrDisableGeneralCursorFromExternalComponent(bool) { notBuilt("grabObjects.enableOrDisableGeneralCursorFromExternalComponent"); }
-bool grabObjects::isGrabbedObject() { notBuilt("grabObjects.isGrabbedObject"); return false; }
-void grabObjects::keepOrCarryGrabbebObject(bool) { notBuilt("grabObjects.keepOrCarryGrabbebObject"); }
-void grabObjects::setAimingState(bool) { notBuilt("grabObjects.setAimingState"); }
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 void mapSystem::enableOrDisableMiniMap(bool) { notBuilt("mapSystem.enableOrDisableMiniMap"); }
@@ -96,20 +85,11 @@ void saveGameSystem::saveGameWhenReturningHomeMenu() { notBuilt("saveGameSystem.
 void scannerSystem::disableScanner() { notBuilt("scannerSystem.disableScanner"); }
 void vehicleGravityControl::activateGravityPower(vector3, vector3) { notBuilt("vehicleGravityControl.activateGravityPower"); }
 void vehicleGravityControl::deactivateGravityPower() { notBuilt("vehicleGravityControl.deactivateGravityPower"); }
-void grabObjects::checkPhysicalObjectGrabbedPosition(bool) { notBuilt("grabObjects.checkPhysicalObjectGrabbedPosition"); }
-void grabObjects::dropObject() { notBuilt("grabObjects.dropObject"); }
 void otherPowers::changeCameraToThirdOrFirstView(bool) { notBuilt("otherPowers.changeCameraToThirdOrFirstView"); }
 void otherPowers::enableOrDisableIKOnPowersDuringAction(bool) { notBuilt("otherPowers.enableOrDisableIKOnPowersDuringAction"); }
 void otherPowers::setActionActiveState(bool) { notBuilt("otherPowers.setActionActiveState"); }
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }
-void IKSystem::updatePowerArm() { notBuilt("IKSystem.updatePowerArm"); }
-void IKSystem::updateZipline() { notBuilt("IKSystem.updateZipline"); }
-void IKSystem::placeOnSeat() { notBuilt("IKSystem.placeOnSeat"); }
-void IKSystem::placePowerArm() { notBuilt("IKSystem.placePowerArm"); }
-void IKSystem::lookWithPower() { notBuilt("IKSystem.lookWithPower"); }
-void IKSystem::placeOnZipline() { notBuilt("IKSystem.placeOnZipline"); }
-void IKSystem::placeGrabbedObjectHands() { notBuilt("IKSystem.placeGrabbedObjectHands"); }
 void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }
 void damageHitReactionSystem::activateDamageReactionByID(float, vector3, ref<sceneObject>, int) { notBuilt("damageHitReactionSystem.activateDamageReactionByID"); }
 void damageHitReactionSystem::checkDamageBlocked(float, float, vector3, bool, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageBlocked"); }
@@ -124,9 +104,6 @@ void playerStatsSystem::addOrRemovePlayerStateAmount(text, float) { notBuilt("pl
 void playerStatsSystem::usePlayerStat(text, float) { notBuilt("playerStatsSystem.usePlayerStat"); }
 void playerStatsSystem::updateStatValue(text, float) { notBuilt("playerStatsSystem.updateStatValue"); }
 void findObjectivesSystem::checkNoisePosition(vector3, float) { notBuilt("findObjectivesSystem.checkNoisePosition"); }
-void grabbedObjectState::checkGravityRoomState() { notBuilt("grabbedObjectState.checkGravityRoomState"); }
-void grabbedObjectState::setGrabbedState(bool) { notBuilt("grabbedObjectState.setGrabbedState"); }
-void grabObjects::increaseStrengthAmountAndUpdateStat(float) { notBuilt("grabObjects.increaseStrengthAmountAndUpdateStat"); }
 float otherPowers::getCurrentEnergyAmount() { notBuilt("otherPowers.getCurrentEnergyAmount"); return 0; }
 void otherPowers::getEnergy(float) { notBuilt("otherPowers.getEnergy"); }
 float otherPowers::getEnergyAmountToLimit() { notBuilt("otherPowers.getEnergyAmountToLimit"); return 0; }
@@ -198,7 +175,6 @@ void simpleSliceSystem::activateSlice(ref<collider>, vector3, vector3, vector3) 
 void sliceSystemUtils::sliceObject(vector3, ref<sceneObject>, vector3, ref<material>, bool&, ref<sceneObject>&, ref<sceneObject>&) { notBuilt("sliceSystemUtils.sliceObject"); }
 ref<surfaceToSlice> sliceSystemUtils::getSurfaceToSlice(ref<sceneObject>) { return {}; }  // only what is marked can be cut
 bool sliceSystemUtils::shatterObject(ref<sceneObject>, int, ref<material>, float, forceMode, vector3, vector3, rotation, ref<transform>) { notBuilt("sliceSystemUtils.shatterObject"); return false; }
-bool grabObjects::isCarryingMeleeWeapon() { notBuilt("grabObjects.isCarryingMeleeWeapon"); return false; }
 void playerScreenObjectivesSystem::addElementToPlayerList(ref<sceneObject>, bool, bool, float, bool, bool, bool, bool, text, bool, color, bool, int, float, bool) { notBuilt("playerScreenObjectivesSystem.addElementToPlayerList"); }
 bool playerScreenObjectivesSystem::objectAlreadyOnList(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.objectAlreadyOnList"); return false; }
 void playerScreenObjectivesSystem::removeElementFromListByPlayer(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.removeElementFromListByPlayer"); }
@@ -210,8 +186,5 @@ std::string meleeWeaponsGrabbedManager::getCurrentWeaponName() { notBuilt("melee
 bool meleeWeaponsGrabbedManager::setShieldActiveState(bool, text) { notBuilt("meleeWeaponsGrabbedManager.setShieldActiveState"); return false; }
 void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(text) { notBuilt("meleeWeaponsGrabbedManager.toggleDrawOrSheatheShield"); }
 bool grabbedObjectMeleeAttackSystem::setDamageTypeAndReactionInfo(text) { notBuilt("grabbedObjectMeleeAttackSystem.setDamageTypeAndReactionInfo"); return false; }
-void grabObjects::getClosestPhysicalObjectToGrab() { notBuilt("grabObjects.getClosestPhysicalObjectToGrab"); }
-void grabObjects::grabObject() { notBuilt("grabObjects.grabObject"); }
-void grabPhysicalObjectSystem::setCurrentPlayer(ref<sceneObject>) { notBuilt("grabPhysicalObjectSystem.setCurrentPlayer"); }
 void powersAndAbilitiesSystem::enableGeneralPower(text) { notBuilt("powersAndAbilitiesSystem.enableGeneralPower"); }
 bool playerStatsSystem::isStatOnMaxAmount(text) { notBuilt("playerStatsSystem.isStatOnMaxAmount"); return false; }

@@ -7,6 +7,7 @@ class animator;
 class otherPowers;
 class playerController;
 class playerWeaponsManager;
+struct handInfo;
 struct IKWeaponInfo;
 struct IKWeaponsPosition;
 
@@ -112,6 +113,9 @@ public:
     void setIKWeaponsLeftHandSettings(std::shared_ptr<IKWeaponInfo> newSettings) { IKWeaponsLeftHandSettings = std::move(newSettings); }
     void setGrabbingHandState(int grabbingHandID, bool isRightHand);
     void checkGrabbingHandsState(bool drawingWeapon, bool useGrabbingHandID, int grabbingHandID, bool isRightHand);
+
+    // Hands on a carried thing
+    void setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState, const std::vector<std::shared_ptr<handInfo>>& handInfo);
 
     void setIKBodyState(bool state, const std::string& IKBodyStateName);
     void setIKBodyInfoListOriginalPosition();

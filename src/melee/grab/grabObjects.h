@@ -1,30 +1,172 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "blocks/moment.h"
+#include "melee/grab/grabObjectsSettings.h"
+#include "melee/grab/grabPhysicalObjectSystem.h"
+#include "melee/grab/heldObject.h"
 
-class grabbedObjectMeleeAttackSystem;
+class artificialObjectGravity;
+class grabbedObjectState;
+class hingeJoint;
+class movableDoor;
+class outlineObjectSystem;
+class railMechanism;
 
-/// Takes things up, carries and throws them.
-class grabObjects : public component {
+/// A character's hands and will: takes one thing at a time, holds it before the view or carries it in the hands, and drops or
+/// throws it. What the thing was before lies in `held`; `letGo` is the one way out, and never refuses.
+class grabObjects : public component, public grabObjectsSettings {
 public:
-    bool carryingPhysicalObject = false, pauseCameraMouseWheelWhileObjectGrabbed = false;
-    bool IKSystemEnabledOnCurrentGrabbedObject = false;
-    ref<grabbedObjectMeleeAttackSystem> mainGrabbedObjectMeleeAttackSystem;
+    ref<sceneObject> objectHeld;                        ///< Of a character its hips.
+    bool grabbed = false;                               ///< It has settled.
+    bool regularObject = false, rail = false, gear = false, usingDoor = false;         ///< How it is held.
+    bool carryingPhysicalObject = false;                ///< In the hands.
+    bool aiming = false, objectFocus = false;           ///< At something far away; at something that can be taken.
+    bool rotatingObject = false, holdingLaunchInputActive = false;
     bool grabObjectsInputPaused = false;
-    bool useObjectToGrabFoundShader = false;           ///< A line around what the hands would take.
+    bool IKSystemEnabledOnCurrentGrabbedObject = false, carryObjectOutOfPlayerBody = false;
+    float holdTimer = 0;                                ///< The charge of a throw.
+    float currentObjectWeight = 0;
+    ref<sceneObject> currentObjectToGrabFound, currentPhysicalObjectToGrabFound, currentPhysicalObjectGrabbed;
+    std::vector<ref<sceneObject>> physicalObjectToGrabFoundList;    ///< Near enough for the hands.
 
+    // Keys
+    void inputGrabObject();
+    void inputHoldToLaunchObject();
+    void inputReleaseToLaunchObject();
+    void inputSetRotateObjectState(bool rotationEnabled);
+    void inputZoomObject(bool zoomIn);
+    void inputResetFixedGrabedTransformPosition();
+
+    // Taken and let go
+    void grabObject();
+    void grabPhysicalObjectExternally(ref<sceneObject> objectToGrab);
+    void grabCurrenObject(ref<sceneObject> objectToGrab);
+    bool checkTypeObject(ref<sceneObject> objectToCheck);
+    void dropObject();                                  ///< Not in the first moment in the hands.
     void checkIfDropObject(ref<sceneObject> objectToCheck);
     void checkIfDropObject();
-    void dropObject();
-    void getClosestPhysicalObjectToGrab();
-    void grabObject();
-    void checkPhysicalObjectGrabbedPosition(bool firstPersonActive);
-    void checkIfDropObjectIfNotPhysical(bool disableAimState);
-    void setAimingState(bool state);
-    bool isGrabbedObject();
-    bool isCarryingMeleeWeapon();
-    bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck);
-    void keepOrCarryGrabbebObject(bool keepGrabbedObject);
     void checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
-    void enableOrDisableGeneralCursorFromExternalComponent(bool state);
+    void checkIfDropObjectIfNotPhysical(bool disableAimState);
+    void checkIfDropObjectIfPhysical();
+    void setAimingState(bool state);
+    ref<sceneObject> getGrabbedObject() const { return objectHeld; }
+    bool isGrabbedObject() const { return objectHeld.operator bool(); }
+    bool isFirstPersonActive() const;
+    bool isCarryingMeleeWeapon() const;
+
+    // What could be taken
+    bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const;
+    bool objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const;
+    void addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);
+    void removeCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);
+    void clearPhysicalObjectToGrabFoundList();
+    bool physicalObjectToGrabFound() const { return !physicalObjectToGrabFoundList.empty(); }
+    int getClosestPhysicalObjectToGrab();
+    void checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck);
+    void checkIfSetOriginalShaderToPreviousObjectToGrabFound();
+    void checkObjectWeight(ref<sceneObject> objectToCheck);
+    void checkDisableWeightPanel();
+    void enableOrDisableGrabObjectCursor(bool value);
+    void enableOrDisableGeneralCursor(bool state);
+    void enableOrDisableGeneralCursorFromExternalComponent(bool state) { enableOrDisableGeneralCursor(state); }
+    void enableOrDisableFoundObjectToGrabCursor(bool state);
+    void enableOrDisableIconButton(bool state);
+    void setKeyText(bool state);
+
+    // Nearer and farther
+    void changeGrabbedZoom(int zoomType);
+    void resetFixedGrabedTransformPosition();
+    void stopResetFixedGrabedTransformPositionRoutine() { setFixedGrabbedTransformRoutine.stop(); }
+
+    // Thrown
+    void addForceToLaunchObject();                      ///< The charge grows, each frame.
+    void launchObject();
+    void checkJointsInObject(ref<sceneObject> objectToThrow, float force);
+    void addForceToThrownRigidbody(ref<sceneObject> objectToThrow, float force);
+    void checkIfEnableNoiseOnCollision(ref<sceneObject> objectToCheck, float launchSpeed);
+    void checkGrabbedObjectAction();
+    void throwRealisticGrabbedObject();
+
+    // In the hands
+    void grabPhysicalObject(const grabPhysicalObjectSystem::grabPhysicalObjectInfo& newGrabPhysicalObjectInfo);
+    void dropPhysicalObject();
+    void setGrabbedObjectClonnedColliderEnabledState(bool state);
+    void stopSetGrabbedObjectClonnedColliderEnabledStateRoutine() { grabbedObjectClonnedColliderRoutine.stop(); }
+    void translatePhysicalObject(vector3 worldPosition);
+    void stopTranslatePhysicalObject() { translateGrabbedPhysicalObject.stop(); }
+    void checkPhysicalObjectGrabbedPosition(bool firstPersonActive);
+    void keepOrCarryGrabbebObject(bool keepGrabbedObject);
+    bool isCarryingPhysicalObject() const { return carryingPhysicalObject; }
+    ref<sceneObject> getCurrentPhysicalObjectGrabbed() const { return currentPhysicalObjectGrabbed; }
+    bool isIKSystemEnabledOnCurrentGrabbedObject() const { return IKSystemEnabledOnCurrentGrabbedObject; }
+
+    // Told by others
+    void setGrabObjectsEnabledState(bool state) { grabObjectsEnabled = state; }
+    bool isGrabObjectsEnabled() const { return grabObjectsEnabled; }
+    void setGrabObjectsPhysicallyEnabledState(bool state) { grabObjectsPhysicallyEnabled = state; }
+    bool isGrabObjectsPhysicallyEnabled() const { return grabObjectsPhysicallyEnabled; }
+    void setGrabObjectsInputPausedState(bool state) { grabObjectsInputPaused = state; }
+    void setUseInfiniteStrengthState(bool state) { useInfiniteStrength = state; }
+    void setUsedByAIState(bool state);
+    bool isPauseCameraMouseWheelWhileObjectGrabbedActive() const { return pauseCameraMouseWheelWhileObjectGrabbed; }
+    void initializeStrengthAmount(float newValue) { strengthAmount = newValue; }
+    void increaseStrengthAmount(float newValue) { strengthAmount += newValue; }
     void increaseStrengthAmountAndUpdateStat(float newValue);
+
+protected:
+    void created() override;
+    void start() override;
+    void frame() override;
+    void step() override;
+    void beforeDrawing() override;
+    void switchedOff() override;
+
+private:
+    void letGo();                                       // whatever is held, at once; called from every way out
+    void forgetDestroyed();
+
+    // What is held, and how
+    enum class holdings { nothing, floats, rail, gear, door, hands };
+    void hold(holdings next);                           // writes the flags
+    holdings holding = holdings::nothing;
+    heldObject held;
+    ref<grabPhysicalObjectSystem> currentGrabPhysicalObjectSystem;
+    ref<railMechanism> currentRailMechanism;
+    ref<movableDoor> currentMovableDoor;
+    ref<hingeJoint> currentConfigurableJoint;
+
+    // Before the view
+    void holdBeforeView();
+    void slideOnRail();
+    void swingDoor();
+    void turnByHand();
+    routine resetFixedGrabedTransformPositionRoutine();
+    routineSlot setFixedGrabbedTransformRoutine;
+    ref<transform> fixedGrabedTransform;
+    float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
+    float timer = 0;                                    // since it was taken
+
+    // What could be taken
+    void scan();
+    void loseFocus();
+    ref<outlineObjectSystem> currentOutlineObjectSystem;
+    bool weigthPanelActive = false, grabObjectIconActive = false;
+
+    // Thrown
+    void findThrowDirection();
+    void showCharge();
+    vector3 throwObjectDirection;
+    ref<sceneObject> currentObjectToThrow;
+    bool carryingPhysicalObjectPreviously = false;
+    moment lastTimeGrabbedObjectInput;
+
+    // In the hands
+    void keepHands();                                   // each frame
+    routine grabPhysicalObjectRoutine();
+    routine dropObjectRoutine();
+    routine translatePhysicalObjectRoutine(vector3 worldPosition);
+    routine setGrabbedObjectClonnedColliderEnabledStateRoutine();
+    routineSlot grabbingRoutine, droppingRoutine, translateGrabbedPhysicalObject, grabbedObjectClonnedColliderRoutine;
+    std::vector<ref<collider>> grabeObjectColliderList;
+    ref<transform> currentReferencePosition, transformParentToCarryObjectOutOfPlayerBody;
+    bool carryingWeaponsPreviously = false;
 };

@@ -1,0 +1,10 @@
+#include "melee/grab/grabbedObjectState.h"
+#include "character/gravity/zeroGravityRoomSystem.h"
+#include "platform/scene/scene.h"
+
+void grabbedObjectState::setGrabbedState(bool state) {
+    grabbed = state;
+    if (useEventsOnGrabbedState) (state ? eventOnGrabObject : eventOnDropObject)();
+}
+void grabbedObjectState::checkGravityRoomState() { if (insideZeroGravityRoom && currentZeroGravityRoom) currentZeroGravityRoom->setObjectInsideState(&object()); }
+void grabbedObjectState::removeGrabbedObjectComponent() { if (removeComponentOnDropObject) world().destroy(this); }

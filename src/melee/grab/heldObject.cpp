@@ -1,0 +1,107 @@
+#include "melee/grab/heldObject.h"
+#include "blocks/on.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "devices/core/deviceStringAction.h"
+#include "devices/world/objectToPlaceSystem.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "melee/grab/grabbedObjectState.h"
+#include "melee/grab/grabObjectProperties.h"
+#include "platform/physics/collider.h"
+#include "platform/scene/layers.h"
+
+static void tell(const ref<sceneObject>& whom, const std::vector<std::string>& remoteEvents) {
+    if (const auto ears = on<remoteEventSystem>(whom)) for (const auto& name : remoteEvents) ears->callRemoteEvent(name);
+}
+static void setUseIcon(const ref<sceneObject>& thing, bool state) { if (const auto label = thing->getBelow<deviceStringAction>(true)) label->iconEnabled = state; }
+static void pauseGettingUp(const ref<sceneObject>& character, bool state) { if (const auto limbs = on<ragdollActivator>(character)) limbs->setCheckGetUpPausedState(state); }
+
+void heldObject::take(ref<sceneObject> thing, terms how) {
+    giveBack();
+    thing_ = std::move(thing);
+    how_ = std::move(how);
+    holds_ = true;
+    wasInRoom_ = false;
+    if (!how_.whole) how_.whole = thing_;
+    if (!how_.isVehicle) {
+        tag_ = thing_->tag();
+        layer_ = thing_->layer();
+        const int meanwhile = layerNamed(how_.layer);
+        if (how_.isLimp) {
+            limbLayers_ = applyDamage::getBodyColliderLayerList(how_.whole);
+            applyDamage::setBodyColliderLayerList(how_.whole, meanwhile);
+            pauseGettingUp(how_.whole, true);
+        }
+        thing_->setTag(how_.tag);
+        thing_->setLayer(meanwhile);
+        if (how_.marker) markerLayer_ = how_.marker->layer(), how_.marker->setLayer(meanwhile);
+    }
+    body_ = thing_->get<rigidBody>();
+    if (body_) {
+        wasFrozen_ = body_->freezeRotation;
+        locks_ = body_->locks;
+        body_->setKinematic(false);
+        body_->setUseGravity(false);
+        body_->setVelocity({});
+        if (how_.freezesRotation) body_->setFreezeRotation(true);
+    }
+    if (const auto own = thing_->get<artificialObjectGravity>()) own->active = false;
+    if (how_.passes) for (const auto& part : thing_->allBelow<collider>(true)) part->ignore(how_.passes);
+    if (how_.hidesUseIcon) setUseIcon(thing_, false);
+    if (const auto pickup = thing_->get<pickUpObject>()) pickup->activateObjectTrigger();
+    const ref<sceneObject> what = thing_;               // those who hear of it may ask for it back
+    if (how_.marksState) {
+        const auto state = what->getOrAdd<grabbedObjectState>();
+        state->setCurrentHolder(how_.holder);
+        state->setGrabbedState(true);
+    }
+    tell(how_.whole, how_.remoteEventsOnGrab);
+    if (const auto settings = on<grabObjectProperties>(how_.whole)) {
+        settings->checkEventsOnGrabObject();
+        settings->checkEventToSetPlayer(how_.holder);
+    }
+    if (const auto events = on<grabObjectEventSystem>(what)) events->callEventOnGrab();
+    if (const auto place = on<objectToPlaceSystem>(what)) place->setObjectInGrabbedState(true);
+}
+
+void heldObject::giveBack() {
+    if (!std::exchange(holds_, false)) return;
+    const ref<sceneObject> what = std::exchange(thing_, nullptr);      // those who hear of it may have something taken
+    const ref<rigidBody> its = std::exchange(body_, nullptr);
+    const terms how = std::exchange(how_, {});
+    if (!what) return;
+    if (!how.isVehicle) restoreLook(*what, how);
+    const auto own = what->get<artificialObjectGravity>();
+    if (own) own->active = true;
+    if (its) {
+        if (!own && !how.isVehicle) its->setUseGravity(true);          // a pull of its own replaces the world's
+        its->setFreezeRotation(wasFrozen_);
+        its->setLocks(locks_);
+    }
+    if (how.hidesUseIcon) setUseIcon(what, true);
+    if (how.passes) for (const auto& part : what->allBelow<collider>(true)) part->ignore(how.passes, false);
+    if (const auto state = what->get<grabbedObjectState>(); state && how.marksState) {
+        wasInRoom_ = state->insideZeroGravityRoom;
+        state->setGrabbedState(false);
+        if (!wasInRoom_) state->removeGrabbedObjectComponent();
+        else {
+            if (its) its->setUseGravity(false);
+            state->checkGravityRoomState();
+        }
+    }
+    tell(how.whole, how.remoteEventsOnDrop);
+    if (const auto settings = on<grabObjectProperties>(how.whole)) settings->checkEventsOnDropObject();
+    if (const auto events = on<grabObjectEventSystem>(what)) events->callEventOnDrop();
+    if (const auto place = on<objectToPlaceSystem>(what)) place->setObjectInGrabbedState(false);
+}
+void heldObject::restoreLook(sceneObject& what, const terms& how) const {
+    what.setTag(tag_);
+    what.setLayer(layer_);
+    if (how.isLimp && how.whole) {
+        applyDamage::setBodyColliderLayerList(how.whole, limbLayers_);
+        pauseGettingUp(how.whole, false);
+    }
+    if (how.marker) how.marker->setLayer(markerLayer_);
+}
