@@ -1,10 +1,12 @@
 #pragma once
+#include "blocks/glide.h"
 #include "blocks/moment.h"
 #include "melee/grab/grabObjectsSettings.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/grab/heldObject.h"
 
 class artificialObjectGravity;
+class boxCollider;
 class grabbedObjectState;
 class hingeJoint;
 class movableDoor;
@@ -92,9 +94,9 @@ public:
     void grabPhysicalObject(const grabPhysicalObjectSystem::grabPhysicalObjectInfo& newGrabPhysicalObjectInfo);
     void dropPhysicalObject();
     void setGrabbedObjectClonnedColliderEnabledState(bool state);
-    void stopSetGrabbedObjectClonnedColliderEnabledStateRoutine() { grabbedObjectClonnedColliderRoutine.stop(); }
+    void stopSetGrabbedObjectClonnedColliderEnabledStateRoutine() { if (clonnedColliderComesIn > 0) setGrabbedObjectClonnedColliderEnabledState(false); }
     void translatePhysicalObject(vector3 worldPosition);
-    void stopTranslatePhysicalObject() { translateGrabbedPhysicalObject.stop(); }
+    void stopTranslatePhysicalObject() { slideIntoPose.reset(); }
     void checkPhysicalObjectGrabbedPosition(bool firstPersonActive);
     void keepOrCarryGrabbebObject(bool keepGrabbedObject);
     bool isCarryingPhysicalObject() const { return carryingPhysicalObject; }
@@ -180,13 +182,23 @@ private:
     moment lastTimeGrabbedObjectInput;
 
     // In the hands
-    void keepHands();                                   // each frame
-    routine grabPhysicalObjectRoutine();
-    routine dropObjectRoutine();
-    routine translatePhysicalObjectRoutine(vector3 worldPosition);
-    routine setGrabbedObjectClonnedColliderEnabledStateRoutine();
-    routineSlot grabbingRoutine, droppingRoutine, translateGrabbedPhysicalObject, grabbedObjectClonnedColliderRoutine;
+    void keepHands();                                   // each frame, also for characters led by the AI
+    void removedFromScene() override { if (carryingPhysicalObject) letGo(); }       // it stays behind and falls
+    ref<transform> placeToCarry(bool firstPerson) const;
+    ref<transform> referenceOf(const grabPhysicalObjectSystem& thing, bool firstPerson) const;
+    void hangInHands(bool firstPerson);
+    void setHandsOnObject(bool state);
+    void setMovementWhileCarrying(bool state);
+    void passThrough(const std::vector<ref<collider>>& parts, bool state) const;
+    bool hasAgain(const std::vector<ref<collider>>& parts) const;
+    void bringThisSideOfWalls(sceneObject& thing) const;
+    bool wouldRestOnBox(const boxCollider& box) const;
+    routine dropObjectRoutine(std::vector<ref<collider>> parts);
+    ref<boxCollider> grabbedObjectClonnedCollider() const;
+    grabPhysicalObjectSystem::grabPhysicalObjectInfo carriedHow;        // outlives the thing
     std::vector<ref<collider>> grabeObjectColliderList;
-    ref<transform> currentReferencePosition, transformParentToCarryObjectOutOfPlayerBody;
-    bool carryingWeaponsPreviously = false;
+    ref<transform> currentReferencePosition;
+    std::optional<glide> slideIntoPose;                 // in first person
+    float clonnedColliderComesIn = 0;                   // in so many seconds
+    bool carryingWeaponsPreviously = false;             // until they are drawn again
 };
