@@ -12,6 +12,7 @@ class hingeJoint;
 class movableDoor;
 class outlineObjectSystem;
 class railMechanism;
+struct rayHit;
 
 /// A character's hands and will: takes one thing at a time, holds it before the view or carries it in the hands, and drops or
 /// throws it. What the thing was before lies in `held`; `letGo` is the one way out, and never refuses.
@@ -32,6 +33,7 @@ public:
 
     // Keys
     void inputGrabObject();
+    void inputSetAimingState(bool state);               ///< At far things, with empty hands.
     void inputHoldToLaunchObject();
     void inputReleaseToLaunchObject();
     void inputSetRotateObjectState(bool rotationEnabled);
@@ -125,6 +127,8 @@ protected:
 private:
     void letGo();                                       // whatever is held, at once; called from every way out
     void forgetDestroyed();
+    void take(const ref<sceneObject>& met, bool fromAfar);
+    void showHold(bool state);                          // look, cursors, smoke
 
     // What is held, and how
     enum class holdings { nothing, floats, rail, gear, door, hands };
@@ -137,21 +141,37 @@ private:
     ref<hingeJoint> currentConfigurableJoint;
 
     // Before the view
+    void beginBeforeView();
     void holdBeforeView();
+    void floatBeforeView();
+    bool isFarBehind() const;
+    vector3 placeAhead() const;
+    vector3 reachable(vector3 target) const;
+    vector3 middle() const;                             // of his body
+    void turnBeforeView();
+    vector2 look() const;
+    ref<transform> aimPoint() const;                    // on a view from the side or from above
+    bool meets(const rayHit&) const;                    // something solid that is neither his own nor what he holds
     void slideOnRail();
     void swingDoor();
     void turnByHand();
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
-    ref<transform> fixedGrabedTransform;
+    vector3 fixedGrabedPosition;                        // as the camera sees it
+    float heldRadius = 0;
     float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
     float timer = 0;                                    // since it was taken
 
     // What could be taken
     void scan();
+    void focusOn(const ref<sceneObject>& met);
     void loseFocus();
+    void choosePhysicalObject(const ref<sceneObject>& nearest);
+    float distanceTo(const sceneObject& thing, bool inView) const;      // endless: too far from the middle of the view
+    void placeIcon();
     ref<outlineObjectSystem> currentOutlineObjectSystem;
     bool weigthPanelActive = false, grabObjectIconActive = false;
+    ref<sceneObject> smoke;
 
     // Thrown
     void findThrowDirection();
