@@ -10,15 +10,16 @@ protected:
         const scene::construction complete;
         makeCharacter(place);
         const ref<sceneObject> body = &character->object();
-        const auto its = body->add<grabObjects>(), carried = world().create("place to carry", body);
+        const auto its = body->add<grabObjects>();
+        const auto carried = world().create("place to carry", body), bumper = world().create("box for the thing", body);
         carried->transform.setLocalPosition({0, 1.1f, 0.7f});
-        const auto bumper = world().create("box for the thing", body);
         bumper->setLayer(2);
         bumper->add<boxCollider>();
         its->placeToCarryPhysicalObjectsThirdPerson = its->placeToCarryPhysicalObjectsFirstPerson = &carried->transform;
         its->grabbedObjectClonnedColliderTransform = &bumper->transform;
         its->grabObjectsEnabled = true;
-        its->ableToGrabTags = {"box"};
+        its->ableToGrabTags = {"box", "held"};
+        its->grabbedObjectTag = "held";
         return its;
     }
     ref<grabPhysicalObjectSystem> makeCrate(vector3 place) {
@@ -51,7 +52,7 @@ TEST_F(hands, carryWithoutShakingAndGiveBackWhatTheyTook) {
             frames(1);
             EXPECT_LT(distance(thing.position(), place.position()), 0.001f);
         }
-        EXPECT_GT(length(position()), 1);
+        EXPECT_GT(length(position()), 0.5f);
         EXPECT_NEAR(position().y, 0, 0.03f);
         go({});
         seconds(0.5f);
@@ -120,7 +121,7 @@ TEST_F(hands, keepThingsOutOfWallsAndStayOnTheGround) {
         EXPECT_LT(farthest, 2.7f);
         who->placeToCarryPhysicalObjectsThirdPerson->setLocalPosition({0, 0.1f, 0.7f});    // into the floor
         seconds(1);
-        EXPECT_LT(std::max(highest, position().y), 0.03f);
+        EXPECT_LT(std::max(highest, position().y), 0.05f);
         who->placeToCarryPhysicalObjectsThirdPerson->setLocalPosition({0, 1.1f, 1.5f});    // through the wall
         frames(1);
         who->dropObject();

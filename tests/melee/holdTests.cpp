@@ -69,7 +69,7 @@ TEST_F(holdTests, AHeldThingNeverPassesAWallNorLiftsItsHolder) {
         for (int i = 0; i < 100; ++i) {        // round and round, through the wall, and under his feet
             lookAt(eye->transform.position() + rotation::fromEuler({i % 7 * 14.f, i * 47.f, 0}) * vector3::forward);
             seconds(0.1f);
-            ASSERT_GT(crate->transform.position().z, -1.4f);
+            ASSERT_GT(crate->transform.position().z, -1.2f);
             ASSERT_GT(crate->transform.position().y, 0.2f);
             ASSERT_LT(std::fabs(position().y), 0.05f);
         }
