@@ -1,3 +1,4 @@
+#include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/sphereCollider.h"
@@ -128,4 +129,31 @@ TEST_F(hands, keepThingsOutOfWallsAndStayOnTheGround) {
         seconds(1);
         EXPECT_LT(crate->object().transform.position().z, 2.7f);
     });
+}
+
+TEST_F(hands, carrySomebodyWhoGetsUpWhereHeIsLaidDown) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    const auto bearer = build(R"([
+        { "name": "bearer", "template": "characterBody", "playerController": { "usedByAI": true }, "grabObjects": { "ableToGrabTags": ["friend"], "useInfiniteStrength": true } },
+        { "name": "victim", "id": "victim", "tag": "friend", "template": "characterBody", "localPosition": [0, 0, 1], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "children": [
+            { "name": "gravityCenter", "children": [ { "name": "COM", "children": [ { "name": "model", "children": [ { "name": "hips", "children": [
+                { "name": "for hands", "grabPhysicalObjectSystem": { "objectIsCharacter": true, "character": "#victim", "objectToGrabParent": "..", "IKSystemEnabled": false } } ] } ] } ] } ] } ] } ])")->get<grabObjects>();
+    const auto limbs = world().find("victim")->get<ragdollActivator>();
+    const ref<transform> hips = limbs->getRootMotion(), hungOn = hips->parent();
+    seconds(0.5f);
+    limbs->pushCharacterWithoutForce();
+    seconds(1.5f);
+    bearer->grabPhysicalObjectExternally(&hips->object());
+    ASSERT_TRUE(bearer->carryingPhysicalObject);
+    seconds(10);
+    EXPECT_TRUE(limbs->isRagdollActive());
+    EXPECT_GT(hips->position().y, 0.6f);
+    bearer->object().transform.setPosition({5, 0, 5});
+    seconds(1);
+    bearer->dropObject();
+    EXPECT_EQ(hips->parent(), hungOn);
+    seconds(10);
+    EXPECT_TRUE(limbs->canMove);
+    EXPECT_LT(distance(limbs->object().transform.position(), {5, 0, 5}), 1.5f);
+    EXPECT_NEAR(hips->position().y, 0.95f, 0.07f);
 }
