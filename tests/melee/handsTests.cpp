@@ -3,6 +3,7 @@
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/sphereCollider.h"
 #include "tests/character/testCharacter.h"
+#include "tests/weapons/armed.h"
 
 /// Somebody with a place for crates before the chest, and a box there that bumps for them.
 class hands : public characterScene {
@@ -156,4 +157,43 @@ TEST_F(hands, carrySomebodyWhoGetsUpWhereHeIsLaidDown) {
     EXPECT_TRUE(limbs->canMove);
     EXPECT_LT(distance(limbs->object().transform.position(), {5, 0, 5}), 1.5f);
     EXPECT_NEAR(hips->position().y, 0.95f, 0.07f);
+}
+
+/// With the playground's crates.
+class handsThatShoot : public armedTests {
+protected:
+    void take(const std::string& crate) {
+        const auto its = build(R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": )" + crate + " }");
+        seconds(0.2f);
+        hands = body->get<grabObjects>();
+        hands->grabPhysicalObjectExternally(its);
+        ASSERT_TRUE(hands->carryingPhysicalObject);
+        seconds(0.3f);
+    }
+    ref<grabObjects> hands;
+};
+TEST_F(handsThatShoot, takeUpTheirFirearmOnceTheyAreFreeForGood) {
+    atAllRates([&] {
+        makePlayer();
+        draw();
+        take("[0, 0.3, 1]");
+        seconds(1);
+        EXPECT_FALSE(arms->isUsingWeapons());
+        hands->dropObject();
+        seconds(0.2f);
+        take("[1, 0.3, 0]");
+        seconds(2);
+        EXPECT_FALSE(arms->isUsingWeapons());
+        hands->dropObject();
+        seconds(2.5f);
+        EXPECT_TRUE(weapon().carryingWeapon);
+
+        take("[-1, 0.3, 0]");
+        body->get<ragdollActivator>()->pushCharacterWithoutForce();
+        EXPECT_FALSE(hands->isGrabbedObject());
+        seconds(1.5f);
+        EXPECT_FALSE(arms->isUsingWeapons());
+        seconds(10);
+        EXPECT_TRUE(weapon().carryingWeapon);
+    });
 }
