@@ -106,6 +106,23 @@ TEST_F(hands, sleepWithWhatTheyHoldAndLeaveItBehind) {
     EXPECT_NEAR(crate->object().transform.position().y, 0.25f, 0.02f);
 }
 
+TEST_F(hands, stowWhatTheyHoldWhileTheyAreNeeded) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    const auto who = makeBearer({});
+    const auto crate = makeCrate({0, 0.25f, 1});
+    const auto back = world().create("back", &who->object());
+    back->transform.setLocalPosition({0, 1, -0.4f});
+    who->positionToKeepObject = &back->transform;
+    take(*who);
+    const transform& thing = crate->object().transform;
+    who->keepOrCarryGrabbebObject(true);
+    EXPECT_LT(distance(thing.position(), back->transform.position()), 0.001f);
+    who->checkPhysicalObjectGrabbedPosition(true);
+    EXPECT_LT(distance(thing.position(), back->transform.position()), 0.001f);
+    who->keepOrCarryGrabbebObject(false);
+    EXPECT_LT(distance(thing.position(), who->placeToCarryPhysicalObjectsThirdPerson->position()), 0.001f);
+}
+
 TEST_F(hands, keepThingsOutOfWallsAndStayOnTheGround) {
     atAllRates([&] {
         makeBox({0, -0.5f, 0}, {40, 1, 40});
