@@ -79,6 +79,7 @@ void grabObjects::inputSetAimingState(bool state) {
     if (state ? !mayAim : !aiming) return;
     enableOrDisableGeneralCursor(state);
     setAimingState(state);
+    aimsPastHands = state;
 }
 void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
     const bool mayTurn = !grabObjectsInputPaused && objectCanBeRotated && regularObject && !carryingPhysicalObject;
