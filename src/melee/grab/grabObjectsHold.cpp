@@ -158,7 +158,6 @@ void grabObjects::showHold(bool state) {
     const bool floats = !carryingPhysicalObject;
     enableOrDisableFoundObjectToGrabCursor(false);
     enableOrDisableGrabObjectCursor(false);
-    if (grabbedObjectCursor) grabbedObjectCursor->setActive(state);
     if (powerSlider) powerSlider->setValue(0);
     const auto outline = objectHeld && floats && enableTransparency ? objectHeld->getBelow<outlineObjectSystem>(true) : nullptr;
     if (outline) outline->setTransparencyState(state, state ? pickableShader : nullptr, alphaTransparency);
