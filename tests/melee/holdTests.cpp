@@ -153,6 +153,28 @@ TEST_F(holdTests, WhateverHappensToAHeldThingTheHandsAreFree) {
         world().clear(true);
     }
 }
+TEST_F(holdTests, ItTurnsWithTheViewAndComesNearerAndBack) {
+    for (const bool isFixed : {false, true}) atAllRates([&] {
+        SCOPED_TRACE(isFixed);
+        begin();
+        hands->grabInFixedPosition = isFixed;
+        hands->rotateToCameraInFixedPosition = hands->rotateToCameraInFreePosition = hands->canUseZoomWhileGrabbed = true;
+        hands->rotationSpeed = 10;
+        hands->zoomSpeed = 10;
+        hands->minZoomDistance = 1, hands->maxZoomDistance = 6;
+        take();
+        const auto away = [&] { return distance(eye->transform.position(), crate->transform.position()); };
+        const float usual = away();
+        for (int i = 0; i < 5; ++i) hands->inputZoomObject(true);
+        eye->transform.turnInWorld({0, 80, 0});
+        seconds(1.5f);
+        EXPECT_NEAR(away(), usual + 1, 0.05f);
+        EXPECT_LT(angleBetween(crate->transform.rotation(), eye->transform.rotation()), 1);
+        hands->inputResetFixedGrabedTransformPosition();
+        seconds(2);
+        EXPECT_NEAR(away(), isFixed ? 3 : usual, 0.05f);
+    });
+}
 TEST_F(holdTests, OnlyWhoIsStrongEnoughTakesIt) {
     begin();
     const auto settings = crate->add<grabObjectProperties>();

@@ -207,7 +207,7 @@ void grabObjects::hold(holdings next) {
 
 void grabObjects::letGo() {
     if (holding == holdings::nothing) return;
-    findThrowDirection();
+    if (objectHeld) findThrowDirection();
     showHold(false);
     const bool wasInHands = carryingPhysicalObject;
     const ref<sceneObject> thing = std::exchange(objectHeld, nullptr);
