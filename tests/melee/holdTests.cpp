@@ -200,6 +200,17 @@ TEST_F(holdTests, TheLookSwingsADoorThatIsHeldAsFarAsItGoes) {
         EXPECT_GT(angleBetween(view, eye->transform.forward()), 10);
     });
 }
+TEST_F(holdTests, WhatCannotComeIsLetGo) {
+    begin();
+    crate->transform.setPosition({0, 0.3f, 9});
+    makeBox({0, 2, 8}, {20, 4, 0.2f});
+    hands->grabCurrenObject(crate);
+    seconds(1);
+    EXPECT_EQ(hands->objectHeld, crate);
+    seconds(3);
+    EXPECT_TRUE(isFree());
+    EXPECT_GT(crate->transform.position().z, 8);
+}
 TEST_F(holdTests, OnlyWhoIsStrongEnoughTakesIt) {
     begin();
     const auto settings = crate->add<grabObjectProperties>();

@@ -46,7 +46,7 @@ void grabObjects::beginBeforeView() {
     holdDistance = 0;
 }
 void grabObjects::floatBeforeView() {
-    if (grabbed && isFarBehind()) return letGo();
+    if ((grabbed || timer > 3) && isFarBehind()) return letGo();       // or something keeps it from coming
     const ref<rigidBody> body = held.body();
     if (!body) return letGo();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
