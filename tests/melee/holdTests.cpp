@@ -1,6 +1,7 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
 #include "melee/grab/grabObjects.h"
+#include "platform/input/scriptedInput.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
 #include "tests/character/testCharacter.h"
@@ -58,6 +59,39 @@ TEST_F(holdTests, AHeldThingFollowsTheViewSmoothlyAtAnyRate) {
             lastSpeed = speed;
         }
         EXPECT_LT(roughest, 0.3f);             // of 3.8 metres a second
+        eye->transform.turnInWorld({0, 180, 0});           // it goes around him, not through
+        for (float passed = 0; passed < 1; passed += time) {
+            frames(1);
+            ASSERT_GT(length(projectOnPlane(crate->transform.position(), vector3::up)), 1);
+        }
+        EXPECT_LT(distance(crate->transform.position(), eye->transform.position() + eye->transform.forward() * 3.6f), 0.05f);
+        EXPECT_EQ(hands->objectHeld, crate);
+    });
+}
+TEST_F(holdTests, APlayerWhoWalksSeesItAtRest) {
+    atAllRates([&] {
+        makeBox({0, -0.5f, 0}, {200, 1, 200});
+        build(R"([ { "template": "input/actions" }, { "name": "player", "template": "armedPlayer", "localPosition": [0, 0.05, 0] } ])");
+        const auto body = world().find("player/body");
+        const auto controller = body->get<playerController>();
+        eye = &controller->mainCameraTransform->object();
+        hands = handsOf(controller, eye);
+        crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0.5, 0.3, 3], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": {} })");
+        seconds(0.5f);
+        hands->grabCurrenObject(crate);
+        ASSERT_EQ(hands->objectHeld, crate);
+        scriptedInput hand;
+        hand.press(keyCode::W);
+        seconds(2);
+        const auto seen = [&] { return eye->transform.pointToLocal(crate->transform.position()); };
+        const float time = frameTime();
+        const vector3 before = seen();
+        float farthest = 0;
+        for (float passed = 0; passed < 1; passed += time) {
+            frames(1);
+            farthest = std::max(farthest, distance(before, seen()));
+        }
+        EXPECT_LT(farthest, 0.005f);
         EXPECT_EQ(hands->objectHeld, crate);
     });
 }

@@ -76,7 +76,10 @@ void grabObjects::inputGrabObject() {
 }
 void grabObjects::inputSetAimingState(bool state) {
     const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && !isGrabbedObject() && !(weaponsManager && weaponsManager->isUsingWeapons());
-    if (state ? mayAim : aiming) setAimingState(state);
+    if (state ? !mayAim : !aiming) return;
+    enableOrDisableGeneralCursor(state);
+    setAimingState(state);
+    aimsPastHands = state;
 }
 void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
     const bool mayTurn = !grabObjectsInputPaused && objectCanBeRotated && regularObject && !carryingPhysicalObject;

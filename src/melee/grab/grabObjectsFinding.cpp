@@ -50,6 +50,7 @@ void grabObjects::loseFocus() {
 }
 void grabObjects::setAimingState(bool state) {
     aiming = state;
+    aimsPastHands = false;
     enableOrDisableGrabObjectCursor(state);
     if (state) return;
     loseFocus();
@@ -58,7 +59,11 @@ void grabObjects::setAimingState(bool state) {
 
 // Near enough for the hands
 
-void grabObjects::step() { if (!usedByAI && (currentPhysicalObjectToGrabFound || physicalObjectToGrabFound())) getClosestPhysicalObjectToGrab(); }
+void grabObjects::step() {
+    if (usedByAI) return;
+    if (isGrabbedObject() || aimsPastHands) choosePhysicalObject(nullptr);
+    else getClosestPhysicalObjectToGrab();
+}
 int grabObjects::getClosestPhysicalObjectToGrab() {
     std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
     if (carryingPhysicalObject) return choosePhysicalObject(nullptr), -1;
