@@ -139,6 +139,7 @@ int vehicleWeaponSystem::ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons
 bool vehicleWeaponSystem::canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons>) { notBuilt("vehicleWeaponSystem.canIncreaseRemainAmmo"); return false; }
 void vehicleHUDManager::destroyVehicleAtOnce() { notBuilt("vehicleHUDManager.destroyVehicleAtOnce"); }
 void otherPowers::death(bool) {}  // nobody has powers yet
+void otherPowers::enableOrDisablePowerCursor(bool) {}
 void closeCombatSystem::enableOrDisableTriggers(bool) { notBuilt("closeCombatSystem.enableOrDisableTriggers"); }
 void saveGameSystem::reloadLastCheckpoint() { notBuilt("saveGameSystem.reloadLastCheckpoint"); }
 bool checkpointSystem::thereIsLasCheckpoint() { notBuilt("checkpointSystem.thereIsLasCheckpoint"); return false; }

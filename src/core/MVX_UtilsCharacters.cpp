@@ -8,6 +8,7 @@
 #include "core/MVX_Utils.h"
 #include "core/playerCharactersManager.h"
 #include "core/playerComponentsManager.h"
+#include "melee/grab/closeObjectsGrabber.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -54,6 +55,7 @@ void MVX_Utils::checkDropObject(ref<sceneObject> objectToDrop) {
 }
 void MVX_Utils::dropObject(ref<sceneObject> character, ref<sceneObject> objectToDrop) {
     if (const auto grab = on<grabObjects>(character)) grab->checkIfDropObject(objectToDrop);
+    if (const auto many = on<closeObjectsGrabber>(character)) many->checkIfDropObject(objectToDrop);
 }
 void MVX_Utils::dropObject(ref<sceneObject> character) {
     if (const auto grab = on<grabObjects>(character)) grab->checkIfDropObject();

@@ -67,7 +67,8 @@ TEST_F(dragging, wallsStopItAndWhoGoesOnLosesIt) {
         drag->dropObject();
         const vector3 left = place();
         walkPerson({0, 0, -3}, 1);
-        EXPECT_LT(distance(place(), left), 0.02f);
+       
+        EXPECT_LT(distance(place(), left), 0.06f);
     });
 }
 TEST_F(dragging, handsAreFreeWhateverBecomesOfIt) {

@@ -20,6 +20,7 @@ public:
 
     void setCurrentPowerByName(const std::string& powerName);
     void deactivateAimMode();
+    void enableOrDisablePowerCursor(bool state);
     void changeCameraToThirdOrFirstView(bool state);
     void setAimModeSide(bool state);
     bool isAimingPower() const { return aimingInThirdPerson || aimingInFirstPerson; }

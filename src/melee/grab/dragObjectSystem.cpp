@@ -11,14 +11,25 @@ void dragObjectSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     playerInput = on<playerInputManager>(newPlayer);
 }
 void dragObjectSystem::grabObject() {
-    if (!currentPlayerTransform) return;
+    if (!currentPlayerTransform || objectGrabbed) return;
     objectGrabbed = true;
+    centerOfMass = mainRigidbody->centerOfMass();
+    mainRigidbody->setCenterOfMass(centerOfMass - object().transform.directionToLocal(currentPlayerTransform->up() * (halfHeight() * 0.8f)));     // held low, it does not trip over edges
     translateObjectToGrabPosition();
 }
 void dragObjectSystem::dropObject() {
-    objectGrabbed = adjustingObjectPosition = false;
+    if (!std::exchange(objectGrabbed, false)) return;
+    adjustingObjectPosition = false;
     if (obstacleFound) setObstacleFoundState(false);
+    mainRigidbody->setCenterOfMass(centerOfMass);
+    mainRigidbody->setVelocity({});                     // too heavy to slide on
+    mainRigidbody->setAngularVelocity({});
     if (obstacleTrigger) obstacleTrigger->object().transform.setLocalPosition({});
+}
+float dragObjectSystem::halfHeight() const {
+    const auto shape = object().get<collider>();
+    const vector3 up = currentPlayerTransform->up();
+    return shape ? dot(shape->box().halfSize, {std::fabs(up.x), std::fabs(up.y), std::fabs(up.z)}) : 0;
 }
 void dragObjectSystem::setObstacleFoundState(bool state) {
     obstacleFound = state;
@@ -62,22 +73,25 @@ void dragObjectSystem::dragObject() {
         return;
     }
     placeProbe();
-    moveBody(way, dragObjectSpeed * frameTime());
+    if (!obstacleFound) moveBody(way, dragObjectSpeed * frameTime());
     if (!playerDragPosition) return;
     playerDistance = distance(playerDragPosition->position(), currentPlayerTransform->position());
     if (playerDistance >= minDistanceToDropObject) eventOnFarFromObject();
 }
+vector3 dragObjectSystem::facing() const { return projectOnPlane(object().transform.directionToWorld(side), currentPlayerTransform->up()); }
+vector3 dragObjectSystem::wayAround() const {
+    const vector3 up = currentPlayerTransform->up(), away = projectOnPlane(object().transform.position() - currentPlayerTransform->position(), up);
+    return rotation::about(up, clamp(signedAngle(away, currentPlayerTransform->forward(), up), -30, 30)) * normalized(away);
+}
 vector3 dragObjectSystem::wayToHoldTarget() const {
-    const vector3 ahead = currentPlayerTransform->position() + currentPlayerTransform->forward() * distanceToPlayer;
-    const vector3 way = projectOnPlane(ahead - object().transform.position(), currentPlayerTransform->up());
+    const vector3 target = currentPlayerTransform->position() + wayAround() * distanceToPlayer;
+    const vector3 way = projectOnPlane(target - object().transform.position(), currentPlayerTransform->up());
     return way - withLengthAtMost(way, 0.1f);           // it need not follow each little move
 }
-vector3 dragObjectSystem::facing() const { return projectOnPlane(object().transform.directionToWorld(side), currentPlayerTransform->up()); }
-
 void dragObjectSystem::moveBody(vector3 way, float share) {
-    constexpr float mostSpeed = 10;                     // once it comes free from behind a corner
-    const vector3 up = currentPlayerTransform->up(), wanted = rotation::about(up, extraAngle) * currentPlayerTransform->forward();
-    const float rate = clamp01(share) / frameTime(), turn = signedAngle(facing(), wanted, up) * degreesToRadians;
+    constexpr float mostSpeed = 6;                      // as he turns away, or it comes free from behind a corner
+    const vector3 up = currentPlayerTransform->up();
+    const float rate = clamp01(share) / frameTime(), turn = signedAngle(facing(), rotation::about(up, extraAngle) * wayAround(), up) * degreesToRadians;
     mainRigidbody->setVelocity(withLengthAtMost(way * rate, mostSpeed) + project(mainRigidbody->velocity(), up));
     mainRigidbody->setAngularVelocity(projectOnPlane(mainRigidbody->angularVelocity(), up) + up * (turn * rate));
 }

@@ -33,9 +33,11 @@ private:
     void step() override;
     void switchedOff() override;
     bool isLost() const;
+    float halfHeight() const;
     void dragObject();
+    vector3 facing() const;                             // where its side looks, level
+    vector3 wayAround() const;                          // from him to where it shall be next: when he turns it does not go through him
     vector3 wayToHoldTarget() const;
-    vector3 facing() const;                             // the side of it that looks along `extraAngle`, level
     void moveBody(vector3 way, float share);
     void placeProbe();
 
@@ -44,5 +46,5 @@ private:
     glide course{0};
     bool adjustingObjectPosition = false;
     float extraAngle = 0;                               // between his facing and the thing's: quarter turns
-    vector3 side = vector3::forward;                    // of the thing
+    vector3 side = vector3::forward, centerOfMass;      // of the thing
 };

@@ -46,14 +46,15 @@ void grabObjects::beginBeforeView() {
     holdDistance = 0;
 }
 void grabObjects::floatBeforeView() {
-    if (grabbed && isFarBehind()) return letGo();
+    if ((grabbed || timer > 3) && isFarBehind()) return letGo();       // or something keeps it from coming
     const ref<rigidBody> body = held.body();
     if (!body) return letGo();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
     body->setVelocity((reachable(placeAhead()) - objectHeld->transform.position()) * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()));
     turnBeforeView();
 }
-bool grabObjects::isFarBehind() const { return mainCameraTransform && distance(objectHeld->transform.position(), reachable(placeAhead())) > currentMaxDistanceHeld; }
+/// By its distance from him: a quick turn leaves it where it is.
+bool grabObjects::isFarBehind() const { return mainCameraTransform && distance(middle(), objectHeld->transform.position()) > distance(middle(), placeAhead()) + currentMaxDistanceHeld; }
 
 /// Counted from the holder, however far behind him the camera is.
 vector3 grabObjects::placeAhead() const {
@@ -66,9 +67,9 @@ ref<transform> grabObjects::aimPoint() const {
     const bool isFromOutside = playerCameraManager && (playerCameraManager->using2_5ViewActive || playerCameraManager->useTopDownView);
     return isFromOutside ? playerCameraManager->getCurrentLookDirection2_5d() : nullptr;
 }
-vector3 grabObjects::middle() const { return mainCollider ? mainCollider->box().center : object().transform.position() + object().transform.up(); }
+vector3 grabObjects::middle() const { return object().transform.position() + object().transform.up(); }
 
-/// The place nearest to there that it gets to from its holder: beside him, not in him, and before the wall.
+/// The place nearest to there that it gets to from its holder: around him, not through him, and before the wall.
 vector3 grabObjects::reachable(vector3 target) const {
     const vector3 up = object().transform.up(), from = middle();
     const vector3 size = mainCollider ? mainCollider->box().halfSize : vector3::one * 0.4f;
@@ -78,6 +79,8 @@ vector3 grabObjects::reachable(vector3 target) const {
         const vector3 way = length(aside) > 0.01f ? normalized(aside) : object().transform.forward();
         target += way * clear - aside;
     }
+    const float turn = signedAngle(projectOnPlane(objectHeld->transform.position() - from, up), projectOnPlane(target - from, up), up);
+    if (std::fabs(turn) > 60) target = from + rotation::about(up, signOf(turn) * 60 - turn) * (target - from);
     const vector3 way = target - from;
     for (const rayHit& hit : castSphereAll(from, heldRadius * 0.9f, way, length(way), layerMask::all))
         if (hit.distance > 0 && meets(hit)) return from + normalized(way) * hit.distance;
@@ -155,7 +158,6 @@ void grabObjects::showHold(bool state) {
     const bool floats = !carryingPhysicalObject;
     enableOrDisableFoundObjectToGrabCursor(false);
     enableOrDisableGrabObjectCursor(false);
-    if (grabbedObjectCursor) grabbedObjectCursor->setActive(state);
     if (powerSlider) powerSlider->setValue(0);
     const auto outline = objectHeld && floats && enableTransparency ? objectHeld->getBelow<outlineObjectSystem>(true) : nullptr;
     if (outline) outline->setTransparencyState(state, state ? pickableShader : nullptr, alphaTransparency);

@@ -1,0 +1,66 @@
+#include "melee/grab/attrackObjectsSystem.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/uiSlider.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void attrackObjectsSystem::created() {
+    if (!mainCameraTransform) mainCameraTransform = &object().transform;
+    if (!playerSceneObject) playerSceneObject = &object();
+}
+void attrackObjectsSystem::initializeComponents() {
+    if (std::exchange(componentsInitialized, true) || !mainPlayerWeaponSystem) return;
+    playerSceneObject = &mainPlayerWeaponSystem->getPlayerWeaponsManger()->object();
+    playerCollider = partOf(playerSceneObject, &playerComponentsManager::mainPlayerController)->getMainCollider();
+    mainCameraTransform = &partOf(playerSceneObject, &playerComponentsManager::mainPlayerCamera)->getMainCamera()->object().transform;
+}
+
+// Taken
+
+void attrackObjectsSystem::checkGrabObject() { grabbing = grabRoutine(); }
+routine attrackObjectsSystem::grabRoutine() {
+    co_await ::seconds(0.05);
+    if (!attractionEnabled || carryingObjects) co_return;
+    lastTimeActivateAttraction.set();
+    initializeComponents();
+    grabCloseObjects();
+    if (carryingObjects) eventsOnActivateAttraction();
+}
+void attrackObjectsSystem::grabCloseObjects() {
+    grabAround(attractionPosition->position(), attractionRadius, layerToSearch, tagToLocate);
+    attractionActive = carryingObjects;
+    if (powerSlider) powerSlider->setMaxValue(maxThrowForce);
+}
+
+/// With no more than its force, and braked in time, so that they come to rest there.
+void attrackObjectsSystem::carry(const grabbedObject& its) {
+    rigidBody& body = *its.held.body();
+    const vector3 way = attractionPosition->position() - its.held.thing()->transform.position();
+    if (!attractionApplyForce) return body.setVelocity(ownVelocity() + (way + attractionPosition->forward()) * attractionVelocity);
+    const bool pushesOverTime = forceMode == ::forceMode::force || forceMode == ::forceMode::acceleration;
+    const float strength = attractionForce * 0.02f, most = pushesOverTime ? strength * frameTime() : strength, off = length(way);
+    const vector3 wanted = ownVelocity() + normalized(way) * std::min(std::sqrt(strength * off), attractionVelocity * off);
+    const vector3 change = wanted - body.velocity();
+    body.addForce(change * std::min(1.f, most / std::max(length(change), 0.0001f)), ::forceMode::velocityChange);
+}
+
+// Let go
+
+void attrackObjectsSystem::inputHoldToLaunchObject() { if (canLaunch()) addForceToLaunchObjects(); }
+void attrackObjectsSystem::addForceToLaunchObjects() {
+    charge(increaseThrowForceSpeed, maxThrowForce);
+    if (powerSlider && currentForceToLaunchObjects > minThrowForce) powerSlider->setValue(currentForceToLaunchObjects);
+}
+void attrackObjectsSystem::inputReleaseToLaunchObject() { if (canLaunch()) dropObjects(); }
+void attrackObjectsSystem::emptied() {
+    attractionActive = false;
+    if (powerSlider) powerSlider->setValue(0);
+    eventOnDeactivateAttraction();
+}
+void attrackObjectsSystem::setAttractionEnabledState(bool state) {
+    attractionEnabled = state;
+    if (!state) letGo();
+}

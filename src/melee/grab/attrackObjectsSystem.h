@@ -1,0 +1,52 @@
+#pragma once
+#include "blocks/moment.h"
+#include "melee/grab/closeObjectsGrabber.h"
+#include "platform/physics/forceMode.h"
+
+class playerWeaponSystem;
+
+/// A firearm that pulls loose things to a point before it, and shoots them away.
+class attrackObjectsSystem : public closeObjectsGrabber {
+public:
+    bool attractionEnabled = false;
+    bool attractionApplyForce = true;                   ///< Otherwise they get their velocity at once.
+    bool attractionActive = false;
+    float attractionRadius = 20;
+    layerMask layerToSearch{1};
+    float attractionVelocity = 10;                      ///< Metres a second for each metre that they are off.
+    float attractionForce = 1000;
+    ::forceMode forceMode = ::forceMode::force;
+    float maxThrowForce = 3500, increaseThrowForceSpeed = 1500;
+    std::vector<std::string> tagToLocate;
+    event<> eventsOnActivateAttraction, eventOnDeactivateAttraction;
+    ref<uiSlider> powerSlider;
+    ref<transform> attractionPosition;
+    ref<collider> playerCollider;
+    ref<sceneObject> playerSceneObject;
+    ref<playerWeaponSystem> mainPlayerWeaponSystem;
+
+    void inputGrabObjects() { checkGrabObject(); }
+    void inputHoldToLaunchObject();                     ///< Each frame.
+    void inputReleaseToLaunchObject();
+
+    void checkGrabObject();
+    void grabCloseObjects();
+    void addForceToLaunchObjects();
+    void dropObjects() { launchObjects(minThrowForce); }
+    void setAttractionEnabledState(bool state);
+
+protected:
+    void created() override;
+    bearer whose() const override { return {playerSceneObject, playerCollider}; }
+    void carry(const grabbedObject&) override;
+    void emptied() override;
+
+private:
+    static constexpr float minThrowForce = 300;
+    void initializeComponents();
+    routine grabRoutine();
+    routineSlot grabbing;
+    moment lastTimeActivateAttraction;
+    bool componentsInitialized = false;
+    bool canLaunch() const { return attractionEnabled && carryingObjects && lastTimeActivateAttraction.isOver(0.5); }
+};

@@ -1,0 +1,83 @@
+#include "melee/grab/closeObjectsGrabber.h"
+#include "blocks/aimRay.h"
+#include "blocks/on.h"
+#include "core/MVX_Utils.h"
+#include "platform/physics/collider.h"
+#include "weapons/firing/inside/shot.h"
+#include "weapons/thrown/launchedObjects.h"
+
+// Taken
+
+void closeObjectsGrabber::grabAround(vector3 center, float radius, layerMask layers, const std::vector<std::string>& tags) {
+    if (carryingObjects) return;
+    for (const auto& found : overlapSphere(center, radius, layers))
+        if (found && contains(tags, found->object().tag()) && found->object().get<rigidBody>()) grab(&found->object());
+    carryingObjects = !grabbedObjectList.empty();
+    currentForceToLaunchObjects = 0;
+}
+void closeObjectsGrabber::grab(const ref<sceneObject>& thing) {
+    MVX_Utils::checkDropObject(thing);                  // somebody else may have it
+    heldObject::terms how;
+    how.holder = &object();
+    how.passes = whose().body;
+    how.hidesUseIcon = true;
+    if (useRemoteEventOnObjectsFound) {
+        how.remoteEventsOnGrab = remoteEventNameListOnGrabObject;
+        how.remoteEventsOnDrop = remoteEventNameListOnDropObject;
+    }
+    const auto entry = std::make_shared<grabbedObject>();
+    grabbedObjectList.push_back(entry);
+    entry->held.take(thing, how);
+    taken(*entry);
+}
+
+// Held
+
+void closeObjectsGrabber::step() {
+    for (const auto& entry : std::vector(grabbedObjectList)) {      // who hears of a drop may ask for others
+        const auto& thing = entry->held.thing();
+        if (!thing || !thing->isActiveInScene() || !entry->held.body()) entry->held.giveBack();
+        else carry(*entry);
+    }
+    std::erase_if(grabbedObjectList, [](const auto& entry) { return !entry->held.isHeld(); });
+    if (carryingObjects && grabbedObjectList.empty()) letGo();
+}
+vector3 closeObjectsGrabber::ownVelocity() const {
+    const auto body = on<rigidBody>(whose().object);
+    return body ? body->velocity() : vector3();
+}
+void closeObjectsGrabber::charge(float speed, float maximum) {
+    if (currentForceToLaunchObjects < maximum) currentForceToLaunchObjects += speed * frameTime();
+}
+
+// Let go
+
+void closeObjectsGrabber::letGo() {
+    const auto released = std::exchange(grabbedObjectList, {});
+    currentForceToLaunchObjects = 0;
+    const bool carried = std::exchange(carryingObjects, false);
+    for (const auto& entry : released) entry->held.giveBack();
+    if (carried) emptied();
+}
+void closeObjectsGrabber::checkIfDropObject(ref<sceneObject> objectToCheck) {
+    for (const auto& entry : std::vector(grabbedObjectList))
+        if (entry->held.thing() == objectToCheck) entry->held.giveBack();
+}
+void closeObjectsGrabber::launchObjects(float minimumForce) {
+    const float force = currentForceToLaunchObjects;
+    std::vector<ref<sceneObject>> things;
+    for (const auto& entry : grabbedObjectList) things.push_back(entry->held.thing());
+    rayHit aimed;
+    const ray view = aimRay(*mainCameraTransform, object().transform.position());
+    const bool isAimed = force > minimumForce && castShot(view, whose().object, aimed, endless, layerToDamage);
+    letGo();
+    if (force <= minimumForce) return;
+    for (const auto& thing : things)
+        if (thing) throwObject(thing, isAimed ? normalized(aimed.point - thing->transform.position()) : view.direction, force);
+}
+void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 direction, float force) {
+    const auto body = thing->get<rigidBody>();
+    if (!body) return;
+    thing->add<launchedObjects>()->setCurrentPlayerAndCollider(whose().object, whose().body);
+    body->addForce(direction * (force * body->mass * 0.02f / gameTime().fixedStep));     // it lasts one step, which slow motion shortens
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include "melee/grab/heldObject.h"
+
+class uiSlider;
+
+/// Takes all loose things around, has them follow, and lets go of them together: what the tools that do so share. `letGo` is
+/// the one way out of everything, and never refuses.
+class closeObjectsGrabber : public component {
+public:
+    layerMask layerToDamage{1};                         ///< What the aim meets.
+    bool useRemoteEventOnObjectsFound = false;
+    std::vector<std::string> remoteEventNameListOnGrabObject, remoteEventNameListOnDropObject;
+    bool carryingObjects = false;
+    ref<transform> mainCameraTransform;
+    float currentForceToLaunchObjects = 0;              ///< The charge.
+
+    void checkIfDropObject(ref<sceneObject> objectToCheck);     ///< That one only.
+    void letGo();                                       ///< They fall where they are.
+
+protected:
+    struct grabbedObject {
+        heldObject held;
+        ref<transform> objectToFollowFirstPerson, objectToFollowThirdPerson;
+    };
+    struct bearer {
+        ref<sceneObject> object;
+        ref<collider> body;                             ///< They pass through it.
+    };
+    virtual bearer whose() const = 0;
+    virtual void taken(grabbedObject&) {}
+    virtual void carry(const grabbedObject&) = 0;       ///< In each physics step.
+    virtual void emptied() {}                           ///< Nothing is held any more.
+    void step() override;
+    void switchedOff() override { letGo(); }
+
+    void grabAround(vector3 center, float radius, layerMask layers, const std::vector<std::string>& tags);
+    void charge(float speed, float maximum);
+    void launchObjects(float minimumForce);             ///< Where one looks, if the charge is more than that.
+    vector3 ownVelocity() const;                        ///< They go along with whoever has them.
+
+private:
+    void grab(const ref<sceneObject>& thing);
+    void throwObject(const ref<sceneObject>& thing, vector3 direction, float force);
+    std::vector<std::shared_ptr<grabbedObject>> grabbedObjectList;
+};
