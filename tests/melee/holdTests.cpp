@@ -18,8 +18,15 @@ protected:
         crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0, 0.3, 3], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": {} })");
         seconds(0.5f);
     }
+    void beginAsPlayer() {
+        makeBox({0, -0.5f, 0}, {200, 1, 200});
+        build(R"([ { "template": "input/actions" }, { "name": "player", "template": "armedPlayer", "localPosition": [0, 0.05, 0] } ])");
+        character = world().find("player/body")->get<playerController>();
+        eye = &character->mainCameraTransform->object();
+        hands = handsOf(character, eye);
+    }
     ref<grabObjects> handsOf(const ref<playerController>& who, const ref<sceneObject>& its) {
-        const auto h = who->object().add<grabObjects>();
+        const auto h = who->object().getOrAdd<grabObjects>();
         h->mainCameraTransform = &its->transform;
         h->grabObjectsEnabled = h->aiming = true;
         h->ableToGrabTags = {"box", "held"};
@@ -70,12 +77,7 @@ TEST_F(holdTests, AHeldThingFollowsTheViewSmoothlyAtAnyRate) {
 }
 TEST_F(holdTests, APlayerWhoWalksSeesItAtRest) {
     atAllRates([&] {
-        makeBox({0, -0.5f, 0}, {200, 1, 200});
-        build(R"([ { "template": "input/actions" }, { "name": "player", "template": "armedPlayer", "localPosition": [0, 0.05, 0] } ])");
-        const auto body = world().find("player/body");
-        const auto controller = body->get<playerController>();
-        eye = &controller->mainCameraTransform->object();
-        hands = handsOf(controller, eye);
+        beginAsPlayer();
         crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0.5, 0.3, 3], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": {} })");
         seconds(0.5f);
         hands->grabCurrenObject(crate);
@@ -152,6 +154,62 @@ TEST_F(holdTests, WhateverHappensToAHeldThingTheHandsAreFree) {
         }
         world().clear(true);
     }
+}
+TEST_F(holdTests, ItTurnsWithTheViewAndComesNearerAndBack) {
+    for (const bool isFixed : {false, true}) atAllRates([&] {
+        SCOPED_TRACE(isFixed);
+        begin();
+        hands->grabInFixedPosition = isFixed;
+        hands->rotateToCameraInFixedPosition = hands->rotateToCameraInFreePosition = hands->canUseZoomWhileGrabbed = true;
+        hands->rotationSpeed = 10;
+        hands->zoomSpeed = 10;
+        hands->minZoomDistance = 1, hands->maxZoomDistance = 6;
+        take();
+        const auto away = [&] { return distance(eye->transform.position(), crate->transform.position()); };
+        const float usual = away();
+        for (int i = 0; i < 5; ++i) hands->inputZoomObject(true);
+        eye->transform.turnInWorld({0, 80, 0});
+        seconds(1.5f);
+        EXPECT_NEAR(away(), usual + 1, 0.05f);
+        EXPECT_LT(angleBetween(crate->transform.rotation(), eye->transform.rotation()), 1);
+        hands->inputResetFixedGrabedTransformPosition();
+        seconds(2);
+        EXPECT_NEAR(away(), isFixed ? 3 : usual, 0.05f);
+    });
+}
+TEST_F(holdTests, TheLookSwingsADoorThatIsHeldAsFarAsItGoes) {
+    atAllRates([&] {
+        beginAsPlayer();
+        const auto door = build(R"({ "name": "door", "tag": "box", "localPosition": [1, 1.1, 2], "rigidBody": {}, "hingeJoint": {}, "movableDoor": { "rotationSpeed": 10, "limitXAxis": [90, 300] },
+            "children": [ { "name": "leaf", "localPosition": [-0.5, 0, 0], "boxCollider": { "size": [1, 2, 0.1] } } ] })");
+        seconds(0.5f);
+        hands->grabCurrenObject(door);
+        ASSERT_TRUE(hands->usingDoor);
+        const vector3 view = eye->transform.forward();
+        scriptedInput hand;
+        const auto swing = [&](float way) {
+            for (int i = 0; i < 30; ++i) hand.moveMouse({way, way}), frames(1);
+            return door->transform.localEulerAngles().y;
+        };
+        EXPECT_NEAR(swing(100), 30, 0.1f);
+        EXPECT_NEAR(swing(400), 90, 0.1f);
+        EXPECT_NEAR(swing(-1000), 300, 0.1f);
+        EXPECT_LT(angleBetween(view, eye->transform.forward()), 1);
+        hands->dropObject();
+        swing(5);
+        EXPECT_GT(angleBetween(view, eye->transform.forward()), 10);
+    });
+}
+TEST_F(holdTests, WhatCannotComeIsLetGo) {
+    begin();
+    crate->transform.setPosition({0, 0.3f, 9});
+    makeBox({0, 2, 8}, {20, 4, 0.2f});
+    hands->grabCurrenObject(crate);
+    seconds(1);
+    EXPECT_EQ(hands->objectHeld, crate);
+    seconds(3);
+    EXPECT_TRUE(isFree());
+    EXPECT_GT(crate->transform.position().z, 8);
 }
 TEST_F(holdTests, OnlyWhoIsStrongEnoughTakesIt) {
     begin();

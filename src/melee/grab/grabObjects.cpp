@@ -62,6 +62,7 @@ void grabObjects::setUsedByAIState(bool state) {
     if (!carryingPhysicalObject) letGo();
     setAimingState(false);
     enableOrDisableIconButton(false);
+    showDot();
 }
 
 // Keys
@@ -77,7 +78,6 @@ void grabObjects::inputGrabObject() {
 void grabObjects::inputSetAimingState(bool state) {
     const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && !isGrabbedObject() && !(weaponsManager && weaponsManager->isUsingWeapons());
     if (state ? !mayAim : !aiming) return;
-    enableOrDisableGeneralCursor(state);
     setAimingState(state);
     aimsPastHands = state;
 }
@@ -207,7 +207,7 @@ void grabObjects::hold(holdings next) {
 
 void grabObjects::letGo() {
     if (holding == holdings::nothing) return;
-    findThrowDirection();
+    if (objectHeld) findThrowDirection();
     showHold(false);
     const bool wasInHands = carryingPhysicalObject;
     const ref<sceneObject> thing = std::exchange(objectHeld, nullptr);

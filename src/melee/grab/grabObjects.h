@@ -169,6 +169,7 @@ private:
     void choosePhysicalObject(const ref<sceneObject>& nearest);
     float distanceTo(const sceneObject& thing, bool inView) const;      // endless: too far from the middle of the view
     void placeIcon();
+    void showDot();
     bool aimsPastHands = false;                         // by the key: what is near floats, too
     ref<outlineObjectSystem> currentOutlineObjectSystem;
     bool weigthPanelActive = false, grabObjectIconActive = false;

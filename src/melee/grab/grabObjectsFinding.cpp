@@ -52,9 +52,7 @@ void grabObjects::setAimingState(bool state) {
     aiming = state;
     aimsPastHands = false;
     enableOrDisableGrabObjectCursor(state);
-    if (state) return;
-    loseFocus();
-    if (carryingPhysicalObject && grabbedObjectCursor) grabbedObjectCursor->setActive(false);
+    if (!state) loseFocus();
 }
 
 // Near enough for the hands
@@ -150,7 +148,13 @@ void grabObjects::setKeyText(bool state) {
 void grabObjects::beforeDrawing() {
     if (usedByAI) return;
     placeIcon();
+    showDot();
     showCharge();
+}
+/// Marks the middle of the view for who aims, holds something before it, or throws from his own eyes.
+void grabObjects::showDot() {
+    const bool holdsBeforeView = isGrabbedObject() && (!carryingPhysicalObject || isFirstPersonActive());
+    if (grabbedObjectCursor) grabbedObjectCursor->setActive(!usedByAI && (aimsPastHands || holdsBeforeView));
 }
 void grabObjects::placeIcon() {
     const bool isWanted = showGrabObjectIconEnabled && iconRectTransform && currentPhysicalObjectToGrabFound && !isGrabbedObject() && !(usingDevicesManager && usingDevicesManager->hasDeviceToUse());

@@ -46,7 +46,7 @@ void grabObjects::beginBeforeView() {
     holdDistance = 0;
 }
 void grabObjects::floatBeforeView() {
-    if (grabbed && isFarBehind()) return letGo();
+    if ((grabbed || timer > 3) && isFarBehind()) return letGo();       // or something keeps it from coming
     const ref<rigidBody> body = held.body();
     if (!body) return letGo();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
@@ -158,7 +158,6 @@ void grabObjects::showHold(bool state) {
     const bool floats = !carryingPhysicalObject;
     enableOrDisableFoundObjectToGrabCursor(false);
     enableOrDisableGrabObjectCursor(false);
-    if (grabbedObjectCursor) grabbedObjectCursor->setActive(state);
     if (powerSlider) powerSlider->setValue(0);
     const auto outline = objectHeld && floats && enableTransparency ? objectHeld->getBelow<outlineObjectSystem>(true) : nullptr;
     if (outline) outline->setTransparencyState(state, state ? pickableShader : nullptr, alphaTransparency);
