@@ -53,6 +53,9 @@ TEST_F(dragging, itComesSquarelyAndFollows) {
         EXPECT_NEAR(held.x, 0, 0.12f);
         EXPECT_LT(angleBetween(crate->transform.rotation(), person->transform.rotation()), 3);
         EXPECT_NEAR(place().y, 0.5f, 0.02f);
+        person->transform.turn({0, 180, 0});   // it goes around, not through the person
+        for (const float end = now() + 1.5f; now() < end; frames(1)) ASSERT_GT(distance(place(), person->transform.position() + vector3::up * 0.5f), 0.9f);
+        EXPECT_GT(person->transform.pointToLocal(place()).z, 1);
         EXPECT_FALSE(isLost());
     });
 }

@@ -1,7 +1,9 @@
+#include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/sphereCollider.h"
 #include "tests/character/testCharacter.h"
+#include "tests/weapons/armed.h"
 
 /// Somebody with a place for crates before the chest, and a box there that bumps for them.
 class hands : public characterScene {
@@ -104,6 +106,23 @@ TEST_F(hands, sleepWithWhatTheyHoldAndLeaveItBehind) {
     EXPECT_NEAR(crate->object().transform.position().y, 0.25f, 0.02f);
 }
 
+TEST_F(hands, stowWhatTheyHoldWhileTheyAreNeeded) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    const auto who = makeBearer({});
+    const auto crate = makeCrate({0, 0.25f, 1});
+    const auto back = world().create("back", &who->object());
+    back->transform.setLocalPosition({0, 1, -0.4f});
+    who->positionToKeepObject = &back->transform;
+    take(*who);
+    const transform& thing = crate->object().transform;
+    who->keepOrCarryGrabbebObject(true);
+    EXPECT_LT(distance(thing.position(), back->transform.position()), 0.001f);
+    who->checkPhysicalObjectGrabbedPosition(true);
+    EXPECT_LT(distance(thing.position(), back->transform.position()), 0.001f);
+    who->keepOrCarryGrabbebObject(false);
+    EXPECT_LT(distance(thing.position(), who->placeToCarryPhysicalObjectsThirdPerson->position()), 0.001f);
+}
+
 TEST_F(hands, keepThingsOutOfWallsAndStayOnTheGround) {
     atAllRates([&] {
         makeBox({0, -0.5f, 0}, {40, 1, 40});
@@ -127,5 +146,71 @@ TEST_F(hands, keepThingsOutOfWallsAndStayOnTheGround) {
         who->dropObject();
         seconds(1);
         EXPECT_LT(crate->object().transform.position().z, 2.7f);
+    });
+}
+
+TEST_F(hands, carrySomebodyWhoGetsUpWhereHeIsLaidDown) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    const auto bearer = build(R"([
+        { "name": "bearer", "template": "characterBody", "playerController": { "usedByAI": true }, "grabObjects": { "ableToGrabTags": ["friend"], "useInfiniteStrength": true } },
+        { "name": "victim", "id": "victim", "tag": "friend", "template": "characterBody", "localPosition": [0, 0, 1], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "children": [
+            { "name": "gravityCenter", "children": [ { "name": "COM", "children": [ { "name": "model", "children": [ { "name": "hips", "children": [
+                { "name": "for hands", "grabPhysicalObjectSystem": { "objectIsCharacter": true, "character": "#victim", "objectToGrabParent": "..", "IKSystemEnabled": false } } ] } ] } ] } ] } ] } ])")->get<grabObjects>();
+    const auto limbs = world().find("victim")->get<ragdollActivator>();
+    const ref<transform> hips = limbs->getRootMotion(), hungOn = hips->parent();
+    seconds(0.5f);
+    limbs->pushCharacterWithoutForce();
+    seconds(1.5f);
+    bearer->grabPhysicalObjectExternally(&hips->object());
+    ASSERT_TRUE(bearer->carryingPhysicalObject);
+    seconds(10);
+    EXPECT_TRUE(limbs->isRagdollActive());
+    EXPECT_GT(hips->position().y, 0.6f);
+    bearer->object().transform.setPosition({5, 0, 5});
+    seconds(1);
+    bearer->dropObject();
+    EXPECT_EQ(hips->parent(), hungOn);
+    seconds(10);
+    EXPECT_TRUE(limbs->canMove);
+    EXPECT_LT(distance(limbs->object().transform.position(), {5, 0, 5}), 1.5f);
+    EXPECT_NEAR(hips->position().y, 0.95f, 0.07f);
+}
+
+/// With the playground's crates.
+class handsThatShoot : public armedTests {
+protected:
+    void take(const std::string& crate) {
+        const auto its = build(R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": )" + crate + " }");
+        seconds(0.2f);
+        hands = body->get<grabObjects>();
+        hands->grabPhysicalObjectExternally(its);
+        ASSERT_TRUE(hands->carryingPhysicalObject);
+        seconds(0.3f);
+    }
+    ref<grabObjects> hands;
+};
+TEST_F(handsThatShoot, takeUpTheirFirearmOnceTheyAreFreeForGood) {
+    atAllRates([&] {
+        makePlayer();
+        draw();
+        take("[0, 0.3, 1]");
+        seconds(1);
+        EXPECT_FALSE(arms->isUsingWeapons());
+        hands->dropObject();
+        seconds(0.2f);
+        take("[1, 0.3, 0]");
+        seconds(2);
+        EXPECT_FALSE(arms->isUsingWeapons());
+        hands->dropObject();
+        seconds(2.5f);
+        EXPECT_TRUE(weapon().carryingWeapon);
+
+        take("[-1, 0.3, 0]");
+        body->get<ragdollActivator>()->pushCharacterWithoutForce();
+        EXPECT_FALSE(hands->isGrabbedObject());
+        seconds(1.5f);
+        EXPECT_FALSE(arms->isUsingWeapons());
+        seconds(10);
+        EXPECT_TRUE(weapon().carryingWeapon);
     });
 }

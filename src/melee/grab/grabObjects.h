@@ -185,7 +185,7 @@ private:
 
     // In the hands
     void keepHands();                                   // each frame, also for characters led by the AI
-    void removedFromScene() override { if (carryingPhysicalObject) letGo(); }       // it stays behind and falls
+    void removedFromScene() override;
     ref<transform> placeToCarry(bool firstPerson) const;
     ref<transform> referenceOf(const grabPhysicalObjectSystem& thing, bool firstPerson) const;
     void hangInHands(bool firstPerson);

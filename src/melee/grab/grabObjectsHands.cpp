@@ -10,6 +10,7 @@
 #include "platform/math/lists.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
+#include "platform/scene/scene.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 static constexpr float never = std::numeric_limits<float>::infinity();
@@ -42,7 +43,6 @@ void grabObjects::grabPhysicalObject(const grabPhysicalObjectSystem::grabPhysica
     }
     if (const auto body = currentPhysicalObjectGrabbed->get<rigidBody>()) body->setKinematic(true);
     hangInHands(firstPerson);
-    setHandsOnObject(true);
     setMovementWhileCarrying(true);
     if (const auto room = gravityManager ? gravityManager->getCurrentZeroGravityRoom() : nullptr) room->removeObjectFromRoom(currentPhysicalObjectGrabbed);
 }
@@ -62,9 +62,12 @@ void grabObjects::dropPhysicalObject() {
         bringThisSideOfWalls(*thing);
         if (const auto body = thing->get<rigidBody>()) body->setKinematic(false);
     }
-    passThrough(grabeObjectColliderList, true);         // whoever held it, too, may have made it solid already
-    run(dropObjectRoutine(std::exchange(grabeObjectColliderList, {})));
+    const auto parts = std::exchange(grabeObjectColliderList, {});
+    if (object().isActiveInScene()) run(dropObjectRoutine(parts));
+    else passThrough(parts, false);
 }
+/// What they hold stays behind and falls.
+void grabObjects::removedFromScene() { if (carryingPhysicalObject && !world().isClosing()) letGo(); }
 /// It leaves his arms before he bumps into it, and he takes up his firearms again.
 routine grabObjects::dropObjectRoutine(std::vector<ref<collider>> parts) {
     struct passing {
@@ -120,6 +123,7 @@ void grabObjects::hangInHands(bool firstPerson) {
     grabPhysicalObjectSystem& how = *currentGrabPhysicalObjectSystem;
     const ref<transform> thing = &currentPhysicalObjectGrabbed->transform, hands = placeToCarry(firstPerson);
     stopTranslatePhysicalObject();
+    setHandsOnObject(!how.keepGrabbedObjectState);
     how.assignObjectParent(hands);
     currentReferencePosition = referenceOf(how, firstPerson);
     carryObjectOutOfPlayerBody = how.carryObjectOutOfPlayerBody && !firstPerson;
@@ -196,10 +200,9 @@ void grabObjects::setGrabbedObjectClonnedColliderEnabledState(bool state) {
 bool grabObjects::wouldRestOnBox(const boxCollider& box) const {
     const transform& place = box.object().transform;
     const vector3 half = box.size() * 0.5f, up = object().transform.up(), along = place.directionToLocal(up);
-    const float height = dot(half, {std::fabs(along.x), std::fabs(along.y), std::fabs(along.z)}), thickness = std::min({half.x, half.y, half.z}) * 0.8f;
+    const float height = dot(half, {std::fabs(along.x), std::fabs(along.y), std::fabs(along.z)}), width = std::min({half.x, half.y, half.z}) * 0.8f;
     constexpr float margin = 0.05f;
-    const vector3 top = place.pointToWorld(box.center) + up * (height - thickness);
-    for (const rayHit& hit : castSphereAll(top, thickness, -up, 2 * (height - thickness) + margin)) {
+    for (const rayHit& hit : castSphereAll(place.pointToWorld(box.center) + up * (height + width), width, -up, 2 * height + margin)) {
         const transform& met = hit.object->transform;
         if (hit.distance > 0 && !hit.collider->isTrigger && !met.isSameOrBelow(&object().transform) && !met.isSameOrBelow(&currentPhysicalObjectGrabbed->transform)) return true;
     }
