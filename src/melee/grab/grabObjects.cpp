@@ -68,10 +68,11 @@ void grabObjects::setUsedByAIState(bool state) {
 // Keys
 
 void grabObjects::inputGrabObject() {
-    if (grabObjectsInputPaused || !grabObjectsEnabled || isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
+    pressIsSpent = usingDevicesManager && usingDevicesManager->hasDeviceToUse();   // the same key uses that
+    if (pressIsSpent || grabObjectsInputPaused || !grabObjectsEnabled || isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
     if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
-    if (usingDevicesManager && usingDevicesManager->hasDeviceToUse()) return;      // the same key uses that
     holdingLaunchInputActive = false;
+    pressIsSpent = true;
     grabObject();
     lastTimeGrabbedObjectInput.set();
 }
@@ -165,6 +166,7 @@ void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
     currentConfigurableJoint = hinge;
     currentMovableDoor = thing->get<movableDoor>();
     objectHeld = thing;
+    heldRadius = radiusOf(*thing);
     hold(how);
     if (how == holdings::floats) beginBeforeView();
     if (how == holdings::rail) railAngle = angleBetween(thing->transform.forward(), mainCameraTransform->forward());

@@ -158,6 +158,7 @@ private:
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
     vector3 fixedGrabedPosition;                        // as the camera sees it
+    static float radiusOf(const sceneObject& thing);
     float heldRadius = 0;
     float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
     float timer = 0;                                    // since it was taken
@@ -177,7 +178,13 @@ private:
 
     // Thrown
     void findThrowDirection();
+    vector3 throwDirection() const;
+    float appliedForce(float force) const;              // in all for each kilogram, whatever the length of a step
     void showCharge();
+    void drawArc();
+    vector3 pullOn(vector3 place) const;                // on what is held, once it flies
+    bool isCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
+    bool pressIsSpent = false;                          // it took the thing, or used a device: letting go throws nothing
     vector3 throwObjectDirection;
     ref<sceneObject> currentObjectToThrow;
     bool carryingPhysicalObjectPreviously = false;

@@ -31,13 +31,15 @@ void grabObjects::holdBeforeView() {
 
 // Floating
 
-void grabObjects::beginBeforeView() {
-    heldRadius = endless;
-    for (const auto& part : objectHeld->allBelow<collider>()) {
+float grabObjects::radiusOf(const sceneObject& thing) {
+    float least = endless;
+    for (const auto& part : thing.allBelow<collider>()) {
         const vector3 size = part->box().halfSize;
-        if (!part->isTrigger) heldRadius = std::min({heldRadius, size.x, size.y, size.z});
+        if (!part->isTrigger) least = std::min({least, size.x, size.y, size.z});
     }
-    if (heldRadius == endless) heldRadius = 0.1f;
+    return least == endless ? 0.1f : least;
+}
+void grabObjects::beginBeforeView() {
     currentMaxDistanceHeld = maxDistanceHeld;
     if (!grabInFixedPosition || !mainCameraTransform) return;
     const vector3 place = objectHeld->transform.position();
