@@ -1,3 +1,4 @@
+#include "character/gravity/artificialObjectGravity.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
 #include "melee/grab/grabObjects.h"
@@ -199,6 +200,18 @@ TEST_F(holdTests, TheLookSwingsADoorThatIsHeldAsFarAsItGoes) {
         swing(5);
         EXPECT_GT(angleBetween(view, eye->transform.forward()), 10);
     });
+}
+TEST_F(holdTests, AThingFromAWallFallsTowardThatWallAgain) {
+    begin();
+    const auto pull = crate->add<artificialObjectGravity>();
+    pull->setCurrentGravity(vector3::right);
+    makeBox({8, 5, 0}, {1, 10, 20});
+    take();
+    EXPECT_NEAR(crate->transform.position().x, 0, 0.05f);
+    hands->dropObject();
+    seconds(3);
+    EXPECT_NEAR(crate->transform.position().x, 7.2f, 0.05f);
+    EXPECT_GT(crate->transform.position().y, 1.3f);
 }
 TEST_F(holdTests, WhatCannotComeIsLetGo) {
     begin();

@@ -13,6 +13,7 @@ class movableDoor;
 class outlineObjectSystem;
 class railMechanism;
 struct rayHit;
+struct takenThing;
 
 /// A character's hands and will: takes one thing at a time, holds it before the view or carries it in the hands, and drops or
 /// throws it. What the thing was before lies in `held`; `letGo` is the one way out, and never refuses.
@@ -133,6 +134,9 @@ private:
     // What is held, and how
     enum class holdings { nothing, floats, rail, gear, door, hands };
     void hold(holdings next);                           // writes the flags
+    holdings howToHold(const sceneObject& thing) const;             // when not in the hands
+    bool mayCarryInThisView(const grabPhysicalObjectSystem& thing) const;
+    heldObject::terms termsFor(const takenThing&);
     holdings holding = holdings::nothing;
     heldObject held;
     ref<grabPhysicalObjectSystem> currentGrabPhysicalObjectSystem;
@@ -142,6 +146,7 @@ private:
 
     // Before the view
     void beginBeforeView();
+    void beginFloating();
     void holdBeforeView();
     void floatBeforeView();
     bool isFarBehind() const;

@@ -93,9 +93,9 @@ void grabObjects::passThrough(const std::vector<ref<collider>>& parts, bool stat
 }
 /// Arms reach through a wall; what they let go there stays with them.
 void grabObjects::bringThisSideOfWalls(sceneObject& thing) const {
-    const auto shape = thing.getBelow<collider>();
-    if (!shape || !mainCollider) return;
-    const bounds its = shape->box();
+    const auto solid = std::find_if(grabeObjectColliderList.begin(), grabeObjectColliderList.end(), [](const auto& part) { return part && !part->isTrigger; });
+    if (solid == grabeObjectColliderList.end() || !mainCollider) return;
+    const bounds its = (*solid)->box();
     const vector3 from = mainCollider->box().center, way = its.center - from, ahead = normalized(way);
     for (const rayHit& hit : castRayAll(from, way, length(way))) {
         if (hit.body || hit.collider->isTrigger || hit.object->transform.isSameOrBelow(&object().transform)) continue;
@@ -111,7 +111,8 @@ ref<transform> grabObjects::placeToCarry(bool firstPerson) const {
     if (firstPerson) return placeToCarryPhysicalObjectsFirstPerson;
     if (carriedHow.IKSystemEnabled || !playerControllerManager) return placeToCarryPhysicalObjectsThirdPerson;
     const bool right = carriedHow.useRightHandForObjectParent && carriedHow.rightHandPosition;
-    return playerControllerManager->getCharacterHumanBone(static_cast<int>(right ? bodyBone::rightHand : bodyBone::leftHand));
+    const auto hand = playerControllerManager->getCharacterHumanBone(static_cast<int>(right ? bodyBone::rightHand : bodyBone::leftHand));
+    return hand ? hand : placeToCarryPhysicalObjectsThirdPerson;
 }
 ref<transform> grabObjects::referenceOf(const grabPhysicalObjectSystem& thing, bool firstPerson) const {
     if (thing.keepGrabbedObjectState && thing.referencePositionToKeepObject) return thing.referencePositionToKeepObject;
@@ -128,9 +129,10 @@ void grabObjects::hangInHands(bool firstPerson) {
     currentReferencePosition = referenceOf(how, firstPerson);
     carryObjectOutOfPlayerBody = how.carryObjectOutOfPlayerBody && !firstPerson;
     if (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrown) return;         // it comes back to there
+    if (!hands) return hangOn(thing, &object().transform);                  // a body without a place for it: as it is
     if (!how.keepGrabbedObjectState || !positionToKeepObject) hangOn(thing, hands);
     else if (!how.useBoneToKeepObject || (playerControllerManager && playerControllerManager->getCharacterHumanBone(static_cast<int>(how.boneToKeepObject)))) hangOn(thing, positionToKeepObject);
-    if (firstPerson && !grabbed && hands) return translatePhysicalObject(hands->position());
+    if (firstPerson && !grabbed) return translatePhysicalObject(hands->position());
     currentReferencePosition ? thing->setLocalPose(currentReferencePosition->localPosition(), currentReferencePosition->localRotation()) : thing->setLocalPose({}, {});
 }
 void grabObjects::checkPhysicalObjectGrabbedPosition(bool firstPersonActive) { if (currentPhysicalObjectGrabbed) hangInHands(firstPersonActive); }

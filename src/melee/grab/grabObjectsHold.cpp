@@ -32,6 +32,11 @@ void grabObjects::holdBeforeView() {
 // Floating
 
 void grabObjects::beginBeforeView() {
+    if (rail && mainCameraTransform) railAngle = angleBetween(objectHeld->transform.forward(), mainCameraTransform->forward());
+    if (usingDoor && playerControllerManager) playerControllerManager->hold(playerController::held::look, this);
+    if (regularObject) beginFloating();
+}
+void grabObjects::beginFloating() {
     heldRadius = endless;
     for (const auto& part : objectHeld->allBelow<collider>()) {
         const vector3 size = part->box().halfSize;
