@@ -140,59 +140,63 @@ void grabObjects::grabCurrenObject(ref<sceneObject> objectToGrab) { take(objectT
 
 void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
     if (!checkTypeObject(met)) return;
-    const takenThing it(met, canGrabVehicles);
-    const ref<sceneObject> thing = it.thing;
-    const auto settings = on<grabObjectProperties>(it.whole);
-    const auto forHands = thing->getBelow<grabPhysicalObjectSystem>(true);
+    takenThing it(met, canGrabVehicles);
+    const auto forHands = it.thing->getBelow<grabPhysicalObjectSystem>(true);
     const bool goesToHands = !fromAfar && grabObjectsPhysicallyEnabled && forHands && forHands->grabObjectPhysically;
-    const bool isInView = !goesToHands || !forHands->checkViewToGrabObject || (isFirstPersonActive() ? forHands->canBeGrabbedOnFirstPerson : forHands->canBeGrabbedOnThirdPerson);
+    if (goesToHands && forHands->objectToGrabParent) it.thing = forHands->objectToGrabParent;
+    const auto settings = on<grabObjectProperties>(it.whole);
     const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
-    if (!it.isLoose() || !isInView || weight > strengthAmount) return;
+    if (!it.isLoose() || weight > strengthAmount || (goesToHands && !mayCarryInThisView(*forHands))) return;
 
+    const ref<sceneObject> thing = it.thing;
     MVX_Utils::checkDropObject(thing);                  // somebody else may have it
     letGo();
     loseFocus();
-    const auto mechanism = thing->get<railMechanism>();
-    const auto wheel = thing->get<rotatoryGear>();
-    const auto hinge = thing->get<hingeJoint>();
-    const bool byWill = currentGrabMode == grabMode::powers;
-    const holdings how = goesToHands ? holdings::hands : hinge ? holdings::door : byWill && mechanism ? holdings::rail : byWill && wheel && wheel->rotationEnabled ? holdings::gear : holdings::floats;
     currentGrabExtraDistance = settings ? settings->getExtraGrabDistance() : 0;
     holdDistance = orignalHoldDistance + currentGrabExtraDistance;
     currentObjectWeight = weight;
     holdTimer = 0;
-    currentGrabPhysicalObjectSystem = forHands;
-    currentRailMechanism = mechanism;
-    currentConfigurableJoint = hinge;
-    currentMovableDoor = thing->get<movableDoor>();
     objectHeld = thing;
     heldRadius = radiusOf(*thing);
-    hold(how);
-    if (how == holdings::floats) beginBeforeView();
-    if (how == holdings::rail) railAngle = angleBetween(thing->transform.forward(), mainCameraTransform->forward());
-    if (how == holdings::door && playerControllerManager) playerControllerManager->hold(playerController::held::look, this);
+    currentGrabPhysicalObjectSystem = forHands;
+    currentRailMechanism = thing->get<railMechanism>();
+    currentConfigurableJoint = thing->get<hingeJoint>();
+    currentMovableDoor = thing->get<movableDoor>();
+    hold(goesToHands ? holdings::hands : howToHold(*thing));
     if (goesToHands) forHands->setRigidbodyList();      // as they are without a holder
+    else beginBeforeView();
     if (it.isLimp && !applyDamage::isCharacterInRagdollState(it.whole)) applyDamage::pushCharacterWithoutForceAndPauseGetUp(it.whole);
-
+    held.take(thing, termsFor(it));
+    if (objectHeld != thing) return;                    // who heard of it has asked for it
+    showHold(true);
+    if (rail) currentRailMechanism->setUsingRailState(true);
+    if (!goesToHands) return;
+    if (const auto state = thing->get<grabbedObjectState>()) state->setCarryingObjectPhysicallyState(true);
+    forHands->grabObject(&object());
+}
+bool grabObjects::mayCarryInThisView(const grabPhysicalObjectSystem& thing) const {
+    return !thing.checkViewToGrabObject || (isFirstPersonActive() ? thing.canBeGrabbedOnFirstPerson : thing.canBeGrabbedOnThirdPerson);
+}
+grabObjects::holdings grabObjects::howToHold(const sceneObject& thing) const {
+    if (currentConfigurableJoint) return holdings::door;
+    const auto wheel = currentGrabMode == grabMode::powers ? thing.get<rotatoryGear>() : nullptr;
+    if (currentGrabMode == grabMode::powers && currentRailMechanism) return holdings::rail;
+    return wheel && wheel->rotationEnabled ? holdings::gear : holdings::floats;
+}
+heldObject::terms grabObjects::termsFor(const takenThing& it) {
     heldObject::terms terms;
     terms.holder = &object();
     if (!grabbedObjectTag.empty()) terms.tag = grabbedObjectTag;
     if (!grabbedObjectLayer.empty()) terms.layer = grabbedObjectLayer;
-    if (how == holdings::rail) terms.layer = layerName(thing->layer());       // looking at it brings it to rest
+    if (rail) terms.layer = layerName(it.thing->layer());       // looking at it brings it to rest
     terms.whole = it.whole;
     terms.isLimp = it.isLimp;
     terms.isVehicle = it.isVehicle;
     terms.marker = it.marker;
-    if (!goesToHands) terms.passes = mainCollider;
-    terms.freezesRotation = !it.isVehicle && (how == holdings::floats || how == holdings::door);
+    if (!carryingPhysicalObject) terms.passes = mainCollider;
+    terms.freezesRotation = usingDoor || (regularObject && !carryingPhysicalObject && !it.isVehicle);
     if (useRemoteEventOnObjectsFound) terms.remoteEventsOnGrab = remoteEventNameListOnGrabObject, terms.remoteEventsOnDrop = remoteEventNameListOnDropObject;
-    held.take(thing, std::move(terms));
-    if (objectHeld != thing) return;                    // who heard of it has asked for it
-    showHold(true);
-    if (how == holdings::rail) mechanism->setUsingRailState(true);
-    if (!goesToHands) return;
-    if (const auto state = thing->get<grabbedObjectState>()) state->setCarryingObjectPhysicallyState(true);
-    forHands->grabObject(&object());
+    return terms;
 }
 void grabObjects::hold(holdings next) {
     holding = next;

@@ -13,6 +13,7 @@ class movableDoor;
 class outlineObjectSystem;
 class railMechanism;
 struct rayHit;
+struct takenThing;
 
 /// A character's hands and will: takes one thing at a time, holds it before the view or carries it in the hands, and drops or
 /// throws it. What the thing was before lies in `held`; `letGo` is the one way out, and never refuses.
@@ -124,8 +125,11 @@ protected:
     void beforeDrawing() override;
     void switchedOff() override;
 
+    void letGo();                                       ///< Whatever is held, at once; called from every way out.
+    virtual sceneObject& bearer() const { return object(); }      ///< Before whose view it is held.
+    bool isCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
+
 private:
-    void letGo();                                       // whatever is held, at once; called from every way out
     void forgetDestroyed();
     void take(const ref<sceneObject>& met, bool fromAfar);
     void showHold(bool state);                          // look, cursors, smoke
@@ -133,6 +137,9 @@ private:
     // What is held, and how
     enum class holdings { nothing, floats, rail, gear, door, hands };
     void hold(holdings next);                           // writes the flags
+    holdings howToHold(const sceneObject& thing) const;             // when not in the hands
+    bool mayCarryInThisView(const grabPhysicalObjectSystem& thing) const;
+    heldObject::terms termsFor(const takenThing&);
     holdings holding = holdings::nothing;
     heldObject held;
     ref<grabPhysicalObjectSystem> currentGrabPhysicalObjectSystem;
@@ -142,6 +149,7 @@ private:
 
     // Before the view
     void beginBeforeView();
+    void beginFloating();
     void holdBeforeView();
     void floatBeforeView();
     bool isFarBehind() const;
@@ -183,7 +191,6 @@ private:
     void showCharge();
     void drawArc();
     vector3 pullOn(vector3 place) const;                // on what is held, once it flies
-    bool isCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
     bool pressIsSpent = false;                          // it took the thing, or used a device: letting go throws nothing
     vector3 throwObjectDirection;
     ref<sceneObject> currentObjectToThrow;
