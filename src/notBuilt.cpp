@@ -21,7 +21,6 @@
 #include "melee/damageHitReactionSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
-#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
@@ -60,11 +59,6 @@ void findObjectivesSystem::removeCharacterAsTargetOnSameFaction() { notBuilt("fi
 void findObjectivesSystem::removePartner() { notBuilt("findObjectivesSystem.removePartner"); }
 void findObjectivesSystem::resetAITargets() { notBuilt("findObjectivesSystem.resetAITargets"); }
 void friendListManager::removeAllFriends() { notBuilt("friendListManager.removeAllFriends"); }
-void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeapon() { notBuilt("grabbedObjectMeleeAttackSystem.drawOrKeepMeleeWeapon"); }
-void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeaponWithoutCheckingInputActive() { notBuilt("grabbedObjectMeleeAttackSystem.drawOrKeepMeleeWeaponWithoutCheckingInputActive"); }
-void grabbedObjectMeleeAttackSystem::setGrabbedObjectClonedColliderEnabledState(bool) { notBuilt("grabbedObjectMeleeAttackSystem.setGrabbedObjectClonedColliderEnabledState"); }
-std::string grabbedObjectMeleeAttackSystem::getCurrentMeleeWeaponName() { notBuilt("grabbedObjectMeleeAttackSystem.getCurrentMeleeWeaponName"); return {}; }
-bool grabbedObjectMeleeAttackSystem::isSecondaryAbilityActiveOnCurrentWeapon() { notBuilt("grabbedObjectMeleeAttackSystem.isSecondaryAbilityActiveOnCurrentWeapon"); return false; }
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 void mapSystem::enableOrDisableMiniMap(bool) { notBuilt("mapSystem.enableOrDisableMiniMap"); }
@@ -186,6 +180,5 @@ bool meleeWeaponsGrabbedManager::characterIsCarryingWeapon() { notBuilt("meleeWe
 std::string meleeWeaponsGrabbedManager::getCurrentWeaponName() { notBuilt("meleeWeaponsGrabbedManager.getCurrentWeaponName"); return {}; }
 bool meleeWeaponsGrabbedManager::setShieldActiveState(bool, text) { notBuilt("meleeWeaponsGrabbedManager.setShieldActiveState"); return false; }
 void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(text) { notBuilt("meleeWeaponsGrabbedManager.toggleDrawOrSheatheShield"); }
-bool grabbedObjectMeleeAttackSystem::setDamageTypeAndReactionInfo(text) { notBuilt("grabbedObjectMeleeAttackSystem.setDamageTypeAndReactionInfo"); return false; }
 void powersAndAbilitiesSystem::enableGeneralPower(text) { notBuilt("powersAndAbilitiesSystem.enableGeneralPower"); }
 bool playerStatsSystem::isStatOnMaxAmount(text) { notBuilt("playerStatsSystem.isStatOnMaxAmount"); return false; }

@@ -1,19 +1,193 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "blocks/moment.h"
+#include "melee/grabbedObjectMeleeAttackSystemSettings.h"
+#include "platform/animation/bodyBone.h"
+#include "platform/physics/rayHit.h"
 
-/// Fights with the melee weapon that a character has grabbed.
-class grabbedObjectMeleeAttackSystem : public component {
+class boxCollider;
+class grabPhysicalObjectMeleeAttackSystem;
+class grabPhysicalObjectSystem;
+class hitCombat;
+class rigidBody;
+struct attackInfo;
+
+/// Fights with the melee weapon that a character has in hand: strikes, blocks, throws it and has it back. What the weapon can
+/// do lies on the weapon; `become` alone says what happens to it now, and writes the flags.
+class grabbedObjectMeleeAttackSystem : public component, public meleeAttackSettings, public meleeBlockSettings, public meleeThrowSettings, public meleeSurfaceSettings {
 public:
-    bool carryingObject = false;               ///< The weapon is in hand.
-    bool objectThrown = false;                 ///< It flies, and will come back.
-    float lastTimeObjectThrown = 0, lastTimeObjectReturn = 0;   ///< In game time.
-    ref<transform> currentGrabbedObjectTransform;
+    // How it is
+    bool grabbedObjectMeleeAttackActive = false, carryingObject = false;       ///< A weapon is set up.
+    bool attackInProcess = false, cuttingModeActive = false;
+    bool blockActive = false, blockActivePreviously = false;                    ///< The second: it is wanted again as soon as it can be.
+    bool objectThrown = false, objectThrownTravellingToTarget = false, continueObjecThrowActivated = false, returningThrownObject = false;
+    bool surfaceDetected = false, surfaceNotFound = false, isAttachedToSurface = false, surfaceDetectedIsDead = false, teleportInProcess = false;
+    bool shieldActive = false, carryingShield = false;
+    bool attackInputPausedForStamina = false, meleeAttackInputPaused = false, blockInputPaused = false, throwObjectInputPausedForStamina = false, meleeAttackSoundPaused = false;
+    bool canCancelBlockToStartAttackActive = false, reducedBlockDamageProtectionActive = false, currentAttackCanBeBlocked = false, attackActivatedOnAir = false;
+    bool damageTriggerInProcess = false, allEventsTriggered = false, hitCombatParentChanged = false;
+    bool removeWeaponsFromManager = true;
+    int currentAttackIndex = 0, attackListCount = 0;
+    std::vector<int> meleeAttackTypesAmount;
+    float lastTimeAttackActive = 0, lastTimeAttackComplete = 0, lastTimeObjectThrown = 0, lastTimeObjectReturn = 0;    ///< In game time.
+    std::shared_ptr<attackInfo> currentAttackInfo;
+    std::shared_ptr<grabbedWeaponInfo> currentGrabbedWeaponInfo;
+    ref<grabPhysicalObjectMeleeAttackSystem> currentGrabPhysicalObjectMeleeAttackSystem;
+    ref<grabPhysicalObjectSystem> currentGrabPhysicalObjectSystem;
+    ref<hitCombat> currentHitCombat;
+    ref<boxCollider> currentHitCombatBoxCollider;
+    ref<rigidBody> currentObjectRigidbody;
+    ref<transform> currentGrabbedObjectTransform, objectRotationPoint, objectRotationPointParent, raycastCheckTransfrom;
+    std::string currentShieldName;
+    ref<sceneObject> currentShieldSceneObject;
+    ref<transform> currentShieldHandMountPointTransformReference, currentShieldBackMountPointTransformReference;
 
-    void setGrabbedObjectClonedColliderEnabledState(bool state);
+    // Taken and let go; the hands call these
+    void setNewGrabPhysicalObjectMeleeAttackSystem(ref<grabPhysicalObjectMeleeAttackSystem> newGrabPhysicalObjectMeleeAttackSystem);
+    void removeGrabPhysicalObjectMeleeAttackSystem();
+    void setNewGrabPhysicalObjectSystem(ref<grabPhysicalObjectSystem> newGrabPhysicalObjectSystem) { currentGrabPhysicalObjectSystem = newGrabPhysicalObjectSystem; }
+    ref<transform> getCurrentGrabbedObjectTransform() const { return currentGrabbedObjectTransform; }
+    bool isCarryingObject() const { return carryingObject; }
 
+    // Blows
+    void activateGrabbedObjectMeleeAttack(const std::string& attackType);
+    void inputSetPressDownState();
+    void inputSetPressUpState();
+    void setPressDownState();
+    void setPressUpState();
+    bool canUseWeaponsInput() const { return !playerIsBusy(); }
+    bool playerIsBusy() const;
+    void setNextAttackIndex();
+    void stopActivateGrabbedObjectMeleeAttackRoutine() { attackRoutine.stop(); }
+    void disableCurrentAttackInProcess();
+    void resumeState();                                 ///< The one end of a blow.
+    void checkEventsOnAttack(bool state);
+    bool isAttackInProcess() const { return attackInProcess; }
+    std::vector<int> getMeleeAttackTypesAmount() const { return meleeAttackTypesAmount; }
+    void setAttackInputPausedForStaminaState(bool state) { attackInputPausedForStamina = state; }
+    void setMeleeAttackInputPausedState(bool state) { meleeAttackInputPaused = state; }
+    void disableMeleeAttackInputPausedStateWithDuration(float pauseDuration);
+    void stopDisableMeleeAttackInputPausedStateWithDurationRoutine() { attackPauseRoutine.stop(); }
+    void setRemoveWeaponsFromManagerState(bool state) { removeWeaponsFromManager = state; }
+    void setUseStaminaOnAttackEnabledState(bool state) { useStaminaOnAttackEnabled = state; }
+    void setGeneralStaminaUseMultiplierValue(float newValue) { generalStaminaUseMultiplier = newValue; }
+    void setGeneralAttackDamageMultiplierValue(float newValue) { generalAttackDamageMultiplier = newValue; }
+    void resetActivateDamageTriggerRoutine();
+    void stopActivateDamageTriggerRoutine() { damageWindows.stop(); }
+    void setHitCombatScale(vector3 newScale);
+    ref<transform> getCharacterHumanBone(bodyBone boneToFind) const;
+
+    // The kind of the weapon
+    void checkGrabbedWeaponInfoStateAtStart(const std::string& weaponInfoName, bool checkIfWeaponThrown);
+    void checkGrabbedWeaponInfoStateAtEnd();
+    void checkGrabbedMeleeWeaponLocalPositionRotationValues();
+    void checkKeepMeleeWeaponLocalPositionRotationValues();
+    ref<transform> getCustomGrabbedWeaponReferencePosition() const;
+    ref<transform> getCustomReferencePositionToKeepObject() const;
+    std::string getCurrentMeleeWeaponTypeName() const;
+    std::string getCurrentMeleeWeaponName() const;
+    bool isSecondaryAbilityActiveOnCurrentWeapon() const;
+    bool setDamageTypeAndReactionInfo(const std::string& newBuffObjectName);   ///< False: no weapon in hand has it.
     void drawOrKeepMeleeWeapon();
     void drawOrKeepMeleeWeaponWithoutCheckingInputActive();
-    std::string getCurrentMeleeWeaponName();
-    bool setDamageTypeAndReactionInfo(const std::string& newBuffObjectName);   ///< False: no weapon in hand has it.
-    bool isSecondaryAbilityActiveOnCurrentWeapon();
+
+    // The guard, and shields
+    void inputActivateBlock();
+    void inputDeactivateBlock();
+    void disableBlockActiveState() { inputDeactivateBlock(); }
+    void setBlockActiveState(bool state);
+    void disableBlockState();
+    void disableBlockStateInProcess();
+    void checkIfBlockActive();
+    void checkIfBlockInputIsCurrentlyInUse();
+    void setBlockDamageProtectionValue(bool state);
+    void updateRegularBlockDamageProtectionValue() { setBlockDamageProtectionValue(false); }
+    void updateReducedBlockDamageProtectionValue() { setBlockDamageProtectionValue(true); }
+    void updateBlockShieldState();
+    void disableBlockInputPausedStateWithDuration(float pauseDuration);
+    void stopDisableBlockInputPausedStateWithDurationRoutine() { blockPauseRoutine.stop(); }
+    void setCanCancelBlockToStartAttackActiveState(bool state) { canCancelBlockToStartAttackActive = state; }
+    void checkDisableHasExitTimeAnimator();
+    void checkEventsOnBlockDamage(bool state);
+    bool isBlockActive() const { return blockActive; }
+    void setBlockModeEnabledState(bool state) { blockModeEnabled = state; }
+    void setGeneralBlockProtectionMultiplierValue(float newValue) { generalBlockProtectionMultiplier = newValue; }
+    void setShieldInfo(const std::string& newShieldName, ref<sceneObject> newShieldSceneObject, ref<transform> newShieldHandMountPointTransformReference, ref<transform> newShieldBackMountPointTransformReference, bool state);
+    void setShieldActiveState(bool state);
+    void setShieldParentState(bool state);              ///< In the hand, or on the back.
+
+    // Thrown, called back, followed
+    void inputThrowOrReturnObject();
+    void throwObject();
+    void returnObject();
+    void continueThrowObject();                         ///< The clip of the throw has come to letting go.
+    void cancelThrowObject();
+    void stopThrowObjectRoutine() { throwRoutine.stop(); }
+    void stopReturnObjectRoutine() { returnRoutine.stop(); }
+    void inputActivateTeleport();
+    void activateTeleport();
+    void stopActivateTeleportRoutine();
+    void setGrabbedObjectClonnedColliderEnabledState(bool state);
+    void checkEventOnThrowOrReturnObject(bool state);
+    bool isObjectThrownTravellingToTarget() const { return objectThrownTravellingToTarget; }
+    bool isCurrentWeaponThrown() const { return objectThrown; }
+    float getLastTimeObjectThrown() const { return lastTimeObjectThrown; }
+    float getLastTimeObjectReturn() const { return lastTimeObjectReturn; }
+    void setThrowObjectInputPausedForStaminaState(bool state) { throwObjectInputPausedForStamina = state; }
+    void setThrowObjectEnabledState(bool state) { throwObjectEnabled = state; }
+    void setReturnObjectEnabledState(bool state) { returnObjectEnabled = state; }
+    void setApplyDamageOnSurfaceDetectedOnReturnEnabledState(bool state) { applyDamageOnSurfaceDetectedOnReturnEnabled = state; }
+    void setApplyDamageOnObjectReturnPathEnabledState(bool state) { applyDamageOnObjectReturnPathEnabled = state; }
+    void setGeneralDamageMultiplierOnObjectReturnValue(float newValue) { generalDamageMultiplierOnObjectReturn = newValue; }
+    void setGeneralDamageMultiplierOnReturnPathValue(float newValue) { generalDamageMultiplierOnReturnPath = newValue; }
+    void setGeneralDamageOnSurfaceDetectedOnThrowValue(float newValue) { generalDamageOnSurfaceDetectedOnThrow = newValue; }
+
+    // What is hit
+    void setDamageDetectedOnTriggerById(int attackID);
+    void setNoDamageDetectedOnTriggerById(ref<sceneObject> objectDetected);
+    void checkSurfaceFoundOnAttack(bool surfaceLocated);
+    void checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent, bool ignoreSoundOnSurface);
+    void checkSurfaceOnThrowWeapon(ref<sceneObject> objectToCheck);
+    void checkObjectsDetectedOnCuttingMode();
+    void setMeleeAttackSoundPausedState(bool state) { meleeAttackSoundPaused = state; }
+
+protected:
+    void created() override;
+    void frame() override;
+    void step() override;
+    void switchedOff() override;
+
+private:
+    /// What happens to the weapon now; each ends the one before.
+    enum class states { none, ready, blow, guard, cutting, leaving, flying, lying, returning };
+    void become(states next);                           // writes the flags
+    states now = states::none;
+
+    // Blows
+    routine activateGrabbedObjectMeleeAttackRoutine(std::shared_ptr<attackInfo> blow);
+    routine activateDamageTriggerCoroutine(std::shared_ptr<attackInfo> blow);
+    routine pauseAttackRoutine(float pauseDuration);
+    routineSlot attackRoutine, damageWindows, attackPauseRoutine;
+    void sweep(float radius, float reach);              // what the blade passes through, to the hit trigger
+    std::vector<ref<sceneObject>> detectedObjectsOnReturn;      // met by this sweep already
+    vector3 originalHitCombatColliderSize, originalHitCombatColliderPosition;
+    moment lastTimeDamageTriggerActivated;
+
+    // The guard
+    routine pauseBlockRoutine(float pauseDuration);
+    routine disableHasExitTimeAnimatorRoutine();
+    routineSlot blockPauseRoutine, exitTimeRoutine;
+
+    // Out of the hand
+    routine throwObjectRoutine();
+    routine flyRoutine();
+    routine returnObjectRoutine();
+    routine activateTeleportRoutine();
+    routineSlot throwRoutine, returnRoutine, teleportRoutine;
+    ref<transform> objectToFollow;
+    ref<sceneObject> surfaceDetecetedOnObjectThrown;
+
+    // What is hit
+    bool cutActivatedOnAttackChecked = false;
+    moment lastTimeSurfaceAudioPlayed;
+    int lastSurfaceDetecetedIndex = -1;
 };

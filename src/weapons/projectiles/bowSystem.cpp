@@ -111,7 +111,7 @@ routine bowSystem::setExtraRotation(float goal) {
 void bowSystem::setAimBowState(bool state) {
     if (!bowActive && state) return;
     aimingBowActive = state;
-    if (activateBowCollisionWhenAiming && mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->setGrabbedObjectClonedColliderEnabledState(state);
+    if (activateBowCollisionWhenAiming && mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->setGrabbedObjectClonnedColliderEnabledState(state);
     if (!state) endSlowTime();
     else if (activateBulletTimeOnAir && !mainPlayerController->isPlayerOnGround()) slowTime();
     state ? checkBowEventOnStartAim() : checkBowEventOnEndAim();

@@ -1,0 +1,58 @@
+#pragma once
+#include "platform/animation/bodyBone.h"
+#include "platform/scene/component.h"
+
+/// A moment of a blow: from here on the weapon hurts, or no longer.
+struct damageTriggerActiveInfo {
+    float delayToActiveTrigger = 0;                     ///< Seconds, or a share of the blow.
+    bool activateDamageTrigger = true;
+    bool delayTriggered = false;
+    bool setNewTriggerScale = false, setOriginalScale = true;
+    vector3 newTriggerScale;
+    bool checkSurfacesWithCapsuleRaycast = false;       ///< What lies between two places of the blade is met, too.
+    float checkSurfaceCapsuleRaycastRadius = 0;
+    bool changeDamageTriggerToLimb = false;             ///< A kick, or a blow with the hand that holds it.
+    bodyBone limbToPlaceTrigger = bodyBone::hips;
+    bool useEventOnAttack = false;
+    event<> eventOnAtatck;
+    float calculatedPercentageAttackDuration = 0;
+    bool useRangeAttackID = false, disableRangeAttackID = false;       ///< It fires as well.
+    int rangeAttackID = 0, rangeAttackIDToDisable = 0;
+};
+
+/// One blow of a melee weapon.
+struct attackInfo {
+    std::string Name;
+    float attackDamage = 0;
+    std::string attackType;
+    float minDelayBeforeNextAttack = 0;
+    int damageReactionID = -1, damageTypeID = -1;
+    bool playerOnGroundToActivateAttack = true, pauseSoundIfAttackOnAir = false;
+    std::vector<std::shared_ptr<damageTriggerActiveInfo>> damageTriggerActiveInfoList;
+    bool useSingleSlashDamageInfo = false;              ///< One window, from the first delay to the second.
+    float delayToActivateSingleSlashDamageTrigger = 0, delayToDeactivateSingleSlashDamageTrigger = 0;
+    bool ignoreDetectedObjectsOnList = false;           ///< It may hit somebody more than once.
+    bool useCustomAction = false;
+    std::string customActionName;                       ///< The act that shows it.
+    float attackDuration = 0, attackAnimationSpeed = 1;
+    float staminaUsedOnAttack = 0, customRefillStaminaDelayAfterUse = 0;
+    bool useRemoteEvent = false;
+    std::vector<std::string> remoteEventNameList;
+    bool useCutModeOnAttack = false;
+
+    bool pushCharactersOnDamage = false;
+    std::string messageNameToSend = "pushCharacter";
+    float pushForceAmount = 4;
+    bool useProbabilityToPushCharacters = false;
+    float probability = 1;
+    bool useExtraPushDirection = false;
+    vector3 extraPushDirection;
+    float extraPushForce = 0;
+    bool ignoreMeleeWeaponAttackDirection = false;
+    bool useIgnoreTagsToPush = false;
+    std::vector<std::string> tagsToIgnorePush;
+    bool useMatchPositionSystem = true;                 ///< The character first goes up to whom it strikes, so near.
+    float matchPositionOffset = 1.6f;
+
+    float length() const { return attackAnimationSpeed > 0 ? attackDuration / attackAnimationSpeed : attackDuration; }
+};
