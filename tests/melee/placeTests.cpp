@@ -1,4 +1,5 @@
 #include "character/locomotion/playerController.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "melee/grab/dragObjectSystem.h"
 #include "melee/grab/grabObjects.h"
@@ -45,4 +46,20 @@ TEST_F(carryingPlace, besideADeviceTheKeyUsesThat) {
     use();
     EXPECT_FALSE(hands().isGrabbedObject());
     EXPECT_TRUE(thing("heavy/block").get<dragObjectSystem>()->objectGrabbed);
+}
+TEST_F(carryingPlace, whoLiesLimpIsCarriedAway) {
+    standAt({0, 0.05f, 8});
+    const auto friend_ = build(R"({ "name": "friend", "template": "characterBody", "localPosition": [0, 0.05, 6.8], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    seconds(0.5f);
+    use();
+    EXPECT_FALSE(hands().isGrabbedObject());            // not while he stands
+    friend_->get<ragdollActivator>()->pushCharacterWithoutForce();
+    seconds(0.8f);
+    use();
+    ASSERT_TRUE(hands().carryingPhysicalObject);
+    EXPECT_GT(friend_->get<ragdollActivator>()->getRootMotion()->position().y, 0.7f);
+    hands().dropObject();
+    seconds(8);
+    EXPECT_TRUE(friend_->get<ragdollActivator>()->canMove);
+    EXPECT_TRUE(hands().physicalObjectToGrabFoundList.empty());
 }
