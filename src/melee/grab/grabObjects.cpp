@@ -68,10 +68,11 @@ void grabObjects::setUsedByAIState(bool state) {
 // Keys
 
 void grabObjects::inputGrabObject() {
-    if (grabObjectsInputPaused || !grabObjectsEnabled || isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
+    pressIsSpent = usingDevicesManager && usingDevicesManager->hasDeviceToUse();   // the same key uses that
+    if (pressIsSpent || grabObjectsInputPaused || !grabObjectsEnabled || isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
     if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
-    if (usingDevicesManager && usingDevicesManager->hasDeviceToUse()) return;      // the same key uses that
     holdingLaunchInputActive = false;
+    pressIsSpent = true;
     grabObject();
     lastTimeGrabbedObjectInput.set();
 }
@@ -156,6 +157,7 @@ void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
     currentObjectWeight = weight;
     holdTimer = 0;
     objectHeld = thing;
+    heldRadius = radiusOf(*thing);
     currentGrabPhysicalObjectSystem = forHands;
     currentRailMechanism = thing->get<railMechanism>();
     currentConfigurableJoint = thing->get<hingeJoint>();

@@ -125,8 +125,11 @@ protected:
     void beforeDrawing() override;
     void switchedOff() override;
 
+    void letGo();                                       ///< Whatever is held, at once; called from every way out.
+    virtual sceneObject& bearer() const { return object(); }      ///< Before whose view it is held.
+    bool isCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
+
 private:
-    void letGo();                                       // whatever is held, at once; called from every way out
     void forgetDestroyed();
     void take(const ref<sceneObject>& met, bool fromAfar);
     void showHold(bool state);                          // look, cursors, smoke
@@ -163,6 +166,7 @@ private:
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
     vector3 fixedGrabedPosition;                        // as the camera sees it
+    static float radiusOf(const sceneObject& thing);
     float heldRadius = 0;
     float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
     float timer = 0;                                    // since it was taken
@@ -182,7 +186,12 @@ private:
 
     // Thrown
     void findThrowDirection();
+    vector3 throwDirection() const;
+    float appliedForce(float force) const;              // in all for each kilogram, whatever the length of a step
     void showCharge();
+    void drawArc();
+    vector3 pullOn(vector3 place) const;                // on what is held, once it flies
+    bool pressIsSpent = false;                          // it took the thing, or used a device: letting go throws nothing
     vector3 throwObjectDirection;
     ref<sceneObject> currentObjectToThrow;
     bool carryingPhysicalObjectPreviously = false;

@@ -75,7 +75,7 @@ int grabObjects::getClosestPhysicalObjectToGrab() {
 }
 float grabObjects::distanceTo(const sceneObject& thing, bool inView) const {
     const vector3 place = thing.transform.position();
-    if (!inView) return distance(place, object().transform.position());
+    if (!inView) return distance(place, bearer().transform.position());
     const screenPlace seen(place, mainCamera, nullptr);
     const vector2 view = mainCamera->pixelSize();
     const float fromMiddle = length(vector3{(seen.inView.x - 0.5f) * view.x, (seen.inView.y - 0.5f) * view.y, seen.depth});

@@ -31,18 +31,20 @@ void grabObjects::holdBeforeView() {
 
 // Floating
 
+float grabObjects::radiusOf(const sceneObject& thing) {
+    float least = endless;
+    for (const auto& part : thing.allBelow<collider>()) {
+        const vector3 size = part->box().halfSize;
+        if (!part->isTrigger) least = std::min({least, size.x, size.y, size.z});
+    }
+    return least == endless ? 0.1f : least;
+}
 void grabObjects::beginBeforeView() {
     if (rail && mainCameraTransform) railAngle = angleBetween(objectHeld->transform.forward(), mainCameraTransform->forward());
     if (usingDoor && playerControllerManager) playerControllerManager->hold(playerController::held::look, this);
     if (regularObject) beginFloating();
 }
 void grabObjects::beginFloating() {
-    heldRadius = endless;
-    for (const auto& part : objectHeld->allBelow<collider>()) {
-        const vector3 size = part->box().halfSize;
-        if (!part->isTrigger) heldRadius = std::min({heldRadius, size.x, size.y, size.z});
-    }
-    if (heldRadius == endless) heldRadius = 0.1f;
     currentMaxDistanceHeld = maxDistanceHeld;
     if (!grabInFixedPosition || !mainCameraTransform) return;
     const vector3 place = objectHeld->transform.position();
@@ -72,16 +74,16 @@ ref<transform> grabObjects::aimPoint() const {
     const bool isFromOutside = playerCameraManager && (playerCameraManager->using2_5ViewActive || playerCameraManager->useTopDownView);
     return isFromOutside ? playerCameraManager->getCurrentLookDirection2_5d() : nullptr;
 }
-vector3 grabObjects::middle() const { return object().transform.position() + object().transform.up(); }
+vector3 grabObjects::middle() const { return bearer().transform.position() + bearer().transform.up(); }
 
 /// The place nearest to there that it gets to from its holder: around him, not through him, and before the wall.
 vector3 grabObjects::reachable(vector3 target) const {
-    const vector3 up = object().transform.up(), from = middle();
+    const vector3 up = bearer().transform.up(), from = middle();
     const vector3 size = mainCollider ? mainCollider->box().halfSize : vector3::one * 0.4f;
     const float clear = std::min({size.x, size.y, size.z}) + heldRadius * 1.5f + 0.1f, tall = std::max({size.x, size.y, size.z}) + heldRadius;
     const vector3 aside = projectOnPlane(target - from, up);
     if (length(aside) < clear && std::fabs(dot(target - from, up)) < tall) {
-        const vector3 way = length(aside) > 0.01f ? normalized(aside) : object().transform.forward();
+        const vector3 way = length(aside) > 0.01f ? normalized(aside) : bearer().transform.forward();
         target += way * clear - aside;
     }
     const float turn = signedAngle(projectOnPlane(objectHeld->transform.position() - from, up), projectOnPlane(target - from, up), up);
@@ -93,7 +95,7 @@ vector3 grabObjects::reachable(vector3 target) const {
 }
 bool grabObjects::meets(const rayHit& hit) const {
     const transform& met = hit.object->transform;
-    return !hit.collider->isTrigger && !met.isSameOrBelow(&object().transform) && !(objectHeld && (met.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == held.body())));
+    return !hit.collider->isTrigger && !met.isSameOrBelow(&bearer().transform) && !(objectHeld && (met.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == held.body())));
 }
 
 /// It turns as a body does, so that it stays smooth between two steps; otherwise it keeps its stance.
