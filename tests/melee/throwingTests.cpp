@@ -1,10 +1,13 @@
-#include "damage/health.h"
+#include "camera/playerCamera.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/grab/gravityGun.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/character/testCharacter.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 /// A player of the game and a light crate.
 class throwingTests : public characterScene {
@@ -80,4 +83,50 @@ TEST_F(throwingTests, aTapPutsItDownAndALateReleaseThrowsNothing) {
     seconds(1);
     EXPECT_FALSE(hands->isGrabbedObject());
     EXPECT_LT(length(projectOnPlane(crate->transform.position() - place, vector3::up)), 0.3f);
+}
+
+/// With the keys of a player who has one in hand.
+TEST_F(throwingTests, theGravityGunHoldsOneThingAndShootsItAway) {
+    begin();
+    hands->checkIfDropObject();
+    const auto arms = body->get<playerWeaponsManager>();
+    arms->enableWeaponByName("Gravity Gun");
+    arms->changeCurrentWeaponByName("Gravity Gun");
+    seconds(1);
+    arms->drawOrKeepWeapon(true);
+    seconds(2);
+    ASSERT_TRUE(arms->isUsingWeapons());
+    const auto gun = arms->currentWeaponSystem->object().get<gravityGun>();
+    ASSERT_TRUE(gun && gun->weaponActive);
+    const auto rig = world().find("player/rig")->get<playerCamera>();
+    rig->setLookAtTargetState(false, {});
+    rig->setLookAtTargetStateManual(true, &crate->transform);
+    seconds(1);
+    rig->setLookAtTargetStateManual(false, {});
+    const auto tap = [&](float time) {
+        input.press(keyCode::Mouse0);
+        seconds(time);
+        input.release(keyCode::Mouse0);
+        seconds(0.1f);
+    };
+    tap(0.5f);                                  // it comes up first
+    if (!gun->isGrabbedObject()) tap(0.2f);
+    ASSERT_EQ(gun->objectHeld, crate);
+    seconds(1.5f);
+    EXPECT_TRUE(gun->isCarryingObject());
+    EXPECT_FALSE(hands->isGrabbedObject());
+    const vector3 place = crate->transform.position();
+    tap(1.5f);
+    EXPECT_FALSE(gun->isGrabbedObject());
+    seconds(0.5f);
+    EXPECT_GT(distance(crate->transform.position(), place), 2);
+
+    gun->grabCurrenObject(crate);
+    ASSERT_EQ(gun->objectHeld, crate);
+    arms->drawOrKeepWeapon(false);
+    seconds(2);
+    arms->changeCurrentWeaponByName("Rifle");
+    seconds(1);
+    EXPECT_FALSE(gun->isGrabbedObject());
+    EXPECT_TRUE(crate->get<rigidBody>()->useGravity);
 }
