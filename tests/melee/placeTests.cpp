@@ -3,7 +3,9 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "melee/grab/dragObjectSystem.h"
 #include "melee/grab/grabObjects.h"
+#include "platform/graphics/particles.h"
 #include "platform/input/scriptedInput.h"
+#include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
 
 /// The place of the playground where things are carried and thrown, played by a player's keys.
@@ -62,4 +64,17 @@ TEST_F(carryingPlace, whoLiesLimpIsCarriedAway) {
     seconds(8);
     EXPECT_TRUE(friend_->get<ragdollActivator>()->canMove);
     EXPECT_TRUE(hands().physicalObjectToGrabFoundList.empty());
+}
+TEST_F(carryingPlace, theRingCheersAndTheSpotLightsUp) {
+    standAt({0, 0.05f, 4});
+    const auto& cheers = *thing("hoop/through/cheers").get<particles>();
+    sceneObject &ball = thing("hoop/ball"), &light = thing("heavy/spot/light");
+    EXPECT_FALSE(cheers.isPlaying());
+    EXPECT_FALSE(light.isActive());
+    ball.transform.setPosition(thing("hoop/through").transform.position() + vector3{0, 0, 1});
+    ball.get<rigidBody>()->setVelocity({0, 1, -8});
+    thing("heavy/block").transform.setPosition(thing("heavy/spot").transform.position() + vector3{0, 0.8f, 0});
+    seconds(0.3f);
+    EXPECT_TRUE(cheers.isPlaying());
+    EXPECT_TRUE(light.isActive());
 }
