@@ -48,7 +48,7 @@ void artificialObjectGravity::step() {
     if (!active) return;
     if (!mainRigidbody) return removeGravityComponent();
     if (mainRigidbody->isKinematic) return;
-    const vector3 way = direction();
+    const vector3 way = wayFrom(object().transform.position(), currentCenterPoint);
     if (onGround != groundMaterialOn && mainCollider) {
         groundMaterialOn = onGround;
         mainCollider->setMaterial(onGround ? highFrictionMaterial : ref<frictionMaterial>());
@@ -56,16 +56,18 @@ void artificialObjectGravity::step() {
     if (!onGround) mainRigidbody->addForce(way * (gravityForce * mainRigidbody->mass()));
     probeGround(way);
 }
-vector3 artificialObjectGravity::direction() {
+vector3 artificialObjectGravity::wayFrom(vector3 place, ref<transform>& center) const {
     if (!useCenterPointActive) return normal;
-    const vector3 place = object().transform.position();
     if (useCenterPointListForRigidbodies) {
         float least = endless;
-        for (const auto& point : centerPointList)
-            if (point && distance(point->position(), place) < least) least = distance(point->position(), place), currentCenterPoint = point;
+        for (const auto& point : centerPointList) if (point && distance(point->position(), place) < least) least = distance(point->position(), place), center = point;
     }
-    if (!currentCenterPoint) return normal;
-    return normalized(currentCenterPoint->position() - place) * (useInverseDirectionToCenterPoint ? -1.f : 1.f);
+    if (!center) return normal;
+    return normalized(center->position() - place) * (useInverseDirectionToCenterPoint ? -1.f : 1.f);
+}
+vector3 artificialObjectGravity::pullAt(vector3 place) const {
+    ref<transform> center = currentCenterPoint;
+    return wayFrom(place, center) * gravityForce;
 }
 void artificialObjectGravity::probeGround(vector3 way) {
     rayHit hit;

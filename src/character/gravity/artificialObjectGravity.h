@@ -28,6 +28,7 @@ public:
     void setUseCenterPointListForRigidbodiesState(bool state, const std::vector<ref<transform>>& newCenterPointList);
     void setGravityForceValue(bool setOriginal, float newValue);
     void removeGravity();                     ///< Back to the world's gravity.
+    vector3 pullAt(vector3 place) const;      ///< As an acceleration.
     void removeGravityComponent();
     void removeJustGravityComponent();
 
@@ -36,7 +37,7 @@ private:
     void collisionEntered(const collision&) override;
     void collisionStayed(const collision&) override;
     void setUp();
-    vector3 direction();
+    vector3 wayFrom(vector3 place, ref<transform>& center) const;
     void probeGround(vector3 way);
     routine alignTurret();
     routineSlot alignment;

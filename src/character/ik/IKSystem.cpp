@@ -145,4 +145,7 @@ void IKSystem::disableAllIKStates() {
     driving = usingZipline = objectGrabbed = IKSystemEnabledToGrab = false;
     if (IKBodyCOM) IKBodyCOM->setLocalRotation({});
 }
-void IKSystem::stopAllMovementRoutines() { bodyRotationRoutine.stop(); }
+void IKSystem::stopAllMovementRoutines() {
+    bodyRotationRoutine.stop();
+    powerHandRecoil.stop();
+}

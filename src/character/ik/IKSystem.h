@@ -8,8 +8,10 @@ class otherPowers;
 class playerController;
 class playerWeaponsManager;
 struct handInfo;
+struct IKDrivingInformation;
 struct IKWeaponInfo;
 struct IKWeaponsPosition;
+struct IKZiplineInfo;
 
 /// Puts hands, feet, head and body of a character where weapons, powers, vehicles and ways of moving want them. It
 /// stands beside the animator, whose IK pass asks nobody else: first the three parts (hands on surfaces, feet, head), then what
@@ -114,6 +116,19 @@ public:
     void setGrabbingHandState(int grabbingHandID, bool isRightHand);
     void checkGrabbingHandsState(bool drawingWeapon, bool useGrabbingHandID, int grabbingHandID, bool isRightHand);
 
+    // An arm that aims a power, and a head that looks along it
+    void setCurrentAimModeType(const std::string& newAimModeTypeName);
+    void changeArmState(float value);                   ///< How much it aims; 0 lets it sink.
+    void disableArmsState();
+    void changeArmSide(bool value);                     ///< True: the right one.
+    void startRecoil(float recoilSpeed, float recoilAmount);
+    void setHeadLookState(bool state, float newHeadLookSpeed, ref<transform> newHeadLookTarget);
+    void disableIKWeight() { currentHeadWeight = headWeightTarget = 0; }
+
+    // The whole body in a seat, or below a zipline
+    void setDrivingState(bool state, std::shared_ptr<IKDrivingInformation> IKPositions);
+    void ziplineState(bool state, std::shared_ptr<IKZiplineInfo> IKPositions);
+
     // Hands on a carried thing
     void setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState, const std::vector<std::shared_ptr<handInfo>>& handInfo);
 
@@ -135,6 +150,7 @@ private:
     void start() override { setIKBodyInfoListOriginalPosition(); }
     void frame() override;
     void ikPass() override;
+    void lateFrame() override;
 
     // What the character is busy with, each in its own source
     void updatePowerArm();
@@ -143,6 +159,8 @@ private:
     routine moveThroughWaypoints(std::shared_ptr<IKWeaponsPosition> hand, bool keepingWeapon, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon);
     void updateZipline();
     void placeOnSeat();
+    void shakeOnSeat();
+    routine recoil(float recoilSpeed, float recoilAmount);
     void placePowerArm();
     void placeWeaponHands();
     void lookWithPower();
@@ -156,6 +174,18 @@ private:
     void moveLimbTarget(IKBodyInfo&) const;
     void leanBody();
     routine straightenBody();
+
+    ikGoal currentHand = ikGoal::rightHand;
+    ikHint currenElbow = ikHint::rightElbow;
+    float originalDist = 0, hitDist = 0, currentDist = 0, originalCurrentDist = 0;      // how far the aiming hand reaches
+    routineSlot powerHandRecoil;
+    bool disableHeadLookState = false;
+    float headLookSpeed = 0;
+    ref<transform> headLookTarget;
+    std::shared_ptr<IKDrivingInformation> IKDrivingSettings;
+    float currentDriveIkWeightValue = 0;
+    std::shared_ptr<IKZiplineInfo> IKZiplineSettings;
+    std::vector<std::shared_ptr<handInfo>> handInfoList;
 
     std::shared_ptr<IKBodyInfoState> currentIKBodyInfoState;
     bool IKBodyInfoStateListOriginalPositionAssigned = false, resetIKCOMRotationChecked = false;

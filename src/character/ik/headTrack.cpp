@@ -65,7 +65,7 @@ void headTrack::updateHeadTrack() {
     animator->setLookAtPosition(getLookPosition());
 }
 void headTrack::lerpWeights(float headWeightTarget, float bodyWeightTarget) {
-    if (IKManager && IKManager->usingWeapons) bodyWeightTarget = 0;     // a weapon hangs on the chest, which would turn it away under the hands
+    if (IKManager && (IKManager->usingWeapons || IKManager->objectGrabbed)) bodyWeightTarget = 0;     // what hangs on the chest would turn away under the hands
     const float share = weightChangeSpeed * frameTime();
     const auto approach = [&](float& weight, float target) { weight = std::fabs(weight - target) < 0.001f ? target : lerp(weight, target, share); };
     approach(currentHeadWeight, headWeightTarget);

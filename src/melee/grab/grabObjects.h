@@ -1,15 +1,19 @@
 #pragma once
+#include "blocks/glide.h"
 #include "blocks/moment.h"
 #include "melee/grab/grabObjectsSettings.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/grab/heldObject.h"
 
 class artificialObjectGravity;
+class boxCollider;
 class grabbedObjectState;
 class hingeJoint;
 class movableDoor;
 class outlineObjectSystem;
 class railMechanism;
+struct rayHit;
+struct takenThing;
 
 /// A character's hands and will: takes one thing at a time, holds it before the view or carries it in the hands, and drops or
 /// throws it. What the thing was before lies in `held`; `letGo` is the one way out, and never refuses.
@@ -30,6 +34,7 @@ public:
 
     // Keys
     void inputGrabObject();
+    void inputSetAimingState(bool state);               ///< At far things, with empty hands.
     void inputHoldToLaunchObject();
     void inputReleaseToLaunchObject();
     void inputSetRotateObjectState(bool rotationEnabled);
@@ -90,9 +95,9 @@ public:
     void grabPhysicalObject(const grabPhysicalObjectSystem::grabPhysicalObjectInfo& newGrabPhysicalObjectInfo);
     void dropPhysicalObject();
     void setGrabbedObjectClonnedColliderEnabledState(bool state);
-    void stopSetGrabbedObjectClonnedColliderEnabledStateRoutine() { grabbedObjectClonnedColliderRoutine.stop(); }
+    void stopSetGrabbedObjectClonnedColliderEnabledStateRoutine() { if (clonnedColliderComesIn > 0) setGrabbedObjectClonnedColliderEnabledState(false); }
     void translatePhysicalObject(vector3 worldPosition);
-    void stopTranslatePhysicalObject() { translateGrabbedPhysicalObject.stop(); }
+    void stopTranslatePhysicalObject() { slideIntoPose.reset(); }
     void checkPhysicalObjectGrabbedPosition(bool firstPersonActive);
     void keepOrCarryGrabbebObject(bool keepGrabbedObject);
     bool isCarryingPhysicalObject() const { return carryingPhysicalObject; }
@@ -120,13 +125,21 @@ protected:
     void beforeDrawing() override;
     void switchedOff() override;
 
+    void letGo();                                       ///< Whatever is held, at once; called from every way out.
+    virtual sceneObject& bearer() const { return object(); }      ///< Before whose view it is held.
+    bool isCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
+
 private:
-    void letGo();                                       // whatever is held, at once; called from every way out
     void forgetDestroyed();
+    void take(const ref<sceneObject>& met, bool fromAfar);
+    void showHold(bool state);                          // look, cursors, smoke
 
     // What is held, and how
     enum class holdings { nothing, floats, rail, gear, door, hands };
     void hold(holdings next);                           // writes the flags
+    holdings howToHold(const sceneObject& thing) const;             // when not in the hands
+    bool mayCarryInThisView(const grabPhysicalObjectSystem& thing) const;
+    heldObject::terms termsFor(const takenThing&);
     holdings holding = holdings::nothing;
     heldObject held;
     ref<grabPhysicalObjectSystem> currentGrabPhysicalObjectSystem;
@@ -135,38 +148,73 @@ private:
     ref<hingeJoint> currentConfigurableJoint;
 
     // Before the view
+    void beginBeforeView();
+    void beginFloating();
     void holdBeforeView();
+    void floatBeforeView();
+    bool isFarBehind() const;
+    vector3 placeAhead() const;
+    vector3 reachable(vector3 target) const;
+    vector3 middle() const;                             // of his body
+    void turnBeforeView();
+    vector2 look() const;
+    ref<transform> aimPoint() const;                    // on a view from the side or from above
+    bool meets(const rayHit&) const;                    // something solid that is neither his own nor what he holds
     void slideOnRail();
     void swingDoor();
     void turnByHand();
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
-    ref<transform> fixedGrabedTransform;
+    vector3 fixedGrabedPosition;                        // as the camera sees it
+    static float radiusOf(const sceneObject& thing);
+    float heldRadius = 0;
     float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
     float timer = 0;                                    // since it was taken
 
     // What could be taken
     void scan();
+    void focusOn(const ref<sceneObject>& met);
     void loseFocus();
+    void choosePhysicalObject(const ref<sceneObject>& nearest);
+    float distanceTo(const sceneObject& thing, bool inView) const;      // endless: too far from the middle of the view
+    void placeIcon();
+    void showDot();
+    bool aimsPastHands = false;                         // by the key: what is near floats, too
     ref<outlineObjectSystem> currentOutlineObjectSystem;
     bool weigthPanelActive = false, grabObjectIconActive = false;
+    ref<sceneObject> smoke;
 
     // Thrown
     void findThrowDirection();
+    vector3 throwDirection() const;
+    float appliedForce(float force) const;              // in all for each kilogram, whatever the length of a step
     void showCharge();
+    void drawArc();
+    vector3 pullOn(vector3 place) const;                // on what is held, once it flies
+    bool pressIsSpent = false;                          // it took the thing, or used a device: letting go throws nothing
     vector3 throwObjectDirection;
     ref<sceneObject> currentObjectToThrow;
     bool carryingPhysicalObjectPreviously = false;
     moment lastTimeGrabbedObjectInput;
 
     // In the hands
-    void keepHands();                                   // each frame
-    routine grabPhysicalObjectRoutine();
-    routine dropObjectRoutine();
-    routine translatePhysicalObjectRoutine(vector3 worldPosition);
-    routine setGrabbedObjectClonnedColliderEnabledStateRoutine();
-    routineSlot grabbingRoutine, droppingRoutine, translateGrabbedPhysicalObject, grabbedObjectClonnedColliderRoutine;
+    void keepHands();                                   // each frame, also for characters led by the AI
+    void removedFromScene() override;
+    ref<transform> placeToCarry(bool firstPerson) const;
+    ref<transform> referenceOf(const grabPhysicalObjectSystem& thing, bool firstPerson) const;
+    void hangInHands(bool firstPerson);
+    void setHandsOnObject(bool state);
+    void setMovementWhileCarrying(bool state);
+    void passThrough(const std::vector<ref<collider>>& parts, bool state) const;
+    bool hasAgain(const std::vector<ref<collider>>& parts) const;
+    void bringThisSideOfWalls(sceneObject& thing) const;
+    bool wouldRestOnBox(const boxCollider& box) const;
+    routine dropObjectRoutine(std::vector<ref<collider>> parts);
+    ref<boxCollider> grabbedObjectClonnedCollider() const;
+    grabPhysicalObjectSystem::grabPhysicalObjectInfo carriedHow;        // outlives the thing
     std::vector<ref<collider>> grabeObjectColliderList;
-    ref<transform> currentReferencePosition, transformParentToCarryObjectOutOfPlayerBody;
-    bool carryingWeaponsPreviously = false;
+    ref<transform> currentReferencePosition;
+    std::optional<glide> slideIntoPose;                 // in first person
+    float clonnedColliderComesIn = 0;                   // in so many seconds
+    bool carryingWeaponsPreviously = false;             // until they are drawn again
 };

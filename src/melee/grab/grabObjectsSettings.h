@@ -9,6 +9,7 @@ class frictionMaterial;
 class gravitySystem;
 class grabbedObjectMeleeAttackSystem;
 class IKSystem;
+class lineDrawer;
 class otherPowers;
 class playerCamera;
 class playerController;
@@ -72,6 +73,7 @@ struct grabObjectsSettings {
     layerMask gravityObjectsLayer{1};
     std::string layerForCustomGravityObject;
     ref<frictionMaterial> highFrictionMaterial;
+    ref<lineDrawer> throwArc;                           ///< The way that it will take.
     bool launchedObjectsCanMakeNoise = false;
     float minObjectSpeedToActivateNoise = 0;
 

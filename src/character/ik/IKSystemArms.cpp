@@ -1,0 +1,108 @@
+// Hands that aim a power, hold a carried thing, or hang from a zipline.
+#include "abilities/powers/otherPowers.h"
+#include "blocks/glide.h"
+#include "blocks/ground.h"
+#include "character/ik/IKSystem.h"
+#include "devices/world/IKZiplineInfo.h"
+#include "melee/grab/grabObjectsSettings.h"
+#include "platform/animation/animator.h"
+
+void IKSystem::setCurrentAimModeType(const std::string& newAimModeTypeName) {
+    if (newAimModeTypeName == "Weapons") currentAimMode = aimMode::weapons;
+    if (newAimModeTypeName == "Powers") currentAimMode = aimMode::hands;
+}
+void IKSystem::changeArmState(float value) {
+    usingArms = currentAimMode != aimMode::weapons;
+    IKWeightTargetValue = usingZipline ? 1 : value;     // the two share it
+}
+void IKSystem::disableArmsState() {
+    usingArms = false;
+    IKWeight = IKWeightTargetValue = 0;
+}
+void IKSystem::changeArmSide(bool value) {
+    const transform& hand = value ? *rightHandIKPos : *leftHandIKPos;
+    currentHandIKPos->setPose(hand.position(), hand.rotation());
+    currentElbowIKPos->setPosition((value ? rightElbowIKPos : leftElbowIKPos)->position());
+    currentHand = value ? ikGoal::rightHand : ikGoal::leftHand;
+    currenElbow = value ? ikHint::rightElbow : ikHint::leftElbow;
+    originalDist = currentDist = hitDist = currentHandIKPos->localPosition().y;
+}
+
+void IKSystem::updatePowerArm() {
+    IKWeight = moveToward(IKWeight, IKWeightTargetValue, frameTime() * IKSpeed);
+    if (IKWeight == 0) {
+        if (IKWeightTargetValue == 0) usingArms = false;          // while the game is paused it has yet to begin
+        return;
+    }
+    const vector3 ahead = object().transform.forward(), place = currentHandIKPos->localPosition();
+    rayHit obstacle;                                    // felt for from the shoulder: a hand in a wall would not find it
+    const bool isFree = !findSolid(currentHandIKPos->position() - ahead * place.y, ahead, obstacle, place.y + 3, layer);
+    hitDist = clamp(isFree ? originalDist : obstacle.distance - place.y, 0.1f, originalDist);
+    currentDist = lerp(currentDist, hitDist, frameTime() * IKSpeed);
+    currentHandIKPos->setLocalPosition({place.x, currentDist, place.z});
+}
+void IKSystem::placePowerArm() {
+    if (IKWeight <= 0) return;
+    animator->setIkGoal(currentHand, currentHandIKPos->position(), currentHandIKPos->rotation(), IKWeight);
+    animator->setIkHint(currenElbow, currentElbowIKPos->position(), IKWeight);
+}
+void IKSystem::startRecoil(float recoilSpeed, float recoilAmount) { powerHandRecoil = recoil(recoilSpeed, recoilAmount); }
+routine IKSystem::recoil(float recoilSpeed, float recoilAmount) {
+    originalCurrentDist = currentDist;
+    for (const float goal : {currentDist - recoilAmount, originalCurrentDist}) {
+        glide way = glide::atSpeed(1, recoilSpeed);
+        for (float share = 0; share < 1; co_await nextFrame()) currentDist = lerp(currentDist, goal, share = way.share());
+    }
+}
+
+void IKSystem::setHeadLookState(bool state, float newHeadLookSpeed, ref<transform> newHeadLookTarget) {
+    if (state) headLookStateEnabled = true;             // else until it has turned back
+    headWeightTarget = state;
+    headLookSpeed = newHeadLookSpeed;
+    headLookTarget = newHeadLookTarget;
+    disableHeadLookState = !state;
+}
+void IKSystem::lookWithPower() {
+    if (!disableHeadLookState) headWeightTarget = powersManager && powersManager->aimingInThirdPerson;
+    else if (headWeightTarget == 0 && currentHeadWeight == 0) headLookStateEnabled = false;
+    currentHeadWeight = moveToward(currentHeadWeight, headWeightTarget, frameTime() * headLookSpeed);
+    if (currentHeadWeight <= 0 || !headLookTarget) return;         // it looks where it likes
+    animator->setLookAtWeight(1, 0, currentHeadWeight);
+    animator->setLookAtPosition(headLookTarget->position());
+}
+
+void IKSystem::ziplineState(bool state, std::shared_ptr<IKZiplineInfo> IKPositions) {
+    usingZipline = state;
+    IKWeightTargetValue = state;
+    IKZiplineSettings = state ? IKPositions : nullptr;
+    if (!state && !usingArms) IKWeight = 0;             // the next ride begins anew
+}
+void IKSystem::updateZipline() { IKWeight = moveToward(IKWeight, IKWeightTargetValue, frameTime() * IKSpeed); }
+void IKSystem::placeOnZipline() {
+    for (const auto& goal : IKZiplineSettings->IKGoals) animator->setIkGoal(goal.limb, goal.position->position(), goal.position->rotation(), IKWeight);
+    for (const auto& hint : IKZiplineSettings->IKHints) animator->setIkHint(hint.limb, hint.position->position(), IKWeight);
+    object().transform.setPose(IKZiplineSettings->bodyPosition->position(), IKZiplineSettings->bodyPosition->rotation());
+}
+
+void IKSystem::setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState, const std::vector<std::shared_ptr<handInfo>>& handInfo) {
+    objectGrabbed = state;
+    IKSystemEnabledToGrab = IKSystemEnabledToGrabState;
+    if (!state) {
+        for (const bool right : {true, false}) setGrabbingHandState(0, right);
+        return;
+    }
+    handInfoList = handInfo;
+    for (const auto& hand : handInfoList) if (hand->useAnimationGrabbingHand) setGrabbingHandState(hand->grabbingHandID, hand->IKGoal == ikGoal::rightHand);
+}
+void IKSystem::placeGrabbedObjectHands() {
+    for (const auto& hand : handInfoList) {
+        if (!hand->useHand || !hand->handTransform) continue;      // the thing may be gone before the hands hear of it
+        hand->handPosition = hand->handTransform->position();
+        hand->handRotation = hand->handTransform->rotation();
+        hand->currentHandWeight = 1;
+        animator->setIkGoal(hand->IKGoal, hand->handPosition, hand->handRotation, hand->currentHandWeight);
+        if (!hand->useElbow || !hand->elbowTransform) continue;
+        hand->elbowPosition = hand->elbowTransform->position();
+        animator->setIkHint(hand->IKHint, hand->elbowPosition, hand->currentHandWeight);
+    }
+}

@@ -1,0 +1,52 @@
+// A body in the seat of a vehicle.
+#include "character/ik/IKSystem.h"
+#include "platform/animation/animator.h"
+#include "vehicles/seats/IKDrivingInformation.h"
+
+void IKSystem::setDrivingState(bool state, std::shared_ptr<IKDrivingInformation> IKPositions) {
+    driving = state;
+    const auto seat = state ? IKPositions : IKDrivingSettings;
+    IKDrivingSettings = state ? IKPositions : nullptr;
+    if (!seat) return;
+    if (seat->vehicleSeatInfo.useGrabbingHandID) {
+        setGrabbingHandState(state ? seat->vehicleSeatInfo.rightGrabbingHandID : 0, true);
+        setGrabbingHandState(state ? seat->vehicleSeatInfo.leftGrabbingHandID : 0, false);
+    }
+    if (!state && seat->shakePlayerBodyOnCollision && seat->playerBodyParent) seat->playerBodyParent->setLocalRotation({});
+}
+
+void IKSystem::placeOnSeat() {
+    if (!IKDrivingSettings) return;
+    IKDrivingInformation& seat = *IKDrivingSettings;
+    float& weight = seat.currentDriveIkWeightValue;
+    weight = lerp(weight, seat.disableIKOnPassengerSmoothly ? 0 : 1, 2 * frameTime());
+    currentDriveIkWeightValue = weight;
+    for (const auto& limb : seat.IKDrivingPos) animator->setIkGoal(limb.limb, limb.position->position(), limb.position->rotation(), weight);
+    for (const auto& joint : seat.IKDrivingKneePos) animator->setIkHint(joint.knee, joint.position->position(), weight);
+    if (seat.adjustPassengerPositionActive) object().transform.setPose(seat.vehicleSeatInfo.seatTransform->position(), seat.vehicleSeatInfo.seatTransform->rotation());
+    if (seat.useSteerDirection && seat.steerDirecion) {
+        animator->setLookAtPosition(seat.steerDirecion->position() + seat.steerDirecion->forward());
+        animator->setLookAtWeight(settings.weight, settings.bodyWeight, settings.headWeight, settings.eyesWeight, settings.clampWeight);
+    }
+    if (seat.shakePlayerBodyOnCollision) shakeOnSeat();
+    if (seat.useHeadLookPosition && seat.headLookPosition) {
+        animator->setLookAtWeight(1, 0, 1);
+        animator->setLookAtPosition(seat.headLookPosition->position());
+    }
+}
+void IKSystem::shakeOnSeat() {
+    IKDrivingInformation& seat = *IKDrivingSettings;
+    const vector3 shake = seat.currentSeatShake = lerp(seat.currentSeatShake, {}, frameTime() * seat.shakeFadeSpeed);
+    const float phase = now() * seat.shakeSpeed;
+    vector3 lean = scaled(seat.currentAngularDirection, seat.forceDirection) + vector3{std::cos(phase) * 0.5f * shake.x, -std::cos(phase) * shake.y, std::sin(phase) * -0.5f * shake.z};
+    const vector3 least = seat.forceDirectionMinClamp, most = seat.forceDirectionMaxClamp;
+    lean = {clamp(lean.x, least.z, most.z), clamp(lean.y, least.y, most.y), clamp(lean.z, least.x, most.x)};      // the limits are named by the way that the force goes
+    seat.currentSeatUpRotation = lean;
+    if (seat.playerBodyParent) seat.playerBodyParent->setLocalRotation(lerp(seat.playerBodyParent->localRotation(), rotation::fromEuler(lean), frameTime() * seat.stabilitySpeed));
+}
+
+void IKSystem::lateFrame() {
+    if (!driving || !IKDrivingSettings || !IKDrivingSettings->useHeadLookDirection || !IKDrivingSettings->headLookDirection) return;
+    transform& head = *animator->bone(bodyBone::head);
+    head.setRotation(rotation::between(head.forward(), IKDrivingSettings->headLookDirection->forward()) * head.rotation());
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "blocks/glide.h"
+#include "platform/scene/component.h"
+
+class collider;
+class playerInputManager;
+class rigidBody;
+
+/// A heavy thing that a character takes hold of and drags or pushes over the ground: it comes before him, squarely, and then
+/// goes and turns with him. It is moved by its speed only, so walls stop it.
+class dragObjectSystem : public component {
+public:
+    ref<rigidBody> mainRigidbody;
+    float distanceToPlayer = 0;                         ///< So far before him it is held.
+    ref<transform> playerDragPosition;                  ///< Where he stands then; below the thing, to go with it.
+    bool objectGrabbed = false;
+    float checkObstacleRaycastDistance = 0;
+    ref<collider> obstacleTrigger;                      ///< Lies so far ahead, where he wants to go, and tells of what is there.
+    float dragObjectSpeed = 36;                         ///< So much of the way that is left it goes in a second.
+    bool obstacleFound = false;                         ///< It does not move.
+    float minDistanceToDropObject = 1, playerDistance = 0;
+    float adjustObjectPositionSpeed = 5;                ///< On its way before him.
+    event<> eventOnFarFromObject;                       ///< He lost it: to be told to whatever made him drag it.
+
+    void setCurrentPlayer(ref<sceneObject> newPlayer);
+    void grabObject();
+    void dropObject();
+    void setObstacleFoundState(bool state);
+    void translateObjectToGrabPosition();
+    void stopTranslateObjectToGrabPosition() { adjustingObjectPosition = false; }
+
+private:
+    void step() override;
+    void switchedOff() override;
+    bool isLost() const;
+    float halfHeight() const;
+    void dragObject();
+    vector3 facing() const;                             // where its side looks, level
+    vector3 wayAround() const;                          // from him to where it shall be next: when he turns it does not go through him
+    vector3 wayToHoldTarget() const;
+    void moveBody(vector3 way, float share);
+    void placeProbe();
+
+    ref<transform> currentPlayerTransform;
+    ref<playerInputManager> playerInput;
+    glide course{0};
+    bool adjustingObjectPosition = false;
+    float extraAngle = 0;                               // between his facing and the thing's: quarter turns
+    vector3 side = vector3::forward, centerOfMass;      // of the thing
+};

@@ -1,0 +1,267 @@
+#include "melee/grab/grabObjects.h"
+#include "abilities/powers/otherPowers.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "blocks/fill.h"
+#include "blocks/on.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "damage/applyDamage.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "devices/world/movableDoor.h"
+#include "devices/world/railMechanism.h"
+#include "input/playerInputManager.h"
+#include "melee/grab/grabbedObjectState.h"
+#include "melee/grab/grabObjectProperties.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "platform/math/lists.h"
+#include "platform/physics/hingeJoint.h"
+#include "platform/scene/layers.h"
+#include "platform/scene/scene.h"
+#include "platform/ui/uiSlider.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+// Taking and letting go: one thing at a time.
+
+void grabObjects::created() {
+    fillFrom(object(), playerControllerManager, powersManager, playerInput, usingDevicesManager, weaponsManager, gravityManager, IKManager, mainCollider, mainGrabbedObjectMeleeAttackSystem);
+    if (!playerCameraManager && playerControllerManager) playerCameraManager = playerControllerManager->playerCameraManager;
+    if (playerCameraManager && !mainCameraTransform) mainCameraTransform = playerCameraManager->mainCameraTransform;
+    if (playerCameraManager && !mainCamera) mainCamera = playerCameraManager->mainCamera;
+    orignalHoldDistance = holdDistance;
+}
+void grabObjects::start() {
+    if (powerSlider) powerSlider->setMaxValue(maxThrowForce), powerSlider->setValue(maxThrowForce);
+    if (cursor && !useCursor) cursor->setActive(false);
+}
+void grabObjects::frame() {
+    forgetDestroyed();
+    if (holding != holdings::nothing) {
+        timer += frameTime();
+        const bool hasArrived = carryingPhysicalObject ? timer > 0.2f : !regularObject || grabInFixedPosition || (timer > 0.5f && !isFarBehind());
+        if (hasArrived) grabbed = true;
+    }
+    if (carryingPhysicalObject) keepHands();
+    if (usedByAI) return;
+    if (holding != holdings::nothing && !carryingPhysicalObject) holdBeforeView();
+    scan();
+    if (holdingLaunchInputActive) addForceToLaunchObject();
+}
+/// What floats falls; what is in the hands goes along.
+void grabObjects::switchedOff() {
+    if (world().isClosing()) return;
+    if (!carryingPhysicalObject) letGo();
+    setAimingState(false);
+    clearPhysicalObjectToGrabFoundList();
+    enableOrDisableIconButton(false);
+}
+void grabObjects::setUsedByAIState(bool state) {
+    if (std::exchange(usedByAI, state) == state || !state) return;
+    if (!carryingPhysicalObject) letGo();
+    setAimingState(false);
+    enableOrDisableIconButton(false);
+    showDot();
+}
+
+// Keys
+
+void grabObjects::inputGrabObject() {
+    pressIsSpent = usingDevicesManager && usingDevicesManager->hasDeviceToUse();   // the same key uses that
+    if (pressIsSpent || grabObjectsInputPaused || !grabObjectsEnabled || isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
+    if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
+    holdingLaunchInputActive = false;
+    pressIsSpent = true;
+    grabObject();
+    lastTimeGrabbedObjectInput.set();
+}
+void grabObjects::inputSetAimingState(bool state) {
+    const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && !isGrabbedObject() && !(weaponsManager && weaponsManager->isUsingWeapons());
+    if (state ? !mayAim : !aiming) return;
+    setAimingState(state);
+    aimsPastHands = state;
+}
+void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
+    const bool mayTurn = !grabObjectsInputPaused && objectCanBeRotated && regularObject && !carryingPhysicalObject;
+    if (rotationEnabled ? !mayTurn : !rotatingObject) return;
+    rotatingObject = rotationEnabled;
+    if (playerControllerManager) rotationEnabled ? playerControllerManager->hold(playerController::held::look, this) : playerControllerManager->letGo(playerController::held::look, this);
+}
+void grabObjects::inputZoomObject(bool zoomIn) { if (!grabObjectsInputPaused && regularObject && canUseZoomWhileGrabbed) changeGrabbedZoom(zoomIn ? 1 : -1); }
+void grabObjects::inputResetFixedGrabedTransformPosition() { if (!grabObjectsInputPaused && regularObject && canUseZoomWhileGrabbed) resetFixedGrabedTransformPosition(); }
+
+// Taking
+
+/// A part of a character, of a vehicle or of another whole stands for that.
+struct takenThing {
+    takenThing(const ref<sceneObject>& met, bool canBeVehicle) : thing(met) {
+        isVehicle = canBeVehicle && applyDamage::isVehicle(met);
+        whole = isVehicle ? applyDamage::getVehicle(met) : applyDamage::getCharacter(met);
+        const auto standIn = met->getBelow<grabObjectParent>(true);
+        if (standIn) marker = &standIn->object();
+        if (isVehicle) thing = whole;
+        else if (whole) isLimp = takeHips();
+        else {
+            if (standIn && standIn->objectToGrab) thing = standIn->objectToGrab;
+            whole = thing;
+        }
+    }
+    bool takeHips() {
+        const auto figure = whole->getBelow<animator>();
+        const auto hips = figure ? figure->bone(bodyBone::hips) : nullptr;
+        if (hips) thing = &hips->object();
+        return bool(hips);
+    }
+    /// Something that can be moved.
+    bool isLoose() const {
+        if (!isVehicle) return thing->get<rigidBody>() || thing->get<railMechanism>() || thing->get<rotatoryGear>();
+        const auto pushed = applyDamage::applyForce(thing);
+        return pushed && !pushed->isKinematic;
+    }
+    ref<sceneObject> thing, whole, marker;
+    bool isVehicle = false, isLimp = false;
+};
+
+bool grabObjects::checkTypeObject(ref<sceneObject> objectToCheck) {
+    const auto isNamed = [&](const ref<sceneObject>& o) { return o && contains(ableToGrabTags, o->tag()); };
+    return objectToCheck && (isNamed(objectToCheck) || objectToCheck->get<grabObjectParent>() || (canGrabVehicles && applyDamage::isVehicle(objectToCheck)) || isNamed(applyDamage::getCharacter(objectToCheck)));
+}
+void grabObjects::grabObject() {
+    if (currentPhysicalObjectToGrabFound && grabObjectsPhysicallyEnabled) return take(currentPhysicalObjectToGrabFound, false);
+    scan();
+    if (objectFocus) take(currentObjectToGrabFound, true);
+}
+void grabObjects::grabPhysicalObjectExternally(ref<sceneObject> objectToGrab) {
+    currentPhysicalObjectToGrabFound = objectToGrab;
+    take(objectToGrab, false);
+}
+void grabObjects::grabCurrenObject(ref<sceneObject> objectToGrab) { take(objectToGrab, false); }
+
+void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
+    if (!checkTypeObject(met)) return;
+    takenThing it(met, canGrabVehicles);
+    const auto forHands = it.thing->getBelow<grabPhysicalObjectSystem>(true);
+    const bool goesToHands = !fromAfar && grabObjectsPhysicallyEnabled && forHands && forHands->grabObjectPhysically;
+    if (goesToHands && forHands->objectToGrabParent) it.thing = forHands->objectToGrabParent;
+    const auto settings = on<grabObjectProperties>(it.whole);
+    const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
+    if (!it.isLoose() || weight > strengthAmount || (goesToHands && !mayCarryInThisView(*forHands))) return;
+
+    const ref<sceneObject> thing = it.thing;
+    MVX_Utils::checkDropObject(thing);                  // somebody else may have it
+    letGo();
+    loseFocus();
+    currentGrabExtraDistance = settings ? settings->getExtraGrabDistance() : 0;
+    holdDistance = orignalHoldDistance + currentGrabExtraDistance;
+    currentObjectWeight = weight;
+    holdTimer = 0;
+    objectHeld = thing;
+    heldRadius = radiusOf(*thing);
+    currentGrabPhysicalObjectSystem = forHands;
+    currentRailMechanism = thing->get<railMechanism>();
+    currentConfigurableJoint = thing->get<hingeJoint>();
+    currentMovableDoor = thing->get<movableDoor>();
+    hold(goesToHands ? holdings::hands : howToHold(*thing));
+    if (goesToHands) forHands->setRigidbodyList();      // as they are without a holder
+    else beginBeforeView();
+    if (it.isLimp && !applyDamage::isCharacterInRagdollState(it.whole)) applyDamage::pushCharacterWithoutForceAndPauseGetUp(it.whole);
+    held.take(thing, termsFor(it));
+    if (objectHeld != thing) return;                    // who heard of it has asked for it
+    showHold(true);
+    if (rail) currentRailMechanism->setUsingRailState(true);
+    if (!goesToHands) return;
+    if (const auto state = thing->get<grabbedObjectState>()) state->setCarryingObjectPhysicallyState(true);
+    forHands->grabObject(&object());
+}
+bool grabObjects::mayCarryInThisView(const grabPhysicalObjectSystem& thing) const {
+    return !thing.checkViewToGrabObject || (isFirstPersonActive() ? thing.canBeGrabbedOnFirstPerson : thing.canBeGrabbedOnThirdPerson);
+}
+grabObjects::holdings grabObjects::howToHold(const sceneObject& thing) const {
+    if (currentConfigurableJoint) return holdings::door;
+    const auto wheel = currentGrabMode == grabMode::powers ? thing.get<rotatoryGear>() : nullptr;
+    if (currentGrabMode == grabMode::powers && currentRailMechanism) return holdings::rail;
+    return wheel && wheel->rotationEnabled ? holdings::gear : holdings::floats;
+}
+heldObject::terms grabObjects::termsFor(const takenThing& it) {
+    heldObject::terms terms;
+    terms.holder = &object();
+    if (!grabbedObjectTag.empty()) terms.tag = grabbedObjectTag;
+    if (!grabbedObjectLayer.empty()) terms.layer = grabbedObjectLayer;
+    if (rail) terms.layer = layerName(it.thing->layer());       // looking at it brings it to rest
+    terms.whole = it.whole;
+    terms.isLimp = it.isLimp;
+    terms.isVehicle = it.isVehicle;
+    terms.marker = it.marker;
+    if (!carryingPhysicalObject) terms.passes = mainCollider;
+    terms.freezesRotation = usingDoor || (regularObject && !carryingPhysicalObject && !it.isVehicle);
+    if (useRemoteEventOnObjectsFound) terms.remoteEventsOnGrab = remoteEventNameListOnGrabObject, terms.remoteEventsOnDrop = remoteEventNameListOnDropObject;
+    return terms;
+}
+void grabObjects::hold(holdings next) {
+    holding = next;
+    regularObject = next == holdings::floats || next == holdings::hands;
+    carryingPhysicalObject = next == holdings::hands;
+    rail = next == holdings::rail;
+    gear = next == holdings::gear;
+    usingDoor = next == holdings::door;
+    grabbed = rotatingObject = holdingLaunchInputActive = false;
+    timer = 0;
+}
+
+// Letting go
+
+void grabObjects::letGo() {
+    if (holding == holdings::nothing) return;
+    if (objectHeld) findThrowDirection();
+    showHold(false);
+    const bool wasInHands = carryingPhysicalObject;
+    const ref<sceneObject> thing = std::exchange(objectHeld, nullptr);
+    const auto forHands = std::exchange(currentGrabPhysicalObjectSystem, nullptr);
+    const auto mechanism = std::exchange(currentRailMechanism, nullptr);
+    const bool wasOnRail = rail;
+    currentMovableDoor = nullptr;
+    currentConfigurableJoint = nullptr;
+    carryingPhysicalObjectPreviously = wasInHands;
+    setFixedGrabbedTransformRoutine.stop();
+    hold(holdings::nothing);
+    if (playerControllerManager) playerControllerManager->letGo(playerController::held::look, this);
+    if (wasOnRail && mechanism) mechanism->setUsingRailState(false);
+    if (const auto state = on<grabbedObjectState>(thing); state && wasInHands) {
+        state->setCarryingObjectPhysicallyState(false);
+        if (gravityManager && gravityManager->isPlayerInsiderGravityRoom()) {
+            state->setInsideZeroGravityRoomState(true);
+            state->setCurrentZeroGravityRoom(gravityManager->getCurrentZeroGravityRoom());
+        }
+    }
+    if (wasInHands) thing && forHands ? forHands->dropObject() : dropPhysicalObject();      // the hands are free without the thing, too
+    if (holding == holdings::nothing) held.giveBack();  // else it was given back when the next one was taken
+}
+void grabObjects::forgetDestroyed() { if (holding != holdings::nothing && !(objectHeld && objectHeld->isActiveInScene())) letGo(); }
+void grabObjects::dropObject() {
+    if (carryingPhysicalObject && !grabbed) return;
+    letGo();
+}
+void grabObjects::checkIfDropObject(ref<sceneObject> objectToCheck) {
+    if (objectToCheck && objectHeld == objectToCheck) letGo();
+    if (useEventOnCheckIfDropObject) eventOnCheckIfDropObject(objectToCheck);
+}
+void grabObjects::checkIfDropObject() { dropObject(); }
+void grabObjects::checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon() {
+    if (isCarryingMeleeWeapon()) mainGrabbedObjectMeleeAttackSystem->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
+    else letGo();
+}
+void grabObjects::checkIfDropObjectIfNotPhysical(bool disableAimState) {
+    if (disableAimState) setAimingState(false);
+    if (!carryingPhysicalObject) letGo();
+}
+void grabObjects::checkIfDropObjectIfPhysical() { if (carryingPhysicalObject) dropObject(); }
+
+// Asked and told by others
+
+bool grabObjects::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->isFirstPersonActive(); }
+bool grabObjects::isCarryingMeleeWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
+void grabObjects::increaseStrengthAmountAndUpdateStat(float newValue) {
+    increaseStrengthAmount(newValue);
+    if (playerStatsManager) playerStatsManager->updateStatValue(strengthAmountStatName, strengthAmount);
+}

@@ -1,0 +1,164 @@
+#include "blocks/aimRay.h"
+#include "blocks/on.h"
+#include "blocks/screenPlace.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/behaviours/outlineObjectSystem.h"
+#include "damage/applyDamage.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "input/playerInputManager.h"
+#include "melee/grab/grabObjectProperties.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/graphics/camera.h"
+#include "platform/math/lists.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/uiText.h"
+
+// What could be taken: the nearest thing for the hands, or else what one aims at.
+
+// Aimed at
+
+void grabObjects::scan() {
+    if (!aiming || isGrabbedObject() || currentPhysicalObjectToGrabFound || !grabObjectsEnabled || !mainCameraTransform) return;
+    if (cursorRectTransform && playerCameraManager && !playerCameraManager->isCameraTypeFree() && playerCameraManager->currentLockedCameraCursor)
+        cursorRectTransform->setPosition(playerCameraManager->currentLockedCameraCursor->position());
+    const ray view = aimRay(*mainCameraTransform, middle());
+    for (const rayHit& hit : castRayAll(view.origin, view.direction, maxDistanceGrab, layer)) if (hit.distance > 0 && meets(hit)) return focusOn(hit.object);
+    loseFocus();
+}
+void grabObjects::focusOn(const ref<sceneObject>& met) {
+    if (met == currentObjectToGrabFound) return;
+    loseFocus();
+    currentObjectToGrabFound = met;
+    if (!checkTypeObject(met)) return;
+    objectFocus = true;
+    ref<sceneObject> whole = applyDamage::getCharacterOrVehicle(met);
+    const auto standIn = met->get<grabObjectParent>();
+    if (!whole) whole = standIn && standIn->objectToGrab ? standIn->objectToGrab : met;
+    checkIfSetNewShaderToObjectToGrabFound(whole);
+    if (!useInfiniteStrength) checkObjectWeight(whole);
+    enableOrDisableFoundObjectToGrabCursor(true);
+}
+void grabObjects::loseFocus() {
+    currentObjectToGrabFound = nullptr;
+    if (!std::exchange(objectFocus, false)) return;
+    enableOrDisableFoundObjectToGrabCursor(false);
+    checkIfSetOriginalShaderToPreviousObjectToGrabFound();
+    checkDisableWeightPanel();
+}
+void grabObjects::setAimingState(bool state) {
+    aiming = state;
+    aimsPastHands = false;
+    enableOrDisableGrabObjectCursor(state);
+    if (!state) loseFocus();
+}
+
+// Near enough for the hands
+
+void grabObjects::step() {
+    if (usedByAI) return;
+    if (isGrabbedObject() || aimsPastHands) choosePhysicalObject(nullptr);
+    else getClosestPhysicalObjectToGrab();
+}
+int grabObjects::getClosestPhysicalObjectToGrab() {
+    std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
+    if (carryingPhysicalObject) return choosePhysicalObject(nullptr), -1;
+    const bool inView = getClosestDeviceToCameraCenter && mainCamera && playerCameraManager && playerCameraManager->isCameraTypeFree();
+    int nearest = -1;
+    float least = endless;
+    for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i)
+        if (const float away = distanceTo(*physicalObjectToGrabFoundList[i], inView); away < least) least = away, nearest = i;
+    choosePhysicalObject(nearest < 0 ? nullptr : physicalObjectToGrabFoundList[nearest]);
+    return nearest;
+}
+float grabObjects::distanceTo(const sceneObject& thing, bool inView) const {
+    const vector3 place = thing.transform.position();
+    if (!inView) return distance(place, bearer().transform.position());
+    const screenPlace seen(place, mainCamera, nullptr);
+    const vector2 view = mainCamera->pixelSize();
+    const float fromMiddle = length(vector3{(seen.inView.x - 0.5f) * view.x, (seen.inView.y - 0.5f) * view.y, seen.depth});
+    return useMaxDistanceToCameraCenter && fromMiddle >= maxDistanceToCameraCenter ? endless : fromMiddle;
+}
+void grabObjects::choosePhysicalObject(const ref<sceneObject>& nearest) {
+    if (nearest == currentPhysicalObjectToGrabFound) return;
+    loseFocus();
+    checkIfSetOriginalShaderToPreviousObjectToGrabFound();
+    currentPhysicalObjectToGrabFound = nearest;
+    setKeyText(bool(nearest));
+    if (!nearest) return checkDisableWeightPanel();
+    checkIfSetNewShaderToObjectToGrabFound(nearest);
+    checkObjectWeight(nearest);
+}
+bool grabObjects::isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const { return objectToCheck && (objectToCheck == currentObjectToGrabFound || objectToCheck == currentPhysicalObjectToGrabFound); }
+bool grabObjects::objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const { return contains(physicalObjectToGrabFoundList, objectToCheck); }
+void grabObjects::addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab) { if (!objectInphysicalObjectToGrabFoundList(objectToGrab)) physicalObjectToGrabFoundList.push_back(objectToGrab); }
+void grabObjects::removeCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab) {
+    std::erase(physicalObjectToGrabFoundList, objectToGrab);
+    if (objectToGrab == currentPhysicalObjectToGrabFound) choosePhysicalObject(nullptr);
+}
+void grabObjects::clearPhysicalObjectToGrabFoundList() {
+    physicalObjectToGrabFoundList.clear();
+    choosePhysicalObject(nullptr);
+    loseFocus();
+}
+
+// Line, weight, cursors, icon
+
+void grabObjects::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck) {
+    if (!useObjectToGrabFoundShader || !objectToCheck) return;
+    currentOutlineObjectSystem = objectToCheck->getBelow<outlineObjectSystem>();
+    if (currentOutlineObjectSystem) currentOutlineObjectSystem->setOutlineState(true, objectToGrabFoundShader, shaderOutlineWidth, shaderOutlineColor, playerControllerManager);
+}
+void grabObjects::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
+    const auto outline = std::exchange(currentOutlineObjectSystem, nullptr);
+    const bool isToBeUsed = outline && usingDevicesManager && usingDevicesManager->isCurrentDeviceToUseFound(outline->getMeshParent());
+    if (outline && !isToBeUsed) outline->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
+}
+void grabObjects::checkObjectWeight(ref<sceneObject> objectToCheck) {
+    if (!showCurrentObjectWeight) return;
+    const auto settings = on<grabObjectProperties>(objectToCheck);
+    currentObjectWeight = settings ? settings->getObjectWeight() : 0;
+    weigthPanelActive = currentObjectWeight > 0;
+    if (weightPanel) weightPanel->setActive(weigthPanelActive);
+    if (!weigthPanelActive || !currentObjectWeightText) return;
+    currentObjectWeightText->setText(toText(currentObjectWeight) + "Kg");
+    currentObjectWeightText->setColor(strengthAmount < currentObjectWeight ? tooHeavyWeightTextColor : regularWeightTextColor);
+}
+void grabObjects::checkDisableWeightPanel() {
+    if (!std::exchange(weigthPanelActive, false)) return;
+    if (weightPanel) weightPanel->setActive(false);
+}
+void grabObjects::enableOrDisableGrabObjectCursor(bool value) { if (!value && cursorRectTransform) cursorRectTransform->object().transform.setLocalPosition({}); }
+void grabObjects::enableOrDisableGeneralCursor(bool state) { if (useCursor && cursor) cursor->setActive(state); }
+void grabObjects::enableOrDisableFoundObjectToGrabCursor(bool state) { if (foundObjectToGrabCursor) foundObjectToGrabCursor->setActive(state); }
+void grabObjects::enableOrDisableIconButton(bool state) {
+    if (!grabObjectIcon || grabObjectIconActive == state) return;
+    grabObjectIconActive = state;
+    grabObjectIcon->setActive(state);
+}
+void grabObjects::setKeyText(bool state) {
+    if (!keyText || !playerInput) return;
+    const bool byTouch = playerInput->isUsingTouchControls();
+    if (touchButtonIcon) touchButtonIcon->setActive(byTouch);
+    keyText->object().setActive(!byTouch);
+    if (!byTouch) keyText->setText(state ? extraTextStartActionKey + playerInput->getButtonKey(grabObjectActionName) + extraTextEndActionKey : "");
+}
+void grabObjects::beforeDrawing() {
+    if (usedByAI) return;
+    placeIcon();
+    showDot();
+    showCharge();
+}
+/// Marks the middle of the view for who aims, holds something before it, or throws from his own eyes.
+void grabObjects::showDot() {
+    const bool holdsBeforeView = isGrabbedObject() && (!carryingPhysicalObject || isFirstPersonActive());
+    if (grabbedObjectCursor) grabbedObjectCursor->setActive(!usedByAI && (aimsPastHands || holdsBeforeView));
+}
+void grabObjects::placeIcon() {
+    const bool isWanted = showGrabObjectIconEnabled && iconRectTransform && currentPhysicalObjectToGrabFound && !isGrabbedObject() && !(usingDevicesManager && usingDevicesManager->hasDeviceToUse());
+    const screenPlace place = isWanted ? screenPlace(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas()) : screenPlace();
+    if (place.isOnScreen) iconRectTransform->setAnchoredPosition(place.onCanvas);
+    enableOrDisableIconButton(place.isOnScreen);
+}

@@ -1,0 +1,212 @@
+// What is carried in the hands: where it hangs, how its bearer walks, and what he bumps with meanwhile.
+#include "abilities/powers/otherPowers.h"
+#include "blocks/riding.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/gravity/zeroGravityRoomSystem.h"
+#include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
+#include "melee/grab/grabObjects.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "platform/math/lists.h"
+#include "platform/physics/boxCollider.h"
+#include "platform/physics/queries.h"
+#include "platform/scene/scene.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+static constexpr float never = std::numeric_limits<float>::infinity();
+
+// Taken and let go
+
+void grabObjects::grabPhysicalObject(const grabPhysicalObjectSystem::grabPhysicalObjectInfo& newGrabPhysicalObjectInfo) {
+    carriedHow = newGrabPhysicalObjectInfo;
+    currentPhysicalObjectGrabbed = carriedHow.objectToGrab;
+    IKSystemEnabledOnCurrentGrabbedObject = carriedHow.IKSystemEnabled;
+    const bool firstPerson = isFirstPersonActive();
+    if (weaponsManager) {
+        carryingWeaponsPreviously = carryingWeaponsPreviously || weaponsManager->isUsingWeapons();
+        weaponsManager->setCarryingPhysicalObjectState(true);
+        weaponsManager->checkIfDisableCurrentWeapon();
+    }
+    checkIfSetOriginalShaderToPreviousObjectToGrabFound();
+    removeCurrentPhysicalObjectToGrabFound(currentPhysicalObjectGrabbed);
+    if (!firstPerson) {
+        if (powersManager && powersManager->aimingInThirdPerson) powersManager->deactivateAimMode();
+        if (grabbedObjectCursor) grabbedObjectCursor->setActive(false);
+    }
+    grabeObjectColliderList = currentPhysicalObjectGrabbed->allBelow<collider>(true);
+    passThrough(grabeObjectColliderList, true);
+    if (const auto box = grabbedObjectClonnedCollider(); box && currentGrabPhysicalObjectSystem) {
+        box->object().setActive(true);
+        box->setSize(currentGrabPhysicalObjectSystem->colliderScale);
+        box->setCenter(currentGrabPhysicalObjectSystem->colliderOffset);
+        setGrabbedObjectClonnedColliderEnabledState(true);
+    }
+    if (const auto body = currentPhysicalObjectGrabbed->get<rigidBody>()) body->setKinematic(true);
+    hangInHands(firstPerson);
+    setMovementWhileCarrying(true);
+    if (const auto room = gravityManager ? gravityManager->getCurrentZeroGravityRoom() : nullptr) room->removeObjectFromRoom(currentPhysicalObjectGrabbed);
+}
+/// Also when the thing is gone.
+void grabObjects::dropPhysicalObject() {
+    const auto thing = std::exchange(currentPhysicalObjectGrabbed, nullptr);
+    currentReferencePosition = {};
+    stopTranslatePhysicalObject();
+    setMovementWhileCarrying(false);
+    setHandsOnObject(false);
+    IKSystemEnabledOnCurrentGrabbedObject = carryObjectOutOfPlayerBody = false;
+    setGrabbedObjectClonnedColliderEnabledState(false);
+    if (grabbedObjectClonnedColliderTransform) grabbedObjectClonnedColliderTransform->object().setActive(false);
+    if (weaponsManager) weaponsManager->setCarryingPhysicalObjectState(false);
+    if (thing) {
+        hangOn(&thing->transform, {});
+        bringThisSideOfWalls(*thing);
+        if (const auto body = thing->get<rigidBody>()) body->setKinematic(false);
+    }
+    const auto parts = std::exchange(grabeObjectColliderList, {});
+    if (object().isActiveInScene()) run(dropObjectRoutine(parts));
+    else passThrough(parts, false);
+}
+/// What they hold stays behind and falls.
+void grabObjects::removedFromScene() { if (carryingPhysicalObject && !world().isClosing()) letGo(); }
+/// It leaves his arms before he bumps into it, and he takes up his firearms again.
+routine grabObjects::dropObjectRoutine(std::vector<ref<collider>> parts) {
+    struct passing {
+        grabObjects& bearer;
+        std::vector<ref<collider>> parts;
+        ~passing() { if (!bearer.hasAgain(parts)) bearer.passThrough(parts, false); }
+    };
+    {
+        const passing untilThen{*this, std::move(parts)};
+        co_await seconds(0.5);
+    }
+    co_await until([this] { return carryingPhysicalObject || !playerControllerManager || playerControllerManager->canPlayerRagdollMove(); });
+    if (!carryingPhysicalObject && weaponsManager && std::exchange(carryingWeaponsPreviously, false)) weaponsManager->checkIfDrawSingleOrDualWeapon();
+}
+bool grabObjects::hasAgain(const std::vector<ref<collider>>& parts) const { return !parts.empty() && contains(grabeObjectColliderList, parts.front()); }
+void grabObjects::passThrough(const std::vector<ref<collider>>& parts, bool state) const {
+    const auto box = grabbedObjectClonnedCollider();
+    for (const auto& part : parts) {
+        if (!part) continue;
+        if (mainCollider) part->ignore(mainCollider, state);
+        if (box) part->ignore(box, state);
+    }
+}
+/// Arms reach through a wall; what they let go there stays with them.
+void grabObjects::bringThisSideOfWalls(sceneObject& thing) const {
+    const auto solid = std::find_if(grabeObjectColliderList.begin(), grabeObjectColliderList.end(), [](const auto& part) { return part && !part->isTrigger; });
+    if (solid == grabeObjectColliderList.end() || !mainCollider) return;
+    const bounds its = (*solid)->box();
+    const vector3 from = mainCollider->box().center, way = its.center - from, ahead = normalized(way);
+    for (const rayHit& hit : castRayAll(from, way, length(way))) {
+        if (hit.body || hit.collider->isTrigger || hit.object->transform.isSameOrBelow(&object().transform)) continue;
+        const float reach = dot(its.halfSize, {std::fabs(ahead.x), std::fabs(ahead.y), std::fabs(ahead.z)});
+        thing.transform.move(ahead * (std::max(hit.distance - reach, 0.f) - length(way)));
+        return;
+    }
+}
+
+// Where it hangs
+
+ref<transform> grabObjects::placeToCarry(bool firstPerson) const {
+    if (firstPerson) return placeToCarryPhysicalObjectsFirstPerson;
+    if (carriedHow.IKSystemEnabled || !playerControllerManager) return placeToCarryPhysicalObjectsThirdPerson;
+    const bool right = carriedHow.useRightHandForObjectParent && carriedHow.rightHandPosition;
+    const auto hand = playerControllerManager->getCharacterHumanBone(static_cast<int>(right ? bodyBone::rightHand : bodyBone::leftHand));
+    return hand ? hand : placeToCarryPhysicalObjectsThirdPerson;
+}
+ref<transform> grabObjects::referenceOf(const grabPhysicalObjectSystem& thing, bool firstPerson) const {
+    if (thing.keepGrabbedObjectState && thing.referencePositionToKeepObject) return thing.referencePositionToKeepObject;
+    if (!thing.useReferencePositionForEveryView) return thing.referencePosition;
+    return firstPerson ? thing.referencePositionFirstPerson : thing.referencePositionThirdPerson;
+}
+void grabObjects::hangInHands(bool firstPerson) {
+    if (!currentGrabPhysicalObjectSystem) return;
+    grabPhysicalObjectSystem& how = *currentGrabPhysicalObjectSystem;
+    const ref<transform> thing = &currentPhysicalObjectGrabbed->transform, hands = placeToCarry(firstPerson);
+    stopTranslatePhysicalObject();
+    setHandsOnObject(!how.keepGrabbedObjectState);
+    how.assignObjectParent(hands);
+    currentReferencePosition = referenceOf(how, firstPerson);
+    carryObjectOutOfPlayerBody = how.carryObjectOutOfPlayerBody && !firstPerson;
+    if (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrown) return;         // it comes back to there
+    if (!hands) return hangOn(thing, &object().transform);                  // a body without a place for it: as it is
+    if (!how.keepGrabbedObjectState || !positionToKeepObject) hangOn(thing, hands);
+    else if (!how.useBoneToKeepObject || (playerControllerManager && playerControllerManager->getCharacterHumanBone(static_cast<int>(how.boneToKeepObject)))) hangOn(thing, positionToKeepObject);
+    if (firstPerson && !grabbed) return translatePhysicalObject(hands->position());
+    currentReferencePosition ? thing->setLocalPose(currentReferencePosition->localPosition(), currentReferencePosition->localRotation()) : thing->setLocalPose({}, {});
+}
+void grabObjects::checkPhysicalObjectGrabbedPosition(bool firstPersonActive) { if (currentPhysicalObjectGrabbed) hangInHands(firstPersonActive); }
+void grabObjects::keepOrCarryGrabbebObject(bool keepGrabbedObject) {
+    if (!currentPhysicalObjectGrabbed || !currentGrabPhysicalObjectSystem) return;
+    currentGrabPhysicalObjectSystem->setKeepOrCarryGrabbebObjectState(keepGrabbedObject);
+    checkPhysicalObjectGrabbedPosition(isFirstPersonActive());
+}
+void grabObjects::translatePhysicalObject(vector3 worldPosition) {
+    if (currentPhysicalObjectGrabbed) slideIntoPose = glide::atSpeed(distance(currentPhysicalObjectGrabbed->transform.position(), worldPosition), translatePhysicalObjectSpeed);
+}
+
+// How he moves with it
+
+void grabObjects::setHandsOnObject(bool state) {
+    const auto& how = carriedHow;
+    if (state && how.IKSystemEnabled) for (const auto& hand : handInfoList) {
+        const bool right = hand->IKGoal == ikGoal::rightHand;
+        hand->handTransform = right ? how.rightHandPosition : how.lefHandPosition;
+        hand->useHand = right ? how.useRightHand : how.useLeftHand;
+        hand->elbowTransform = right ? how.rightElbowPosition : how.lefElbowPosition;
+        hand->useElbow = right ? how.useRightElbow : how.useLeftElbow;
+        hand->useAnimationGrabbingHand = how.useAnimationGrabbingHand;
+        hand->grabbingHandID = right ? how.rightGrabbingHandID : how.leftGrabbingHandID;
+    }
+    if (IKManager) IKManager->setGrabedObjectState(state, state && how.IKSystemEnabled, handInfoList);
+}
+/// Others change the same: what is theirs by now stays.
+void grabObjects::setMovementWhileCarrying(bool state) {
+    if (!playerControllerManager) return;
+    playerController& bearer = *playerControllerManager;
+    if (carriedHow.changeAnimationSpeed) {
+        if (state) bearer.setWalkSpeedValue(carriedHow.animationSpeed);
+        else if (bearer.walkSpeed == clamp01(carriedHow.animationSpeed)) bearer.setOriginalWalkSpeed();
+    }
+    if (carriedHow.setNewMovementTreeID) {
+        if (state) bearer.setPlayerStatusIDValue(carriedHow.newMovementTreeID);
+        else if (bearer.playerStatusID == carriedHow.newMovementTreeID) bearer.resetPlayerStatusID();
+    }
+    if (carriedHow.applyAnimatorVelocityWithoutMoving) bearer.setApplyAnimatorVelocityWithoutMovingState(state);
+}
+void grabObjects::keepHands() {
+    if (!currentPhysicalObjectGrabbed) return;
+    transform& thing = currentPhysicalObjectGrabbed->transform;
+    if (slideIntoPose) {
+        const float share = slideIntoPose->share();
+        const vector3 place = currentReferencePosition ? currentReferencePosition->localPosition() : vector3{};
+        const rotation turn = currentReferencePosition ? currentReferencePosition->localRotation() : rotation{};
+        thing.setLocalPose(lerp(thing.localPosition(), place, share), lerp(thing.localRotation(), turn, share));
+        if (share >= 1) slideIntoPose.reset();
+    }
+    const auto box = grabbedObjectClonnedCollider();
+    if (!box || !box->object().isActiveInScene()) return;
+    box->object().transform.setPose(thing.position(), thing.rotation());
+    clonnedColliderComesIn = std::max(clonnedColliderComesIn - frameTime(), 0.f);
+    box->setEnabled(clonnedColliderComesIn == 0 && !wouldRestOnBox(*box));
+}
+
+// The box that bumps for it
+
+ref<boxCollider> grabObjects::grabbedObjectClonnedCollider() const { return grabbedObjectClonnedColliderTransform ? grabbedObjectClonnedColliderTransform->object().get<boxCollider>() : nullptr; }
+void grabObjects::setGrabbedObjectClonnedColliderEnabledState(bool state) {
+    clonnedColliderComesIn = state ? 0.6f : never;
+    if (const auto box = grabbedObjectClonnedCollider(); box && !state) box->setEnabled(false);
+}
+/// On a table, or on the floor as he looks down, it would lift him.
+bool grabObjects::wouldRestOnBox(const boxCollider& box) const {
+    const transform& place = box.object().transform;
+    const vector3 half = box.size() * 0.5f, up = object().transform.up(), along = place.directionToLocal(up);
+    const float height = dot(half, {std::fabs(along.x), std::fabs(along.y), std::fabs(along.z)}), width = std::min({half.x, half.y, half.z}) * 0.8f;
+    constexpr float margin = 0.05f;
+    for (const rayHit& hit : castSphereAll(place.pointToWorld(box.center) + up * (height + width), width, -up, 2 * height + margin)) {
+        const transform& met = hit.object->transform;
+        if (hit.distance > 0 && !hit.collider->isTrigger && !met.isSameOrBelow(&object().transform) && !met.isSameOrBelow(&currentPhysicalObjectGrabbed->transform)) return true;
+    }
+    return false;
+}

@@ -1,0 +1,176 @@
+#include "blocks/aimRay.h"
+#include "blocks/glide.h"
+#include "blocks/lookInput.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/behaviours/outlineObjectSystem.h"
+#include "devices/world/movableDoor.h"
+#include "devices/world/railMechanism.h"
+#include "input/playerInputManager.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/graphics/particles.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/hingeJoint.h"
+#include "platform/physics/queries.h"
+#include "platform/scene/scene.h"
+#include "platform/ui/uiSlider.h"
+
+// A thing in somebody's power: it hangs before the view, slides on its rail, turns or swings.
+
+void grabObjects::holdBeforeView() {
+    if (frameTime() <= 0 || !mainCameraTransform) return;
+    if (rail) slideOnRail();
+    else if (gear) objectHeld->transform.turn({0, 0, 150 * frameTime()});
+    else if (usingDoor) swingDoor();
+    else floatBeforeView();
+    if (smoke && grabZoneTransform) {
+        smoke->transform.lookAt(grabZoneTransform->position());
+        if (const auto puffs = smoke->getBelow<::particles>()) puffs->startSpeed = distance(smoke->transform.position(), grabZoneTransform->position()) / 2;
+    }
+}
+
+// Floating
+
+float grabObjects::radiusOf(const sceneObject& thing) {
+    float least = endless;
+    for (const auto& part : thing.allBelow<collider>()) {
+        const vector3 size = part->box().halfSize;
+        if (!part->isTrigger) least = std::min({least, size.x, size.y, size.z});
+    }
+    return least == endless ? 0.1f : least;
+}
+void grabObjects::beginBeforeView() {
+    if (rail && mainCameraTransform) railAngle = angleBetween(objectHeld->transform.forward(), mainCameraTransform->forward());
+    if (usingDoor && playerControllerManager) playerControllerManager->hold(playerController::held::look, this);
+    if (regularObject) beginFloating();
+}
+void grabObjects::beginFloating() {
+    currentMaxDistanceHeld = maxDistanceHeld;
+    if (!grabInFixedPosition || !mainCameraTransform) return;
+    const vector3 place = objectHeld->transform.position();
+    fixedGrabedPosition = mainCameraTransform->directionToLocal(place - mainCameraTransform->position());
+    currentMaxDistanceHeld = length(fixedGrabedPosition) + holdDistance;
+    holdDistance = 0;
+}
+void grabObjects::floatBeforeView() {
+    if ((grabbed || timer > 3) && isFarBehind()) return letGo();       // or something keeps it from coming
+    const ref<rigidBody> body = held.body();
+    if (!body) return letGo();
+    // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
+    body->setVelocity((reachable(placeAhead()) - objectHeld->transform.position()) * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()));
+    turnBeforeView();
+}
+/// By its distance from him: a quick turn leaves it where it is.
+bool grabObjects::isFarBehind() const { return mainCameraTransform && distance(middle(), objectHeld->transform.position()) > distance(middle(), placeAhead()) + currentMaxDistanceHeld; }
+
+/// Counted from the holder, however far behind him the camera is.
+vector3 grabObjects::placeAhead() const {
+    if (const auto aimed = aimPoint()) return aimed->position();
+    const transform& eye = *mainCameraTransform;
+    if (grabInFixedPosition) return eye.position() + eye.directionToWorld(fixedGrabedPosition) + eye.forward() * holdDistance;
+    return aimRay(eye, middle()).at(holdDistance + objectHeld->transform.localScale().x);
+}
+ref<transform> grabObjects::aimPoint() const {
+    const bool isFromOutside = playerCameraManager && (playerCameraManager->using2_5ViewActive || playerCameraManager->useTopDownView);
+    return isFromOutside ? playerCameraManager->getCurrentLookDirection2_5d() : nullptr;
+}
+vector3 grabObjects::middle() const { return bearer().transform.position() + bearer().transform.up(); }
+
+/// The place nearest to there that it gets to from its holder: around him, not through him, and before the wall.
+vector3 grabObjects::reachable(vector3 target) const {
+    const vector3 up = bearer().transform.up(), from = middle();
+    const vector3 size = mainCollider ? mainCollider->box().halfSize : vector3::one * 0.4f;
+    const float clear = std::min({size.x, size.y, size.z}) + heldRadius * 1.5f + 0.1f, tall = std::max({size.x, size.y, size.z}) + heldRadius;
+    const vector3 aside = projectOnPlane(target - from, up);
+    if (length(aside) < clear && std::fabs(dot(target - from, up)) < tall) {
+        const vector3 way = length(aside) > 0.01f ? normalized(aside) : bearer().transform.forward();
+        target += way * clear - aside;
+    }
+    const float turn = signedAngle(projectOnPlane(objectHeld->transform.position() - from, up), projectOnPlane(target - from, up), up);
+    if (std::fabs(turn) > 60) target = from + rotation::about(up, signOf(turn) * 60 - turn) * (target - from);
+    const vector3 way = target - from;
+    for (const rayHit& hit : castSphereAll(from, heldRadius * 0.9f, way, length(way), layerMask::all))
+        if (hit.distance > 0 && meets(hit)) return from + normalized(way) * hit.distance;
+    return target;
+}
+bool grabObjects::meets(const rayHit& hit) const {
+    const transform& met = hit.object->transform;
+    return !hit.collider->isTrigger && !met.isSameOrBelow(&bearer().transform) && !(objectHeld && (met.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == held.body())));
+}
+
+/// It turns as a body does, so that it stays smooth between two steps; otherwise it keeps its stance.
+void grabObjects::turnBeforeView() {
+    const ref<rigidBody> body = held.body();
+    vector3 speed;
+    if (rotatingObject) {
+        const vector2 way = look() * (rotateSpeed * degreesToRadians);
+        speed = (mainCameraTransform->right() * way.y - mainCameraTransform->up() * way.x) * (degreesToRadians / frameTime());
+    } else if (grabInFixedPosition ? rotateToCameraInFixedPosition : rotateToCameraInFreePosition) {
+        const rotation now = objectHeld->transform.rotation(), next = slerp(now, mainCameraTransform->rotation(), 1 - std::exp(-rotationSpeed * frameTime()));
+        const rotation turn = next * inverse(now);
+        speed = vector3{turn.x, turn.y, turn.z} * (signOf(turn.w) * 2 / frameTime());
+    } else if (body->freezeRotation) return;
+    body->setFreezeRotation(lengthSquared(speed) < 1e-8f);
+    body->setAngularVelocity(speed);
+}
+vector2 grabObjects::look() const { return playerInput ? lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), frameTime()) : vector2(); }
+
+// Nearer and farther
+
+/// A notch of the wheel goes as far at any frame rate.
+void grabObjects::changeGrabbedZoom(int zoomType) {
+    stopResetFixedGrabedTransformPositionRoutine();
+    holdDistance += (zoomType > 0 ? zoomSpeed : -zoomSpeed) * 0.02f;
+    if (!grabInFixedPosition) holdDistance = clamp(holdDistance, minZoomDistance, maxZoomDistance);
+    else holdDistance = clamp(holdDistance, std::min(orignalHoldDistance - currentMaxDistanceHeld + closestHoldDistanceInFixedPosition, 0.f), currentMaxDistanceHeld);
+}
+void grabObjects::resetFixedGrabedTransformPosition() { setFixedGrabbedTransformRoutine = resetFixedGrabedTransformPositionRoutine(); }
+routine grabObjects::resetFixedGrabedTransformPositionRoutine() {
+    const float usual = orignalHoldDistance + currentGrabExtraDistance, farther = grabInFixedPosition ? 0 : usual;
+    const vector3 place = vector3::forward * usual;
+    glide way = glide::atSpeed(grabInFixedPosition ? distance(fixedGrabedPosition, place) + std::fabs(holdDistance) : std::fabs(holdDistance - usual), zoomSpeed);
+    while (distance(fixedGrabedPosition, place) > 0.01f || std::fabs(holdDistance - farther) > 0.001f) {
+        const float share = way.share();
+        fixedGrabedPosition = lerp(fixedGrabedPosition, place, share);
+        holdDistance = lerp(holdDistance, farther, share);
+        co_await nextFrame();
+    }
+}
+
+// Rails and doors
+
+/// It goes the way one turns to from where it was looked at; a look at the thing itself stops it.
+void grabObjects::slideOnRail() {
+    transform& thing = objectHeld->transform;
+    const float angle = angleBetween(thing.forward(), mainCameraTransform->forward());
+    rayHit hit;
+    if (castRay(mainCameraTransform->position(), mainCameraTransform->forward(), hit, maxDistanceGrab, layer) && hit.object->transform.isSameOrBelow(&thing)) railAngle = angle;
+    const float way = std::fabs(angle - railAngle) < 10 ? 0 : signOf(railAngle - angle);
+    thing.move(thing.forward() * (way * frameTime() * currentRailMechanism->displaceRailSpeed));
+}
+void grabObjects::swingDoor() {
+    if (!currentMovableDoor) return;
+    transform& door = objectHeld->transform;
+    const float push = currentConfigurableJoint->axis.y * look().y * std::min(currentMovableDoor->rotationSpeed * 0.02f, 1.f);
+    vector3 next = door.localEulerAngles() + door.up() * push;
+    const vector2 limits = currentMovableDoor->limitXAxis;
+    next.y = repeat(next.y, 360);
+    next.y = next.y > 180 ? clamp(next.y, limits.y, 360) : clamp(next.y, 0, limits.x);
+    door.setLocalEulerAngles(next);
+}
+
+// What one sees of it
+
+void grabObjects::showHold(bool state) {
+    const bool floats = !carryingPhysicalObject;
+    enableOrDisableFoundObjectToGrabCursor(false);
+    enableOrDisableGrabObjectCursor(false);
+    if (powerSlider) powerSlider->setValue(0);
+    const auto outline = objectHeld && floats && enableTransparency ? objectHeld->getBelow<outlineObjectSystem>(true) : nullptr;
+    if (outline) outline->setTransparencyState(state, state ? pickableShader : nullptr, alphaTransparency);
+    for (std::size_t i = 0; i < particles.size() && i < 2; ++i) if (particles[i]) particles[i]->setActive(state && i == 0 && floats && useGrabbedParticles && currentGrabMode == grabMode::powers);
+    if (const auto old = std::exchange(smoke, nullptr)) world().destroy(old);
+    if (!state || !floats || !useGrabbedParticles || currentGrabMode != grabMode::powers || particles.size() < 4 || !particles[3]) return;
+    smoke = world().copy(particles[3], objectHeld->transform.position(), {}, objectHeld);
+    smoke->setActive(true);
+}

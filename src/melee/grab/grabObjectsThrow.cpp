@@ -1,0 +1,165 @@
+#include "blocks/aimRay.h"
+#include "blocks/on.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "damage/applyDamage.h"
+#include "melee/grab/grabbedObjectState.h"
+#include "melee/grab/grabObjectProperties.h"
+#include "melee/grab/grabObjects.h"
+#include "npc/brain/noiseSystem.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/physics/characterJoint.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/scene/layers.h"
+#include "platform/scene/scene.h"
+#include "platform/ui/uiSlider.h"
+#include "weapons/thrown/launchedObjects.h"
+
+// A throw: charged as long as the key is down, shown as an arc, and let go.
+
+void grabObjects::inputHoldToLaunchObject() {
+    if (!grabObjectsInputPaused && grabbed && !pressIsSpent && lastTimeGrabbedObjectInput.isOver(0.3)) holdingLaunchInputActive = true;
+}
+/// In a menu a release ends the charge, and the thing stays.
+void grabObjects::inputReleaseToLaunchObject() {
+    const bool wasSpent = std::exchange(pressIsSpent, false), wasHeld = std::exchange(holdingLaunchInputActive, false);
+    if (!wasHeld || wasSpent) return;
+    const playerController* who = playerControllerManager.get();
+    if (grabObjectsInputPaused || frameTime() <= 0 || (who && (who->playerMenuActive || who->usingSubMenu))) holdTimer = 0;
+    else launchObject();
+}
+void grabObjects::addForceToLaunchObject() {
+    if (regularObject && currentGrabMode == grabMode::powers && holdTimer < maxThrowForce) holdTimer += frameTime() * increaseThrowForceSpeed;
+}
+
+void grabObjects::launchObject() {
+    currentObjectToThrow = objectHeld;
+    const ref<sceneObject> thing = objectHeld;
+    const ref<rigidBody> body = on<rigidBody>(thing);
+    const bool flies = isCharged();
+    const float charge = holdTimer;
+    letGo();
+    if (!body || !thing) return;
+    if (!flies) {
+        const bool firstPerson = isFirstPersonActive();
+        if (useForceWhenObjectDropped && (firstPerson ? useForceWhenObjectDroppedOnFirstPerson : useForceWhenObjectDroppedOnThirdPerson))
+            addForceToThrownRigidbody(thing, firstPerson ? forceWhenObjectDroppedOnFirstPerson : forceWhenObjectDroppedOnThirdPerson);
+        return;
+    }
+    thing->getOrAdd<launchedObjects>()->setCurrentPlayer(&object());
+    if (useLoadThrowParticles && particles.size() > 2 && particles[2] && grabZoneTransform) world().copy(particles[2], grabZoneTransform->position(), mainCameraTransform->rotation())->setActive(true);
+    if (thing->get<characterJoint>()) return checkJointsInObject(thing, charge);
+    holdTimer = charge + extraThorwForce;
+    addForceToThrownRigidbody(thing, holdTimer);
+}
+/// Limbs fly with their body.
+void grabObjects::checkJointsInObject(ref<sceneObject> objectToThrow, float force) {
+    ref<sceneObject> root = objectToThrow;
+    for (auto limb = root->get<characterJoint>(); limb && limb->connectedBody; limb = root->get<characterJoint>()) root = &limb->connectedBody->object();
+    addForceToThrownRigidbody(root, force);
+}
+
+/// To the point under the middle of the view, else along it.
+void grabObjects::findThrowDirection() {
+    throwObjectDirection = {};
+    if (!useThrowObjectsLayer || !objectHeld || !mainCameraTransform) return;
+    const vector3 from = objectHeld->transform.position();
+    const ray view = aimRay(*mainCameraTransform, middle());
+    for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck)) if (meets(hit)) return void(throwObjectDirection = normalized(hit.point - from));
+}
+vector3 grabObjects::throwDirection() const { return useThrowObjectsLayer && throwObjectDirection != vector3::zero ? throwObjectDirection : mainCameraTransform->forward(); }
+/// A force works for one step, which slow motion shortens.
+float grabObjects::appliedForce(float force) const {
+    const bool lasts = powerForceMode == forceMode::force || powerForceMode == forceMode::acceleration;
+    return lasts ? force * MVX_Utils::getCurrentScaleTime() : force;
+}
+void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, float force) {
+    const bool wasCarried = std::exchange(carryingPhysicalObjectPreviously, false);
+    if (wasCarried && !isFirstPersonActive() && holdTimer < minTimeToIncreaseThrowForce) throwObjectDirection = object().transform.forward();     // put away before him
+    const vector3 way = throwDirection();
+    for (const auto& body : objectToThrow->allBelow<rigidBody>()) {
+        if (body->isKinematic || !(body->object().getBelow<collider>() || body->object().getBelow<grabObjectParent>(true))) continue;
+        const vector3 push = way * (body->mass * force);
+        body->setVelocity({});
+        body->addForce(way * (body->mass * appliedForce(force)), powerForceMode);
+        checkIfEnableNoiseOnCollision(objectToThrow, length(push));
+    }
+}
+void grabObjects::checkIfEnableNoiseOnCollision(ref<sceneObject> objectToCheck, float launchSpeed) {
+    if (!launchedObjectsCanMakeNoise || launchSpeed < minObjectSpeedToActivateNoise) return;
+    if (const auto noise = on<noiseSystem>(objectToCheck)) noise->useNoise = true;
+}
+
+// By a shot of a power
+
+void grabObjects::checkGrabbedObjectAction() {
+    if (currentGrabMode == grabMode::realistic) return throwRealisticGrabbedObject();
+    const ref<sceneObject> thing = objectHeld;
+    if (!changeGravityObjectsEnabled || !on<rigidBody>(thing)) return;
+    const vector3 way = mainCameraTransform->forward();
+    dropObject();
+    if (applyDamage::isVehicle(thing)) return;
+    if (!layerForCustomGravityObject.empty()) thing->setLayer(layerNamed(layerForCustomGravityObject));
+    thing->getOrAdd<artificialObjectGravity>()->enableGravity(gravityObjectsLayer, highFrictionMaterial, way);
+}
+void grabObjects::throwRealisticGrabbedObject() {
+    const ref<sceneObject> thing = objectHeld;
+    const ref<rigidBody> body = on<rigidBody>(thing);
+    const bool flies = regularObject;
+    dropObject();
+    if (!body || !flies) return;
+    const float force = throwPower * body->mass;
+    const bool lasts = realisticForceMode == forceMode::force || realisticForceMode == forceMode::acceleration;
+    body->addForce(mainCameraTransform->forward() * (lasts ? force * MVX_Utils::getCurrentScaleTime() : force), realisticForceMode);
+    checkIfEnableNoiseOnCollision(thing, force);
+}
+
+// What one sees of it
+
+void grabObjects::showCharge() {
+    const bool charges = holdingLaunchInputActive && isGrabbedObject() && isCharged();
+    if (powerSlider) {
+        powerSlider->object().setActive(charges);
+        if (charges) powerSlider->setValue(holdTimer);
+    }
+    if (useLoadThrowParticles && particles.size() > 1 && particles[1]) particles[1]->setActive(charges);
+    if (!throwArc) return;
+    throwArc->setEnabled(charges);
+    if (charges) drawArc();
+}
+vector3 grabObjects::pullOn(vector3 place) const {
+    const auto state = objectHeld->get<grabbedObjectState>();
+    if ((state && state->insideZeroGravityRoom) || (carryingPhysicalObject && gravityManager && gravityManager->isPlayerInsiderGravityRoom())) return {};
+    const auto own = objectHeld->get<artificialObjectGravity>();
+    return own ? own->pullAt(place) : worldGravity();
+}
+/// As the physics will move it, step by step, to the first thing in its way.
+void grabObjects::drawArc() {
+    const ref<rigidBody> body = on<rigidBody>(objectHeld);
+    if (!body) return throwArc->setPointCount(0);
+    findThrowDirection();
+    const float step = gameTime().fixedStep, mass = body->mass;
+    float push = appliedForce(holdTimer + extraThorwForce);
+    if (powerForceMode == forceMode::force || powerForceMode == forceMode::acceleration) push *= step;
+    if (powerForceMode == forceMode::acceleration || powerForceMode == forceMode::velocityChange) push *= mass;
+    vector3 speed = throwDirection() * push, place = objectHeld->transform.position();
+    std::vector<vector3> way{place};
+    const int stepsAPoint = 3;
+    for (int point = 0; point < 50; ++point) {
+        const vector3 last = place;
+        for (int i = 0; i < stepsAPoint; ++i) {
+            speed = speed * std::max(0.f, 1 - body->drag * step) + pullOn(place) * step;
+            place += speed * step;
+        }
+        const vector3 part = place - last;
+        const auto met = castSphereAll(last, heldRadius * 0.9f, part, length(part), layerMask::all);
+        const auto end = std::find_if(met.begin(), met.end(), [&](const rayHit& hit) { return hit.distance > 0 && meets(hit); });
+        way.push_back(end == met.end() ? place : last + normalized(part) * end->distance);
+        if (end != met.end()) break;
+    }
+    throwArc->setPoints(way);
+}

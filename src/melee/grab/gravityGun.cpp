@@ -1,0 +1,91 @@
+#include "melee/grab/gravityGun.h"
+#include "blocks/on.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "character/locomotion/playerController.h"
+#include "core/behaviours/simpleAnimationSystem.h"
+#include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
+#include "platform/scene/layers.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void gravityGun::created() {
+    grabObjects::created();
+    grabObjectsEnabled = grabObjectsPhysicallyEnabled = false;
+    useInfiniteStrength = canGrabVehicles = true;
+}
+void gravityGun::start() {
+    grabObjects::start();
+    initializeComponents();
+}
+void gravityGun::initializeComponents() {
+    const auto manager = mainPlayerWeaponSystem ? mainPlayerWeaponSystem->getPlayerWeaponsManger() : nullptr;
+    const auto parts = manager ? manager->object().get<playerComponentsManager>() : nullptr;
+    if (!parts || std::exchange(componentsInitialized, true)) return;
+    playerControllerManager = parts->getPlayerController();
+    playerCameraManager = parts->getPlayerCamera();
+    mainCameraTransform = playerCameraManager->getCameraTransform();
+    mainCamera = playerCameraManager->getMainCamera();
+    mainCollider = playerControllerManager->mainCollider;
+}
+sceneObject& gravityGun::bearer() const { return playerControllerManager ? playerControllerManager->object() : object(); }
+
+// In use
+
+void gravityGun::update() {
+    grabObjectsEnabled = weaponActive && canUseWeapon;
+    setAimingState(grabObjectsEnabled);
+}
+void gravityGun::setWeaponActiveState(bool state) {
+    initializeComponents();
+    weaponActive = state;
+    letGo();
+    update();
+    if (useEventOnChangeGravityGunActiveState) (state ? eventOnGravityGunActive : eventOnGravityGunDeactivate)();
+}
+void gravityGun::setCanUseWeaponState(bool state) {
+    initializeComponents();
+    canUseWeapon = state;
+    if (!state) letGo();
+    update();
+}
+void gravityGun::switchedOff() {
+    grabObjects::switchedOff();
+    weaponActive = false;
+    update();
+}
+void gravityGun::frame() {
+    grabObjects::frame();
+    chargingThrowObject = holdingLaunchInputActive;
+    if (isGrabbedObject()) rotateRotor(chargingThrowObject ? rotorRotationSpeedOnThrowCharge : rotorRotationSpeed);
+    checkObjectFoundOrLostState();
+}
+void gravityGun::rotateRotor(float newSpeed) { if (rotor) rotor->turn({0, 0, newSpeed * frameTime()}); }
+/// What it holds counts as found until it is let go.
+void gravityGun::checkObjectFoundOrLostState() {
+    const bool has = objectFocus || isGrabbedObject();
+    if (std::exchange(hasSomething, has) == has) return;
+    if (animationSystem) has ? animationSystem->playForwardAnimation() : animationSystem->playBackwardAnimation();
+    if (useEventOnObjectFound) (has ? eventOnObjectFound : eventOnObjectLost)();
+}
+
+// Thrown, or given another pull
+
+void gravityGun::inputReleaseToLaunchObject() {
+    if (!weaponActive) return;
+    const bool hadIt = isGrabbedObject(), flies = grabbed && holdingLaunchInputActive && isCharged();
+    grabObjects::inputReleaseToLaunchObject();
+    if (useEventOnObjectGrabbedDropped && hadIt) (isGrabbedObject() ? eventOnObjectGrabbed : eventOnObjectDropped)();
+    if (useEventOnLaunchObjects && flies && !isGrabbedObject()) eventOnLaunchObjects();
+}
+void gravityGun::setNewGravityToGrabbedObject() {
+    const ref<sceneObject> thing = objectHeld;
+    if (!changeGravityObjectsEnabled || !on<rigidBody>(thing)) return;
+    if (const auto vehicle = on<vehicleGravityControl>(thing)) {
+        letGo();
+        return vehicle->activateGravityPower(mainCameraTransform->forward(), mainCameraTransform->right());
+    }
+    checkGrabbedObjectAction();
+}

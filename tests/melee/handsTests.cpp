@@ -1,0 +1,216 @@
+#include "damage/ragdoll/ragdollActivator.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/physics/boxCollider.h"
+#include "platform/physics/sphereCollider.h"
+#include "tests/character/testCharacter.h"
+#include "tests/weapons/armed.h"
+
+/// Somebody with a place for crates before the chest, and a box there that bumps for them.
+class hands : public characterScene {
+protected:
+    ref<grabObjects> makeBearer(vector3 place) {
+        const scene::construction complete;
+        makeCharacter(place);
+        const ref<sceneObject> body = &character->object();
+        const auto its = body->add<grabObjects>();
+        const auto carried = world().create("place to carry", body), bumper = world().create("box for the thing", body);
+        carried->transform.setLocalPosition({0, 1.1f, 0.7f});
+        bumper->setLayer(2);
+        bumper->add<boxCollider>();
+        its->placeToCarryPhysicalObjectsThirdPerson = its->placeToCarryPhysicalObjectsFirstPerson = &carried->transform;
+        its->grabbedObjectClonnedColliderTransform = &bumper->transform;
+        its->grabObjectsEnabled = true;
+        its->ableToGrabTags = {"box", "held"};
+        its->grabbedObjectTag = "held";
+        return its;
+    }
+    ref<grabPhysicalObjectSystem> makeCrate(vector3 place) {
+        const auto crate = build(R"({ "name": "crate", "tag": "box", "rigidBody": { "mass": 20 }, "boxCollider": { "size": [0.5, 0.5, 0.5] },
+            "grabPhysicalObjectSystem": { "layerForUsers": ["Ignore Raycast"], "colliderScale": [0.5, 0.5, 0.5], "setRigidbodyMassValue": true, "grabObjectTrigger": "zone" },
+            "children": [ { "name": "zone", "sphereCollider": { "radius": 1.5, "isTrigger": true } } ] })");
+        crate->transform.setPosition(place);
+        return crate->get<grabPhysicalObjectSystem>();
+    }
+    /// By the key's way: it must have been found first.
+    void take(grabObjects& who) {
+        seconds(0.2f);
+        who.grabObject();
+        ASSERT_TRUE(who.carryingPhysicalObject);
+        seconds(1);
+    }
+};
+
+TEST_F(hands, carryWithoutShakingAndGiveBackWhatTheyTook) {
+    atAllRates([&] {
+        makeBox({0, -0.5f, 0}, {40, 1, 40});
+        const auto who = makeBearer({});
+        const auto crate = makeCrate({0, 0.25f, 1});
+        take(*who);
+        const auto body = crate->object().get<rigidBody>();
+        EXPECT_EQ(body->mass, 1);
+        const transform &thing = crate->object().transform, &place = *who->placeToCarryPhysicalObjectsThirdPerson;
+        go({1, 0, 1});
+        for (int i = 0; i < 40; ++i) {
+            frames(1);
+            EXPECT_LT(distance(thing.position(), place.position()), 0.001f);
+        }
+        EXPECT_GT(length(position()), 0.5f);
+        EXPECT_NEAR(position().y, 0, 0.03f);
+        go({});
+        seconds(0.5f);
+        who->dropObject();
+        EXPECT_EQ(body->mass, 20);
+        EXPECT_EQ(crate->object().layer(), 0);
+        const vector3 stood = position();
+        seconds(1.5f);
+        EXPECT_NEAR(thing.position().y, 0.25f, 0.02f);
+        EXPECT_LT(distance(position(), stood), 0.05f);
+        take(*who);                                     // it is found again
+    });
+}
+
+TEST_F(hands, areFreeHoweverTheThingGoes) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    const auto other = makeBearer({0, 0, 2}), who = makeBearer({});
+    const std::pair<const char*, std::function<void(grabPhysicalObjectSystem&)>> ways[]{
+        {"destroyed", [](auto& its) { world().destroyNow(&its.object()); }},
+        {"switched off", [](auto& its) { its.object().setActive(false); }},
+        {"no longer for hands", [](auto& its) { its.disableGrabPhysicalObjectComponent(); }},
+        {"taken by somebody else", [&](auto& its) { other->grabCurrenObject(&its.object()); }}};
+    for (const auto& [name, goes] : ways) {
+        SCOPED_TRACE(name);
+        const auto crate = makeCrate({0, 0.25f, 1});
+        take(*who);
+        goes(*crate);
+        frames(1);
+        EXPECT_FALSE(who->isGrabbedObject() || who->carryingPhysicalObject || who->getCurrentPhysicalObjectGrabbed());
+        EXPECT_FALSE(who->grabbedObjectClonnedColliderTransform->object().isActive());
+        if (crate && !crate->objectGrabed) world().destroyNow(&crate->object());
+    }
+    EXPECT_TRUE(other->carryingPhysicalObject);
+}
+
+TEST_F(hands, sleepWithWhatTheyHoldAndLeaveItBehind) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    const auto who = makeBearer({});
+    const auto crate = makeCrate({0, 0.25f, 1});
+    take(*who);
+    who->object().setActive(false);
+    seconds(0.5f);
+    who->object().setActive(true);
+    frames(2);
+    EXPECT_TRUE(who->carryingPhysicalObject && crate->objectGrabed);
+    world().destroyNow(&who->object());
+    seconds(1);
+    ASSERT_TRUE(crate);
+    EXPECT_NEAR(crate->object().transform.position().y, 0.25f, 0.02f);
+}
+
+TEST_F(hands, stowWhatTheyHoldWhileTheyAreNeeded) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    const auto who = makeBearer({});
+    const auto crate = makeCrate({0, 0.25f, 1});
+    const auto back = world().create("back", &who->object());
+    back->transform.setLocalPosition({0, 1, -0.4f});
+    who->positionToKeepObject = &back->transform;
+    take(*who);
+    const transform& thing = crate->object().transform;
+    who->keepOrCarryGrabbebObject(true);
+    EXPECT_LT(distance(thing.position(), back->transform.position()), 0.001f);
+    who->checkPhysicalObjectGrabbedPosition(true);
+    EXPECT_LT(distance(thing.position(), back->transform.position()), 0.001f);
+    who->keepOrCarryGrabbebObject(false);
+    EXPECT_LT(distance(thing.position(), who->placeToCarryPhysicalObjectsThirdPerson->position()), 0.001f);
+}
+
+TEST_F(hands, keepThingsOutOfWallsAndStayOnTheGround) {
+    atAllRates([&] {
+        makeBox({0, -0.5f, 0}, {40, 1, 40});
+        makeBox({0, 1, 3}, {10, 4, 0.2f});
+        const auto who = makeBearer({});
+        const auto crate = makeCrate({0, 0.25f, 1});
+        take(*who);
+        go({0, 0, 1});
+        float farthest = 0, highest = 0;
+        for (int i = 0; i < 100; ++i) {
+            frames(1);
+            farthest = std::max(farthest, crate->object().transform.position().z);
+            highest = std::max(highest, position().y);
+        }
+        EXPECT_LT(farthest, 2.7f);
+        who->placeToCarryPhysicalObjectsThirdPerson->setLocalPosition({0, 0.1f, 0.7f});    // into the floor
+        seconds(1);
+        EXPECT_LT(std::max(highest, position().y), 0.05f);
+        who->placeToCarryPhysicalObjectsThirdPerson->setLocalPosition({0, 1.1f, 1.5f});    // through the wall
+        frames(1);
+        who->dropObject();
+        seconds(1);
+        EXPECT_LT(crate->object().transform.position().z, 2.7f);
+    });
+}
+
+TEST_F(hands, carrySomebodyWhoGetsUpWhereHeIsLaidDown) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    const auto bearer = build(R"([
+        { "name": "bearer", "template": "characterBody", "playerController": { "usedByAI": true }, "grabObjects": { "ableToGrabTags": ["friend"], "useInfiniteStrength": true } },
+        { "name": "victim", "id": "victim", "tag": "friend", "template": "characterBody", "localPosition": [0, 0, 1], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "children": [
+            { "name": "gravityCenter", "children": [ { "name": "COM", "children": [ { "name": "model", "children": [ { "name": "hips", "children": [
+                { "name": "for hands", "grabPhysicalObjectSystem": { "objectIsCharacter": true, "character": "#victim", "objectToGrabParent": "..", "IKSystemEnabled": false } } ] } ] } ] } ] } ] } ])")->get<grabObjects>();
+    const auto limbs = world().find("victim")->get<ragdollActivator>();
+    const ref<transform> hips = limbs->getRootMotion(), hungOn = hips->parent();
+    seconds(0.5f);
+    limbs->pushCharacterWithoutForce();
+    seconds(1.5f);
+    bearer->grabPhysicalObjectExternally(&hips->object());
+    ASSERT_TRUE(bearer->carryingPhysicalObject);
+    seconds(10);
+    EXPECT_TRUE(limbs->isRagdollActive());
+    EXPECT_GT(hips->position().y, 0.6f);
+    bearer->object().transform.setPosition({5, 0, 5});
+    seconds(1);
+    bearer->dropObject();
+    EXPECT_EQ(hips->parent(), hungOn);
+    seconds(10);
+    EXPECT_TRUE(limbs->canMove);
+    EXPECT_LT(distance(limbs->object().transform.position(), {5, 0, 5}), 1.5f);
+    EXPECT_NEAR(hips->position().y, 0.95f, 0.07f);
+}
+
+/// With the playground's crates.
+class handsThatShoot : public armedTests {
+protected:
+    void take(const std::string& crate) {
+        const auto its = build(R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": )" + crate + " }");
+        seconds(0.2f);
+        hands = body->get<grabObjects>();
+        hands->grabPhysicalObjectExternally(its);
+        ASSERT_TRUE(hands->carryingPhysicalObject);
+        seconds(0.3f);
+    }
+    ref<grabObjects> hands;
+};
+TEST_F(handsThatShoot, takeUpTheirFirearmOnceTheyAreFreeForGood) {
+    atAllRates([&] {
+        makePlayer();
+        draw();
+        take("[0, 0.3, 1]");
+        seconds(1);
+        EXPECT_FALSE(arms->isUsingWeapons());
+        hands->dropObject();
+        seconds(0.2f);
+        take("[1, 0.3, 0]");
+        seconds(2);
+        EXPECT_FALSE(arms->isUsingWeapons());
+        hands->dropObject();
+        seconds(2.5f);
+        EXPECT_TRUE(weapon().carryingWeapon);
+
+        take("[-1, 0.3, 0]");
+        body->get<ragdollActivator>()->pushCharacterWithoutForce();
+        EXPECT_FALSE(hands->isGrabbedObject());
+        seconds(1.5f);
+        EXPECT_FALSE(arms->isUsingWeapons());
+        seconds(10);
+        EXPECT_TRUE(weapon().carryingWeapon);
+    });
+}

@@ -1,0 +1,48 @@
+#include "character/locomotion/playerController.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "melee/grab/dragObjectSystem.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/input/scriptedInput.h"
+#include "tests/support/testScene.h"
+
+/// The place of the playground where things are carried and thrown, played by a player's keys.
+class carryingPlace : public testScene {
+protected:
+    scriptedInput keys;
+
+    void standAt(vector3 place) {
+        world().clear(true);
+        build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "place", "template": "playground/carrying" }, { "template": "input/actions" } ])");
+        build(R"({ "name": "player", "template": "character" })")->transform.setPose(place, rotation::fromEuler({0, 180, 0}));
+        seconds(1);
+    }
+    void use() { keys.tap(keyCode::E), seconds(1); }
+    static sceneObject& thing(const char* path) { return *world().find(std::string("place/") + path); }
+    static grabObjects& hands() { return *world().find("player/body")->get<grabObjects>(); }
+};
+
+TEST_F(carryingPlace, whatOneTakesStaysInTheHands) {
+    struct taken { const char* name; vector3 from; };
+    for (const auto& [name, from] : {taken{"hoop/ball", {1.07f, 0.05f, 3.1f}}, {"tower/a", {-3.4f, 0.05f, -2}}, {"torch", {-5.6f, 0.05f, 3.6f}}}) {
+        SCOPED_TRACE(name);
+        standAt(from);
+        use();
+        ASSERT_TRUE(hands().carryingPhysicalObject);
+        const ref<sceneObject> held = hands().getGrabbedObject();
+        const transform& wrist = *hands().playerControllerManager->getCharacterHumanBone(static_cast<int>(bodyBone::rightHand));
+        keys.press(keyCode::S);
+        for (int i = 0; i < 60; ++i) {
+            frames(1);
+            EXPECT_LT(distance(wrist.position(), held->transform.find("right")->position()), 0.05f);
+        }
+        keys.release(keyCode::S);
+        EXPECT_EQ(hands().getGrabbedObject(), held);
+    }
+}
+TEST_F(carryingPlace, besideADeviceTheKeyUsesThat) {
+    standAt({3.8f, 0.05f, 3});
+    ASSERT_TRUE(hands().usingDevicesManager->hasDeviceToUse());
+    use();
+    EXPECT_FALSE(hands().isGrabbedObject());
+    EXPECT_TRUE(thing("heavy/block").get<dragObjectSystem>()->objectGrabbed);
+}
