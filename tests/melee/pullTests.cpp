@@ -69,7 +69,7 @@ protected:
     std::function<void()> take, charge, release;
 };
 
-TEST_F(pullTests, WhatIsNearComesToRestBeforeItsHolderAndGoesAlong) {
+TEST_F(pullTests, whatIsNearComesToRestBeforeItsHolderAndGoesAlong) {
     withBoth([&] {
         const auto box = crate({3, 0.25f, 7}), tooFar = crate({0, 0.25f, 35});
         take();
@@ -89,7 +89,7 @@ TEST_F(pullTests, WhatIsNearComesToRestBeforeItsHolderAndGoesAlong) {
     });
 }
 
-TEST_F(pullTests, AWallStaysBetween) {
+TEST_F(pullTests, aWallStaysBetween) {
     withBoth([&] {
         makeBox({0, 2, 4}, {30, 4, 0.2f});
         const auto box = crate({0, 0.25f, 9});
@@ -100,7 +100,7 @@ TEST_F(pullTests, AWallStaysBetween) {
     });
 }
 
-TEST_F(pullTests, ChargedTheyFlyWhereOneLooks) {
+TEST_F(pullTests, chargedTheyFlyWhereOneLooks) {
     withBoth([&] {
         makeBox({0, 3, 20}, {6, 6, 0.5f});
         const auto box = crate({0, 0.25f, 5});
@@ -118,7 +118,7 @@ TEST_F(pullTests, ChargedTheyFlyWhereOneLooks) {
     });
 }
 
-TEST_F(pullTests, UnchargedTheyFall) {
+TEST_F(pullTests, unchargedTheyFall) {
     withBoth([&] {
         const auto box = crate({0, 0.25f, 5});
         take();
@@ -134,7 +134,7 @@ TEST_F(pullTests, UnchargedTheyFall) {
     });
 }
 
-TEST_F(pullTests, HoweverAThingIsLostTheOthersStayAndTheLastOneFreesTheTool) {
+TEST_F(pullTests, howeverAThingIsLostTheOthersStayAndTheLastOneFreesTheTool) {
     withBoth([&] {
         const auto destroyed = crate({-2, 0.25f, 5}), pooled = crate({0, 0.25f, 5}), wanted = crate({2, 0.25f, 5});
         take();

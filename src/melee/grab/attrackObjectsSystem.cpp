@@ -35,6 +35,10 @@ void attrackObjectsSystem::grabCloseObjects() {
     if (powerSlider) powerSlider->setMaxValue(maxThrowForce);
 }
 
+void attrackObjectsSystem::step() {
+    if (carryingObjects && mainPlayerWeaponSystem && !mainPlayerWeaponSystem->carryingWeapon()) letGo();   // it was put away
+    closeObjectsGrabber::step();
+}
 /// With no more than its force, and braked in time, so that they come to rest there.
 void attrackObjectsSystem::carry(const grabbedObject& its) {
     rigidBody& body = *its.held.body();

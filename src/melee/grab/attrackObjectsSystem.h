@@ -37,6 +37,7 @@ public:
 
 protected:
     void created() override;
+    void step() override;
     bearer whose() const override { return {playerSceneObject, playerCollider}; }
     void carry(const grabbedObject&) override;
     void emptied() override;
