@@ -123,10 +123,10 @@ TEST_F(pullTests, unchargedTheyFall) {
         const auto box = crate({0, 0.25f, 5});
         take();
         seconds(0.3f);
-        release();                                      // too early
+        charge(), release();                            // too early
         EXPECT_TRUE(tool->carryingObjects);
         seconds(2);
-        release();
+        charge(), release();
         EXPECT_TRUE(isFree(box));
         EXPECT_FALSE(box->get<launchedObjects>());
         seconds(1.5f);

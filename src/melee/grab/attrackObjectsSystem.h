@@ -48,6 +48,6 @@ private:
     routine grabRoutine();
     routineSlot grabbing;
     moment lastTimeActivateAttraction;
-    bool componentsInitialized = false;
+    bool componentsInitialized = false, launchInputHeld = false;
     bool canLaunch() const { return attractionEnabled && carryingObjects && lastTimeActivateAttraction.isOver(0.5); }
 };
