@@ -17,6 +17,7 @@
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grab/closeObjectsGrabber.h"
 #include "melee/grab/grabObjects.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
@@ -42,6 +43,7 @@ void playerStatesManager::disableWeapons() {
 }
 void playerStatesManager::disableAimMode() { if (powersManager && powersManager->aimingInThirdPerson) powersManager->deactivateAimMode(); }
 void playerStatesManager::disableGrabMode() {
+    if (const auto many = object().get<closeObjectsGrabber>()) many->letGo();
     if (!grabManager || !grabManager->isGrabbedObject()) return;
     grabManager->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
     grabManager->grabObjectsInputPaused = false;

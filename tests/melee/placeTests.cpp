@@ -1,8 +1,11 @@
 #include "character/locomotion/playerController.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "melee/grab/dragObjectSystem.h"
 #include "melee/grab/grabObjects.h"
+#include "platform/graphics/particles.h"
 #include "platform/input/scriptedInput.h"
+#include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
 
 /// The place of the playground where things are carried and thrown, played by a player's keys.
@@ -45,4 +48,33 @@ TEST_F(carryingPlace, besideADeviceTheKeyUsesThat) {
     use();
     EXPECT_FALSE(hands().isGrabbedObject());
     EXPECT_TRUE(thing("heavy/block").get<dragObjectSystem>()->objectGrabbed);
+}
+TEST_F(carryingPlace, whoLiesLimpIsCarriedAway) {
+    standAt({0, 0.05f, 8});
+    const auto friend_ = build(R"({ "name": "friend", "template": "characterBody", "localPosition": [0, 0.05, 6.8], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    seconds(0.5f);
+    use();
+    EXPECT_FALSE(hands().isGrabbedObject());            // not while he stands
+    friend_->get<ragdollActivator>()->pushCharacterWithoutForce();
+    seconds(0.8f);
+    use();
+    ASSERT_TRUE(hands().carryingPhysicalObject);
+    EXPECT_GT(friend_->get<ragdollActivator>()->getRootMotion()->position().y, 0.7f);
+    hands().dropObject();
+    seconds(8);
+    EXPECT_TRUE(friend_->get<ragdollActivator>()->canMove);
+    EXPECT_TRUE(hands().physicalObjectToGrabFoundList.empty());
+}
+TEST_F(carryingPlace, theRingCheersAndTheSpotLightsUp) {
+    standAt({0, 0.05f, 4});
+    const auto& cheers = *thing("hoop/through/cheers").get<particles>();
+    sceneObject &ball = thing("hoop/ball"), &light = thing("heavy/spot/light");
+    EXPECT_FALSE(cheers.isPlaying());
+    EXPECT_FALSE(light.isActive());
+    ball.transform.setPosition(thing("hoop/through").transform.position() + vector3{0, 0, 1});
+    ball.get<rigidBody>()->setVelocity({0, 1, -8});
+    thing("heavy/block").transform.setPosition(thing("heavy/spot").transform.position() + vector3{0, 0.8f, 0});
+    seconds(0.3f);
+    EXPECT_TRUE(cheers.isPlaying());
+    EXPECT_TRUE(light.isActive());
 }

@@ -35,6 +35,10 @@ void attrackObjectsSystem::grabCloseObjects() {
     if (powerSlider) powerSlider->setMaxValue(maxThrowForce);
 }
 
+void attrackObjectsSystem::step() {
+    if (carryingObjects && mainPlayerWeaponSystem && !mainPlayerWeaponSystem->carryingWeapon()) letGo();   // it was put away
+    closeObjectsGrabber::step();
+}
 /// With no more than its force, and braked in time, so that they come to rest there.
 void attrackObjectsSystem::carry(const grabbedObject& its) {
     rigidBody& body = *its.held.body();
@@ -49,12 +53,17 @@ void attrackObjectsSystem::carry(const grabbedObject& its) {
 
 // Let go
 
-void attrackObjectsSystem::inputHoldToLaunchObject() { if (canLaunch()) addForceToLaunchObjects(); }
+void attrackObjectsSystem::inputHoldToLaunchObject() {
+    if (!canLaunch()) return;
+    launchInputHeld = true;
+    addForceToLaunchObjects();
+}
 void attrackObjectsSystem::addForceToLaunchObjects() {
     charge(increaseThrowForceSpeed, maxThrowForce);
     if (powerSlider && currentForceToLaunchObjects > minThrowForce) powerSlider->setValue(currentForceToLaunchObjects);
 }
-void attrackObjectsSystem::inputReleaseToLaunchObject() { if (canLaunch()) dropObjects(); }
+/// A weapon that is lowered releases its trigger once more.
+void attrackObjectsSystem::inputReleaseToLaunchObject() { if (std::exchange(launchInputHeld, false) && canLaunch()) dropObjects(); }
 void attrackObjectsSystem::emptied() {
     attractionActive = false;
     if (powerSlider) powerSlider->setValue(0);

@@ -37,6 +37,7 @@ public:
 
 protected:
     void created() override;
+    void step() override;
     bearer whose() const override { return {playerSceneObject, playerCollider}; }
     void carry(const grabbedObject&) override;
     void emptied() override;
@@ -47,6 +48,6 @@ private:
     routine grabRoutine();
     routineSlot grabbing;
     moment lastTimeActivateAttraction;
-    bool componentsInitialized = false;
+    bool componentsInitialized = false, launchInputHeld = false;
     bool canLaunch() const { return attractionEnabled && carryingObjects && lastTimeActivateAttraction.isOver(0.5); }
 };
