@@ -1,4 +1,5 @@
 #include "character/locomotion/playerController.h"
+#include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "melee/grab/dragObjectSystem.h"
@@ -48,6 +49,30 @@ TEST_F(carryingPlace, besideADeviceTheKeyUsesThat) {
     use();
     EXPECT_FALSE(hands().isGrabbedObject());
     EXPECT_TRUE(thing("heavy/block").get<dragObjectSystem>()->objectGrabbed);
+}
+TEST_F(carryingPlace, whoLosesTheBlockMovesFreelyAgain) {
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"taken by another", [&] { build(R"({ "name": "other", "template": "character", "localPosition": [5.8, 0.05, 1.4] })")->transform.find("body")->object().get<usingDevicesSystem>()->useCurrentDevice(&thing("heavy/block/handle")); }},
+        {"switched off", [&] { thing("heavy/block").setActive(false); }},
+        {"destroyed", [&] { world().destroy(&thing("heavy/block")); }},
+        {"led by the game", [&] { hands().playerControllerManager->usedByAI = true; }},
+        {"dead", [&] { hands().object().get<health>()->killByButton(); }},
+        {"limp", [&] { hands().object().get<ragdollActivator>()->pushCharacterWithoutForce(); }},
+        {"jumps", [&] { keys.tap(keyCode::Space); }}};
+    for (const auto& [what, end] : ends) {
+        SCOPED_TRACE(what);
+        standAt({3.8f, 0.05f, 3});
+        use();
+        const auto walker = hands().playerControllerManager;
+        const auto block = thing("heavy/block").get<dragObjectSystem>();
+        ASSERT_TRUE(walker->isLookAlwaysInCameraDirectionActive());
+        end();
+        seconds(0.5f);
+        EXPECT_FALSE(walker->isLookAlwaysInCameraDirectionActive());
+        const auto other = world().find("other/body");
+        EXPECT_EQ(block && block->objectGrabbed, bool(other));
+        if (other) EXPECT_TRUE(other->get<playerController>()->isLookAlwaysInCameraDirectionActive());
+    }
 }
 TEST_F(carryingPlace, whoLiesLimpIsCarriedAway) {
     standAt({0, 0.05f, 8});
