@@ -174,7 +174,11 @@ TEST_F(armsIk, aSeatAndAZiplineTakeTheWholeBody) {
     EXPECT_EQ(character->object().transform.position(), place->position());
     EXPECT_LT(away(bodyBone::rightHand, hand), 0.05f);
     EXPECT_LT(angleBetween(character->animator->bone(bodyBone::head)->forward(), look->forward()), 1);
-    ik->setDrivingState(false, nullptr);
+    seat->shakePlayerBodyOnCollision = true;
+    seat->playerBodyParent = node({});
+    seat->playerBodyParent->setLocalEulerAngles({20, 0, 0});
+    ik->disableAllIKStates();                           // gives back what a seat has taken
+    EXPECT_EQ(seat->playerBodyParent->localRotation(), rotation());
 
     const auto line = std::make_shared<IKZiplineInfo>();
     line->bodyPosition = node({-5, 1, 5});
