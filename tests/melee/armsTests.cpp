@@ -176,9 +176,13 @@ TEST_F(armsIk, aSeatAndAZiplineTakeTheWholeBody) {
     EXPECT_LT(angleBetween(character->animator->bone(bodyBone::head)->forward(), look->forward()), 1);
     seat->shakePlayerBodyOnCollision = true;
     seat->playerBodyParent = node({});
-    seat->playerBodyParent->setLocalEulerAngles({20, 0, 0});
-    ik->disableAllIKStates();                           // gives back what a seat has taken
-    EXPECT_EQ(seat->playerBodyParent->localRotation(), rotation());
+    const std::function<void()> ends[] = {[&] { ik->setDrivingState(true, std::make_shared<IKDrivingInformation>()); }, [&] { ik->disableAllIKStates(); }};
+    for (const auto& end : ends) {
+        ik->setDrivingState(true, seat);
+        seat->playerBodyParent->setLocalEulerAngles({20, 0, 0});
+        end();
+        EXPECT_EQ(seat->playerBodyParent->localRotation(), rotation());
+    }
 
     const auto line = std::make_shared<IKZiplineInfo>();
     line->bodyPosition = node({-5, 1, 5});

@@ -100,8 +100,8 @@ void dragObjectSystem::moveBody(vector3 way, float share) {
 void dragObjectSystem::placeProbe() {
     if (!obstacleTrigger) return;
     const vector2 axis = playerInput ? playerInput->getPlayerMovementAxis() : vector2();
-    const vector3 direction = currentPlayerTransform->directionToWorld({axis.x, 0, axis.y});
+    const vector3 objectDirection = currentPlayerTransform->directionToWorld({axis.x, 0, axis.y});
     transform& probe = obstacleTrigger->object().transform;
-    if (lengthSquared(direction) > 0) probe.setPosition(object().transform.position() + normalized(direction) * checkObstacleRaycastDistance);
+    if (lengthSquared(objectDirection) > 0) probe.setPosition(object().transform.position() + normalized(objectDirection) * checkObstacleRaycastDistance);
     else probe.setLocalPosition({});
 }
