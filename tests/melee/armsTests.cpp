@@ -74,6 +74,16 @@ TEST_F(dragging, wallsStopItAndWhoGoesOnLosesIt) {
         EXPECT_LT(distance(place(), left), 0.06f);
     });
 }
+TEST_F(dragging, whatCannotComeIsLost) {
+    prepare();
+    makeBox({0, 1, 1.2f}, {6, 2, 0.1f});
+    drag->setCurrentPlayer(person);
+    drag->grabObject();
+    walkPerson({0, 0, -3}, 1);
+    seconds(1);
+    EXPECT_TRUE(isLost());
+    EXPECT_FALSE(drag->objectGrabbed);
+}
 TEST_F(dragging, handsAreFreeWhateverBecomesOfIt) {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"switched off", [&] { crate->setActive(false); }}, {"lifted by another", [&] { crate->add<grabbedObjectState>()->setGrabbedState(true); }}, {"the person is gone", [&] { person->setActive(false); }}};

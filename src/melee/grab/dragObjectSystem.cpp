@@ -71,6 +71,7 @@ void dragObjectSystem::dragObject() {
         moveBody(way, course.share());
         if (length(way) >= 0.01f && !course.isLate()) return;
         adjustingObjectPosition = false;
+        if (length(way) >= minDistanceToDropObject) return lose();  // something keeps it
         if (playerDragPosition) playerDragPosition->setPosition(currentPlayerTransform->position());
         return;
     }
