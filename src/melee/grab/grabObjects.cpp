@@ -53,6 +53,7 @@ void grabObjects::frame() {
 void grabObjects::switchedOff() {
     if (world().isClosing()) return;
     if (!carryingPhysicalObject) letGo();
+    endCharge();
     setAimingState(false);
     clearPhysicalObjectToGrabFoundList();
     enableOrDisableIconButton(false);
@@ -60,6 +61,7 @@ void grabObjects::switchedOff() {
 void grabObjects::setUsedByAIState(bool state) {
     if (std::exchange(usedByAI, state) == state || !state) return;
     if (!carryingPhysicalObject) letGo();
+    endCharge();
     setAimingState(false);
     enableOrDisableIconButton(false);
     showDot();

@@ -32,6 +32,10 @@ void grabObjects::inputReleaseToLaunchObject() {
     if (grabObjectsInputPaused || frameTime() <= 0 || (who && (who->playerMenuActive || who->usingSubMenu))) holdTimer = 0;
     else launchObject();
 }
+void grabObjects::endCharge() {
+    holdingLaunchInputActive = false;
+    showCharge();
+}
 void grabObjects::addForceToLaunchObject() {
     if (regularObject && currentGrabMode == grabMode::powers && holdTimer < maxThrowForce) holdTimer += frameTime() * increaseThrowForceSpeed;
 }
@@ -50,7 +54,7 @@ void grabObjects::launchObject() {
             addForceToThrownRigidbody(thing, firstPerson ? forceWhenObjectDroppedOnFirstPerson : forceWhenObjectDroppedOnThirdPerson);
         return;
     }
-    thing->getOrAdd<launchedObjects>()->setCurrentPlayer(&object());
+    thing->getOrAdd<launchedObjects>()->setCurrentPlayer(&bearer());
     if (useLoadThrowParticles && particles.size() > 2 && particles[2] && grabZoneTransform) world().copy(particles[2], grabZoneTransform->position(), mainCameraTransform->rotation())->setActive(true);
     if (thing->get<characterJoint>()) return checkJointsInObject(thing, charge);
     holdTimer = charge + extraThorwForce;
@@ -71,7 +75,7 @@ void grabObjects::findThrowDirection() {
     const ray view = aimRay(*mainCameraTransform, middle());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck)) if (meets(hit)) return void(throwObjectDirection = normalized(hit.point - from));
 }
-vector3 grabObjects::throwDirection() const { return useThrowObjectsLayer && throwObjectDirection != vector3::zero ? throwObjectDirection : mainCameraTransform->forward(); }
+vector3 grabObjects::throwDirection() const { return throwObjectDirection != vector3::zero ? throwObjectDirection : mainCameraTransform->forward(); }
 /// A force works for one step, which slow motion shortens.
 float grabObjects::appliedForce(float force) const {
     const bool lasts = powerForceMode == forceMode::force || powerForceMode == forceMode::acceleration;
@@ -100,17 +104,19 @@ void grabObjects::checkGrabbedObjectAction() {
     if (currentGrabMode == grabMode::realistic) return throwRealisticGrabbedObject();
     const ref<sceneObject> thing = objectHeld;
     if (!changeGravityObjectsEnabled || !on<rigidBody>(thing)) return;
-    const vector3 way = mainCameraTransform->forward();
-    dropObject();
-    if (applyDamage::isVehicle(thing)) return;
+    letGo();
+    if (!applyDamage::isVehicle(thing)) pullWhereOneLooks(thing);
+}
+void grabObjects::pullWhereOneLooks(const ref<sceneObject>& thing) {
+    if (!thing) return;                                 // who heard of the drop took it out of the world
     if (!layerForCustomGravityObject.empty()) thing->setLayer(layerNamed(layerForCustomGravityObject));
-    thing->getOrAdd<artificialObjectGravity>()->enableGravity(gravityObjectsLayer, highFrictionMaterial, way);
+    thing->getOrAdd<artificialObjectGravity>()->enableGravity(gravityObjectsLayer, highFrictionMaterial, mainCameraTransform->forward());
 }
 void grabObjects::throwRealisticGrabbedObject() {
     const ref<sceneObject> thing = objectHeld;
     const ref<rigidBody> body = on<rigidBody>(thing);
     const bool flies = regularObject;
-    dropObject();
+    letGo();
     if (!body || !flies) return;
     const float force = throwPower * body->mass;
     const bool lasts = realisticForceMode == forceMode::force || realisticForceMode == forceMode::acceleration;
@@ -121,11 +127,12 @@ void grabObjects::throwRealisticGrabbedObject() {
 // What one sees of it
 
 void grabObjects::showCharge() {
-    const bool charges = holdingLaunchInputActive && isGrabbedObject() && isCharged();
-    if (powerSlider) {
-        powerSlider->object().setActive(charges);
-        if (charges) powerSlider->setValue(holdTimer);
+    const bool charges = holdingLaunchInputActive && isGrabbedObject() && isCharged(), showsBar = charges || hasBarAlways();
+    if (powerSlider && std::exchange(barIsShown, showsBar) != showsBar) {
+        powerSlider->setMaxValue(maxThrowForce);
+        powerSlider->object().setActive(showsBar);
     }
+    if (powerSlider && showsBar) powerSlider->setValue(holdingLaunchInputActive ? holdTimer : 0);
     if (useLoadThrowParticles && particles.size() > 1 && particles[1]) particles[1]->setActive(charges);
     if (!throwArc) return;
     throwArc->setEnabled(charges);

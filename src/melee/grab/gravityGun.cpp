@@ -1,12 +1,10 @@
 #include "melee/grab/gravityGun.h"
 #include "blocks/on.h"
 #include "camera/playerCamera.h"
-#include "character/gravity/artificialObjectGravity.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/simpleAnimationSystem.h"
 #include "core/playerComponentsManager.h"
-#include "damage/applyDamage.h"
-#include "platform/scene/layers.h"
+#include "platform/scene/scene.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -29,6 +27,7 @@ void gravityGun::initializeComponents() {
     mainCameraTransform = playerCameraManager->getCameraTransform();
     mainCamera = playerCameraManager->getMainCamera();
     mainCollider = playerControllerManager->mainCollider;
+    if (const auto hands = parts->getGrabObjects(); hands && !powerSlider) powerSlider = hands->powerSlider;       // empty while he holds this
 }
 sceneObject& gravityGun::bearer() const { return playerControllerManager ? playerControllerManager->object() : object(); }
 
@@ -52,9 +51,9 @@ void gravityGun::setCanUseWeaponState(bool state) {
     update();
 }
 void gravityGun::switchedOff() {
+    weaponActive = grabObjectsEnabled = false;
     grabObjects::switchedOff();
-    weaponActive = false;
-    update();
+    if (!world().isClosing()) checkObjectFoundOrLostState();
 }
 void gravityGun::frame() {
     grabObjects::frame();
@@ -83,9 +82,7 @@ void gravityGun::inputReleaseToLaunchObject() {
 void gravityGun::setNewGravityToGrabbedObject() {
     const ref<sceneObject> thing = objectHeld;
     if (!changeGravityObjectsEnabled || !on<rigidBody>(thing)) return;
-    if (const auto vehicle = on<vehicleGravityControl>(thing)) {
-        letGo();
-        return vehicle->activateGravityPower(mainCameraTransform->forward(), mainCameraTransform->right());
-    }
-    checkGrabbedObjectAction();
+    letGo();
+    if (const auto vehicle = on<vehicleGravityControl>(thing)) vehicle->activateGravityPower(mainCameraTransform->forward(), mainCameraTransform->right());
+    else pullWhereOneLooks(thing);
 }
