@@ -53,18 +53,18 @@ void grabObjects::frame() {
 void grabObjects::switchedOff() {
     if (world().isClosing()) return;
     if (!carryingPhysicalObject) letGo();
-    endCharge();
     setAimingState(false);
     clearPhysicalObjectToGrabFoundList();
     enableOrDisableIconButton(false);
+    endCharge();
 }
 void grabObjects::setUsedByAIState(bool state) {
     if (std::exchange(usedByAI, state) == state || !state) return;
     if (!carryingPhysicalObject) letGo();
-    endCharge();
     setAimingState(false);
     enableOrDisableIconButton(false);
     showDot();
+    endCharge();
 }
 
 // Keys

@@ -13,6 +13,7 @@ void gravityGun::created() {
     grabObjects::created();
     grabObjectsEnabled = grabObjectsPhysicallyEnabled = false;
     useInfiniteStrength = canGrabVehicles = true;
+    maxDistanceHeld += holdDistance + 2.5f;             // a gun reaches farther than will
 }
 void gravityGun::start() {
     grabObjects::start();
@@ -51,13 +52,14 @@ void gravityGun::setCanUseWeaponState(bool state) {
     update();
 }
 void gravityGun::switchedOff() {
-    weaponActive = grabObjectsEnabled = false;
+    weaponActive = false;
     grabObjects::switchedOff();
+    update();
     if (!world().isClosing()) checkObjectFoundOrLostState();
 }
 void gravityGun::frame() {
     grabObjects::frame();
-    chargingThrowObject = holdingLaunchInputActive;
+    chargingThrowObject = holdingLaunchInputActive && currentGrabMode == grabMode::powers;
     if (isGrabbedObject()) rotateRotor(chargingThrowObject ? rotorRotationSpeedOnThrowCharge : rotorRotationSpeed);
     checkObjectFoundOrLostState();
 }
