@@ -51,9 +51,15 @@ protected:
     scriptedInput input;
 };
 
+/// From before the view and from the hands.
 TEST_F(throwingTests, aThingFliesAlongTheArcThatWasShown) {
-    atAllRates([&] {
+    for (const char* thing : {"crate", "ball"}) atAllRates([&] {
         begin();
+        if (crate->name != thing) {
+            crate = build(R"({ "template": "playground/carrying/ball", "localPosition": [0, 0.3, 1] })");
+            hands->grabCurrenObject(crate);
+            seconds(0.5f);
+        }
         charge(1.2f);
         ASSERT_TRUE(hands->throwArc->isEnabled());
         const std::vector<vector3> arc = hands->throwArc->points;
@@ -61,8 +67,8 @@ TEST_F(throwingTests, aThingFliesAlongTheArcThatWasShown) {
         input.release(keyCode::E);
         seconds(frameTime());
         EXPECT_FALSE(hands->isGrabbedObject());
-        EXPECT_LT(farthestFrom(arc), 0.1f);
-        EXPECT_LT(distance(crate->transform.position(), arc.back()), 0.31f);
+        EXPECT_LT(farthestFrom(arc), 0.1f) << thing;
+        EXPECT_LT(distance(crate->transform.position(), arc.back()), 0.31f) << thing;
         EXPECT_FALSE(hands->throwArc->isEnabled());
     });
 }
