@@ -189,7 +189,6 @@ private:
     // Thrown
     void findThrowDirection();
     vector3 throwDirection() const;
-    float appliedForce(float force) const;              // in all for each kilogram, whatever the length of a step
     void endCharge();                                   // nobody will let go of the key
     void showCharge();
     void drawArc();

@@ -21,6 +21,10 @@
 
 // A throw: charged as long as the key is down, shown as an arc, and let go.
 
+/// It works for one step, which slow motion shortens; an impulse is done at once.
+static bool lasts(forceMode mode) { return mode == forceMode::force || mode == forceMode::acceleration; }
+static float applied(float force, forceMode mode) { return lasts(mode) ? force * MVX_Utils::getCurrentScaleTime() : force; }
+
 void grabObjects::inputHoldToLaunchObject() {
     if (!grabObjectsInputPaused && grabbed && !pressIsSpent && lastTimeGrabbedObjectInput.isOver(0.3)) holdingLaunchInputActive = true;
 }
@@ -76,11 +80,6 @@ void grabObjects::findThrowDirection() {
     for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck)) if (meets(hit)) return void(throwObjectDirection = normalized(hit.point - from));
 }
 vector3 grabObjects::throwDirection() const { return throwObjectDirection != vector3::zero ? throwObjectDirection : mainCameraTransform->forward(); }
-/// A force works for one step, which slow motion shortens.
-float grabObjects::appliedForce(float force) const {
-    const bool lasts = powerForceMode == forceMode::force || powerForceMode == forceMode::acceleration;
-    return lasts ? force * MVX_Utils::getCurrentScaleTime() : force;
-}
 void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, float force) {
     const bool wasCarried = std::exchange(carryingPhysicalObjectPreviously, false);
     if (wasCarried && !isFirstPersonActive() && holdTimer < minTimeToIncreaseThrowForce) throwObjectDirection = object().transform.forward();     // put away before him
@@ -89,7 +88,7 @@ void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, floa
         if (body->isKinematic || !(body->object().getBelow<collider>() || body->object().getBelow<grabObjectParent>(true))) continue;
         const vector3 push = way * (body->mass * force);
         body->setVelocity({});
-        body->addForce(way * (body->mass * appliedForce(force)), powerForceMode);
+        body->addForce(way * (body->mass * applied(force, powerForceMode)), powerForceMode);
         checkIfEnableNoiseOnCollision(objectToThrow, length(push));
     }
 }
@@ -119,8 +118,7 @@ void grabObjects::throwRealisticGrabbedObject() {
     letGo();
     if (!body || !flies) return;
     const float force = throwPower * body->mass;
-    const bool lasts = realisticForceMode == forceMode::force || realisticForceMode == forceMode::acceleration;
-    body->addForce(mainCameraTransform->forward() * (lasts ? force * MVX_Utils::getCurrentScaleTime() : force), realisticForceMode);
+    body->addForce(mainCameraTransform->forward() * applied(force, realisticForceMode), realisticForceMode);
     checkIfEnableNoiseOnCollision(thing, force);
 }
 
@@ -150,8 +148,8 @@ void grabObjects::drawArc() {
     if (!body) return throwArc->setPointCount(0);
     findThrowDirection();
     const float step = gameTime().fixedStep, mass = body->mass;
-    float push = appliedForce(holdTimer + extraThorwForce);
-    if (powerForceMode == forceMode::force || powerForceMode == forceMode::acceleration) push *= step;
+    float push = applied(holdTimer + extraThorwForce, powerForceMode);
+    if (lasts(powerForceMode)) push *= step;
     if (powerForceMode == forceMode::acceleration || powerForceMode == forceMode::velocityChange) push *= mass;
     vector3 speed = throwDirection() * push, place = objectHeld->transform.position();
     std::vector<vector3> way{place};
