@@ -56,6 +56,7 @@ void grabObjects::switchedOff() {
     setAimingState(false);
     clearPhysicalObjectToGrabFoundList();
     enableOrDisableIconButton(false);
+    endCharge();
 }
 void grabObjects::setUsedByAIState(bool state) {
     if (std::exchange(usedByAI, state) == state || !state) return;
@@ -63,6 +64,7 @@ void grabObjects::setUsedByAIState(bool state) {
     setAimingState(false);
     enableOrDisableIconButton(false);
     showDot();
+    endCharge();
 }
 
 // Keys

@@ -127,6 +127,8 @@ protected:
 
     void letGo();                                       ///< Whatever is held, at once; called from every way out.
     virtual sceneObject& bearer() const { return object(); }      ///< Before whose view it is held.
+    virtual bool hasBarAlways() const { return false; }           ///< For the charge; otherwise while a throw is charged.
+    void pullWhereOneLooks(const ref<sceneObject>& thing);
     bool isCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
 
 private:
@@ -187,9 +189,10 @@ private:
     // Thrown
     void findThrowDirection();
     vector3 throwDirection() const;
-    float appliedForce(float force) const;              // in all for each kilogram, whatever the length of a step
+    void endCharge();                                   // nobody will let go of the key
     void showCharge();
     void drawArc();
+    bool barIsShown = false;
     vector3 pullOn(vector3 place) const;                // on what is held, once it flies
     bool pressIsSpent = false;                          // it took the thing, or used a device: letting go throws nothing
     vector3 throwObjectDirection;
