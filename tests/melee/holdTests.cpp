@@ -1,3 +1,4 @@
+#include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
@@ -6,6 +7,7 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
 #include "tests/character/testCharacter.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 /// Somebody with a will of iron, and a crate three metres before him.
 class holdTests : public characterScene {
@@ -235,4 +237,77 @@ TEST_F(holdTests, OnlyWhoIsStrongEnoughTakesIt) {
     settings->objectWeight = 20;
     hands->grabCurrenObject(crate);
     EXPECT_EQ(hands->objectHeld, crate);
+}
+TEST_F(holdTests, TheViewIsWideAgainWhenTheAimingKeyIsLetGo) {
+    beginAsPlayer();
+    hands->setAimingState(false);
+    crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0, 1, 5], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": { "useGravity": false } })");
+    scriptedInput hand;
+    seconds(0.5f);
+    const auto view = hands->playerCameraManager;
+    for (const bool takes : {false, true, true}) {                 // the last time it is already there
+        SCOPED_TRACE(takes);
+        hand.press(keyCode::Mouse1);
+        seconds(0.5f);
+        EXPECT_TRUE(view->isUsingZoom());
+        if (takes && !hands->isGrabbedObject()) hands->grabCurrenObject(crate);
+        hand.release(keyCode::Mouse1);
+        seconds(0.5f);
+        EXPECT_FALSE(view->isUsingZoom() || hands->aiming);
+        EXPECT_EQ(hands->isGrabbedObject(), takes);
+    }
+}
+TEST_F(holdTests, HisOwnEyesAimWhateverTheKeyDoesUntilAFirearmIsOut) {
+    beginAsPlayer();
+    hands->setAimingState(false);
+    scriptedInput hand;
+    seconds(0.5f);
+    hand.tap(keyCode::V);
+    seconds(0.5f);
+    hand.press(keyCode::Mouse1);
+    seconds(0.5f);
+    hand.release(keyCode::Mouse1);
+    seconds(0.5f);
+    EXPECT_TRUE(hands->aiming);
+    const vector3 ahead = eye->transform.position() + eye->transform.forward() * 3;
+    makeBox(ahead, {0.5f, 0.5f, 0.5f})->setTag("box");
+    frames(3);
+    EXPECT_TRUE(hands->objectFocus);
+    hand.tap(keyCode::G);
+    seconds(1.5f);
+    EXPECT_TRUE(hands->weaponsManager->isUsingWeapons());
+    EXPECT_FALSE(hands->objectFocus);
+}
+/// Put down in a weightless room it floats, and falls as soon as it is outside.
+TEST_F(holdTests, WhatWasPutDownInAWeightlessRoomFallsOutside) {
+    for (const bool inHands : {false, true}) {
+        SCOPED_TRACE(inHands);
+        beginAsPlayer();
+        build(R"({ "name": "room", "children": [
+            { "name": "corners", "children": [ { "name": "a", "localPosition": [-3, 0, -3] }, { "name": "b", "localPosition": [3, 0, -3] }, { "name": "c", "localPosition": [3, 0, 3] }, { "name": "d", "localPosition": [-3, 0, 3] },
+                { "name": "low", "localPosition": [0, -1, 0] }, { "name": "high", "localPosition": [0, 5, 0] } ] },
+            { "name": "air", "localPosition": [0, 2.5, 0], "boxCollider": { "size": [6, 5, 6], "isTrigger": true },
+              "eventTriggerSystem": { "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "dontUseDelay": true, "triggerEventType": "both",
+                "enterEventList": [ { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "on": "..", "call": "checkObjectToAdd" } ] } ],
+                "exitEventList": [ { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "on": "..", "call": "checkObjectToRemove" } ] } ] } } ],
+            "zeroGravityRoomSystem": { "roomHasZeroGravity": true, "charactersTagList": ["Player"], "nonAffectedObjectsTagList": ["Player"],
+              "roomPointsList": ["corners/a", "corners/b", "corners/c", "corners/d"], "lowestPointPosition": "corners/low", "highestPointPoisition": "corners/high" } })");
+        crate = build(R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": [0, 1, 1.2] })");
+        seconds(1);
+        hands->grabObjectsPhysicallyEnabled = inHands;
+        hands->grabCurrenObject(crate);
+        ASSERT_EQ(hands->objectHeld, crate);
+        ASSERT_EQ(hands->carryingPhysicalObject, inHands);
+        seconds(1);
+        hands->dropObject();
+        seconds(1);
+        const auto body = crate->get<rigidBody>();
+        EXPECT_GT(crate->transform.position().y, 0.4f);
+        EXPECT_TRUE(!body->useGravity && crate->get<grabbedObjectState>());
+        body->setVelocity({0, 0, 6});
+        seconds(2);
+        EXPECT_TRUE(body->useGravity);
+        EXPECT_LT(crate->transform.position().y, 0.4f);
+        world().clear(true);
+    }
 }

@@ -45,7 +45,7 @@ void grabObjects::frame() {
     }
     if (carryingPhysicalObject) keepHands();
     if (usedByAI) return;
-    if (holding != holdings::nothing && !carryingPhysicalObject) holdBeforeView();
+    if (holding != holdings::nothing && !carryingPhysicalObject) isArmed() ? letGo() : holdBeforeView();
     scan();
     if (holdingLaunchInputActive) addForceToLaunchObject();
 }
@@ -53,14 +53,15 @@ void grabObjects::frame() {
 void grabObjects::switchedOff() {
     if (world().isClosing()) return;
     if (!carryingPhysicalObject) letGo();
-    setAimingState(false);
+    setAimingState(isFirstPersonActive());              // as he will wake up
     clearPhysicalObjectToGrabFoundList();
     enableOrDisableIconButton(false);
 }
 void grabObjects::setUsedByAIState(bool state) {
-    if (std::exchange(usedByAI, state) == state || !state) return;
+    if (std::exchange(usedByAI, state) == state) return;
+    setAimingState(!state && isFirstPersonActive());
+    if (!state) return;
     if (!carryingPhysicalObject) letGo();
-    setAimingState(false);
     enableOrDisableIconButton(false);
     showDot();
 }
@@ -77,9 +78,11 @@ void grabObjects::inputGrabObject() {
     lastTimeGrabbedObjectInput.set();
 }
 void grabObjects::inputSetAimingState(bool state) {
-    const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && !isGrabbedObject() && !(weaponsManager && weaponsManager->isUsingWeapons());
+    if (state) lastTimeAimInput.set();
+    else if (lastTimeAimInput.isOver(0.3) && playerCameraManager && playerCameraManager->isUsingZoom()) playerCameraManager->setZoom(false);       // a tap leaves it on
+    const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && !isGrabbedObject() && !isArmed();
     if (state ? !mayAim : !aiming) return;
-    setAimingState(state);
+    setAimingState(state || isFirstPersonActive());     // his own eyes always aim
     aimsPastHands = state;
 }
 void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
@@ -260,6 +263,7 @@ void grabObjects::checkIfDropObjectIfPhysical() { if (carryingPhysicalObject) dr
 // Asked and told by others
 
 bool grabObjects::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->isFirstPersonActive(); }
+bool grabObjects::isArmed() const { return weaponsManager && weaponsManager->isUsingWeapons() && !weaponsManager->canGrabObjectsCarryingWeapons; }
 bool grabObjects::isCarryingMeleeWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
 void grabObjects::increaseStrengthAmountAndUpdateStat(float newValue) {
     increaseStrengthAmount(newValue);

@@ -131,6 +131,7 @@ protected:
 
 private:
     void forgetDestroyed();
+    bool isArmed() const;                               // a firearm has the keys
     void take(const ref<sceneObject>& met, bool fromAfar);
     void showHold(bool state);                          // look, cursors, smoke
 
@@ -195,7 +196,7 @@ private:
     vector3 throwObjectDirection;
     ref<sceneObject> currentObjectToThrow;
     bool carryingPhysicalObjectPreviously = false;
-    moment lastTimeGrabbedObjectInput;
+    moment lastTimeGrabbedObjectInput, lastTimeAimInput;
 
     // In the hands
     void keepHands();                                   // each frame, also for characters led by the AI

@@ -22,6 +22,7 @@
 
 void grabObjects::scan() {
     if (!aiming || isGrabbedObject() || currentPhysicalObjectToGrabFound || !grabObjectsEnabled || !mainCameraTransform) return;
+    if (isArmed()) return loseFocus();
     if (cursorRectTransform && playerCameraManager && !playerCameraManager->isCameraTypeFree() && playerCameraManager->currentLockedCameraCursor)
         cursorRectTransform->setPosition(playerCameraManager->currentLockedCameraCursor->position());
     const ray view = aimRay(*mainCameraTransform, middle());
