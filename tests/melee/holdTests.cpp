@@ -311,3 +311,26 @@ TEST_F(holdTests, WhatWasPutDownInAWeightlessRoomFallsOutside) {
         world().clear(true);
     }
 }
+/// However the mouse's way falls on frames and physics steps.
+TEST_F(holdTests, AKeyLetsTheMouseTurnItInsteadOfTheView) {
+    atAllRates([&] {
+        beginAsPlayer();
+        crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0, 1, 3], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": {} })");
+        seconds(0.5f);
+        hands->grabCurrenObject(crate);
+        seconds(1);
+        scriptedInput hand;
+        hand.press(keyCode::R);
+        frames(2);
+        const vector3 view = eye->transform.forward();
+        const rotation before = crate->transform.rotation();
+        for (int i = 0; i < 10; ++i) hand.moveMouse({20, 0}), frames(1), seconds(0.05f);
+        seconds(0.1f);
+        EXPECT_LT(angleBetween(view, eye->transform.forward()), 0.5f);
+        EXPECT_NEAR(angleBetween(before, crate->transform.rotation()), 70, 3);
+        hand.release(keyCode::R);
+        hand.moveMouse({200, 0});
+        seconds(0.3f);
+        EXPECT_GT(angleBetween(view, eye->transform.forward()), 10);
+    });
+}

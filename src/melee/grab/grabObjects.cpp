@@ -89,6 +89,7 @@ void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
     const bool mayTurn = !grabObjectsInputPaused && objectCanBeRotated && regularObject && !carryingPhysicalObject;
     if (rotationEnabled ? !mayTurn : !rotatingObject) return;
     rotatingObject = rotationEnabled;
+    turnedByHand = {};
     if (playerControllerManager) rotationEnabled ? playerControllerManager->hold(playerController::held::look, this) : playerControllerManager->letGo(playerController::held::look, this);
 }
 void grabObjects::inputZoomObject(bool zoomIn) { if (!grabObjectsInputPaused && regularObject && canUseZoomWhileGrabbed) changeGrabbedZoom(zoomIn ? 1 : -1); }

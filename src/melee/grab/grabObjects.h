@@ -164,6 +164,7 @@ private:
     void slideOnRail();
     void swingDoor();
     void turnByHand();
+    vector2 turnedByHand;                               // since the last step
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
     vector3 fixedGrabedPosition;                        // as the camera sees it

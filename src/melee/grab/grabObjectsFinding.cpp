@@ -60,6 +60,7 @@ void grabObjects::setAimingState(bool state) {
 
 void grabObjects::step() {
     if (usedByAI) return;
+    if (rotatingObject && held.body()) turnByHand();
     if (isGrabbedObject() || aimsPastHands) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();
 }
