@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
+#include "inventory/pickups/pickUpObject.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
 #include "melee/grab/grabObjects.h"
@@ -333,4 +334,14 @@ TEST_F(holdTests, AKeyLetsTheMouseTurnItInsteadOfTheView) {
         seconds(0.3f);
         EXPECT_GT(angleBetween(view, eye->transform.forward()), 10);
     });
+}
+TEST_F(holdTests, APickupOutlivesTheChestItWasTakenFrom) {
+    begin();
+    const auto chest = world().create("chest");
+    crate->add<pickUpObject>();
+    crate->transform.setParent(&chest->transform);
+    take();
+    world().destroyNow(chest);
+    frames(2);
+    EXPECT_TRUE(crate && hands->objectHeld == crate);
 }

@@ -61,7 +61,7 @@ void grabObjects::setAimingState(bool state) {
 void grabObjects::step() {
     if (usedByAI) return;
     if (rotatingObject && held.body()) turnByHand();
-    if (isGrabbedObject() || aimsPastHands) choosePhysicalObject(nullptr);
+    if (isGrabbedObject() || aimsPastHands || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();
 }
 int grabObjects::getClosestPhysicalObjectToGrab() {
