@@ -119,7 +119,8 @@ struct takenThing {
     }
     /// Something that can be moved.
     bool isLoose() const {
-        if (!isVehicle) return thing->get<rigidBody>() || thing->get<railMechanism>() || thing->get<rotatoryGear>();
+        const auto wheel = thing->get<rotatoryGear>();
+        if (!isVehicle) return thing->get<rigidBody>() || thing->get<railMechanism>() || (wheel && wheel->rotationEnabled);
         const auto pushed = applyDamage::applyForce(thing);
         return pushed && !pushed->isKinematic;
     }
