@@ -133,6 +133,7 @@ protected:
 
 private:
     void forgetDestroyed();
+    bool isArmed() const;                               // a firearm has the keys
     void take(const ref<sceneObject>& met, bool fromAfar);
     void showHold(bool state);                          // look, cursors, smoke
 
@@ -165,6 +166,7 @@ private:
     void slideOnRail();
     void swingDoor();
     void turnByHand();
+    vector2 turnedByHand;                               // since the last step
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
     vector3 fixedGrabedPosition;                        // as the camera sees it
@@ -198,7 +200,7 @@ private:
     vector3 throwObjectDirection;
     ref<sceneObject> currentObjectToThrow;
     bool carryingPhysicalObjectPreviously = false;
-    moment lastTimeGrabbedObjectInput;
+    moment lastTimeGrabbedObjectInput, lastTimeAimInput;
 
     // In the hands
     void keepHands();                                   // each frame, also for characters led by the AI

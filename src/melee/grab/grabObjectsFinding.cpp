@@ -22,6 +22,7 @@
 
 void grabObjects::scan() {
     if (!aiming || isGrabbedObject() || currentPhysicalObjectToGrabFound || !grabObjectsEnabled || !mainCameraTransform) return;
+    if (isArmed()) return loseFocus();
     if (cursorRectTransform && playerCameraManager && !playerCameraManager->isCameraTypeFree() && playerCameraManager->currentLockedCameraCursor)
         cursorRectTransform->setPosition(playerCameraManager->currentLockedCameraCursor->position());
     const ray view = aimRay(*mainCameraTransform, middle());
@@ -59,7 +60,8 @@ void grabObjects::setAimingState(bool state) {
 
 void grabObjects::step() {
     if (usedByAI) return;
-    if (isGrabbedObject() || aimsPastHands) choosePhysicalObject(nullptr);
+    if (rotatingObject && held.body()) turnByHand();
+    if (isGrabbedObject() || aimsPastHands || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();
 }
 int grabObjects::getClosestPhysicalObjectToGrab() {

@@ -50,7 +50,10 @@ void heldObject::take(ref<sceneObject> thing, terms how) {
     if (const auto own = thing_->get<artificialObjectGravity>()) own->active = false;
     if (how_.passes) for (const auto& part : thing_->allBelow<collider>(true)) part->ignore(how_.passes);
     if (how_.hidesUseIcon) setUseIcon(thing_, false);
-    if (const auto pickup = thing_->get<pickUpObject>()) pickup->activateObjectTrigger();
+    if (const auto pickup = thing_->get<pickUpObject>()) {
+        pickup->activateObjectTrigger();
+        thing_->transform.setParent({});                // the chest it lay in may go
+    }
     const ref<sceneObject> what = thing_;               // those who hear of it may ask for it back
     if (how_.marksState) {
         const auto state = what->getOrAdd<grabbedObjectState>();
