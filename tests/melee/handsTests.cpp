@@ -1,3 +1,4 @@
+#include "character/gravity/gravitySystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/physics/boxCollider.h"
@@ -213,4 +214,18 @@ TEST_F(handsThatShoot, takeUpTheirFirearmOnceTheyAreFreeForGood) {
         seconds(10);
         EXPECT_TRUE(weapon().carryingWeapon);
     });
+}
+TEST_F(handsThatShoot, holdTheirThingClearOfTheBodyWhereverItGoes) {
+    makePlayer();
+    take("[0, 0.3, 1]");
+    const transform& crate = hands->getGrabbedObject()->transform;
+    body->get<playerController>()->crouch();
+    seconds(1);
+    EXPECT_GT(crate.position().y, 0.6f);                // not in the ground
+    body->get<playerController>()->crouch();
+    seconds(1);
+    body->get<gravitySystem>()->inputSetGravityPowerState(true);
+    seconds(3);
+    EXPECT_LT(body->transform.position().y, 4);         // it doesn't push him up
+    EXPECT_TRUE(hands->carryingPhysicalObject);
 }

@@ -10,6 +10,7 @@
 #include "platform/math/lists.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
+#include "platform/physics/sphereCollider.h"
 #include "platform/scene/scene.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -84,12 +85,8 @@ routine grabObjects::dropObjectRoutine(std::vector<ref<collider>> parts) {
 }
 bool grabObjects::hasAgain(const std::vector<ref<collider>>& parts) const { return !parts.empty() && contains(grabeObjectColliderList, parts.front()); }
 void grabObjects::passThrough(const std::vector<ref<collider>>& parts, bool state) const {
-    const auto box = grabbedObjectClonnedCollider();
-    for (const auto& part : parts) {
-        if (!part) continue;
-        if (mainCollider) part->ignore(mainCollider, state);
-        if (box) part->ignore(box, state);
-    }
+    const ref<collider> his[]{mainCollider, gravityManager ? gravityManager->gravityCenterCollider : nullptr, grabbedObjectClonnedCollider()};
+    for (const auto& part : parts) for (const auto& own : his) if (part && own) part->ignore(own, state);
 }
 /// Arms reach through a wall; what they let go there stays with them.
 void grabObjects::bringThisSideOfWalls(sceneObject& thing) const {
