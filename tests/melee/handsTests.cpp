@@ -1,6 +1,9 @@
 #include "character/gravity/gravitySystem.h"
+#include "character/traversal/climbLedgeSystem.h"
+#include "character/traversal/swimSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
+#include "platform/input/scriptedInput.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/sphereCollider.h"
 #include "tests/character/testCharacter.h"
@@ -228,4 +231,24 @@ TEST_F(handsThatShoot, holdTheirThingClearOfTheBodyWhereverItGoes) {
     seconds(3);
     EXPECT_LT(body->transform.position().y, 4);         // it doesn't push him up
     EXPECT_TRUE(hands->carryingPhysicalObject);
+}
+TEST_F(handsThatShoot, areEitherFullOrClimbAndSwim) {
+    makePlayer();
+    build(R"({ "name": "wall", "localPosition": [0, 1.3, 3], "boxCollider": { "size": [6, 2.6, 1] } })");
+    scriptedInput keys;
+    const auto jumpsUp = [&] {
+        body->transform.setPosition({0, 0.05f, 1.8f});
+        seconds(0.5f);
+        keys.press(keyCode::W), keys.tap(keyCode::Space);
+        bool hangs = false;
+        for (int i = 0; i < 50; ++i) frames(1), hangs = hangs || body->get<climbLedgeSystem>()->climbingLedge;
+        keys.release(keyCode::W);
+        return hangs;
+    };
+    take("[0, 0.3, 1]");
+    EXPECT_FALSE(jumpsUp());
+    EXPECT_TRUE(hands->carryingPhysicalObject);
+    body->get<swimSystem>()->eventOnStateEnabled();
+    EXPECT_FALSE(hands->carryingPhysicalObject);
+    EXPECT_TRUE(jumpsUp());
 }
