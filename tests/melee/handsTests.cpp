@@ -1,3 +1,4 @@
+#include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "character/traversal/swimSystem.h"
@@ -251,4 +252,18 @@ TEST_F(handsThatShoot, areEitherFullOrClimbAndSwim) {
     body->get<swimSystem>()->eventOnStateEnabled();
     EXPECT_FALSE(hands->carryingPhysicalObject);
     EXPECT_TRUE(jumpsUp());
+}
+TEST_F(handsThatShoot, putThingsBeforeTheirFeetThoughTheyLookDown) {
+    makePlayer();
+    take("[0, 0.3, 1]");
+    playerCamera& eyes = *hands->playerCameraManager;
+    eyes.changeCameraToThirdOrFirstView(true);
+    eyes.setLookAngleValue({0, 80});
+    seconds(0.5f);
+    const transform& crate = hands->getGrabbedObject()->transform;
+    EXPECT_LT(crate.position().z, 0.1f);                // under his eyes
+    hands->dropObject();
+    seconds(2);
+    EXPECT_GT(crate.position().z, 0.4f);
+    EXPECT_LT(length(body->transform.position()), 0.1f);
 }

@@ -60,7 +60,7 @@ void grabObjects::dropPhysicalObject() {
     if (weaponsManager) weaponsManager->setCarryingPhysicalObjectState(false);
     if (thing) {
         hangOn(&thing->transform, {});
-        bringThisSideOfWalls(*thing);
+        bringWithinReach(*thing);
         if (const auto body = thing->get<rigidBody>()) body->setKinematic(false);
     }
     const auto parts = std::exchange(grabeObjectColliderList, {});
@@ -88,18 +88,22 @@ void grabObjects::passThrough(const std::vector<ref<collider>>& parts, bool stat
     const ref<collider> his[]{mainCollider, gravityManager ? gravityManager->gravityCenterCollider : nullptr, grabbedObjectClonnedCollider()};
     for (const auto& part : parts) for (const auto& own : his) if (part && own) part->ignore(own, state);
 }
-/// Arms reach through a wall; what they let go there stays with them.
-void grabObjects::bringThisSideOfWalls(sceneObject& thing) const {
+/// Arms reach through a wall, and who looks down from his own eyes holds a thing inside himself. What he lets go there stays with him, before his feet.
+void grabObjects::bringWithinReach(sceneObject& thing) const {
     const auto solid = std::find_if(grabeObjectColliderList.begin(), grabeObjectColliderList.end(), [](const auto& part) { return part && !part->isTrigger; });
     if (solid == grabeObjectColliderList.end() || !mainCollider) return;
-    const bounds its = (*solid)->box();
-    const vector3 from = mainCollider->box().center, way = its.center - from, ahead = normalized(way);
-    for (const rayHit& hit : castRayAll(from, way, length(way))) {
+    const bounds its = (*solid)->box(), his = mainCollider->box();
+    const auto reach = [&](vector3 way) { return dot(its.halfSize, {std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)}); };
+    const vector3 forward = object().transform.forward();
+    const float before = dot(its.center - his.center, forward), width = std::min({his.halfSize.x, his.halfSize.y, his.halfSize.z});
+    vector3 way = its.center - his.center;
+    if (isFirstPersonActive() && !isCharged() && before < width) way += forward * (width + reach(forward) - before);
+    for (const rayHit& hit : castRayAll(his.center, way, length(way))) {
         if (hit.body || hit.collider->isTrigger || hit.object->transform.isSameOrBelow(&object().transform)) continue;
-        const float reach = dot(its.halfSize, {std::fabs(ahead.x), std::fabs(ahead.y), std::fabs(ahead.z)});
-        thing.transform.move(ahead * (std::max(hit.distance - reach, 0.f) - length(way)));
-        return;
+        way = normalized(way) * std::max(hit.distance - reach(normalized(way)), 0.f);
+        break;
     }
+    thing.transform.move(his.center + way - its.center);
 }
 
 // Where it hangs
