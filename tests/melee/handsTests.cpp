@@ -267,3 +267,21 @@ TEST_F(handsThatShoot, putThingsBeforeTheirFeetThoughTheyLookDown) {
     EXPECT_GT(crate.position().z, 0.4f);
     EXPECT_LT(length(body->transform.position()), 0.1f);
 }
+TEST_F(handsThatShoot, leanOnAWallWithTheirThingWithoutShaking) {
+    atAllRates([&] {
+        makePlayer();
+        build(R"({ "name": "wall", "localPosition": [0, 2, 3], "boxCollider": { "size": [10, 4, 0.2] } })");
+        take("[0, 0.3, 1]");
+        scriptedInput keys;
+        keys.press(keyCode::W), keys.press(keyCode::LeftShift);
+        seconds(2);
+        float nearest = 9, farthest = 0;
+        for (int i = 0; i < 100; ++i) {
+            frames(1);
+            nearest = std::min(nearest, body->transform.position().z);
+            farthest = std::max(farthest, body->transform.position().z);
+        }
+        EXPECT_GT(nearest, 1.9f);
+        EXPECT_LT(farthest - nearest, 0.01f);
+    });
+}

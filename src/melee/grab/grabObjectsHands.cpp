@@ -187,7 +187,10 @@ void grabObjects::keepHands() {
     }
     const auto box = grabbedObjectClonnedCollider();
     if (!box || !box->object().isActiveInScene()) return;
-    box->object().transform.setPose(thing.position(), thing.rotation());
+    // Not with each sway of his steps: a box that moves loses touch with the wall, and who leans on it would shake.
+    transform& bumper = box->object().transform;
+    if (distance(bumper.position(), thing.position()) > 0.15f || angleBetween(bumper.rotation(), thing.rotation()) > 20)
+        bumper.setPose(lerp(bumper.position(), thing.position(), 0.5f), slerp(bumper.rotation(), thing.rotation(), 0.5f));
     clonnedColliderComesIn = std::max(clonnedColliderComesIn - frameTime(), 0.f);
     box->setEnabled(clonnedColliderComesIn == 0 && !wouldRestOnBox(*box));
 }
