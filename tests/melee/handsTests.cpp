@@ -285,3 +285,17 @@ TEST_F(handsThatShoot, leanOnAWallWithTheirThingWithoutShaking) {
         EXPECT_LT(farthest - nearest, 0.01f);
     });
 }
+TEST_F(handsThatShoot, stayBeforeAWallThatTheyTurnToAtOnce) {
+    atAllRates([&] {
+        makePlayer();
+        take("[0, 0.3, 1]");
+        hands->playerCameraManager->changeCameraToThirdOrFirstView(true);
+        seconds(1);
+        build(R"({ "name": "wall", "localPosition": [0, 2, -0.4], "boxCollider": { "size": [10, 4, 0.1] } })");
+        scriptedInput keys;
+        keys.moveMouse({720, 0});
+        seconds(1);
+        ASSERT_LT(dot(body->transform.forward(), vector3::forward), -0.9f);
+        EXPECT_GT(hands->getGrabbedObject()->transform.position().z, -0.2f);
+    });
+}

@@ -98,12 +98,14 @@ void grabObjects::bringWithinReach(sceneObject& thing) const {
     const float before = dot(its.center - his.center, forward), width = std::min({his.halfSize.x, his.halfSize.y, his.halfSize.z});
     vector3 way = its.center - his.center;
     if (isFirstPersonActive() && !isCharged() && before < width) way += forward * (width + reach(forward) - before);
-    for (const rayHit& hit : castRayAll(his.center, way, length(way))) {
-        if (hit.body || hit.collider->isTrigger || hit.object->transform.isSameOrBelow(&object().transform)) continue;
-        way = normalized(way) * std::max(hit.distance - reach(normalized(way)), 0.f);
-        break;
-    }
+    if (const float free = freeWay(his.center, way); free < length(way)) way = normalized(way) * std::max(free - reach(normalized(way)), 0.f);
     thing.transform.move(his.center + way - its.center);
+}
+/// To the first wall, or as far as that.
+float grabObjects::freeWay(vector3 from, vector3 way) const {
+    for (const rayHit& hit : castRayAll(from, way, length(way)))
+        if (!hit.body && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&object().transform)) return hit.distance;
+    return length(way);
 }
 
 // Where it hangs
@@ -187,9 +189,11 @@ void grabObjects::keepHands() {
     }
     const auto box = grabbedObjectClonnedCollider();
     if (!box || !box->object().isActiveInScene()) return;
-    // Not with each sway of his steps: a box that moves loses touch with the wall, and who leans on it would shake.
     transform& bumper = box->object().transform;
-    if (distance(bumper.position(), thing.position()) > 0.15f || angleBetween(bumper.rotation(), thing.rotation()) > 20)
+    const vector3 way = thing.position() - middle();
+    if (const float free = freeWay(middle(), way); free < length(way)) bumper.setPose(middle() + normalized(way) * free, thing.rotation());   // a quick turn put it behind a wall, and now pushes him back
+    // Not with each sway of his steps: a box that moves loses touch with the wall, and who leans on it would shake.
+    else if (distance(bumper.position(), thing.position()) > 0.15f || angleBetween(bumper.rotation(), thing.rotation()) > 20)
         bumper.setPose(lerp(bumper.position(), thing.position(), 0.5f), slerp(bumper.rotation(), thing.rotation(), 0.5f));
     clonnedColliderComesIn = std::max(clonnedColliderComesIn - frameTime(), 0.f);
     box->setEnabled(clonnedColliderComesIn == 0 && !wouldRestOnBox(*box));
