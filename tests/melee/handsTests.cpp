@@ -1,6 +1,7 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/traversal/climbLedgeSystem.h"
+#include "character/traversal/playerLadderSystem.h"
 #include "character/traversal/swimSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
@@ -251,6 +252,11 @@ TEST_F(handsThatShoot, areEitherFullOrClimbAndSwim) {
     EXPECT_TRUE(hands->carryingPhysicalObject);
     body->get<swimSystem>()->eventOnStateEnabled();
     EXPECT_FALSE(hands->carryingPhysicalObject);
+    take("[0, 0.3, 1]");
+    body->get<playerLadderSystem>()->checkLadderEventsOnThirdPerson(true);
+    EXPECT_FALSE(hands->carryingPhysicalObject);
+    body->get<playerLadderSystem>()->checkLadderEventsOnThirdPerson(false);
+    seconds(1);
     EXPECT_TRUE(jumpsUp());
 }
 TEST_F(handsThatShoot, putThingsBeforeTheirFeetThoughTheyLookDown) {
