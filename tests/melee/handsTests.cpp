@@ -305,3 +305,17 @@ TEST_F(handsThatShoot, stayBeforeAWallThatTheyTurnToAtOnce) {
         EXPECT_GT(hands->getGrabbedObject()->transform.position().z, -0.2f);
     });
 }
+TEST_F(handsThatShoot, putOneCrateOnTheOther) {
+    makePlayer();
+    take("[0, 0.3, 1]");
+    const ref<sceneObject> upper = hands->getGrabbedObject();
+    const auto lower = build(R"({ "name": "lower", "template": "playground/carrying/crate", "localPosition": [0, 0.28, 3] })");
+    scriptedInput keys;
+    keys.press(keyCode::W), seconds(2), keys.release(keyCode::W);
+    seconds(0.5f);
+    const vector3 stood = body->transform.position();
+    hands->dropObject();
+    seconds(2);
+    EXPECT_LT(distance(upper->transform.position(), lower->transform.position() + vector3::up * 0.56f), 0.1f);
+    EXPECT_LT(distance(body->transform.position(), stood), 0.03f);      // it doesn't shove him away
+}

@@ -88,16 +88,17 @@ void grabObjects::passThrough(const std::vector<ref<collider>>& parts, bool stat
     const ref<collider> his[]{mainCollider, gravityManager ? gravityManager->gravityCenterCollider : nullptr, grabbedObjectClonnedCollider()};
     for (const auto& part : parts) for (const auto& own : his) if (part && own) part->ignore(own, state);
 }
-/// Arms reach through a wall, and who looks down from his own eyes holds a thing inside himself. What he lets go there stays with him, before his feet.
+/// Arms reach through a wall, and hold things close to the chest, or under the eyes of who looks down. What he lets go there stays with him, clear of his body.
 void grabObjects::bringWithinReach(sceneObject& thing) const {
     const auto solid = std::find_if(grabeObjectColliderList.begin(), grabeObjectColliderList.end(), [](const auto& part) { return part && !part->isTrigger; });
     if (solid == grabeObjectColliderList.end() || !mainCollider) return;
     const bounds its = (*solid)->box(), his = mainCollider->box();
     const auto reach = [&](vector3 way) { return dot(its.halfSize, {std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)}); };
-    const vector3 forward = object().transform.forward();
-    const float before = dot(its.center - his.center, forward), width = std::min({his.halfSize.x, his.halfSize.y, his.halfSize.z});
+    const auto box = grabbedObjectClonnedCollider();
     vector3 way = its.center - his.center;
-    if (isFirstPersonActive() && !isCharged() && before < width) way += forward * (width + reach(forward) - before);
+    const vector3 forward = object().transform.forward();
+    const float before = dot(way, forward), clear = std::min({his.halfSize.x, his.halfSize.y, his.halfSize.z}) + (box ? box->size().z / 2 : 0);
+    if (before < clear && (before > 0 || isFirstPersonActive()) && !isCharged()) way += forward * (clear - before);
     if (const float free = freeWay(his.center, way); free < length(way)) way = normalized(way) * std::max(free - reach(normalized(way)), 0.f);
     thing.transform.move(his.center + way - its.center);
 }
