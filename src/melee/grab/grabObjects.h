@@ -212,7 +212,8 @@ private:
     void setMovementWhileCarrying(bool state);
     void passThrough(const std::vector<ref<collider>>& parts, bool state) const;
     bool hasAgain(const std::vector<ref<collider>>& parts) const;
-    void bringThisSideOfWalls(sceneObject& thing) const;
+    void bringWithinReach(sceneObject& thing) const;
+    float freeWay(vector3 from, vector3 way) const;
     bool wouldRestOnBox(const boxCollider& box) const;
     routine dropObjectRoutine(std::vector<ref<collider>> parts);
     ref<boxCollider> grabbedObjectClonnedCollider() const;
