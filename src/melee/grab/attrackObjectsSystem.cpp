@@ -3,7 +3,6 @@
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "platform/graphics/camera.h"
-#include "platform/ui/uiSlider.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -32,7 +31,6 @@ routine attrackObjectsSystem::grabRoutine() {
 void attrackObjectsSystem::grabCloseObjects() {
     grabAround(attractionPosition->position(), attractionRadius, layerToSearch, tagToLocate);
     attractionActive = carryingObjects;
-    if (powerSlider) powerSlider->setMaxValue(maxThrowForce);
 }
 
 void attrackObjectsSystem::step() {
@@ -60,13 +58,13 @@ void attrackObjectsSystem::inputHoldToLaunchObject() {
 }
 void attrackObjectsSystem::addForceToLaunchObjects() {
     charge(increaseThrowForceSpeed, maxThrowForce);
-    if (powerSlider && currentForceToLaunchObjects > minThrowForce) powerSlider->setValue(currentForceToLaunchObjects);
+    if (currentForceToLaunchObjects > minThrowForce) showCharge(powerSlider, maxThrowForce, true);
 }
 /// A weapon that is lowered releases its trigger once more.
 void attrackObjectsSystem::inputReleaseToLaunchObject() { if (std::exchange(launchInputHeld, false) && canLaunch()) dropObjects(); }
 void attrackObjectsSystem::emptied() {
     attractionActive = false;
-    if (powerSlider) powerSlider->setValue(0);
+    showCharge(powerSlider, maxThrowForce, false);
     eventOnDeactivateAttraction();
 }
 void attrackObjectsSystem::setAttractionEnabledState(bool state) {
