@@ -78,3 +78,20 @@ TEST_F(carryingPlace, theRingCheersAndTheSpotLightsUp) {
     EXPECT_TRUE(cheers.isPlaying());
     EXPECT_TRUE(light.isActive());
 }
+TEST_F(carryingPlace, onlyACrateLeadsUpTheTower) {
+    for (const bool hasCrate : {false, true}) {
+        standAt({-2.5f, 0.05f, -3.4f});
+        if (hasCrate) thing("tower/a").transform.setPose({-3.4f, 0.28f, -3.4f}, {});
+        const rotation toTower = rotation::fromEuler({0, 270, 0});
+        world().find("player")->transform.setRotation(toTower);
+        transform& body = world().find("player/body")->transform;
+        body.setPose({-3.4f, hasCrate ? 0.6f : 0.05f, -3.4f}, toTower);
+        seconds(0.3f);
+        keys.press(keyCode::W);
+        for (int jumps = 0; jumps < 2; ++jumps) keys.press(keyCode::Space), seconds(0.4f), keys.release(keyCode::Space), frames(1);
+        seconds(1.5f);
+        keys.release(keyCode::W);
+        seconds(1);
+        EXPECT_NEAR(body.position().y, hasCrate ? 3.33f : 0, 0.05f);
+    }
+}

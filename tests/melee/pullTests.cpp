@@ -134,6 +134,20 @@ TEST_F(pullTests, unchargedTheyFall) {
     });
 }
 
+TEST_F(pullTests, aTapLetsGo) {
+    atAllRates([&] {
+        arm(false);
+        const auto box = crate({0, 0.25f, 5});
+        const auto tap = [&] { take(), release(), seconds(1); };    // without a frame in between
+        tap();
+        EXPECT_FALSE(isFree(box));
+        release();                                      // of a weapon that is lowered
+        EXPECT_FALSE(isFree(box));
+        tap();
+        EXPECT_TRUE(isFree(box));
+    });
+}
+
 TEST_F(pullTests, whatIsCaughtInItsFlightHurtsNobodyAndPassesItsHolder) {
     withBoth([&] {
         const auto box = crate({0, 1, 5});

@@ -19,6 +19,10 @@ void attrackObjectsSystem::initializeComponents() {
 
 // Taken
 
+void attrackObjectsSystem::inputGrabObjects() {
+    launchInputHeld = carryingObjects;                  // the next press lets go of them, however short it is
+    if (!carryingObjects) checkGrabObject();
+}
 void attrackObjectsSystem::checkGrabObject() { grabbing = grabRoutine(); }
 routine attrackObjectsSystem::grabRoutine() {
     co_await ::seconds(0.05);
