@@ -1,6 +1,7 @@
 #include "character/locomotion/playerController.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "melee/grab/attrackObjectsSystem.h"
 #include "melee/grab/dragObjectSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/particles.h"
@@ -77,6 +78,18 @@ TEST_F(carryingPlace, theRingCheersAndTheSpotLightsUp) {
     seconds(0.3f);
     EXPECT_TRUE(cheers.isPlaying());
     EXPECT_TRUE(light.isActive());
+}
+TEST_F(carryingPlace, whatAMagnetHoldsIsNotOfferedToItsHands) {
+    standAt({-3.4f, 0.05f, -2});
+    ASSERT_TRUE(hands().currentPhysicalObjectToGrabFound);
+    const auto magnet = world().create("magnet", &hands().object())->add<attrackObjectsSystem>();
+    magnet->attractionPosition = &magnet->object().transform;
+    magnet->tagToLocate = {"box"};
+    magnet->attractionEnabled = true;
+    magnet->inputGrabObjects();
+    seconds(0.2f);
+    EXPECT_TRUE(magnet->carryingObjects);
+    EXPECT_FALSE(hands().currentPhysicalObjectToGrabFound);
 }
 TEST_F(carryingPlace, onlyACrateLeadsUpTheTower) {
     for (const bool hasCrate : {false, true}) {
