@@ -4,6 +4,7 @@
 #include "melee/grab/attrackObjectsSystem.h"
 #include "melee/grab/dragObjectSystem.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/grab/grabObjectsPowerSystem.h"
 #include "platform/graphics/particles.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/physics/rigidBody.h"
@@ -90,6 +91,17 @@ TEST_F(carryingPlace, whatAMagnetHoldsIsNotOfferedToItsHands) {
     seconds(0.2f);
     EXPECT_TRUE(magnet->carryingObjects);
     EXPECT_FALSE(hands().currentPhysicalObjectToGrabFound);
+}
+TEST_F(carryingPlace, aKeyLiftsAllAroundAndHurlsThem) {
+    standAt({-2, 0.05f, 1.5f});
+    const auto power = hands().object().get<grabObjectsPowerSystem>();
+    const ref<sceneObject> crate = &thing("tower/c");
+    keys.tap(keyCode::M), seconds(2);
+    ASSERT_TRUE(power->carryingObjects);
+    EXPECT_GT(crate->transform.position().y, 1.5f);
+    keys.press(keyCode::M), seconds(1.5f), keys.release(keyCode::M), seconds(0.1f);
+    EXPECT_FALSE(power->carryingObjects);
+    EXPECT_GT(length(crate->get<rigidBody>()->velocity()), 8);
 }
 TEST_F(carryingPlace, onlyACrateLeadsUpTheTower) {
     for (const bool hasCrate : {false, true}) {
