@@ -2,8 +2,10 @@
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "melee/grab/attrackObjectsSystem.h"
 #include "melee/grab/dragObjectSystem.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/grab/grabObjectsPowerSystem.h"
 #include "platform/graphics/particles.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/physics/rigidBody.h"
@@ -102,4 +104,44 @@ TEST_F(carryingPlace, theRingCheersAndTheSpotLightsUp) {
     seconds(0.3f);
     EXPECT_TRUE(cheers.isPlaying());
     EXPECT_TRUE(light.isActive());
+}
+TEST_F(carryingPlace, whatAMagnetHoldsIsNotOfferedToItsHands) {
+    standAt({-3.4f, 0.05f, -2});
+    ASSERT_TRUE(hands().currentPhysicalObjectToGrabFound);
+    const auto magnet = world().create("magnet", &hands().object())->add<attrackObjectsSystem>();
+    magnet->attractionPosition = &magnet->object().transform;
+    magnet->tagToLocate = {"box"};
+    magnet->attractionEnabled = true;
+    magnet->inputGrabObjects();
+    seconds(0.2f);
+    EXPECT_TRUE(magnet->carryingObjects);
+    EXPECT_FALSE(hands().currentPhysicalObjectToGrabFound);
+}
+TEST_F(carryingPlace, aKeyLiftsAllAroundAndHurlsThem) {
+    standAt({-2, 0.05f, 1.5f});
+    const auto power = hands().object().get<grabObjectsPowerSystem>();
+    const ref<sceneObject> crate = &thing("tower/c");
+    keys.tap(keyCode::LeftAlt), seconds(2);
+    ASSERT_TRUE(power->carryingObjects);
+    EXPECT_GT(crate->transform.position().y, 1.5f);
+    keys.press(keyCode::LeftAlt), seconds(1.5f), keys.release(keyCode::LeftAlt), seconds(0.1f);
+    EXPECT_FALSE(power->carryingObjects);
+    EXPECT_GT(length(crate->get<rigidBody>()->velocity()), 8);
+}
+TEST_F(carryingPlace, onlyACrateLeadsUpTheTower) {
+    for (const bool hasCrate : {false, true}) {
+        standAt({-2.5f, 0.05f, -3.4f});
+        if (hasCrate) thing("tower/a").transform.setPose({-3.4f, 0.28f, -3.4f}, {});
+        const rotation toTower = rotation::fromEuler({0, 270, 0});
+        world().find("player")->transform.setRotation(toTower);
+        transform& body = world().find("player/body")->transform;
+        body.setPose({-3.4f, hasCrate ? 0.6f : 0.05f, -3.4f}, toTower);
+        seconds(0.3f);
+        keys.press(keyCode::W);
+        for (int jumps = 0; jumps < 2; ++jumps) keys.press(keyCode::Space), seconds(0.4f), keys.release(keyCode::Space), frames(1);
+        seconds(1.5f);
+        keys.release(keyCode::W);
+        seconds(1);
+        EXPECT_NEAR(body.position().y, hasCrate ? 3.33f : 0, 0.05f);
+    }
 }

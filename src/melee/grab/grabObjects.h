@@ -180,6 +180,7 @@ private:
     void focusOn(const ref<sceneObject>& met);
     void loseFocus();
     void choosePhysicalObject(const ref<sceneObject>& nearest);
+    bool isInOwnTool(const sceneObject& thing) const;
     float distanceTo(const sceneObject& thing, bool inView) const;      // endless: too far from the middle of the view
     void placeIcon();
     void showDot();

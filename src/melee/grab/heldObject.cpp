@@ -11,6 +11,7 @@
 #include "melee/grab/grabObjectProperties.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/layers.h"
+#include "weapons/thrown/launchedObjects.h"
 
 static void tell(const ref<sceneObject>& whom, const std::vector<std::string>& remoteEvents) {
     if (const auto ears = on<remoteEventSystem>(whom)) for (const auto& name : remoteEvents) ears->callRemoteEvent(name);
@@ -38,6 +39,7 @@ void heldObject::take(ref<sceneObject> thing, terms how) {
         thing_->setLayer(meanwhile);
         if (how_.marker) markerLayer_ = how_.marker->layer(), how_.marker->setLayer(meanwhile);
     }
+    if (const auto flight = thing_->get<launchedObjects>()) flight->activateCollision();     // caught: its end would undo `passes`
     body_ = thing_->get<rigidBody>();
     if (body_) {
         wasFrozen_ = body_->freezeRotation;
