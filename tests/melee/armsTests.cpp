@@ -74,6 +74,16 @@ TEST_F(dragging, wallsStopItAndWhoGoesOnLosesIt) {
         EXPECT_LT(distance(place(), left), 0.06f);
     });
 }
+TEST_F(dragging, whatCannotComeIsLost) {
+    prepare();
+    makeBox({0, 1, 1.2f}, {6, 2, 0.1f});
+    drag->setCurrentPlayer(person);
+    drag->grabObject();
+    walkPerson({0, 0, -3}, 1);
+    seconds(1);
+    EXPECT_TRUE(isLost());
+    EXPECT_FALSE(drag->objectGrabbed);
+}
 TEST_F(dragging, handsAreFreeWhateverBecomesOfIt) {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"switched off", [&] { crate->setActive(false); }}, {"lifted by another", [&] { crate->add<grabbedObjectState>()->setGrabbedState(true); }}, {"the person is gone", [&] { person->setActive(false); }}};
@@ -174,7 +184,15 @@ TEST_F(armsIk, aSeatAndAZiplineTakeTheWholeBody) {
     EXPECT_EQ(character->object().transform.position(), place->position());
     EXPECT_LT(away(bodyBone::rightHand, hand), 0.05f);
     EXPECT_LT(angleBetween(character->animator->bone(bodyBone::head)->forward(), look->forward()), 1);
-    ik->setDrivingState(false, nullptr);
+    seat->shakePlayerBodyOnCollision = true;
+    seat->playerBodyParent = node({});
+    const std::function<void()> ends[] = {[&] { ik->setDrivingState(true, std::make_shared<IKDrivingInformation>()); }, [&] { ik->disableAllIKStates(); }};
+    for (const auto& end : ends) {
+        ik->setDrivingState(true, seat);
+        seat->playerBodyParent->setLocalEulerAngles({20, 0, 0});
+        end();
+        EXPECT_EQ(seat->playerBodyParent->localRotation(), rotation());
+    }
 
     const auto line = std::make_shared<IKZiplineInfo>();
     line->bodyPosition = node({-5, 1, 5});

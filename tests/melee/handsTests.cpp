@@ -1,5 +1,11 @@
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/traversal/climbLedgeSystem.h"
+#include "character/traversal/playerLadderSystem.h"
+#include "character/traversal/swimSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
+#include "platform/input/scriptedInput.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/sphereCollider.h"
 #include "tests/character/testCharacter.h"
@@ -213,4 +219,103 @@ TEST_F(handsThatShoot, takeUpTheirFirearmOnceTheyAreFreeForGood) {
         seconds(10);
         EXPECT_TRUE(weapon().carryingWeapon);
     });
+}
+TEST_F(handsThatShoot, holdTheirThingClearOfTheBodyWhereverItGoes) {
+    makePlayer();
+    take("[0, 0.3, 1]");
+    const transform& crate = hands->getGrabbedObject()->transform;
+    body->get<playerController>()->crouch();
+    seconds(1);
+    EXPECT_GT(crate.position().y, 0.6f);                // not in the ground
+    body->get<playerController>()->crouch();
+    seconds(1);
+    body->get<gravitySystem>()->inputSetGravityPowerState(true);
+    seconds(3);
+    EXPECT_LT(body->transform.position().y, 4);         // it doesn't push him up
+    EXPECT_TRUE(hands->carryingPhysicalObject);
+}
+TEST_F(handsThatShoot, areEitherFullOrClimbAndSwim) {
+    makePlayer();
+    build(R"({ "name": "wall", "localPosition": [0, 1.3, 3], "boxCollider": { "size": [6, 2.6, 1] } })");
+    scriptedInput keys;
+    const auto jumpsUp = [&] {
+        body->transform.setPosition({0, 0.05f, 1.8f});
+        seconds(0.5f);
+        keys.press(keyCode::W), keys.tap(keyCode::Space);
+        bool hangs = false;
+        for (int i = 0; i < 50; ++i) frames(1), hangs = hangs || body->get<climbLedgeSystem>()->climbingLedge;
+        keys.release(keyCode::W);
+        return hangs;
+    };
+    take("[0, 0.3, 1]");
+    EXPECT_FALSE(jumpsUp());
+    EXPECT_TRUE(hands->carryingPhysicalObject);
+    body->get<swimSystem>()->eventOnStateEnabled();
+    EXPECT_FALSE(hands->carryingPhysicalObject);
+    take("[0, 0.3, 1]");
+    body->get<playerLadderSystem>()->checkLadderEventsOnThirdPerson(true);
+    EXPECT_FALSE(hands->carryingPhysicalObject);
+    body->get<playerLadderSystem>()->checkLadderEventsOnThirdPerson(false);
+    seconds(1);
+    EXPECT_TRUE(jumpsUp());
+}
+TEST_F(handsThatShoot, putThingsBeforeTheirFeetThoughTheyLookDown) {
+    makePlayer();
+    take("[0, 0.3, 1]");
+    playerCamera& eyes = *hands->playerCameraManager;
+    eyes.changeCameraToThirdOrFirstView(true);
+    eyes.setLookAngleValue({0, 80});
+    seconds(0.5f);
+    const transform& crate = hands->getGrabbedObject()->transform;
+    EXPECT_LT(crate.position().z, 0.1f);                // under his eyes
+    hands->dropObject();
+    seconds(2);
+    EXPECT_GT(crate.position().z, 0.4f);
+    EXPECT_LT(length(body->transform.position()), 0.1f);
+}
+TEST_F(handsThatShoot, leanOnAWallWithTheirThingWithoutShaking) {
+    atAllRates([&] {
+        makePlayer();
+        build(R"({ "name": "wall", "localPosition": [0, 2, 3], "boxCollider": { "size": [10, 4, 0.2] } })");
+        take("[0, 0.3, 1]");
+        scriptedInput keys;
+        keys.press(keyCode::W), keys.press(keyCode::LeftShift);
+        seconds(2);
+        float nearest = 9, farthest = 0;
+        for (int i = 0; i < 100; ++i) {
+            frames(1);
+            nearest = std::min(nearest, body->transform.position().z);
+            farthest = std::max(farthest, body->transform.position().z);
+        }
+        EXPECT_GT(nearest, 1.9f);
+        EXPECT_LT(farthest - nearest, 0.01f);
+    });
+}
+TEST_F(handsThatShoot, stayBeforeAWallThatTheyTurnToAtOnce) {
+    atAllRates([&] {
+        makePlayer();
+        take("[0, 0.3, 1]");
+        hands->playerCameraManager->changeCameraToThirdOrFirstView(true);
+        seconds(1);
+        build(R"({ "name": "wall", "localPosition": [0, 2, -0.4], "boxCollider": { "size": [10, 4, 0.1] } })");
+        scriptedInput keys;
+        keys.moveMouse({720, 0});
+        seconds(1);
+        ASSERT_LT(dot(body->transform.forward(), vector3::forward), -0.9f);
+        EXPECT_GT(hands->getGrabbedObject()->transform.position().z, -0.2f);
+    });
+}
+TEST_F(handsThatShoot, putOneCrateOnTheOther) {
+    makePlayer();
+    take("[0, 0.3, 1]");
+    const ref<sceneObject> upper = hands->getGrabbedObject();
+    const auto lower = build(R"({ "name": "lower", "template": "playground/carrying/crate", "localPosition": [0, 0.28, 3] })");
+    scriptedInput keys;
+    keys.press(keyCode::W), seconds(2), keys.release(keyCode::W);
+    seconds(0.5f);
+    const vector3 stood = body->transform.position();
+    hands->dropObject();
+    seconds(2);
+    EXPECT_LT(distance(upper->transform.position(), lower->transform.position() + vector3::up * 0.56f), 0.1f);
+    EXPECT_LT(distance(body->transform.position(), stood), 0.03f);      // it doesn't shove him away
 }

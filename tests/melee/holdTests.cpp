@@ -1,4 +1,6 @@
+#include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
+#include "inventory/pickups/pickUpObject.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
 #include "melee/grab/grabObjects.h"
@@ -6,6 +8,7 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
 #include "tests/character/testCharacter.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 /// Somebody with a will of iron, and a crate three metres before him.
 class holdTests : public characterScene {
@@ -235,4 +238,110 @@ TEST_F(holdTests, OnlyWhoIsStrongEnoughTakesIt) {
     settings->objectWeight = 20;
     hands->grabCurrenObject(crate);
     EXPECT_EQ(hands->objectHeld, crate);
+}
+TEST_F(holdTests, TheViewIsWideAgainWhenTheAimingKeyIsLetGo) {
+    beginAsPlayer();
+    hands->setAimingState(false);
+    crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0, 1, 5], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": { "useGravity": false } })");
+    scriptedInput hand;
+    seconds(0.5f);
+    const auto view = hands->playerCameraManager;
+    for (const bool takes : {false, true, true}) {                 // the last time it is already there
+        SCOPED_TRACE(takes);
+        hand.press(keyCode::Mouse1);
+        seconds(0.5f);
+        EXPECT_TRUE(view->isUsingZoom());
+        if (takes && !hands->isGrabbedObject()) hands->grabCurrenObject(crate);
+        hand.release(keyCode::Mouse1);
+        seconds(0.5f);
+        EXPECT_FALSE(view->isUsingZoom() || hands->aiming);
+        EXPECT_EQ(hands->isGrabbedObject(), takes);
+    }
+}
+TEST_F(holdTests, HisOwnEyesAimWhateverTheKeyDoesUntilAFirearmIsOut) {
+    beginAsPlayer();
+    hands->setAimingState(false);
+    scriptedInput hand;
+    seconds(0.5f);
+    hand.tap(keyCode::V);
+    seconds(0.5f);
+    hand.press(keyCode::Mouse1);
+    seconds(0.5f);
+    hand.release(keyCode::Mouse1);
+    seconds(0.5f);
+    EXPECT_TRUE(hands->aiming);
+    const vector3 ahead = eye->transform.position() + eye->transform.forward() * 3;
+    makeBox(ahead, {0.5f, 0.5f, 0.5f})->setTag("box");
+    frames(3);
+    EXPECT_TRUE(hands->objectFocus);
+    hand.tap(keyCode::G);
+    seconds(1.5f);
+    EXPECT_TRUE(hands->weaponsManager->isUsingWeapons());
+    EXPECT_FALSE(hands->objectFocus);
+}
+/// Put down in a weightless room it floats, and falls as soon as it is outside.
+TEST_F(holdTests, WhatWasPutDownInAWeightlessRoomFallsOutside) {
+    for (const bool inHands : {false, true}) {
+        SCOPED_TRACE(inHands);
+        beginAsPlayer();
+        build(R"({ "name": "room", "children": [
+            { "name": "corners", "children": [ { "name": "a", "localPosition": [-3, 0, -3] }, { "name": "b", "localPosition": [3, 0, -3] }, { "name": "c", "localPosition": [3, 0, 3] }, { "name": "d", "localPosition": [-3, 0, 3] },
+                { "name": "low", "localPosition": [0, -1, 0] }, { "name": "high", "localPosition": [0, 5, 0] } ] },
+            { "name": "air", "localPosition": [0, 2.5, 0], "boxCollider": { "size": [6, 5, 6], "isTrigger": true },
+              "eventTriggerSystem": { "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "dontUseDelay": true, "triggerEventType": "both",
+                "enterEventList": [ { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "on": "..", "call": "checkObjectToAdd" } ] } ],
+                "exitEventList": [ { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "on": "..", "call": "checkObjectToRemove" } ] } ] } } ],
+            "zeroGravityRoomSystem": { "roomHasZeroGravity": true, "charactersTagList": ["Player"], "nonAffectedObjectsTagList": ["Player"],
+              "roomPointsList": ["corners/a", "corners/b", "corners/c", "corners/d"], "lowestPointPosition": "corners/low", "highestPointPoisition": "corners/high" } })");
+        crate = build(R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": [0, 1, 1.2] })");
+        seconds(1);
+        hands->grabObjectsPhysicallyEnabled = inHands;
+        hands->grabCurrenObject(crate);
+        ASSERT_EQ(hands->objectHeld, crate);
+        ASSERT_EQ(hands->carryingPhysicalObject, inHands);
+        seconds(1);
+        hands->dropObject();
+        seconds(1);
+        const auto body = crate->get<rigidBody>();
+        EXPECT_GT(crate->transform.position().y, 0.4f);
+        EXPECT_TRUE(!body->useGravity && crate->get<grabbedObjectState>());
+        body->setVelocity({0, 0, 6});
+        seconds(2);
+        EXPECT_TRUE(body->useGravity);
+        EXPECT_LT(crate->transform.position().y, 0.4f);
+        world().clear(true);
+    }
+}
+/// However the mouse's way falls on frames and physics steps.
+TEST_F(holdTests, AKeyLetsTheMouseTurnItInsteadOfTheView) {
+    atAllRates([&] {
+        beginAsPlayer();
+        crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0, 1, 3], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": {} })");
+        seconds(0.5f);
+        hands->grabCurrenObject(crate);
+        seconds(1);
+        scriptedInput hand;
+        hand.press(keyCode::R);
+        frames(2);
+        const vector3 view = eye->transform.forward();
+        const rotation before = crate->transform.rotation();
+        for (int i = 0; i < 10; ++i) hand.moveMouse({20, 0}), frames(1), seconds(0.05f);
+        seconds(0.1f);
+        EXPECT_LT(angleBetween(view, eye->transform.forward()), 0.5f);
+        EXPECT_NEAR(angleBetween(before, crate->transform.rotation()), 70, 3);
+        hand.release(keyCode::R);
+        hand.moveMouse({200, 0});
+        seconds(0.3f);
+        EXPECT_GT(angleBetween(view, eye->transform.forward()), 10);
+    });
+}
+TEST_F(holdTests, APickupOutlivesTheChestItWasTakenFrom) {
+    begin();
+    const auto chest = world().create("chest");
+    crate->add<pickUpObject>();
+    crate->transform.setParent(&chest->transform);
+    take();
+    world().destroyNow(chest);
+    frames(2);
+    EXPECT_TRUE(crate && hands->objectHeld == crate);
 }

@@ -1,8 +1,11 @@
 #include "character/locomotion/playerController.h"
+#include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "melee/grab/attrackObjectsSystem.h"
 #include "melee/grab/dragObjectSystem.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/grab/grabObjectsPowerSystem.h"
 #include "platform/graphics/particles.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/physics/rigidBody.h"
@@ -49,6 +52,30 @@ TEST_F(carryingPlace, besideADeviceTheKeyUsesThat) {
     EXPECT_FALSE(hands().isGrabbedObject());
     EXPECT_TRUE(thing("heavy/block").get<dragObjectSystem>()->objectGrabbed);
 }
+TEST_F(carryingPlace, whoLosesTheBlockMovesFreelyAgain) {
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"taken by another", [&] { build(R"({ "name": "other", "template": "character", "localPosition": [5.8, 0.05, 1.4] })")->transform.find("body")->object().get<usingDevicesSystem>()->useCurrentDevice(&thing("heavy/block/handle")); }},
+        {"switched off", [&] { thing("heavy/block").setActive(false); }},
+        {"destroyed", [&] { world().destroy(&thing("heavy/block")); }},
+        {"led by the game", [&] { hands().playerControllerManager->usedByAI = true; }},
+        {"dead", [&] { hands().object().get<health>()->killByButton(); }},
+        {"limp", [&] { hands().object().get<ragdollActivator>()->pushCharacterWithoutForce(); }},
+        {"jumps", [&] { keys.tap(keyCode::Space); }}};
+    for (const auto& [what, end] : ends) {
+        SCOPED_TRACE(what);
+        standAt({3.8f, 0.05f, 3});
+        use();
+        const auto walker = hands().playerControllerManager;
+        const auto block = thing("heavy/block").get<dragObjectSystem>();
+        ASSERT_TRUE(walker->isLookAlwaysInCameraDirectionActive());
+        end();
+        seconds(0.5f);
+        EXPECT_FALSE(walker->isLookAlwaysInCameraDirectionActive());
+        const auto other = world().find("other/body");
+        EXPECT_EQ(block && block->objectGrabbed, bool(other));
+        if (other) EXPECT_TRUE(other->get<playerController>()->isLookAlwaysInCameraDirectionActive());
+    }
+}
 TEST_F(carryingPlace, whoLiesLimpIsCarriedAway) {
     standAt({0, 0.05f, 8});
     const auto friend_ = build(R"({ "name": "friend", "template": "characterBody", "localPosition": [0, 0.05, 6.8], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
@@ -77,4 +104,44 @@ TEST_F(carryingPlace, theRingCheersAndTheSpotLightsUp) {
     seconds(0.3f);
     EXPECT_TRUE(cheers.isPlaying());
     EXPECT_TRUE(light.isActive());
+}
+TEST_F(carryingPlace, whatAMagnetHoldsIsNotOfferedToItsHands) {
+    standAt({-3.4f, 0.05f, -2});
+    ASSERT_TRUE(hands().currentPhysicalObjectToGrabFound);
+    const auto magnet = world().create("magnet", &hands().object())->add<attrackObjectsSystem>();
+    magnet->attractionPosition = &magnet->object().transform;
+    magnet->tagToLocate = {"box"};
+    magnet->attractionEnabled = true;
+    magnet->inputGrabObjects();
+    seconds(0.2f);
+    EXPECT_TRUE(magnet->carryingObjects);
+    EXPECT_FALSE(hands().currentPhysicalObjectToGrabFound);
+}
+TEST_F(carryingPlace, aKeyLiftsAllAroundAndHurlsThem) {
+    standAt({-2, 0.05f, 1.5f});
+    const auto power = hands().object().get<grabObjectsPowerSystem>();
+    const ref<sceneObject> crate = &thing("tower/c");
+    keys.tap(keyCode::LeftAlt), seconds(2);
+    ASSERT_TRUE(power->carryingObjects);
+    EXPECT_GT(crate->transform.position().y, 1.5f);
+    keys.press(keyCode::LeftAlt), seconds(1.5f), keys.release(keyCode::LeftAlt), seconds(0.1f);
+    EXPECT_FALSE(power->carryingObjects);
+    EXPECT_GT(length(crate->get<rigidBody>()->velocity()), 8);
+}
+TEST_F(carryingPlace, onlyACrateLeadsUpTheTower) {
+    for (const bool hasCrate : {false, true}) {
+        standAt({-2.5f, 0.05f, -3.4f});
+        if (hasCrate) thing("tower/a").transform.setPose({-3.4f, 0.28f, -3.4f}, {});
+        const rotation toTower = rotation::fromEuler({0, 270, 0});
+        world().find("player")->transform.setRotation(toTower);
+        transform& body = world().find("player/body")->transform;
+        body.setPose({-3.4f, hasCrate ? 0.6f : 0.05f, -3.4f}, toTower);
+        seconds(0.3f);
+        keys.press(keyCode::W);
+        for (int jumps = 0; jumps < 2; ++jumps) keys.press(keyCode::Space), seconds(0.4f), keys.release(keyCode::Space), frames(1);
+        seconds(1.5f);
+        keys.release(keyCode::W);
+        seconds(1);
+        EXPECT_NEAR(body.position().y, hasCrate ? 3.33f : 0, 0.05f);
+    }
 }

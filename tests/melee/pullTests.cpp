@@ -134,6 +134,35 @@ TEST_F(pullTests, unchargedTheyFall) {
     });
 }
 
+TEST_F(pullTests, aTapLetsGo) {
+    atAllRates([&] {
+        arm(false);
+        const auto box = crate({0, 0.25f, 5});
+        const auto tap = [&] { take(), release(), seconds(1); };    // without a frame in between
+        tap();
+        EXPECT_FALSE(isFree(box));
+        release();                                      // of a weapon that is lowered
+        EXPECT_FALSE(isFree(box));
+        tap();
+        EXPECT_TRUE(isFree(box));
+    });
+}
+
+TEST_F(pullTests, whatIsCaughtInItsFlightHurtsNobodyAndPassesItsHolder) {
+    withBoth([&] {
+        const auto box = crate({0, 1, 5});
+        box->add<launchedObjects>()->setCurrentPlayerAndCollider(&character->object(), character->getMainCollider());
+        seconds(0.6f);                                  // it has met the ground, and would end soon
+        ASSERT_TRUE(box->get<launchedObjects>());
+        take();
+        seconds(1.5f);
+        EXPECT_FALSE(box->get<launchedObjects>());
+        box->transform.setPosition(position() + vector3{0, 0.8f, 0.2f});
+        seconds(0.05f);
+        EXPECT_NEAR(length(position()), 0, 0.01f);
+    });
+}
+
 TEST_F(pullTests, howeverAThingIsLostTheOthersStayAndTheLastOneFreesTheTool) {
     withBoth([&] {
         const auto destroyed = crate({-2, 0.25f, 5}), pooled = crate({0, 0.25f, 5}), wanted = crate({2, 0.25f, 5});

@@ -1,10 +1,12 @@
 #include "camera/playerCamera.h"
+#include "character/gravity/artificialObjectGravity.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/gravityGun.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/ui/uiSlider.h"
 #include "tests/character/testCharacter.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -49,9 +51,15 @@ protected:
     scriptedInput input;
 };
 
+/// From before the view and from the hands.
 TEST_F(throwingTests, aThingFliesAlongTheArcThatWasShown) {
-    atAllRates([&] {
+    for (const char* thing : {"crate", "ball"}) atAllRates([&] {
         begin();
+        if (crate->name != thing) {
+            crate = build(R"({ "template": "playground/carrying/ball", "localPosition": [0, 0.3, 1] })");
+            hands->grabCurrenObject(crate);
+            seconds(0.5f);
+        }
         charge(1.2f);
         ASSERT_TRUE(hands->throwArc->isEnabled());
         const std::vector<vector3> arc = hands->throwArc->points;
@@ -59,8 +67,8 @@ TEST_F(throwingTests, aThingFliesAlongTheArcThatWasShown) {
         input.release(keyCode::E);
         seconds(frameTime());
         EXPECT_FALSE(hands->isGrabbedObject());
-        EXPECT_LT(farthestFrom(arc), 0.1f);
-        EXPECT_LT(distance(crate->transform.position(), arc.back()), 0.31f);
+        EXPECT_LT(farthestFrom(arc), 0.1f) << thing;
+        EXPECT_LT(distance(crate->transform.position(), arc.back()), 0.31f) << thing;
         EXPECT_FALSE(hands->throwArc->isEnabled());
     });
 }
@@ -83,6 +91,59 @@ TEST_F(throwingTests, aTapPutsItDownAndALateReleaseThrowsNothing) {
     seconds(1);
     EXPECT_FALSE(hands->isGrabbedObject());
     EXPECT_LT(length(projectOnPlane(crate->transform.position() - place, vector3::up)), 0.3f);
+}
+
+/// It may come in the very first moment, when the hands don't put anything down yet.
+TEST_F(throwingTests, aPowersShotSendsOffWhatTheHandsHaveJustTaken) {
+    begin();
+    hands->throwPower = 400;
+    for (const auto mode : {grabObjects::grabMode::realistic, grabObjects::grabMode::powers}) {
+        hands->currentGrabMode = mode;
+        const auto ball = build(R"({ "template": "playground/carrying/ball", "localPosition": [0, 0.3, 1] })");
+        hands->grabCurrenObject(ball);
+        ASSERT_TRUE(hands->carryingPhysicalObject);
+        const vector3 place = ball->transform.position();
+        hands->checkGrabbedObjectAction();
+        EXPECT_FALSE(hands->isGrabbedObject());
+        seconds(1);
+        EXPECT_GT(dot(ball->transform.position() - place, hands->mainCameraTransform->forward()), 1.5f);
+        world().destroyNow(ball);
+    }
+}
+TEST_F(throwingTests, whatIsPutDownGoesBeforeItsBearerWhereverHeLooks) {
+    begin();
+    hands->useForceWhenObjectDropped = hands->useForceWhenObjectDroppedOnThirdPerson = true;
+    hands->forceWhenObjectDroppedOnThirdPerson = 200;
+    for (const bool aims : {true, false}) {
+        hands->useThrowObjectsLayer = aims;
+        const auto ball = build(R"({ "template": "playground/carrying/ball", "localPosition": [0, 0.3, 1] })");
+        hands->grabCurrenObject(ball);
+        seconds(0.5f);
+        body->transform.setRotation(rotation::fromEuler(0, 90, 0));
+        hands->launchObject();
+        seconds(0.04f);
+        EXPECT_GT(dot(normalized(ball->get<rigidBody>()->velocity()), body->transform.forward()), 0.95f);
+        world().destroyNow(ball);
+    }
+}
+TEST_F(throwingTests, nothingIsShownOfAThrowThatNobodyEnds) {
+    begin();
+    for (const bool byAI : {true, false}) {
+        const auto ball = build(R"({ "template": "playground/carrying/ball", "localPosition": [0, 0.3, 1] })");
+        hands->grabCurrenObject(ball);
+        seconds(0.5f);
+        charge(1.2f);
+        ASSERT_TRUE(hands->throwArc->isEnabled());
+        byAI ? hands->setUsedByAIState(true) : body->setActive(false);
+        input.release(keyCode::E);
+        seconds(0.1f);
+        byAI ? hands->setUsedByAIState(false) : body->setActive(true);
+        seconds(0.1f);
+        EXPECT_FALSE(hands->throwArc->isEnabled());
+        EXPECT_FALSE(hands->powerSlider->object().isActive());
+        EXPECT_EQ(hands->objectHeld, ball);
+        world().destroyNow(ball);
+    }
 }
 
 /// With the keys of a player who has one in hand.
@@ -114,12 +175,19 @@ TEST_F(throwingTests, theGravityGunHoldsOneThingAndShootsItAway) {
     ASSERT_EQ(gun->objectHeld, crate);
     seconds(1.5f);
     EXPECT_TRUE(gun->isCarryingObject());
+    EXPECT_TRUE(hands->powerSlider->object().isActiveInScene());
     EXPECT_FALSE(hands->isGrabbedObject());
     const vector3 place = crate->transform.position();
     tap(1.5f);
     EXPECT_FALSE(gun->isGrabbedObject());
     seconds(0.5f);
     EXPECT_GT(distance(crate->transform.position(), place), 2);
+
+    gun->currentGrabMode = grabObjects::grabMode::realistic;
+    gun->grabCurrenObject(crate);
+    gun->setNewGravityToGrabbedObject();
+    ASSERT_TRUE(crate->get<artificialObjectGravity>());
+    crate->get<artificialObjectGravity>()->removeGravity();
 
     gun->grabCurrenObject(crate);
     ASSERT_EQ(gun->objectHeld, crate);
@@ -129,4 +197,5 @@ TEST_F(throwingTests, theGravityGunHoldsOneThingAndShootsItAway) {
     seconds(1);
     EXPECT_FALSE(gun->isGrabbedObject());
     EXPECT_TRUE(crate->get<rigidBody>()->useGravity);
+    EXPECT_FALSE(hands->powerSlider->object().isActive());
 }

@@ -130,6 +130,7 @@ void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
 void zeroGravityRoomSystem::setObjectInsideState(ref<sceneObject> newObject) {
     const auto body = newObject ? newObject->get<rigidBody>() : nullptr;
     if (!body) return;
+    if (!objectInsideRoom(newObject)) objectsInsideList.push_back(newObject);      // somebody has put it down here
     const auto state = newObject->getOrAdd<grabbedObjectState>();
     state->currentZeroGravityRoom = this;
     state->insideZeroGravityRoom = true;

@@ -139,10 +139,13 @@ void IKSystem::leanBody() {
 // Back to nothing
 
 void IKSystem::disableAllIKStates() {
-    usingArms = usingHands = headLookStateEnabled = IKBodyInfoActive = disablingIKBodyInfoActive = resetIKCOMRotationChecked = false;
-    IKWeight = IKWeightTargetValue = headWeightTarget = 0;
+    usingHands = headLookStateEnabled = IKBodyInfoActive = disablingIKBodyInfoActive = resetIKCOMRotationChecked = false;
+    headWeightTarget = 0;
     stopIKWeaponsActions();
-    driving = usingZipline = objectGrabbed = IKSystemEnabledToGrab = false;
+    setDrivingState(false, nullptr);
+    ziplineState(false, nullptr);
+    disableArmsState();
+    objectGrabbed = IKSystemEnabledToGrab = false;
     if (IKBodyCOM) IKBodyCOM->setLocalRotation({});
 }
 void IKSystem::stopAllMovementRoutines() {

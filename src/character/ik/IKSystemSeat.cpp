@@ -5,14 +5,13 @@
 
 void IKSystem::setDrivingState(bool state, std::shared_ptr<IKDrivingInformation> IKPositions) {
     driving = state;
-    const auto seat = state ? IKPositions : IKDrivingSettings;
-    IKDrivingSettings = state ? IKPositions : nullptr;
-    if (!seat) return;
-    if (seat->vehicleSeatInfo.useGrabbingHandID) {
-        setGrabbingHandState(state ? seat->vehicleSeatInfo.rightGrabbingHandID : 0, true);
-        setGrabbingHandState(state ? seat->vehicleSeatInfo.leftGrabbingHandID : 0, false);
+    if (const auto left = std::exchange(IKDrivingSettings, state ? IKPositions : nullptr)) {
+        if (left->vehicleSeatInfo.useGrabbingHandID) for (const bool right : {true, false}) setGrabbingHandState(0, right);
+        if (left->shakePlayerBodyOnCollision && left->playerBodyParent) left->playerBodyParent->setLocalRotation({});
     }
-    if (!state && seat->shakePlayerBodyOnCollision && seat->playerBodyParent) seat->playerBodyParent->setLocalRotation({});
+    if (!IKDrivingSettings || !IKDrivingSettings->vehicleSeatInfo.useGrabbingHandID) return;
+    setGrabbingHandState(IKDrivingSettings->vehicleSeatInfo.rightGrabbingHandID, true);
+    setGrabbingHandState(IKDrivingSettings->vehicleSeatInfo.leftGrabbingHandID, false);
 }
 
 void IKSystem::placeOnSeat() {
@@ -38,11 +37,13 @@ void IKSystem::shakeOnSeat() {
     IKDrivingInformation& seat = *IKDrivingSettings;
     const vector3 shake = seat.currentSeatShake = lerp(seat.currentSeatShake, {}, frameTime() * seat.shakeFadeSpeed);
     const float phase = now() * seat.shakeSpeed;
-    vector3 lean = scaled(seat.currentAngularDirection, seat.forceDirection) + vector3{std::cos(phase) * 0.5f * shake.x, -std::cos(phase) * shake.y, std::sin(phase) * -0.5f * shake.z};
-    const vector3 least = seat.forceDirectionMinClamp, most = seat.forceDirectionMaxClamp;
-    lean = {clamp(lean.x, least.z, most.z), clamp(lean.y, least.y, most.y), clamp(lean.z, least.x, most.x)};      // the limits are named by the way that the force goes
-    seat.currentSeatUpRotation = lean;
-    if (seat.playerBodyParent) seat.playerBodyParent->setLocalRotation(lerp(seat.playerBodyParent->localRotation(), rotation::fromEuler(lean), frameTime() * seat.stabilitySpeed));
+    const vector3 bump{std::cos(phase) * 0.5f * shake.x, -std::cos(phase) * shake.y, std::sin(phase) * -0.5f * shake.z};
+    const vector3 wanted = scaled(seat.currentAngularDirection, seat.forceDirection) + bump, least = seat.forceDirectionMinClamp, most = seat.forceDirectionMaxClamp;
+    const vector3 drivingBodyRotation{clamp(wanted.x, least.z, most.z), clamp(wanted.y, least.y, most.y), clamp(wanted.z, least.x, most.x)};  // the limits are named by the way that the force goes
+    seat.currentSeatUpRotation = drivingBodyRotation;
+    if (!seat.playerBodyParent) return;
+    transform& body = *seat.playerBodyParent;
+    body.setLocalRotation(lerp(body.localRotation(), rotation::fromEuler(drivingBodyRotation), frameTime() * seat.stabilitySpeed));
 }
 
 void IKSystem::lateFrame() {

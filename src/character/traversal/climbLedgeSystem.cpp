@@ -4,6 +4,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/ledgeZoneSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/uiRect.h"
 
@@ -50,6 +51,7 @@ bool climbLedgeSystem::isFitToHang() const {
 }
 bool climbLedgeSystem::mayLook() const {
     const playerController& c = *playerControllerManager;
+    if (const auto hands = object().get<grabObjects>(); hands && hands->isIKSystemEnabledOnCurrentGrabbedObject()) return false;    // they are full
     return climbLedgeActive && !avoidPlayerGrabLedge && canUseClimbLedge && !hangs() && !c.pauseAllPlayerDownForces && !c.wallRunningActive && !c.ignoreExternalActionsActiveState && !c.actionActive;
 }
 

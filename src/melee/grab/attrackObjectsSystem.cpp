@@ -3,7 +3,6 @@
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "platform/graphics/camera.h"
-#include "platform/ui/uiSlider.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -20,6 +19,10 @@ void attrackObjectsSystem::initializeComponents() {
 
 // Taken
 
+void attrackObjectsSystem::inputGrabObjects() {
+    launchInputHeld = carryingObjects;                  // the next press lets go of them, however short it is
+    if (!carryingObjects) checkGrabObject();
+}
 void attrackObjectsSystem::checkGrabObject() { grabbing = grabRoutine(); }
 routine attrackObjectsSystem::grabRoutine() {
     co_await ::seconds(0.05);
@@ -32,7 +35,6 @@ routine attrackObjectsSystem::grabRoutine() {
 void attrackObjectsSystem::grabCloseObjects() {
     grabAround(attractionPosition->position(), attractionRadius, layerToSearch, tagToLocate);
     attractionActive = carryingObjects;
-    if (powerSlider) powerSlider->setMaxValue(maxThrowForce);
 }
 
 void attrackObjectsSystem::step() {
@@ -60,13 +62,13 @@ void attrackObjectsSystem::inputHoldToLaunchObject() {
 }
 void attrackObjectsSystem::addForceToLaunchObjects() {
     charge(increaseThrowForceSpeed, maxThrowForce);
-    if (powerSlider && currentForceToLaunchObjects > minThrowForce) powerSlider->setValue(currentForceToLaunchObjects);
+    if (currentForceToLaunchObjects > minThrowForce) showCharge(powerSlider, maxThrowForce, true);
 }
 /// A weapon that is lowered releases its trigger once more.
 void attrackObjectsSystem::inputReleaseToLaunchObject() { if (std::exchange(launchInputHeld, false) && canLaunch()) dropObjects(); }
 void attrackObjectsSystem::emptied() {
     attractionActive = false;
-    if (powerSlider) powerSlider->setValue(0);
+    showCharge(powerSlider, maxThrowForce, false);
     eventOnDeactivateAttraction();
 }
 void attrackObjectsSystem::setAttractionEnabledState(bool state) {

@@ -25,7 +25,7 @@ public:
     ref<sceneObject> playerSceneObject;
     ref<playerWeaponSystem> mainPlayerWeaponSystem;
 
-    void inputGrabObjects() { checkGrabObject(); }
+    void inputGrabObjects();
     void inputHoldToLaunchObject();                     ///< Each frame.
     void inputReleaseToLaunchObject();
 

@@ -3,6 +3,7 @@
 #include "blocks/on.h"
 #include "core/MVX_Utils.h"
 #include "platform/physics/collider.h"
+#include "platform/ui/uiSlider.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/thrown/launchedObjects.h"
 
@@ -48,6 +49,12 @@ vector3 closeObjectsGrabber::ownVelocity() const {
 }
 void closeObjectsGrabber::charge(float speed, float maximum) {
     if (currentForceToLaunchObjects < maximum) currentForceToLaunchObjects += speed * frameTime();
+}
+void closeObjectsGrabber::showCharge(const ref<uiSlider>& bar, float maximum, bool state) const {
+    if (!bar) return;
+    bar->setMaxValue(maximum);
+    bar->setValue(currentForceToLaunchObjects);
+    bar->object().setActive(state);
 }
 
 // Let go

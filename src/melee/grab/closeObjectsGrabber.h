@@ -35,6 +35,7 @@ protected:
 
     void grabAround(vector3 center, float radius, layerMask layers, const std::vector<std::string>& tags);
     void charge(float speed, float maximum);
+    void showCharge(const ref<uiSlider>& bar, float maximum, bool state) const;
     void launchObjects(float minimumForce);             ///< Where one looks, if the charge is more than that.
     vector3 ownVelocity() const;                        ///< They go along with whoever has them.
 

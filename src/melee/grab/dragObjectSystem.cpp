@@ -7,7 +7,9 @@
 #include "platform/physics/rigidBody.h"
 
 void dragObjectSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
-    currentPlayerTransform = newPlayer ? &newPlayer->transform : nullptr;
+    const ref<transform> next = newPlayer ? &newPlayer->transform : nullptr;
+    if (objectGrabbed && next != currentPlayerTransform) lose();       // who held it is freed before the next one takes it
+    currentPlayerTransform = next;
     playerInput = on<playerInputManager>(newPlayer);
 }
 void dragObjectSystem::grabObject() {
@@ -35,8 +37,8 @@ void dragObjectSystem::setObstacleFoundState(bool state) {
     obstacleFound = state;
     mainRigidbody->setKinematic(state);
 }
-void dragObjectSystem::switchedOff() {
-    if (!objectGrabbed) return;
+void dragObjectSystem::switchedOff() { if (objectGrabbed) lose(); }
+void dragObjectSystem::lose() {
     dropObject();
     if (!world().isClosing()) eventOnFarFromObject();
 }
@@ -52,13 +54,13 @@ void dragObjectSystem::translateObjectToGrabPosition() {
 
 void dragObjectSystem::step() {
     if (!objectGrabbed) return;
-    if (!isLost()) return dragObject();
-    dropObject();
-    eventOnFarFromObject();
+    isLost() ? lose() : dragObject();
 }
 bool dragObjectSystem::isLost() const {
+    if (!currentPlayerTransform || !currentPlayerTransform->object().isActiveInScene()) return true;
+    const auto walker = currentPlayerTransform->object().get<playerController>();
     const auto state = object().get<grabbedObjectState>();         // somebody else has lifted it
-    return !currentPlayerTransform || !currentPlayerTransform->object().isActiveInScene() || (state && state->grabbed);
+    return (walker && (walker->usedByAI || !walker->canPlayerRagdollMove())) || (state && state->grabbed);
 }
 void dragObjectSystem::dragObject() {
     const auto walker = currentPlayerTransform->object().get<playerController>();
@@ -69,6 +71,7 @@ void dragObjectSystem::dragObject() {
         moveBody(way, course.share());
         if (length(way) >= 0.01f && !course.isLate()) return;
         adjustingObjectPosition = false;
+        if (length(way) >= minDistanceToDropObject) return lose();  // something keeps it
         if (playerDragPosition) playerDragPosition->setPosition(currentPlayerTransform->position());
         return;
     }
@@ -98,8 +101,8 @@ void dragObjectSystem::moveBody(vector3 way, float share) {
 void dragObjectSystem::placeProbe() {
     if (!obstacleTrigger) return;
     const vector2 axis = playerInput ? playerInput->getPlayerMovementAxis() : vector2();
-    const vector3 direction = currentPlayerTransform->directionToWorld({axis.x, 0, axis.y});
+    const vector3 objectDirection = currentPlayerTransform->directionToWorld({axis.x, 0, axis.y});
     transform& probe = obstacleTrigger->object().transform;
-    if (lengthSquared(direction) > 0) probe.setPosition(object().transform.position() + normalized(direction) * checkObstacleRaycastDistance);
+    if (lengthSquared(objectDirection) > 0) probe.setPosition(object().transform.position() + normalized(objectDirection) * checkObstacleRaycastDistance);
     else probe.setLocalPosition({});
 }

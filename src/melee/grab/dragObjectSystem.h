@@ -33,6 +33,7 @@ private:
     void step() override;
     void switchedOff() override;
     bool isLost() const;
+    void lose();
     float halfHeight() const;
     void dragObject();
     vector3 facing() const;                             // where its side looks, level

@@ -45,7 +45,7 @@ void grabObjects::frame() {
     }
     if (carryingPhysicalObject) keepHands();
     if (usedByAI) return;
-    if (holding != holdings::nothing && !carryingPhysicalObject) holdBeforeView();
+    if (holding != holdings::nothing && !carryingPhysicalObject) isArmed() ? letGo() : holdBeforeView();
     scan();
     if (holdingLaunchInputActive) addForceToLaunchObject();
 }
@@ -53,16 +53,19 @@ void grabObjects::frame() {
 void grabObjects::switchedOff() {
     if (world().isClosing()) return;
     if (!carryingPhysicalObject) letGo();
-    setAimingState(false);
+    setAimingState(isFirstPersonActive());              // as he will wake up
     clearPhysicalObjectToGrabFoundList();
     enableOrDisableIconButton(false);
+    endCharge();
 }
 void grabObjects::setUsedByAIState(bool state) {
-    if (std::exchange(usedByAI, state) == state || !state) return;
+    if (std::exchange(usedByAI, state) == state) return;
+    setAimingState(!state && isFirstPersonActive());
+    if (!state) return;
     if (!carryingPhysicalObject) letGo();
-    setAimingState(false);
     enableOrDisableIconButton(false);
     showDot();
+    endCharge();
 }
 
 // Keys
@@ -77,15 +80,18 @@ void grabObjects::inputGrabObject() {
     lastTimeGrabbedObjectInput.set();
 }
 void grabObjects::inputSetAimingState(bool state) {
-    const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && !isGrabbedObject() && !(weaponsManager && weaponsManager->isUsingWeapons());
+    if (state) lastTimeAimInput.set();
+    else if (lastTimeAimInput.isOver(0.3) && playerCameraManager && playerCameraManager->isUsingZoom()) playerCameraManager->setZoom(false);       // a tap leaves it on
+    const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && !isGrabbedObject() && !isArmed();
     if (state ? !mayAim : !aiming) return;
-    setAimingState(state);
+    setAimingState(state || isFirstPersonActive());     // his own eyes always aim
     aimsPastHands = state;
 }
 void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
     const bool mayTurn = !grabObjectsInputPaused && objectCanBeRotated && regularObject && !carryingPhysicalObject;
     if (rotationEnabled ? !mayTurn : !rotatingObject) return;
     rotatingObject = rotationEnabled;
+    turnedByHand = {};
     if (playerControllerManager) rotationEnabled ? playerControllerManager->hold(playerController::held::look, this) : playerControllerManager->letGo(playerController::held::look, this);
 }
 void grabObjects::inputZoomObject(bool zoomIn) { if (!grabObjectsInputPaused && regularObject && canUseZoomWhileGrabbed) changeGrabbedZoom(zoomIn ? 1 : -1); }
@@ -115,7 +121,8 @@ struct takenThing {
     }
     /// Something that can be moved.
     bool isLoose() const {
-        if (!isVehicle) return thing->get<rigidBody>() || thing->get<railMechanism>() || thing->get<rotatoryGear>();
+        const auto wheel = thing->get<rotatoryGear>();
+        if (!isVehicle) return thing->get<rigidBody>() || thing->get<railMechanism>() || (wheel && wheel->rotationEnabled);
         const auto pushed = applyDamage::applyForce(thing);
         return pushed && !pushed->isKinematic;
     }
@@ -260,6 +267,7 @@ void grabObjects::checkIfDropObjectIfPhysical() { if (carryingPhysicalObject) dr
 // Asked and told by others
 
 bool grabObjects::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->isFirstPersonActive(); }
+bool grabObjects::isArmed() const { return weaponsManager && weaponsManager->isUsingWeapons() && !weaponsManager->canGrabObjectsCarryingWeapons; }
 bool grabObjects::isCarryingMeleeWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
 void grabObjects::increaseStrengthAmountAndUpdateStat(float newValue) {
     increaseStrengthAmount(newValue);

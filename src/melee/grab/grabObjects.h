@@ -127,10 +127,13 @@ protected:
 
     void letGo();                                       ///< Whatever is held, at once; called from every way out.
     virtual sceneObject& bearer() const { return object(); }      ///< Before whose view it is held.
+    virtual bool hasBarAlways() const { return false; }           ///< For the charge; otherwise while a throw is charged.
+    void pullWhereOneLooks(const ref<sceneObject>& thing);
     bool isCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
 
 private:
     void forgetDestroyed();
+    bool isArmed() const;                               // a firearm has the keys
     void take(const ref<sceneObject>& met, bool fromAfar);
     void showHold(bool state);                          // look, cursors, smoke
 
@@ -163,6 +166,7 @@ private:
     void slideOnRail();
     void swingDoor();
     void turnByHand();
+    vector2 turnedByHand;                               // since the last step
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
     vector3 fixedGrabedPosition;                        // as the camera sees it
@@ -176,6 +180,7 @@ private:
     void focusOn(const ref<sceneObject>& met);
     void loseFocus();
     void choosePhysicalObject(const ref<sceneObject>& nearest);
+    bool isInOwnTool(const sceneObject& thing) const;
     float distanceTo(const sceneObject& thing, bool inView) const;      // endless: too far from the middle of the view
     void placeIcon();
     void showDot();
@@ -187,15 +192,16 @@ private:
     // Thrown
     void findThrowDirection();
     vector3 throwDirection() const;
-    float appliedForce(float force) const;              // in all for each kilogram, whatever the length of a step
+    void endCharge();                                   // nobody will let go of the key
     void showCharge();
     void drawArc();
+    bool barIsShown = false;
     vector3 pullOn(vector3 place) const;                // on what is held, once it flies
     bool pressIsSpent = false;                          // it took the thing, or used a device: letting go throws nothing
     vector3 throwObjectDirection;
     ref<sceneObject> currentObjectToThrow;
     bool carryingPhysicalObjectPreviously = false;
-    moment lastTimeGrabbedObjectInput;
+    moment lastTimeGrabbedObjectInput, lastTimeAimInput;
 
     // In the hands
     void keepHands();                                   // each frame, also for characters led by the AI
@@ -207,7 +213,8 @@ private:
     void setMovementWhileCarrying(bool state);
     void passThrough(const std::vector<ref<collider>>& parts, bool state) const;
     bool hasAgain(const std::vector<ref<collider>>& parts) const;
-    void bringThisSideOfWalls(sceneObject& thing) const;
+    void bringWithinReach(sceneObject& thing) const;
+    float freeWay(vector3 from, vector3 way) const;
     bool wouldRestOnBox(const boxCollider& box) const;
     routine dropObjectRoutine(std::vector<ref<collider>> parts);
     ref<boxCollider> grabbedObjectClonnedCollider() const;

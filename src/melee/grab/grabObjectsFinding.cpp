@@ -8,6 +8,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
 #include "melee/grab/grabObjectProperties.h"
+#include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
 #include "platform/math/lists.h"
@@ -22,6 +23,7 @@
 
 void grabObjects::scan() {
     if (!aiming || isGrabbedObject() || currentPhysicalObjectToGrabFound || !grabObjectsEnabled || !mainCameraTransform) return;
+    if (isArmed()) return loseFocus();
     if (cursorRectTransform && playerCameraManager && !playerCameraManager->isCameraTypeFree() && playerCameraManager->currentLockedCameraCursor)
         cursorRectTransform->setPosition(playerCameraManager->currentLockedCameraCursor->position());
     const ray view = aimRay(*mainCameraTransform, middle());
@@ -59,7 +61,8 @@ void grabObjects::setAimingState(bool state) {
 
 void grabObjects::step() {
     if (usedByAI) return;
-    if (isGrabbedObject() || aimsPastHands) choosePhysicalObject(nullptr);
+    if (rotatingObject && held.body()) turnByHand();
+    if (isGrabbedObject() || aimsPastHands || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();
 }
 int grabObjects::getClosestPhysicalObjectToGrab() {
@@ -69,9 +72,15 @@ int grabObjects::getClosestPhysicalObjectToGrab() {
     int nearest = -1;
     float least = endless;
     for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i)
-        if (const float away = distanceTo(*physicalObjectToGrabFoundList[i], inView); away < least) least = away, nearest = i;
+        if (isInOwnTool(*physicalObjectToGrabFoundList[i])) continue;
+        else if (const float away = distanceTo(*physicalObjectToGrabFoundList[i], inView); away < least) least = away, nearest = i;
     choosePhysicalObject(nearest < 0 ? nullptr : physicalObjectToGrabFoundList[nearest]);
     return nearest;
+}
+/// A magnet in the same hands has it already.
+bool grabObjects::isInOwnTool(const sceneObject& thing) const {
+    const auto state = thing.get<grabbedObjectState>();
+    return state && state->grabbed && state->currentHolder && state->currentHolder->transform.isSameOrBelow(&bearer().transform);
 }
 float grabObjects::distanceTo(const sceneObject& thing, bool inView) const {
     const vector3 place = thing.transform.position();

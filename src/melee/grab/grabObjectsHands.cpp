@@ -10,6 +10,7 @@
 #include "platform/math/lists.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
+#include "platform/physics/sphereCollider.h"
 #include "platform/scene/scene.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -59,7 +60,7 @@ void grabObjects::dropPhysicalObject() {
     if (weaponsManager) weaponsManager->setCarryingPhysicalObjectState(false);
     if (thing) {
         hangOn(&thing->transform, {});
-        bringThisSideOfWalls(*thing);
+        bringWithinReach(*thing);
         if (const auto body = thing->get<rigidBody>()) body->setKinematic(false);
     }
     const auto parts = std::exchange(grabeObjectColliderList, {});
@@ -84,25 +85,28 @@ routine grabObjects::dropObjectRoutine(std::vector<ref<collider>> parts) {
 }
 bool grabObjects::hasAgain(const std::vector<ref<collider>>& parts) const { return !parts.empty() && contains(grabeObjectColliderList, parts.front()); }
 void grabObjects::passThrough(const std::vector<ref<collider>>& parts, bool state) const {
-    const auto box = grabbedObjectClonnedCollider();
-    for (const auto& part : parts) {
-        if (!part) continue;
-        if (mainCollider) part->ignore(mainCollider, state);
-        if (box) part->ignore(box, state);
-    }
+    const ref<collider> his[]{mainCollider, gravityManager ? gravityManager->gravityCenterCollider : nullptr, grabbedObjectClonnedCollider()};
+    for (const auto& part : parts) for (const auto& own : his) if (part && own) part->ignore(own, state);
 }
-/// Arms reach through a wall; what they let go there stays with them.
-void grabObjects::bringThisSideOfWalls(sceneObject& thing) const {
+/// Arms reach through a wall, and hold things close to the chest, or under the eyes of who looks down. What he lets go there stays with him, clear of his body.
+void grabObjects::bringWithinReach(sceneObject& thing) const {
     const auto solid = std::find_if(grabeObjectColliderList.begin(), grabeObjectColliderList.end(), [](const auto& part) { return part && !part->isTrigger; });
     if (solid == grabeObjectColliderList.end() || !mainCollider) return;
-    const bounds its = (*solid)->box();
-    const vector3 from = mainCollider->box().center, way = its.center - from, ahead = normalized(way);
-    for (const rayHit& hit : castRayAll(from, way, length(way))) {
-        if (hit.body || hit.collider->isTrigger || hit.object->transform.isSameOrBelow(&object().transform)) continue;
-        const float reach = dot(its.halfSize, {std::fabs(ahead.x), std::fabs(ahead.y), std::fabs(ahead.z)});
-        thing.transform.move(ahead * (std::max(hit.distance - reach, 0.f) - length(way)));
-        return;
-    }
+    const bounds its = (*solid)->box(), his = mainCollider->box();
+    const auto reach = [&](vector3 way) { return dot(its.halfSize, {std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)}); };
+    const auto box = grabbedObjectClonnedCollider();
+    vector3 way = its.center - his.center;
+    const vector3 forward = object().transform.forward();
+    const float before = dot(way, forward), clear = std::min({his.halfSize.x, his.halfSize.y, his.halfSize.z}) + (box ? box->size().z / 2 : 0);
+    if (before < clear && (before > 0 || isFirstPersonActive()) && !isCharged()) way += forward * (clear - before);
+    if (const float free = freeWay(his.center, way); free < length(way)) way = normalized(way) * std::max(free - reach(normalized(way)), 0.f);
+    thing.transform.move(his.center + way - its.center);
+}
+/// To the first wall, or as far as that.
+float grabObjects::freeWay(vector3 from, vector3 way) const {
+    for (const rayHit& hit : castRayAll(from, way, length(way)))
+        if (!hit.body && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&object().transform)) return hit.distance;
+    return length(way);
 }
 
 // Where it hangs
@@ -186,7 +190,12 @@ void grabObjects::keepHands() {
     }
     const auto box = grabbedObjectClonnedCollider();
     if (!box || !box->object().isActiveInScene()) return;
-    box->object().transform.setPose(thing.position(), thing.rotation());
+    transform& bumper = box->object().transform;
+    const vector3 way = thing.position() - middle();
+    if (const float free = freeWay(middle(), way); free < length(way)) bumper.setPose(middle() + normalized(way) * free, thing.rotation());   // a quick turn put it behind a wall, and now pushes him back
+    // Not with each sway of his steps: a box that moves loses touch with the wall, and who leans on it would shake.
+    else if (distance(bumper.position(), thing.position()) > 0.15f || angleBetween(bumper.rotation(), thing.rotation()) > 20)
+        bumper.setPose(lerp(bumper.position(), thing.position(), 0.5f), slerp(bumper.rotation(), thing.rotation(), 0.5f));
     clonnedColliderComesIn = std::max(clonnedColliderComesIn - frameTime(), 0.f);
     box->setEnabled(clonnedColliderComesIn == 0 && !wouldRestOnBox(*box));
 }

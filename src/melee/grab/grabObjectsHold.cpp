@@ -102,16 +102,20 @@ bool grabObjects::meets(const rayHit& hit) const {
 void grabObjects::turnBeforeView() {
     const ref<rigidBody> body = held.body();
     vector3 speed;
-    if (rotatingObject) {
-        const vector2 way = look() * (rotateSpeed * degreesToRadians);
-        speed = (mainCameraTransform->right() * way.y - mainCameraTransform->up() * way.x) * (degreesToRadians / frameTime());
-    } else if (grabInFixedPosition ? rotateToCameraInFixedPosition : rotateToCameraInFreePosition) {
+    if (rotatingObject) return void(turnedByHand += look());
+    if (grabInFixedPosition ? rotateToCameraInFixedPosition : rotateToCameraInFreePosition) {
         const rotation now = objectHeld->transform.rotation(), next = slerp(now, mainCameraTransform->rotation(), 1 - std::exp(-rotationSpeed * frameTime()));
         const rotation turn = next * inverse(now);
         speed = vector3{turn.x, turn.y, turn.z} * (signOf(turn.w) * 2 / frameTime());
     } else if (body->freezeRotation) return;
     body->setFreezeRotation(lengthSquared(speed) < 1e-8f);
     body->setAngularVelocity(speed);
+}
+/// In each step as far as the look has gone since the last one.
+void grabObjects::turnByHand() {
+    const vector2 speed = std::exchange(turnedByHand, {}) * (rotateSpeed * degreesToRadians * degreesToRadians / gameTime().fixedStep);
+    held.body()->setFreezeRotation(false);
+    held.body()->setAngularVelocity(mainCameraTransform->right() * speed.y - mainCameraTransform->up() * speed.x);
 }
 vector2 grabObjects::look() const { return playerInput ? lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), frameTime()) : vector2(); }
 

@@ -3,7 +3,6 @@
 #include "character/locomotion/playerController.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/animation/clipPlayer.h"
-#include "platform/ui/uiSlider.h"
 
 bool grabObjectsPowerSystem::canAct() const {
     const auto& body = mainOtherPowers->playerControllerManager;
@@ -22,14 +21,14 @@ void grabObjectsPowerSystem::grabCloseObjects() {
     grabAround(carryObjectsTransform->position() + object().transform.up(), grabRadius, layerToDetectObjects, ableToGrabTags);
     if (carryingObjects) lastTimeObjectsGrabbed.set();
 }
-static ref<transform> nearest(const std::vector<ref<transform>>& points, vector3 place) {
+static ref<transform> nearest(const std::vector<ref<transform>>& points, vector3 place, const ref<transform>& otherwise) {
     const auto found = std::ranges::min_element(points, {}, [&](const auto& point) { return distance(point->position(), place); });
-    return found == points.end() ? nullptr : *found;
+    return found == points.end() ? otherwise : *found;
 }
 void grabObjectsPowerSystem::taken(grabbedObject& its) {
     const vector3 place = its.held.thing()->transform.position();
-    its.objectToFollowFirstPerson = nearest(carryObjectsTransformFirstPersonList, place);
-    its.objectToFollowThirdPerson = nearest(carryObjectsTransformThirdPersonList, place);
+    its.objectToFollowFirstPerson = nearest(carryObjectsTransformFirstPersonList, place, carryObjectsTransform);
+    its.objectToFollowThirdPerson = nearest(carryObjectsTransformThirdPersonList, place, carryObjectsTransform);
 }
 
 /// They slow down on the way and stay a little off: several may have the same point.
@@ -56,10 +55,7 @@ void grabObjectsPowerSystem::inputReleaseToLaunchObjects() {
 }
 void grabObjectsPowerSystem::showCharge(bool state) {
     mainOtherPowers->enableOrDisablePowerCursor(state);
-    if (!slider) return;
-    slider->setMaxValue(maxForceToLaunchObjects);
-    slider->setValue(currentForceToLaunchObjects);
-    slider->object().setActive(state);
+    closeObjectsGrabber::showCharge(slider, maxForceToLaunchObjects, state);
 }
 void grabObjectsPowerSystem::setGrabObjectsEnabledState(bool state) {
     grabObjectsEnabled = state;

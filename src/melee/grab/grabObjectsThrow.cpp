@@ -21,6 +21,10 @@
 
 // A throw: charged as long as the key is down, shown as an arc, and let go.
 
+/// It works for one step, which slow motion shortens; an impulse is done at once.
+static bool lasts(forceMode mode) { return mode == forceMode::force || mode == forceMode::acceleration; }
+static float applied(float force, forceMode mode) { return lasts(mode) ? force * MVX_Utils::getCurrentScaleTime() : force; }
+
 void grabObjects::inputHoldToLaunchObject() {
     if (!grabObjectsInputPaused && grabbed && !pressIsSpent && lastTimeGrabbedObjectInput.isOver(0.3)) holdingLaunchInputActive = true;
 }
@@ -31,6 +35,10 @@ void grabObjects::inputReleaseToLaunchObject() {
     const playerController* who = playerControllerManager.get();
     if (grabObjectsInputPaused || frameTime() <= 0 || (who && (who->playerMenuActive || who->usingSubMenu))) holdTimer = 0;
     else launchObject();
+}
+void grabObjects::endCharge() {
+    holdingLaunchInputActive = false;
+    showCharge();
 }
 void grabObjects::addForceToLaunchObject() {
     if (regularObject && currentGrabMode == grabMode::powers && holdTimer < maxThrowForce) holdTimer += frameTime() * increaseThrowForceSpeed;
@@ -50,7 +58,7 @@ void grabObjects::launchObject() {
             addForceToThrownRigidbody(thing, firstPerson ? forceWhenObjectDroppedOnFirstPerson : forceWhenObjectDroppedOnThirdPerson);
         return;
     }
-    thing->getOrAdd<launchedObjects>()->setCurrentPlayer(&object());
+    thing->getOrAdd<launchedObjects>()->setCurrentPlayer(&bearer());
     if (useLoadThrowParticles && particles.size() > 2 && particles[2] && grabZoneTransform) world().copy(particles[2], grabZoneTransform->position(), mainCameraTransform->rotation())->setActive(true);
     if (thing->get<characterJoint>()) return checkJointsInObject(thing, charge);
     holdTimer = charge + extraThorwForce;
@@ -71,12 +79,7 @@ void grabObjects::findThrowDirection() {
     const ray view = aimRay(*mainCameraTransform, middle());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck)) if (meets(hit)) return void(throwObjectDirection = normalized(hit.point - from));
 }
-vector3 grabObjects::throwDirection() const { return useThrowObjectsLayer && throwObjectDirection != vector3::zero ? throwObjectDirection : mainCameraTransform->forward(); }
-/// A force works for one step, which slow motion shortens.
-float grabObjects::appliedForce(float force) const {
-    const bool lasts = powerForceMode == forceMode::force || powerForceMode == forceMode::acceleration;
-    return lasts ? force * MVX_Utils::getCurrentScaleTime() : force;
-}
+vector3 grabObjects::throwDirection() const { return throwObjectDirection != vector3::zero ? throwObjectDirection : mainCameraTransform->forward(); }
 void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, float force) {
     const bool wasCarried = std::exchange(carryingPhysicalObjectPreviously, false);
     if (wasCarried && !isFirstPersonActive() && holdTimer < minTimeToIncreaseThrowForce) throwObjectDirection = object().transform.forward();     // put away before him
@@ -85,7 +88,7 @@ void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, floa
         if (body->isKinematic || !(body->object().getBelow<collider>() || body->object().getBelow<grabObjectParent>(true))) continue;
         const vector3 push = way * (body->mass * force);
         body->setVelocity({});
-        body->addForce(way * (body->mass * appliedForce(force)), powerForceMode);
+        body->addForce(way * (body->mass * applied(force, powerForceMode)), powerForceMode);
         checkIfEnableNoiseOnCollision(objectToThrow, length(push));
     }
 }
@@ -100,32 +103,34 @@ void grabObjects::checkGrabbedObjectAction() {
     if (currentGrabMode == grabMode::realistic) return throwRealisticGrabbedObject();
     const ref<sceneObject> thing = objectHeld;
     if (!changeGravityObjectsEnabled || !on<rigidBody>(thing)) return;
-    const vector3 way = mainCameraTransform->forward();
-    dropObject();
-    if (applyDamage::isVehicle(thing)) return;
+    letGo();
+    if (!applyDamage::isVehicle(thing)) pullWhereOneLooks(thing);
+}
+void grabObjects::pullWhereOneLooks(const ref<sceneObject>& thing) {
+    if (!thing) return;                                 // who heard of the drop took it out of the world
     if (!layerForCustomGravityObject.empty()) thing->setLayer(layerNamed(layerForCustomGravityObject));
-    thing->getOrAdd<artificialObjectGravity>()->enableGravity(gravityObjectsLayer, highFrictionMaterial, way);
+    thing->getOrAdd<artificialObjectGravity>()->enableGravity(gravityObjectsLayer, highFrictionMaterial, mainCameraTransform->forward());
 }
 void grabObjects::throwRealisticGrabbedObject() {
     const ref<sceneObject> thing = objectHeld;
     const ref<rigidBody> body = on<rigidBody>(thing);
     const bool flies = regularObject;
-    dropObject();
+    letGo();
     if (!body || !flies) return;
     const float force = throwPower * body->mass;
-    const bool lasts = realisticForceMode == forceMode::force || realisticForceMode == forceMode::acceleration;
-    body->addForce(mainCameraTransform->forward() * (lasts ? force * MVX_Utils::getCurrentScaleTime() : force), realisticForceMode);
+    body->addForce(mainCameraTransform->forward() * applied(force, realisticForceMode), realisticForceMode);
     checkIfEnableNoiseOnCollision(thing, force);
 }
 
 // What one sees of it
 
 void grabObjects::showCharge() {
-    const bool charges = holdingLaunchInputActive && isGrabbedObject() && isCharged();
-    if (powerSlider) {
-        powerSlider->object().setActive(charges);
-        if (charges) powerSlider->setValue(holdTimer);
+    const bool charges = holdingLaunchInputActive && isGrabbedObject() && isCharged(), showsBar = charges || hasBarAlways();
+    if (powerSlider && std::exchange(barIsShown, showsBar) != showsBar) {
+        powerSlider->setMaxValue(maxThrowForce);
+        powerSlider->object().setActive(showsBar);
     }
+    if (powerSlider && showsBar) powerSlider->setValue(holdingLaunchInputActive ? holdTimer : 0);
     if (useLoadThrowParticles && particles.size() > 1 && particles[1]) particles[1]->setActive(charges);
     if (!throwArc) return;
     throwArc->setEnabled(charges);
@@ -143,8 +148,8 @@ void grabObjects::drawArc() {
     if (!body) return throwArc->setPointCount(0);
     findThrowDirection();
     const float step = gameTime().fixedStep, mass = body->mass;
-    float push = appliedForce(holdTimer + extraThorwForce);
-    if (powerForceMode == forceMode::force || powerForceMode == forceMode::acceleration) push *= step;
+    float push = applied(holdTimer + extraThorwForce, powerForceMode);
+    if (lasts(powerForceMode)) push *= step;
     if (powerForceMode == forceMode::acceleration || powerForceMode == forceMode::velocityChange) push *= mass;
     vector3 speed = throwDirection() * push, place = objectHeld->transform.position();
     std::vector<vector3> way{place};

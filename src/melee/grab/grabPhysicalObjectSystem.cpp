@@ -88,7 +88,7 @@ void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
     if (const auto limbs = on<ragdollActivator>(character); limbs && objectIsCharacter) limbs->setCheckGetUpPausedState(true);
     if (disableObjectColliderWhileGrabbed && mainCollider) mainCollider->setEnabled(false);
     checkEventsOnGrabDrop(true);
-    checkRemoteEvents(true);
+    if (objectGrabed) checkRemoteEvents(true);          // who heard of it may have had it dropped
 }
 void grabPhysicalObjectSystem::dropObject() {
     if (!std::exchange(objectGrabed, false)) return;
@@ -108,7 +108,7 @@ void grabPhysicalObjectSystem::dropObject() {
     if (objectIsCharacter) layBodyDown();
     if (disableObjectColliderWhileGrabbed && mainCollider) mainCollider->setEnabled(true);
     checkEventsOnGrabDrop(false);
-    checkRemoteEvents(false);
+    if (!objectGrabed) checkRemoteEvents(false);
 }
 /// Somebody's hips go back to where they hang in his figure, and the figure comes to where they are.
 void grabPhysicalObjectSystem::layBodyDown() {

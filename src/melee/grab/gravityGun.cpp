@@ -1,12 +1,10 @@
 #include "melee/grab/gravityGun.h"
 #include "blocks/on.h"
 #include "camera/playerCamera.h"
-#include "character/gravity/artificialObjectGravity.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/simpleAnimationSystem.h"
 #include "core/playerComponentsManager.h"
-#include "damage/applyDamage.h"
-#include "platform/scene/layers.h"
+#include "platform/scene/scene.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -15,6 +13,7 @@ void gravityGun::created() {
     grabObjects::created();
     grabObjectsEnabled = grabObjectsPhysicallyEnabled = false;
     useInfiniteStrength = canGrabVehicles = true;
+    maxDistanceHeld += holdDistance + 2.5f;             // a gun reaches farther than will
 }
 void gravityGun::start() {
     grabObjects::start();
@@ -29,6 +28,7 @@ void gravityGun::initializeComponents() {
     mainCameraTransform = playerCameraManager->getCameraTransform();
     mainCamera = playerCameraManager->getMainCamera();
     mainCollider = playerControllerManager->mainCollider;
+    if (const auto hands = parts->getGrabObjects(); hands && !powerSlider) powerSlider = hands->powerSlider;       // empty while he holds this
 }
 sceneObject& gravityGun::bearer() const { return playerControllerManager ? playerControllerManager->object() : object(); }
 
@@ -52,13 +52,14 @@ void gravityGun::setCanUseWeaponState(bool state) {
     update();
 }
 void gravityGun::switchedOff() {
-    grabObjects::switchedOff();
     weaponActive = false;
+    grabObjects::switchedOff();
     update();
+    if (!world().isClosing()) checkObjectFoundOrLostState();
 }
 void gravityGun::frame() {
     grabObjects::frame();
-    chargingThrowObject = holdingLaunchInputActive;
+    chargingThrowObject = holdingLaunchInputActive && currentGrabMode == grabMode::powers;
     if (isGrabbedObject()) rotateRotor(chargingThrowObject ? rotorRotationSpeedOnThrowCharge : rotorRotationSpeed);
     checkObjectFoundOrLostState();
 }
@@ -83,9 +84,7 @@ void gravityGun::inputReleaseToLaunchObject() {
 void gravityGun::setNewGravityToGrabbedObject() {
     const ref<sceneObject> thing = objectHeld;
     if (!changeGravityObjectsEnabled || !on<rigidBody>(thing)) return;
-    if (const auto vehicle = on<vehicleGravityControl>(thing)) {
-        letGo();
-        return vehicle->activateGravityPower(mainCameraTransform->forward(), mainCameraTransform->right());
-    }
-    checkGrabbedObjectAction();
+    letGo();
+    if (const auto vehicle = on<vehicleGravityControl>(thing)) vehicle->activateGravityPower(mainCameraTransform->forward(), mainCameraTransform->right());
+    else pullWhereOneLooks(thing);
 }

@@ -35,6 +35,7 @@ protected:
     void frame() override;
     void switchedOff() override;
     sceneObject& bearer() const override;
+    bool hasBarAlways() const override { return weaponActive; }
 
 private:
     void update();                                      // whether it looks for things

@@ -11,6 +11,7 @@
 #include "melee/grab/grabObjectProperties.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/layers.h"
+#include "weapons/thrown/launchedObjects.h"
 
 static void tell(const ref<sceneObject>& whom, const std::vector<std::string>& remoteEvents) {
     if (const auto ears = on<remoteEventSystem>(whom)) for (const auto& name : remoteEvents) ears->callRemoteEvent(name);
@@ -38,6 +39,7 @@ void heldObject::take(ref<sceneObject> thing, terms how) {
         thing_->setLayer(meanwhile);
         if (how_.marker) markerLayer_ = how_.marker->layer(), how_.marker->setLayer(meanwhile);
     }
+    if (const auto flight = thing_->get<launchedObjects>()) flight->activateCollision();     // caught: its end would undo `passes`
     body_ = thing_->get<rigidBody>();
     if (body_) {
         wasFrozen_ = body_->freezeRotation;
@@ -50,7 +52,10 @@ void heldObject::take(ref<sceneObject> thing, terms how) {
     if (const auto own = thing_->get<artificialObjectGravity>()) own->active = false;
     if (how_.passes) for (const auto& part : thing_->allBelow<collider>(true)) part->ignore(how_.passes);
     if (how_.hidesUseIcon) setUseIcon(thing_, false);
-    if (const auto pickup = thing_->get<pickUpObject>()) pickup->activateObjectTrigger();
+    if (const auto pickup = thing_->get<pickUpObject>()) {
+        pickup->activateObjectTrigger();
+        thing_->transform.setParent({});                // the chest it lay in may go
+    }
     const ref<sceneObject> what = thing_;               // those who hear of it may ask for it back
     if (how_.marksState) {
         const auto state = what->getOrAdd<grabbedObjectState>();

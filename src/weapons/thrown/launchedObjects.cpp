@@ -52,7 +52,6 @@ void launchedObjects::hurt(const collision& c, float amount) {
     beginLaunch(&object());                             // each blow counts
     applyDamage::checkHealth(c.object, hit);
 }
-/// It is a thing like any other again.
 void launchedObjects::activateCollision() {
     timer = 0;
     ignoreThrower(false);

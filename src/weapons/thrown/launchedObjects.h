@@ -22,6 +22,7 @@ public:
     void setCanActivateReactionSystemTemporally(bool state) { canActivateReactionSystemTemporally = state; }
     void setCamageReactionID(int newValue) { damageReactionID = newValue; }
     void setCheckCollisionsEnabledState(bool state) { checkCollisionsEnabled = state; }
+    void activateCollision();                           ///< It is a thing like any other again.
 
 protected:
     void frame() override;
@@ -29,7 +30,6 @@ protected:
 
 private:
     void hurt(const collision& c, float amount);
-    void activateCollision();
     void ignoreThrower(bool state);
     float timer = 0;
     ref<sceneObject> currentPlayer;
