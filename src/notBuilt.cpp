@@ -53,11 +53,7 @@ using text = const std::string&;
 
 void armorSurfaceSystem::addProjectile(ref<projectileSystem>) { notBuilt("armorSurfaceSystem.addProjectile"); }
 void eventObjectFoundOnCaptureSystem::callEventOnCapture() { notBuilt("eventObjectFoundOnCaptureSystem.callEventOnCapture"); }
-void findObjectivesSystem::addPlayerAsPartner(ref<sceneObject>) { notBuilt("findObjectivesSystem.addPlayerAsPartner"); }
-void findObjectivesSystem::clearFullEnemiesList() { notBuilt("findObjectivesSystem.clearFullEnemiesList"); }
-void findObjectivesSystem::removeCharacterAsTargetOnSameFaction() { notBuilt("findObjectivesSystem.removeCharacterAsTargetOnSameFaction"); }
-void findObjectivesSystem::removePartner() { notBuilt("findObjectivesSystem.removePartner"); }
-void findObjectivesSystem::resetAITargets() { notBuilt("findObjectivesSystem.resetAITargets"); }
+
 void friendListManager::removeAllFriends() { notBuilt("friendListManager.removeAllFriends"); }
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
@@ -97,7 +93,7 @@ void mapObjectInformation::removeMapObject() { notBuilt("mapObjectInformation.re
 void playerStatsSystem::addOrRemovePlayerStateAmount(text, float) { notBuilt("playerStatsSystem.addOrRemovePlayerStateAmount"); }
 void playerStatsSystem::usePlayerStat(text, float) { notBuilt("playerStatsSystem.usePlayerStat"); }
 void playerStatsSystem::updateStatValue(text, float) { notBuilt("playerStatsSystem.updateStatValue"); }
-void findObjectivesSystem::checkNoisePosition(vector3, float) { notBuilt("findObjectivesSystem.checkNoisePosition"); }
+
 float otherPowers::getCurrentEnergyAmount() { notBuilt("otherPowers.getCurrentEnergyAmount"); return 0; }
 void otherPowers::getEnergy(float) { notBuilt("otherPowers.getEnergy"); }
 float otherPowers::getEnergyAmountToLimit() { notBuilt("otherPowers.getEnergyAmountToLimit"); return 0; }
@@ -138,20 +134,13 @@ void closeCombatSystem::enableOrDisableTriggers(bool) { notBuilt("closeCombatSys
 void saveGameSystem::reloadLastCheckpoint() { notBuilt("saveGameSystem.reloadLastCheckpoint"); }
 bool checkpointSystem::thereIsLasCheckpoint() { notBuilt("checkpointSystem.thereIsLasCheckpoint"); return false; }
 void checkpointSystem::respawnPlayer(ref<sceneObject>) { notBuilt("checkpointSystem.respawnPlayer"); }
-void AINavMesh::enableCustomNavMeshSpeed(float) { notBuilt("AINavMesh.enableCustomNavMeshSpeed"); }
-void AINavMesh::disableCustomNavMeshSpeed() { notBuilt("AINavMesh.disableCustomNavMeshSpeed"); }
-void AINavMesh::enableCustomMinDistance(float) { notBuilt("AINavMesh.enableCustomMinDistance"); }
-void AINavMesh::disableCustomMinDistance() { notBuilt("AINavMesh.disableCustomMinDistance"); }
-void AINavMesh::setOriginalUseDynamicObstacleDetection() { notBuilt("AINavMesh.setOriginalUseDynamicObstacleDetection"); }
+
 void playerNavMeshSystem::enableCustomNavMeshSpeed(float) { notBuilt("playerNavMeshSystem.enableCustomNavMeshSpeed"); }
 void playerNavMeshSystem::disableCustomNavMeshSpeed() { notBuilt("playerNavMeshSystem.disableCustomNavMeshSpeed"); }
 void playerNavMeshSystem::enableCustomMinDistance(float) { notBuilt("playerNavMeshSystem.enableCustomMinDistance"); }
 void playerNavMeshSystem::disableCustomMinDistance() { notBuilt("playerNavMeshSystem.disableCustomMinDistance"); }
 void playerNavMeshSystem::setOriginalUseDynamicObstacleDetection() { notBuilt("playerNavMeshSystem.setOriginalUseDynamicObstacleDetection"); }
-void AINavMesh::pauseAI(bool) { notBuilt("AINavMesh.pauseAI"); }
-void AINavMesh::setTarget(ref<transform>) { notBuilt("AINavMesh.setTarget"); }
-void AINavMesh::removeTarget() { notBuilt("AINavMesh.removeTarget"); }
-void AINavMesh::setTargetType(bool, bool) { notBuilt("AINavMesh.setTargetType"); }
+
 void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool) { notBuilt("playerNavMeshSystem.setPlayerNavMeshEnabledState"); }
 void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3) { notBuilt("playerNavMeshSystem.checkRaycastPositionWithVector3"); }
 ref<sceneObject> vehicleHUDManager::getCurrentDriver() { notBuilt("vehicleHUDManager.getCurrentDriver"); return {}; }
@@ -162,9 +151,6 @@ void hologramDoor::lockHologram() { notBuilt("hologramDoor.lockHologram"); }
 void hologramDoor::unlockHologram() { notBuilt("hologramDoor.unlockHologram"); }
 void otherPowers::setCurrentPowerByName(text) { notBuilt("otherPowers.setCurrentPowerByName"); }
 void playerAbilitiesSystem::setCurrentAbilityByName(text) { notBuilt("playerAbilitiesSystem.setCurrentAbilityByName"); }
-void characterFactionManager::addCharacterFromFaction() { notBuilt("characterFactionManager.addCharacterFromFaction"); }
-void characterFactionManager::changeCharacterToFaction(text) { notBuilt("characterFactionManager.changeCharacterToFaction"); }
-void characterFactionManager::removeCharacterDeadFromFaction() { notBuilt("characterFactionManager.removeCharacterDeadFromFaction"); }
 ref<characterStateAffectedInfo> characterPropertiesSystem::getCharacterStateAffectedInfoByName(text) { notBuilt("characterPropertiesSystem.getCharacterStateAffectedInfoByName"); return {}; }
 void simpleSliceSystem::activateSlice(ref<collider>, vector3, vector3, vector3) { notBuilt("simpleSliceSystem.activateSlice"); }
 void sliceSystemUtils::sliceObject(vector3, ref<sceneObject>, vector3, ref<material>, bool&, ref<sceneObject>&, ref<sceneObject>&) { notBuilt("sliceSystemUtils.sliceObject"); }

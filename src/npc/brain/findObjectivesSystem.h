@@ -1,16 +1,221 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "blocks/lookout.h"
+#include "blocks/moment.h"
+#include "blocks/turns.h"
+#include "npc/brain/findObjectivesSystemSettings.h"
+#include "platform/physics/rayHit.h"
 
-/// The brain of a character that nobody plays.
-class findObjectivesSystem : public component {
+class collider;
+class vehicleHUDManager;
+
+/// The brain of a character that nobody plays. It looks around, picks a foe, a noise or a partner, sends the mover there and hands
+/// the fight to the behaviour of its weapon. Its questions to the world are asked in turn; between them it goes by the last answers.
+class findObjectivesSystem : public component, public brainSightSettings, public brainAttackSettings, public brainSuspicionSettings, public brainOffDutySettings {
 public:
-    bool partnerFound = false;
+    // Whom it knows
+    std::vector<ref<sceneObject>> enemies, notEnemies, fullEnemyList;      ///< Around; around and harmless; ever met as a foe.
+    std::vector<std::shared_ptr<enemyInfo>> enemyInfoList;                 ///< Beside `enemies`, in its order.
+    // Its foe
+    ref<sceneObject> targetToAttack, previousEnemy;
+    ref<transform> placeToShoot, currentEnemyTransform;
+    std::shared_ptr<enemyInfo> currentEnemyInfo;
+    vector3 currentEnemyPosition;
+    ref<playerController> currentPlayerController;                         ///< The foe's; none for what is no character.
+    ref<vehicleHUDManager> currentVehicleToAttack, currentVehicleHUDManager;
+    bool currentEnemyInfoStored = false, targetIsCharacter = false, targetIsVehicle = false, targetIsOtherType = false, targetIsDriving = false;
+    bool seeingCurrentTarget = false, AICanSeeCurrentTarget = false, AICanDetectCurrentTarget = false;
+    // How it is
+    bool onSpotted = false, runningAway = false, paused = false, AIDead = false;
+    bool hasBeenAttacked = false, enemyAlertActive = false, ignoreVisionRangeActive = false;
     bool searchingWeapon = false;              ///< One that lies somewhere: only then it takes any.
+    bool checkTargetsOnTriggerPaused = false, targetDetectionActiveOnPausedAIState = false;
+    bool checkingIfCanMoveAfterGettingUp = false, gettingUpActive = false;
+    float originalFOVRadius = 0, currentFovRadius = 0, speedMultiplier = 1;
+    ref<transform> AIParent, AITransform, emptyTargetPositionTransform;
+    // How it fights
+    ref<AIBehaviorInfo> currentAIBehavior;
+    float currentPathDistanceToTarget = 0, currentDistanceToTarget = 0, distanceDifference = 0, currentAngleWithTarget = 0;
+    bool attackTargetDirectly = false, targetIsVisible = false, canUseAttackActive = false, insideMinDistanceToAttack = false, minRangeToActivateAttackBehaviorActive = false;
+    bool aimingPower = false, lookingAtTargetPosition = false, currentMeleeWeaponAtDistance = false, randomWalkPositionActive = false;
+    bool strafeCurrentlyActive = false, strafeModeOnControllerActiveState = false;
+    float originalMinDistanceToDraw = 0, originalMinDistanceToAim = 0, originalMinDistanceToShoot = 0, originalMinDistanceToAimPower = 0, originalMinDistanceToShootPower = 0;
+    float originalMinDistanceToCloseCombat = 0, originalMinDistanceToMelee = 0;
+    // What it suspects
+    ref<sceneObject> posibleThreat;
+    bool checkingThreatVisible = false, checkingThreatNotVisible = false, threatInfoStored = false, seeingCurrentThreath = false;
+    float timeToCheckThreat = 0, timeWithoutThreatFound = 0;
+    bool checkingNoiseActive = false;
+    float currentTimeCheckingNoise = 0;
+    // Off duty
+    ref<sceneObject> partner;
+    bool partnerFound = false, characterOnVehicle = false;
+    ref<playerController> playerControllerPartner;
+    ref<sceneObject> currentVehicle;
+    bool wanderStateActive = false, wanderStatePaused = false, waitingToCalculateNextWanderPosition = false, checkingIfWanderPositionReached = false;
+    std::shared_ptr<wanderingInfo> currentWanderingInfo;
+    bool returningToPositionActive = false, adjustRotationOnReturnToPositionActive = false, checkIfReturnCompleteActive = false;
+    ref<transform> currentPositionToReturn;
 
-    void removePartner();
-    void addPlayerAsPartner(ref<sceneObject> character);
-    void clearFullEnemiesList();
+    // Who is around
+    void checkTriggerInfo(ref<collider> col, bool isEnter);
+    void checkObject(ref<sceneObject> objectToCheck);
+    void setObjectOutOfRange(ref<sceneObject> objectToCheck);
+    void forceFovTriggerToDetectAnythingAround();
+    bool checkCharacterFaction(ref<sceneObject> character, bool damageReceived);   ///< It is a foe.
+    void addEnemy(ref<sceneObject> enemyToAdd);
+    void removeEnemy(ref<sceneObject> enemyToRemove);
+    void enemyLost(ref<sceneObject> enemyToRemove) { removeEnemy(enemyToRemove); }
+    void enemyDetected(ref<sceneObject> col);
+    void addNotEnemey(ref<sceneObject> notEnemy);
+    void removeNotEnemy(ref<sceneObject> notEnemy);
+    void checkCharactersAroundAI();
+    void sendSignalToRemoveCharacterAsTarget(ref<sceneObject> objectToRemove);
     void removeCharacterAsTargetOnSameFaction();
+    void clearFullEnemiesList() { fullEnemyList.clear(); }
+    void searchEnemiesAround();
     void resetAITargets();
+
+    // The foe
+    void closestTarget();
+    void targetAdquired();
+    void removeTargetInfo();
+    void checkEventOnSpottedStateChange();
+    void resumeRegularActivity();
+    void checkResumeRegularActivity();
+    void stopResumeRegularActivityRoutine() { resumeActivity.stop(); }
+    void enableViewTrigger();
+    void stopEnableViewTriggerRoutine() { viewTriggerBack.stop(); }
+    bool checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect);
+    ref<sceneObject> getCurrentTargetToAttack() const { return targetToAttack; }
+    bool isOnSpotted() const { return onSpotted; }
+    float getDistanceToTarget() const;         ///< -1 without one.
+    bool isAIPaused() const { return paused; }
+    void setCheckTargetsOnTriggerPausedState(bool state) { checkTargetsOnTriggerPaused = state; }
+    void setPauseTargetDetectionOnTriggerDuration(float newDuration);
+    void setTargetDetectionActiveOnPausedAIState(bool state) { targetDetectionActiveOnPausedAIState = state; }
+    void setIgnoreVisionRangeActiveState(bool state) { ignoreVisionRangeActive = state; }
+
+    // The attack
+    void setWeaponsAttackMode() { select(AIAttackType::weapons); }
+    void setCloseCombatAttackMode() { select(AIAttackType::closeCombat); }
+    void setPowersAttackMode() { select(AIAttackType::powers); }
+    void setMeleeAttackMode() { select(AIAttackType::melee); }
+    void disableAttackMode();
+    void setMeleeAttackModeAtDistanceState(bool state);
+    void setNewMinDistanceToCloseCombat(float newValue) { minDistanceToCloseCombat = originalMinDistanceToCloseCombat = newValue; }
+    void setNewMinDistanceToMelee(float newValue) { minDistanceToMelee = originalMinDistanceToMelee = newValue; }
+    void setAttackMode(bool attackTargetDirectly, bool targetCurrentlyVisible);
+    bool checkIfMinimumAngleToAttack();
+    void lookAtCurrentPlaceToShoot() { lootAtTarget(placeToShoot); }
+    void lootAtTarget(ref<transform> objective);
+    void lootAtDirection(vector3 direction);
+    void resetLookAtDirection();
+    void setRandomWalkPositionState(float newRandomWalkRadius);            ///< 0: back to the foe.
+    float getRemainingDistanceToTarget() const;
+    void startAimPower();
+    void stopAimPower();
+    void startShootPower();
+    void holdShootPower();
+    void stopShootPower();
+    void updateFireWeaponsBehavior();
+    void updateCloseCombatBehavior();
+    void updateMeleeBehavior();
+    void updateFireWeaponsAttack();
+    void updateCloseCombatAttack();
+    void updateMeleeAttack();
+    void updateFireWeaponsInsideMinRange();
+    void updateCloseCombatInsideMinRange();
+    void updateMeleeInsideMinRange();
+    void resetAttackState();
+    void resetBehaviorStates();
+    void dropWeapon();
+    void updateWeaponsAvailableValue();
+    void pauseAction(bool state);
+    void setSearchigWeaponState(bool state) { searchingWeapon = state; }
+    bool isSearchingWeapon() const { return searchingWeapon; }
+    void setStrafeModeActive(bool state) { strafeModeActive = state; }
+    void updateStrafeModeActiveState() {}
+    void setExtraMinDistanceState(bool state, float extraDistance);
+
+    // Suspects, noises, alarms
+    void checkSuspect(ref<sceneObject> currentSuspect);
+    void cancelCheckSuspect(ref<sceneObject> currentSuspect);
+    bool canCheckSuspect(int suspectLayer) const { return layerToCheckTargets.has(suspectLayer); }
+    void checkCurrentThreat();
+    void resetCheckThreatValues();
     void checkNoisePosition(vector3 noisePosition, float noiseDecibels);
+    void checkIfResumeAfterCheckingNoise();
+    void resetCheckingNoiseState();
+    void enemyAlert(ref<sceneObject> target);
+    void checkShootOrigin(ref<sceneObject> attacker);
+    void alertAIFactionFromTargetToAttack(ref<sceneObject> newTarget);
+    void alertAIFactionToSearchAndAttackPlayer();
+    void alertAIFactionToSearchAndAttackPlayerOnDeath();
+
+    // Strolls, flight, the way back
+    void checkWanderState();
+    void disableWanderValues();
+    void setWanderStatePaused(bool state) { wanderStatePaused = state; }
+    void setWanderingInfoState(const std::string& nameToSearch);
+    void checkTargetToRunAway();
+    void setAvoidEnemiesState(bool state) { avoidEnemies = state; }
+    void checkIfResumeAfterNoEnemiesFound();
+
+    // The partner
+    void checkPartnerState();
+    void addPlayerAsPartner(ref<sceneObject> objectToCheck);
+    void removeCurrentPartner();
+    void removePartner();
+    bool isPartnerFound() const { return partnerFound; }
+    void checkIfResumeAfterRemovingPartner();
+    void getOffFromVehicle();
+    void removeStateOnVehicle();
+
+    void updateComponent() {}
+
+protected:
+    void switchedOn() override;
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    // Foes
+    void lookAround();                                             // in turn: whom the lookout has found and lost
+    bool mayAcquire();                                             // it sees the target that it has chosen
+    void chase();                                                  // sends the mover to a new target, or away from it
+    void dropEnemy(size_t index);                                  // the one way out of the lists
+    lookout around;
+    turns lookTurns{0.1f}, sightTurns{0.1f};
+    routine enableViewTriggerRoutine();
+    routine resumeRegularActivityRoutine();
+    routineSlot viewTriggerBack, resumeActivity;
+    bool resetVerticalCameraRotationActive = false;
+    moment lastTimeEnemyVisible, lastTimeSpotted, detectionPaused;
+    float detectionPause = 0;
+
+    // The attack
+    void select(AIAttackType type);
+    void checkAttack();                                            // each frame, with an attack mode
+    void checkStrafe(bool attacking);
+    void fitDistancesToTarget();                                   // once for each new one
+    bool checkIfTargetVisible(float raycastDistance);              // 0: however far. In turn; the last answer in between
+    void endStrafe();
+    void turnHead(rotation wanted);
+    moment lastTimePaused;
+
+    // Suspicion
+    void stopWatching();
+    ref<transform> temporalPlaceToShoot;
+    ref<healthManagement> temporalHealthManagementToCheck;
+
+    // Off duty
+    void checkPossiblePartner(ref<sceneObject> character);         // somebody harmless has come near
+    void checkPartnerDistance();
+    void checkReturn();                                            // it has arrived, and turns
+    void returnTo(ref<transform> place, bool adjustRotation);
+    void backToPatrol();                                           // if it has one that isn't paused
+    bool findWanderPosition();
+    moment lastTimeWanderPositionCalculated;
+    float currentWaitTimeToCalculateNextWanderPosition = 0, lastWanderPositionDistance = 0;
 };

@@ -1,22 +1,121 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "npc/movement/AINavMeshMoveInfo.h"
+#include "npc/movement/AINavMeshSettings.h"
+#include "platform/navigation/paths.h"
 
-/// Walks an NPC along the navigation mesh.
-class AINavMesh : public component {
+class lineRenderer;
+class remoteEventSystem;
+
+/// What an NPC is on its way for. It has one errand at a time; the newer one wins.
+enum class errands { none, patrol, partner, place, foe, flight };
+
+/// Walks an NPC along the navigation mesh. It says how it wants to go; the character's controller does the walking.
+class AINavMesh : public component, public moverSettings {
 public:
-    bool useDynamicObstacleDetection = false;
-    vector3 currentMovementDirection;
+    ref<transform> currentTarget, partner;
+    bool targetIsFriendly = false, targetIsObject = false;
+    bool navMeshPaused = false, moveNavMeshPaused = false;                 ///< The second: it plans on, but stands.
+    bool patrolling = false, patrollingPaused = false;
+    bool attacking = false, following = false, waiting = false, hiding = false;     ///< What a friend was told.
     bool followingTarget = false;              ///< On its way; false once it is there.
-    bool partnerLocated = false;
-    ref<transform> partner;
+    bool usingSamplePosition = false, checkingToResumeNavmesh = false, onGround = false, canReachCurrentTarget = false, AIDead = false;
+    bool followingPartner = false, partnerLocated = false, leavingSpaceToPartner = false;
+    bool useCustomNavMeshSpeed = false, useCustomMinDistance = false, useHalfMinDistance = false, useMinDistanceOffsetItTargetReached = false;
+    bool guidingPartnerActive = false, partnerToGuideOnRange = false, returningToTargetToGuideActive = false;
+    bool lookingPathAfterJump = false, calculateMoveValueWithDirectionToTargetActive = false, rangeToTargetReached = false, moveToTargetActive = false;
+    float currentDistanceToTarget = 0, currentMinDistance = 0, navSpeed = 1, customNavMeshSpeed = 0, customMinDistance = 0, currentDistanceToPartnerToGuide = 0;
+    vector3 currentMovementDirection, currentTargetPosition;
+    std::vector<vector3> pathCorners;
+    pathStatus currentNavMeshPathStatus = pathStatus::invalid;
+    std::shared_ptr<AINavMeshMoveInfo> AIMoveInput = std::make_shared<AINavMeshMoveInfo>();
 
-    virtual void pauseAI(bool state);
+    /// The one way to change what it does: target, kind of target, `patrolling`, `patrollingPaused` (set in all but the patrol) and
+    /// `runFromTarget` together. Without a target it stands, and the errand stays what it is.
+    void send(errands next, ref<transform> target);
+
+    // Single settings, for acts and data
     virtual void setTarget(ref<transform> newTarget);
-    virtual void removeTarget();
+    virtual void removeTarget() { setTarget({}); }
+    void avoidTarget(ref<transform> newTarget) { setTarget(newTarget); }
+    void setPatrolTarget(ref<transform> newTarget) { if (!patrollingPaused) setTarget(newTarget); }
+    ref<transform> getCurrentTarget() const { return currentTarget; }
+    bool anyTargetToReach() const { return currentTarget != nullptr; }
     void setTargetType(bool isFriendly, bool isObject);
-    void enableCustomNavMeshSpeed(float newValue);
-    void disableCustomNavMeshSpeed();
-    void enableCustomMinDistance(float newValue);
-    void disableCustomMinDistance();
-    void setOriginalUseDynamicObstacleDetection();
+    void setAvoidTargetState(bool state) { runFromTarget = state; }
+    void setPatrolState(bool state) { patrolling = state; }
+    void setPatrolPauseState(bool state) { patrollingPaused = state; }
+    bool isPatrolPaused() const { return patrollingPaused; }
+    void setPatrolSpeed(float newValue) { patrolSpeed = newValue; }
+    void setDistanceToEnemy(float newValue) { minDistanceToEnemy = originalMinDistanceToEnemy = newValue; }
+    void setExtraMinDistanceState(bool state, float extraDistance);
+    void enableCustomNavMeshSpeed(float newValue) { useCustomNavMeshSpeed = true, customNavMeshSpeed = newValue; }
+    void disableCustomNavMeshSpeed() { useCustomNavMeshSpeed = false; }
+    void enableCustomMinDistance(float newValue) { useCustomMinDistance = true, customMinDistance = newValue; }
+    void disableCustomMinDistance() { useCustomMinDistance = false; }
+    void resetCustomSpeedAndDistanceValues() { useCustomNavMeshSpeed = useCustomMinDistance = false; }
+    void enableHalfMinDistance() { useHalfMinDistance = true; }            ///< For the next frame.
+    void setUseMinDistanceOffsetItTargetReachedState(bool state) { useMinDistanceOffsetItTargetReached = state; }
+    void setAIWalkSpeed(float newValue) { walkSpeed = newValue; }
+    void setOriginalAIWalkSpeed(float) { walkSpeed = originalAIWalkSpeed; }
+    void setCalculateMoveValueWithDirectionToTargetActiveState(bool state) { calculateMoveValueWithDirectionToTargetActive = state; }
+    void setStrafeModeActiveState(bool state) { AIMoveInput->strafeModeActive = state; }
+    void lookAtTaget(bool state) { AIMoveInput->lookAtTarget = state; }
+    void setResetVerticalCameraRotationActiveState(bool state);
+    void setUseDynamicObstacleDetectionState(bool state) { useDynamicObstacleDetection = state; }
+    void setOriginalUseDynamicObstacleDetection() { useDynamicObstacleDetection = originalUseDynamicObstacleDetection; }
+    void updateComponent() {}
+
+    // Questions
+    bool getCanReachCurrentTargetValue() const { return canReachCurrentTarget; }
+    vector3 getCurrentMovementDirection() const { return currentMovementDirection; }
+    bool isFollowingTarget() const { return followingTarget; }
+    bool isCharacterAttacking() const { return attacking; }
+    bool isCharacterFollowing() const { return following; }
+    bool isCharacterWaiting() const { return waiting; }
+    bool isCharacterHiding() const { return hiding; }
+    bool isAIDead() const { return AIDead; }
+    ref<transform> getCurrentPartner() const { return partner; }
+    float getRemainingDistanceToTarget() const;                            ///< Along the path; -100 while it goes nowhere.
+    vector3 getMovementDirection();
+    bool updateCurrentNavMeshPath(vector3 targetPosition);                 ///< There is a way to it. Kept for a while.
+    bool canWalkTo(vector3 place) const;                                   ///< All the way; changes nothing.
+
+    // Orders to a friend
+    void attack(ref<transform> newTarget);
+    void follow(ref<transform> newTarget);
+    void wait(ref<transform> newTarget);
+    void hide(ref<transform> newTarget);
+    void setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState);
+    void setFollowingTargetState(bool state) { followingTarget = state; }
+
+    // The partner
+    void partnerFound(ref<transform> newPartner);
+    void setPartnerFoundInfo(ref<transform> newPartner);
+    void removePartner();
+    void removeFromPartnerList();
+    void setGuidingPartnerActiveState(bool state);
+
+    // Rest, death, jumps
+    virtual void pauseAI(bool state);
+    void startOverride() { pauseAI(true); }
+    void stopOverride() { pauseAI(false); }
+    void overrideTurretControlState(bool state) { pauseAI(state); }
+    void setNavmeshPausedState(bool state) { navMeshPaused = state; }
+    void setPauseMoveNavMeshState(bool state) { moveNavMeshPaused = state; }
+    void recalculatePath();
+    void setAIStateToDead();
+    void setAIStateToAlive();
+    void jumpStart() {}
+    void jumpEnded();
+    void setOnGroundState(bool state) { onGround = state; }
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    errands errand = errands::none;
+    float originalMinDistanceToFriend = 0, originalMinDistanceToEnemy = 0, originalAIWalkSpeed = 1;
+    bool originalUseDynamicObstacleDetection = false;
 };

@@ -1,0 +1,37 @@
+#include "blocks/lookout.h"
+#include "platform/physics/boxCollider.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/sphereCollider.h"
+#include "platform/scene/sceneObject.h"
+#include "platform/scene/transform.h"
+#include <algorithm>
+
+static std::vector<ref<collider>> inside(const ref<collider>& shape, layerMask layers) {
+    const transform& place = shape->object().transform;
+    const transform::worldPose& at = place.world();
+    const vector3 scale{length(at.x), length(at.y), length(at.z)};
+    if (const auto* ball = dynamic_cast<const sphereCollider*>(shape.get())) return overlapSphere(place.pointToWorld(ball->center), ball->radius * std::max({scale.x, scale.y, scale.z}), layers);
+    const auto* box = dynamic_cast<const boxCollider*>(shape.get());
+    if (!box) return {};
+    const vector3 size = box->size;
+    return overlapBox(place.pointToWorld(box->center), vector3{size.x * scale.x, size.y * scale.y, size.z * scale.z} / 2, at.turn, layers);
+}
+lookout::news lookout::look(const ref<collider>& shape, layerMask layers) {
+    news r;
+    std::vector<entry> seen;
+    if (shape && shape->object().isActiveInScene()) {
+        for (const auto& who : inside(shape, layers)) if (!who->isTrigger) seen.push_back({who, who->placing()});
+    }
+    for (const entry& e : inside_) {
+        const auto still = std::find_if(seen.begin(), seen.end(), [&](const entry& s) { return s.who == e.who; });
+        if (still != seen.end() || !e.who) continue;
+        if (!e.who->placing() && e.who->object().isActiveInScene()) seen.push_back(e);     // switched off where it stood
+        else r.gone.push_back(e.who);
+    }
+    for (const entry& s : seen) {
+        const bool known = std::any_of(inside_.begin(), inside_.end(), [&](const entry& e) { return e.who == s.who && e.placing == s.placing; });
+        if (!known) r.come.push_back(s.who);
+    }
+    inside_ = std::move(seen);
+    return r;
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "platform/time/clock.h"
+#include <cmath>
+
+/// "Is it my turn?", for questions to the world that need not be asked each frame. Alike at any frame rate, and spread:
+/// each newcomer starts a golden part of the interval after the one before. A long frame gives one turn, not several.
+class turns {
+public:
+    explicit turns(float interval) : interval_(interval) {}
+
+    bool mine() { return mine(interval_); }
+    bool mine(float interval) {                              ///< With another interval until the next turn.
+        const double now = gameTime().time;
+        if (now < next_) return false;
+        next_ = next_ == 0 ? now + interval * share() : now - std::fmod(now - next_, interval) + interval;
+        return true;
+    }
+    void now() { next_ = 0; }                                ///< The next question is a turn, whenever it comes.
+
+private:
+    static double share() {
+        static double last = 0;
+        return last = std::fmod(last + 0.618033988749895, 1.0);
+    }
+    float interval_;
+    double next_ = 0;
+};

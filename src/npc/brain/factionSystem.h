@@ -1,0 +1,45 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class characterFactionManager;
+
+enum class relationType { friend_, enemy, neutral };
+
+/// How one faction stands to another.
+struct relationInfo {
+    std::string factionName;
+    int factionIndex = 0;
+    relationType relation = relationType::friend_;
+};
+struct factionInfo {
+    std::string Name;
+    bool turnToEnemyIfAttack = false, turnFactionToEnemy = false, friendlyFireTurnIntoEnemies = false;
+    std::vector<std::shared_ptr<relationInfo>> relationWithFactions;
+};
+
+/// Who is whose friend or foe; one a scene.
+class factionSystem : public component {
+public:
+    std::vector<std::shared_ptr<factionInfo>> factionList;
+    std::vector<std::string> factionStringList;
+    std::vector<ref<characterFactionManager>> characterFactionManagerList;     ///< All who live.
+
+    bool isCharacterFriendly(int ownFactionIndex, const std::string& characterToCheckFactionName);
+    bool isCharacterEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName);
+    bool isCharacterNeutral(int ownFactionIndex, const std::string& characterToCheckFactionName);
+    bool isAttackerEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName, bool checkForFriendlyFactionAttackers, bool changeFactionRelationWithFriendlyAttackers);
+    void changeFactionRelation(int ownFactionIndex, const std::string& otherFactionName, relationType newRelation);
+    void removeEnemiesFromNewFriendFaction(int ownFactionIndex);
+    void removeEnemiesFromCharacter(int ownFactionIndex, ref<transform> characterTransform);
+    bool checkIfCharacterBelongsToFaction(const std::string& factionName, ref<sceneObject> character);
+    bool isCharacterDetectedAsEnemyByOtherFaction(ref<sceneObject> characterToCheck);      ///< Costs nothing: it is kept count of.
+    void alertFactionOnSpotted(int ownFactionIndex, float alertCloseFactionRadius, ref<sceneObject> target, vector3 alertPosition);
+    void removeCharacterAsTargetOnSameFaction(ref<sceneObject> characterToCheck, int ownFactionIndex);
+    void addCharacterToList(ref<characterFactionManager> character);
+    void removeCharacterToList(ref<characterFactionManager> character);
+    int getFactionIndex(const std::string& factionName) const;
+    bool checkIfFactionExists(const std::string& factionName) const { return getFactionIndex(factionName) >= 0; }
+    bool checkIfFactionExistsInStringList(const std::string& factionName) const;
+    bool factionContainsRelation(int factionIndex, const std::string& otherFactionName) const;
+    void getFactionStringList();
+};

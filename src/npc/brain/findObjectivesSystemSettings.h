@@ -1,0 +1,144 @@
+#pragma once
+#include "platform/scene/component.h"
+#include <memory>
+#include <string>
+#include <vector>
+
+class AIBehaviorInfo;
+class AINavMesh;
+class AIPatrolSystem;
+class AIViewTriggerSystem;
+class characterFactionManager;
+class healthManagement;
+class playerController;
+class sceneObject;
+class sphereCollider;
+class transform;
+class usingDevicesSystem;
+
+enum class AIAttackType { none, weapons, closeCombat, powers, melee };
+
+/// An enemy that the brain knows of.
+struct enemyInfo {
+    std::string Name;
+    ref<sceneObject> enemySceneObject;         ///< The root of the character or vehicle.
+    ref<transform> enemyTransform, placeToShoot;
+    ref<healthManagement> enemeyHealthManagement;
+    ref<playerController> enemyPlayerController;
+    float lastTimeEnemyVisible = 0;
+    bool isCharacter = false, isVehicle = false, isOtherType = false;
+    std::vector<ref<sceneObject>> vehicleParts;     ///< Those that were seen.
+};
+
+/// A kind of stroll, and what happens at its points.
+struct wanderingInfo {
+    std::string Name;
+    bool isCurrentState = false;
+    event<> eventOnWanderPositionReached;
+};
+
+/// What a brain sees, and whom it takes for a foe.
+struct brainSightSettings {
+    ::layerMask layerMask, layerToCheckTargets;
+    float extraFieldOfViewRadiusOnSpot = 0;
+    bool avoidEnemies = false;                 ///< It runs away instead of fighting.
+    float lookAtTargetSpeed = 10;
+    float delayToEnableViewTriggerAfterTargetLost = 1;
+    bool avoidLoseTrackOfDetectedTargets = false;
+    bool useVisionRange = true;
+    float visionRange = 90;                    ///< Degrees, from edge to edge.
+    bool allowDetectionWhenTooCloseEvenNotVisible = false;
+    float minDistanceToAdquireTarget = 2;
+    bool ignoreVisionRangeWhenGetUp = false;
+    float timeToIgnoreVisionRange = 1;
+    bool useMaxTimeToLoseTargetIfNotVisible = false;
+    float maxTimeToLoseTargetIfNotVisible = 4;
+    bool canSeeHiddenTargets = false, canSeeTargetsOnStealthMode = false;
+    bool checkRaycastToViewTarget = true;
+    ::layerMask layerToCheckRaycastToViewTarget;
+    std::string surprisedCharacterStateName = "Surprised", wonderingCharacterStateName = "Wondering";
+    bool useDelayToResumeActivityAfterOnSpottedDisable = false;
+    float delayToResumeActivityAfterOnSpottedDisable = 0;
+    bool addAndRemoveEnemyAroundToDetectedPlayers = false;
+    std::string sendCharacterAroundToAddName = "Add Character Around", sendCharacterAroundToRemoveName = "Remove Character Around";
+    bool useEventOnSpotted = false, useEventOnNoEnemies = false, useEventOnAnyTargetDetected = false;
+    event<> eventOnSpotted, eventOnNoEnemies, eventOnAnyTargetDetected;
+    bool showDebugPrint = false, showGizmo = false;
+    color gizmoColor{1, 0, 0, 1};
+
+    ref<AIPatrolSystem> AIPatrolManager;
+    ref<transform> rayCastPosition;            ///< The head, from which it sees; it turns toward what it looks at.
+    ref<sphereCollider> fovTrigger;            ///< How far it notices anybody; asked, never in the world.
+    ref<AIViewTriggerSystem> mainAIViewTriggerSystem;
+    ref<sceneObject> viewTrigger;
+    ref<AINavMesh> AINavMeshManager;
+    ref<characterFactionManager> factionManager;
+    ref<usingDevicesSystem> usingDevicesManager;
+    ref<playerController> playerControllerManager;
+    ref<sceneObject> AISceneObject;
+};
+
+/// How it fights, and from how far.
+struct brainAttackSettings {
+    AIAttackType attackType = AIAttackType::none;
+    float minDistanceToLookAtTarget = 6;
+    float minDistanceToAttackOnPlace = 3, maxDistanceToAttackOnPlace = 8, maxRaycastDistanceToAttackOnPlace = 7;
+    float minDistanceToDraw = 0, minDistanceToAim = 0, minDistanceToShoot = 0;
+    float minDistanceToEnemyUsingWeapons = 2;
+    ref<AIBehaviorInfo> mainWeaponAIBehavior;
+    float minDistanceToAimPower = 5, minDistanceToShootPower = 4, minDistanceToEnemyUsingPowers = 2;
+    ref<AIBehaviorInfo> mainPowerAIBehavior;
+    float minDistanceToCloseCombat = 1.5f;
+    ref<AIBehaviorInfo> mainCloseCombatAIBehavior;
+    float minDistanceToEnemyUsingCloseCombat = 1;
+    float minDistanceToMelee = 1.5f;
+    ref<AIBehaviorInfo> mainMeleAIBehavior;
+    float minDistanceToEnemyUsingMelee = 1.5f, minDistanceToMeleeAtDistance = 4.1f, minDistanceToEnemyUsingMeleeAtDistance = 4;
+    bool useMinAngleToTargetToAttack = true;
+    float minAngleToTargetToAttack = 60;       ///< Degrees, from edge to edge.
+    float minDistanceToTargetToUseStrafeMode = 0;
+    bool strafeModeActive = false;
+};
+
+/// What makes it suspicious, and what it tells its friends.
+struct brainSuspicionSettings {
+    float timeToCheckSuspect = 0;
+    bool useMaxDistanceRangeToDetectTargets = false;
+    float maxDistanceRangeToDetectTargets = 0;
+    bool canHearNoises = true, checkNoiseDecibels = false;
+    float decibelsDetectionAmount = 0.1f;
+    ::layerMask layerToCheckNoises;
+    float raycastDistanceToCheckNoises = 2, timeToCheckNoise = 4;
+    bool useEventOnStartCheckNoise = false;
+    event<> eventOnStartCheckNoise;
+    bool alertFactionOnSpotted = false, alertFactionFromPlayerOnDeath = false;
+    float alertFactionRadius = 10;
+};
+
+/// What it does when there is nobody to fight.
+struct brainOffDutySettings {
+    bool followPartnerOnTrigger = true;
+    std::string factionToFollowAsPartner = "Player";
+    bool removePartnerIfTooFarFromAI = false;
+    float minDistanceToRemovePartner = 0;
+    bool removePartnerIfDead = false, useEventOnPartnerFound = false;
+    event<> eventOnPartnerFound;
+
+    bool wanderEnabled = false;
+    vector2 delaySecondsToWanderToRandomPositionRange, wanderPositionRange;      ///< At least, at most.
+    bool useMaxDistanceToWanderFromInitialPosition = false;
+    float maxDistanceToWanderFromInitialPosition = 0;
+    bool wanderAlwaysFartherFromInitialPosition = false;
+    ::layerMask layerMaskToRaycastToWander;
+    bool useCustomMovementSpeedOnWonder = false, useRandomMovementSpeedOnWander = false;
+    vector2 randomRangeMovementSpeedOnWander;
+    float movementSpeedOnWander = 0;
+    bool useEventOnWanderPositionReached = false, useEventsOnWanderingInfoListOnPositionReached = false;
+    event<> eventOnWanderPositionReached;
+    std::vector<std::shared_ptr<wanderingInfo>> wanderingInfoList;
+
+    bool returnToPositionWhenNoiseChecked = false, adjustPlayerRotationAfterNoiseChecked = false;
+    bool returnToPositionWhenPartnerRemoved = false, adjustPlayerRotationAfterPlayerRemoved = false;
+    bool returnToPositionAfterNoEnemiesFound = false, adjustPlayerRotationAfterNoEnemiesFound = false;
+    ref<transform> positionToReturnAfterNoiseChecked, positionToReturnAfterPartnerRemoved, positionToReturnAfterNoEnemiesFound;
+};

@@ -1,0 +1,44 @@
+#pragma once
+#include "platform/math/math.h"
+#include "platform/scene/component.h"
+
+class navigationAgent;
+class playerCamera;
+class playerController;
+
+/// How a mover bends its way around what the navigation mesh doesn't know. Keep it off for crowds: agents avoid each other.
+struct obstacleSteeringSettings {
+    bool useDynamicObstacleDetection = false;
+    layerMask dynamicObstacleLayer;
+    float dynamicAvoidSpeed = 4;
+    float dynamicRaycastDistanceForward = 3, dynamicRaycastDistanceDiagonal = 0.5f, dynamicRaycastDistanceSides = 1, dynamicRaycastDistanceAround = 4;
+};
+
+/// How near the mover of an NPC goes to whom, and how fast.
+struct moverSettings : obstacleSteeringSettings {
+    float walkSpeed = 1, targetChangeTolerance = 1;
+    float minDistanceToFriend = 0, minDistanceToEnemy = 0, minDistanceToObjects = 0;
+    float minDistanceToMoveBack = 0;           ///< Nearer than this it steps back.
+    float patrolSpeed = 0;
+    float maxDistanceToRecalculatePath = 1, updateNavMeshPositionRate = 0.5f, calculatePathRate = 0.5f;
+    bool smoothSpeedWhenCloseToTarget = true;
+    bool getClosestPositionIfTargetCantBeReached = true;
+    float minDistanceToRunFromTarget = 10;
+    bool runFromTarget = false;
+    std::string addAIToFriendListManagerEventName = "Add AI To Friend List Manager", removeAIToFriendListManagerEventName = "Remove AI From Friend List Manager";
+    bool checkToLeaveSpaceToPartner = false;
+    float minDistanceWithPartner = 0, maxDistanceToReturnWithPartner = 0;
+    float maxDistanceToPartnerWhenGuidingHim = 10, targetToGuideOutOfRangeLerpSpeed = 10, distanceOffsetToSetGuideBackToRange = 1;
+    bool returnToTargetToGuideWhenOutOfRange = false;
+    float maxDistanceToReturnToTargetToGuide = 0;
+    event<> eventToPauseAI, eventToResumeAI, eventOnPartnerFound, eventOnDeath, eventOnAlive;
+    bool pauseMovementToTarget = false;
+    bool showGizmo = false, showPathRenderer = false;
+    float currentDistanceToTargetOffset = 0;
+
+    ref<navigationAgent> agent;
+    ref<playerController> playerControllerManager;
+    ref<playerCamera> playerCameraManager;
+    ref<transform> rayCastPosition;
+    ref<sceneObject> AISceneObject;
+};
