@@ -1,6 +1,7 @@
 #pragma once
 #include "blocks/moment.h"
 #include "melee/grabbedObjectMeleeAttackSystemSettings.h"
+#include "melee/raisedBlock.h"
 #include "platform/animation/bodyBone.h"
 #include "platform/physics/rayHit.h"
 
@@ -114,6 +115,12 @@ public:
     void setShieldInfo(const std::string& newShieldName, ref<sceneObject> newShieldSceneObject, ref<transform> newShieldHandMountPointTransformReference, ref<transform> newShieldBackMountPointTransformReference, bool state);
     void setShieldActiveState(bool state);
     void setShieldParentState(bool state);              ///< In the hand, or on the back.
+    void checkIfCarryingShieldActive() { setShieldActiveState(carryingShield); }
+    void drawOrSheatheShield(bool state);
+    void setShieldActiveFieldValueDirectly(bool state);
+    void disableShieldBlockActive();
+    std::string getEmptyWeaponToUseOnlyShield() const;
+    void updateShieldStateOnAnimator();
 
     // Thrown, called back, followed
     void inputThrowOrReturnObject();
@@ -176,6 +183,7 @@ private:
     routine pauseBlockRoutine(float pauseDuration);
     routine disableHasExitTimeAnimatorRoutine();
     routineSlot blockPauseRoutine, exitTimeRoutine;
+    raisedBlock block;
 
     // Out of the hand
     routine throwObjectRoutine();

@@ -33,3 +33,8 @@ routine grabbedObjectMeleeAttackSystem::throwObjectRoutine() { co_return; }
 routine grabbedObjectMeleeAttackSystem::flyRoutine() { co_return; }
 routine grabbedObjectMeleeAttackSystem::returnObjectRoutine() { co_return; }
 routine grabbedObjectMeleeAttackSystem::activateTeleportRoutine() { co_return; }
+void grabbedObjectMeleeAttackSystem::drawOrSheatheShield(bool) {}
+void grabbedObjectMeleeAttackSystem::setShieldActiveFieldValueDirectly(bool) {}
+void grabbedObjectMeleeAttackSystem::disableShieldBlockActive() {}
+std::string grabbedObjectMeleeAttackSystem::getEmptyWeaponToUseOnlyShield() const { return {}; }
+void grabbedObjectMeleeAttackSystem::updateShieldStateOnAnimator() {}
