@@ -137,6 +137,7 @@ void grabbedObjectMeleeAttackSystem::launch() {
     surfaceToQuicklyTeleportLocated = found && weapon.throwWeaponQuicklyAndTeleportIfSurfaceFound;
     setThrown(states::flying);
     hangOn(thing, {});
+    currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);   // `meetOnWay` sees more
     if (objectRotationPoint) launchRotation = rotation::looking(throwDirection, objectRotationPoint->up());
     if (currentObjectRigidbody) {
         rigidBody& body = *currentObjectRigidbody;
