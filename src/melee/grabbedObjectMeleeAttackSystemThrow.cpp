@@ -7,6 +7,7 @@
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
+#include "melee/closecombat/sliceSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -199,7 +200,13 @@ void grabbedObjectMeleeAttackSystem::turnInFlight(vector3 way) {
         turnTo(rotation::looking(ahead.point - pivot.position(), pivot.up()), 25);
     else pivot.turn({throwObjectRotationSpeed * frameTime(), 0, 0});
 }
-bool grabbedObjectMeleeAttackSystem::cut(bool) { return false; }
+bool grabbedObjectMeleeAttackSystem::cut(bool wanted) {
+    if (!wanted || !mainSliceSystem) return false;
+    const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
+    mainSliceSystem->setCustomCutTransformValues(weapon.cutOverlapBoxSize, weapon.cutPositionTransform, weapon.cutDirectionTransform, weapon.planeDefiner1, weapon.planeDefiner2, weapon.planeDefiner3);
+    mainSliceSystem->activateCut();
+    return mainSliceSystem->anyObjectDetectedOnLastSlice();
+}
 
 // Landed
 
