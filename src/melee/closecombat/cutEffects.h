@@ -9,8 +9,7 @@ class material;
 class sceneObject;
 
 /// What a blade or a beam does to things that it meets and doesn't cut: it hurts and pushes them.
-class cutEffects {
-public:
+struct cutEffects {
     ref<material> defaultSliceMaterial;        ///< Of cut faces, where the surface names none.
     float forceToApplyToCutPart = 0;           ///< Drives the pieces apart.
     ::forceMode forceMode = ::forceMode::force;         ///< Of all pushes.

@@ -1,6 +1,7 @@
 #include "melee/closecombat/cuttingModeSystem.h"
 #include "abilities/effects/timeBullet.h"
 #include "abilities/stats/staminaSystem.h"
+#include "blocks/fill.h"
 #include "blocks/glide.h"
 #include "blocks/lookInput.h"
 #include "camera/playerCamera.h"
@@ -13,6 +14,7 @@ static constexpr float swingWidth = 1.3f;      // to either side
 
 // On and off
 
+void cuttingModeSystem::start() { fillFromScene(timeBulletManager); }
 void cuttingModeSystem::setCuttingModeActiveState(bool state) {
     if (!state && !cuttingModeActive) return;
     if (state) take();
@@ -31,7 +33,7 @@ void cuttingModeSystem::take() {
     mainAnimator->setBool(cuttingModeActionActiveName, true);
     if (pauseCameraRotationAtStartOnCutModeActive) mainPlayerCamera->changeCameraRotationState(false);
     if (!playerCanMoveOnCuttingModeActive) mainPlayerController->hold(playerController::held::movement, this);
-    if (setBulletTime) bulletTimeRoutine = checkSetBulletTimeRoutine();
+    if (setBulletTime && timeBulletManager) bulletTimeRoutine = checkSetBulletTimeRoutine();
 }
 void cuttingModeSystem::giveBack() {
     cuttingModeActive = false;
@@ -44,7 +46,7 @@ void cuttingModeSystem::giveBack() {
     mainAnimator->setBool(cuttingModeActionActiveName, false);
     mainPlayerCamera->changeCameraRotationState(true);
     mainPlayerController->letGoAll(this);
-    if (setBulletTime) timeBulletManager->setBulletTimeState(false, 1);
+    if (setBulletTime && timeBulletManager) timeBulletManager->setBulletTimeState(false, 1);
 }
 void cuttingModeSystem::resetPanel() {
     stopActivateCutRoutine();

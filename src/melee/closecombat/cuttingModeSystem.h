@@ -59,6 +59,7 @@ public:
     void stopCheckSetBulletTimeRoutine() { bulletTimeRoutine.stop(); }
 
 protected:
+    void start() override;
     void frame() override;
     void switchedOff() override { if (cuttingModeActive) giveBack(); }
 
