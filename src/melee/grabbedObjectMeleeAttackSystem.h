@@ -2,7 +2,9 @@
 #include "blocks/moment.h"
 #include "melee/grabbedObjectMeleeAttackSystemSettings.h"
 #include "melee/meleeSurfaces.h"
+#include "melee/raisedBlock.h"
 #include "platform/animation/bodyBone.h"
+#include "platform/math/shapes.h"
 #include "platform/physics/rayHit.h"
 
 class boxCollider;
@@ -115,6 +117,12 @@ public:
     void setShieldInfo(const std::string& newShieldName, ref<sceneObject> newShieldSceneObject, ref<transform> newShieldHandMountPointTransformReference, ref<transform> newShieldBackMountPointTransformReference, bool state);
     void setShieldActiveState(bool state);
     void setShieldParentState(bool state);              ///< In the hand, or on the back.
+    void checkIfCarryingShieldActive() { setShieldActiveState(carryingShield); }
+    void drawOrSheatheShield(bool state);
+    void setShieldActiveFieldValueDirectly(bool state);
+    void disableShieldBlockActive();
+    std::string getEmptyWeaponToUseOnlyShield() const;
+    void updateShieldStateOnAnimator();
 
     // Thrown, called back, followed
     void inputThrowOrReturnObject();
@@ -177,15 +185,61 @@ private:
     routine pauseBlockRoutine(float pauseDuration);
     routine disableHasExitTimeAnimatorRoutine();
     routineSlot blockPauseRoutine, exitTimeRoutine;
+    void raiseBlock();
+    void takeBlockStance(bool strafes);
+    void leaveBlockStance();
+    bool blocksWithShield() const;
+    bool takeEmptyWeaponForShield();
+    float blockProtection() const;
+    void updateGrabObjectsInputPaused();                // whenever one of its reasons comes or goes
+    raisedBlock block;
+    std::string blockAction;                            // the act that shows it
 
     // Out of the hand
     routine throwObjectRoutine();
-    routine flyRoutine();
-    routine returnObjectRoutine();
-    routine activateTeleportRoutine();
-    routineSlot throwRoutine, returnRoutine, teleportRoutine;
+    routine flyRoutine();                               // until it is called back, when it lies
+    void setThrown(states next);
+    void launch();
+    void freeHandsOfThrower();
+    void turnInFlight(vector3 way);
+    bool cut(bool wanted);                              // true: it went through something
+    void takeShieldAndBumperBack();
+    void spendStamina(bool enabled, const std::string& stateName, float amount, float refillDelay);
+    void endThrow();                                    // at once, however far it is: for `switchedOff`
+    ray aim() const;
+    void findObjectToFollow();
+    float longestFlight() const;
+    vector3 middleBeside(vector3 place) const;
+    std::optional<rayHit> meetOnWay(vector3 from, vector3 to) const;
+    void land(std::optional<rayHit> met);
+    void strike(ref<sceneObject> met);
+    void stickIn(const rayHit& met, bool couldBeDamaged);
+    void letFall();
+    void settlePivot();
+    void leaveBehind();
+    moment flight;                                      // its begin
+    vector3 throwDirection;
+    rotation launchRotation;
+    rayHit hitToQuicklyTeleport;
+    bool surfaceToQuicklyTeleportLocated = false, isOnBone = false;
+    float timeToReachSurfaceOnQuickTeleport = 0;
     ref<transform> objectToFollow;
     ref<sceneObject> surfaceDetecetedOnObjectThrown;
+
+    // And back
+    struct poseInHand {
+        ref<transform> parent, reference;
+        vector3 position;
+        rotation turned;
+    };
+    routine returnObjectRoutine();
+    routine activateTeleportRoutine();
+    void pullOut();
+    void hurtOnReturn(vector3 from, vector3 to);
+    void turnOnReturn(float straightened);
+    poseInHand placeInHand() const;
+    void catchObject();
+    routineSlot throwRoutine, returnRoutine, teleportRoutine;
 
     // What is hit
     void callEventsOn(ref<sceneObject> met, ref<meleeAttackSurfaceInfo>);

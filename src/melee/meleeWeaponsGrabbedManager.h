@@ -8,7 +8,10 @@ class meleeWeaponsGrabbedManager : public component {
 public:
     bool meleeWeaponsGrabbedManagerActive = false;         ///< They can be drawn.
     bool storePickedWeaponsOnInventory = false;            ///< They live in the pockets.
+    bool currentMeleeWeaponSheathedOrCarried = false;      ///< One is in the hand, or worn.
 
+    void checkMeleeWeaponToUse(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
+    void disableCurrentMeleeWeapon(const std::string& weaponName);
     bool equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
     bool unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject);
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName);

@@ -1,13 +1,9 @@
 #pragma once
-#include "platform/scene/sceneObject.h"
+#include "platform/scene/component.h"
 
-/// A thrown melee weapon flies after this.
+/// A thrown melee weapon flies after it.
 class objectToFollowOnThrowMeleeWeapon : public component {
 public:
-    ref<transform> mainObjectToFollow;                  ///< The point it flies to; none: this object.
-
-    ref<transform> getMainObjectToFollow() {
-        if (!mainObjectToFollow) mainObjectToFollow = &object().transform;
-        return mainObjectToFollow;
-    }
+    ref<transform> mainObjectToFollow;                  ///< To there; its own place when empty.
+    ref<transform> getMainObjectToFollow() const { return mainObjectToFollow ? mainObjectToFollow : ref<transform>(&object().transform); }
 };
