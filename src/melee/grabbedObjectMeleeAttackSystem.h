@@ -1,6 +1,7 @@
 #pragma once
 #include "blocks/moment.h"
 #include "melee/grabbedObjectMeleeAttackSystemSettings.h"
+#include "melee/meleeSurfaces.h"
 #include "melee/raisedBlock.h"
 #include "platform/animation/bodyBone.h"
 #include "platform/math/shapes.h"
@@ -243,7 +244,8 @@ private:
     routineSlot throwRoutine, returnRoutine, teleportRoutine;
 
     // What is hit
-    bool cutActivatedOnAttackChecked = false;
-    moment lastTimeSurfaceAudioPlayed;
-    int lastSurfaceDetecetedIndex = -1;
+    void callEventsOn(ref<sceneObject> met, ref<meleeAttackSurfaceInfo>);
+    void pushCharacter(const attackInfo&, ref<sceneObject> met);
+    bool findSurface(ref<sceneObject> met, rayHit& found);
+    meleeSurfaces surfaces;                             // each blow begins it anew
 };
