@@ -1,6 +1,7 @@
 #pragma once
 #include "blocks/moment.h"
 #include "melee/grabbedObjectMeleeAttackSystemSettings.h"
+#include "melee/meleeSurfaces.h"
 #include "melee/raisedBlock.h"
 #include "platform/animation/bodyBone.h"
 #include "platform/math/shapes.h"
@@ -214,6 +215,7 @@ private:
     void strike(ref<sceneObject> met);
     void stickIn(const rayHit& met, bool couldBeDamaged);
     void letFall();
+    void setFalling(bool state);
     void settlePivot();
     void leaveBehind();
     moment flight;                                      // its begin
@@ -232,6 +234,7 @@ private:
         rotation turned;
     };
     routine returnObjectRoutine();
+    routine flyBackRoutine();
     routine activateTeleportRoutine();
     void pullOut();
     void hurtOnReturn(vector3 from, vector3 to);
@@ -241,7 +244,8 @@ private:
     routineSlot throwRoutine, returnRoutine, teleportRoutine;
 
     // What is hit
-    bool cutActivatedOnAttackChecked = false;
-    moment lastTimeSurfaceAudioPlayed;
-    int lastSurfaceDetecetedIndex = -1;
+    void callEventsOn(ref<sceneObject> met, ref<meleeAttackSurfaceInfo>);
+    void pushCharacter(const attackInfo&, ref<sceneObject> met);
+    bool findSurface(ref<sceneObject> met, rayHit& found);
+    meleeSurfaces surfaces;                             // each blow begins it anew
 };
