@@ -14,7 +14,6 @@
 #include "devices/core/scannerSystem.h"
 #include "devices/world/hologramDoor.h"
 #include "character/ik/upperBodyRotationSystem.h"
-#include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
@@ -122,7 +121,6 @@ bool vehicleWeaponSystem::canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons>)
 void vehicleHUDManager::destroyVehicleAtOnce() { notBuilt("vehicleHUDManager.destroyVehicleAtOnce"); }
 void otherPowers::death(bool) {}  // nobody has powers yet
 void otherPowers::enableOrDisablePowerCursor(bool) {}
-void closeCombatSystem::enableOrDisableTriggers(bool) { notBuilt("closeCombatSystem.enableOrDisableTriggers"); }
 void saveGameSystem::reloadLastCheckpoint() { notBuilt("saveGameSystem.reloadLastCheckpoint"); }
 bool checkpointSystem::thereIsLasCheckpoint() { notBuilt("checkpointSystem.thereIsLasCheckpoint"); return false; }
 void checkpointSystem::respawnPlayer(ref<sceneObject>) { notBuilt("checkpointSystem.respawnPlayer"); }

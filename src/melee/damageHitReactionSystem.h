@@ -33,6 +33,9 @@ public:
         layerMask layerToUseRemoteEventsOnDamage{1};
         bool useRemoteEvent = false;           ///< On an attacker whose blow was caught.
         std::vector<std::string> remoteEventNameList;
+
+    private:
+        friend class damageHitReactionSystem;
         moment lastTimeHitReaction;
     };
     struct damageStateInfo {

@@ -215,6 +215,7 @@ private:
     void strike(ref<sceneObject> met);
     void stickIn(const rayHit& met, bool couldBeDamaged);
     void letFall();
+    void setFalling(bool state);
     void settlePivot();
     void leaveBehind();
     moment flight;                                      // its begin
@@ -233,6 +234,7 @@ private:
         rotation turned;
     };
     routine returnObjectRoutine();
+    routine flyBackRoutine();
     routine activateTeleportRoutine();
     void pullOut();
     void hurtOnReturn(vector3 from, vector3 to);

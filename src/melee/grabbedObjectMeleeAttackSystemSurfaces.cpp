@@ -1,6 +1,7 @@
 // What the weapon meets: how that sounds, what it sets off, and who is pushed by it.
 #include "blocks/on.h"
 #include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
 #include "melee/closecombat/sliceSystem.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -105,7 +106,8 @@ void grabbedObjectMeleeAttackSystem::pushStruck(const attackInfo& blow, ref<scen
     const auto blade = weapon ? weapon->mainDamagePositionTransform : nullptr;
     vector3 push = (blow.ignoreMeleeWeaponAttackDirection || !blade ? own.forward() : blade->forward()) * blow.pushForceAmount;
     if (blow.useExtraPushDirection) push = (push + own.directionToWorld(blow.extraPushDirection)) * blow.extraPushForce;
-    met->send(blow.messageNameToSend, push);
+    const auto whole = applyDamage::getCharacterOrVehicle(met);        // a limb can't be pushed over
+    (whole ? whole : met)->send(blow.messageNameToSend, push);
 }
 void grabbedObjectMeleeAttackSystem::tellSurface(ref<sceneObject> met, ref<meleeAttackSurfaceInfo> surface) {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;

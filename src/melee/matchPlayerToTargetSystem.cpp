@@ -60,7 +60,7 @@ bool matchPlayerToTargetSystem::isNearMiddle(vector3 place) const {
 
 /// To what is solid there; the ground and whatever touches it already are not in the way.
 float matchPlayerToTargetSystem::freeWay(vector3 way) const {
-    const transform& me = own();
+    transform& me = own();
     const auto body = me.object().get<capsuleCollider>();
     const float wanted = length(way);
     if (!body || wanted == 0) return wanted;
