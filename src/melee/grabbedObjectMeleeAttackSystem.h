@@ -1,6 +1,7 @@
 #pragma once
 #include "blocks/moment.h"
 #include "melee/grabbedObjectMeleeAttackSystemSettings.h"
+#include "melee/meleeSurfaces.h"
 #include "melee/raisedBlock.h"
 #include "platform/animation/bodyBone.h"
 #include "platform/math/shapes.h"
@@ -243,7 +244,12 @@ private:
     routineSlot throwRoutine, returnRoutine, teleportRoutine;
 
     // What is hit
+    void tellSurface(ref<sceneObject> met, ref<meleeAttackSurfaceInfo>);
+    void pushStruck(const attackInfo&, ref<sceneObject> met);
+    void findPlaceOn(ref<sceneObject> met, meleeSurfaces::landing&) const;
+    bool castToward(vector3 from, vector3 point, float beyond, rayHit& found) const;
+    void cutOnAttack();
+    bool isStriking() const;
     bool cutActivatedOnAttackChecked = false;
-    moment lastTimeSurfaceAudioPlayed;
-    int lastSurfaceDetecetedIndex = -1;
+    meleeSurfaces surfaces;                             // each blow begins it anew
 };
