@@ -1,6 +1,5 @@
 // What others call already and nobody has built yet. Whoever builds a thing deletes its line here; this file only shrinks.
 #include "abilities/abilities/playerAbilitiesSystem.h"
-#include "abilities/effects/characterPropertiesSystem.h"
 #include "abilities/powers/armorSurfaceSystem.h"
 #include "abilities/powers/otherPowers.h"
 #include "abilities/powers/powersAndAbilitiesSystem.h"
@@ -15,8 +14,6 @@
 #include "devices/core/scannerSystem.h"
 #include "devices/world/hologramDoor.h"
 #include "character/ik/upperBodyRotationSystem.h"
-#include "melee/closecombat/simpleSliceSystem.h"
-#include "melee/closecombat/sliceSystemUtils.h"
 #include "melee/damageHitReactionSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
@@ -163,11 +160,6 @@ void playerAbilitiesSystem::setCurrentAbilityByName(text) { notBuilt("playerAbil
 void characterFactionManager::addCharacterFromFaction() { notBuilt("characterFactionManager.addCharacterFromFaction"); }
 void characterFactionManager::changeCharacterToFaction(text) { notBuilt("characterFactionManager.changeCharacterToFaction"); }
 void characterFactionManager::removeCharacterDeadFromFaction() { notBuilt("characterFactionManager.removeCharacterDeadFromFaction"); }
-ref<characterStateAffectedInfo> characterPropertiesSystem::getCharacterStateAffectedInfoByName(text) { notBuilt("characterPropertiesSystem.getCharacterStateAffectedInfoByName"); return {}; }
-void simpleSliceSystem::activateSlice(ref<collider>, vector3, vector3, vector3) { notBuilt("simpleSliceSystem.activateSlice"); }
-void sliceSystemUtils::sliceObject(vector3, ref<sceneObject>, vector3, ref<material>, bool&, ref<sceneObject>&, ref<sceneObject>&) { notBuilt("sliceSystemUtils.sliceObject"); }
-ref<surfaceToSlice> sliceSystemUtils::getSurfaceToSlice(ref<sceneObject>) { return {}; }  // only what is marked can be cut
-bool sliceSystemUtils::shatterObject(ref<sceneObject>, int, ref<material>, float, forceMode, vector3, vector3, rotation, ref<transform>) { notBuilt("sliceSystemUtils.shatterObject"); return false; }
 void playerScreenObjectivesSystem::addElementToPlayerList(ref<sceneObject>, bool, bool, float, bool, bool, bool, bool, text, bool, color, bool, int, float, bool) { notBuilt("playerScreenObjectivesSystem.addElementToPlayerList"); }
 bool playerScreenObjectivesSystem::objectAlreadyOnList(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.objectAlreadyOnList"); return false; }
 void playerScreenObjectivesSystem::removeElementFromListByPlayer(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.removeElementFromListByPlayer"); }

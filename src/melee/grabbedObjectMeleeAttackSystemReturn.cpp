@@ -50,7 +50,7 @@ routine grabbedObjectMeleeAttackSystem::returnObjectRoutine() {
         } else {
             const float share = way.share();
             thing->setPose(lerp(before, hand.position, share), slerp(thing->rotation(), hand.turned, share));
-            caught = share >= 1;
+            caught = share >= 1 || (distance(thing->position(), hand.position) < 0.01f && angleBetween(thing->rotation(), hand.turned) < 0.2f);
         }
         const float left = distance(thing->position(), hand.position);
         if (!straighten && left < 4) straighten = glide::atSpeed(left, weapon->resetObjectRotationSpeed);
