@@ -244,8 +244,12 @@ private:
     routineSlot throwRoutine, returnRoutine, teleportRoutine;
 
     // What is hit
-    void callEventsOn(ref<sceneObject> met, ref<meleeAttackSurfaceInfo>);
-    void pushCharacter(const attackInfo&, ref<sceneObject> met);
-    bool findSurface(ref<sceneObject> met, rayHit& found);
+    void tellSurface(ref<sceneObject> met, ref<meleeAttackSurfaceInfo>);
+    void pushStruck(const attackInfo&, ref<sceneObject> met);
+    void findPlaceOn(ref<sceneObject> met, meleeSurfaces::landing&) const;
+    bool castToward(vector3 from, vector3 point, float beyond, rayHit& found) const;
+    void cutOnAttack();
+    bool isStriking() const;
+    bool cutActivatedOnAttackChecked = false;
     meleeSurfaces surfaces;                             // each blow begins it anew
 };
