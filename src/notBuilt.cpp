@@ -14,7 +14,6 @@
 #include "devices/core/scannerSystem.h"
 #include "devices/world/hologramDoor.h"
 #include "character/ik/upperBodyRotationSystem.h"
-#include "melee/damageHitReactionSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
@@ -81,14 +80,6 @@ void otherPowers::setActionActiveState(bool) { notBuilt("otherPowers.setActionAc
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }
 void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }
-void damageHitReactionSystem::activateDamageReactionByID(float, vector3, ref<sceneObject>, int) { notBuilt("damageHitReactionSystem.activateDamageReactionByID"); }
-void damageHitReactionSystem::checkDamageBlocked(float, float, vector3, bool, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageBlocked"); }
-void damageHitReactionSystem::checkDamageReceived(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceived"); }
-void damageHitReactionSystem::checkDamageReceivedTemporally(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceivedTemporally"); }
-void damageHitReactionSystem::checkDamageReceivedUnblockable(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceivedUnblockable"); }
-void damageHitReactionSystem::checkDamageStateTemporally(float, bool) { notBuilt("damageHitReactionSystem.checkDamageStateTemporally"); }
-void damageHitReactionSystem::checkReactionToTriggerExternally(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkReactionToTriggerExternally"); }
-void damageHitReactionSystem::setHitReactionBlockIDValue(int) { notBuilt("damageHitReactionSystem.setHitReactionBlockIDValue"); }
 void mapObjectInformation::removeMapObject() { notBuilt("mapObjectInformation.removeMapObject"); }
 void playerStatsSystem::addOrRemovePlayerStateAmount(text, float) { notBuilt("playerStatsSystem.addOrRemovePlayerStateAmount"); }
 void playerStatsSystem::usePlayerStat(text, float) { notBuilt("playerStatsSystem.usePlayerStat"); }

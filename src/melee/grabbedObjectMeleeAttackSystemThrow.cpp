@@ -268,9 +268,15 @@ void grabbedObjectMeleeAttackSystem::letFall() {
     if (currentObjectRigidbody) {
         currentObjectRigidbody->setKinematic(false);
         currentObjectRigidbody->setFreezeRotation(false);
-        currentObjectRigidbody->setUseGravity(!currentObjectRigidbody->object().get<artificialObjectGravity>());
+        setFalling(true);
     }
     currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(true);
+}
+/// By a pull of its own, if it has one: it may have been taken off a ceiling.
+void grabbedObjectMeleeAttackSystem::setFalling(bool state) {
+    const auto own = currentObjectRigidbody->object().get<artificialObjectGravity>();
+    if (own) own->active = state;
+    else currentObjectRigidbody->setUseGravity(state);
 }
 /// The weapon itself is now turned as its blade has been in flight.
 void grabbedObjectMeleeAttackSystem::settlePivot() {

@@ -1,8 +1,10 @@
 #include "abilities/effects/timeBullet.h"
+#include "blocks/timeScale.h"
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
+#include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
-#include "input/playerInputManager.h"
 #include "melee/closecombat/cuttingModeSystem.h"
 #include "melee/closecombat/meshHalves.h"
 #include "melee/closecombat/perfectDodgeSystem.h"
@@ -131,4 +133,115 @@ TEST_F(edgesTests, aThingShattersIntoThatManyPieces) {
     EXPECT_NEAR(sum, 1, 0.01f);
     EXPECT_EQ(world().all<meshRenderer>().size(), 7u);
     EXPECT_FALSE(sliceSystemUtils::shatterObject(build(R"({ "name": "air" })"), 6, {}, 0, forceMode::impulse, {}, {}, {}, {}));
+}
+
+/// A whole player, and somebody led by the game.
+class edgesPlayerTests : public testScene {
+protected:
+    void play() {
+        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "layer": "Ground", "boxCollider": { "size": [60, 1, 60] } }, { "template": "input/actions" }, { "name": "time", "timeBullet": { "timeBulletEnabled": true } },
+            { "name": "player", "template": "character", "localPosition": [0, 0.05, 0] },
+            { "name": "other", "template": "characterBody", "localPosition": [5, 0.05, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } } ])");
+        seconds(0.3f);
+        body = world().find("player/body");
+        cutting = body->get<cuttingModeSystem>();
+        view = cutting->mainPlayerCamera;
+    }
+    float swing() const { return cutting->cuttingPanelFirstReferenceTransform->localPosition().x; }
+    ref<sceneObject> body;
+    ref<cuttingModeSystem> cutting;
+    ref<playerCamera> view;
+};
+
+TEST_F(edgesPlayerTests, cutsSwingFromSideToSideOneAtATime) {
+    atAllRates([&] {
+        play();
+        cutting->setBulletTime = false;
+        cutting->setCuttingModeActiveState(true);
+        EXPECT_NEAR(swing(), 1.3f, 0.001f);
+        cutting->inputActivateCut();
+        seconds(0.1f);
+        cutting->inputActivateCut();               // too soon
+        seconds(0.25f);
+        EXPECT_NEAR(swing(), -1.3f, 0.02f);
+        EXPECT_FALSE(cutting->cuttingInProcess);
+        cutting->inputActivateCut();
+        seconds(0.1f);
+        cutting->setCuttingModeActiveState(true);  // begins anew
+        EXPECT_NEAR(swing(), 1.3f, 0.001f);
+        EXPECT_FALSE(cutting->cuttingInProcess);
+    });
+}
+TEST_F(edgesPlayerTests, cuttingGivesBackWhatItBorrows) {
+    struct { const char* how; std::function<void()> end; } ends[] = {
+        {"a key", [&] { cutting->setCuttingModeActiveState(false); }},
+        {"switched off", [&] { body->setActive(false); }},
+    };
+    for (const auto& c : ends) {
+        SCOPED_TRACE(c.how);
+        play();
+        cutting->useCameraStateOnCuttingMode = true;
+        cutting->cameraStateNameOnCuttingMode = "Move Away";
+        cutting->playerCanMoveOnCuttingModeActive = false;
+        const std::string before = view->getCurrentStateName();
+        cutting->setCuttingModeActiveState(true);
+        cutting->setCuttingModeActiveState(true);
+        seconds(0.5f);
+        EXPECT_EQ(view->getCurrentStateName(), "Move Away");
+        EXPECT_FALSE(view->cameraCanRotate);
+        EXPECT_FALSE(cutting->mainPlayerController->canPlayerMove());
+        EXPECT_NEAR(gameTime().scale, 0.25f, 0.001f);
+        EXPECT_EQ(cutting->mainAnimator->getInteger("Action ID"), 50000);
+        c.end();
+        EXPECT_EQ(view->getCurrentStateName(), before);
+        EXPECT_TRUE(view->cameraCanRotate);
+        EXPECT_TRUE(cutting->mainPlayerController->canPlayerMove());
+        EXPECT_EQ(cutting->mainAnimator->getInteger("Action ID"), 0);
+        EXPECT_FALSE(cutting->cuttingPanelSceneObject->isActive());
+        frames(1);
+        EXPECT_EQ(gameTime().scale, 1);
+        world().clear(true);
+    }
+}
+TEST_F(edgesPlayerTests, slowMotionDoesNotBeginOnceCuttingIsOver) {
+    play();
+    cutting->setCuttingModeActiveState(true);
+    seconds(0.1f);
+    cutting->setCuttingModeActiveState(false);
+    seconds(0.5f);
+    EXPECT_EQ(gameTime().scale, 1);
+}
+TEST_F(edgesPlayerTests, aBlowDodgedInTimeSlowsTheOthers) {
+    play();
+    const auto dodge = body->get<perfectDodgeSystem>();
+    dodge->useCoolDown = false;
+    const auto other = world().find("other")->get<playerController>();
+    const auto own = body->get<playerController>();
+    hitInfo blow;
+    blow.damageAmount = 10;
+    blow.attacker = &other->object();
+    blow.projectile = world().create("fist");
+    body->get<health>()->setInvincibleStateDurationWithoutDisableDamageOverTime(0.5f);
+    body->get<health>()->setCheckEventsOnTemporalInvincibilityActiveState(true);
+    applyDamage::checkCanBeDamaged(body, blow);
+    EXPECT_TRUE(dodge->perfectDodgeActive);
+    EXPECT_NEAR(other->getAnimSpeedMultiplier(), 0.2f, 0.001f);
+    EXPECT_NEAR(own->getAnimSpeedMultiplier(), 1, 0.001f);
+    seconds(4.2f);
+    EXPECT_FALSE(dodge->perfectDodgeActive);
+    EXPECT_NEAR(other->getAnimSpeedMultiplier(), 1, 0.001f);
+}
+TEST_F(edgesTests, aSecondDodgeStartsAnewAfterAWhile) {
+    const auto dodge = build(R"({ "name": "dodger", "witness": {}, "perfectDodgeSystem": { "useEventsOnStateChange": true, "eventOnPerfectDodgeEnabled": [ { "call": "hear", "with": "on" } ], "eventOnPerfectDodgeDisabled": [ { "call": "hear", "with": "off" } ] } })")->get<perfectDodgeSystem>();
+    const auto heard = dodge->object().get<witness>();
+    seconds(0.6f);
+    dodge->activatePerfectDodge();
+    seconds(0.3f);
+    dodge->activatePerfectDodge();
+    EXPECT_EQ(heard->take(), "on");
+    seconds(0.3f);
+    dodge->activatePerfectDodge();
+    EXPECT_EQ(heard->take(), "off on");
+    dodge->object().setActive(false);
+    EXPECT_EQ(heard->take(), "off");
 }

@@ -1,6 +1,6 @@
 #include "melee/closecombat/meshHalves.h"
 
-meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal) : whole_(whole) {
+meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside) : whole_(whole), inside_(inside) {
     for (const vector3& p : whole.positions) heights_.push_back(dot(p - point, normal));
     const std::size_t parts = whole.triangles.size();
     side up{upper, true, std::vector<int>(whole.positions.size(), -1)}, down{lower, false, up.places};
@@ -72,7 +72,7 @@ void meshHalves::closeRound(const std::vector<edge>& rim, vector3 normal) {
             half->positions.push_back(p);
             if (!whole_.normals.empty()) half->normals.push_back(half == &upper ? -normal : normal);
             if (!whole_.places.empty()) half->places.push_back({onFace.x, onFace.y});
-            if (!whole_.colors.empty()) half->colors.push_back(whole_.colors[0]);
+            if (!whole_.colors.empty()) half->colors.push_back(inside_);
             return static_cast<int>(half->positions.size()) - 1;
         };
         const int center = vertex(middle);

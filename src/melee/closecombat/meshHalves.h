@@ -6,7 +6,7 @@
 /// A shape, parted by a plane. Each half is closed by a face of its own, the last of its parts.
 class meshHalves {
 public:
-    meshHalves(const meshShape& whole, vector3 point, vector3 normal);
+    meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside = color::white);
     bool areThicker(float than) const;         ///< Each of them, measured from the plane.
     meshShape upper, lower;                    ///< The upper one lies where the normal points.
 
@@ -20,6 +20,7 @@ private:
     void close(vector3 normal);
     void closeRound(const std::vector<edge>& rim, vector3 normal);
     const meshShape& whole_;
+    color inside_;
     std::vector<float> heights_;               // of its vertices over the plane
     std::vector<edge> cut_;
 };

@@ -48,9 +48,10 @@ static ref<sceneObject> makePiece(const sceneObject& whole, meshShape shape, con
 void sliceSystemUtils::sliceObject(vector3 slicePosition, ref<sceneObject> objectToSlice, vector3 cutDirection, ref<material> crossSectionMaterial, bool& objectSliced, ref<sceneObject>& object1, ref<sceneObject>& object2) {
     objectSliced = false;
     wholeShape whole(*objectToSlice);
+    if (whole.shape.positions.empty()) return;
     const transform& place = objectToSlice->transform;
     const rotation toOwn = inverse(place.rotation());
-    meshHalves halves(whole.shape, toOwn * (slicePosition - place.position()), normalized(toOwn * cutDirection));
+    meshHalves halves(whole.shape, toOwn * (slicePosition - place.position()), normalized(toOwn * cutDirection), crossSectionMaterial ? color::white : whole.shape.colors[0]);
     if (!halves.areThicker(0.01f)) return;
     whole.materials.push_back(crossSectionMaterial ? crossSectionMaterial : whole.materials[0]);
     object1 = makePiece(*objectToSlice, std::move(halves.upper), whole.materials);
