@@ -1,6 +1,7 @@
 #pragma once
 #include "blocks/moment.h"
 #include "melee/grabbedObjectMeleeAttackSystemSettings.h"
+#include "melee/meleeSurfaces.h"
 #include "melee/raisedBlock.h"
 #include "platform/animation/bodyBone.h"
 #include "platform/math/shapes.h"
@@ -214,6 +215,7 @@ private:
     void strike(ref<sceneObject> met);
     void stickIn(const rayHit& met, bool couldBeDamaged);
     void letFall();
+    void setFalling(bool state);
     void settlePivot();
     void leaveBehind();
     moment flight;                                      // its begin
@@ -232,6 +234,7 @@ private:
         rotation turned;
     };
     routine returnObjectRoutine();
+    routine flyBackRoutine();
     routine activateTeleportRoutine();
     void pullOut();
     void hurtOnReturn(vector3 from, vector3 to);
@@ -241,7 +244,12 @@ private:
     routineSlot throwRoutine, returnRoutine, teleportRoutine;
 
     // What is hit
+    void tellSurface(ref<sceneObject> met, ref<meleeAttackSurfaceInfo>);
+    void pushStruck(const attackInfo&, ref<sceneObject> met);
+    void findPlaceOn(ref<sceneObject> met, meleeSurfaces::landing&) const;
+    bool castToward(vector3 from, vector3 point, float beyond, rayHit& found) const;
+    void cutOnAttack();
+    bool isStriking() const;
     bool cutActivatedOnAttackChecked = false;
-    moment lastTimeSurfaceAudioPlayed;
-    int lastSurfaceDetecetedIndex = -1;
+    meleeSurfaces surfaces;                             // each blow begins it anew
 };

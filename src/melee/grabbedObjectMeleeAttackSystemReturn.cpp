@@ -20,12 +20,24 @@ void grabbedObjectMeleeAttackSystem::returnObject() {
     throwRoutine.stop();
     returnRoutine = returnObjectRoutine();
 }
+/// The arm is held out for as long as the weapon is called, however that ends.
+struct callingAct {
+    ref<playerController> who;
+    std::string name;
+    callingAct(ref<playerController> caller, std::string act) : who(std::move(caller)), name(std::move(act)) { if (who && !name.empty()) who->activateCustomAction(name); }
+    callingAct(const callingAct&) = delete;
+    ~callingAct() { if (who && !name.empty()) who->stopCustomAction(name); }
+};
 routine grabbedObjectMeleeAttackSystem::returnObjectRoutine() {
+    co_await flyBackRoutine();
+    if (now == states::returning) catchObject();
+}
+routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     const ref<transform> thing = currentGrabbedObjectTransform;
     setThrown(states::returning);
     spendStamina(useStaminaOnReturnObjectEnabled, returnObjectStaminaState, staminaToUseOnReturnObject, customRefillStaminaDelayAfterReturn);
-    if (weapon->useStartReturnActionName && mainPlayerController) mainPlayerController->activateCustomAction(weapon->startReturnActionName);
+    const callingAct call(mainPlayerController, weapon->useStartReturnActionName ? weapon->startReturnActionName : "");
     co_await seconds(weapon ? weapon->delayToReturnObject : 0);
     if (!weapon || !thing) co_return;
     pullOut();
@@ -50,7 +62,7 @@ routine grabbedObjectMeleeAttackSystem::returnObjectRoutine() {
         } else {
             const float share = way.share();
             thing->setPose(lerp(before, hand.position, share), slerp(thing->rotation(), hand.turned, share));
-            caught = share >= 1;
+            caught = share >= 1 || (distance(thing->position(), hand.position) < 0.01f && angleBetween(thing->rotation(), hand.turned) < 0.2f);
         }
         const float left = distance(thing->position(), hand.position);
         if (!straighten && left < 4) straighten = glide::atSpeed(left, weapon->resetObjectRotationSpeed);
@@ -58,7 +70,6 @@ routine grabbedObjectMeleeAttackSystem::returnObjectRoutine() {
         hurtOnReturn(before, thing->position());
         if (now == states::returning) cut(weapon->useCutOnReturnObject);
     }
-    if (now == states::returning) catchObject();
 }
 /// It hurts whom it leaves, as well.
 void grabbedObjectMeleeAttackSystem::pullOut() {
@@ -67,7 +78,7 @@ void grabbedObjectMeleeAttackSystem::pullOut() {
     const ref<sceneObject> left = std::exchange(surfaceDetecetedOnObjectThrown, nullptr);
     hangOn(currentGrabbedObjectTransform, {});
     currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);
-    if (currentObjectRigidbody) currentObjectRigidbody->setUseGravity(false), currentObjectRigidbody->setKinematic(true);
+    if (currentObjectRigidbody) setFalling(false), currentObjectRigidbody->setKinematic(true);
     detectedObjectsOnReturn.clear();
     const bool wasStuck = std::exchange(isAttachedToSurface, false);
     if (!blade) return;
@@ -120,10 +131,7 @@ void grabbedObjectMeleeAttackSystem::catchObject() {
     lastTimeObjectReturn = ::now();
     takeShieldAndBumperBack();
     checkGrabbedWeaponInfoStateAtStart(weapon->weaponInfoName, false);
-    if (mainPlayerController) {
-        if (weapon->useStartReturnActionName) mainPlayerController->stopCustomAction(weapon->startReturnActionName);
-        if (weapon->useEndReturnActionName) mainPlayerController->activateCustomAction(weapon->endReturnActionName);
-    }
+    if (mainPlayerController && weapon->useEndReturnActionName) mainPlayerController->activateCustomAction(weapon->endReturnActionName);
     weapon->checkEventOnReturn(false);
     checkEventOnThrowOrReturnObject(false);
 }

@@ -7,6 +7,7 @@
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
+#include "melee/closecombat/sliceSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -137,6 +138,7 @@ void grabbedObjectMeleeAttackSystem::launch() {
     surfaceToQuicklyTeleportLocated = found && weapon.throwWeaponQuicklyAndTeleportIfSurfaceFound;
     setThrown(states::flying);
     hangOn(thing, {});
+    currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);   // `meetOnWay` sees more
     if (objectRotationPoint) launchRotation = rotation::looking(throwDirection, objectRotationPoint->up());
     if (currentObjectRigidbody) {
         rigidBody& body = *currentObjectRigidbody;
@@ -198,7 +200,13 @@ void grabbedObjectMeleeAttackSystem::turnInFlight(vector3 way) {
         turnTo(rotation::looking(ahead.point - pivot.position(), pivot.up()), 25);
     else pivot.turn({throwObjectRotationSpeed * frameTime(), 0, 0});
 }
-bool grabbedObjectMeleeAttackSystem::cut(bool) { return false; }
+bool grabbedObjectMeleeAttackSystem::cut(bool wanted) {
+    if (!wanted || !mainSliceSystem) return false;
+    const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
+    mainSliceSystem->setCustomCutTransformValues(weapon.cutOverlapBoxSize, weapon.cutPositionTransform, weapon.cutDirectionTransform, weapon.planeDefiner1, weapon.planeDefiner2, weapon.planeDefiner3);
+    mainSliceSystem->activateCut();
+    return mainSliceSystem->anyObjectDetectedOnLastSlice();
+}
 
 // Landed
 
@@ -260,9 +268,15 @@ void grabbedObjectMeleeAttackSystem::letFall() {
     if (currentObjectRigidbody) {
         currentObjectRigidbody->setKinematic(false);
         currentObjectRigidbody->setFreezeRotation(false);
-        currentObjectRigidbody->setUseGravity(!currentObjectRigidbody->object().get<artificialObjectGravity>());
+        setFalling(true);
     }
     currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(true);
+}
+/// By a pull of its own, if it has one: it may have been taken off a ceiling.
+void grabbedObjectMeleeAttackSystem::setFalling(bool state) {
+    const auto own = currentObjectRigidbody->object().get<artificialObjectGravity>();
+    if (own) own->active = state;
+    else currentObjectRigidbody->setUseGravity(state);
 }
 /// The weapon itself is now turned as its blade has been in flight.
 void grabbedObjectMeleeAttackSystem::settlePivot() {
