@@ -19,7 +19,7 @@ protected:
 TEST_F(changedPlayer, getsWhatIsFlaggedAndNothingElse) {
     makePlayer();
     const struct { const char *flag, *values; std::function<bool()> isChanged; } cases[] = {
-        {"changePlayerMode", R"("playerModeName": "Powers")", [&] { return modes().currentPlayersModeName == "Powers"; }},
+        {"changePlayerMode", R"("playerModeName": "Close Combat")", [&] { return modes().currentPlayersModeName == "Close Combat"; }},
         {"setJumpEnabledState", "", [&] { return !player().enabledRegularJump; }},
         {"setDoubleJumpState", "", [&] { return !player().enabledDoubleJump; }},
         {"setActionToChangeBetweenViewsState", "", [&] { return !rig->changeCameraViewEnabled; }},
@@ -46,7 +46,7 @@ TEST_F(changedPlayer, getsWhatIsFlaggedAndNothingElse) {
 
 TEST_F(changedPlayer, isNamedToOthersBeforeThePlaceGoesAway) {
     makePlayer();
-    const auto p = place(R"("changePlayerMode": true, "playerModeName": "Powers", "disableTriggerAfterEnter": true,
+    const auto p = place(R"("changePlayerMode": true, "playerModeName": "Close Combat", "disableTriggerAfterEnter": true,
         "sendPlayerOnEvent": true, "playerSendEvent": [ { "call": "hearObject" } ], "useEventOnTrigger": true, "eventOnTrigger": [ { "call": "hearNothing" } ])");
     const auto heard = p->object().get<witness>();
     for (const auto& nobody : {ref<sceneObject>(), ref<sceneObject>(&p->object())}) {
@@ -62,7 +62,7 @@ TEST_F(changedPlayer, isNamedToOthersBeforeThePlaceGoesAway) {
     p->changePlayerState();
     EXPECT_EQ(heard->take(), player().object().name + " -");
     EXPECT_FALSE(p->object().isActive());
-    EXPECT_EQ(modes().currentPlayersModeName, "Powers");
+    EXPECT_EQ(modes().currentPlayersModeName, "Close Combat");
 }
 
 TEST_F(changedPlayer, mayBeNamedInDataWhoeverCallsFirst) {
