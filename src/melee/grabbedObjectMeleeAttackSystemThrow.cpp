@@ -173,7 +173,7 @@ vector3 grabbedObjectMeleeAttackSystem::middleBeside(vector3 place) const {
     const transform& body = playerControllerSceneObject ? playerControllerSceneObject->transform : object().transform;
     return body.position() + project(place - body.position(), body.up());
 }
-/// Walls are met where the weapon flies, the living and all else that can be hurt by the whole of it.
+/// Walls are met where the weapon flies. Who can be hurt is met by the whole of it, and nobody aims to a hand's breadth.
 std::optional<rayHit> grabbedObjectMeleeAttackSystem::meetOnWay(vector3 from, vector3 to) const {
     const vector3 way = to - from;
     if (length(way) < 0.001f) return {};
@@ -185,7 +185,8 @@ std::optional<rayHit> grabbedObjectMeleeAttackSystem::meetOnWay(vector3 from, ve
             break;
         }
     const float free = wall ? wall->distance : length(way);
-    for (rayHit& hit : castSphereAll(from, currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, way, free, currentHitCombat ? currentHitCombat->layerMask : throwObjectsLayerToCheck))
+    const float width = std::max(currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, 0.25f);
+    for (rayHit& hit : castSphereAll(from, width, way, free, currentHitCombat ? currentHitCombat->layerMask : throwObjectsLayerToCheck))
         if (isMet(hit) && applyDamage::objectCanBeDamaged(hit.object)) return hit;
     return wall;
 }
