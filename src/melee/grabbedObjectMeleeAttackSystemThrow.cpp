@@ -116,10 +116,10 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
     const ref<transform> place = currentGrabPhysicalObjectMeleeAttackSystem->attachToCharactersReferenceTransform;
     glide way(currentGrabPhysicalObjectMeleeAttackSystem->attachToSurfaceAdjustSpeed);
     while (surfaceDetecetedOnObjectThrown && surfaceDetecetedOnObjectThrown->isActiveInScene()) {
-        if (isOnBone && !way.isLate(0)) {
+        if (isOnBone && place && !way.isLate(0)) {
             const float share = way.share();
             transform& weapon = *currentGrabbedObjectTransform;
-            weapon.setLocalPose(lerp(weapon.localPosition(), place ? place->localPosition() : vector3{}, share), slerp(weapon.localRotation(), place ? place->localRotation() : rotation{}, share));
+            weapon.setLocalPose(lerp(weapon.localPosition(), place->localPosition(), share), slerp(weapon.localRotation(), place->localRotation(), share));
         }
         co_await nextFrame();
         if (!currentGrabbedObjectTransform) co_return;
@@ -270,6 +270,7 @@ void grabbedObjectMeleeAttackSystem::stickIn(const rayHit& met, bool couldBeDama
     if (currentObjectRigidbody) currentObjectRigidbody->setKinematic(true);
     if (couldBeDamaged) isOnBone = applyDamage::attachObjectToSurfaceFound(&met.object->transform, thing, tip ? tip->position() : thing->position(), false);
     if (!isOnBone && (met.body || met.object->tag() == movingObjectsTag)) applyDamage::checkParentToAssign(thing, &met.object->transform);
+    if (isOnBone && tip) thing->move((thing->parent()->position() - tip->position()) * 0.5f);           // it has met the capsule around him, not him
     thing->setOutlivesParent(true);
 }
 void grabbedObjectMeleeAttackSystem::letFall() {
