@@ -16,7 +16,6 @@
 #include "character/ik/upperBodyRotationSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
-#include "melee/meleeWeaponsGrabbedManager.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
@@ -57,7 +56,6 @@ void friendListManager::removeAllFriends() { notBuilt("friendListManager.removeA
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 void mapSystem::enableOrDisableMiniMap(bool) { notBuilt("mapSystem.enableOrDisableMiniMap"); }
-ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(text) { notBuilt("meleeWeaponsGrabbedManager.getWeaponGrabbedByName"); return {}; }
 void moveDeviceToCamera::moveCamera(bool) { notBuilt("moveDeviceToCamera.moveCamera"); }
 void moveDeviceToCamera::setCurrentPlayer(ref<sceneObject>) { notBuilt("moveDeviceToCamera.setCurrentPlayer"); }
 void otherPowers::deactivateAimMode() { notBuilt("otherPowers.deactivateAimMode"); }
@@ -154,12 +152,5 @@ void characterFactionManager::removeCharacterDeadFromFaction() { notBuilt("chara
 void playerScreenObjectivesSystem::addElementToPlayerList(ref<sceneObject>, bool, bool, float, bool, bool, bool, bool, text, bool, color, bool, int, float, bool) { notBuilt("playerScreenObjectivesSystem.addElementToPlayerList"); }
 bool playerScreenObjectivesSystem::objectAlreadyOnList(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.objectAlreadyOnList"); return false; }
 void playerScreenObjectivesSystem::removeElementFromListByPlayer(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.removeElementFromListByPlayer"); }
-bool meleeWeaponsGrabbedManager::equipMeleeWeapon(text, bool) { notBuilt("meleeWeaponsGrabbedManager.equipMeleeWeapon"); return false; }
-bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(text, bool) { notBuilt("meleeWeaponsGrabbedManager.unEquipMeleeWeapon"); return false; }
-bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(text) { notBuilt("meleeWeaponsGrabbedManager.checkWeaponToSelectOnQuickAccessSlots"); return false; }
-bool meleeWeaponsGrabbedManager::characterIsCarryingWeapon() { notBuilt("meleeWeaponsGrabbedManager.characterIsCarryingWeapon"); return false; }
-std::string meleeWeaponsGrabbedManager::getCurrentWeaponName() { notBuilt("meleeWeaponsGrabbedManager.getCurrentWeaponName"); return {}; }
-bool meleeWeaponsGrabbedManager::setShieldActiveState(bool, text) { notBuilt("meleeWeaponsGrabbedManager.setShieldActiveState"); return false; }
-void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(text) { notBuilt("meleeWeaponsGrabbedManager.toggleDrawOrSheatheShield"); }
 void powersAndAbilitiesSystem::enableGeneralPower(text) { notBuilt("powersAndAbilitiesSystem.enableGeneralPower"); }
 bool playerStatsSystem::isStatOnMaxAmount(text) { notBuilt("playerStatsSystem.isStatOnMaxAmount"); return false; }

@@ -217,6 +217,7 @@ private:
     void letFall();
     void setFalling(bool state);
     void settlePivot();
+    void turnTipForward();
     void leaveBehind();
     moment flight;                                      // its begin
     vector3 throwDirection;

@@ -215,6 +215,7 @@ void grabbedObjectMeleeAttackSystem::land(std::optional<rayHit> met) {
     surfaceDetecetedOnObjectThrown = met ? met->object : nullptr;
     isAttachedToSurface = surfaceDetectedIsDead = isOnBone = false;
     setThrown(states::lying);
+    if (met) turnTipForward();
     settlePivot();
     if (met) {
         const ref<transform> tip = weapon->mainDamagePositionTransform ? weapon->mainDamagePositionTransform : currentGrabbedObjectTransform;
@@ -249,6 +250,13 @@ void grabbedObjectMeleeAttackSystem::strike(ref<sceneObject> met) {
     blade->setCustomForceDirection({});
     blade->setCustomForceAmount(0);
     blade->setCustomForceToVehiclesMultiplier(0);
+}
+/// However it was turning: a sword sticks by its point, an axe by its edge.
+void grabbedObjectMeleeAttackSystem::turnTipForward() {
+    const ref<transform> tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
+    if (!tip || !objectRotationPoint) return;
+    const vector3 up = playerControllerSceneObject ? playerControllerSceneObject->transform.up() : vector3::up, toTip = objectRotationPoint->directionToLocal(tip->position() - objectRotationPoint->position());
+    objectRotationPoint->setRotation(rotation::looking(throwDirection, up) * inverse(rotation::looking(toTip)));
 }
 /// In walls and in the living; from the dead it falls.
 void grabbedObjectMeleeAttackSystem::stickIn(const rayHit& met, bool couldBeDamaged) {

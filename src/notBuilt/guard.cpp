@@ -1,8 +1,5 @@
 // Not built yet: whoever builds a thing deletes its line here.
 #include "abilities/powers/playerTeleportSystem.h"
-#include "melee/meleeWeaponsGrabbedManager.h"
 
 void playerTeleportSystem::teleportPlayer(ref<transform>, vector3, bool, bool, float, float, float, bool, bool, bool, bool, float) {}
 void playerTeleportSystem::resumeIfTeleportActive() {}
-void meleeWeaponsGrabbedManager::disableCurrentMeleeWeapon(const std::string&) {}
-void meleeWeaponsGrabbedManager::checkMeleeWeaponToUse(const std::string&, bool) {}

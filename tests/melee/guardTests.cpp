@@ -125,6 +125,31 @@ TEST_F(guards, throwIntoAWallAndHaveItBack) {
     });
 }
 
+TEST_F(guards, strikeOnceWhatTheyThrowAtAndWhatTheyPullItOutOf) {
+    atAllRates([&] {
+        makeBox({0, -0.5f, 0}, {60, 1, 60});
+        arm();
+        const auto foe = makeBox({0.3f, 1, 6}, {1, 2, 1}), passed = makeBox({0.3f, 1, 2}, {0.5f, 0.5f, 0.5f});
+        const auto its = foe->add<health>(), other = passed->add<health>();
+        passed->setActive(false);
+        for (const auto& one : {its, other}) one->healthAmount = one->maxHealthAmount = 100;
+        axe->damageOnSurfaceDetectedOnThrow = 30;
+        axe->applyDamageOnSurfaceDetectedOnReturn = true, axe->damageOnSurfaceDetectedOnReturn = 10, axe->damageOnObjectReturnPath = 5;
+        seconds(0.1f);
+        fighter->inputThrowOrReturnObject();
+        seconds(1);
+        EXPECT_TRUE(fighter->isAttachedToSurface);
+        EXPECT_EQ(its->healthAmount, 70);
+        passed->setActive(true);
+        fighter->inputThrowOrReturnObject();
+        seconds(1.5f);
+        EXPECT_FALSE(fighter->objectThrown);
+        EXPECT_EQ(its->healthAmount, 60);
+        EXPECT_EQ(other->healthAmount, 95);
+        EXPECT_EQ(life->healthAmount, life->maxHealthAmount);
+    });
+}
+
 TEST_F(guards, letFallWhatHitNothingOrWhoseHoldIsGone) {
     makeBox({0, -0.5f, 0}, {60, 1, 60});
     const auto wall = makeBox({0, 2, 10}, {20, 4, 0.2f});

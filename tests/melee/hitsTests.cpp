@@ -150,6 +150,7 @@ TEST_F(staggers, asHardAsTheBlowAndFromItsSide) {
     reactions->activateDamageReactionByID(60, {0, 0, 1}, {}, 4);
     EXPECT_EQ(ear->take(), "asked");
     reactions->hitReactionActive = false;
+    frames(1);
     EXPECT_EQ(hit(30, {0, 0, 1}), "");
     reactions->checkDamageReceivedTemporally(30, {0, 0, 1}, {});
     EXPECT_EQ(ear->take(), "hard");

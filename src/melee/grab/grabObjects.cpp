@@ -180,6 +180,7 @@ void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
     if (!goesToHands) return;
     if (const auto state = thing->get<grabbedObjectState>()) state->setCarryingObjectPhysicallyState(true);
     forHands->grabObject(&object());
+    if (objectHeld == thing) arm();
 }
 bool grabObjects::mayCarryInThisView(const grabPhysicalObjectSystem& thing) const {
     return !thing.checkViewToGrabObject || (isFirstPersonActive() ? thing.canBeGrabbedOnFirstPerson : thing.canBeGrabbedOnThirdPerson);
@@ -243,6 +244,7 @@ void grabObjects::letGo() {
     }
     if (wasInHands) thing && forHands ? forHands->dropObject() : dropPhysicalObject();      // the hands are free without the thing, too
     if (holding == holdings::nothing) held.giveBack();  // else it was given back when the next one was taken
+    if (holding == holdings::nothing) disarm();
 }
 void grabObjects::forgetDestroyed() { if (holding != holdings::nothing && !(objectHeld && objectHeld->isActiveInScene())) letGo(); }
 void grabObjects::dropObject() {

@@ -135,6 +135,8 @@ private:
     void forgetDestroyed();
     bool isArmed() const;                               // a firearm has the keys
     void take(const ref<sceneObject>& met, bool fromAfar);
+    void arm();                                         // what is in the hands may be a weapon
+    void disarm();
     void showHold(bool state);                          // look, cursors, smoke
 
     // What is held, and how
