@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "platform/scene/sceneObject.h"
 
 class camera;
 class playerCamera;
@@ -36,6 +36,8 @@ public:
     void stopMovement();
     void addCharacterAround(ref<transform> newCharacter);
     void removeCharacterAround(ref<transform> newCharacter) { std::erase(charactersAround, newCharacter); }
+    void addCharacterAround(ref<sceneObject> newCharacter) { if (newCharacter) addCharacterAround(ref<transform>(&newCharacter->transform)); }      ///< As a trigger hands it over.
+    void removeCharacterAround(ref<sceneObject> newCharacter) { if (newCharacter) removeCharacterAround(ref<transform>(&newCharacter->transform)); }
     void setMatchPositionPausedState(bool state) { matchPositionPaused = state; }
     routine activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset);
 

@@ -150,6 +150,7 @@ TEST_F(staggers, asHardAsTheBlowAndFromItsSide) {
     reactions->activateDamageReactionByID(60, {0, 0, 1}, {}, 4);
     EXPECT_EQ(ear->take(), "asked");
     reactions->hitReactionActive = false;
+    frames(1);
     EXPECT_EQ(hit(30, {0, 0, 1}), "");
     reactions->checkDamageReceivedTemporally(30, {0, 0, 1}, {});
     EXPECT_EQ(ear->take(), "hard");
@@ -178,7 +179,7 @@ TEST_F(hits, areBroughtUpToTheirTargetAndNoFartherThanAFence) {
         const auto who = build(R"({ "name": "fighter", "capsuleCollider": { "center": [0, 1, 0], "height": 2, "radius": 0.3 },
             "matchPlayerToTargetSystem": { "maxDistanceToMatchPosition": 6, "maxAngleToMatchRotation": 360 } })")->get<matchPlayerToTargetSystem>();
         const auto foe = world().create("foe");
-        who->addCharacterAround(&foe->transform);
+        who->addCharacterAround(foe);
         const transform& at = who->object().transform;
         for (const vector3 place : {vector3{0, 0, 4}, vector3{4, 0, 0}}) {
             who->object().transform.setPose({}, {});

@@ -5,11 +5,16 @@
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
+#include "melee/matchPlayerToTargetSystem.h"
 #include "platform/animation/animator.h"
+#include "platform/audio/soundSource.h"
 
 using held = playerController::held;
 
-void closeCombatSystem::start() { fillFrom(object(), playerControllerManager, animator, mainHealth, playerInput); }
+void closeCombatSystem::start() {
+    fillFrom(object(), playerControllerManager, animator, mainHealth, playerInput, mainMatchPlayerToTargetSystem, mainAudioSource);
+    udpateHitCombatInfo();
+}
 void closeCombatSystem::frame() {
     if (timerCombat <= 0) return;
     timerCombat -= frameTime();
@@ -129,7 +134,7 @@ void closeCombatSystem::disableCombat() {
     resetAttackIdOnAnimator();
     if (combatPlaying) become(states::idle);
     if (playerControllerManager) playerControllerManager->letGoAll(this);
-    // if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMatchPosition();
+    if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
     if (const auto before = std::exchange(posedUnseenBefore, {}); before && animator) animator->posedUnseen = *before;
     if (!currentPlayerMode) enableOrDisableCloseCombatTriggers(false);
 }
@@ -161,8 +166,8 @@ void closeCombatSystem::setAttackStartState(const std::string& attackName) {
     trace("starting " + attackName);
     changeCollidersState(true, attack->limbForAttack, at.combo, at.attack);
     setCollidersExtraDamageValue(attack->useExtraDamageMultiplier ? attack->extraDamageMultiplier : 1);
-    // if (useMatchTargetSystemOnAttack && mainMatchPlayerToTargetSystem && (attack->useMatchPositionSystem || ignoreAttackSettingToMatchTarget))
-        // mainMatchPlayerToTargetSystem->activateMatchPosition(useMainMatchPositionOffset ? mainMatchPositionOffset : attack->matchPositionOffset);
+    if (useMatchTargetSystemOnAttack && mainMatchPlayerToTargetSystem && (attack->useMatchPositionSystem || ignoreAttackSettingToMatchTarget))
+        mainMatchPlayerToTargetSystem->activateMatchPosition(useMainMatchPositionOffset ? mainMatchPositionOffset : attack->matchPositionOffset);
     checkEventInfoList(attack);
     if (!attack->useEventOnAttackStart) return;
     if (attack->useDelayOnEventOnAttackStart) callEventWithDelay(attack, true);

@@ -1,6 +1,8 @@
 #pragma once
 #include "melee/closecombat/closeCombatSettings.h"
+#include "melee/meleeSurfaces.h"
 #include "melee/raisedBlock.h"
+#include "platform/physics/rayHit.h"
 #include <optional>
 
 /// Fights with fists and feet. Keys and brains ask for combos; the clips of the attacks say when each starts and ends, and
@@ -73,6 +75,7 @@ public:
     void setNoDamageDetectedOnTriggerById(ref<sceneObject> objectDetected);
     void checkEventOnDamage(int combatTypeIndex, int attackIndex, ref<sceneObject> objectDetected, int combatLimbID);
     void checkSurfaceFoundOnAttack(bool surfaceLocated, ref<sceneObject> lastSurfaceDetected, int combatLimbID);
+    void checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent);
 
     // For who builds a character
     void getCombatTemplates(ref<sceneObject> newHitCombatTemplate) { hitCombatTemplate = newHitCombatTemplate; }
@@ -126,4 +129,7 @@ private:
     void arm(hitCombat&, const combatAttackInfo&);
     routineSlot damageWindows;
     bool allWindowsOpened = false;
+
+    void findPlaceOn(ref<sceneObject> met, ref<sceneObject> limb, rayHit& found) const;
+    meleeSurfaces surfaces;
 };

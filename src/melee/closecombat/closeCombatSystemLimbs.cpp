@@ -6,6 +6,7 @@
 #include "platform/animation/animator.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/platform.h"
+#include "weapons/firing/inside/shot.h"
 
 static bool isMeant(colliderPlace wanted, colliderPlace limb) {
     using enum colliderPlace;
@@ -36,11 +37,10 @@ void closeCombatSystem::changeCollidersState(bool state, colliderPlace place, in
     }
     if (attack->useDamageTriggerActiveInfo) damageWindows = activateDamageTriggerCoroutine(attack);
 }
-/// Switched off and on again, its collider also reports who stands inside already.
+/// Each time anew: who stands inside already is hit, too.
 void closeCombatSystem::arm(hitCombat& hits, const combatAttackInfo& attack) {
     if (setCanActivateReactionSystemTemporallyState) hits.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally && !attack.ignoreActivateReactionSystem);
     hits.setNewDamageReactionID(attack.damageReactionID);
-    hits.setMainColliderEnabledState(false);
     hits.setCurrentState(true);
     hits.setMainColliderEnabledState(true);
 }
@@ -93,8 +93,8 @@ void closeCombatSystem::open(const damageTriggerActiveInfo& window, const combat
             hits->setCurrentState(false);
             continue;
         }
-        hits->setUseCastAllDamageDetectionState(window.useCastAllDamageDetection);
         arm(*hits, attack);
+        hits->setUseCastAllDamageDetectionState(window.useCastAllDamageDetection);
     }
     if (window.activateDamageTrigger) checkSurfaceFoundOnAttack(false, {}, -1);
 }
@@ -117,6 +117,29 @@ void closeCombatSystem::checkEventOnDamage(int combatTypeIndex, int attackIndex,
     if (attack->useRemoteEvent && remote && (!attack->checkObjectsToUseRemoteEventsOnDamage || attack->layerToUseRemoteEventsOnDamage.has(objectDetected->layer())))
         for (const auto& name : attack->remoteEventNameList) if (remote) remote->callRemoteEvent(name);
     checkSurfaceFoundOnAttack(true, objectDetected, combatLimbID);
+}
+
+void closeCombatSystem::checkSurfaceFoundOnAttack(bool surfaceLocated, ref<sceneObject> lastSurfaceDetected, int combatLimbID) {
+    if (!checkSurfaceInfoEnabled) return;
+    std::string name = surfaceInfoOnMeleeAttackNameForSwingOnAir;
+    rayHit hit;
+    if (surfaceLocated && lastSurfaceDetected) {
+        if (combatLimbID >= 0) findPlaceOn(lastSurfaceDetected, combatLimbList[combatLimbID]->limb, hit);
+        const auto surface = meleeSurfaces::surfaceOf(lastSurfaceDetected);
+        if (surface.silent) return;
+        name = surface.nameOr(name);
+        surfaceLocated = surface.located;
+    } else if (surfaceLocated) trace("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
+    checkSurfaceFoundOnAttackToProcess(name, surfaceLocated, hit.point, hit.normal, !currentAttackCanBeBlocked);
+}
+void closeCombatSystem::findPlaceOn(ref<sceneObject> met, ref<sceneObject> limb, rayHit& found) const {
+    if (!limb) return;
+    const vector3 from = limb->transform.position(), way = meleeSurfaces::nearestPoint(met, from) - from;
+    if (way != vector3::zero && castShot({from, normalized(way)}, &object(), found, length(way) + 0.5f, layerMaskToDamage)) trace("SURFACE FOUND " + found.object->name);
+    else trace("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!");
+}
+void closeCombatSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent) {
+    if (surfaces.play(surfaceInfoOnMeleeAttackList, surfaceName, {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent}, mainAudioSource)) stopAllAttacks();
 }
 
 // For who builds a character
@@ -162,4 +185,3 @@ void closeCombatSystem::removeLimbParts() {
     for (const auto& hits : object().allBelow<hitCombat>(true)) if (hits) world().destroy(&hits->object());
     combatLimbList.clear();
 }
-void closeCombatSystem::checkSurfaceFoundOnAttack(bool, ref<sceneObject>, int) {}
