@@ -13,6 +13,7 @@ class grabPhysicalObjectSystem;
 class hitCombat;
 class rigidBody;
 struct attackInfo;
+struct damageTriggerActiveInfo;
 
 /// Fights with the melee weapon that a character has in hand: strikes, blocks, throws it and has it back. What the weapon can
 /// do lies on the weapon; `become` alone says what happens to it now, and writes the flags.
@@ -69,7 +70,7 @@ public:
     void setAttackInputPausedForStaminaState(bool state) { attackInputPausedForStamina = state; }
     void setMeleeAttackInputPausedState(bool state) { meleeAttackInputPaused = state; }
     void disableMeleeAttackInputPausedStateWithDuration(float pauseDuration);
-    void stopDisableMeleeAttackInputPausedStateWithDurationRoutine() { attackPauseRoutine.stop(); }
+    void stopDisableMeleeAttackInputPausedStateWithDurationRoutine();
     void setRemoveWeaponsFromManagerState(bool state) { removeWeaponsFromManager = state; }
     void setUseStaminaOnAttackEnabledState(bool state) { useStaminaOnAttackEnabled = state; }
     void setGeneralStaminaUseMultiplierValue(float newValue) { generalStaminaUseMultiplier = newValue; }
@@ -78,6 +79,7 @@ public:
     void stopActivateDamageTriggerRoutine() { damageWindows.stop(); }
     void setHitCombatScale(vector3 newScale);
     ref<transform> getCharacterHumanBone(bodyBone boneToFind) const;
+    std::vector<ref<collider>> checkSurfacesDetectedRaycast(float capsuleRadius) const;    ///< What is along the blade, as far as the weapon reaches.
 
     // The kind of the weapon
     void checkGrabbedWeaponInfoStateAtStart(const std::string& weaponInfoName, bool checkIfWeaponThrown);
@@ -92,6 +94,25 @@ public:
     bool setDamageTypeAndReactionInfo(const std::string& newBuffObjectName);   ///< False: no weapon in hand has it.
     void drawOrKeepMeleeWeapon();
     void drawOrKeepMeleeWeaponWithoutCheckingInputActive();
+    void checkToKeepWeapon();
+    void checkToKeepWeaponWithoutCheckingInputActive();
+    void checkEventWhenKeepingOrDrawingMeleeWeapon(bool state);
+    void checkLookAtTargetActiveState();                ///< The camera has locked on to somebody, or no longer:
+    void checkLookAtTargetDeactivateState();
+    void setStrafeModeOnAISystemState(bool state);
+    void setStrafeModeState(bool state, int strafeID);
+    void setCurrentCrouchIDValue(int crouchID);
+    bool isStrafeModeActive() const;
+    int getCurrentStrafeID() const;
+    int getCurrentCrouchID() const;
+    void inputEnableOrDisableCuttingMode();
+    void enableOrDisableCuttingMode(bool state);
+    void setCuttingModeEnabledState(bool state) { cuttingModeEnabled = state; }
+    void checkEventOnGrabDropObject(bool state);
+    void checKEventsHideShowInventoryQuickAccessSlots(bool state);
+    void checkEventsIfObjectGrabbed();
+    void setRemoteEventOnCurrentMeleeWeapon(const std::string& remoteEventName);
+    void setRemoteEventsOnCurrentMeleeWeapon(const std::vector<std::string>& remoteEventNameList, ref<sceneObject> weaponObject);
 
     // The guard, and shields
     void inputActivateBlock();
@@ -161,8 +182,6 @@ public:
 
 protected:
     void created() override;
-    void frame() override;
-    void step() override;
     void switchedOff() override;
 
 private:
@@ -171,12 +190,53 @@ private:
     void become(states next);                           // writes the flags
     states now = states::none;
 
+    // Taken and let go
+    struct bladeSettings {
+        layerMask layers;
+        bool useIgnoreTags = false;
+        std::vector<std::string> tagsToIgnore;
+        bool tells = false, tellsAnother = false;
+        ref<sceneObject> told;
+    };
+    void takeBlade(const grabbedWeaponInfo& kind);
+    void giveBladeBack();
+    void callBackFromWhereItLay();
+    void undoProfile();
+    void tellOfDrop(const grabbedWeaponInfo& kind, ref<sceneObject> weaponObject);
+    void strafe(bool state);
+    void placeWeaponAt(const ref<transform>& pose);
+    void endCutting();
+    bladeSettings bladeBefore;                          // as it is without a bearer
+    bool previousStrafeMode = false;
+
     // Blows
+    bool mayStrike();
+    bool chooseBlow(const std::string& attackType);
+    int attacksOfType(const std::string& attackType) const;
+    void sharpenBlade(const attackInfo& blow);
+    void goUpToTarget(const attackInfo& blow);
     routine activateGrabbedObjectMeleeAttackRoutine(std::shared_ptr<attackInfo> blow);
-    routine activateDamageTriggerCoroutine(std::shared_ptr<attackInfo> blow);
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackRoutine, damageWindows, attackPauseRoutine;
-    void sweep(float radius, float reach);              // what the blade passes through, to the hit trigger
+    bool dropPausedForAttack = false;
+    std::optional<bool> posedUnseenBefore;              // during a blow
+
+    // When the blade hurts
+    struct placeOnWeapon {
+        ref<transform> parent;
+        vector3 position;
+        rotation turned;
+    };
+    routine activateDamageTriggerCoroutine(std::shared_ptr<attackInfo> blow);
+    std::vector<std::shared_ptr<damageTriggerActiveInfo>> windowsOf(const attackInfo& blow) const;
+    bool wouldEndUnseen(const damageTriggerActiveInfo& window) const;
+    void openOrCloseWindow(const attackInfo& blow, const damageTriggerActiveInfo& window);
+    void sweepBefore(const damageTriggerActiveInfo& window);
+    void hangBladeOn(const ref<transform>& bone);
+    void putBladeBack();
+    placeOnWeapon bladeHungOn, eyeHungOn;
+    std::uint64_t stepOfOpening = 0;
+    float delayOfOpening = 0;
     std::vector<ref<sceneObject>> detectedObjectsOnReturn;      // met by this sweep already
     vector3 originalHitCombatColliderSize, originalHitCombatColliderPosition;
     moment lastTimeDamageTriggerActivated;

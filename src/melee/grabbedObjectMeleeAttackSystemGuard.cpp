@@ -110,7 +110,7 @@ routine grabbedObjectMeleeAttackSystem::disableHasExitTimeAnimatorRoutine() {
 void grabbedObjectMeleeAttackSystem::updateGrabObjectsInputPaused() {
     if (!mainGrabObjects) return;
     const bool isThrown = objectThrown && disableDropObjectWhenThrownOrReturning, isNoRealWeapon = currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->isEmptyWeaponToUseOnlyShield;
-    mainGrabObjects->setGrabObjectsInputPausedState(attackInProcess || attackPauseRoutine.running() || blockInputPaused || isThrown || isNoRealWeapon);
+    mainGrabObjects->setGrabObjectsInputPausedState(attackInProcess || dropPausedForAttack || blockInputPaused || isThrown || isNoRealWeapon);
 }
 
 void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }

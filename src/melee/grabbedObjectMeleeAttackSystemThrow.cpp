@@ -116,10 +116,10 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
     const ref<transform> place = currentGrabPhysicalObjectMeleeAttackSystem->attachToCharactersReferenceTransform;
     glide way(currentGrabPhysicalObjectMeleeAttackSystem->attachToSurfaceAdjustSpeed);
     while (surfaceDetecetedOnObjectThrown && surfaceDetecetedOnObjectThrown->isActiveInScene()) {
-        if (isOnBone && !way.isLate(0)) {
+        if (isOnBone && place && !way.isLate(0)) {
             const float share = way.share();
             transform& weapon = *currentGrabbedObjectTransform;
-            weapon.setLocalPose(lerp(weapon.localPosition(), place ? place->localPosition() : vector3{}, share), slerp(weapon.localRotation(), place ? place->localRotation() : rotation{}, share));
+            weapon.setLocalPose(lerp(weapon.localPosition(), place->localPosition(), share), slerp(weapon.localRotation(), place->localRotation(), share));
         }
         co_await nextFrame();
         if (!currentGrabbedObjectTransform) co_return;
@@ -173,7 +173,7 @@ vector3 grabbedObjectMeleeAttackSystem::middleBeside(vector3 place) const {
     const transform& body = playerControllerSceneObject ? playerControllerSceneObject->transform : object().transform;
     return body.position() + project(place - body.position(), body.up());
 }
-/// Walls are met where the weapon flies, the living and all else that can be hurt by the whole of it.
+/// Walls are met where the weapon flies. Who can be hurt is met by the whole of it, and nobody aims to a hand's breadth.
 std::optional<rayHit> grabbedObjectMeleeAttackSystem::meetOnWay(vector3 from, vector3 to) const {
     const vector3 way = to - from;
     if (length(way) < 0.001f) return {};
@@ -185,7 +185,8 @@ std::optional<rayHit> grabbedObjectMeleeAttackSystem::meetOnWay(vector3 from, ve
             break;
         }
     const float free = wall ? wall->distance : length(way);
-    for (rayHit& hit : castSphereAll(from, currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, way, free, currentHitCombat ? currentHitCombat->layerMask : throwObjectsLayerToCheck))
+    const float width = std::max(currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, 0.25f);
+    for (rayHit& hit : castSphereAll(from, width, way, free, currentHitCombat ? currentHitCombat->layerMask : throwObjectsLayerToCheck))
         if (isMet(hit) && applyDamage::objectCanBeDamaged(hit.object)) return hit;
     return wall;
 }
@@ -269,6 +270,7 @@ void grabbedObjectMeleeAttackSystem::stickIn(const rayHit& met, bool couldBeDama
     if (currentObjectRigidbody) currentObjectRigidbody->setKinematic(true);
     if (couldBeDamaged) isOnBone = applyDamage::attachObjectToSurfaceFound(&met.object->transform, thing, tip ? tip->position() : thing->position(), false);
     if (!isOnBone && (met.body || met.object->tag() == movingObjectsTag)) applyDamage::checkParentToAssign(thing, &met.object->transform);
+    if (isOnBone && tip) thing->move((thing->parent()->position() - tip->position()) * 0.5f);           // it has met the capsule around him, not him
     thing->setOutlivesParent(true);
 }
 void grabbedObjectMeleeAttackSystem::letFall() {

@@ -179,7 +179,7 @@ TEST_F(hits, areBroughtUpToTheirTargetAndNoFartherThanAFence) {
         const auto who = build(R"({ "name": "fighter", "capsuleCollider": { "center": [0, 1, 0], "height": 2, "radius": 0.3 },
             "matchPlayerToTargetSystem": { "maxDistanceToMatchPosition": 6, "maxAngleToMatchRotation": 360 } })")->get<matchPlayerToTargetSystem>();
         const auto foe = world().create("foe");
-        who->addCharacterAround(&foe->transform);
+        who->addCharacterAround(foe);
         const transform& at = who->object().transform;
         for (const vector3 place : {vector3{0, 0, 4}, vector3{4, 0, 0}}) {
             who->object().transform.setPose({}, {});

@@ -6,7 +6,9 @@ class findObjectivesSystem : public component {
 public:
     bool partnerFound = false;
     bool searchingWeapon = false;              ///< One that lies somewhere: only then it takes any.
+    bool strafeModeActive = false;
 
+    void setStrafeModeActive(bool state) { strafeModeActive = state; }
     void removePartner();
     void addPlayerAsPartner(ref<sceneObject> character);
     void clearFullEnemiesList();
