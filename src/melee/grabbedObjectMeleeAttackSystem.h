@@ -128,7 +128,7 @@ public:
     void updateReducedBlockDamageProtectionValue() { setBlockDamageProtectionValue(true); }
     void updateBlockShieldState();
     void disableBlockInputPausedStateWithDuration(float pauseDuration);
-    void stopDisableBlockInputPausedStateWithDurationRoutine() { blockPauseRoutine.stop(); }
+    void stopDisableBlockInputPausedStateWithDurationRoutine() { blockPauseRoutine.stop(), updateGrabObjectsInputPaused(); }
     void setCanCancelBlockToStartAttackActiveState(bool state) { canCancelBlockToStartAttackActive = state; }
     void checkDisableHasExitTimeAnimator();
     void checkEventsOnBlockDamage(bool state);

@@ -137,6 +137,7 @@ void grabbedObjectMeleeAttackSystem::catchObject() {
 }
 /// Its bearer sleeps: what is still in the hand stays there, what flies falls, and what comes back is there.
 void grabbedObjectMeleeAttackSystem::endThrow() {
+    stopDisableBlockInputPausedStateWithDurationRoutine();
     stopActivateTeleportRoutine();
     throwRoutine.stop();
     returnRoutine.stop();

@@ -68,7 +68,7 @@ void meleeWeaponsGrabbedManager::warnOfMissingTemplate(const std::string& weapon
 
 /// While it lives, weapons that leave the hands stay his.
 struct changeOfWeapons {
-    explicit changeOfWeapons(const ref<grabbedObjectMeleeAttackSystem>& fighter) : fighter(fighter) { if (fighter) fighter->setRemoveWeaponsFromManagerState(false); }
+    explicit changeOfWeapons(ref<grabbedObjectMeleeAttackSystem> his) : fighter(std::move(his)) { if (fighter) fighter->setRemoveWeaponsFromManagerState(false); }
     ~changeOfWeapons() { if (fighter) fighter->setRemoveWeaponsFromManagerState(true); }
     ref<grabbedObjectMeleeAttackSystem> fighter;
 };
@@ -131,11 +131,9 @@ void meleeWeaponsGrabbedManager::drawOrKeepMeleeWeapon(bool checkIfInputActive) 
     isHolding() ? keepWeapon(currentWeaponIndex) : checkIfDrawWeapon();
 }
 void meleeWeaponsGrabbedManager::keepWeaponExternally(bool checkIfInputActive) { if (mayChange(checkIfInputActive)) keepWeapon(currentWeaponIndex); }
+/// The empty hand of who has only a shield; without that it is nothing.
 void meleeWeaponsGrabbedManager::disableCurrentMeleeWeapon(const std::string& weaponName) {
-    const weapon its = firstNamed(meleeWeaponGrabbedInfoList, weaponName);
-    if (!its || !its->isCurrentWeapon) return;
-    putAway(its, false);
-    currentMeleeWeaponSheathedOrCarried = false;
+    if (const weapon its = firstNamed(meleeWeaponGrabbedInfoList, weaponName); its && its->isCurrentWeapon) unEquipMeleeWeapon(weaponName, false);
 }
 void meleeWeaponsGrabbedManager::disableIsCurrentWeaponStateOnAllWeapons() { for (const weapon& its : meleeWeaponGrabbedInfoList) its->isCurrentWeapon = false; }
 void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponsGrabbedManager(bool state) {

@@ -49,6 +49,8 @@ void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(const std::string& sh
 void meleeWeaponsGrabbedManager::checkEquipShieldIfNotCarryingPreviously() {
     const auto fighter = mainGrabbedObjectMeleeAttackSystem;
     if (!fighter || fighter->carryingShield || !mainInventoryManager || !(meleeWeaponsGrabbedManagerActive || fighter->shieldCanBeUsedWithoutMeleeWeapon)) return;
-    const std::string name = mainInventoryManager->getLastInventoryObjectPickedName();
-    if (const auto its = firstNamed(shieldTemplateInfoList, name); its && its->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy) mainInventoryManager->equipObjectByName(name);
+    const auto its = firstNamed(shieldTemplateInfoList, mainInventoryManager->getLastInventoryObjectPickedName());
+    if (!its || !its->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy) return;
+    mainInventoryManager->lastInventoryObjectPickedName.clear();        // once taken off it stays off
+    mainInventoryManager->equipObjectByName(its->Name);
 }
