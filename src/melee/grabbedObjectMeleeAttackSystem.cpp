@@ -120,7 +120,6 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     giveBladeBack();
     if (weapon) {
         if (wasThrown && weapon->useTrailOnThrowReturn) weapon->setTrailActiveState(false);
-        if (wasThrown && removeWeaponsFromManager) weapon->setObjectThrownState(false);
         previousStrafeMode = weapon->wasStrafeModeActivePreviously();
         weapon->setPreviousStrafeModeState(false);
     }
@@ -139,6 +138,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     updateShieldStateOnAnimator();
     // Others hear of it now, and may have the next one taken.
     if (weapon && removeWeaponsFromManager && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToDropWeaponFromList(weapon->weaponName);
+    if (weapon && wasThrown && removeWeaponsFromManager) weapon->setObjectThrownState(false);       // that one asked
     if (weapon && weapon->useAbilitiesListToDisableOnWeapon) MVX_Utils::enableOrDisableAbilityGroupByName(&object().transform, false, weapon->abilitiesListToDisableOnWeapon);
     if (wasThrown) eventOnDropObjectWhenIsThrown();
     if (kind) tellOfDrop(*kind, thing);

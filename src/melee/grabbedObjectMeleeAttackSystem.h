@@ -51,6 +51,8 @@ public:
     void setNewGrabPhysicalObjectSystem(ref<grabPhysicalObjectSystem> newGrabPhysicalObjectSystem) { currentGrabPhysicalObjectSystem = newGrabPhysicalObjectSystem; }
     ref<transform> getCurrentGrabbedObjectTransform() const { return currentGrabbedObjectTransform; }
     bool isCarryingObject() const { return carryingObject; }
+    bool holdsEmptyWeapon() const { return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->isEmptyWeaponToUseOnlyShield; }
+    void dropEmptyWeapon();                             ///< For another thing in that hand, or without a shield.
 
     // Blows
     void activateGrabbedObjectMeleeAttack(const std::string& attackType);
@@ -128,7 +130,7 @@ public:
     void updateReducedBlockDamageProtectionValue() { setBlockDamageProtectionValue(true); }
     void updateBlockShieldState();
     void disableBlockInputPausedStateWithDuration(float pauseDuration);
-    void stopDisableBlockInputPausedStateWithDurationRoutine() { blockPauseRoutine.stop(); }
+    void stopDisableBlockInputPausedStateWithDurationRoutine() { blockPauseRoutine.stop(), updateGrabObjectsInputPaused(); }
     void setCanCancelBlockToStartAttackActiveState(bool state) { canCancelBlockToStartAttackActive = state; }
     void checkDisableHasExitTimeAnimator();
     void checkEventsOnBlockDamage(bool state);

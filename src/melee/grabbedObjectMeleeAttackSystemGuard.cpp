@@ -136,8 +136,10 @@ void grabbedObjectMeleeAttackSystem::setShieldInfo(const std::string& newShieldN
     currentShieldHandMountPointTransformReference = newShieldHandMountPointTransformReference;
     currentShieldBackMountPointTransformReference = newShieldBackMountPointTransformReference;
     carryingShield = state;
-    if (state || !grabbedObjectMeleeAttackActive || !shieldCanBeUsedWithoutMeleeWeapon || !currentGrabbedWeaponInfo || !currentGrabbedWeaponInfo->isEmptyWeaponToUseOnlyShield) return;
-    logInformation("removing empty weapon used only when carrying just the shield");
+    if (!state && grabbedObjectMeleeAttackActive && shieldCanBeUsedWithoutMeleeWeapon && holdsEmptyWeapon()) dropEmptyWeapon();
+}
+void grabbedObjectMeleeAttackSystem::dropEmptyWeapon() {
+    if (showDebugPrint) logInformation("removing empty weapon used only when carrying just the shield", this);
     if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->disableCurrentMeleeWeapon(currentGrabbedWeaponInfo->Name);
 }
 void grabbedObjectMeleeAttackSystem::setShieldActiveState(bool state) {

@@ -18,7 +18,7 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
         playerController& body = *mainPlayerController;
         const bool isCaught = !checkIfWeaponThrown && !kind->useStrafeMode, beginsAnew = isCaught || !removeWeaponsFromManager;
         if (isCaught && showDebugPrint) logInformation("checking strafe mode when returning thrown weapon", this);
-        weapon->setPreviousStrafeModeState(!beginsAnew && body.isStrafeModeActive());
+        weapon->setPreviousStrafeModeState(!beginsAnew && body.isLookAlwaysInCameraDirectionActive());
         if (kind->useStrafeMode || beginsAnew) strafe(kind->useStrafeMode);
         if (kind->toggleStrafeModeIfRunningActive) body.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(true);
         body.setCurrentStrafeIDValue(kind->strafeIDUsed);

@@ -127,6 +127,7 @@ void grabbedObjectMeleeAttackSystem::catchObject() {
     hangOn(currentGrabbedObjectTransform, hand.parent ? hand.parent : ref<transform>(&object().transform));
     hand.reference ? currentGrabbedObjectTransform->setLocalPose(hand.reference->localPosition(), hand.reference->localRotation()) : currentGrabbedObjectTransform->setLocalPose({}, {});
     if (objectRotationPoint) objectRotationPoint->setLocalRotation({});
+    weapon->setMainObjectColliderEnabledState(true);    // or it would fall through the floor when he drops it
     setThrown(states::ready);
     lastTimeObjectReturn = ::now();
     takeShieldAndBumperBack();
@@ -137,6 +138,7 @@ void grabbedObjectMeleeAttackSystem::catchObject() {
 }
 /// Its bearer sleeps: what is still in the hand stays there, what flies falls, and what comes back is there.
 void grabbedObjectMeleeAttackSystem::endThrow() {
+    stopDisableBlockInputPausedStateWithDurationRoutine();
     stopActivateTeleportRoutine();
     throwRoutine.stop();
     returnRoutine.stop();

@@ -26,6 +26,9 @@ protected:
         fighter->playerControllerSceneObject = body;
         arms = body->add<meleeWeaponsGrabbedManager>();
         fighter->mainMeleeWeaponsGrabbedManager = arms;
+        fighter->grabbedWeaponInfoList = {std::make_shared<grabbedWeaponInfo>()};
+        fighter->grabbedWeaponInfoList.front()->Name = "blade";
+        fighter->grabbedWeaponInfoList.front()->weaponCanUseShield = true;
         arms->meleeWeaponsGrabbedManagerActive = arms->storeEachGrabbedWeapon = true;
         for (const std::string name : {"sword", "axe", "club"}) {
             const auto original = makeBlade(name);
@@ -36,7 +39,7 @@ protected:
     ref<sceneObject> makeBlade(const std::string& name) {
         return build(R"({ "name": ")" + name + R"(", "tag": "box", "localPosition": [0, 0.1, 1], "rigidBody": { "mass": 2 }, "boxCollider": { "size": [0.1, 0.1, 0.6] },
             "grabPhysicalObjectSystem": { "layerForUsers": ["Ignore Raycast"], "useMeleeAttackSystem": true, "mainGrabPhysicalObjectMeleeAttackSystem": "." },
-            "grabPhysicalObjectMeleeAttackSystem": { "weaponName": ")" + name + R"(", "weaponMesh": "model", "mainGrabPhysicalObjectSystem": ".", "referencePositionToKeepObjectMesh": "onBack" },
+            "grabPhysicalObjectMeleeAttackSystem": { "weaponName": ")" + name + R"(", "weaponInfoName": "blade", "weaponMesh": "model", "mainGrabPhysicalObjectSystem": ".", "referencePositionToKeepObjectMesh": "onBack" },
             "children": [ { "name": "model" }, { "name": "onBack", "localPosition": [0, 0.3, -0.2] } ] })");
     }
     ref<sceneObject> inHand() const { return fighter->carryingObject ? hands->getGrabbedObject() : nullptr; }

@@ -109,9 +109,9 @@ TEST_F(blows, endWithTheWeaponAndLeaveNothingBehind) {
     hitCombat& blade = *sword->mainHitCombat;
     int ended = 0;
     fighter->useEventsOnAttack = true;
-    const auto told = character->object().add<puppet>();
-    told->whenTold([&] { ++ended; });
-    fighter->eventOnAttackEnd.add(told, "act");
+    const auto bell = build(R"({ "name": "bell", "puppet": {}, "grabbedObjectMeleeAttackSystem": { "eventOnAttackEnd": [ { "call": "puppet.act" } ] } })");
+    bell->get<puppet>()->whenTold([&] { ++ended; });
+    fighter->eventOnAttackEnd = bell->get<grabbedObjectMeleeAttackSystem>()->eventOnAttackEnd;
     fighter->activateGrabbedObjectMeleeAttack("");
     fighter->blockActivePreviously = true;
     seconds(0.2f);
@@ -149,13 +149,13 @@ TEST_F(blows, giveBackHowTheirFighterMoved) {
     kind->strafeIDUsed = 3;
     kind->movementIDUsed = 4;
     take();
-    EXPECT_TRUE(character->isStrafeModeActive());
+    EXPECT_TRUE(character->isLookAlwaysInCameraDirectionActive());
     EXPECT_EQ(character->currentStrafeID, 3);
     EXPECT_EQ(character->playerStatusID, 4);
     EXPECT_FALSE(character->sprintEnabled);
     character->setPlayerStatusIDValue(7);               // by somebody else meanwhile
     fighter->removeGrabPhysicalObjectMeleeAttackSystem();
-    EXPECT_FALSE(character->isStrafeModeActive());
+    EXPECT_FALSE(character->isLookAlwaysInCameraDirectionActive());
     EXPECT_EQ(character->currentStrafeID, 0);
     EXPECT_EQ(character->playerStatusID, 7);
     EXPECT_TRUE(character->sprintEnabled);

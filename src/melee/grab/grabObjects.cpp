@@ -72,6 +72,7 @@ void grabObjects::setUsedByAIState(bool state) {
 
 void grabObjects::inputGrabObject() {
     pressIsSpent = usingDevicesManager && usingDevicesManager->hasDeviceToUse();   // the same key uses that
+    if (!pressIsSpent && currentPhysicalObjectToGrabFound && holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
     if (pressIsSpent || grabObjectsInputPaused || !grabObjectsEnabled || isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
     if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
     holdingLaunchInputActive = false;
@@ -271,6 +272,7 @@ void grabObjects::checkIfDropObjectIfPhysical() { if (carryingPhysicalObject) dr
 bool grabObjects::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->isFirstPersonActive(); }
 bool grabObjects::isArmed() const { return weaponsManager && weaponsManager->isUsingWeapons() && !weaponsManager->canGrabObjectsCarryingWeapons; }
 bool grabObjects::isCarryingMeleeWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
+bool grabObjects::holdsOnlyShield() const { return isCarryingMeleeWeapon() && mainGrabbedObjectMeleeAttackSystem->holdsEmptyWeapon(); }
 void grabObjects::increaseStrengthAmountAndUpdateStat(float newValue) {
     increaseStrengthAmount(newValue);
     if (playerStatsManager) playerStatsManager->updateStatValue(strengthAmountStatName, strengthAmount);

@@ -137,6 +137,7 @@ private:
     void take(const ref<sceneObject>& met, bool fromAfar);
     void arm();                                         // what is in the hands may be a weapon
     void disarm();
+    bool holdsOnlyShield() const;                       // the hand for weapons is free
     void showHold(bool state);                          // look, cursors, smoke
 
     // What is held, and how
