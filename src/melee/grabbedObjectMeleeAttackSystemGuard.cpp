@@ -32,7 +32,8 @@ void grabbedObjectMeleeAttackSystem::checkIfBlockInputIsCurrentlyInUse() {
 
 void grabbedObjectMeleeAttackSystem::setBlockActiveState(bool state) {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    if (weapon && weapon->canUseBlock) state ? raiseBlock() : disableBlockState();
+    if (!state) disableBlockState();                    // also when the weapon is gone
+    else if (weapon && weapon->canUseBlock) raiseBlock();
     updateShieldStateOnAnimator();
 }
 void grabbedObjectMeleeAttackSystem::raiseBlock() {

@@ -62,6 +62,17 @@ TEST_F(guards, goUpWithTheKeyAndComeDownWithIt) {
     EXPECT_FALSE(fighter->blockActive);
 }
 
+TEST_F(guards, areDownWhenTheirWeaponIsGone) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    arm();
+    fighter->inputActivateBlock();
+    ASSERT_TRUE(life->blockDamageActive);
+    world().destroy(&axe->object());
+    frames(2);
+    fighter->removeGrabPhysicalObjectMeleeAttackSystem();
+    EXPECT_FALSE(fighter->blockActive || life->blockDamageActive || fighter->carryingObject);
+}
+
 TEST_F(guards, waitForThePauseAsLongAsTheyAreWanted) {
     makeBox({0, -0.5f, 0}, {40, 1, 40});
     arm();

@@ -93,9 +93,10 @@ void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
 }
 void grabPhysicalObjectSystem::dropObject() {
     if (!std::exchange(objectGrabed, false)) return;
-    const transform& place = assignObjectToGrabParentIfNull()->transform;
-    lastPositionBeforeDropped = place.position();
-    lastRotationBeforeDropped = place.rotation();
+    if (const auto thing = assignObjectToGrabParentIfNull()) {             // none: it is being destroyed, far from the hand that threw it
+        lastPositionBeforeDropped = thing->transform.position();
+        lastRotationBeforeDropped = thing->transform.rotation();
+    }
     markKept(false);
     currentObjectParent = {};
     if (const auto hands = std::exchange(grabObjectsManager, nullptr)) hands->dropPhysicalObject();
