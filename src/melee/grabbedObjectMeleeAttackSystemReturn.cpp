@@ -5,6 +5,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/BezierSpline.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
@@ -127,7 +128,8 @@ void grabbedObjectMeleeAttackSystem::catchObject() {
     hangOn(currentGrabbedObjectTransform, hand.parent ? hand.parent : ref<transform>(&object().transform));
     hand.reference ? currentGrabbedObjectTransform->setLocalPose(hand.reference->localPosition(), hand.reference->localRotation()) : currentGrabbedObjectTransform->setLocalPose({}, {});
     if (objectRotationPoint) objectRotationPoint->setLocalRotation({});
-    weapon->setMainObjectColliderEnabledState(true);    // or it would fall through the floor when he drops it
+    const auto thing = weapon->mainGrabPhysicalObjectSystem;
+    weapon->setMainObjectColliderEnabledState(!thing || !thing->disableObjectColliderWhileGrabbed);
     setThrown(states::ready);
     lastTimeObjectReturn = ::now();
     takeShieldAndBumperBack();
