@@ -180,7 +180,7 @@ void grabbedObjectMeleeAttackSystem::setShieldParentState(bool state) {
     transform& shield = currentShieldSceneObject->transform;
     const auto pose = state ? currentShieldHandMountPointTransformReference : currentShieldBackMountPointTransformReference;
     shield.setParent(state ? shieldLeftHandMountPoint : shieldBackMountPoint);
-    if (pose) shield.setLocalPose(pose->localPosition(), pose->localRotation());
+    pose ? shield.setLocalPose(pose->localPosition(), pose->localRotation()) : shield.setLocalPose({}, {});
 }
 void grabbedObjectMeleeAttackSystem::setShieldActiveFieldValueDirectly(bool state) {
     shieldActive = state;

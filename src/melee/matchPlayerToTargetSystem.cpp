@@ -58,8 +58,8 @@ bool matchPlayerToTargetSystem::isNearMiddle(vector3 place) const {
 
 // The way
 
-/// To what is solid there; the ground and whatever touches it already are not in the way.
-float matchPlayerToTargetSystem::freeWay(vector3 way) const {
+/// To what is solid there. The target and its weapons are not in the way, nor is what the character touches already, as the ground.
+float matchPlayerToTargetSystem::freeWay(vector3 way, const ref<transform>& target) const {
     transform& me = own();
     const auto body = me.object().get<capsuleCollider>();
     const float wanted = length(way);
@@ -67,7 +67,7 @@ float matchPlayerToTargetSystem::freeWay(vector3 way) const {
     const float radius = body->radius * 0.9f, half = std::max(body->height / 2 - body->radius, 0.f);
     const vector3 middle = me.pointToWorld(body->center), up = me.up();
     for (const rayHit& hit : castCapsuleAll(middle + up * half, middle - up * (half - 0.2f), radius, way, wanted))
-        if (hit.distance > 0 && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&me)) return hit.distance;
+        if (hit.distance > 0 && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&me) && !hit.object->transform.isSameOrBelow(target)) return hit.distance;
     return wanted;
 }
 
@@ -83,7 +83,7 @@ routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> t
     float offset = customOffset;
     if (offset == 0 || ignoreCustomPositionOffset) offset = useDistancePercentageAsOffset ? away * positionOffsetPercentage : positionOffset;
     const vector3 way = toward * (away - offset);
-    const vector3 goal = from + normalized(way) * freeWay(way);
+    const vector3 goal = from + normalized(way) * freeWay(way, targetToUse);
     const rotation facing = rotation::about(up, angle) * me.rotation();
     const ref<transform> self = &me;
     movementActive = true;

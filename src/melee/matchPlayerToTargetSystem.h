@@ -49,6 +49,6 @@ private:
     ref<transform> chooseTarget();
     vector3 pushedDirection() const;
     bool isNearMiddle(vector3 place) const;
-    float freeWay(vector3 way) const;
+    float freeWay(vector3 way, const ref<transform>& target) const;
     routineSlot slide;
 };

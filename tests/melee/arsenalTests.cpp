@@ -111,6 +111,7 @@ TEST_F(arsenals, drawWhatTheyLackFromTemplatesOnly) {
     EXPECT_FALSE(arms->getWeaponGrabbedByName("axe"));
 }
 TEST_F(arsenals, oneShieldIsWorn) {
+    fighter->shieldLeftHandMountPoint = &world().create("arm", &character->object())->transform;
     for (const std::string name : {"round", "tower"}) {
         const auto original = world().create(name);
         original->setActive(false);
@@ -122,6 +123,7 @@ TEST_F(arsenals, oneShieldIsWorn) {
     EXPECT_TRUE(arms->setShieldActiveState(true, "round"));
     const auto round = arms->currentShieldGrabbedInfo;
     EXPECT_TRUE(round->shieldStored->isActive() && fighter->shieldActive);
+    EXPECT_LT(distance(round->shieldStored->transform.position(), position()), 3);      // not where it was made
     EXPECT_TRUE(arms->setShieldActiveState(true, "tower"));
     EXPECT_FALSE(round->isCurrentShield || round->shieldStored->isActive());
     EXPECT_EQ(fighter->currentShieldName, "tower");

@@ -3,6 +3,7 @@
 #include "melee/meleeSurfaces.h"
 #include "melee/raisedBlock.h"
 #include "platform/physics/rayHit.h"
+#include <optional>
 
 /// Fights with fists and feet. Keys and brains ask for combos; the clips of the attacks say when each starts and ends, and
 /// the limbs report what they hit. `become` alone says what it does now, and writes the flags.
@@ -108,6 +109,7 @@ private:
     routine delayEventRoutine(event<> delayed, float delay);
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackIDRoutine, eventList, attackPauseRoutine;
+    std::optional<bool> posedUnseenBefore;              // while a combo runs
 
     void takeStance();
     void giveStanceBack();

@@ -36,6 +36,7 @@ public:
     void inputGrabObject();
     void inputSetAimingState(bool state);               ///< At far things, with empty hands.
     void inputHoldToLaunchObject();
+    void inputHoldToThrowObject() { if (!isCarryingMeleeWeapon()) inputHoldToLaunchObject(); }    ///< By the key that strikes with a blade.
     void inputReleaseToLaunchObject();
     void inputSetRotateObjectState(bool rotationEnabled);
     void inputZoomObject(bool zoomIn);
