@@ -73,7 +73,7 @@ TEST_F(rebinding, aKeyIsChosenInTheMenuAndStays) {
     closeMenu();
     EXPECT_TRUE(keyOf("Jump") == "F6" && !table->editInputMenu->isActive() && hasLogged("Input Saved in Input File 3-01.txt"));
     start();
-    EXPECT_EQ(keyOf("Jump") + keyOf("Run"), "MLeftShift");
+    EXPECT_EQ(keyOf("Jump") + keyOf("Run"), "F6LeftShift");
     tap(keyCode::F1);
     EXPECT_EQ(shown("Jump"), "F6");
 }
