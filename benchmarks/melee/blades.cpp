@@ -15,7 +15,7 @@ static void blades(benchmark::State& state) {
         const auto& roots = world().roots();
         const vector3 at{2 * static_cast<float>(i % 10), 1, 2 * static_cast<float>(i / 10)};
         roots[roots.size() - 2]->setPosition(at);
-        roots.back()->setPosition(at + vector3::back);
+        roots.back()->setPosition(at + vector3::back * 0.8f);
         all.push_back(roots.back()->object().get<hitCombat>());
     }
     constexpr int frames = 10, looks = 2;

@@ -13,7 +13,7 @@ void hitCombat::created() {
     if (!mainSphereCollider && !mainBoxCollider) mainSphereCollider = object().get<sphereCollider>();
     applyState();
 }
-void hitCombat::switchedOff() { if (object().isActiveInScene()) return; if (currentlyEnabled) setCurrentState(false); }
+void hitCombat::switchedOff() { if (currentlyEnabled && !object().isActiveInScene()) setCurrentState(false); }
 
 // On and off
 
@@ -27,10 +27,9 @@ void hitCombat::setCurrentState(bool value) {
     inside.clear();
     applyState();
 }
-/// Off it costs nothing: neither steps nor a place in the physics.
+/// Off it gets no steps, and costs nothing.
 void hitCombat::applyState() {
     const bool on = currentlyEnabled && colliderAllowed;
-    if (mainCollider) mainCollider->setEnabled(on);
     setEnabled(on);
     if (!on || sweeps) return;
     sweeps = true;
@@ -51,7 +50,11 @@ void hitCombat::getOwner(ref<sceneObject> ownerObject) {
     currentPlayer = ownerObject;
     assignMainCollider();
 }
-void hitCombat::assignMainCollider() { if (!mainCollider) mainCollider = object().get<collider>(); }
+/// It only says how large the blade is: what it meets, `step` finds, and the physics needn't carry it along.
+void hitCombat::assignMainCollider() {
+    if (!mainCollider) mainCollider = object().get<collider>();
+    if (mainCollider) mainCollider->setEnabled(false);
+}
 ref<collider> hitCombat::getMainCollider() {
     assignMainCollider();
     return mainCollider;
@@ -73,7 +76,7 @@ hitCombat::shape hitCombat::ownShape() const {
 void hitCombat::step() {
     const transform& own = object().transform;
     const place from = last, to{own.position(), own.rotation()};
-    const bool moved = own.parent() == hangsOn;
+    const bool swings = own.parent() == hangsOn;   // otherwise it was put somewhere else
     last = to;
     hangsOn = own.parent();
     const shape what = ownShape();
@@ -82,7 +85,7 @@ void hitCombat::step() {
     float way = 0;
     for (const vector3 end : {what.center + half, what.center - half}) way = std::max(way, distance(from.position + from.turn * end, to.position + to.turn * end));
     const float thickness = 2 * std::min({half.x, half.y, half.z}) + 0.08f;
-    const int looks = moved ? std::clamp(static_cast<int>(std::ceil(way / thickness)), 1, 12) : 1;
+    const int looks = swings ? std::clamp(static_cast<int>(std::ceil(way / thickness)), 1, 12) : 1;
     const ref<hitCombat> self = this;
     touched.clear();
     bool goesOn = true;
@@ -99,12 +102,12 @@ bool hitCombat::meetAt(const shape& what, const place& where) {
     ref<collider> found[32];
     const int count = what.radius > 0 ? overlapSphere(center, what.radius, found, layerMask) : overlapBox(center, what.halfSize, found, where.turn, layerMask);
     const ref<hitCombat> self = this;
-    const unsigned blow = launchOf(&object());
     for (const auto& col : std::span(found, count)) {
         if (!col || col == mainCollider || contains(touched, col)) continue;
         touched.push_back(col);
         if (contains(inside, col) || (ownBody && col->body() == ownBody)) continue;
         passing = where;
+        const unsigned blow = launchOf(&object());
         checkTriggerInfo(col, true);          // whoever hears of it may end the blow, begin another, or take the weapon away
         if (!self || !currentlyEnabled || launchOf(&object()) != blow) return false;
     }

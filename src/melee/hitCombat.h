@@ -109,7 +109,7 @@ private:
     bool colliderAllowed = true, sweeps = false;
     place last;                               // where the last step has left it
     std::optional<place> passing;             // where it was when it met what is being hit
-    ref<transform> hangsOn;                   // another one: it was put somewhere else
+    ref<transform> hangsOn;
     ref<rigidBody> ownBody;
     std::vector<ref<collider>> inside, touched;     // in the last step, and so far in this one
 };

@@ -64,7 +64,7 @@ TEST_F(hits, endWithTheFirstOneUnlessTheyAreCounted) {
 TEST_F(hits, countWhoStandsInsideAlreadyAndCostNothingOtherwise) {
     makeBlade();
     const auto near = post({});
-    EXPECT_FALSE(blade->mainCollider->isEnabled());
+    EXPECT_FALSE(blade->isEnabled() || blade->mainCollider->isEnabled());
     seconds(0.1f);
     EXPECT_EQ(near->hits, 0);
     blade->setCurrentState(true);
