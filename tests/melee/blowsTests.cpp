@@ -1,4 +1,5 @@
 #include "damage/health.h"
+#include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -159,4 +160,53 @@ TEST_F(blows, giveBackHowTheirFighterMoved) {
     EXPECT_EQ(character->currentStrafeID, 0);
     EXPECT_EQ(character->playerStatusID, 7);
     EXPECT_TRUE(character->sprintEnabled);
+}
+
+/// Two people as the game has them, one with a weapon in hand.
+class duels : public testScene {
+protected:
+    void meet(const std::string& weapon, float apart) {
+        const std::string person = R"("template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true })";
+        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "fighter", )" + person + R"(, "localPosition": [0, 0.05, 0] },
+            { "name": "foe", )" + person + R"(, "localPosition": [0, 0.05, )" + toText(apart) + R"(], "localRotation": [0, 180, 0] }, { "name": "weapon", "template": "blades/)" + weapon + R"(", "localPosition": [0.5, 0.3, 0.2] } ])");
+        seconds(0.5f);
+        fighter = world().find("fighter")->get<grabbedObjectMeleeAttackSystem>();
+        foe = world().find("foe")->get<health>();
+        fighter->mainGrabObjects->grabPhysicalObjectExternally(world().find("weapon"));
+        seconds(1);
+        ASSERT_TRUE(fighter->carryingObject);
+    }
+    float harm() const { return foe->maxHealthAmount - foe->healthAmount; }
+    ref<grabbedObjectMeleeAttackSystem> fighter;
+    ref<health> foe;
+};
+
+TEST_F(duels, areTheSameAtAllRates) {
+    for (const std::string weapon : {"sword", "axe"})
+        for (const float apart : {0.8f, 1.3f})
+            for (int which = 0; which < (weapon == "sword" ? 3 : 2); ++which) {
+                SCOPED_TRACE(weapon + " " + toText(apart) + " " + toText(which));
+                std::vector<float> harms;
+                atAllRates([&] {
+                    meet(weapon, apart);
+                    fighter->lastTimeAttackComplete = now();
+                    fighter->currentAttackIndex = which;
+                    fighter->activateGrabbedObjectMeleeAttack("");
+                    seconds(1.5f);
+                    harms.push_back(harm());
+                });
+                EXPECT_GT(harms[0], 0);
+                EXPECT_THAT(harms, testing::Each(harms[0]));
+            }
+}
+TEST_F(duels, endWithTheFighter) {
+    atAllRates([&] {
+        meet("sword", 1.2f);
+        fighter->activateGrabbedObjectMeleeAttack("");
+        seconds(0.1f);
+        fighter->object().get<health>()->killByButton();
+        seconds(1);
+        EXPECT_EQ(harm(), 0);
+        EXPECT_FALSE(fighter->attackInProcess || fighter->mainAnimator->posedUnseen);
+    });
 }
