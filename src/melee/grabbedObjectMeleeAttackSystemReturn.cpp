@@ -39,7 +39,8 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
     setThrown(states::returning);
     spendStamina(useStaminaOnReturnObjectEnabled, returnObjectStaminaState, staminaToUseOnReturnObject, customRefillStaminaDelayAfterReturn);
     const callingAct call(mainPlayerController, weapon->useStartReturnActionName ? weapon->startReturnActionName : "");
-    co_await seconds(weapon ? weapon->delayToReturnObject : 0);
+    const float delay = weapon ? weapon->delayToReturnObject : 0;
+    co_await seconds(delay);
     if (!weapon || !thing) co_return;
     pullOut();
     if (now != states::returning) co_return;            // who was hurt by it took revenge

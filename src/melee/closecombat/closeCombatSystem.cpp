@@ -192,7 +192,8 @@ void closeCombatSystem::goOnAfter(combatTypeInfo& combo, int attackIndex) {
 }
 void closeCombatSystem::callEventWithDelay(std::shared_ptr<combatAttackInfo> currentCombatAttackInfoEvent, bool playAtStart) {
     combatAttackInfo& attack = *currentCombatAttackInfoEvent;
-    attack.delayedEvent = playAtStart ? delayEventRoutine(attack.eventOnAttackStart, attack.delayOnEventOnAttackStart) : delayEventRoutine(attack.eventOnAttackEnd, attack.delayOnEventOnAttackEnd);
+    if (playAtStart) attack.delayedEvent = delayEventRoutine(attack.eventOnAttackStart, attack.delayOnEventOnAttackStart);
+    else attack.delayedEvent = delayEventRoutine(attack.eventOnAttackEnd, attack.delayOnEventOnAttackEnd);
 }
 routine closeCombatSystem::delayEventRoutine(event<> delayed, float delay) {
     co_await seconds(delay);

@@ -39,7 +39,8 @@ void closeCombatSystem::giveStanceBack() {
     if (body.getCurrentStrafeIDValue() == strafeIDUsed) body.setCurrentStrafeIDValue(previousStrafeID);
 }
 void closeCombatSystem::checkLookAtTargetActiveState() {
-    if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager) playerControllerManager->activateOrDeactivateStrafeMode(playerControllerManager->isPlayerLookingAtTarget());
+    if (!currentPlayerMode || !activateStrafeModeOnLockOnTargetActive || !playerControllerManager) return;
+    playerControllerManager->activateOrDeactivateStrafeMode(playerControllerManager->isPlayerLookingAtTarget());
 }
 void closeCombatSystem::checkLookAtTargetDeactivateState() {
     if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager) playerControllerManager->deactivateStrafeMode();
@@ -80,7 +81,9 @@ void closeCombatSystem::checkIfBlockInputIsCurrentlyInUse() {
     if (!pressed) disableBlockStateInProcess();
 }
 void closeCombatSystem::checkEventsOnBlockDamage(bool state) { if (useEventsOnBlockDamage) state ? eventOnBlockActivate() : eventOnBlockDeactivate(); }
-float closeCombatSystem::protection() const { return generalBlockProtectionMultiplier * (reducedBlockDamageProtectionActive ? reducedBlockDamageProtectionAmount : blockDamageProtectionAmount); }
+float closeCombatSystem::protection() const {
+    return generalBlockProtectionMultiplier * (reducedBlockDamageProtectionActive ? reducedBlockDamageProtectionAmount : blockDamageProtectionAmount);
+}
 void closeCombatSystem::setBlockDamageProtectionValue(bool state) {
     reducedBlockDamageProtectionActive = state;
     if (blockActive) block.setProtection(protection());

@@ -76,7 +76,8 @@ routine closeCombatSystem::activateDamageTriggerCoroutine(std::shared_ptr<combat
     for (const auto& window : windows) {
         // Frames may be shorter than physics steps: what has begun to hurt does so for one step at least.
         const float delay = window->calculatedPercentageAttackDuration;
-        while (gameTime().time - begin <= delay || (!window->activateDamageTrigger && openedAt >= 0 && openedAt < delay && gameTime().stepCount == openedInStep)) co_await nextFrame();
+        const bool endsHurting = !window->activateDamageTrigger && openedAt >= 0 && openedAt < delay;
+        while (gameTime().time - begin <= delay || (endsHurting && gameTime().stepCount == openedInStep)) co_await nextFrame();
         if (window->activateDamageTrigger) openedAt = delay, openedInStep = gameTime().stepCount;
         window->delayTriggered = true;
         open(*window, *attack);
@@ -150,8 +151,10 @@ void closeCombatSystem::assignBasicCombatTriggers() {
     if (!animator) animator = object().getBelow<::animator>(true);
     if (!animator) logWarning("Animator not found in character, make sure it has one assigned", this);
     struct place { bodyBone bone; const char* name; float damage; colliderPlace type; };
-    for (const place& p : {place{bodyBone::leftFoot, "Hit Combat Left Foot", defaultLegHitDamage, colliderPlace::left_leg}, {bodyBone::rightFoot, "Hit Combat Right Foot", defaultLegHitDamage, colliderPlace::right_leg},
-                           {bodyBone::leftHand, "Hit Combat Left Hand", defaultArmHitDamage, colliderPlace::left_arm}, {bodyBone::rightHand, "Hit Combat Right Hand", defaultArmHitDamage, colliderPlace::right_arm}}) {
+    for (const place& p : {place{bodyBone::leftFoot, "Hit Combat Left Foot", defaultLegHitDamage, colliderPlace::left_leg},
+                           {bodyBone::rightFoot, "Hit Combat Right Foot", defaultLegHitDamage, colliderPlace::right_leg},
+                           {bodyBone::leftHand, "Hit Combat Left Hand", defaultArmHitDamage, colliderPlace::left_arm},
+                           {bodyBone::rightHand, "Hit Combat Right Hand", defaultArmHitDamage, colliderPlace::right_arm}}) {
         const ref<transform> bone = animator ? animator->bone(p.bone) : ref<transform>();
         if (!bone) continue;
         const ref<sceneObject> limb = world().copy(hitCombatTemplate, &bone->object());
