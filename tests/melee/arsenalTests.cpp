@@ -39,7 +39,7 @@ protected:
     ref<sceneObject> makeBlade(const std::string& name) {
         return build(R"({ "name": ")" + name + R"(", "tag": "box", "localPosition": [0, 0.1, 1], "rigidBody": { "mass": 2 }, "boxCollider": { "size": [0.1, 0.1, 0.6] },
             "grabPhysicalObjectSystem": { "layerForUsers": ["Ignore Raycast"], "useMeleeAttackSystem": true, "mainGrabPhysicalObjectMeleeAttackSystem": "." },
-            "grabPhysicalObjectMeleeAttackSystem": { "weaponName": ")" + name + R"(", "weaponInfoName": "blade", "weaponMesh": "model", "mainGrabPhysicalObjectSystem": ".", "referencePositionToKeepObjectMesh": "onBack" },
+            "grabPhysicalObjectMeleeAttackSystem": { "weaponName": ")" + name + R"(", "weaponInfoName": "blade", "attackInfoList": [ { "attackDuration": 1 } ], "weaponMesh": "model", "mainGrabPhysicalObjectSystem": ".", "referencePositionToKeepObjectMesh": "onBack" },
             "children": [ { "name": "model" }, { "name": "onBack", "localPosition": [0, 0.3, -0.2] } ] })");
     }
     ref<sceneObject> inHand() const { return fighter->carryingObject ? hands->getGrabbedObject() : nullptr; }
@@ -75,6 +75,13 @@ TEST_F(arsenals, whatIsTakenIsOwnedAndWornUntilItIsDrawnAgain) {
     EXPECT_LT(distance(likeness->transform.localPosition(), {0, 0.3f, -0.2f}), 0.001f);
     arms->drawOrKeepMeleeWeapon(true);
     EXPECT_EQ(nameInHand(), "sword");
+    seconds(1);
+    fighter->activateGrabbedObjectMeleeAttack("");      // struck down as he strikes
+    EXPECT_TRUE(fighter->attackInProcess);
+    hands->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
+    EXPECT_EQ(nameInHand(), "nothing");
+    expectOrder();
+    arms->checkWeaponByNumber(0);
     seconds(1);
     hands->dropObject();                                // for good
     EXPECT_EQ(arms->meleeWeaponGrabbedInfoList.size(), 2u);

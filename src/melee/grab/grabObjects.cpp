@@ -258,7 +258,7 @@ void grabObjects::checkIfDropObject(ref<sceneObject> objectToCheck) {
 }
 void grabObjects::checkIfDropObject() { dropObject(); }
 void grabObjects::checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon() {
-    if (isCarryingMeleeWeapon()) mainGrabbedObjectMeleeAttackSystem->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
+    if (isCarryingMeleeWeapon()) mainGrabbedObjectMeleeAttackSystem->checkToKeepWeaponWithoutCheckingInputActive();       // in mid-blow, too
     else letGo();
 }
 void grabObjects::checkIfDropObjectIfNotPhysical(bool disableAimState) {
