@@ -129,8 +129,8 @@ void grabbedObjectMeleeAttackSystem::catchObject() {
     hangOn(currentGrabbedObjectTransform, hand.parent ? hand.parent : ref<transform>(&object().transform));
     hand.reference ? currentGrabbedObjectTransform->setLocalPose(hand.reference->localPosition(), hand.reference->localRotation()) : currentGrabbedObjectTransform->setLocalPose({}, {});
     if (objectRotationPoint) objectRotationPoint->setLocalRotation({});
-    const auto forHands = weapon->getGrabPhysicalObjectMeleeAttackSystem();
-    if (!forHands || !forHands->disableObjectColliderWhileGrabbed) weapon->setMainObjectColliderEnabledState(true);    // else it comes back with the drop
+    const auto thing = weapon->mainGrabPhysicalObjectSystem;
+    weapon->setMainObjectColliderEnabledState(!thing || !thing->disableObjectColliderWhileGrabbed);
     setThrown(states::ready);
     lastTimeObjectReturn = ::now();
     takeShieldAndBumperBack();
