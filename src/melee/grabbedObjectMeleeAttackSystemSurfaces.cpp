@@ -65,16 +65,19 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocat
     if (surface.info) tellSurface(met, surface.info);
     play(name);
 }
-/// Where the blade stands in it; seen from the guard, if the way there is free.
+/// Where the blade has gone in: seen from its guard or, when that is inside as well, from the breast.
 void grabbedObjectMeleeAttackSystem::findPlaceOn(ref<sceneObject> met, meleeSurfaces::landing& where) const {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (!weapon) return;
     const auto blade = weapon->mainDamagePositionTransform ? weapon->mainDamagePositionTransform : ref<transform>(&weapon->object().transform);
     const vector3 nearest = meleeSurfaces::nearestPoint(met, blade->position());
-    for (const auto& eye : weapon->raycastCheckTransfromList) {
-        if (!eye) continue;
+    std::vector<vector3> eyes;
+    for (const auto& eye : weapon->raycastCheckTransfromList) if (eye) eyes.push_back(eye->position());
+    const transform& own = playerControllerSceneObject ? playerControllerSceneObject->transform : object().transform;
+    eyes.push_back(own.position() + own.up() * 1.2f);
+    for (const vector3 eye : eyes) {
         rayHit hit;
-        if (castToward(eye->position(), nearest, 0.5f, hit)) {
+        if (castToward(eye, nearest, 0.5f, hit)) {
             if (showDebugPrint) logInformation("SURFACE FOUND " + hit.object->name, this);
             where.position = hit.point;
             where.normal = hit.normal;

@@ -202,3 +202,31 @@ TEST_F(guards, keepTheWeaponHoweverTheySleep) {
     EXPECT_FALSE(fighter->objectThrown);
     EXPECT_LT(fromHand(), 0.01f);
 }
+
+TEST_F(guards, standAsTheyDidBeforeTheirWeaponFired) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    arm();
+    const auto shots = axe->object().add<meleeWeaponRangeAttacksSystem>();
+    const auto kindOfShot = std::make_shared<meleeWeaponRangeAttacksSystem::rangeWeaponInfo>();
+    kindOfShot->rangeWeaponID = 5;
+    shots->rangeWeaponInfoList = {kindOfShot};
+    expectLog("no audio source attached");
+    const auto manager = character->object().add<meleeWeaponRangeAttacksManager>();
+    const auto firing = std::make_shared<meleeWeaponRangeAttacksManager::rangeWeaponSystemInfo>();
+    firing->rangeWeaponID = 5, firing->useStrafeMode = true, firing->strafeIDUsed = 8;
+    firing->mainSimpleWeaponSystem = world().create("staff", &character->object())->add<simpleWeaponSystem>();
+    manager->rangeWeaponSystemInfoList = {firing};
+    manager->mainPlayerController = character;
+    manager->mainGrabbedObjectMeleeAttackSystem = fighter;
+    character->setCurrentStrafeIDValue(2);
+    manager->setMeleeWeaponRangeAttackManagerActiveState(true);
+    manager->startFireCurrentRangeWeaponByAttackRangeID(6);         // the weapon has no such shots
+    EXPECT_FALSE(manager->firingCurrentSimpleWeaponSystem);
+    for (int i = 0; i < 2; ++i) manager->startFireCurrentRangeWeaponByAttackRangeID(5);
+    EXPECT_TRUE(manager->firingCurrentSimpleWeaponSystem);
+    EXPECT_EQ(character->currentStrafeID, 8);
+    manager->setMeleeWeaponRangeAttackManagerActiveState(false);
+    EXPECT_FALSE(manager->firingCurrentSimpleWeaponSystem);
+    EXPECT_EQ(character->currentStrafeID, 2);
+    EXPECT_FALSE(character->isPlayerAiming());
+}

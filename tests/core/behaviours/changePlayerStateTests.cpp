@@ -7,6 +7,11 @@
 /// A whole player and a place that changes things about it.
 class changedPlayer : public viewTest {
 protected:
+    void makePlayer() {
+        viewTest::makePlayer();
+        modes().playersMode.push_back(std::make_shared<playerStatesManager::playerMode>());
+        modes().playersMode.back()->nameMode = "Powers";
+    }
     ref<changePlayerStateOnTriggerSystem> place(const std::string& settings) {
         const auto made = build(R"({ "name": "place", "witness": {}, "changePlayerStateOnTriggerSystem": { )" + settings + " } }")->get<changePlayerStateOnTriggerSystem>();
         made->setCurrentPlayer(&player().object());
@@ -19,7 +24,7 @@ protected:
 TEST_F(changedPlayer, getsWhatIsFlaggedAndNothingElse) {
     makePlayer();
     const struct { const char *flag, *values; std::function<bool()> isChanged; } cases[] = {
-        {"changePlayerMode", R"("playerModeName": "Close Combat")", [&] { return modes().currentPlayersModeName == "Close Combat"; }},
+        {"changePlayerMode", R"("playerModeName": "Powers")", [&] { return modes().currentPlayersModeName == "Powers"; }},
         {"setJumpEnabledState", "", [&] { return !player().enabledRegularJump; }},
         {"setDoubleJumpState", "", [&] { return !player().enabledDoubleJump; }},
         {"setActionToChangeBetweenViewsState", "", [&] { return !rig->changeCameraViewEnabled; }},
@@ -46,7 +51,7 @@ TEST_F(changedPlayer, getsWhatIsFlaggedAndNothingElse) {
 
 TEST_F(changedPlayer, isNamedToOthersBeforeThePlaceGoesAway) {
     makePlayer();
-    const auto p = place(R"("changePlayerMode": true, "playerModeName": "Close Combat", "disableTriggerAfterEnter": true,
+    const auto p = place(R"("changePlayerMode": true, "playerModeName": "Powers", "disableTriggerAfterEnter": true,
         "sendPlayerOnEvent": true, "playerSendEvent": [ { "call": "hearObject" } ], "useEventOnTrigger": true, "eventOnTrigger": [ { "call": "hearNothing" } ])");
     const auto heard = p->object().get<witness>();
     for (const auto& nobody : {ref<sceneObject>(), ref<sceneObject>(&p->object())}) {
@@ -62,7 +67,7 @@ TEST_F(changedPlayer, isNamedToOthersBeforeThePlaceGoesAway) {
     p->changePlayerState();
     EXPECT_EQ(heard->take(), player().object().name + " -");
     EXPECT_FALSE(p->object().isActive());
-    EXPECT_EQ(modes().currentPlayersModeName, "Close Combat");
+    EXPECT_EQ(modes().currentPlayersModeName, "Powers");
 }
 
 TEST_F(changedPlayer, mayBeNamedInDataWhoeverCallsFirst) {
