@@ -39,7 +39,7 @@ void meleeWeaponsGrabbedManager::checkWeaponByNumber(int currentNumberInput) {
             mainGrabObjects->checkIfDropObject(mainGrabObjects->getGrabbedObject());
             mainGrabObjects->clearPhysicalObjectToGrabFoundList();
         }
-        if (!provide(its)) return;
+        if (!provide(its)) return void(its->isCurrentWeapon = false);
         if (!takeInHand(its->weaponStored)) return putAway(its, false);        // too heavy, or not in this view
     }
     if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(true);

@@ -61,7 +61,7 @@ void grabObjects::dropPhysicalObject() {
     if (weaponsManager) weaponsManager->setCarryingPhysicalObjectState(false);
     if (thing) {
         hangOn(&thing->transform, {});
-        bringWithinReach(*thing);
+        if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown) bringWithinReach(*thing);     // a thrown one isn't there
         if (const auto body = thing->get<rigidBody>()) body->setKinematic(false);
     }
     const auto parts = std::exchange(grabeObjectColliderList, {});
