@@ -1,6 +1,5 @@
 // What others call already and nobody has built yet. Whoever builds a thing deletes its line here; this file only shrinks.
 #include "abilities/abilities/playerAbilitiesSystem.h"
-#include "abilities/effects/characterPropertiesSystem.h"
 #include "abilities/powers/armorSurfaceSystem.h"
 #include "abilities/powers/otherPowers.h"
 #include "abilities/powers/powersAndAbilitiesSystem.h"
@@ -15,13 +14,8 @@
 #include "devices/core/scannerSystem.h"
 #include "devices/world/hologramDoor.h"
 #include "character/ik/upperBodyRotationSystem.h"
-#include "melee/closecombat/closeCombatSystem.h"
-#include "melee/closecombat/simpleSliceSystem.h"
-#include "melee/closecombat/sliceSystemUtils.h"
-#include "melee/damageHitReactionSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
-#include "melee/meleeWeaponsGrabbedManager.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
@@ -58,7 +52,6 @@ void friendListManager::removeAllFriends() { notBuilt("friendListManager.removeA
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 void mapSystem::enableOrDisableMiniMap(bool) { notBuilt("mapSystem.enableOrDisableMiniMap"); }
-ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(text) { notBuilt("meleeWeaponsGrabbedManager.getWeaponGrabbedByName"); return {}; }
 void moveDeviceToCamera::moveCamera(bool) { notBuilt("moveDeviceToCamera.moveCamera"); }
 void moveDeviceToCamera::setCurrentPlayer(ref<sceneObject>) { notBuilt("moveDeviceToCamera.setCurrentPlayer"); }
 void otherPowers::deactivateAimMode() { notBuilt("otherPowers.deactivateAimMode"); }
@@ -81,14 +74,6 @@ void otherPowers::setActionActiveState(bool) { notBuilt("otherPowers.setActionAc
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }
 void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }
-void damageHitReactionSystem::activateDamageReactionByID(float, vector3, ref<sceneObject>, int) { notBuilt("damageHitReactionSystem.activateDamageReactionByID"); }
-void damageHitReactionSystem::checkDamageBlocked(float, float, vector3, bool, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageBlocked"); }
-void damageHitReactionSystem::checkDamageReceived(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceived"); }
-void damageHitReactionSystem::checkDamageReceivedTemporally(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceivedTemporally"); }
-void damageHitReactionSystem::checkDamageReceivedUnblockable(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkDamageReceivedUnblockable"); }
-void damageHitReactionSystem::checkDamageStateTemporally(float, bool) { notBuilt("damageHitReactionSystem.checkDamageStateTemporally"); }
-void damageHitReactionSystem::checkReactionToTriggerExternally(float, vector3, ref<sceneObject>) { notBuilt("damageHitReactionSystem.checkReactionToTriggerExternally"); }
-void damageHitReactionSystem::setHitReactionBlockIDValue(int) { notBuilt("damageHitReactionSystem.setHitReactionBlockIDValue"); }
 void mapObjectInformation::removeMapObject() { notBuilt("mapObjectInformation.removeMapObject"); }
 void playerStatsSystem::addOrRemovePlayerStateAmount(text, float) { notBuilt("playerStatsSystem.addOrRemovePlayerStateAmount"); }
 void playerStatsSystem::usePlayerStat(text, float) { notBuilt("playerStatsSystem.usePlayerStat"); }
@@ -130,7 +115,6 @@ bool vehicleWeaponSystem::canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons>)
 void vehicleHUDManager::destroyVehicleAtOnce() { notBuilt("vehicleHUDManager.destroyVehicleAtOnce"); }
 void otherPowers::death(bool) {}  // nobody has powers yet
 void otherPowers::enableOrDisablePowerCursor(bool) {}
-void closeCombatSystem::enableOrDisableTriggers(bool) { notBuilt("closeCombatSystem.enableOrDisableTriggers"); }
 void saveGameSystem::reloadLastCheckpoint() { notBuilt("saveGameSystem.reloadLastCheckpoint"); }
 bool checkpointSystem::thereIsLasCheckpoint() { notBuilt("checkpointSystem.thereIsLasCheckpoint"); return false; }
 void checkpointSystem::respawnPlayer(ref<sceneObject>) { notBuilt("checkpointSystem.respawnPlayer"); }
@@ -151,20 +135,8 @@ void hologramDoor::lockHologram() { notBuilt("hologramDoor.lockHologram"); }
 void hologramDoor::unlockHologram() { notBuilt("hologramDoor.unlockHologram"); }
 void otherPowers::setCurrentPowerByName(text) { notBuilt("otherPowers.setCurrentPowerByName"); }
 void playerAbilitiesSystem::setCurrentAbilityByName(text) { notBuilt("playerAbilitiesSystem.setCurrentAbilityByName"); }
-ref<characterStateAffectedInfo> characterPropertiesSystem::getCharacterStateAffectedInfoByName(text) { notBuilt("characterPropertiesSystem.getCharacterStateAffectedInfoByName"); return {}; }
-void simpleSliceSystem::activateSlice(ref<collider>, vector3, vector3, vector3) { notBuilt("simpleSliceSystem.activateSlice"); }
-void sliceSystemUtils::sliceObject(vector3, ref<sceneObject>, vector3, ref<material>, bool&, ref<sceneObject>&, ref<sceneObject>&) { notBuilt("sliceSystemUtils.sliceObject"); }
-ref<surfaceToSlice> sliceSystemUtils::getSurfaceToSlice(ref<sceneObject>) { return {}; }  // only what is marked can be cut
-bool sliceSystemUtils::shatterObject(ref<sceneObject>, int, ref<material>, float, forceMode, vector3, vector3, rotation, ref<transform>) { notBuilt("sliceSystemUtils.shatterObject"); return false; }
 void playerScreenObjectivesSystem::addElementToPlayerList(ref<sceneObject>, bool, bool, float, bool, bool, bool, bool, text, bool, color, bool, int, float, bool) { notBuilt("playerScreenObjectivesSystem.addElementToPlayerList"); }
 bool playerScreenObjectivesSystem::objectAlreadyOnList(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.objectAlreadyOnList"); return false; }
 void playerScreenObjectivesSystem::removeElementFromListByPlayer(ref<sceneObject>) { notBuilt("playerScreenObjectivesSystem.removeElementFromListByPlayer"); }
-bool meleeWeaponsGrabbedManager::equipMeleeWeapon(text, bool) { notBuilt("meleeWeaponsGrabbedManager.equipMeleeWeapon"); return false; }
-bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(text, bool) { notBuilt("meleeWeaponsGrabbedManager.unEquipMeleeWeapon"); return false; }
-bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(text) { notBuilt("meleeWeaponsGrabbedManager.checkWeaponToSelectOnQuickAccessSlots"); return false; }
-bool meleeWeaponsGrabbedManager::characterIsCarryingWeapon() { notBuilt("meleeWeaponsGrabbedManager.characterIsCarryingWeapon"); return false; }
-std::string meleeWeaponsGrabbedManager::getCurrentWeaponName() { notBuilt("meleeWeaponsGrabbedManager.getCurrentWeaponName"); return {}; }
-bool meleeWeaponsGrabbedManager::setShieldActiveState(bool, text) { notBuilt("meleeWeaponsGrabbedManager.setShieldActiveState"); return false; }
-void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(text) { notBuilt("meleeWeaponsGrabbedManager.toggleDrawOrSheatheShield"); }
 void powersAndAbilitiesSystem::enableGeneralPower(text) { notBuilt("powersAndAbilitiesSystem.enableGeneralPower"); }
 bool playerStatsSystem::isStatOnMaxAmount(text) { notBuilt("playerStatsSystem.isStatOnMaxAmount"); return false; }

@@ -2,6 +2,7 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "devices/core/scannerSystem.h"
+#include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -49,8 +50,14 @@ void playerCamera::setZoom(bool state) {
     setScannerManagerState(state);
     if (weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(usingZoomOn, target, zoomSpeed);
 }
+/// With a blade or raised fists that key blocks.
+static bool blocksWithThatKey(const ref<playerController>& body) {
+    if (!body) return false;
+    const auto fists = body->object().get<closeCombatSystem>();
+    return body->isPlayerUsingMeleeWeapons() || (fists && fists->currentPlayerMode);
+}
 void playerCamera::inputZoom() {
-    if (!heedsKeys() || (weaponsManager && weaponsManager->isUsingWeapons())) return;     // that key aims then
+    if (!heedsKeys() || (weaponsManager && weaponsManager->isUsingWeapons()) || (!usingZoomOn && blocksWithThatKey(playerControllerManager))) return;     // with a firearm it aims
     if (!isOnFixedView()) {
         if (isUsable() && settings.zoomEnabled) setZoom(!usingZoomOn);
     } else if (const auto view = currentLockedCameraAxisInfo; view && view->canUseZoom && !view->useZoomByMovingCamera) {

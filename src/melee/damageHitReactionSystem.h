@@ -1,11 +1,70 @@
 #pragma once
+#include "blocks/moment.h"
 #include "platform/scene/component.h"
 
-/// How a character staggers under a blow, or catches it.
+class playerActionSystem;
+
+/// How a character staggers under a blow, or catches it. Blows that meet a guard in its first moment are caught perfectly.
 class damageHitReactionSystem : public component {
 public:
-    bool hitReactionActive = false;            ///< It reacts to ordinary blows.
+    enum class hitDamageDirection { front, backward, right, left, anyDirection };
+    struct hitReactionInfo {
+        std::string Name;
+        bool reactionEnabled = true;
+        int damageReactionID = -1;             ///< By which an attacker asks for it.
+        std::string reactionCategory;
+        float minAmountToReceiveDamage = 0;    ///< Of those that this much calls for, the one that needs most plays.
+        hitDamageDirection damageDirection = hitDamageDirection::front;
+        bool useProbabilityToActivateReaction = true;
+        float probabilityToActivateReaction = 100, minWaitTimeToPlayHitReactionAgain = 0;
+        bool playHitAction = false;
+        std::string hitActionName, hitActionNameOnPerfectBlock;
 
+        bool reactionOnBlock = false;          ///< For blows that are blocked, with this guard.
+        int blockID = 0;
+        bool useStaminaOnBlock = false;
+        float staminaToUseMultiplier = 1;
+        event<float> eventToUseStamina;
+        bool canUsePerfectBlock = false, activateHitReactionOnPerfectBlock = false;    ///< The second: such a blow is an ordinary one all the same.
+        float probabilityForPerfectBlock = 100, maxTimeToPerfectBlock = 0.5f;
+        event<> eventOnEnablePerfectBlock, eventOnDisablePerfectBlock;
+        event<> eventOnHit, eventOnHitReactionOnPerfectBlock;
+        bool checkObjectsToUseRemoteEventsOnDamage = false;
+        layerMask layerToUseRemoteEventsOnDamage{1};
+        bool useRemoteEvent = false;           ///< On an attacker whose blow was caught.
+        std::vector<std::string> remoteEventNameList;
+
+    private:
+        friend class damageHitReactionSystem;
+        moment lastTimeHitReaction;
+    };
+    struct damageStateInfo {
+        std::string Name;
+        bool damageStateEnabled = true;
+        vector2 damageStateRange;              ///< From the first to the second, both included.
+        bool useAsDefaultState = false;
+        event<> eventOnDamageState;
+    };
+
+    bool hitReactionsEnabled = true;
+    std::string defaultCategoryReaction = "Melee";
+    float probabilityToActivateReactionMultiplier = 1;
+    bool canChangeProbabilityMultiplierExternally = true;
+    std::vector<std::shared_ptr<hitReactionInfo>> hitReactionInfoList;
+    std::vector<std::shared_ptr<damageStateInfo>> damageStateInfoList;
+    bool showDebugPrint = false;
+    bool hitReactionActive = false;            ///< It reacts to ordinary blows.
+    int currentBlockID = -1;                   ///< -1: no guard.
+    std::string currentReactionCategory;
+    bool useMainEventOnHitReactionFound = false;
+    event<> mainEventOnHitReactionFound;
+    ref<transform> playerControllerTransform;
+    ref<playerActionSystem> mainPlayerActionSystem;
+    std::shared_ptr<hitReactionInfo> currentHitReactionInfo;
+    int currentBlockIDToCheck = -1;            ///< What would catch a blow now.
+    hitDamageDirection currenthitDamageDirection = hitDamageDirection::front;
+
+    // `health` says what has happened
     virtual void checkReactionToTriggerExternally(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked);
     void activateDamageReactionByID(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked, int damageReactionID);
     void checkDamageBlocked(float damageReceived, float originalDamageAmountReceived, vector3 damagePosition, bool damageBlocked, ref<sceneObject> objectBlocked);
@@ -14,4 +73,22 @@ public:
     void checkDamageReceivedUnblockable(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked);
     void checkDamageStateTemporally(float damageReceived, bool damageBlockedByShieldSystem);
     void setHitReactionBlockIDValue(int newBlockID);
+
+    void checkHitReaction(float damageReceived, float originalDamageAmountReceived, vector3 damagePosition, bool damageBlocked, bool blockDamageActive, bool unblockableDamage, ref<sceneObject> objectBlocked,
+                          int damageReactionID);
+    void activateHitReactionByIndex(int hitReactionIndex, float damageReceived, float originalDamageAmountReceived, bool unblockableDamage, ref<sceneObject> objectBlocked);
+    void setPerfectBlockDuration() { perfectBlock = setPerfectBlockDurationRoutine(); }
+    void stopSetPerfectBlockDurationRoutine() { perfectBlock.stop(); }
+    routine setPerfectBlockDurationRoutine();
+    void setHitReactionActiveState(bool state) { hitReactionActive = state; }
+    bool getHitReactionActiveState() const { return hitReactionActive; }
+    void setCurrentReactionCategory(const std::string& newCategory) { currentReactionCategory = newCategory; }
+    void setNewProbabilityToActivateReactionMultiplierValue(float newValue) { if (canChangeProbabilityMultiplierExternally) probabilityToActivateReactionMultiplier = newValue; }
+
+private:
+    hitDamageDirection sideOf(vector3 damagePosition) const;
+    void checkDamageState(float damageReceived);
+    void callAttacker(const hitReactionInfo&, const ref<sceneObject>& attacker);
+    routineSlot perfectBlock;
+    moment lastTimeBlockActive;
 };

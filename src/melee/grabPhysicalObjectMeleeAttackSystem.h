@@ -121,4 +121,32 @@ public:
     void checkEventOnThrow(bool state);
     void checkEventOnReturn(bool state);
     void checkEventWhenKeepingOrDrawingMeleeWeapon(bool state);
+
+    // Its trail
+    void setTrailActiveState(bool state);
+    void checkDisableTrail() { if (useTrailOnThrowReturn) setTrailActiveState(false); }
+    void stopDisableTrailRoutine() { trailFades.stop(); }
+
+    // What it sets off on what it hits
+    void enableOrDisableRemoteEventsOnSurfacesDetected(bool state) { useRemoteEventOnSurfacesDetected = state; }
+    void enableOrDisableRemoteEventsOnSurfacesDetectedElement(bool state, const std::string& remoteEventName);
+    void enableRemoteEventsOnSurfacesDetectedElement(const std::string& remoteEventName) { enableOrDisableRemoteEventsOnSurfacesDetectedElement(true, remoteEventName); }
+    void disableRemoteEventsOnSurfacesDetectedElement(const std::string& remoteEventName) { enableOrDisableRemoteEventsOnSurfacesDetectedElement(false, remoteEventName); }
+    bool isRemoteEventIncluded(const std::string& remoteEventName) const;
+    void enableOrDisableRemoteEventsOnAttackList(bool state);
+
+    // Buffs
+    bool setDamageTypeAndReactionInfo(const std::string& newBuffObjectName);   ///< False: none of its own has that name.
+    void stopDamageTypeAndReactionInfoRoutine() { buffEnds.stop(); }
+
+protected:
+    void switchedOn() override;
+
+private:
+    routine disableTrailRoutine();
+    routine damageTypeAndReactionInfoRoutine(std::shared_ptr<damageTypeAndReactionInfo> buff);
+    static void endBuff(damageTypeAndReactionInfo& buff);
+    routineSlot trailFades, buffEnds;
+    std::shared_ptr<damageTypeAndReactionInfo> timedBuff;
+    double endOfBuff = 0;                               // in game time: it runs out in the sheath, too
 };

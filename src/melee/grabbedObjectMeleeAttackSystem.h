@@ -1,7 +1,10 @@
 #pragma once
 #include "blocks/moment.h"
 #include "melee/grabbedObjectMeleeAttackSystemSettings.h"
+#include "melee/meleeSurfaces.h"
+#include "melee/raisedBlock.h"
 #include "platform/animation/bodyBone.h"
+#include "platform/math/shapes.h"
 #include "platform/physics/rayHit.h"
 
 class boxCollider;
@@ -10,6 +13,7 @@ class grabPhysicalObjectSystem;
 class hitCombat;
 class rigidBody;
 struct attackInfo;
+struct damageTriggerActiveInfo;
 
 /// Fights with the melee weapon that a character has in hand: strikes, blocks, throws it and has it back. What the weapon can
 /// do lies on the weapon; `become` alone says what happens to it now, and writes the flags.
@@ -47,6 +51,8 @@ public:
     void setNewGrabPhysicalObjectSystem(ref<grabPhysicalObjectSystem> newGrabPhysicalObjectSystem) { currentGrabPhysicalObjectSystem = newGrabPhysicalObjectSystem; }
     ref<transform> getCurrentGrabbedObjectTransform() const { return currentGrabbedObjectTransform; }
     bool isCarryingObject() const { return carryingObject; }
+    bool holdsEmptyWeapon() const { return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->isEmptyWeaponToUseOnlyShield; }
+    void dropEmptyWeapon();                             ///< For another thing in that hand, or without a shield.
 
     // Blows
     void activateGrabbedObjectMeleeAttack(const std::string& attackType);
@@ -66,7 +72,7 @@ public:
     void setAttackInputPausedForStaminaState(bool state) { attackInputPausedForStamina = state; }
     void setMeleeAttackInputPausedState(bool state) { meleeAttackInputPaused = state; }
     void disableMeleeAttackInputPausedStateWithDuration(float pauseDuration);
-    void stopDisableMeleeAttackInputPausedStateWithDurationRoutine() { attackPauseRoutine.stop(); }
+    void stopDisableMeleeAttackInputPausedStateWithDurationRoutine();
     void setRemoveWeaponsFromManagerState(bool state) { removeWeaponsFromManager = state; }
     void setUseStaminaOnAttackEnabledState(bool state) { useStaminaOnAttackEnabled = state; }
     void setGeneralStaminaUseMultiplierValue(float newValue) { generalStaminaUseMultiplier = newValue; }
@@ -75,6 +81,7 @@ public:
     void stopActivateDamageTriggerRoutine() { damageWindows.stop(); }
     void setHitCombatScale(vector3 newScale);
     ref<transform> getCharacterHumanBone(bodyBone boneToFind) const;
+    std::vector<ref<collider>> checkSurfacesDetectedRaycast(float capsuleRadius) const;    ///< What is along the blade, as far as the weapon reaches.
 
     // The kind of the weapon
     void checkGrabbedWeaponInfoStateAtStart(const std::string& weaponInfoName, bool checkIfWeaponThrown);
@@ -89,6 +96,25 @@ public:
     bool setDamageTypeAndReactionInfo(const std::string& newBuffObjectName);   ///< False: no weapon in hand has it.
     void drawOrKeepMeleeWeapon();
     void drawOrKeepMeleeWeaponWithoutCheckingInputActive();
+    void checkToKeepWeapon();
+    void checkToKeepWeaponWithoutCheckingInputActive();
+    void checkEventWhenKeepingOrDrawingMeleeWeapon(bool state);
+    void checkLookAtTargetActiveState();                ///< The camera has locked on to somebody, or no longer:
+    void checkLookAtTargetDeactivateState();
+    void setStrafeModeOnAISystemState(bool state);
+    void setStrafeModeState(bool state, int strafeID);
+    void setCurrentCrouchIDValue(int crouchID);
+    bool isStrafeModeActive() const;
+    int getCurrentStrafeID() const;
+    int getCurrentCrouchID() const;
+    void inputEnableOrDisableCuttingMode();
+    void enableOrDisableCuttingMode(bool state);
+    void setCuttingModeEnabledState(bool state) { cuttingModeEnabled = state; }
+    void checkEventOnGrabDropObject(bool state);
+    void checKEventsHideShowInventoryQuickAccessSlots(bool state);
+    void checkEventsIfObjectGrabbed();
+    void setRemoteEventOnCurrentMeleeWeapon(const std::string& remoteEventName);
+    void setRemoteEventsOnCurrentMeleeWeapon(const std::vector<std::string>& remoteEventNameList, ref<sceneObject> weaponObject);
 
     // The guard, and shields
     void inputActivateBlock();
@@ -104,7 +130,7 @@ public:
     void updateReducedBlockDamageProtectionValue() { setBlockDamageProtectionValue(true); }
     void updateBlockShieldState();
     void disableBlockInputPausedStateWithDuration(float pauseDuration);
-    void stopDisableBlockInputPausedStateWithDurationRoutine() { blockPauseRoutine.stop(); }
+    void stopDisableBlockInputPausedStateWithDurationRoutine() { blockPauseRoutine.stop(), updateGrabObjectsInputPaused(); }
     void setCanCancelBlockToStartAttackActiveState(bool state) { canCancelBlockToStartAttackActive = state; }
     void checkDisableHasExitTimeAnimator();
     void checkEventsOnBlockDamage(bool state);
@@ -114,6 +140,12 @@ public:
     void setShieldInfo(const std::string& newShieldName, ref<sceneObject> newShieldSceneObject, ref<transform> newShieldHandMountPointTransformReference, ref<transform> newShieldBackMountPointTransformReference, bool state);
     void setShieldActiveState(bool state);
     void setShieldParentState(bool state);              ///< In the hand, or on the back.
+    void checkIfCarryingShieldActive() { setShieldActiveState(carryingShield); }
+    void drawOrSheatheShield(bool state);
+    void setShieldActiveFieldValueDirectly(bool state);
+    void disableShieldBlockActive();
+    std::string getEmptyWeaponToUseOnlyShield() const;
+    void updateShieldStateOnAnimator();
 
     // Thrown, called back, followed
     void inputThrowOrReturnObject();
@@ -152,8 +184,6 @@ public:
 
 protected:
     void created() override;
-    void frame() override;
-    void step() override;
     void switchedOff() override;
 
 private:
@@ -162,12 +192,53 @@ private:
     void become(states next);                           // writes the flags
     states now = states::none;
 
+    // Taken and let go
+    struct bladeSettings {
+        layerMask layers;
+        bool useIgnoreTags = false;
+        std::vector<std::string> tagsToIgnore;
+        bool tells = false, tellsAnother = false;
+        ref<sceneObject> told;
+    };
+    void takeBlade(const grabbedWeaponInfo& kind);
+    void giveBladeBack();
+    void callBackFromWhereItLay();
+    void undoProfile();
+    void tellOfDrop(const grabbedWeaponInfo& kind, ref<sceneObject> weaponObject);
+    void strafe(bool state);
+    void placeWeaponAt(const ref<transform>& pose);
+    void endCutting();
+    bladeSettings bladeBefore;                          // as it is without a bearer
+    bool previousStrafeMode = false;
+
     // Blows
+    bool mayStrike();
+    bool chooseBlow(const std::string& attackType);
+    int attacksOfType(const std::string& attackType) const;
+    void sharpenBlade(const attackInfo& blow);
+    void goUpToTarget(const attackInfo& blow);
     routine activateGrabbedObjectMeleeAttackRoutine(std::shared_ptr<attackInfo> blow);
-    routine activateDamageTriggerCoroutine(std::shared_ptr<attackInfo> blow);
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackRoutine, damageWindows, attackPauseRoutine;
-    void sweep(float radius, float reach);              // what the blade passes through, to the hit trigger
+    bool dropPausedForAttack = false;
+    std::optional<bool> posedUnseenBefore;              // during a blow
+
+    // When the blade hurts
+    struct placeOnWeapon {
+        ref<transform> parent;
+        vector3 position;
+        rotation turned;
+    };
+    routine activateDamageTriggerCoroutine(std::shared_ptr<attackInfo> blow);
+    std::vector<std::shared_ptr<damageTriggerActiveInfo>> windowsOf(const attackInfo& blow) const;
+    bool wouldEndUnseen(const damageTriggerActiveInfo& window) const;
+    void openOrCloseWindow(const attackInfo& blow, const damageTriggerActiveInfo& window);
+    void sweepBefore(const damageTriggerActiveInfo& window);
+    void hangBladeOn(const ref<transform>& bone);
+    void putBladeBack();
+    placeOnWeapon bladeHungOn, eyeHungOn;
+    std::uint64_t stepOfOpening = 0;
+    float delayOfOpening = 0;
     std::vector<ref<sceneObject>> detectedObjectsOnReturn;      // met by this sweep already
     vector3 originalHitCombatColliderSize, originalHitCombatColliderPosition;
     moment lastTimeDamageTriggerActivated;
@@ -176,18 +247,72 @@ private:
     routine pauseBlockRoutine(float pauseDuration);
     routine disableHasExitTimeAnimatorRoutine();
     routineSlot blockPauseRoutine, exitTimeRoutine;
+    void raiseBlock();
+    void takeBlockStance(bool strafes);
+    void leaveBlockStance();
+    bool blocksWithShield() const;
+    bool takeEmptyWeaponForShield();
+    float blockProtection() const;
+    void updateGrabObjectsInputPaused();                // whenever one of its reasons comes or goes
+    raisedBlock block;
+    std::string blockAction;                            // the act that shows it
 
     // Out of the hand
     routine throwObjectRoutine();
-    routine flyRoutine();
-    routine returnObjectRoutine();
-    routine activateTeleportRoutine();
-    routineSlot throwRoutine, returnRoutine, teleportRoutine;
+    routine flyRoutine();                               // until it is called back, when it lies
+    void setThrown(states next);
+    void launch();
+    void freeHandsOfThrower();
+    void turnInFlight(vector3 way);
+    bool cut(bool wanted);                              // true: it went through something
+    void takeShieldAndBumperBack();
+    void spendStamina(bool enabled, const std::string& stateName, float amount, float refillDelay);
+    void endThrow();                                    // at once, however far it is: for `switchedOff`
+    ray aim() const;
+    void findObjectToFollow();
+    float longestFlight() const;
+    vector3 middleBeside(vector3 place) const;
+    std::optional<rayHit> meetOnWay(vector3 from, vector3 to) const;
+    void land(std::optional<rayHit> met);
+    void strike(ref<sceneObject> met);
+    void stickIn(const rayHit& met, bool couldBeDamaged);
+    void letFall();
+    void setFalling(bool state);
+    void settlePivot();
+    void turnTipForward();
+    void leaveBehind();
+    moment flight;                                      // its begin
+    vector3 throwDirection;
+    rotation launchRotation;
+    rayHit hitToQuicklyTeleport;
+    bool surfaceToQuicklyTeleportLocated = false, isOnBone = false;
+    float timeToReachSurfaceOnQuickTeleport = 0;
     ref<transform> objectToFollow;
     ref<sceneObject> surfaceDetecetedOnObjectThrown;
 
+    // And back
+    struct poseInHand {
+        ref<transform> parent, reference;
+        vector3 position;
+        rotation turned;
+    };
+    routine returnObjectRoutine();
+    routine flyBackRoutine();
+    routine activateTeleportRoutine();
+    void pullOut();
+    void hurtOnReturn(vector3 from, vector3 to);
+    void turnOnReturn(float straightened);
+    poseInHand placeInHand() const;
+    void catchObject();
+    routineSlot throwRoutine, returnRoutine, teleportRoutine;
+
     // What is hit
+    void tellSurface(ref<sceneObject> met, ref<meleeAttackSurfaceInfo>);
+    void pushStruck(const attackInfo&, ref<sceneObject> met);
+    void findPlaceOn(ref<sceneObject> met, meleeSurfaces::landing&) const;
+    bool castToward(vector3 from, vector3 point, float beyond, rayHit& found) const;
+    void cutOnAttack();
+    bool isStriking() const;
     bool cutActivatedOnAttackChecked = false;
-    moment lastTimeSurfaceAudioPlayed;
-    int lastSurfaceDetecetedIndex = -1;
+    meleeSurfaces surfaces;                             // each blow begins it anew
 };

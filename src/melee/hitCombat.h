@@ -91,5 +91,25 @@ public:
 
 protected:
     void created() override;
-    void triggerEntered(ref<collider> col) override { checkTriggerInfo(col, true); }
+    void step() override;
+    void switchedOff() override;
+
+private:
+    // Blades are faster than steps: it looks through all that it has swept since the last one. Somebody who already stands inside counts, too.
+    struct shape {
+        vector3 center, halfSize;             // in its own frame, scaled
+        float radius = 0;                     // 0: a box
+    };
+    struct place { vector3 position; rotation turn; };
+    shape ownShape() const;
+    bool meetAt(const shape&, const place&);  // false: that was the end of it
+    bool isSpared(const ref<sceneObject>&) const;
+    ref<sceneObject> receiver() const { return useCustomObjectToSendMessage ? customObjectToSendMessage : currentPlayer; }
+    void applyState();
+    bool colliderAllowed = true, sweeps = false;
+    place last;                               // where the last step has left it
+    std::optional<place> passing;             // where it was when it met what is being hit
+    ref<transform> hangsOn;
+    ref<rigidBody> ownBody;
+    std::vector<ref<collider>> inside, touched;     // in the last step, and so far in this one
 };

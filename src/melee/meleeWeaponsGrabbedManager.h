@@ -1,20 +1,152 @@
 #pragma once
 #include "platform/scene/component.h"
 
+class grabbedObjectMeleeAttackSystem;
+class grabObjects;
+class grabPhysicalObjectMeleeAttackSystem;
+class inventoryManager;
+class playerInputManager;
 class weaponObjectInfo;
 
-/// The melee weapons that a character owns.
+/// A weapon that somebody owns: in his hands, or put away, when a likeness of it hangs on his body.
+struct meleeWeaponGrabbedInfo {
+    std::string Name;
+    bool weaponInstantiated = false;                    ///< It has been there.
+    ref<sceneObject> weaponStored;
+    bool canBeSpawnedInfiniteTimes = false;             ///< Lost, it is made anew.
+    bool isCurrentWeapon = false, carryingWeapon = false;
+    int weaponTemplateIndex = -1;
+    bool hideWeaponMeshWhenNotUsed = false, objectThrown = false;
+    ref<sceneObject> weaponMesh;                        ///< The likeness.
+};
+struct meleeWeaponTemplateInfo {
+    std::string Name;
+    ref<sceneObject> weaponTemplate;
+    int weaponTemplateIndex = 0;
+};
+struct shieldGrabbedInfo {
+    std::string Name;
+    bool shieldInstantiated = false;
+    ref<sceneObject> shieldStored;
+    bool isCurrentShield = false;
+    int shieldTemplateIndex = -1;
+    bool hideWeaponMeshWhenNotUsed = false, equipShieldWhenPickedIfNotShieldEquippedPrevioulsy = false;
+    bool useEventsOnEquipShieldChangeState = false;
+    event<> eventOnEquipShield, eventOnUnequippShield;
+};
+struct shieldTemplateInfo {
+    std::string Name;
+    ref<sceneObject> shieldTemplate;
+    ref<transform> shieldHandMountPointTransformReference, shieldBackMountPointTransformReference;
+    int shieldTemplateIndex = 0;
+    bool equipShieldWhenPickedIfNotShieldEquippedPrevioulsy = false;
+};
+
+/// The melee weapons and shields that a character owns. The hands hold what is drawn; one at most is current. Drawing and sheathing
+/// are here, shields and the pockets' side (equipping, storing, dropping) in files of their own.
 class meleeWeaponsGrabbedManager : public component {
 public:
+    bool meleeWeaponsGrabbedManagerEnabled = true;
     bool meleeWeaponsGrabbedManagerActive = false;         ///< They can be drawn.
+    bool storeEachGrabbedWeapon = false;                   ///< Who takes one owns it.
+    bool storeOnlyOneWeapon = false;                       ///< And drops all others.
+    bool canSpawnAnyWeaponStoredInfiniteTimes = false;
     bool storePickedWeaponsOnInventory = false;            ///< They live in the pockets.
+    bool numberKeysToChangeBetweenMeleeWeaponsEnabled = true;
+    bool startGameWithWeapon = false, startWithWeaponOnlyIfAlreadyAvailable = false;
+    std::string weaponNameToStartGame;
+    bool startGameWithShield = false;
+    std::string shieldNameToStartGame;
+    std::vector<std::shared_ptr<meleeWeaponGrabbedInfo>> meleeWeaponGrabbedInfoList;       ///< In the order of the number keys.
+    std::vector<std::shared_ptr<meleeWeaponTemplateInfo>> meleeWeaponTemplateInfoList;
+    std::vector<std::shared_ptr<shieldTemplateInfo>> shieldTemplateInfoList;
+    std::vector<std::shared_ptr<shieldGrabbedInfo>> shieldGrabbedInfoList;
+    bool useEventsOnStateChange = false;
+    event<> eventOnStateActive, eventOnStateDeactivate;
+    bool useEventsOnMeleeWeaponEquipped = false;
+    event<> eventOnMeleeWeaponEquipped;
+    bool saveCurrentMeleeWeaponListToSaveFile = true;
+    bool showDebugPrint = false;
 
+    int currentNumberOfWeaponsAvailable = 0, currentWeaponIndex = 0;
+    bool equipMeleeWeaponPaused = false;                   ///< The pockets know already.
+    bool currentMeleeWeaponSheathedOrCarried = false;      ///< One is in the hand, or worn.
+    bool startWithWeaponChecked = false, startWithShieldChecked = false;
+    bool drawMeleeWeaponsPaused = false;
+    std::shared_ptr<shieldGrabbedInfo> currentShieldGrabbedInfo;
+
+    ref<playerInputManager> playerInput;
+    ref<grabObjects> mainGrabObjects;
+    ref<grabbedObjectMeleeAttackSystem> mainGrabbedObjectMeleeAttackSystem;
+    ref<inventoryManager> mainInventoryManager;
+
+    // Drawn and sheathed
+    void checkWeaponByNumber(int currentNumberInput);
+    bool checkMeleeWeaponToUse(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
+    void checkIfDrawWeapon();
+    void keepWeapon(int weaponIndex);
+    void drawOrKeepMeleeWeapon(bool checkIfInputActive);
+    void inputDrawOrKeepMeleeWeapon() { drawOrKeepMeleeWeapon(true); }
+    void drawOrKeepMeleeWeaponWithoutCheckingInputActive() { drawOrKeepMeleeWeapon(false); }
+    void keepWeaponExternally(bool checkIfInputActive);
+    void checkToKeepWeapon() { keepWeaponExternally(true); }
+    void checkToKeepWeaponWithoutCheckingInputActive() { keepWeaponExternally(false); }
+    void disableCurrentMeleeWeapon(const std::string& weaponName);
+    void enableOrDisableMeleeWeaponsGrabbedManager(bool state);
+    void setDrawMeleeWeaponsPausedState(bool state) { drawMeleeWeaponsPaused = state; }
+    void disableIsCurrentWeaponStateOnAllWeapons();
+    void enableOrDisableMeleeWeaponMeshesOnCharacterBody(bool state);
+    void checkObjectMeshToEnableOrDisable(bool enableWeaponMesh, std::shared_ptr<meleeWeaponGrabbedInfo> currentMeleeWeaponGrabbedInfo);
+
+    // Owned, and in the pockets
     bool equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
     bool unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject);
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName);
-    bool characterIsCarryingWeapon();
-    std::string getCurrentWeaponName();
-    bool setShieldActiveState(bool state, const std::string& shieldName);
-    void toggleDrawOrSheatheShield(const std::string& shieldName);
+    void checkWeaponToStore(const std::string& weaponName, ref<sceneObject> weaponSceneObject);
+    void checkToDropWeaponFromList(const std::string& weaponName);
+    void updateQuickAccesSlotOnInventory(const std::string& weaponNameToSearch);
+
+    bool isGrabObjectsEnabled() const;
+    std::shared_ptr<meleeWeaponTemplateInfo> getWeaponTemplateByName(const std::string& weaponName) const;
     ref<weaponObjectInfo> getWeaponGrabbedByName(const std::string& weaponName);
+    bool characterIsCarryingWeapon();
+    bool isMeleeWeaponsGrabbedManagerActive() const { return meleeWeaponsGrabbedManagerActive; }
+    std::string getCurrentWeaponName();
+    std::string getCurrentWeaponActiveName() const;
+    ref<sceneObject> getCurrentWeaponMeshByName(const std::string& weaponName) const;
+
+    // Shields
+    bool setShieldActiveState(bool state, const std::string& shieldName);
+    void equipShield(const std::string& shieldName) { setShieldActiveState(true, shieldName); }
+    void unequipeShield(const std::string& shieldName) { setShieldActiveState(false, shieldName); }
+    void drawOrSheatheShield(bool state, const std::string& shieldName);
+    void toggleDrawOrSheatheShield(const std::string& shieldName);
+    void checkEquipShieldIfNotCarryingPreviously();
+
+    // For tools
+    void addNewMeleeWeaponTemplate(ref<sceneObject> newWeaponTemplate, const std::string& newWeaponName);
+    void addNewMeleeShieldTemplate(ref<sceneObject> newShieldTemplate, const std::string& newShieldName);
+    void updateComponent() {}
+
+protected:
+    void created() override;
+    void start() override;
+    void frame() override;
+
+private:
+    using weapon = std::shared_ptr<meleeWeaponGrabbedInfo>;
+    bool isHolding() const;                             // a weapon
+    bool mayChange(bool checkIfInputActive) const;
+    ref<grabPhysicalObjectMeleeAttackSystem> dataOf(const weapon& its) const;
+    ref<sceneObject> make(const ref<sceneObject>& original) const;      // out of sight
+    bool provide(const weapon& its);                    // its object, awake
+    bool takeInHand(const ref<sceneObject>& thing);
+    void putAway(const weapon& its, bool tells);
+    void showMesh(const weapon& its, bool state);
+    void makeCurrent(const weapon& its);
+    void warnOfMissingTemplate(const std::string& weaponName) const;
+    weapon add(const std::string& weaponName, const ref<sceneObject>& thing);
+    void remove(const weapon& its);
+    void layBefore(const weapon& its);                  // his feet
+    bool usesPockets() const { return storePickedWeaponsOnInventory && mainInventoryManager; }
 };

@@ -64,25 +64,25 @@ TEST_F(rebinding, aKeyIsChosenInTheMenuAndStays) {
     EXPECT_EQ(shown("Jump"), "...");
     tap(keyCode::C);                           // crouches already
     EXPECT_TRUE(hasLogged("Key C already assigned on the action Crouch") && table->isEditingInput());
-    tap(keyCode::M);
-    EXPECT_EQ(shown("Jump"), "M");
+    tap(keyCode::F6);
+    EXPECT_EQ(shown("Jump"), "F6");
     EXPECT_EQ(keyOf("Jump"), "Space") << "not before the menu closes";
     click(&button("Run")->object());           // a second one, given up
     table->cancelEditingInput();
     EXPECT_EQ(shown("Run"), "LeftShift");
     closeMenu();
-    EXPECT_TRUE(keyOf("Jump") == "M" && !table->editInputMenu->isActive() && hasLogged("Input Saved in Input File 3-01.txt"));
+    EXPECT_TRUE(keyOf("Jump") == "F6" && !table->editInputMenu->isActive() && hasLogged("Input Saved in Input File 3-01.txt"));
     start();
-    EXPECT_EQ(keyOf("Jump") + keyOf("Run"), "MLeftShift");
+    EXPECT_EQ(keyOf("Jump") + keyOf("Run"), "F6LeftShift");
     tap(keyCode::F1);
-    EXPECT_EQ(shown("Jump"), "M");
+    EXPECT_EQ(shown("Jump"), "F6");
 }
 
 TEST_F(rebinding, aClosedMenuWaitsForNoKey) {
     tap(keyCode::F1);
     click(&button("Jump")->object());
     tap(keyCode::F1);                          // taken, so it closes the menu
-    tap(keyCode::M);
+    tap(keyCode::F6);
     EXPECT_TRUE(!table->isEditingInput() && shown("Jump") == "Space" && keyOf("Jump") == "Space");
 }
 
@@ -113,9 +113,9 @@ TEST_F(rebinding, aClickElsewhereIsNoChoice) {
 TEST_F(rebinding, aKeyThatWasJustGivenAwayIsTakenAndTheOldOneFree) {
     tap(keyCode::F1);
     click(&button("Jump")->object());
-    tap(keyCode::M);
+    tap(keyCode::F6);
     click(&button("Run")->object());
-    tap(keyCode::M);
+    tap(keyCode::F6);
     EXPECT_EQ(shown("Run"), "...");
     tap(keyCode::Space);
     EXPECT_EQ(shown("Run"), "Space");
@@ -166,13 +166,13 @@ TEST_F(rebinding, whoHasOnlyTheKeysSeesKeysThoughAnotherPlaysByGamepad) {
     click(&button("Jump")->object());
     tap(keyCode::Joystick1Button3);            // the other one plays on
     EXPECT_EQ(shown("Jump"), "...");
-    tap(keyCode::M);
+    tap(keyCode::F6);
     closeMenu();
-    EXPECT_EQ(table->getButtonKey("Jump", true), "M");
+    EXPECT_EQ(table->getButtonKey("Jump", true), "F6");
 }
 
 TEST_F(rebinding, aFileOfAnotherTableGivesItsKeysOnly) {
-    table->changeKeyValue("M", 0, 0);
+    table->changeKeyValue("F6", 0, 0);
     table->changeGamepadKeyValue("Y", 0, 2);
     table->multiAxesList[0]->axes[0]->actionEnabled = false;
     table->saveButtonsInputToSaveFile();
@@ -180,7 +180,7 @@ TEST_F(rebinding, aFileOfAnotherTableGivesItsKeysOnly) {
     expectLog("a multi axes which has changed");
     start(R"({ "multiAxesList": [ { "axesName": "Movement", "axes": [ { "Name": "Swim", "key": "S" }, { "Name": "Run", "key": "R" }, { "Name": "Jump", "key": "Space" } ] } ] })");
     const auto& actions = table->multiAxesList[0]->axes;
-    EXPECT_TRUE(actions.size() == 3 && keyOf("Swim") == "S" && keyOf("Run") == "LeftShift" && keyOf("Jump") == "M");
+    EXPECT_TRUE(actions.size() == 3 && keyOf("Swim") == "S" && keyOf("Run") == "LeftShift" && keyOf("Jump") == "F6");
     EXPECT_TRUE(actions[2]->actionEnabled && actions[1]->joystickButton == inputManager::joystickButtons::Y);
 }
 
@@ -213,7 +213,7 @@ TEST_F(rebinding, aKilledWriteLeavesTheOldKeysOrTheNew) {
         const pid_t child = fork();
         if (child == 0) {
             for (bool j = true;; j = !j) {
-                table->changeKeyValue(j ? "M" : "K", 0, 0);
+                table->changeKeyValue(j ? "F6" : "K", 0, 0);
                 table->saveButtonsInputToSaveFile();
                 if (write(pipes[1], "", 1) != 1) _exit(1);
             }
@@ -225,12 +225,12 @@ TEST_F(rebinding, aKilledWriteLeavesTheOldKeysOrTheNew) {
         close(pipes[0]);
         close(pipes[1]);
         start();
-        EXPECT_TRUE(keyOf("Jump") == "M" || keyOf("Jump") == "K") << keyOf("Jump");
+        EXPECT_TRUE(keyOf("Jump") == "F6" || keyOf("Jump") == "K") << keyOf("Jump");
     }
 }
 
 TEST_F(rebinding, onAPhoneTheSceneDecides) {
-    table->changeKeyValue("M", 0, 0);
+    table->changeKeyValue("F6", 0, 0);
     table->saveButtonsInputToSaveFile();
     hands.setTouchPlatform(true);
     start();
@@ -242,7 +242,7 @@ TEST_F(rebinding, onAPhoneTheSceneDecides) {
 
 TEST_F(rebinding, theDefaultsComeBack) {
     table->saveCurrentInputAsDefault();
-    table->changeKeyValue("M", 0, 0);
+    table->changeKeyValue("F6", 0, 0);
     table->setCurrentInputToDefault();
     EXPECT_TRUE(keyOf("Jump") == "Space" && shown("Jump") == "Space");
     table->loadButtonsInputFromInspector("nothing.txt");

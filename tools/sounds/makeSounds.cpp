@@ -348,6 +348,58 @@ static void silencedShots() {
     save("silencedShot", inRoom(shot, 0.8f, 0.25f), 0.3f);
 }
 
+/// Of each two or three, since one hears them in a row.
+static void blades() {
+    for (int i = 1; i <= 3; ++i) {
+        const std::string n = std::to_string(i);
+        const float pitch = random(0.85f, 1.15f);
+        wave swing = hiss(420 * pitch, 0.32f, 0.1f, 0.035f, 2.2f, 1500 * pitch);     // the edge sings in the air, the arm is a dull rush below
+        add(swing, hiss(2600 * pitch, 0.24f, 0.09f, 0.02f, 5, 3900 * pitch), 0.02f, 0.35f);
+        add(swing, hiss(170, 0.3f, 0.09f, 0.05f, 0.8f, 320), 0, 0.9f);
+        save("bladeSwing" + n, swing, 0.32f);
+
+        wave clash;                           // two bars of steel: a crack, and partials that beat against each other
+        add(clash, hiss(4600, 0.06f, 0.0004f, 0.006f), 0, 1.1f);
+        add(clash, tone(190 * pitch, 0.12f, 0.02f, 110), 0, 0.8f);
+        ring(clash, 0, 1.5f, {1130 * pitch, 1162 * pitch, 2480 * pitch, 3910 * pitch, 4020 * pitch, 6150 * pitch}, 0.22f);
+        add(clash, hiss(5600, 0.22f, 0.02f, 0.05f, 4, 3800), 0.015f, 0.3f);
+        save("bladeOnMetal" + n, inRoom(clash, 1.4f, 0.45f), 0.5f);
+
+        wave flesh;                           // cloth, then something soft and heavy
+        add(flesh, hiss(2900 * pitch, 0.09f, 0.004f, 0.018f, 1.2f, 900), 0, 0.9f);
+        add(flesh, tone(118 * pitch, 0.2f, 0.035f, 52), 0.008f, 1.5f);
+        add(flesh, hiss(620, 0.16f, 0.008f, 0.03f, 1, 260), 0.015f, 0.9f);
+        save("bladeInFlesh" + n, inRoom(flesh, 0.8f, 0.25f), 0.5f);
+
+        wave fist;                            // a slap on top of a thump
+        add(fist, hiss(1500 * pitch, 0.06f, 0.0006f, 0.009f), 0, 1);
+        add(fist, tone(140 * pitch, 0.18f, 0.026f, 62), 0, 1.5f);
+        add(fist, hiss(420, 0.1f, 0.003f, 0.018f), 0.004f, 0.7f);
+        save("punch" + n, inRoom(fist, 0.8f, 0.25f), 0.5f);
+    }
+    wave wood;                                // it bites, and the whole board answers
+    add(wood, hiss(1700, 0.07f, 0.0005f, 0.008f), 0, 1.2f);
+    ring(wood, 0, 1.3f, {128, 231, 402, 655}, 0.045f);
+    add(wood, hiss(2700, 0.16f, 0.02f, 0.03f, 3, 1500), 0.03f, 0.25f);
+    save("bladeInWood", inRoom(wood, 1, 0.35f), 0.55f);
+    wave stone;                               // a spark, a scrape, and the blade still hums
+    add(stone, hiss(3600, 0.05f, 0.0004f, 0.005f), 0, 1.3f);
+    add(stone, tone(160, 0.1f, 0.016f, 90), 0, 1);
+    add(stone, hiss(4300, 0.2f, 0.01f, 0.045f, 2.5f, 2600), 0.01f, 0.5f);
+    ring(stone, 0, 0.7f, {1840, 3320, 5010}, 0.12f);
+    save("bladeOnStone", inRoom(stone, 1.2f, 0.4f), 0.5f);
+    wave earth;
+    add(earth, tone(95, 0.18f, 0.03f, 48), 0, 1.4f);
+    add(earth, hiss(760, 0.18f, 0.002f, 0.03f, 0.8f, 380), 0, 1);
+    for (int i = 0; i < 10; ++i) add(earth, hiss(random(1800, 4200), 0.03f, 0.001f, 0.004f), random(0.03f, 0.2f), random(0.08f, 0.25f));
+    save("bladeInEarth", earth, 0.45f);
+    wave caught;                              // the shaft slaps into the palm
+    add(caught, hiss(1300, 0.06f, 0.0006f, 0.008f), 0, 1);
+    add(caught, tone(210, 0.12f, 0.02f, 120), 0, 1);
+    ring(caught, 0, 0.35f, {1180, 2510}, 0.1f);
+    save("bladeCaught", inRoom(caught, 0.8f, 0.25f), 0.45f);
+}
+
 int main(int count, char** words) {
     if (count != 2) return std::fputs("makeSounds FOLDER\n", stderr), 2;
     folder = words[1];
@@ -361,4 +413,5 @@ int main(int count, char** words) {
     beams();
     silencedShots();
     blows();
+    blades();
 }

@@ -7,4 +7,5 @@ public:
     void getStamina(float amount);
     float getStaminaAmountToLimit();          ///< Room that no pickup on its way has been promised.
     void addAuxStaminaAmount(float amount);
+    void activeStaminaStateWithCustomAmount(const std::string& staminaName, float customAmountToUse, float newDelayAfterUse);
 };

@@ -237,7 +237,7 @@ public:
         movement, look, capsule, solidBody, gravity, groundCheck, falls, friction, strafing, actionKeys,
         cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon,
         // On
-        usingDevice, acting, movingAct, rootMotion,
+        usingDevice, acting, movingAct, rootMotion, posedUnseen,
         count
     };
     void hold(held what, ref<component> by);

@@ -18,6 +18,7 @@ void playerController::apply(held what) {
     case held::footsteps: if (std::exchange(footstepsHeld, on) != on) setFootStepManagerState(!askedFor.footsteps); break;
     case held::usingDevice: usingDevice = askedFor.usingDevice || on; break;
     case held::movingAct: actionActiveWithMovement = askedFor.movingAct || on; break;
+    case held::posedUnseen: if (animator) animator->posedUnseen = on; break;
     case held::acting:
         if (!std::exchange(actionActive, askedFor.acting || on) || actionActive) break;
         lastTimeActionActive = now();

@@ -1,10 +1,135 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "melee/closecombat/closeCombatSettings.h"
+#include "melee/meleeSurfaces.h"
+#include "melee/raisedBlock.h"
+#include "platform/physics/rayHit.h"
+#include <optional>
 
-/// Fists and feet.
-class closeCombatSystem : public component {
+/// Fights with fists and feet. Keys and brains ask for combos; the clips of the attacks say when each starts and ends, and
+/// the limbs report what they hit. `become` alone says what it does now, and writes the flags.
+class closeCombatSystem : public component, public closeCombatSettings {
 public:
-    bool currentPlayerMode = false;           ///< The character is in the mode for it.
+    // How it is
+    bool currentPlayerMode = false;                     ///< The fists are up.
+    bool combatPlaying = false, blockActive = false;
+    bool blockActivePreviously = false;                 ///< The guard is wanted again as soon as it can be.
+    float timerCombat = 0;                              ///< What is left of all attacks that were asked for.
+    float lastTimeComboAttack = 0;
+    std::string currentComboInProcessName;
+    bool attackInputPaused = false, blockInputPaused = false;
+    bool reducedBlockDamageProtectionActive = false, canCancelBlockToStartAttackActive = false, currentAttackCanBeBlocked = false;
+    std::vector<int> limbIndexListOnCurrentAttack;
 
-    void enableOrDisableTriggers(bool state); ///< What its blows hit with.
+    // Combos
+    void inputAttack(const std::string& attackName) { if (!attackInputPaused) useAttack(attackName); }
+    void useAttack(const std::string& attackName);      ///< The combo of that name begins, or goes on.
+    void setAttackStartState(const std::string& attackName);
+    void setAttackEndState(const std::string& attackName);
+    bool canUseCombat() const;
+    bool isCurrentPlayerMode() const { return currentPlayerMode; }
+    bool isAttackInProcess() const { return combatPlaying; }
+    std::shared_ptr<combatTypeInfo> getCombatTypeInfoByName(const std::string& comboName) const;
+    void setCombatTypeID(int newValue) { combatTypeID = newValue; }
+    int getCombatTypeID() const { return combatTypeID; }
+    void disableCombat();                               ///< The one end of a combo.
+    void stopAllAttacks() { if (timerCombat > 0) disableCombat(); }
+    void disableCurrentAttackInProcess() { stopAllAttacks(); }
+    void resetAttacksIndex(int combatTypeIndexToIgnore);
+    void resetAttackIdOnAnimator();
+    void stopResetAttackIdOnAnimatorRoutine() { attackIDRoutine.stop(); }
+    void callEventWithDelay(std::shared_ptr<combatAttackInfo> currentCombatAttackInfoEvent, bool playAtStart);
+    void checkEventInfoList(std::shared_ptr<combatAttackInfo> currentCombatAttackInfo);
+    void stopCheckEventInfoList() { eventList.stop(); }
+    void setMeleeAttackInputPausedState(bool state) { attackInputPaused = state; }
+    void disableMeleeAttackInputPausedStateWithDuration(float pauseDuration);
+    void stopDisableMeleeAttackInputPausedStateWithDurationRoutine() { attackPauseRoutine.stop(); }
+
+    // The mode
+    void setCurrentPlayerMode(bool state);
+    void checkEventsOnStateChange(bool state);
+    void checkLookAtTargetActiveState();
+    void checkLookAtTargetDeactivateState();
+
+    // The guard
+    void inputSetBlockState(bool state);
+    void setBlockActiveState(bool state);
+    void disableBlockState();
+    void disableBlockStateInProcess();
+    void checkIfBlockActive() { if (blockActive) setBlockActiveState(true); }
+    void checkIfBlockInputIsCurrentlyInUse();
+    void checkEventsOnBlockDamage(bool state);
+    void setBlockDamageProtectionValue(bool state);
+    void updateRegularBlockDamageProtectionValue() { setBlockDamageProtectionValue(false); }
+    void updateReducedBlockDamageProtectionValue() { setBlockDamageProtectionValue(true); }
+    void disableBlockInputPausedStateWithDuration(float pauseDuration);
+    void stopDisableBlockInputPausedStateWithDurationRoutine() { blockPauseRoutine.stop(); }
+    void setCanCancelBlockToStartAttackActiveState(bool state) { canCancelBlockToStartAttackActive = state; }
+
+    // The limbs
+    void changeCollidersState(bool state, colliderPlace place, int combatTypeIndex, int attackIndex);
+    void setCollidersExtraDamageValue(float extraDamageValue);
+    void enableOrDisableCloseCombatTriggers(bool state);
+    void enableOrDisableTriggers(bool value);           ///< False: the character has fallen.
+    void stopActivateDamageTriggerRoutine() { damageWindows.stop(); }
+    void setDamageDetectedOnTriggerById(int newId);
+    void setNoDamageDetectedOnTriggerById(ref<sceneObject> objectDetected);
+    void checkEventOnDamage(int combatTypeIndex, int attackIndex, ref<sceneObject> objectDetected, int combatLimbID);
+    void checkSurfaceFoundOnAttack(bool surfaceLocated, ref<sceneObject> lastSurfaceDetected, int combatLimbID);
+    void checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent);
+
+    // For who builds a character
+    void getCombatTemplates(ref<sceneObject> newHitCombatTemplate) { hitCombatTemplate = newHitCombatTemplate; }
+    void assignBasicCombatTriggers();
+    void addCombatPlace(const std::string& name, float hitDamage, ref<sceneObject> limb, colliderPlace limbType);
+    void udpateHitCombatInfo();
+    void removeLimbParts();
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override { letGo(); }
+
+private:
+    enum class states { idle, combo, guard };
+    void become(states next);                           // writes the flags
+    void letGo();                                       // ends whatever it does, at once
+
+    struct place { int combo = -1, attack = -1; };
+    place whereIs(const std::string& attackName) const;
+    std::shared_ptr<combatAttackInfo> attackAt(int combo, int attack) const;
+    std::shared_ptr<combatTypeInfo> runningCombo() const;
+    bool mayLeave(const combatTypeInfo& running) const;
+    bool rests(combatTypeInfo&) const;
+    bool isNextAskedFor(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
+    bool playNext(combatTypeInfo&);                     // false: too early
+    void play(const combatAttackInfo&);
+    void goOnAfter(combatTypeInfo&, int attackIndex);
+    void trace(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
+    routine resetAttackIDRoutine();
+    routine delayEventRoutine(event<> delayed, float delay);
+    routine pauseAttackRoutine(float pauseDuration);
+    routineSlot attackIDRoutine, eventList, attackPauseRoutine;
+    std::optional<bool> posedUnseenBefore;              // while a combo runs
+
+    void takeStance();
+    void giveStanceBack();
+    bool previousStrafeMode = false;                    // before the fists went up
+    int previousStrafeID = 0;
+
+    float protection() const;
+    void wantGuardBack();
+    routine resumeGuardRoutine();
+    routine pauseBlockRoutine(float pauseDuration);
+    routine cancelBlockRoutine();
+    routineSlot guardRoutine, blockPauseRoutine, exitTimeRoutine;
+    raisedBlock block;
+
+    routine activateDamageTriggerCoroutine(std::shared_ptr<combatAttackInfo> attack);
+    void open(const damageTriggerActiveInfo&, const combatAttackInfo&);
+    void arm(hitCombat&, const combatAttackInfo&);
+    routineSlot damageWindows;
+    bool allWindowsOpened = false;
+
+    void findPlaceOn(ref<sceneObject> met, ref<sceneObject> limb, rayHit& found) const;
+    meleeSurfaces surfaces;
 };

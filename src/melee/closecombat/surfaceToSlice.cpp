@@ -1,4 +1,10 @@
 #include "melee/closecombat/surfaceToSlice.h"
+#include "platform/graphics/renderer.h"
+#include "platform/physics/boxCollider.h"
+#include "platform/physics/meshCollider.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/platform.h"
+#include "platform/scene/layers.h"
 
 bool surfaceToSlice::sliceCanBeActivated(float minDelayToSliceSameObject) const {
     return (!useLimitedNumberOfCuts || limitedNumberOfCuts > 0) && lastTimeSliced.isOver(minDelayToSliceSameObject);
@@ -17,4 +23,39 @@ void surfaceToSlice::copySurfaceInfo(ref<surfaceToSlice> surfaceToCopy) {
     piece.useCustomForceAmount = useCustomForceAmount, piece.customForceAmount = customForceAmount;
     piece.useBoxCollider = useBoxCollider;
     piece.lastTimeSliced = lastTimeSliced;
+}
+
+void surfaceToSlice::comeApart(ref<sceneObject> object1, ref<sceneObject> object2, const burst& apart, bool bothFall) {
+    sceneObject& whole = object();
+    const auto howFar = [&](const ref<sceneObject>& piece) {
+        const auto seen = piece->get<renderer>();
+        return distance(seen ? seen->box().center : piece->transform.position(), whole.transform.position());
+    };
+    for (const auto& piece : {object1, object2}) placePiece(piece);
+    const bool secondFalls = howFar(object2) > howFar(object1);
+    bothFall |= static_cast<bool>(whole.get<rigidBody>());
+    if (bothFall || !secondFalls) letFall(object1, apart);
+    if (bothFall || secondFalls) letFall(object2, apart);
+    whole.setActive(false);
+    checkEventOnCut();
+}
+void surfaceToSlice::placePiece(const ref<sceneObject>& piece) {
+    const transform& place = object().transform;
+    piece->transform.setPose(place.position(), place.rotation());
+    if (place.parent()) piece->transform.setParent(place.parent());
+    const auto surface = piece->getOrAdd<surfaceToSlice>();
+    copySurfaceInfo(surface);
+    surface->cutSurfaceEnabled = cutMultipleTimesActive;
+    if (useBoxCollider) piece->add<boxCollider>();
+    else piece->add<meshCollider>()->setConvex(true);
+    if (setNewLayerOnCut) piece->setLayer(layerNamed(newLayerOnCut));
+    if (setNewTagOnCut) piece->setTag(newTagOnCut);
+}
+void surfaceToSlice::letFall(const ref<sceneObject>& piece, const burst& apart) const {
+    const auto body = piece->getOrAdd<rigidBody>();
+    if (const auto before = object().get<rigidBody>()) {
+        body->setMass(before->mass / 2);
+        body->setVelocity(before->velocity());
+    }
+    body->addExplosionForce(useCustomForceAmount ? customForceAmount : apart.force, apart.center, apart.radius, apart.up, apart.mode);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "blocks/moment.h"
+#include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 
 class material;
@@ -17,7 +18,9 @@ public:
     bool useCustomForceAmount = false;         ///< In place of the cutter's.
     float customForceAmount = 0;
     bool useBoxCollider = false;               ///< Otherwise pieces are as round as their mesh.
-    bool cutMultipleTimesActive = true;
+    bool useParticlesOnSlice = false;          ///< Where a body is cut:
+    ref<sceneObject> particlesOnSliceTemplate;
+    bool cutMultipleTimesActive = true;        ///< Pieces can be cut again.
     bool useLimitedNumberOfCuts = false;
     int limitedNumberOfCuts = 0;               ///< How many more.
     bool objectIsCharacter = false;            ///< Cut by this, limb by limb:
@@ -28,7 +31,25 @@ public:
     void checkEventOnCut() { if (useEventOnCut) eventOnCut(); }
     void copySurfaceInfo(ref<surfaceToSlice> surfaceToCopy);   ///< To a piece of it, which has one cut less.
     bool sliceCanBeActivated(float minDelayToSliceSameObject) const;
+    bool canBeCut(float minDelayToSliceSameObject) const { return cutSurfaceEnabled && sliceCanBeActivated(minDelayToSliceSameObject); }
+    bool isObjectCharacter() const { return objectIsCharacter; }
+    bool isCutSurfaceEnabled() const { return cutSurfaceEnabled; }
+    void setCutSurfaceEnabledState(bool state) { cutSurfaceEnabled = state; }
+    float getLastTimeSliced() const { return now() - static_cast<float>(lastTimeSliced.passed()); }
+    void setLastTimeSliced() { lastTimeSliced.set(); }
+
+    /// What drives pieces apart.
+    struct burst {
+        float force = 0;
+        ::forceMode mode = ::forceMode::force;
+        vector3 center;
+        float radius = 10, up = 1;
+    };
+    /// Two halves take the place of the whole. Of what stood still only the smaller one falls, unless both shall.
+    void comeApart(ref<sceneObject> object1, ref<sceneObject> object2, const burst&, bool bothFall);
 
 private:
+    void placePiece(const ref<sceneObject>& piece);
+    void letFall(const ref<sceneObject>& piece, const burst&) const;
     moment lastTimeSliced;
 };

@@ -72,6 +72,7 @@ void grabObjects::setUsedByAIState(bool state) {
 
 void grabObjects::inputGrabObject() {
     pressIsSpent = usingDevicesManager && usingDevicesManager->hasDeviceToUse();   // the same key uses that
+    if (!pressIsSpent && currentPhysicalObjectToGrabFound && holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
     if (pressIsSpent || grabObjectsInputPaused || !grabObjectsEnabled || isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
     if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
     holdingLaunchInputActive = false;
@@ -180,6 +181,7 @@ void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
     if (!goesToHands) return;
     if (const auto state = thing->get<grabbedObjectState>()) state->setCarryingObjectPhysicallyState(true);
     forHands->grabObject(&object());
+    if (objectHeld == thing) arm();
 }
 bool grabObjects::mayCarryInThisView(const grabPhysicalObjectSystem& thing) const {
     return !thing.checkViewToGrabObject || (isFirstPersonActive() ? thing.canBeGrabbedOnFirstPerson : thing.canBeGrabbedOnThirdPerson);
@@ -243,6 +245,7 @@ void grabObjects::letGo() {
     }
     if (wasInHands) thing && forHands ? forHands->dropObject() : dropPhysicalObject();      // the hands are free without the thing, too
     if (holding == holdings::nothing) held.giveBack();  // else it was given back when the next one was taken
+    if (holding == holdings::nothing) disarm();
 }
 void grabObjects::forgetDestroyed() { if (holding != holdings::nothing && !(objectHeld && objectHeld->isActiveInScene())) letGo(); }
 void grabObjects::dropObject() {
@@ -255,7 +258,7 @@ void grabObjects::checkIfDropObject(ref<sceneObject> objectToCheck) {
 }
 void grabObjects::checkIfDropObject() { dropObject(); }
 void grabObjects::checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon() {
-    if (isCarryingMeleeWeapon()) mainGrabbedObjectMeleeAttackSystem->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
+    if (isCarryingMeleeWeapon()) mainGrabbedObjectMeleeAttackSystem->checkToKeepWeaponWithoutCheckingInputActive();       // in mid-blow, too
     else letGo();
 }
 void grabObjects::checkIfDropObjectIfNotPhysical(bool disableAimState) {
@@ -269,6 +272,7 @@ void grabObjects::checkIfDropObjectIfPhysical() { if (carryingPhysicalObject) dr
 bool grabObjects::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->isFirstPersonActive(); }
 bool grabObjects::isArmed() const { return weaponsManager && weaponsManager->isUsingWeapons() && !weaponsManager->canGrabObjectsCarryingWeapons; }
 bool grabObjects::isCarryingMeleeWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
+bool grabObjects::holdsOnlyShield() const { return isCarryingMeleeWeapon() && mainGrabbedObjectMeleeAttackSystem->holdsEmptyWeapon(); }
 void grabObjects::increaseStrengthAmountAndUpdateStat(float newValue) {
     increaseStrengthAmount(newValue);
     if (playerStatsManager) playerStatsManager->updateStatValue(strengthAmountStatName, strengthAmount);

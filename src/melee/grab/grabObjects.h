@@ -36,6 +36,7 @@ public:
     void inputGrabObject();
     void inputSetAimingState(bool state);               ///< At far things, with empty hands.
     void inputHoldToLaunchObject();
+    void inputHoldToThrowObject() { if (!isCarryingMeleeWeapon()) inputHoldToLaunchObject(); }    ///< By the key that strikes with a blade.
     void inputReleaseToLaunchObject();
     void inputSetRotateObjectState(bool rotationEnabled);
     void inputZoomObject(bool zoomIn);
@@ -135,6 +136,9 @@ private:
     void forgetDestroyed();
     bool isArmed() const;                               // a firearm has the keys
     void take(const ref<sceneObject>& met, bool fromAfar);
+    void arm();                                         // what is in the hands may be a weapon
+    void disarm();
+    bool holdsOnlyShield() const;                       // the hand for weapons is free
     void showHold(bool state);                          // look, cursors, smoke
 
     // What is held, and how

@@ -62,12 +62,12 @@ void grabObjects::setAimingState(bool state) {
 void grabObjects::step() {
     if (usedByAI) return;
     if (rotatingObject && held.body()) turnByHand();
-    if (isGrabbedObject() || aimsPastHands || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
+    if ((isGrabbedObject() && !holdsOnlyShield()) || aimsPastHands || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();
 }
 int grabObjects::getClosestPhysicalObjectToGrab() {
     std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
-    if (carryingPhysicalObject) return choosePhysicalObject(nullptr), -1;
+    if (carryingPhysicalObject && !holdsOnlyShield()) return choosePhysicalObject(nullptr), -1;
     const bool inView = getClosestDeviceToCameraCenter && mainCamera && playerCameraManager && playerCameraManager->isCameraTypeFree();
     int nearest = -1;
     float least = endless;

@@ -6,6 +6,7 @@
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "platform/math/lists.h"
 #include "platform/physics/boxCollider.h"
@@ -60,13 +61,23 @@ void grabObjects::dropPhysicalObject() {
     if (weaponsManager) weaponsManager->setCarryingPhysicalObjectState(false);
     if (thing) {
         hangOn(&thing->transform, {});
-        bringWithinReach(*thing);
+        if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown) bringWithinReach(*thing);     // a thrown one isn't there
         if (const auto body = thing->get<rigidBody>()) body->setKinematic(false);
     }
     const auto parts = std::exchange(grabeObjectColliderList, {});
     if (object().isActiveInScene()) run(dropObjectRoutine(parts));
     else passThrough(parts, false);
 }
+/// Whoever heard of the drop of an older weapon may have had this one taken before the fighter knew.
+void grabObjects::arm() {
+    const auto how = currentGrabPhysicalObjectSystem;
+    if (!mainGrabbedObjectMeleeAttackSystem || !how || !how->useMeleeAttackSystem) return;
+    disarm();
+    mainGrabbedObjectMeleeAttackSystem->setNewGrabPhysicalObjectSystem(how);
+    mainGrabbedObjectMeleeAttackSystem->setNewGrabPhysicalObjectMeleeAttackSystem(how->mainGrabPhysicalObjectMeleeAttackSystem);
+    if (currentGrabPhysicalObjectSystem == how) currentReferencePosition = referenceOf(*how, isFirstPersonActive());
+}
+void grabObjects::disarm() { if (isCarryingMeleeWeapon()) mainGrabbedObjectMeleeAttackSystem->removeGrabPhysicalObjectMeleeAttackSystem(); }
 /// What they hold stays behind and falls.
 void grabObjects::removedFromScene() { if (carryingPhysicalObject && !world().isClosing()) letGo(); }
 /// It leaves his arms before he bumps into it, and he takes up his firearms again.
@@ -119,6 +130,9 @@ ref<transform> grabObjects::placeToCarry(bool firstPerson) const {
     return hand ? hand : placeToCarryPhysicalObjectsThirdPerson;
 }
 ref<transform> grabObjects::referenceOf(const grabPhysicalObjectSystem& thing, bool firstPerson) const {
+    const auto fighter = isCarryingMeleeWeapon() ? mainGrabbedObjectMeleeAttackSystem : nullptr;
+    const auto ofItsKind = !fighter ? nullptr : thing.keepGrabbedObjectState ? fighter->getCustomReferencePositionToKeepObject() : fighter->getCustomGrabbedWeaponReferencePosition();
+    if (ofItsKind) return ofItsKind;
     if (thing.keepGrabbedObjectState && thing.referencePositionToKeepObject) return thing.referencePositionToKeepObject;
     if (!thing.useReferencePositionForEveryView) return thing.referencePosition;
     return firstPerson ? thing.referencePositionFirstPerson : thing.referencePositionThirdPerson;
@@ -144,6 +158,7 @@ void grabObjects::keepOrCarryGrabbebObject(bool keepGrabbedObject) {
     if (!currentPhysicalObjectGrabbed || !currentGrabPhysicalObjectSystem) return;
     currentGrabPhysicalObjectSystem->setKeepOrCarryGrabbebObjectState(keepGrabbedObject);
     checkPhysicalObjectGrabbedPosition(isFirstPersonActive());
+    if (const auto weapon = currentGrabPhysicalObjectSystem->mainGrabPhysicalObjectMeleeAttackSystem) weapon->checkEventWhenKeepingOrDrawingMeleeWeapon(keepGrabbedObject);
 }
 void grabObjects::translatePhysicalObject(vector3 worldPosition) {
     if (currentPhysicalObjectGrabbed) slideIntoPose = glide::atSpeed(distance(currentPhysicalObjectGrabbed->transform.position(), worldPosition), translatePhysicalObjectSpeed);

@@ -3,6 +3,7 @@
 #include "core/remoteEventSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "platform/math/lists.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
@@ -92,10 +93,11 @@ void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
 }
 void grabPhysicalObjectSystem::dropObject() {
     if (!std::exchange(objectGrabed, false)) return;
-    const transform& place = assignObjectToGrabParentIfNull()->transform;
-    lastPositionBeforeDropped = place.position();
-    lastRotationBeforeDropped = place.rotation();
-    keepGrabbedObjectState = false;
+    if (const auto thing = assignObjectToGrabParentIfNull()) {             // none: it is being destroyed, far from the hand that threw it
+        lastPositionBeforeDropped = thing->transform.position();
+        lastRotationBeforeDropped = thing->transform.rotation();
+    }
+    markKept(false);
     currentObjectParent = {};
     if (const auto hands = std::exchange(grabObjectsManager, nullptr)) hands->dropPhysicalObject();
     if (grabObjectTrigger) grabObjectTrigger->setEnabled(true);
@@ -126,7 +128,11 @@ void grabPhysicalObjectSystem::setRigidbodyList() {
     if (!parts.empty()) return;
     for (const auto& body : assignObjectToGrabParentIfNull()->allBelow<rigidBody>(true)) parts.push_back({body, body->mass, body->object().layer()});
 }
-void grabPhysicalObjectSystem::setKeepOrCarryGrabbebObjectState(bool state) { if (objectGrabed) keepGrabbedObjectState = state; }
+void grabPhysicalObjectSystem::setKeepOrCarryGrabbebObjectState(bool state) { if (objectGrabed) markKept(state); }
+void grabPhysicalObjectSystem::markKept(bool state) {
+    keepGrabbedObjectState = state;
+    if (useMeleeAttackSystem && mainGrabPhysicalObjectMeleeAttackSystem) mainGrabPhysicalObjectMeleeAttackSystem->setKeepOrCarryGrabbebObjectState(state);
+}
 
 // Who hears of it
 

@@ -130,6 +130,7 @@ private:
     const ref<sceneObject>& assignObjectToGrabParentIfNull();
     void leaveFoundLists();
     void setExtraBodiesKinematic(bool state);
+    void markKept(bool state);
     void layBodyDown();
     ref<transform> bodyHungOn;                          // the hips of somebody
     struct part { ref<rigidBody> body; float mass; int layer; };

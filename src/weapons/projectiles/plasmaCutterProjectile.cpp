@@ -21,12 +21,9 @@ void plasmaCutterProjectile::processObject(ref<sceneObject> obj, ref<collider> o
     currentSurfaceToSlice = obj->get<surfaceToSlice>();
     if (!currentSurfaceToSlice) currentSurfaceToSlice = sliceSystemUtils::getSurfaceToSlice(obj);
     const auto surface = currentSurfaceToSlice;
-    if (surface && surface->cutSurfaceEnabled && surface->sliceCanBeActivated(minDelayToSliceSameObject))
+    if (surface && surface->canBeCut(minDelayToSliceSameObject))
         return sliceCurrentObject(obj, objectCollider, surface->crossSectionMaterial ? surface->crossSectionMaterial : defaultSliceMaterial, slicePosition);
-    const bool isSpared = surface && !surface->cutSurfaceEnabled;
-    if (activateDamageOnSlice) hurt(obj, slicePosition);
-    if (!obj || isSpared || !applyForcesOnObjectsDetected) return;
-    if (!checkObjectLayerAndTagToApplyForces || (targetToApplyForceLayer.has(obj->layer()) && contains(tagetToApplyForceTagList, obj->tag()))) checkForceToApplyOnObject(obj);
+    strike(obj, {placeOf(cutPositionTransform).forward(), slicePosition, placeOf(cutDirectionTransform).forward(), currentProjectileInfo.owner, &object()});
 }
 
 // Cutting
@@ -52,29 +49,8 @@ void plasmaCutterProjectile::shatterObject(ref<sceneObject> obj, ref<material> c
     world().destroy(obj);
 }
 void plasmaCutterProjectile::placePieces(ref<sceneObject> whole, surfaceToSlice& surface, ref<sceneObject> object1, ref<sceneObject> object2) {
-    const vector3 middle = whole->transform.position();
-    const auto howFar = [&](const ref<sceneObject>& piece) {
-        const auto seen = piece->get<renderer>();
-        return distance(seen ? seen->box().center : piece->transform.position(), middle);
-    };
-    for (const auto& piece : {object1, object2}) {
-        piece->transform.setPose(middle, whole->transform.rotation());
-        if (whole->transform.parent()) piece->transform.setParent(whole->transform.parent());
-        surface.copySurfaceInfo(piece->getOrAdd<surfaceToSlice>());
-        if (surface.useBoxCollider) piece->add<boxCollider>();
-        else piece->add<meshCollider>()->setConvex(true);
-        if (surface.setNewLayerOnCut) piece->setLayer(layerNamed(surface.newLayerOnCut));
-        if (surface.setNewTagOnCut) piece->setTag(surface.newTagOnCut);
-        if (cutMultipleTimesActive) objectsDetected.push_back(piece);
-    }
-    const bool bothFall = addRigidbodyToBothSlicedObjects || whole->get<rigidBody>(), secondFalls = howFar(object2) > howFar(object1);
-    if (bothFall || !secondFalls) push(object1, surface);
-    if (bothFall || secondFalls) push(object2, surface);
-    whole->setActive(false);
-    surface.checkEventOnCut();
-}
-void plasmaCutterProjectile::push(ref<sceneObject> piece, const surfaceToSlice& surface) {
-    piece->getOrAdd<rigidBody>()->addExplosionForce(surface.useCustomForceAmount ? surface.customForceAmount : forceToApplyToCutPart, object().transform.position(), 10, 1, forceMode);
+    if (cutMultipleTimesActive) objectsDetected.insert(objectsDetected.end(), {object1, object2});
+    surface.comeApart(object1, object2, {forceToApplyToCutPart, forceMode, object().transform.position()}, addRigidbodyToBothSlicedObjects);
 }
 /// The living fall first, and die, then the limb that lies in the way is cut. Whoever else stands there stays whole.
 void plasmaCutterProjectile::processCharacter(ref<sceneObject> currentCharacter) {
@@ -93,31 +69,7 @@ vector3 plasmaCutterProjectile::normalInWorldSpace() const {
     return cross(placeOf(planeDefiner2).position() - corner, placeOf(planeDefiner3).position() - corner);
 }
 
-// What cannot be cut
-
-void plasmaCutterProjectile::hurt(ref<sceneObject> obj, vector3 slicePosition) {
-    hitInfo hit;
-    hit.damageAmount = damageAmountToApplyOnSlice;
-    hit.fromDirection = -placeOf(cutPositionTransform).forward();
-    hit.damagePosition = applyDamage::checkIfDead(obj) ? obj->transform.position() : slicePosition;
-    hit.attacker = currentProjectileInfo.owner;
-    hit.projectile = &object();
-    hit.damageConstant = hit.searchClosestWeakSpot = true;
-    hit.ignoreShield = ignoreShieldOnDamage;
-    hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
-    hit.damageReactionID = damageReactionID;
-    hit.damageTypeID = damageTypeID;
-    applyDamage::checkCanBeDamaged(obj, hit);
-}
-void plasmaCutterProjectile::checkForceToApplyOnObject(ref<sceneObject> obj) {
-    vector3 force = placeOf(cutDirectionTransform).forward() * addForceMultiplier;
-    ref<rigidBody> body;
-    if (applyImpactForceToVehicles) {
-        body = applyDamage::applyForce(obj);
-        if (applyDamage::isVehicle(obj)) force = force * impactForceToVehiclesMultiplier;
-    } else if (applyDamage::canApplyForce(obj)) body = obj->get<rigidBody>();
-    if (body) body->addForce(force * body->mass, forceMode);
-}
+void plasmaCutterProjectile::checkForceToApplyOnObject(ref<sceneObject> obj) { push(obj, placeOf(cutDirectionTransform).forward()); }
 void plasmaCutterProjectile::resetProjectile() {
     projectileSystem::resetProjectile();
     currentNumberOfCuts = 0;

@@ -1,16 +1,13 @@
 #pragma once
+#include "melee/closecombat/cutEffects.h"
 #include "weapons/projectiles/projectileSystem.h"
 
-class material;
 class surfaceToSlice;
 
 /// Cuts what can be cut, hurts and pushes the rest, and may go through several things. Its `abilityFunctionName` is
 /// "checkObjectDetected".
-class plasmaCutterProjectile : public projectileSystem {
+class plasmaCutterProjectile : public projectileSystem, public cutEffects {
 public:
-    ref<material> defaultSliceMaterial;        ///< Of cut faces, where the surface names none.
-    float forceToApplyToCutPart = 0;           ///< Drives the pieces apart.
-    ::forceMode forceMode = ::forceMode::force;
     bool cutMultipleTimesActive = false;       ///< It flies on …
     bool useCutLimit = false;                  ///< … until it has cut so many things:
     int cutLimit = 0, currentNumberOfCuts = 0;
@@ -24,19 +21,6 @@ public:
     vector3 cutOverlapBoxSize{5, 0.1f, 5};     ///< Half of the box in which limbs are looked for.
     bool addRigidbodyToBothSlicedObjects = false;       ///< Otherwise one half of what stood still stays there.
 
-    // What cannot be cut
-    bool activateDamageOnSlice = false;
-    float damageAmountToApplyOnSlice = 0;
-    bool ignoreShieldOnDamage = true;
-    bool canActivateReactionSystemTemporally = false;
-    int damageReactionID = -1, damageTypeID = -1;
-    bool applyForcesOnObjectsDetected = false;
-    float addForceMultiplier = 0;              ///< For each kilogram.
-    bool applyImpactForceToVehicles = false;
-    float impactForceToVehiclesMultiplier = 0;
-    bool checkObjectLayerAndTagToApplyForces = false;   ///< Only these are pushed:
-    layerMask targetToApplyForceLayer;
-    std::vector<std::string> tagetToApplyForceTagList;
     ref<surfaceToSlice> currentSurfaceToSlice;
 
     void checkObjectDetected(ref<collider> col);
@@ -53,7 +37,5 @@ protected:
     void placePieces(ref<sceneObject> whole, surfaceToSlice&, ref<sceneObject> object1, ref<sceneObject> object2);
 
 private:
-    void hurt(ref<sceneObject> obj, vector3 slicePosition);
-    void push(ref<sceneObject> piece, const surfaceToSlice&);
     const transform& placeOf(const ref<transform>&) const;
 };

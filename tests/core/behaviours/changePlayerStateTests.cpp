@@ -7,6 +7,11 @@
 /// A whole player and a place that changes things about it.
 class changedPlayer : public viewTest {
 protected:
+    void makePlayer() {
+        viewTest::makePlayer();
+        modes().playersMode.push_back(std::make_shared<playerStatesManager::playerMode>());
+        modes().playersMode.back()->nameMode = "Powers";
+    }
     ref<changePlayerStateOnTriggerSystem> place(const std::string& settings) {
         const auto made = build(R"({ "name": "place", "witness": {}, "changePlayerStateOnTriggerSystem": { )" + settings + " } }")->get<changePlayerStateOnTriggerSystem>();
         made->setCurrentPlayer(&player().object());

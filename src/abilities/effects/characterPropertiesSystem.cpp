@@ -1,0 +1,11 @@
+#include "abilities/effects/characterPropertiesSystem.h"
+
+void characterPropertiesSystem::activateStateAffected(const std::string& stateName, float stateDuration, float stateAmount) {
+    if (!characeterStatesAffectedEnabled) return;
+    for (const auto& state : characterStateAffectedInfoList)
+        if (state && state->stateEnabled && state->stateAffectedName == stateName) state->activateStateAffected(stateDuration, stateAmount);
+}
+ref<characterStateAffectedInfo> characterPropertiesSystem::getCharacterStateAffectedInfoByName(const std::string& stateName) {
+    for (const auto& state : characterStateAffectedInfoList) if (state && state->stateAffectedName == stateName) return state;
+    return {};
+}

@@ -1,0 +1,117 @@
+// The fists go up and down, and catch blows.
+#include "character/locomotion/playerController.h"
+#include "input/playerInputManager.h"
+#include "melee/closecombat/closeCombatSystem.h"
+#include "platform/animation/animator.h"
+
+// The mode
+
+void closeCombatSystem::setCurrentPlayerMode(bool state) {
+    if (std::exchange(currentPlayerMode, state) == state) return;
+    if (!state) {
+        guardRoutine.stop();
+        disableBlockStateInProcess();
+        attackPauseRoutine.stop();
+        attackInputPaused = false;
+    }
+    if (state || !combatPlaying) enableOrDisableCloseCombatTriggers(state);
+    if (playerControllerManager) state ? takeStance() : giveStanceBack();
+    checkEventsOnStateChange(state);
+}
+void closeCombatSystem::checkEventsOnStateChange(bool state) { if (useEventsOnStateChange) state ? evenOnStateEnabled() : eventOnStateDisabled(); }
+void closeCombatSystem::takeStance() {
+    playerController& body = *playerControllerManager;
+    if (setCombatIdleID) body.setCurrentIdleIDValue(combatIdleID);
+    if (toggleStrafeModeIfRunningActive) body.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(true);
+    if (!useStrafeMode) return;
+    previousStrafeMode = body.isStrafeModeActive();
+    previousStrafeID = body.getCurrentStrafeIDValue();
+    body.activateStrafeMode();
+    body.setCurrentStrafeIDValue(strafeIDUsed);
+}
+void closeCombatSystem::giveStanceBack() {
+    playerController& body = *playerControllerManager;
+    if (setCombatIdleID && body.currentIdleID == combatIdleID) body.setCurrentIdleIDValue(0);
+    if (toggleStrafeModeIfRunningActive) body.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(false);
+    if (!useStrafeMode) return;
+    if (setPreviousStrafeModeOnDisableMode) body.activateOrDeactivateStrafeMode(previousStrafeMode);
+    else body.setOriginalLookAlwaysInCameraDirectionState();
+    if (body.getCurrentStrafeIDValue() == strafeIDUsed) body.setCurrentStrafeIDValue(previousStrafeID);
+}
+void closeCombatSystem::checkLookAtTargetActiveState() {
+    if (!currentPlayerMode || !activateStrafeModeOnLockOnTargetActive || !playerControllerManager) return;
+    playerControllerManager->activateOrDeactivateStrafeMode(playerControllerManager->isPlayerLookingAtTarget());
+}
+void closeCombatSystem::checkLookAtTargetDeactivateState() {
+    if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager) playerControllerManager->deactivateStrafeMode();
+}
+
+// The guard
+
+void closeCombatSystem::inputSetBlockState(bool state) {
+    if (!state) return disableBlockStateInProcess();    // a key that is let go of wants no guard, whatever goes on
+    if (!canUseCombat() || !blockEnabled || blockInputPaused) return;
+    if (!combatPlaying) return setBlockActiveState(true);
+    blockActivePreviously = true;
+    wantGuardBack();
+}
+void closeCombatSystem::setBlockActiveState(bool state) {
+    if (!state) return disableBlockState();
+    if (!blockEnabled || combatPlaying) return;
+    become(states::guard);
+    blockActivePreviously = false;
+    block.raise(mainHealth, {protection(), useMaxBlockRangeAngle, maxBlockRangeAngle, blockID});
+    if (playerControllerManager) playerControllerManager->activateCustomAction(blockActionName);
+    checkEventsOnBlockDamage(true);
+}
+void closeCombatSystem::disableBlockState() {
+    if (!blockActive) return;
+    become(states::idle);
+    block.lower();
+    if (playerControllerManager) playerControllerManager->stopCustomAction(blockActionName);
+    checkEventsOnBlockDamage(false);
+}
+void closeCombatSystem::disableBlockStateInProcess() {
+    blockActivePreviously = false;
+    disableBlockState();
+}
+void closeCombatSystem::checkIfBlockInputIsCurrentlyInUse() {
+    const bool pressed = playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatBlockInputName, mainMeleeCombatBlockInputName);
+    trace(pressed ? "block is being pressed" : "block is not being pressed, disabling block.");
+    if (!pressed) disableBlockStateInProcess();
+}
+void closeCombatSystem::checkEventsOnBlockDamage(bool state) { if (useEventsOnBlockDamage) state ? eventOnBlockActivate() : eventOnBlockDeactivate(); }
+float closeCombatSystem::protection() const {
+    return generalBlockProtectionMultiplier * (reducedBlockDamageProtectionActive ? reducedBlockDamageProtectionAmount : blockDamageProtectionAmount);
+}
+void closeCombatSystem::setBlockDamageProtectionValue(bool state) {
+    reducedBlockDamageProtectionActive = state;
+    if (blockActive) block.setProtection(protection());
+}
+
+// Up again after a blow
+
+void closeCombatSystem::wantGuardBack() { if (blockActivePreviously && !blockInputPaused && (!combatPlaying || allWindowsOpened)) guardRoutine = resumeGuardRoutine(); }
+routine closeCombatSystem::resumeGuardRoutine() {
+    co_await seconds(0.3);
+    co_await until([this] { return canUseCombat() || !blockActivePreviously; });
+    const auto running = runningCombo();
+    if (!blockActivePreviously || blockInputPaused || (running && isNextAskedFor(*running))) co_return;     // the next one brings it back
+    disableCombat();
+    setBlockActiveState(true);
+}
+void closeCombatSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }
+routine closeCombatSystem::pauseBlockRoutine(float pauseDuration) {
+    {
+        const whileRunning paused(blockInputPaused, blockPauseRoutine);
+        co_await seconds(pauseDuration);
+    }
+    wantGuardBack();
+}
+/// Lets the stance of the guard go before its clip is over.
+routine closeCombatSystem::cancelBlockRoutine() {
+    if (!animator) co_return;
+    animator->setBool(cancelBlockReactionStateName, true);
+    co_await seconds(0.3);
+    if (animator) animator->setBool(cancelBlockReactionStateName, false);
+}

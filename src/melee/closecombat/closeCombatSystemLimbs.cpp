@@ -1,0 +1,190 @@
+// What fists and feet hit, and when they hurt.
+#include "blocks/on.h"
+#include "core/remoteEventSystem.h"
+#include "melee/closecombat/closeCombatSystem.h"
+#include "melee/hitCombat.h"
+#include "platform/animation/animator.h"
+#include "platform/physics/sphereCollider.h"
+#include "platform/platform.h"
+#include "weapons/firing/inside/shot.h"
+
+static bool isMeant(colliderPlace wanted, colliderPlace limb) {
+    using enum colliderPlace;
+    return wanted == both || wanted == limb || (wanted == both_legs && (limb == right_leg || limb == left_leg)) || (wanted == both_arms && (limb == right_arm || limb == left_arm));
+}
+void closeCombatSystem::changeCollidersState(bool state, colliderPlace place, int combatTypeIndex, int attackIndex) {
+    damageWindows.stop();
+    eventList.stop();
+    const auto attack = state ? attackAt(combatTypeIndex, attackIndex) : nullptr;
+    if (attack) currentAttackCanBeBlocked = !attack->attackCantBeBlocked;
+    for (const auto& limb : combatLimbList) if (limb->hitCombatManager) {
+        hitCombat& hits = *limb->hitCombatManager;
+        hits.setCurrentState(false);
+        hits.setNewSphereColliderTriggerRadius(limb->originalTriggerRadius);
+        hits.setCustomDamageCanBeBlockedState(currentAttackCanBeBlocked);
+        if (setCanActivateReactionSystemTemporallyState) hits.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally);
+    }
+    limbIndexListOnCurrentAttack.clear();
+    allWindowsOpened = false;
+    if (!attack) return;
+    guardRoutine.stop();
+    for (int i = 0; i < static_cast<int>(combatLimbList.size()); ++i) {
+        const auto limb = combatLimbList[i];
+        if (!limb->hitCombatManager || !isMeant(place, limb->limbType)) continue;
+        limbIndexListOnCurrentAttack.push_back(i);
+        limb->hitCombatManager->setCurrentAttackInfoIndex(combatTypeIndex, attackIndex);
+        if (!attack->useDamageTriggerActiveInfo) arm(*limb->hitCombatManager, *attack);
+    }
+    if (attack->useDamageTriggerActiveInfo) damageWindows = activateDamageTriggerCoroutine(attack);
+}
+/// Each time anew: who stands inside already is hit, too.
+void closeCombatSystem::arm(hitCombat& hits, const combatAttackInfo& attack) {
+    if (setCanActivateReactionSystemTemporallyState) hits.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally && !attack.ignoreActivateReactionSystem);
+    hits.setNewDamageReactionID(attack.damageReactionID);
+    hits.setCurrentState(true);
+    hits.setMainColliderEnabledState(true);
+}
+void closeCombatSystem::setCollidersExtraDamageValue(float extraDamageValue) {
+    for (const auto& limb : combatLimbList) if (limb->hitCombatManager) limb->hitCombatManager->setCurrentExtraDamageValue(extraDamageValue);
+}
+void closeCombatSystem::enableOrDisableCloseCombatTriggers(bool state) {
+    for (const auto& limb : combatLimbList) if (limb->hitCombatManager) limb->hitCombatManager->setMainColliderEnabledState(state);
+}
+void closeCombatSystem::enableOrDisableTriggers(bool value) {
+    if (!value) letGo();
+    enableOrDisableCloseCombatTriggers(value && currentPlayerMode);
+}
+
+// Windows
+
+routine closeCombatSystem::activateDamageTriggerCoroutine(std::shared_ptr<combatAttackInfo> attack) {
+    if (std::exchange(canCancelBlockToStartAttackActive, false)) {
+        trace("cancel block");
+        exitTimeRoutine = cancelBlockRoutine();
+    }
+    if (attack->attackCantBeBlocked && useEventsOnAttackCantBeBlocked) eventOnAttackCantBeBlocked();
+    auto windows = attack->damageTriggerActiveInfoList;
+    for (const auto& window : windows) {
+        window->delayTriggered = false;
+        window->calculatedPercentageAttackDuration = window->delayToActiveTrigger;
+        if (useAnimationPercentageDuration) window->calculatedPercentageAttackDuration *= attack->length() / (useAnimationPercentageOver100 ? 100 : 1);
+    }
+    std::ranges::stable_sort(windows, {}, [](const auto& window) { return window->calculatedPercentageAttackDuration; });
+    const double begin = gameTime().time;
+    std::uint64_t openedInStep = 0;
+    float openedAt = -1;
+    for (const auto& window : windows) {
+        // Frames may be shorter than physics steps: what has begun to hurt does so for one step at least.
+        const float delay = window->calculatedPercentageAttackDuration;
+        const bool endsHurting = !window->activateDamageTrigger && openedAt >= 0 && openedAt < delay;
+        while (gameTime().time - begin <= delay || (endsHurting && gameTime().stepCount == openedInStep)) co_await nextFrame();
+        if (window->activateDamageTrigger) openedAt = delay, openedInStep = gameTime().stepCount;
+        window->delayTriggered = true;
+        open(*window, *attack);
+    }
+    allWindowsOpened = true;
+    wantGuardBack();
+}
+void closeCombatSystem::open(const damageTriggerActiveInfo& window, const combatAttackInfo& attack) {
+    for (const int index : std::vector(limbIndexListOnCurrentAttack)) {
+        const ref<hitCombat> hits = combatLimbList[index]->hitCombatManager;
+        if (!hits) continue;
+        if (window.setNewTriggerRadius) hits->setNewSphereColliderTriggerRadius(window.newTriggerRadius);
+        if (!window.activateDamageTrigger) {
+            hits->setCurrentState(false);
+            continue;
+        }
+        arm(*hits, attack);
+        hits->setUseCastAllDamageDetectionState(window.useCastAllDamageDetection);
+    }
+    if (window.activateDamageTrigger) checkSurfaceFoundOnAttack(false, {}, -1);
+}
+
+// Reports
+
+/// A weapon's trigger sends the same message: it is no limb's unless fists fight.
+void closeCombatSystem::setDamageDetectedOnTriggerById(int newId) {
+    if (!combatPlaying || newId < 0 || newId >= static_cast<int>(combatLimbList.size()) || !combatLimbList[newId]->hitCombatManager) return;
+    const hitCombat& hits = *combatLimbList[newId]->hitCombatManager;
+    checkEventOnDamage(hits.currentCombatTypeIndex, hits.currentAttackIndex, hits.getLastSurfaceDetected(), newId);
+}
+void closeCombatSystem::setNoDamageDetectedOnTriggerById(ref<sceneObject> objectDetected) { if (combatPlaying) checkSurfaceFoundOnAttack(true, objectDetected, -1); }
+void closeCombatSystem::checkEventOnDamage(int combatTypeIndex, int attackIndex, ref<sceneObject> objectDetected, int combatLimbID) {
+    const auto attack = attackAt(combatTypeIndex, attackIndex);
+    if (!attack) return;
+    if (attack->useEventOnDamage) attack->eventOnDamage();
+    if (!objectDetected) return;
+    const auto remote = objectDetected->get<remoteEventSystem>();
+    if (attack->useRemoteEvent && remote && (!attack->checkObjectsToUseRemoteEventsOnDamage || attack->layerToUseRemoteEventsOnDamage.has(objectDetected->layer())))
+        for (const auto& name : attack->remoteEventNameList) if (remote) remote->callRemoteEvent(name);
+    checkSurfaceFoundOnAttack(true, objectDetected, combatLimbID);
+}
+
+void closeCombatSystem::checkSurfaceFoundOnAttack(bool surfaceLocated, ref<sceneObject> lastSurfaceDetected, int combatLimbID) {
+    if (!checkSurfaceInfoEnabled) return;
+    std::string name = surfaceInfoOnMeleeAttackNameForSwingOnAir;
+    rayHit hit;
+    if (surfaceLocated && lastSurfaceDetected) {
+        if (combatLimbID >= 0) findPlaceOn(lastSurfaceDetected, combatLimbList[combatLimbID]->limb, hit);
+        const auto surface = meleeSurfaces::surfaceOf(lastSurfaceDetected);
+        if (surface.silent) return;
+        name = surface.nameOr(name);
+        surfaceLocated = surface.located;
+    } else if (surfaceLocated) trace("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
+    checkSurfaceFoundOnAttackToProcess(name, surfaceLocated, hit.point, hit.normal, !currentAttackCanBeBlocked);
+}
+void closeCombatSystem::findPlaceOn(ref<sceneObject> met, ref<sceneObject> limb, rayHit& found) const {
+    if (!limb) return;
+    const vector3 from = limb->transform.position(), way = meleeSurfaces::nearestPoint(met, from) - from;
+    if (way != vector3::zero && castShot({from, normalized(way)}, &object(), found, length(way) + 0.5f, layerMaskToDamage)) trace("SURFACE FOUND " + found.object->name);
+    else trace("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!");
+}
+void closeCombatSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent) {
+    if (surfaces.play(surfaceInfoOnMeleeAttackList, surfaceName, {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent}, mainAudioSource)) stopAllAttacks();
+}
+
+// For who builds a character
+
+void closeCombatSystem::assignBasicCombatTriggers() {
+    if (!hitCombatTemplate) return logWarning("Assign the template of the hit triggers first", this);
+    combatLimbList.clear();
+    if (!animator) animator = object().getBelow<::animator>(true);
+    if (!animator) logWarning("Animator not found in character, make sure it has one assigned", this);
+    struct place { bodyBone bone; const char* name; float damage; colliderPlace type; };
+    for (const place& p : {place{bodyBone::leftFoot, "Hit Combat Left Foot", defaultLegHitDamage, colliderPlace::left_leg},
+                           {bodyBone::rightFoot, "Hit Combat Right Foot", defaultLegHitDamage, colliderPlace::right_leg},
+                           {bodyBone::leftHand, "Hit Combat Left Hand", defaultArmHitDamage, colliderPlace::left_arm},
+                           {bodyBone::rightHand, "Hit Combat Right Hand", defaultArmHitDamage, colliderPlace::right_arm}}) {
+        const ref<transform> bone = animator ? animator->bone(p.bone) : ref<transform>();
+        if (!bone) continue;
+        const ref<sceneObject> limb = world().copy(hitCombatTemplate, &bone->object());
+        limb->name = p.name;
+        limb->transform.setLocalPosition({});
+        limb->transform.setLocalRotation({});
+        addCombatPlace(bone->object().name, p.damage, limb, p.type);
+        if (combatLimbList.back()->hitCombatManager) combatLimbList.back()->hitCombatManager->setMainColliderEnabledState(false);
+    }
+    udpateHitCombatInfo();
+}
+void closeCombatSystem::addCombatPlace(const std::string& name, float hitDamage, ref<sceneObject> limb, colliderPlace limbType) {
+    combatLimbList.push_back(std::make_shared<combatLimbInfo>(combatLimbInfo{name, hitDamage, limb, limbType, on<hitCombat>(limb), on<collider>(limb)}));
+}
+void closeCombatSystem::udpateHitCombatInfo() {
+    for (int i = 0; i < static_cast<int>(combatLimbList.size()); ++i) {
+        const combatLimbInfo& limb = *combatLimbList[i];
+        if (!limb.hitCombatManager) continue;
+        hitCombat& hits = *limb.hitCombatManager;
+        hits.getOwner(&object());
+        hits.setCustomLayerMask(layerMaskToDamage);
+        hits.setNewHitDamage(limb.hitDamage);
+        hits.addForceMultiplier = addForceMultiplier;
+        hits.setTriggerId(i);
+        hits.setNewSphereColliderTriggerRadius(limb.originalTriggerRadius);
+        hits.setCustomTagsToIgnore(useCustomIgnoreTags ? customTagsToIgnoreList : std::vector<std::string>());
+    }
+}
+void closeCombatSystem::removeLimbParts() {
+    for (const auto& limb : combatLimbList) if (limb->limb) world().destroy(limb->limb);
+    for (const auto& hits : object().allBelow<hitCombat>(true)) if (hits) world().destroy(&hits->object());
+    combatLimbList.clear();
+}

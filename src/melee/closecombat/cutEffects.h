@@ -1,0 +1,37 @@
+#pragma once
+#include "platform/math/math.h"
+#include "platform/physics/forceMode.h"
+#include "platform/scene/ref.h"
+#include <string>
+#include <vector>
+
+class material;
+class sceneObject;
+
+/// What a blade or a beam does to things that it meets and doesn't cut: it hurts and pushes them.
+struct cutEffects {
+    ref<material> defaultSliceMaterial;        ///< Of cut faces, where the surface names none.
+    float forceToApplyToCutPart = 0;           ///< Drives the pieces apart.
+    ::forceMode forceMode = ::forceMode::force;         ///< Of all pushes.
+    bool activateDamageOnSlice = false;
+    float damageAmountToApplyOnSlice = 0;
+    bool ignoreShieldOnDamage = true;
+    bool canActivateReactionSystemTemporally = false;
+    int damageReactionID = -1, damageTypeID = -1;
+    bool applyForcesOnObjectsDetected = false;
+    float addForceMultiplier = 0;              ///< For each kilogram.
+    bool applyImpactForceToVehicles = false;
+    float impactForceToVehiclesMultiplier = 0;
+    bool checkObjectLayerAndTagToApplyForces = false;   ///< Only these are pushed:
+    layerMask targetToApplyForceLayer;
+    std::vector<std::string> tagetToApplyForceTagList;
+
+protected:
+    struct stroke {
+        vector3 forward, position;             ///< Of the blade.
+        vector3 push;                          ///< The way it pushes.
+        ref<sceneObject> attacker, blade;
+    };
+    void strike(const ref<sceneObject>& whole, const stroke&) const;
+    void push(const ref<sceneObject>& whole, vector3 way) const;
+};

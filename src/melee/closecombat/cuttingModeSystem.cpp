@@ -1,0 +1,114 @@
+#include "melee/closecombat/cuttingModeSystem.h"
+#include "abilities/effects/timeBullet.h"
+#include "abilities/stats/staminaSystem.h"
+#include "blocks/fill.h"
+#include "blocks/glide.h"
+#include "blocks/lookInput.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "input/playerInputManager.h"
+#include "platform/animation/animator.h"
+#include "platform/platform.h"
+
+static constexpr float swingWidth = 1.3f;      // to either side
+
+// On and off
+
+void cuttingModeSystem::start() { fillFromScene(timeBulletManager); }
+void cuttingModeSystem::setCuttingModeActiveState(bool state) {
+    if (!state && !cuttingModeActive) return;
+    if (state) take();
+    else giveBack();
+    if (state) eventOnCuttingModeStart();
+    else eventOnCuttingModeEnd();
+}
+void cuttingModeSystem::take() {
+    const bool wasActive = std::exchange(cuttingModeActive, true);
+    resetPanel();
+    if (useCameraStateOnCuttingMode && !wasActive) {
+        previousCameraStateName = mainPlayerCamera->getCurrentStateName();
+        mainPlayerCamera->setCameraState(cameraStateNameOnCuttingMode);
+    }
+    mainAnimator->setInteger(cuttingModeActionIDName, cuttingModeStateID);
+    mainAnimator->setBool(cuttingModeActionActiveName, true);
+    if (pauseCameraRotationAtStartOnCutModeActive) mainPlayerCamera->changeCameraRotationState(false);
+    if (!playerCanMoveOnCuttingModeActive) mainPlayerController->hold(playerController::held::movement, this);
+    if (setBulletTime && timeBulletManager) bulletTimeRoutine = checkSetBulletTimeRoutine();
+}
+void cuttingModeSystem::giveBack() {
+    cuttingModeActive = false;
+    stopActivateCutRoutine();
+    stopCheckSetBulletTimeRoutine();
+    cuttingPanelSceneObject->setActive(false);
+    if (const std::string before = std::exchange(previousCameraStateName, {}); !before.empty() && mainPlayerCamera->getCurrentStateName() == cameraStateNameOnCuttingMode)
+        mainPlayerCamera->setCameraState(before);
+    if (mainAnimator->getInteger(cuttingModeActionIDName) == cuttingModeStateID) mainAnimator->setInteger(cuttingModeActionIDName, 0);   // another act may have begun
+    mainAnimator->setBool(cuttingModeActionActiveName, false);
+    mainPlayerCamera->changeCameraRotationState(true);
+    mainPlayerController->letGoAll(this);
+    if (setBulletTime && timeBulletManager) timeBulletManager->setBulletTimeState(false, 1);
+}
+void cuttingModeSystem::resetPanel() {
+    stopActivateCutRoutine();
+    cutDirection = 1;
+    cutPanelRotationActive = true;
+    cuttingPanelFirstReferenceTransform->setLocalPosition(vector3::right * swingWidth);
+    for (const auto& turned : {cuttingPanelTransform, cuttingPanelTransformReference, cutParticlesParent, cuttingDirectionTransform}) turned->setLocalRotation({});
+    cuttingPanelSceneObject->setActive(true);
+}
+routine cuttingModeSystem::checkSetBulletTimeRoutine() {
+    co_await seconds(delayToSetBulletTime);
+    timeBulletManager->setBulletTimeState(true, bulletTimeScale);
+}
+
+// Aiming
+
+void cuttingModeSystem::frame() {
+    if (!cuttingModeActive || !mainPlayerCamera->cameraCanBeUsedActive()) return;
+    turnPanel();
+    poseCharacter();
+}
+void cuttingModeSystem::turnPanel() {
+    axisValues = {};
+    if (cutPanelRotationActive) axisValues = lookInput(mainPlayerInputManager->getPlayerMouseAxis(), mainPlayerInputManager->getPlayerMouseMotion(), realFrameTime());
+    cuttingPanelTransform->turn({0, 0, -axisValues.x * cuttingPanelRotationSpeed});
+    cuttingPanelTransformReference->setLocalRotation(cuttingPanelTransform->localRotation());
+}
+void cuttingModeSystem::poseCharacter() {
+    cuttingPanelSecondReferenceTransform->setPosition(cuttingPanelFirstReferenceTransform->position());
+    const vector3 place = cuttingPanelSecondReferenceTransform->localPosition();
+    horizontalRotationValue = clamp(place.x + horizontalOffset, -1, 1);
+    verticalRotationValue = clamp(place.y + verticalOffset, -1, 1);
+    rotationValues = vector2{horizontalRotationValue, verticalRotationValue};
+    if (const float size = length(rotationValues); size > 1) rotationValues = rotationValues / size;
+    mainAnimator->setFloat(horizontalAnimatorName, rotationValues.x);
+    mainAnimator->setFloat(verticalAnimatorName, rotationValues.y);
+}
+void cuttingModeSystem::inputToggleCameraRotation() {
+    if (!cuttingModeActive || !canToggleCameraRotation) return;
+    cutPanelRotationActive = !cutPanelRotationActive;
+    mainPlayerCamera->changeCameraRotationState(!cutPanelRotationActive);
+}
+
+// Cutting
+
+void cuttingModeSystem::inputActivateCut() {
+    if (!cuttingModeActive || sliceInputPausedForStamina || cuttingInProcess) return;
+    if (useStaminaOnSliceEnabled && mainStaminaSystem)
+        mainStaminaSystem->activeStaminaStateWithCustomAmount(sliceStaminaState, generalStaminaUseMultiplier * staminaToUseOnSlice, customRefillStaminaDelayAfterSlice);
+    cutRoutine = activateCutRoutine();
+    cutParticlesParent->turn({0, 0, 180});
+    cuttingDirectionTransform->turn({0, 180, 0});
+    eventOnCutting();
+}
+routine cuttingModeSystem::activateCutRoutine() {
+    const whileRunning busy(cuttingInProcess, cutRoutine);
+    cutDirection = -cutDirection;
+    const vector3 target = vector3::right * (swingWidth * cutDirection);
+    const ref<transform> swings = cuttingPanelFirstReferenceTransform;
+    glide way = glide::atSpeed(distance(swings->localPosition(), target), cuttingSpeed);
+    while (distance(swings->localPosition(), target) > 0.01f && !way.isLate()) {
+        swings->setLocalPosition(lerp(swings->localPosition(), target, way.share()));
+        co_await nextFrame();
+    }
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "platform/graphics/mesh.h"
+#include <map>
+#include <tuple>
+
+/// A shape, parted by a plane. Each half is closed by a face of its own, the last of its parts.
+class meshHalves {
+public:
+    meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside = color::white);
+    bool areThicker(float than) const;         ///< Each of them, measured from the plane.
+    meshShape upper, lower;                    ///< The upper one lies where the normal points.
+
+private:
+    struct edge { vector3 from, to; };         // of the cut, as the upper half's faces go along it
+    struct side { meshShape& half; bool isUpper; std::vector<int> places; };
+    static int add(const meshShape& whole, meshShape& to, int a, int b, float toB);
+    int corner(side&, int vertex) const;
+    int crossing(side&, int a, int b) const;
+    void clip(side&, const int* triangle, int part);
+    void close(vector3 normal);
+    void closeRound(const std::vector<edge>& rim, vector3 normal);
+    const meshShape& whole_;
+    color inside_;
+    std::vector<float> heights_;               // of its vertices over the plane
+    std::vector<edge> cut_;
+};

@@ -1,0 +1,45 @@
+#include "melee/closecombat/perfectDodgeSystem.h"
+#include "abilities/effects/characterPropertiesSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "platform/platform.h"
+
+void perfectDodgeSystem::activatePerfectDodge() {
+    if (!perfectDogdeEnabled) return;
+    if (perfectDodgeActive && !lastTimePerfectDodgeActive.isOver(0.5)) return;
+    if (useCoolDown && !lastTimePerfectDodgeActive.isOver(coolDownAmount)) return;
+    lastTimePerfectDodgeActive.set();
+    slowDownCharacters();
+    if (activateSlowDownOnMainPlayer) {
+        mainPlayerController->setNewAnimSpeedMultiplierDuringXTime(slowDownSpeedDurationOnPlayer);
+        mainPlayerController->setReducedVelocity(slowDownSpeedOnPlayer);
+    }
+    stopActivatePerfectDodgeRoutine();
+    perfectDodgeRoutine = activatePerfectDodgeRoutine();
+}
+void perfectDodgeSystem::slowDownCharacters() {
+    for (const auto& character : world().all<playerComponentsManager>()) if (!contains(AIPlayerControllerList, character)) AIPlayerControllerList.push_back(character);
+    std::erase_if(AIPlayerControllerList, [](const auto& character) { return !character; });
+    const auto all = AIPlayerControllerList;
+    for (const auto& character : all)
+        if (const auto states = character ? character->mainCharacterPropertiesSystem : nullptr)
+            states->activateStateAffected(characterStateAffectedName, slowDownSpeedDurationOnCharacters, slowDownSpeedOnCharacters);
+}
+routine perfectDodgeSystem::activatePerfectDodgeRoutine() {
+    setPerfectDodgeState(true);
+    co_await seconds(slowDownSpeedDurationOnCharacters);
+    setPerfectDodgeState(false);
+}
+void perfectDodgeSystem::stopActivatePerfectDodgeRoutine() {
+    perfectDodgeRoutine.stop();
+    if (perfectDodgeActive) setPerfectDodgeState(false);
+}
+void perfectDodgeSystem::setPerfectDodgeState(bool state) {
+    perfectDodgeActive = state;
+    checkEventsOnStateChange(state);
+}
+void perfectDodgeSystem::checkEventsOnStateChange(bool state) {
+    if (!useEventsOnStateChange) return;
+    if (state) eventOnPerfectDodgeEnabled();
+    else eventOnPerfectDodgeDisabled();
+}

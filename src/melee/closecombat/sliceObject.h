@@ -1,0 +1,42 @@
+#pragma once
+#include "platform/physics/forceMode.h"
+#include "platform/scene/component.h"
+
+class material;
+class surfaceToSlice;
+
+/// A blade that cuts what its trigger meets, for as long as it is told to. Meanwhile it isn't solid.
+class sliceObject : public component {
+public:
+    bool sliceActive = false;
+    ref<material> defaultSliceMaterial;        ///< Of cut faces, where the surface names none.
+    ref<transform> cutDirectionTransform;      ///< It cuts across its up axis.
+    float forceToApplyToCutPart = 0;           ///< Drives the pieces apart.
+    ::forceMode forceMode = ::forceMode::force;
+    float forceRadius = 0, forceUp = 0;
+    bool cutMultipleTimesActive = true;        ///< Otherwise one thing only; never its own pieces.
+    float disableTimeAfterCollision = 0;       ///< How much longer than half a second it cuts after it has met something.
+    layerMask targetToDamageLayer;
+    ref<collider> mainCollider, triggerCollider;
+    std::vector<ref<sceneObject>> objectsDetected;
+    std::vector<ref<collider>> collidersToIgnoreList;
+    ref<surfaceToSlice> currentSurfaceToSlice;
+    ref<collider> currentColliderFound;
+
+    void setSliceActiveState(bool state);
+    void disableSliceActiveWithDelay() { disableRoutine = disableSliceActiveRoutine(); }
+    void stopDisableSliceActiveWithDelay() { disableRoutine.stop(); }
+    void disableIgnoreCollisionList();
+    void checkObjectDetected(ref<collider> col);
+    void processObject(ref<sceneObject> obj);
+    void sliceCurrentObject(ref<sceneObject> obj, ref<material> crossSectionMaterial);
+
+protected:
+    void triggerEntered(ref<collider> col) override { checkObjectDetected(col); }
+    void collisionEntered(const collision&) override;
+    void switchedOff() override { if (sliceActive) setSliceActiveState(false); }
+
+private:
+    routine disableSliceActiveRoutine();
+    routineSlot disableRoutine;
+};

@@ -1,0 +1,89 @@
+#include "melee/closecombat/sliceSystem.h"
+#include "damage/applyDamage.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "melee/closecombat/simpleSliceSystem.h"
+#include "melee/closecombat/sliceSystemUtils.h"
+#include "melee/closecombat/surfaceToSlice.h"
+#include "platform/graphics/material.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/platform.h"
+
+void sliceSystem::setCustomCutTransformValues(vector3 newCutOverlapBoxSize, ref<transform> newcutPositionTransform, ref<transform> newCutDirectionTransform,
+                                              ref<transform> newPlaneDefiner1, ref<transform> newPlaneDefiner2, ref<transform> newPlaneDefiner3) {
+    usingCustomCutValues = true;
+    currentCutOverlapBoxSize = newCutOverlapBoxSize;
+    currentCutPosition = newcutPositionTransform->position();
+    currentCutRotation = newcutPositionTransform->rotation();
+    currentCutUp = newcutPositionTransform->up();
+    currentCutForward = newcutPositionTransform->forward();
+    currentCutDirection = newCutDirectionTransform->right();
+    currentPlaneDefiner1 = newPlaneDefiner1->position();
+    currentPlaneDefiner2 = newPlaneDefiner2->position();
+    currentPlaneDefiner3 = newPlaneDefiner3->position();
+}
+void sliceSystem::setCurrentCutTransformValues() {
+    if (!usingCustomCutValues) setCustomCutTransformValues(cutOverlapBoxSize, cutPositionTransform, cutDirectionTransform, planeDefiner1, planeDefiner2, planeDefiner3);
+    usingCustomCutValues = false;
+}
+std::vector<ref<collider>> sliceSystem::whatIsInside() const {
+    auto found = overlapBox(currentCutPosition, currentCutOverlapBoxSize, currentCutRotation, targetToDamageLayer);
+    std::erase_if(found, [&](const auto& near) { return near->isTrigger || (playerSceneObject && near->object().transform.isSameOrBelow(&playerSceneObject->transform)); });
+    return found;
+}
+void sliceSystem::activateCut() {
+    objectsDetectedOnLastSlice = false;
+    setCurrentCutTransformValues();
+    hits = whatIsInside();
+    hitsSceneObjectList.clear();
+    for (const auto& near : hits) hitsSceneObjectList.push_back(&near->object());
+    collidersListSent = false;
+    const auto all = hits;
+    for (const auto& near : all) if (near) processObject(&near->object(), near, near->box().nearest(currentCutPosition));     // the last one's end may have been its own
+}
+std::vector<ref<sceneObject>> sliceSystem::getLastCollidersListDetected() {
+    if (std::exchange(collidersListSent, true)) return {};
+    std::erase_if(hitsSceneObjectList, [](const auto& near) { return !near; });
+    return hitsSceneObjectList;
+}
+void sliceSystem::processObject(ref<sceneObject> obj, ref<collider> objectCollider, vector3 slicePosition) {
+    currentSurfaceToSlice = obj->get<surfaceToSlice>();
+    if (!currentSurfaceToSlice) currentSurfaceToSlice = sliceSystemUtils::getSurfaceToSlice(obj);
+    const auto surface = currentSurfaceToSlice;
+    if (!surface || !surface->canBeCut(minDelayToSliceSameObject)) return strike(obj, {currentCutForward, currentCutPosition, currentCutDirection, playerSceneObject, &object()});
+    objectsDetectedOnLastSlice = true;
+    surface->setLastTimeSliced();
+    sliceCurrentObject(obj, objectCollider, surface->crossSectionMaterial ? surface->crossSectionMaterial : defaultSliceMaterial, slicePosition);
+}
+void sliceSystem::sliceCurrentObject(ref<sceneObject> obj, ref<collider> objectCollider, ref<material> crossSectionMaterial, vector3 slicePosition) {
+    const auto surface = currentSurfaceToSlice;
+    if (surface->objectIsCharacter) {
+        const auto owner = applyDamage::getCharacterOrVehicle(obj);
+        if (owner && !applyDamage::checkIfDead(owner)) return processCharacter(owner);      // comes back here with a limb
+        if (surface->mainSimpleSliceSystem) surface->mainSimpleSliceSystem->activateSlice(objectCollider, normalInWorldSpace(), positionInWorldSpace(), slicePosition);
+        return surface->checkEventOnCut();
+    }
+    bool objectSliced = false;
+    ref<sceneObject> object1, object2;
+    sliceSystemUtils::sliceObject(positionInWorldSpace(), obj, normalInWorldSpace(), crossSectionMaterial, objectSliced, object1, object2);
+    if (objectSliced) surface->comeApart(object1, object2, {forceToApplyToCutPart, forceMode, currentCutPosition, forceRadius, forceUp}, activateRigidbodiesOnNewObjects);
+}
+
+/// Keeps somebody on the ground, at the latest until the blade is put away.
+struct keptDown {
+    explicit keptDown(const ref<sceneObject>& character) : who(character->get<ragdollActivator>()) { applyDamage::pushCharacterWithoutForceAndPauseGetUp(character); }
+    keptDown(const keptDown&) = delete;
+    ~keptDown() { if (who) who->setCheckGetUpPausedState(false); }
+    ref<ragdollActivator> who;
+};
+/// The limbs of the living can be met only once they have fallen. Whoever has none in the way by then gets up again.
+routine sliceSystem::processCharacterRoutine(ref<sceneObject> currentCharacter, std::vector<ref<collider>> before) {
+    const keptDown fallen(currentCharacter);
+    co_await seconds(0.1);
+    for (const auto& limb : whatIsInside()) {
+        if (contains(before, limb) || applyDamage::getCharacterOrVehicle(&limb->object()) != currentCharacter) continue;
+        applyDamage::killCharacter(currentCharacter);
+        if (limb) processObject(&limb->object(), limb, currentCutPosition);
+        co_return;
+    }
+}

@@ -1,0 +1,120 @@
+#include "melee/damageHitReactionSystem.h"
+#include "character/actions/playerActionSystem.h"
+#include "core/remoteEventSystem.h"
+
+// `health` says what has happened
+
+void damageHitReactionSystem::checkDamageReceived(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked) {
+    if (hitReactionActive) checkDamageReceivedTemporally(damageReceived, damagePosition, objectBlocked);
+}
+void damageHitReactionSystem::checkReactionToTriggerExternally(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked) { checkDamageReceived(damageReceived, damagePosition, objectBlocked); }
+void damageHitReactionSystem::checkDamageReceivedTemporally(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked) {
+    if (hitReactionsEnabled) checkHitReaction(damageReceived, 0, damagePosition, false, false, false, objectBlocked, -1);
+}
+void damageHitReactionSystem::checkDamageBlocked(float damageReceived, float originalDamageAmountReceived, vector3 damagePosition, bool damageBlocked, ref<sceneObject> objectBlocked) {
+    if (hitReactionsEnabled && hitReactionActive) checkHitReaction(damageReceived, originalDamageAmountReceived, damagePosition, damageBlocked, true, false, objectBlocked, -1);
+}
+void damageHitReactionSystem::checkDamageReceivedUnblockable(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked) {
+    if (hitReactionsEnabled && hitReactionActive) checkHitReaction(damageReceived, 0, damagePosition, false, false, true, objectBlocked, -1);
+}
+void damageHitReactionSystem::activateDamageReactionByID(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked, int damageReactionID) {
+    if (hitReactionsEnabled) checkHitReaction(damageReceived, 0, damagePosition, false, false, false, objectBlocked, damageReactionID);
+}
+void damageHitReactionSystem::checkDamageStateTemporally(float damageReceived, bool damageBlockedByShieldSystem) { checkDamageState(damageBlockedByShieldSystem ? damageReceived / 2 : damageReceived); }
+
+void damageHitReactionSystem::checkDamageState(float damageReceived) {
+    const auto first = [&](auto&& fits) {
+        const auto at = std::ranges::find_if(damageStateInfoList, [&](const auto& state) { return state->damageStateEnabled && fits(*state); });
+        return at == damageStateInfoList.end() ? nullptr : *at;
+    };
+    auto state = damageReceived > 0 ? first([&](const damageStateInfo& s) { return s.damageStateRange.x <= damageReceived && damageReceived <= s.damageStateRange.y; }) : nullptr;
+    if (!state) state = first([](const damageStateInfo& s) { return s.useAsDefaultState; });
+    if (!state) return;
+    if (showDebugPrint) logInformation(state->Name, this);
+    state->eventOnDamageState();
+}
+
+// Which reaction
+
+damageHitReactionSystem::hitDamageDirection damageHitReactionSystem::sideOf(vector3 damagePosition) const {
+    const transform& own = playerControllerTransform ? *playerControllerTransform : object().transform;
+    const float angle = signedAngle(own.forward(), damagePosition - own.position(), own.up()), turned = std::fabs(angle);
+    if (turned > 135) return hitDamageDirection::backward;
+    if (turned <= 45 || turned == 135) return hitDamageDirection::front;
+    return angle < 0 ? hitDamageDirection::left : hitDamageDirection::right;
+}
+
+void damageHitReactionSystem::checkHitReaction(float damageReceived, float originalDamageAmountReceived, vector3 damagePosition, bool damageBlocked, bool blockDamageActive, bool unblockableDamage,
+                                               ref<sceneObject> objectBlocked, int damageReactionID) {
+    const bool asked = damageReactionID >= 0;
+    if (!asked) currenthitDamageDirection = sideOf(damagePosition);
+    checkDamageState(damageReceived);
+    if (currentReactionCategory.empty()) currentReactionCategory = defaultCategoryReaction;
+    float best = -1;
+    int chosen = -1;
+    for (int i = 0; i < static_cast<int>(hitReactionInfoList.size()); ++i) {
+        const hitReactionInfo& r = *hitReactionInfoList[i];
+        if (!r.reactionEnabled) continue;
+        const bool fits = asked ? chosen < 0 && r.damageReactionID == damageReactionID
+                                : r.reactionCategory == currentReactionCategory && r.reactionOnBlock == blockDamageActive && (!r.reactionOnBlock || r.blockID == currentBlockID);
+        if (!fits) continue;
+        const bool hardEnough = damageReceived >= r.minAmountToReceiveDamage || (blockDamageActive && (damageReceived == 0 || damageBlocked));
+        if (showDebugPrint) logInformation(r.Name + " " + toText(damageReceived) + " " + toText(blockDamageActive) + " " + toText(damageBlocked) + " " + toText(hardEnough), this);
+        if (!hardEnough || r.minAmountToReceiveDamage <= best) continue;
+        if (!asked && r.damageDirection != hitDamageDirection::anyDirection && r.damageDirection != currenthitDamageDirection) continue;
+        best = r.minAmountToReceiveDamage;
+        chosen = i;
+    }
+    activateHitReactionByIndex(chosen, damageReceived, originalDamageAmountReceived, unblockableDamage, objectBlocked);
+}
+
+void damageHitReactionSystem::activateHitReactionByIndex(int hitReactionIndex, float damageReceived, float originalDamageAmountReceived, bool unblockableDamage, ref<sceneObject> objectBlocked) {
+    if (hitReactionIndex < 0 || hitReactionIndex >= static_cast<int>(hitReactionInfoList.size())) return;
+    const auto r = currentHitReactionInfo = hitReactionInfoList[hitReactionIndex];
+    if (r->useProbabilityToActivateReaction && r->probabilityToActivateReaction * probabilityToActivateReactionMultiplier < static_cast<float>(randomInt(0, 100))) return;
+    if (!r->lastTimeHitReaction.isOver(r->minWaitTimeToPlayHitReactionAgain)) return;
+    r->lastTimeHitReaction.set();
+    const bool canBeCaught = !r->activateHitReactionOnPerfectBlock && !unblockableDamage && r->reactionOnBlock && r->canUsePerfectBlock;
+    const bool caught = canBeCaught && currentBlockIDToCheck >= 0 && lastTimeBlockActive.passed() < r->maxTimeToPerfectBlock;
+    if (showDebugPrint) logInformation(r->Name + " " + toText(damageReceived) + " " + object().name + " " + toText(caught) + " " + toText(!caught), this);
+
+    const ref<damageHitReactionSystem> self = this;
+    if (!caught && useMainEventOnHitReactionFound) mainEventOnHitReactionFound();
+    if (self && r->playHitAction && mainPlayerActionSystem) mainPlayerActionSystem->activateCustomAction(caught ? r->hitActionNameOnPerfectBlock : r->hitActionName);
+    if (r->useStaminaOnBlock) r->eventToUseStamina((damageReceived > 0 ? damageReceived : originalDamageAmountReceived) * r->staminaToUseMultiplier);
+    if (!caught) return r->eventOnHit();
+    r->eventOnHitReactionOnPerfectBlock();
+    if (self) callAttacker(*r, objectBlocked);
+}
+void damageHitReactionSystem::callAttacker(const hitReactionInfo& r, const ref<sceneObject>& attacker) {
+    if (!r.useRemoteEvent || !attacker || (r.checkObjectsToUseRemoteEventsOnDamage && !r.layerToUseRemoteEventsOnDamage.has(attacker->layer()))) return;
+    const auto events = attacker->get<remoteEventSystem>();
+    for (const std::string& name : std::vector(r.remoteEventNameList)) if (events) events->callRemoteEvent(name);
+}
+
+// The first moment of a guard
+
+void damageHitReactionSystem::setHitReactionBlockIDValue(int newBlockID) {
+    currentBlockID = newBlockID;
+    const int before = std::exchange(currentBlockIDToCheck, -1);
+    if (newBlockID == -1) {
+        stopSetPerfectBlockDurationRoutine();
+        if (before >= 0 && before < static_cast<int>(hitReactionInfoList.size())) std::shared_ptr(hitReactionInfoList[before])->eventOnDisablePerfectBlock();
+        return;
+    }
+    for (int i = 0; i < static_cast<int>(hitReactionInfoList.size()) && currentBlockIDToCheck < 0; ++i) {
+        const hitReactionInfo& r = *hitReactionInfoList[i];
+        if (!r.reactionOnBlock || r.reactionCategory != currentReactionCategory || !r.canUsePerfectBlock || r.blockID != newBlockID) continue;
+        if (r.probabilityForPerfectBlock >= static_cast<float>(randomInt(0, 100))) currentBlockIDToCheck = i;
+    }
+    if (currentBlockIDToCheck < 0) return;
+    lastTimeBlockActive.set();
+    setPerfectBlockDuration();
+}
+routine damageHitReactionSystem::setPerfectBlockDurationRoutine() {
+    if (currentBlockIDToCheck < 0 || currentBlockIDToCheck >= static_cast<int>(hitReactionInfoList.size())) co_return;
+    const auto r = hitReactionInfoList[currentBlockIDToCheck];
+    r->eventOnEnablePerfectBlock();
+    co_await seconds(r->maxTimeToPerfectBlock);
+    r->eventOnDisablePerfectBlock();
+}

@@ -1,0 +1,82 @@
+#include "melee/grabPhysicalObjectMeleeAttackSystem.h"
+#include "blocks/named.h"
+#include "platform/graphics/trailDrawer.h"
+#include "platform/physics/collider.h"
+
+void grabPhysicalObjectMeleeAttackSystem::setMainObjectColliderEnabledState(bool state) { if (mainObjectCollider) mainObjectCollider->setEnabled(state); }
+
+// Who hears of it
+
+void grabPhysicalObjectMeleeAttackSystem::checkEventOnThrow(bool state) {
+    if (useEventsOnThrowReturn) (state ? eventOnThrowStart : eventOnThrowEnd)();
+    if (useTrailOnThrowReturn) setTrailActiveState(state);
+}
+void grabPhysicalObjectMeleeAttackSystem::checkEventOnReturn(bool state) {
+    if (useEventsOnThrowReturn) (state ? eventOnReturnStart : eventOnReturnEnd)();
+    if (useTrailOnThrowReturn) setTrailActiveState(state);
+}
+void grabPhysicalObjectMeleeAttackSystem::checkEventWhenKeepingOrDrawingMeleeWeapon(bool state) {
+    if (useEventsOnKeepOrDrawMeleeWeapon) (state ? eventsOnKeepMeleeWeapon : eventsOnDrawMeleeWeapon)();
+}
+
+// Its trail
+
+void grabPhysicalObjectMeleeAttackSystem::setTrailActiveState(bool state) {
+    if (!mainTraileRenderer) return;
+    stopDisableTrailRoutine();
+    if (!state && !isEnabled()) trailFades = disableTrailRoutine();
+    else mainTraileRenderer->setEnabled(state);
+    if (!state) return;
+    mainTraileRenderer->emitting = true;
+    mainTraileRenderer->time = 1;
+}
+/// Faster and faster.
+routine grabPhysicalObjectMeleeAttackSystem::disableTrailRoutine() {
+    for (float passed = 0; mainTraileRenderer && mainTraileRenderer->time > 0;) {
+        passed += frameTime() / trailSpeed;
+        mainTraileRenderer->time -= passed * frameTime() / 0.02f;
+        co_await nextFrame();
+    }
+    if (mainTraileRenderer) mainTraileRenderer->setEnabled(false);
+}
+
+// What it sets off
+
+void grabPhysicalObjectMeleeAttackSystem::enableOrDisableRemoteEventsOnSurfacesDetectedElement(bool state, const std::string& remoteEventName) {
+    if (const auto its = firstNamed(remoteEventNameListOnSurfaceDetected, remoteEventName, &remoteEventOnSurfaceDetectedInfo::remoteEventName)) its->remoteEventActive = state;
+}
+bool grabPhysicalObjectMeleeAttackSystem::isRemoteEventIncluded(const std::string& remoteEventName) const {
+    const auto& list = remoteEventNameListOnSurfaceDetected;
+    return std::any_of(list.begin(), list.end(), [&](const auto& its) { return its->remoteEventActive && its->remoteEventName == remoteEventName; });
+}
+void grabPhysicalObjectMeleeAttackSystem::enableOrDisableRemoteEventsOnAttackList(bool state) { for (const auto& blow : attackInfoList) blow->useRemoteEvent = state; }
+
+// Buffs
+
+bool grabPhysicalObjectMeleeAttackSystem::setDamageTypeAndReactionInfo(const std::string& newBuffObjectName) {
+    const auto found = firstNamed(damageTypeAndReactionInfoList, newBuffObjectName, &damageTypeAndReactionInfo::buffObjectName);
+    if (!found) return false;
+    stopDamageTypeAndReactionInfoRoutine();             // the time of the one before is not this one's
+    timedBuff = nullptr;
+    for (const auto& other : std::vector(damageTypeAndReactionInfoList)) if (other != found && other->effectCurrentlyActive) endBuff(*other);
+    found->effectCurrentlyActive = true;
+    generalDamageTypeID = found->damageTypeID;
+    if (found->useDamageTypeDuration) {
+        timedBuff = found;
+        endOfBuff = gameTime().time + found->damageTypeDuration;
+        buffEnds = damageTypeAndReactionInfoRoutine(found);
+    }
+    if (found->useEventToActivateDamageType) found->eventToActivateDamageType();
+    return true;
+}
+routine grabPhysicalObjectMeleeAttackSystem::damageTypeAndReactionInfoRoutine(std::shared_ptr<damageTypeAndReactionInfo> buff) {
+    co_await until([this] { return gameTime().time >= endOfBuff; });
+    timedBuff = nullptr;
+    endBuff(*buff);
+}
+void grabPhysicalObjectMeleeAttackSystem::endBuff(damageTypeAndReactionInfo& buff) {
+    buff.effectCurrentlyActive = false;
+    if (buff.useEventToDeactivateDamageType) buff.eventToDeactivateDamageType();
+}
+/// It has been in its sheath.
+void grabPhysicalObjectMeleeAttackSystem::switchedOn() { if (timedBuff) buffEnds = damageTypeAndReactionInfoRoutine(timedBuff); }

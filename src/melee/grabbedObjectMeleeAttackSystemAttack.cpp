@@ -1,0 +1,187 @@
+// Blows: who may strike, with which one, and how it goes until `resumeState` ends it.
+#include "character/locomotion/playerController.h"
+#include "core/remoteEventSystem.h"
+#include "melee/grab/grabObjects.h"
+#include "melee/grabPhysicalObjectMeleeAttackSystem.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "melee/hitCombat.h"
+#include "melee/matchPlayerToTargetSystem.h"
+#include "platform/math/lists.h"
+
+// Keys
+
+bool grabbedObjectMeleeAttackSystem::playerIsBusy() const { return mainPlayerController && mainPlayerController->playerIsBusy(); }
+void grabbedObjectMeleeAttackSystem::inputSetPressDownState() {
+    if (showDebugPrint) logInformation("input activated", this);
+    if (grabbedObjectMeleeAttackActive && !meleeAttackInputPaused && !playerIsBusy() && !objectThrown && !cuttingModeActive) setPressDownState();
+}
+/// Whatever has opened meanwhile: what the press began must end.
+void grabbedObjectMeleeAttackSystem::inputSetPressUpState() {
+    if (showDebugPrint) logInformation("input activated", this);
+    if (grabbedObjectMeleeAttackActive) setPressUpState();
+}
+void grabbedObjectMeleeAttackSystem::setPressDownState() { if (const auto kind = currentGrabbedWeaponInfo; kind && kind->useEventsOnPressDownState) kind->eventOnPressDownState(); }
+void grabbedObjectMeleeAttackSystem::setPressUpState() { if (const auto kind = currentGrabbedWeaponInfo; kind && kind->useEventsOnPressUpState) kind->eventOnPressUpState(); }
+
+// Asked for
+
+void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std::string& attackType) {
+    if (!mayStrike()) return;
+    const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
+    if (weapon.resetIndexIfNotAttackAfterDelay && !attackInProcess && ::now() > lastTimeAttackComplete + weapon.delayToResetIndexAfterAttack) currentAttackIndex = 0;
+    if (currentAttackIndex >= attackListCount) currentAttackIndex = 0;      // the weapon before had more
+    if (!chooseBlow(attackType)) return;
+    const auto blow = currentAttackInfo;
+    if (attackActivatedOnAir && blow->playerOnGroundToActivateAttack) {
+        currentAttackIndex = std::max(currentAttackIndex - 1, 0);
+        if (showDebugPrint) logInformation("cancel attack on air", this);
+        return;
+    }
+    spendStamina(useStaminaOnAttackEnabled && weapon.objectUsesStaminaOnAttacks, attackStaminaStateName, blow->staminaUsedOnAttack, blow->customRefillStaminaDelayAfterUse);
+    sharpenBlade(*blow);
+    attackRoutine = activateGrabbedObjectMeleeAttackRoutine(blow);
+    if (!useAttackTypes) setNextAttackIndex();
+}
+bool grabbedObjectMeleeAttackSystem::mayStrike() {
+    if (!grabbedObjectMeleeAttackActive || meleeAttackInputPaused || playerIsBusy() || objectThrown || cuttingModeActive) return false;
+    const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
+    if (!weapon || weapon->attackInfoList.empty()) return false;
+    attackActivatedOnAir = mainPlayerController && !mainPlayerController->isPlayerOnGround();
+    if (attackActivatedOnAir && playerOnGroundToActivateAttack) return false;
+    if (attackInputPausedForStamina && generalStaminaUseMultiplier > 0) {
+        if (showDebugPrint) logInformation("Not enough stamina", this);
+        return false;
+    }
+    if (!weapon->attacksEnabled || weapon->keepGrabbedObjectState) return false;
+    if (::now() < lastTimeAttackActive + weapon->minDelayBetweenAttacks) return false;
+    if (weapon->onlyAttackIfNoPreviousAttackInProcess) return !attackInProcess;
+    return currentAttackIndex == 0 || !currentAttackInfo || ::now() >= lastTimeAttackActive + currentAttackInfo->minDelayBeforeNextAttack;
+}
+bool grabbedObjectMeleeAttackSystem::chooseBlow(const std::string& attackType) {
+    const auto& blows = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
+    if (!useAttackTypes) {
+        currentAttackInfo = blows[currentAttackIndex];
+        return true;
+    }
+    if (attacksOfType(attackType) == 1 && (attackInProcess || ::now() < lastTimeAttackComplete + 0.4f)) {
+        if (showDebugPrint) logInformation("just one attack type available and it is in process, avoiding to play it again", this);
+        return false;
+    }
+    for (int tries = 0; tries <= attackListCount; ++tries) {
+        currentAttackInfo = blows[currentAttackIndex];
+        setNextAttackIndex();
+        if (currentAttackInfo->attackType == attackType) return true;
+    }
+    return false;
+}
+int grabbedObjectMeleeAttackSystem::attacksOfType(const std::string& attackType) const {
+    const auto& blows = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
+    return static_cast<int>(std::ranges::count_if(blows, [&](const auto& blow) { return blow->attackType == attackType; }));
+}
+/// At random all but the last one come.
+void grabbedObjectMeleeAttackSystem::setNextAttackIndex() {
+    const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
+    if (weapon && weapon->useRandomAttackIndex) currentAttackIndex = randomInt(0, attackListCount - 1);
+    else if (++currentAttackIndex >= attackListCount) currentAttackIndex = 0;
+}
+void grabbedObjectMeleeAttackSystem::sharpenBlade(const attackInfo& blow) {
+    currentAttackCanBeBlocked = true;
+    const int id = currentAttackIndex > 0 ? currentAttackIndex - 1 : attackListCount - 1;
+    if (currentHitCombat) {
+        currentHitCombat->setNewHitDamage(generalAttackDamageMultiplier * blow.attackDamage);
+        currentHitCombat->setTriggerId(id);
+    }
+    const auto kind = currentGrabbedWeaponInfo;
+    if (!kind || !kind->attacksCantBeBlocked) return;
+    currentAttackCanBeBlocked = !contains(kind->attackIDCantBeBlockedList, id);
+    if (currentHitCombat) currentHitCombat->setCustomDamageCanBeBlockedState(currentAttackCanBeBlocked);
+    if (!currentAttackCanBeBlocked && useEventsOnAttackCantBeBlocked) eventOnAttackCantBeBlocked();
+}
+
+// Done
+
+/// It is a blow from here on, though the blade may still have to come out of the guard.
+routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(std::shared_ptr<attackInfo> blow) {
+    damageWindows.stop();
+    if (currentHitCombat) currentHitCombat->setCurrentState(false);         // of the blow before
+    if (blockActive) {
+        disableBlockState();
+        blockActivePreviously = true;
+    }
+    become(states::blow);
+    lastTimeAttackActive = ::now();
+    updateGrabObjectsInputPaused();
+    if (canCancelBlockToStartAttackActive) {
+        if (showDebugPrint) logInformation("cancel block", this);
+        if (mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, true);
+        co_await seconds(0.3);
+        if (mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);
+        canCancelBlockToStartAttackActive = false;
+        lastTimeAttackActive = ::now();
+    }
+    if (mainAnimator && !posedUnseenBefore) posedUnseenBefore = std::exchange(mainAnimator->posedUnseen, true);     // or the blade would stay where it was last seen
+    goUpToTarget(*blow);
+    surfaces.beginAttack();
+    damageWindows = activateDamageTriggerCoroutine(blow);
+    checkEventsOnAttack(true);
+    if (blow->useRemoteEvent) for (const std::string& name : std::vector(blow->remoteEventNameList)) if (mainRemoteEventSystem) mainRemoteEventSystem->callRemoteEvent(name);
+    if (blow->useCustomAction && mainPlayerController && attackInProcess) {
+        mainPlayerController->activateCustomAction(blow->customActionName);
+        if (showDebugPrint) logInformation("attack activated :" + mainPlayerController->getCurrentActionName(), this);
+    }
+    co_await seconds(blow->length());
+    if (damageTriggerInProcess && showDebugPrint) logInformation("damage in process, waiting to finish", this);
+    co_await until([this] { return !damageTriggerInProcess; });
+    lastTimeAttackComplete = ::now();
+    resumeState();
+    if (showDebugPrint) logInformation("end of attack", this);
+    if (!blockActivePreviously || blockInputPaused) co_return;
+    co_await seconds(0.3);
+    if (blockActivePreviously && !blockInputPaused) setBlockActiveState(true);
+}
+void grabbedObjectMeleeAttackSystem::goUpToTarget(const attackInfo& blow) {
+    if (!useMatchTargetSystemOnAttack || !mainMatchPlayerToTargetSystem) return;
+    const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
+    if (blow.useMatchPositionSystem) mainMatchPlayerToTargetSystem->activateMatchPosition(blow.matchPositionOffset);
+    else if (weapon.useMatchPositionSystemOnAllAttacks || ignoreAttackSettingToMatchTarget) mainMatchPlayerToTargetSystem->activateMatchPosition(weapon.matchPositionOffsetOnAllAttacks);
+}
+void grabbedObjectMeleeAttackSystem::resumeState() {
+    if (!attackInProcess) return;
+    become(states::ready);
+    damageWindows.stop();
+    cutActivatedOnAttackChecked = false;
+    if (currentHitCombat) currentHitCombat->setCurrentState(false);
+    setHitCombatScale(originalHitCombatColliderSize);
+    putBladeBack();
+    if (const auto before = std::exchange(posedUnseenBefore, {}); before && mainAnimator) mainAnimator->posedUnseen = *before;
+    updateGrabObjectsInputPaused();
+    checkEventsOnAttack(false);
+}
+void grabbedObjectMeleeAttackSystem::disableCurrentAttackInProcess() {
+    if (attackInProcess) {
+        attackRoutine.stop();
+        if (currentHitCombat) currentHitCombat->setIgnoreDetectedObjectsOnListState(false);
+        if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
+        lastTimeAttackComplete = ::now();
+        blockActivePreviously = false;
+        resumeState();
+    }
+    if (!continueObjecThrowActivated) cancelThrowObject();
+}
+void grabbedObjectMeleeAttackSystem::checkEventsOnAttack(bool state) { if (useEventsOnAttack) state ? eventOnAttackStart() : eventOnAttackEnd(); }
+
+// Paused for a while
+
+void grabbedObjectMeleeAttackSystem::disableMeleeAttackInputPausedStateWithDuration(float pauseDuration) { attackPauseRoutine = pauseAttackRoutine(pauseDuration); }
+void grabbedObjectMeleeAttackSystem::stopDisableMeleeAttackInputPausedStateWithDurationRoutine() {
+    attackPauseRoutine.stop();
+    updateGrabObjectsInputPaused();
+}
+routine grabbedObjectMeleeAttackSystem::pauseAttackRoutine(float pauseDuration) {
+    {
+        const whileRunning paused(meleeAttackInputPaused, attackPauseRoutine), handsPaused(dropPausedForAttack, attackPauseRoutine);
+        updateGrabObjectsInputPaused();
+        co_await seconds(pauseDuration);
+    }
+    updateGrabObjectsInputPaused();
+}

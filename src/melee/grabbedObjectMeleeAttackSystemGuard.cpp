@@ -1,0 +1,195 @@
+// The guard, with the weapon or with a shield, and where the shield is.
+#include "character/locomotion/playerController.h"
+#include "damage/health.h"
+#include "input/playerInputManager.h"
+#include "melee/grab/grabObjects.h"
+#include "melee/grabPhysicalObjectMeleeAttackSystem.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/log.h"
+
+// Keys
+
+void grabbedObjectMeleeAttackSystem::inputActivateBlock() {
+    if (!blockModeEnabled || blockInputPaused || playerIsBusy()) return;
+    if (now == states::none) blockActivePreviously = false;
+    if (now == states::blow) blockActivePreviously = true;
+    if (now != states::ready || !currentGrabPhysicalObjectMeleeAttackSystem || currentGrabPhysicalObjectMeleeAttackSystem->keepGrabbedObjectState) return;
+    if (!mainPlayerController || mainPlayerController->isPlayerOnGround()) setBlockActiveState(true);
+}
+/// Whatever goes on, a key that is let go of wants no guard.
+void grabbedObjectMeleeAttackSystem::inputDeactivateBlock() {
+    blockActivePreviously = false;
+    if (blockActive) setBlockActiveState(false);
+}
+void grabbedObjectMeleeAttackSystem::checkIfBlockInputIsCurrentlyInUse() {
+    const bool pressed = playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName);
+    if (showDebugPrint) logInformation(pressed ? "block is being pressed" : "block is not being pressed, disabling block", this);
+    if (!pressed) disableBlockStateInProcess();
+}
+
+// Up and down
+
+void grabbedObjectMeleeAttackSystem::setBlockActiveState(bool state) {
+    const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
+    if (!state) disableBlockState();                    // also when the weapon is gone
+    else if (weapon && weapon->canUseBlock) raiseBlock();
+    updateShieldStateOnAnimator();
+}
+void grabbedObjectMeleeAttackSystem::raiseBlock() {
+    if (now != states::ready && now != states::guard) return;
+    const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
+    become(states::guard);
+    blockActivePreviously = false;
+    block.raise(mainHealth, {blockProtection(), weapon.useMaxBlockRangeAngle, weapon.maxBlockRangeAngle, weapon.blockID});
+    takeBlockStance(mainPlayerController && mainPlayerController->isStrafeModeActive());
+    checkEventsOnBlockDamage(true);
+}
+void grabbedObjectMeleeAttackSystem::disableBlockState() {
+    if (!blockActive) return;
+    become(states::ready);
+    leaveBlockStance();
+    block.lower();
+    checkEventsOnBlockDamage(false);
+}
+void grabbedObjectMeleeAttackSystem::disableBlockStateInProcess() {
+    blockActivePreviously = false;
+    if (blockActive) setBlockActiveState(false);
+}
+void grabbedObjectMeleeAttackSystem::checkIfBlockActive() { if (blockActive) setBlockActiveState(true); }
+
+float grabbedObjectMeleeAttackSystem::blockProtection() const {
+    const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
+    return generalBlockProtectionMultiplier * (reducedBlockDamageProtectionActive ? weapon.reducedBlockDamageProtectionAmount : weapon.blockDamageProtectionAmount);
+}
+void grabbedObjectMeleeAttackSystem::setBlockDamageProtectionValue(bool state) {
+    reducedBlockDamageProtectionActive = state;
+    if (blockActive && currentGrabPhysicalObjectMeleeAttackSystem) block.setProtection(blockProtection());
+}
+void grabbedObjectMeleeAttackSystem::checkEventsOnBlockDamage(bool state) { if (useEventsOnBlockDamage) state ? eventOnBlockActivate() : eventOnBlockDeactivate(); }
+
+// How it looks
+
+bool grabbedObjectMeleeAttackSystem::blocksWithShield() const { return shieldActive && currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->weaponCanUseShield; }
+/// Who strafes holds up a shield by his stance; all else is an act.
+void grabbedObjectMeleeAttackSystem::takeBlockStance(bool strafes) {
+    if (shieldActive && currentGrabbedWeaponInfo) block.setBlockID(strafes ? currentGrabbedWeaponInfo->shieldIDStrafeMovement : currentGrabbedWeaponInfo->shieldIDFreeMovement);
+    if (!mainPlayerController) return;
+    std::string action;
+    if (!blocksWithShield()) action = currentGrabPhysicalObjectMeleeAttackSystem->blockActionName;
+    else if (!strafes) action = currentGrabbedWeaponInfo->regularMovementBlockShieldActionName;
+    if (action != blockAction) leaveBlockStance();
+    blockAction = action;
+    if (!blockAction.empty()) mainPlayerController->activateCustomAction(blockAction);
+    if (!currentGrabbedWeaponInfo) return;
+    if (!blocksWithShield()) mainPlayerController->setCurrentStrafeIDValue(currentGrabbedWeaponInfo->strafeIDUsed);
+    else if (strafes && currentGrabbedWeaponInfo->strafeMovementBlockShieldID > 0) mainPlayerController->setCurrentStrafeIDValue(currentGrabbedWeaponInfo->strafeMovementBlockShieldID);
+}
+void grabbedObjectMeleeAttackSystem::leaveBlockStance() {
+    const std::string action = std::exchange(blockAction, {});
+    if (!mainPlayerController) return;
+    if (!action.empty()) mainPlayerController->stopCustomAction(action);
+    const int stance = currentGrabbedWeaponInfo ? currentGrabbedWeaponInfo->strafeMovementBlockShieldID : 0;
+    if (stance > 0 && mainPlayerController->getCurrentStrafeIDValue() == stance) mainPlayerController->setCurrentStrafeIDValue(currentGrabbedWeaponInfo->strafeIDUsed);
+}
+void grabbedObjectMeleeAttackSystem::updateBlockShieldState() {
+    if (!blockActive || !blocksWithShield() || !mainPlayerController) return;
+    mainPlayerController->updateStrafeModeActiveState();
+    leaveBlockStance();
+    takeBlockStance(mainPlayerController->isLookAlwaysInCameraDirectionActive());
+}
+void grabbedObjectMeleeAttackSystem::checkDisableHasExitTimeAnimator() { exitTimeRoutine = disableHasExitTimeAnimatorRoutine(); }
+routine grabbedObjectMeleeAttackSystem::disableHasExitTimeAnimatorRoutine() {
+    if (!mainAnimator) co_return;
+    mainAnimator->setBool(cancelBlockReactionStateName, true);
+    co_await seconds(0.2);
+    if (mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);
+}
+
+// Paused for a while
+
+void grabbedObjectMeleeAttackSystem::updateGrabObjectsInputPaused() {
+    if (!mainGrabObjects) return;
+    const bool isThrown = objectThrown && disableDropObjectWhenThrownOrReturning, isNoRealWeapon = currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->isEmptyWeaponToUseOnlyShield;
+    mainGrabObjects->setGrabObjectsInputPausedState(attackInProcess || dropPausedForAttack || blockInputPaused || isThrown || isNoRealWeapon);
+}
+
+void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }
+routine grabbedObjectMeleeAttackSystem::pauseBlockRoutine(float pauseDuration) {
+    {
+        const whileRunning paused(blockInputPaused, blockPauseRoutine);
+        updateGrabObjectsInputPaused();
+        co_await seconds(pauseDuration);
+    }
+    updateGrabObjectsInputPaused();
+    if (!blockActivePreviously) co_return;
+    co_await seconds(0.3);
+    if (blockActivePreviously) setBlockActiveState(true);
+}
+
+// The shield
+
+void grabbedObjectMeleeAttackSystem::setShieldInfo(const std::string& newShieldName, ref<sceneObject> newShieldSceneObject, ref<transform> newShieldHandMountPointTransformReference,
+                                                   ref<transform> newShieldBackMountPointTransformReference, bool state) {
+    if (blockActive) disableShieldBlockActive();
+    currentShieldName = newShieldName;
+    currentShieldSceneObject = newShieldSceneObject;
+    currentShieldHandMountPointTransformReference = newShieldHandMountPointTransformReference;
+    currentShieldBackMountPointTransformReference = newShieldBackMountPointTransformReference;
+    carryingShield = state;
+    if (!state && grabbedObjectMeleeAttackActive && shieldCanBeUsedWithoutMeleeWeapon && holdsEmptyWeapon()) dropEmptyWeapon();
+}
+void grabbedObjectMeleeAttackSystem::dropEmptyWeapon() {
+    if (showDebugPrint) logInformation("removing empty weapon used only when carrying just the shield", this);
+    if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->disableCurrentMeleeWeapon(currentGrabbedWeaponInfo->Name);
+}
+void grabbedObjectMeleeAttackSystem::setShieldActiveState(bool state) {
+    shieldActive = state;
+    if (!grabbedObjectMeleeAttackActive) {
+        if (state && takeEmptyWeaponForShield()) return updateShieldStateOnAnimator();
+        shieldActive = false;
+    }
+    if (currentGrabbedWeaponInfo && !currentGrabbedWeaponInfo->weaponCanUseShield) shieldActive = false;
+    if (currentShieldSceneObject) {
+        currentShieldSceneObject->setActive(shieldActive);
+        if (shieldActive) setShieldParentState(true);
+    }
+    updateShieldStateOnAnimator();
+}
+/// Somebody with nothing but a shield fights with a weapon that is not there. Drawing it brings us back to `setShieldActiveState`.
+bool grabbedObjectMeleeAttackSystem::takeEmptyWeaponForShield() {
+    if (!mainMeleeWeaponsGrabbedManager || mainMeleeWeaponsGrabbedManager->currentMeleeWeaponSheathedOrCarried || !shieldCanBeUsedWithoutMeleeWeapon) return false;
+    if (showDebugPrint) logInformation("not carrying melee weapon, using shield without weapon");
+    const std::string emptyWeapon = getEmptyWeaponToUseOnlyShield();
+    if (emptyWeapon.empty()) return false;
+    eventToActivateMeleeModeWhenUsingShieldWithoutMeleeWeapon();
+    mainMeleeWeaponsGrabbedManager->checkMeleeWeaponToUse(emptyWeapon, false);
+    return true;
+}
+std::string grabbedObjectMeleeAttackSystem::getEmptyWeaponToUseOnlyShield() const {
+    for (const auto& kind : grabbedWeaponInfoList) if (kind->isEmptyWeaponToUseOnlyShield) return kind->Name;
+    return {};
+}
+void grabbedObjectMeleeAttackSystem::drawOrSheatheShield(bool state) {
+    if (!currentShieldSceneObject) return;
+    if (blockActive) disableShieldBlockActive();
+    currentShieldSceneObject->setActive(true);
+    if (shieldActive) setShieldParentState(state);
+}
+void grabbedObjectMeleeAttackSystem::setShieldParentState(bool state) {
+    if (!currentShieldSceneObject) return;
+    transform& shield = currentShieldSceneObject->transform;
+    const auto pose = state ? currentShieldHandMountPointTransformReference : currentShieldBackMountPointTransformReference;
+    shield.setParent(state ? shieldLeftHandMountPoint : shieldBackMountPoint);
+    pose ? shield.setLocalPose(pose->localPosition(), pose->localRotation()) : shield.setLocalPose({}, {});
+}
+void grabbedObjectMeleeAttackSystem::setShieldActiveFieldValueDirectly(bool state) {
+    shieldActive = state;
+    updateShieldStateOnAnimator();
+}
+void grabbedObjectMeleeAttackSystem::disableShieldBlockActive() {
+    if (showDebugPrint) logInformation("check disable shield block state");
+    setBlockActiveState(false);
+}
+/// 1: it is in the hand; 2: held up.
+void grabbedObjectMeleeAttackSystem::updateShieldStateOnAnimator() { if (mainPlayerController) mainPlayerController->setCurrentShieldActiveValue(shieldActive ? blockActive ? 2 : 1 : 0); }

@@ -1,0 +1,221 @@
+#include "melee/hitCombat.h"
+#include "blocks/launches.h"
+#include "blocks/on.h"
+#include "damage/applyDamage.h"
+#include "platform/physics/boxCollider.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/physics/sphereCollider.h"
+
+void hitCombat::created() {
+    assignMainCollider();
+    if (!mainBoxCollider) mainBoxCollider = object().get<boxCollider>();
+    if (!mainSphereCollider && !mainBoxCollider) mainSphereCollider = object().get<sphereCollider>();
+    applyState();
+}
+void hitCombat::switchedOff() { if (currentlyEnabled && !object().isActiveInScene()) setCurrentState(false); }
+
+// On and off
+
+void hitCombat::setCurrentState(bool value) {
+    currentlyEnabled = value;
+    damageAppliedInLastAttack = false;
+    if (!value) pushCharacterOnce = false;
+    if (storeDetectedObjectOnList) detectedObjectList.clear();
+    if (value) beginLaunch(&object());
+    sweeps = false;
+    inside.clear();
+    applyState();
+}
+/// Off it gets no steps, and costs nothing.
+void hitCombat::applyState() {
+    const bool on = currentlyEnabled && colliderAllowed;
+    setEnabled(on);
+    if (!on || sweeps) return;
+    sweeps = true;
+    last = {object().transform.position(), object().transform.rotation()};
+    hangsOn = object().transform.parent();
+    ownBody = object().getAbove<rigidBody>();
+}
+void hitCombat::setMainColliderEnabledState(bool state) {
+    if (state == colliderAllowed) return;
+    colliderAllowed = state;
+    if (!state) {
+        sweeps = false;
+        inside.clear();                       // who stands there when it comes back is met anew
+    }
+    applyState();
+}
+void hitCombat::getOwner(ref<sceneObject> ownerObject) {
+    currentPlayer = ownerObject;
+    assignMainCollider();
+}
+/// It only says how large the blade is: what it meets, `step` finds, and the physics needn't carry it along.
+void hitCombat::assignMainCollider() {
+    if (!mainCollider) mainCollider = object().get<collider>();
+    if (mainCollider) mainCollider->setEnabled(false);
+}
+ref<collider> hitCombat::getMainCollider() {
+    assignMainCollider();
+    return mainCollider;
+}
+void hitCombat::setNewSphereColliderTriggerRadius(float newValue) { if (mainSphereCollider) mainSphereCollider->setRadius(newValue); }
+void hitCombat::setNewBoxColliderTriggerSize(vector3 newValue) { if (mainBoxCollider) mainBoxCollider->setSize(newValue); }
+
+// Whom it meets
+
+hitCombat::shape hitCombat::ownShape() const {
+    const vector3 s = object().transform.worldScale(), scale{std::fabs(s.x), std::fabs(s.y), std::fabs(s.z)};
+    const auto scaled = [&](vector3 v) { return vector3{v.x * s.x, v.y * s.y, v.z * s.z}; };
+    if (mainSphereCollider) return {scaled(mainSphereCollider->center), {}, mainSphereCollider->radius * std::max({scale.x, scale.y, scale.z})};
+    if (!mainBoxCollider) return {{}, {}, 0.1f};
+    const vector3 size = mainBoxCollider->size;
+    return {scaled(mainBoxCollider->center), vector3{size.x * scale.x, size.y * scale.y, size.z * scale.z} * 0.5f};
+}
+
+void hitCombat::step() {
+    const transform& own = object().transform;
+    const place from = last, to{own.position(), own.rotation()};
+    const bool swings = own.parent() == hangsOn;   // otherwise it was put somewhere else
+    last = to;
+    hangsOn = own.parent();
+    const shape what = ownShape();
+    const vector3 half = what.radius > 0 ? vector3::one * what.radius : what.halfSize;
+    // The ends of a blade go farthest. Nothing thicker than a forearm lies between two looks.
+    float way = 0;
+    for (const vector3 end : {what.center + half, what.center - half}) way = std::max(way, distance(from.position + from.turn * end, to.position + to.turn * end));
+    const float thickness = 2 * std::min({half.x, half.y, half.z}) + 0.08f;
+    const int looks = swings ? std::clamp(static_cast<int>(std::ceil(way / thickness)), 1, 12) : 1;
+    const ref<hitCombat> self = this;
+    touched.clear();
+    bool goesOn = true;
+    for (int i = 1; i <= looks && goesOn; ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(looks);
+        goesOn = meetAt(what, {lerp(from.position, to.position, share), slerp(from.turn, to.turn, share)});
+    }
+    if (!self) return;
+    passing.reset();
+    if (goesOn) std::swap(inside, touched);
+}
+bool hitCombat::meetAt(const shape& what, const place& where) {
+    const vector3 center = where.position + where.turn * what.center;
+    ref<collider> found[32];
+    const int count = what.radius > 0 ? overlapSphere(center, what.radius, found, layerMask) : overlapBox(center, what.halfSize, found, where.turn, layerMask);
+    const ref<hitCombat> self = this;
+    for (const auto& col : std::span(found, count)) {
+        if (!col || col == mainCollider || contains(touched, col)) continue;
+        touched.push_back(col);
+        if (contains(inside, col) || (ownBody && col->body() == ownBody)) continue;
+        passing = where;
+        const unsigned blow = launchOf(&object());
+        checkTriggerInfo(col, true);          // whoever hears of it may end the blow, begin another, or take the weapon away
+        if (!self || !currentlyEnabled || launchOf(&object()) != blow) return false;
+    }
+    return true;
+}
+void hitCombat::setUseCastAllDamageDetectionState(bool state) {
+    useCastAllDamageDetection = state;
+    if (!state) return;
+    const transform& own = object().transform;
+    const ref<hitCombat> self = this;
+    const auto found = mainSphereCollider ? overlapSphere(own.position(), mainSphereCollider->radius, layerMask)
+                       : mainBoxCollider  ? overlapBox(own.position(), mainBoxCollider->size, own.rotation(), layerMask)
+                                          : std::vector<ref<collider>>();
+    for (const auto& col : found) {
+        if (!self) return;
+        if (col && col != mainCollider && (!col->isTrigger || checkTriggerSurfaces)) checkTriggerInfo(col, true);
+    }
+    if (self) useCastAllDamageDetection = false;
+}
+
+void hitCombat::checkTriggerInfo(ref<collider> col, bool isEnter) {
+    if (!currentlyEnabled || !isEnter || !col) return;
+    if (showDebugPrint) logInformation("possible object to process " + col->object().name, this);
+    checkObjectDetected(&col->object(), col->isTrigger);
+}
+/// He himself, his limbs, his shield.
+bool hitCombat::isSpared(const ref<sceneObject>& o) const {
+    return currentPlayer && (o->transform.isSameOrBelow(&currentPlayer->transform) || applyDamage::getCharacterOrVehicle(o) == currentPlayer);
+}
+bool hitCombat::checkObjectDetection(ref<sceneObject> objectDetected, bool isTrigger) {
+    if (!objectDetected || (isTrigger && !checkTriggerSurfaces) || !layerMask.has(objectDetected->layer())) return false;
+    return !(useIgnoreTags && contains(tagsToIgnoreList, objectDetected->tag())) && !isSpared(objectDetected);
+}
+void hitCombat::checkObjectDetected(ref<sceneObject> objectDetected, bool isTrigger) {
+    if (!checkObjectDetection(objectDetected, isTrigger)) return;
+    if (showDebugPrint) logInformation("current object to process " + objectDetected->name, this);
+    if (storeDetectedObjectOnList) {
+        const auto whole = applyDamage::getCharacterOrVehicle(objectDetected);
+        const bool known = whole && contains(detectedObjectList, whole);
+        if (known && !ignoreDetectedObjectsOnList) {
+            if (showDebugPrint) logInformation("already detected " + whole->name, this);
+            return;
+        }
+        if (!known) detectedObjectList.push_back(whole ? whole : objectDetected);
+    }
+    lastSurfaceDetected = objectDetected;
+    const ref<hitCombat> self = this;
+    checkDamageToApplyOnObject(objectDetected);
+    if (self && objectDetected) checkPushCharactersOnObject(objectDetected);
+    if (self && objectDetected) checkForceToApplyOnObject(objectDetected);
+    if (self && std::exchange(detectSurfaceStateActive, false)) eventOnDetectSurfaceStateActive();
+}
+
+// What it does to them
+
+bool hitCombat::activateDamage(ref<sceneObject> objectToDamage) {
+    const place at = passing.value_or(place{object().transform.position(), object().transform.rotation()});
+    hitInfo hit;
+    hit.damageAmount = hitDamage * damageMultiplier;
+    hit.fromDirection = -(at.turn * vector3::forward);
+    hit.damagePosition = at.position;
+    hit.attacker = currentPlayer;
+    hit.projectile = &object();
+    hit.damageConstant = configureDamageAsConstant;
+    hit.searchClosestWeakSpot = true;
+    hit.ignoreShield = ignoreShield;
+    hit.damageCanBeBlocked = damageCanBeBlocked;
+    hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
+    hit.damageReactionID = damageReactionID;
+    hit.damageTypeID = damageTypeID;
+    return applyDamage::checkCanBeDamaged(objectToDamage, hit);
+}
+void hitCombat::checkDamageToApplyOnObject(ref<sceneObject> objectToDamage) {
+    const ref<hitCombat> self = this;
+    const unsigned blow = launchOf(&object());
+    const bool damaged = activateDamage(objectToDamage);
+    if (!self) return;
+    const auto hears = currentObjectToSendMessage = receiver();
+    if (!damaged) {
+        if (sendMessageOnSurfaceWithNoDamageDetected && hears) hears->send(messageOnSurfaceWithNoDamageDetectedName, objectToDamage);
+        return;
+    }
+    if (showDebugPrint && objectToDamage) logInformation("Object detected " + objectToDamage->name + " " + toText(objectToDamage == &object()) + " damage: " + toText(hitDamage * damageMultiplier), this);
+    if (launchOf(&object()) == blow) {
+        if (!storeDetectedObjectOnList && currentlyEnabled) {
+            currentlyEnabled = false;
+            applyState();
+        }
+        damageAppliedInLastAttack = true;
+    }
+    if (sendMessageOnDamageDetected && hears) hears->send(messageOnDamageDetectedName, triggerId);
+}
+void hitCombat::checkPushCharactersOnObject(ref<sceneObject> objectToDamage) {
+    if (!usePushCharacter && !pushCharacterOnce) return;
+    const auto character = applyDamage::getCharacterOrVehicle(objectToDamage);
+    if (!character || !currentPlayer) return;
+    if (showDebugPrint) logInformation("Use push character on " + character->name, this);
+    pushCharacterOnce = false;
+    character->send(pushCharacterFunctionName, currentPlayer->transform.forward());
+}
+void hitCombat::checkForceToApplyOnObject(ref<sceneObject> objectToDamage) {
+    const transform& from = currentPlayer ? currentPlayer->transform : object().transform;
+    vector3 push = customForceDirection != vector3::zero ? customForceDirection : from.up() + from.forward();
+    push *= customForceAmount != 0 ? customForceAmount : addForceMultiplier;
+    if (push == vector3::zero) return;
+    if (applyImpactForceToVehicles) {
+        objectToDamageRigidbody = applyDamage::applyForce(objectToDamage);
+        if (applyDamage::isVehicle(objectToDamage)) push *= customForceToVehiclesMultiplier != 0 ? customForceToVehiclesMultiplier : impactForceToVehiclesMultiplier;
+    } else objectToDamageRigidbody = applyDamage::canApplyForce(objectToDamage) ? on<rigidBody>(objectToDamage) : nullptr;
+    if (objectToDamageRigidbody) objectToDamageRigidbody->addForce(push * objectToDamageRigidbody->mass, forceMode);
+}

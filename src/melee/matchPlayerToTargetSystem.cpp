@@ -1,0 +1,99 @@
+#include "melee/matchPlayerToTargetSystem.h"
+#include "blocks/glide.h"
+#include "camera/playerCamera.h"
+#include "damage/applyDamage.h"
+#include "input/playerInputManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/physics/capsuleCollider.h"
+#include "platform/physics/queries.h"
+
+transform& matchPlayerToTargetSystem::own() const { return playerTransform ? *playerTransform : object().transform; }
+void matchPlayerToTargetSystem::addCharacterAround(ref<transform> newCharacter) { if (newCharacter && !contains(charactersAround, newCharacter)) charactersAround.push_back(newCharacter); }
+
+void matchPlayerToTargetSystem::activateMatchPosition(float customOffset) {
+    if (matchPositionPaused) return;
+    if (const auto target = debugTargetToMatchTransform ? debugTargetToMatchTransform : chooseTarget()) activateMatchPosition(target, customOffset);
+}
+void matchPlayerToTargetSystem::activateMatchPosition(ref<transform> targetToUse, float customOffset) {
+    stopMovement();
+    if (targetToUse) slide = activateMatchPositionRoutine(targetToUse, customOffset);
+}
+void matchPlayerToTargetSystem::stopMovement() {
+    slide.stop();
+    movementActive = false;
+}
+
+// To whom
+
+ref<transform> matchPlayerToTargetSystem::chooseTarget() {
+    std::erase_if(charactersAround, [](const auto& who) { return !who || applyDamage::checkIfDead(&who->object()); });
+    const transform& me = own();
+    const vector3 pushed = pushedDirection();
+    ref<transform> best;
+    float least = endless;
+    for (auto at = charactersAround.rbegin(); at != charactersAround.rend(); ++at) {
+        const vector3 way = (*at)->position() - me.position();
+        const bool byKeys = pushed != vector3::zero;
+        if (!byKeys && !isNearMiddle((*at)->position())) continue;
+        const float off = byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : length(way);
+        if (off >= least) continue;
+        least = off;
+        best = *at;
+    }
+    return best;
+}
+/// Zero: no key points anywhere.
+vector3 matchPlayerToTargetSystem::pushedDirection() const {
+    if (!useMoveInputAsDirectionToClosestTarget || !mainPlayerInputManager || !mainPlayerCamera) return {};
+    const vector2 keys = mainPlayerInputManager->getPlayerRawMovementAxis();
+    const auto pivot = mainPlayerCamera->isCameraTypeFree() ? nullptr : mainPlayerCamera->lockedCameraPivot;
+    const transform& view = pivot ? *pivot : mainPlayerCamera->object().transform;
+    return normalized(projectOnPlane(view.forward() * keys.y + view.right() * keys.x, own().up()));
+}
+bool matchPlayerToTargetSystem::isNearMiddle(vector3 place) const {
+    if (!useMaxDistanceToCameraCenter || !mainCamera || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return true;
+    const vector2 middle = mainPlayerCamera->getScreenCenter();
+    return distance(mainCamera->worldToScreen(place), {middle.x, middle.y, 0}) < maxDistanceToCameraCenter;
+}
+
+// The way
+
+/// To what is solid there. The target and its weapons are not in the way, nor is what the character touches already, as the ground.
+float matchPlayerToTargetSystem::freeWay(vector3 way, const ref<transform>& target) const {
+    transform& me = own();
+    const auto body = me.object().get<capsuleCollider>();
+    const float wanted = length(way);
+    if (!body || wanted == 0) return wanted;
+    const float radius = body->radius * 0.9f, half = std::max(body->height / 2 - body->radius, 0.f);
+    const vector3 middle = me.pointToWorld(body->center), up = me.up();
+    for (const rayHit& hit : castCapsuleAll(middle + up * half, middle - up * (half - 0.2f), radius, way, wanted))
+        if (hit.distance > 0 && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&me) && !hit.object->transform.isSameOrBelow(target)) return hit.distance;
+    return wanted;
+}
+
+routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset) {
+    transform& me = own();
+    const vector3 from = me.position(), up = me.up(), straight = targetToUse->position() - from, toward = normalized(projectOnPlane(straight, up));
+    const float away = length(straight), angle = signedAngle(me.forward(), toward, up);
+    const bool slides = away > minDistanceToMatchPosition && away < maxDistanceToMatchPosition;
+    const bool mayTurn = slides || (adjustRotationEvenIfNotMoved && away > minDistanceToMatchRotation && away < maxDistanceToMatchRotation);
+    const bool turns = mayTurn && std::fabs(angle) > minAngleToMatchRotation && std::fabs(angle) < maxAngleToMatchRotation;
+    if (!slides && !turns) co_return;
+
+    float offset = customOffset;
+    if (offset == 0 || ignoreCustomPositionOffset) offset = useDistancePercentageAsOffset ? away * positionOffsetPercentage : positionOffset;
+    const vector3 way = toward * (away - offset);
+    const vector3 goal = from + normalized(way) * freeWay(way, targetToUse);
+    const rotation facing = rotation::about(up, angle) * me.rotation();
+    const ref<transform> self = &me;
+    movementActive = true;
+    for (glide course = glide::atSpeed(distance(from, goal), matchSpeed); !course.isLate(); co_await nextFrame()) {
+        if (!self) break;
+        const float share = course.share();
+        if (slides) self->setPosition(lerp(self->position(), goal, share));
+        if (turns) self->setRotation(slerp(self->rotation(), facing, share));
+        const bool there = !slides || distance(self->position(), goal) < 0.01f, faces = !turns || angleBetween(self->forward(), facing * vector3::forward) < 0.2f;
+        if (there && faces) break;
+    }
+    movementActive = false;
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "platform/scene/sceneObject.h"
+
+class camera;
+class playerCamera;
+class playerController;
+class playerInputManager;
+
+/// Brings a character up to whom it strikes, and turns it there, so that blows arrive. Whoever strikes asks for it.
+class matchPlayerToTargetSystem : public component {
+public:
+    float matchSpeed = 10;                     ///< Metres a second.
+    float positionOffset = 0;                  ///< How far before the target it stops, unless the blow says so.
+    bool ignoreCustomPositionOffset = false;
+    bool useDistancePercentageAsOffset = false;
+    float positionOffsetPercentage = 0;        ///< A share of the way, then.
+    float minDistanceToMatchPosition = 0, maxDistanceToMatchPosition = 0;
+    float minAngleToMatchRotation = 0, maxAngleToMatchRotation = 0;
+    bool adjustRotationEvenIfNotMoved = false; ///< To those who are so far away:
+    float minDistanceToMatchRotation = 0, maxDistanceToMatchRotation = 0;
+    bool useMaxDistanceToCameraCenter = false; ///< Only those near the middle of the view.
+    float maxDistanceToCameraCenter = 0;       ///< In pixels.
+    bool useMoveInputAsDirectionToClosestTarget = false;       ///< Whoever is where the keys point.
+    bool movementActive = false;
+    std::vector<ref<transform>> charactersAround;
+    ref<transform> playerTransform;
+    ref<transform> debugTargetToMatchTransform;        ///< Always this one.
+    ref<camera> mainCamera;
+    ref<playerCamera> mainPlayerCamera;
+    ref<playerController> mainPlayerController;
+    ref<playerInputManager> mainPlayerInputManager;
+    bool matchPositionPaused = false;
+
+    void activateMatchPosition(float customOffset);
+    void activateMatchPosition(ref<transform> targetToUse, float customOffset);
+    void stopMovement();
+    void addCharacterAround(ref<transform> newCharacter);
+    void removeCharacterAround(ref<transform> newCharacter) { std::erase(charactersAround, newCharacter); }
+    void addCharacterAround(ref<sceneObject> newCharacter) { if (newCharacter) addCharacterAround(ref<transform>(&newCharacter->transform)); }      ///< As a trigger hands it over.
+    void removeCharacterAround(ref<sceneObject> newCharacter) { if (newCharacter) removeCharacterAround(ref<transform>(&newCharacter->transform)); }
+    void setMatchPositionPausedState(bool state) { matchPositionPaused = state; }
+    routine activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset);
+
+protected:
+    void switchedOff() override { stopMovement(); }
+
+private:
+    transform& own() const;
+    ref<transform> chooseTarget();
+    vector3 pushedDirection() const;
+    bool isNearMiddle(vector3 place) const;
+    float freeWay(vector3 way, const ref<transform>& target) const;
+    routineSlot slide;
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include "blocks/moment.h"
+#include "melee/surfaceInfoOnMeleeAttack.h"
+
+class meleeAttackSurfaceInfo;
+class soundSource;
+
+/// What the blows of a fighter sound like, and what sprays where they land; weapons and fists have one each.
+class meleeSurfaces {
+public:
+    using table = std::vector<std::shared_ptr<surfaceInfoOnMeleeAttack>>;
+
+    /// What a thing that was met is made of.
+    struct surface {
+        bool silent = false;                  ///< Nothing is heard of it at all.
+        bool located = false;                 ///< Otherwise it sounds like a blow into the air.
+        ref<meleeAttackSurfaceInfo> info;     ///< Its own, or that of the character or vehicle it belongs to. None: it has no name.
+        std::string nameOr(const std::string& swing) const;
+    };
+    static surface surfaceOf(ref<sceneObject> met);
+    static vector3 nearestPoint(ref<sceneObject> met, vector3 to);     ///< Of what surrounds its collider; `to` when it has none.
+
+    /// How a surface is to be played.
+    struct landing {
+        bool located = false;                 ///< Only then it sprays and throws back.
+        vector3 position, normal;             ///< At zero nothing sprays.
+        bool ignoreBounceEvent = false, ignoreSound = false;
+    };
+    void beginAttack() { last = -1; }         ///< What it meets first is heard, however short ago something was.
+    bool play(const table&, const std::string& surfaceName, const landing&, ref<soundSource>);     ///< True: the blow ends there.
+
+private:
+    int last = -1;                            // whose sound was heard, and when
+    moment lastTime;
+};

@@ -1,0 +1,125 @@
+#include "melee/meleeWeaponRangeAttacksManager.h"
+#include "blocks/on.h"
+#include "camera/playerCamera.h"
+#include "character/ik/headTrack.h"
+#include "character/locomotion/playerController.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "platform/log.h"
+#include "weapons/firing/simpleWeaponSystem.h"
+
+// On and off
+
+void meleeWeaponRangeAttacksManager::setMeleeWeaponRangeAttackManagerActiveState(bool state) {
+    if (rangeAttacksActive == state) return;
+    if (!state) stopFireCurrentRangeWeapon();
+    rangeAttacksActive = state;
+    if (!state) {
+        if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->setEnabled(false);
+        aimingActive = false;
+        if (callEventsOnDisableRangeAttacksState) checkEventsOnStateChange(false);
+        return;
+    }
+    const auto weapon = mainGrabbedObjectMeleeAttackSystem ? mainGrabbedObjectMeleeAttackSystem->getCurrentGrabbedObjectTransform() : nullptr;
+    const auto shots = weapon ? weapon->object().get<meleeWeaponRangeAttacksSystem>() : nullptr;
+    if (!shots || shots->rangeWeaponInfoList.empty()) return;
+    currentMeleeWeaponRangeAttacksSystem = shots;
+    currentRangeWeaponID = shots->rangeWeaponInfoList.front()->rangeWeaponID;
+    chooseShot(currentRangeWeaponID);
+}
+void meleeWeaponRangeAttacksManager::setCurrentRangeWeaponSystemByID(int rangeWeaponID) {
+    for (const auto& its : rangeWeaponSystemInfoList) {
+        const bool wasCurrent = std::exchange(its->isCurrentWeapon, its->rangeWeaponID == rangeWeaponID);
+        if (wasCurrent && !its->isCurrentWeapon && its->mainSimpleWeaponSystem) its->mainSimpleWeaponSystem->setEnabled(false);
+        if (!its->isCurrentWeapon) continue;
+        if (currentRangeWeaponSystemInfo != its) stopFireCurrentRangeWeapon();      // its stance is given back while it is known
+        currentRangeWeaponSystemInfo = its;
+        currentSimpleWeaponSystem = its->mainSimpleWeaponSystem;
+        currentSimpleWeaponSystemAssigned = bool(currentSimpleWeaponSystem);
+        if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->setEnabled(true);
+    }
+}
+bool meleeWeaponRangeAttacksManager::chooseShot(int rangeID) {
+    setCurrentRangeWeaponSystemByID(rangeID);
+    if (!currentMeleeWeaponRangeAttacksSystem) return false;
+    const auto& shots = currentMeleeWeaponRangeAttacksSystem->rangeWeaponInfoList;
+    const auto found = std::ranges::find(shots, rangeID, [](const auto& shot) { return shot->rangeWeaponID; });
+    if (found == shots.end()) return false;
+    currentRangeWeaponInfo = static_cast<int>(found - shots.begin());
+    if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->setCustomprojectilePosition((*found)->projectilePosition);
+    return true;
+}
+
+// Fired
+
+bool meleeWeaponRangeAttacksManager::canFire() const { return rangeAttacksActive && currentMeleeWeaponRangeAttacksSystem && currentSimpleWeaponSystem; }
+void meleeWeaponRangeAttacksManager::beginShot() {
+    const auto& shots = currentMeleeWeaponRangeAttacksSystem->rangeWeaponInfoList;
+    if (currentRangeWeaponInfo >= std::ssize(shots)) return;
+    const auto shot = shots[currentRangeWeaponInfo];
+    if (shot->useEventOnRangeWeapon) shot->eventOnRangeWeapon();
+}
+void meleeWeaponRangeAttacksManager::fireCurrentRangeWeapon() {
+    if (!canFire()) return;
+    beginShot();
+    if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressDown();
+    if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressUp();
+}
+void meleeWeaponRangeAttacksManager::startFireCurrentRangeWeapon() {
+    if (!canFire()) return;
+    firingCurrentSimpleWeaponSystem = true;
+    setPosture(true);
+    currentSimpleWeaponSystem->inputHoldOrReleaseShootWeapon(true);
+    if (showDebugPrint) logInformation("Star fire current range weapon", this);
+    beginShot();
+}
+void meleeWeaponRangeAttacksManager::startFireCurrentRangeWeaponByAttackRangeID(int newRangeID) {
+    if (!rangeAttacksActive) return;
+    if (showDebugPrint) logInformation("Start Fire Current Range Weapon By Attack Range ID " + std::to_string(newRangeID), this);
+    if (!chooseShot(newRangeID)) return;
+    if (showDebugPrint) logInformation("Range ID detected " + std::to_string(newRangeID), this);
+    startFireCurrentRangeWeapon();
+}
+void meleeWeaponRangeAttacksManager::stopFireCurrentRangeWeapon() {
+    if (!std::exchange(firingCurrentSimpleWeaponSystem, false)) return;
+    if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputHoldOrReleaseShootWeapon(false);
+    if (showDebugPrint) logInformation("Stop fire current range weapon", this);
+    setPosture(false);
+}
+/// Others change stance and crouch as well: what is theirs by now stays.
+void meleeWeaponRangeAttacksManager::setPosture(bool firing) {
+    if (mainPlayerController) {
+        playerController& shooter = *mainPlayerController;
+        rangeWeaponSystemInfo& how = *currentRangeWeaponSystemInfo;
+        if (how.useStrafeMode && firing && how.previousStrafeID < 0) {
+            how.previousStrafeMode = shooter.isStrafeModeActive();
+            how.previousStrafeID = shooter.getCurrentStrafeIDValue();
+            shooter.activateOrDeactivateStrafeMode(true);
+            shooter.setCurrentStrafeIDValue(how.strafeIDUsed);
+        } else if (how.useStrafeMode && !firing) {
+            shooter.activateOrDeactivateStrafeMode(how.previousStrafeMode);
+            if (shooter.getCurrentStrafeIDValue() == how.strafeIDUsed) shooter.setCurrentStrafeIDValue(std::max(how.previousStrafeID, 0));
+            how.previousStrafeMode = false;
+            how.previousStrafeID = -1;
+        }
+        if (how.setNewCrouchID && firing && how.previousCrouchID < 0) {
+            how.previousCrouchID = shooter.getCurrentCrouchIDValue();
+            shooter.setCurrentCrouchIDValue(how.crouchIDUsed);
+        } else if (how.setNewCrouchID && !firing) {
+            if (shooter.getCurrentCrouchIDValue() == how.crouchIDUsed) shooter.setCurrentCrouchIDValue(std::max(how.previousCrouchID, 0));
+            how.previousCrouchID = -1;
+        }
+        shooter.enableOrDisableAiminig(firing);
+    }
+    if (!mainHeadTrack) return;
+    mainHeadTrack->setHeadTrackActiveWhileAimingState(firing);
+    if (aimingActiveBodyWeight != 0) firing ? mainHeadTrack->setCameraBodyWeightValue(aimingActiveBodyWeight) : mainHeadTrack->setOriginalCameraBodyWeightValue();
+}
+
+// Aimed
+
+void meleeWeaponRangeAttacksManager::setAimState(bool state) {
+    if (std::exchange(aimingActive, state) != state) checkEventsOnStateChange(state);
+}
+void meleeWeaponRangeAttacksManager::enableCustomReticle(const std::string& reticleName) { if (mainPlayerCamera) mainPlayerCamera->enableOrDisableCustomReticle(true, reticleName); }
+void meleeWeaponRangeAttacksManager::disableCustomReticle(const std::string& reticleName) { if (mainPlayerCamera) mainPlayerCamera->enableOrDisableCustomReticle(false, reticleName); }
+void meleeWeaponRangeAttacksManager::disableAllCustomReticle() { if (mainPlayerCamera) mainPlayerCamera->disableAllCustomReticle(); }

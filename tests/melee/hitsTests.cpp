@@ -1,0 +1,202 @@
+#include "melee/damageHitReactionSystem.h"
+#include "melee/hitCombat.h"
+#include "melee/matchPlayerToTargetSystem.h"
+#include "melee/meleeAttackSurfaceInfo.h"
+#include "melee/meleeSurfaces.h"
+#include "platform/physics/boxCollider.h"
+#include "tests/support/hurtable.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+
+/// A blade of one metre, and posts that it can hurt.
+class hits : public testScene {
+protected:
+    void makeBlade() {
+        blade = build(R"({ "name": "blade", "boxCollider": { "size": [0.05, 0.1, 1], "isTrigger": true }, "hitCombat": { "storeDetectedObjectOnList": true, "layerMask": ["Default"] } })")->get<hitCombat>();
+        fighter = build(R"({ "name": "fighter", "position": [0, 0, -5], "witness": {} })");
+        blade->getOwner(fighter);
+    }
+    ref<hurtable> post(vector3 place) {
+        const auto thing = world().create("post");
+        thing->transform.setPosition(place);
+        thing->add<boxCollider>()->setSize({0.12f, 2, 0.12f});
+        return thing->add<hurtable>();
+    }
+    /// From the left to the right, at that speed, as an animation would.
+    void swing(float speed) {
+        blade->object().transform.setPosition({-2, 0, 0});
+        blade->setCurrentState(true);
+        const double begin = gameTime().time;
+        for (float x = -2; x < 2;) {
+            frames(1);
+            x = std::min(-2 + speed * static_cast<float>(gameTime().time - begin), 2.f);
+            blade->object().transform.setPosition({x, 0, 0});
+        }
+        seconds(0.1f);
+        blade->setCurrentState(false);
+    }
+    ref<hitCombat> blade;
+    ref<sceneObject> fighter;
+};
+
+TEST_F(hits, meetWhatABladePassesOncePerBlowHoweverFastItIs) {
+    atAllRates([&] {
+        makeBlade();
+        const auto near = post({-0.7f, 0, 0}), far = post({0.9f, 0, 0}), beside = post({0, 0, 1.5f});
+        const auto own = post({0.3f, 0, 0});
+        own->object().transform.setParent(&fighter->transform);
+        for (const float speed : {3.f, 40.f}) swing(speed);
+        EXPECT_EQ(near->hits, 2);
+        EXPECT_EQ(far->hits, 2);
+        EXPECT_EQ(beside->hits, 0);
+        EXPECT_EQ(own->hits, 0);
+        EXPECT_NEAR(far->last.damagePosition.x, 0.9f, 0.3f);   // where it was, not where the blade has come to
+    });
+}
+TEST_F(hits, endWithTheFirstOneUnlessTheyAreCounted) {
+    makeBlade();
+    blade->storeDetectedObjectOnList = false;
+    const auto first = post({-0.7f, 0, 0}), second = post({0.9f, 0, 0});
+    swing(20);
+    EXPECT_EQ(first->hits, 1);
+    EXPECT_EQ(second->hits, 0);
+}
+TEST_F(hits, countWhoStandsInsideAlreadyAndCostNothingOtherwise) {
+    makeBlade();
+    const auto near = post({});
+    EXPECT_FALSE(blade->isEnabled() || blade->mainCollider->isEnabled());
+    seconds(0.1f);
+    EXPECT_EQ(near->hits, 0);
+    blade->setCurrentState(true);
+    seconds(0.1f);
+    EXPECT_EQ(near->hits, 1);
+    blade->object().setActive(false);
+    EXPECT_FALSE(blade->currentlyEnabled);
+    blade->object().setActive(true);
+    seconds(0.1f);
+    EXPECT_EQ(near->hits, 1);
+}
+
+TEST_F(hits, soundLikeWhatTheyMeet) {
+    const auto ear = world().create("ear")->add<witness>();
+    meleeSurfaces::table list;
+    for (const std::string name : {"Swing On Air", "Metal"}) {
+        const auto entry = std::make_shared<surfaceInfoOnMeleeAttack>();
+        entry->surfaceName = name;
+        entry->surfaceActivatesBounceOnCharacter = entry->stopAttackOnBounce = true;
+        entry->eventOnBounceCharacter.bindWith(ear, "hear", argument(name));
+        list.push_back(entry);
+    }
+    const auto wall = build(R"({ "name": "wall", "meleeAttackSurfaceInfo": { "surfaceName": "Metal" } })"), crate = build(R"({ "name": "crate" })");
+    const auto surface = wall->get<meleeAttackSurfaceInfo>();
+    EXPECT_TRUE(meleeSurfaces::surfaceOf(crate).silent);
+    EXPECT_EQ(meleeSurfaces::surfaceOf(wall).nameOr("air"), "Metal");
+    surface->setIgnoreSurfaceActiveState(true);
+    EXPECT_FALSE(meleeSurfaces::surfaceOf(wall).located);
+    EXPECT_EQ(meleeSurfaces::surfaceOf(wall).nameOr("air"), "air");
+
+    meleeSurfaces surfaces;
+    EXPECT_TRUE(surfaces.play(list, "Metal", {true}, {}));
+    EXPECT_FALSE(surfaces.play(list, "Metal", {false}, {}));
+    EXPECT_FALSE(surfaces.play(list, "Metal", {true, {}, {}, true}, {}));
+    EXPECT_FALSE(surfaces.play(list, "Wood", {true}, {}));
+    EXPECT_EQ(ear->take(), "Metal");
+}
+
+/// Somebody who staggers, and tells how.
+class staggers : public testScene {
+protected:
+    void SetUp() override {
+        reactions = world().create("victim")->add<damageHitReactionSystem>();
+        reactions->hitReactionActive = true;
+        reactions->currentReactionCategory = "Melee";
+        ear = world().create("ear")->add<witness>();
+        seconds(0.1f);
+    }
+    std::shared_ptr<damageHitReactionSystem::hitReactionInfo> add(const std::string& name, damageHitReactionSystem::hitDamageDirection side, float least) {
+        const auto r = std::make_shared<damageHitReactionSystem::hitReactionInfo>();
+        r->Name = name;
+        r->reactionCategory = "Melee";
+        r->damageDirection = side;
+        r->minAmountToReceiveDamage = least;
+        r->eventOnHit.bindWith(ear, "hear", argument(name));
+        reactions->hitReactionInfoList.push_back(r);
+        return r;
+    }
+    std::string hit(float damage, vector3 from) {
+        reactions->checkDamageReceived(damage, from, {});
+        return ear->take();
+    }
+    using side = damageHitReactionSystem::hitDamageDirection;
+    ref<damageHitReactionSystem> reactions;
+    ref<witness> ear;
+};
+
+TEST_F(staggers, asHardAsTheBlowAndFromItsSide) {
+    add("front", side::front, 0);
+    add("hard", side::front, 20);
+    add("harder", side::front, 20);
+    add("left", side::left, 0);
+    add("right", side::right, 0);
+    add("back", side::backward, 0);
+    add("asked", side::anyDirection, 50)->damageReactionID = 4;
+    EXPECT_EQ(hit(5, {0, 0, 1}), "front");
+    EXPECT_EQ(hit(30, {0, 0, 1}), "hard");
+    EXPECT_EQ(hit(30, {-1, 0, 0}), "left");
+    EXPECT_EQ(hit(30, {1, 0, 0}), "right");
+    EXPECT_EQ(hit(30, {0.1f, 0, -1}), "back");
+    reactions->activateDamageReactionByID(30, {0, 0, 1}, {}, 4);
+    EXPECT_EQ(ear->take(), "");
+    reactions->activateDamageReactionByID(60, {0, 0, 1}, {}, 4);
+    EXPECT_EQ(ear->take(), "asked");
+    reactions->hitReactionActive = false;
+    frames(1);
+    EXPECT_EQ(hit(30, {0, 0, 1}), "");
+    reactions->checkDamageReceivedTemporally(30, {0, 0, 1}, {});
+    EXPECT_EQ(ear->take(), "hard");
+}
+TEST_F(staggers, notWhenTheGuardHasJustGoneUp) {
+    const auto block = add("blocked", side::anyDirection, 0);
+    block->reactionOnBlock = block->canUsePerfectBlock = true;
+    block->blockID = 3;
+    block->eventOnEnablePerfectBlock.bindWith(ear, "hear", argument("open"));
+    block->eventOnDisablePerfectBlock.bindWith(ear, "hear", argument("closed"));
+    block->eventOnHitReactionOnPerfectBlock.bindWith(ear, "hear", argument("caught"));
+    const auto strike = [&] { reactions->checkDamageBlocked(0, 10, {0, 0, 1}, false, {}); };
+    reactions->setHitReactionBlockIDValue(3);
+    seconds(0.3f);
+    strike();
+    EXPECT_EQ(ear->take(), "open caught");
+    seconds(0.3f);
+    strike();
+    EXPECT_EQ(ear->take(), "closed blocked");
+    reactions->setHitReactionBlockIDValue(-1);
+    EXPECT_EQ(reactions->currentBlockID, -1);
+}
+
+TEST_F(hits, areBroughtUpToTheirTargetAndNoFartherThanAFence) {
+    atAllRates([&] {
+        const auto who = build(R"({ "name": "fighter", "capsuleCollider": { "center": [0, 1, 0], "height": 2, "radius": 0.3 },
+            "matchPlayerToTargetSystem": { "maxDistanceToMatchPosition": 6, "maxAngleToMatchRotation": 360 } })")->get<matchPlayerToTargetSystem>();
+        const auto foe = world().create("foe");
+        who->addCharacterAround(foe);
+        const transform& at = who->object().transform;
+        for (const vector3 place : {vector3{0, 0, 4}, vector3{4, 0, 0}}) {
+            who->object().transform.setPose({}, {});
+            foe->transform.setPosition(place);
+            who->activateMatchPosition(1.5f);
+            seconds(0.5f);
+            EXPECT_NEAR(distance(at.position(), place), 1.5f, 0.05f);
+            EXPECT_LT(angleBetween(at.forward(), place), 1);
+            EXPECT_FALSE(who->movementActive);
+        }
+        const auto fence = world().create("fence");
+        fence->transform.setPosition({1.5f, 1, 0});
+        fence->add<boxCollider>()->setSize({0.1f, 2, 3});
+        who->object().transform.setPosition({});
+        who->activateMatchPosition(1.5f);
+        seconds(0.5f);
+        EXPECT_LT(at.position().x, 1.3f);
+        EXPECT_GT(at.position().x, 0.8f);
+    });
+}

@@ -1,0 +1,48 @@
+#include "damage/health.h"
+#include "input/playerInputManager.h"
+#include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grab/grabObjects.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "tests/camera/viewTest.h"
+
+/// A whole player with his keys, and somebody before him.
+class fightingPlayer : public viewTest {
+protected:
+    void SetUp() override {
+        viewTest::SetUp();
+        makePlayer();
+        foe = build(R"({ "name": "foe", "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<health>();
+        play(0.5f);
+    }
+    sceneObject& player() const { return rig->playerControllerManager->object(); }
+    void press(keyCode key) {
+        hands.tap(key);
+        play(0.05f);
+    }
+    ref<health> foe;
+};
+
+TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) {
+    const auto fists = player().get<closeCombatSystem>();
+    const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
+    press(keyCode::Mouse0);
+    EXPECT_FALSE(fists->combatPlaying) << "they are down";
+    press(keyCode::M);
+    ASSERT_TRUE(fists->currentPlayerMode);
+    const float before = foe->healthAmount;
+    press(keyCode::Mouse0);
+    play(0.6f);
+    EXPECT_LT(foe->healthAmount, before);
+
+    player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.5, 0] })"));
+    play(0.7f);
+    EXPECT_TRUE(blades->carryingObject && !fists->currentPlayerMode);
+    press(keyCode::M);
+    EXPECT_FALSE(fists->currentPlayerMode) << "a hand is full";
+    const float then = foe->healthAmount;
+    press(keyCode::Mouse0);
+    EXPECT_TRUE(blades->attackInProcess && !fists->combatPlaying);
+    play(0.8f);
+    EXPECT_LT(foe->healthAmount, then);
+    EXPECT_TRUE(blades->carryingObject) << "the key that strikes throws nothing";
+}
