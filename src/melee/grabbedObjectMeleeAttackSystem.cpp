@@ -108,7 +108,7 @@ void grabbedObjectMeleeAttackSystem::takeBlade(const grabbedWeaponInfo& kind) {
 void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem() {
     if (!carryingObject) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;         // none: it was destroyed
-    const bool wasThrown = objectThrown;
+    const bool wasThrown = objectThrown, isElsewhere = now == states::flying || now == states::lying;
     stopDisableMeleeAttackInputPausedStateWithDurationRoutine();
     attackRoutine.stop();
     resumeState();
@@ -138,7 +138,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     updateShieldStateOnAnimator();
     // Others hear of it now, and may have the next one taken.
     if (weapon && removeWeaponsFromManager && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToDropWeaponFromList(weapon->weaponName);
-    if (weapon && wasThrown && removeWeaponsFromManager) weapon->setObjectThrownState(false);       // that one asked
+    if (weapon && (removeWeaponsFromManager || !isElsewhere)) weapon->setObjectThrownState(false);  // that one asked
     if (weapon && weapon->useAbilitiesListToDisableOnWeapon) MVX_Utils::enableOrDisableAbilityGroupByName(&object().transform, false, weapon->abilitiesListToDisableOnWeapon);
     if (wasThrown) eventOnDropObjectWhenIsThrown();
     if (kind) tellOfDrop(*kind, thing);

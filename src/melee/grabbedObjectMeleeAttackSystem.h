@@ -299,6 +299,7 @@ private:
     routine returnObjectRoutine();
     routine flyBackRoutine();
     routine activateTeleportRoutine();
+    void layPathOfReturn();
     void pullOut();
     void hurtOnReturn(vector3 from, vector3 to);
     void turnOnReturn(float straightened);

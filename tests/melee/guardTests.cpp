@@ -1,11 +1,15 @@
+#include "core/BezierSpline.h"
 #include "damage/health.h"
+#include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
 #include "melee/meleeWeaponRangeAttacksManager.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
+#include "tests/camera/viewTest.h"
 #include "tests/character/testCharacter.h"
 #include "weapons/firing/simpleWeaponSystem.h"
 
@@ -203,6 +207,29 @@ TEST_F(guards, keepTheWeaponHoweverTheySleep) {
     EXPECT_LT(fromHand(), 0.01f);
 }
 
+TEST_F(guards, haveTheWeaponBackOnACurveWhereverTheyFace) {
+    makeBox({0, -0.5f, 0}, {60, 1, 60});
+    makeBox({0, 2, 10}, {20, 4, 0.2f});
+    arm();
+    const auto path = world().create("path", &character->object())->add<BezierSpline>();
+    path->points = {{}, {4, 1.5f, 6}, {2, 1.5f, 3}, {0.3f, 1.2f, 0.4f}};
+    fighter->useSplineToReturnObject = axe->useSplineForReturn = true, fighter->splineToReturnObject = path;
+    axe->returnSplineSpeed = 0.6f;
+    fighter->inputThrowOrReturnObject();
+    seconds(1);
+    character->object().transform.setRotation(rotation::looking({0, 0, -1}));
+    float aside = 0;
+    fighter->inputThrowOrReturnObject();
+    for (int i = 0; i < 60; ++i) {
+        seconds(0.02f);
+        EXPECT_GT(axeAt().z, -0.5f) << "it comes from there, not round him";
+        aside = std::max(aside, std::fabs(axeAt().x));
+    }
+    EXPECT_GT(aside, 1);
+    EXPECT_FALSE(fighter->objectThrown);
+    EXPECT_LT(fromHand(), 0.01f);
+}
+
 TEST_F(guards, standAsTheyDidBeforeTheirWeaponFired) {
     makeBox({0, -0.5f, 0}, {40, 1, 40});
     arm();
@@ -229,4 +256,25 @@ TEST_F(guards, standAsTheyDidBeforeTheirWeaponFired) {
     EXPECT_FALSE(manager->firingCurrentSimpleWeaponSystem);
     EXPECT_EQ(character->currentStrafeID, 2);
     EXPECT_FALSE(character->isPlayerAiming());
+}
+
+class bladeThrowers : public viewTest {};
+
+TEST_F(bladeThrowers, whoDieWhileItLeavesOrComesBackHaveItOnThem) {
+    for (const bool comesBack : {false, true}) {
+        makePlayer(R"({ "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [30, 10, 0.4] } }, )");
+        sceneObject& player = rig->playerControllerManager->object();
+        player.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/axe", "localPosition": [0.5, 0.5, 0] })"));
+        play(0.7f);
+        hands.tap(keyCode::R);
+        play(comesBack ? 1.5f : 0.1f);
+        if (comesBack) hands.tap(keyCode::R), play(0.4f);
+        ASSERT_TRUE(player.get<grabbedObjectMeleeAttackSystem>()->objectThrown);
+        player.get<health>()->killCharacter();
+        play(0.1f);
+        const auto seen = player.get<meleeWeaponsGrabbedManager>()->getCurrentWeaponMeshByName("Axe");
+        ASSERT_TRUE(seen);
+        EXPECT_TRUE(seen->transform.isSameOrBelow(&player.transform)) << "it hangs in the air";
+        world().clear(true);
+    }
 }
