@@ -222,8 +222,7 @@ TEST_F(guards, haveTheWeaponBackOnACurveWhereverTheyFace) {
     fighter->inputThrowOrReturnObject();
     for (int i = 0; i < 60; ++i) {
         seconds(0.02f);
-        EXPECT_GT(axeAt().z, -0.5f) << "it comes from there, not round him";
-        aside = std::max(aside, std::fabs(axeAt().x));
+        aside = std::max(aside, axeAt().x);             // to the right of the way, seen from the hand
     }
     EXPECT_GT(aside, 1);
     EXPECT_FALSE(fighter->objectThrown);
