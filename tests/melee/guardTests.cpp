@@ -207,7 +207,7 @@ TEST_F(guards, keepTheWeaponHoweverTheySleep) {
     EXPECT_LT(fromHand(), 0.01f);
 }
 
-TEST_F(guards, haveTheWeaponBackOnACurveWhereverTheyFace) {
+TEST_F(guards, haveTheWeaponBackOnACurveFromWhereverItLies) {
     makeBox({0, -0.5f, 0}, {60, 1, 60});
     makeBox({0, 2, 10}, {20, 4, 0.2f});
     arm();
@@ -217,7 +217,7 @@ TEST_F(guards, haveTheWeaponBackOnACurveWhereverTheyFace) {
     axe->returnSplineSpeed = 0.6f;
     fighter->inputThrowOrReturnObject();
     seconds(1);
-    character->object().transform.setRotation(rotation::looking({0, 0, -1}));
+    path->object().transform.setRotation(rotation::looking({0, 0, -1}));       // as it lay last time
     float aside = 0;
     fighter->inputThrowOrReturnObject();
     for (int i = 0; i < 60; ++i) {
