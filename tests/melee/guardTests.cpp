@@ -1,5 +1,6 @@
 #include "core/BezierSpline.h"
 #include "damage/health.h"
+#include "devices/world/doorSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
@@ -257,23 +258,41 @@ TEST_F(guards, standAsTheyDidBeforeTheirWeaponFired) {
     EXPECT_FALSE(character->isPlayerAiming());
 }
 
-class bladeThrowers : public viewTest {};
+class bladeThrowers : public viewTest {
+protected:
+    void throwAxe(std::string_view surroundings, float before) {
+        makePlayer(surroundings);
+        player = &rig->playerControllerManager->object();
+        axe = build(R"({ "template": "blades/axe", "localPosition": [0.5, 0.5, 0] })");
+        player->get<grabObjects>()->grabPhysicalObjectExternally(axe);
+        play(0.7f);
+        hands.tap(keyCode::R);
+        play(before);
+        ASSERT_TRUE(player->get<grabbedObjectMeleeAttackSystem>()->objectThrown);
+    }
+    ref<sceneObject> player, axe;
+};
 
 TEST_F(bladeThrowers, whoDieWhileItLeavesOrComesBackHaveItOnThem) {
     for (const bool comesBack : {false, true}) {
-        makePlayer(R"({ "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [30, 10, 0.4] } }, )");
-        sceneObject& player = rig->playerControllerManager->object();
-        player.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/axe", "localPosition": [0.5, 0.5, 0] })"));
-        play(0.7f);
-        hands.tap(keyCode::R);
-        play(comesBack ? 1.5f : 0.1f);
+        throwAxe(R"({ "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [30, 10, 0.4] } }, )", comesBack ? 1.5f : 0.1f);
         if (comesBack) hands.tap(keyCode::R), play(0.4f);
-        ASSERT_TRUE(player.get<grabbedObjectMeleeAttackSystem>()->objectThrown);
-        player.get<health>()->killCharacter();
+        player->get<health>()->killCharacter();
         play(0.1f);
-        const auto seen = player.get<meleeWeaponsGrabbedManager>()->getCurrentWeaponMeshByName("Axe");
+        const auto seen = player->get<meleeWeaponsGrabbedManager>()->getCurrentWeaponMeshByName("Axe");
         ASSERT_TRUE(seen);
-        EXPECT_TRUE(seen->transform.isSameOrBelow(&player.transform)) << "it hangs in the air";
+        EXPECT_TRUE(seen->transform.isSameOrBelow(&player->transform)) << "it hangs in the air";
+        world().clear(true);
+    }
+}
+TEST_F(bladeThrowers, seeItGoWithTheDoorItSticksIn) {
+    for (const std::string door : {"turningDoor", "slidingDoor"}) {
+        throwAxe(R"({ "name": "door", "template": "playground/doors/)" + door + R"(", "localPosition": [0, 0, 5] }, )", 1.5f);
+        const vector3 stuck = axe->transform.position();
+        EXPECT_GT(stuck.y, 0.3f);
+        world().find("door")->get<doorSystem>()->changeDoorsStateByButton();
+        play(2);
+        EXPECT_GT(distance(axe->transform.position(), stuck), 0.4f) << door;
         world().clear(true);
     }
 }
