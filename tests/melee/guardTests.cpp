@@ -296,3 +296,16 @@ TEST_F(bladeThrowers, seeItGoWithTheDoorItSticksIn) {
         world().clear(true);
     }
 }
+TEST_F(bladeThrowers, hitTheFoeTheyHaveLockedOnToThoughHeStepsAside) {
+    makePlayer(R"({ "name": "foe", "template": "characterBody", "tag": "Enemy", "localPosition": [1, 0, 13], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } }, )");
+    sceneObject& thrower = rig->playerControllerManager->object();
+    const auto foe = world().find("foe")->get<health>();
+    thrower.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/axe", "localPosition": [0.5, 0.5, 0] })"));
+    play(0.7f);
+    hands.tap(keyCode::Tab);
+    play(0.7f);
+    ASSERT_TRUE(rig->playerControllerManager->isPlayerLookingAtTarget());
+    hands.tap(keyCode::R);
+    for (int i = 0; i < 60; ++i) foe->object().transform.move({0.06f, 0, 0}), play(0.02f);
+    EXPECT_LT(foe->healthAmount, foe->maxHealthAmount);
+}
