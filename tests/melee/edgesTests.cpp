@@ -100,6 +100,25 @@ TEST_F(edgesTests, thePiecesAreWhereTheWholeWasAndFallApart) {
     cut->activateCut();
     EXPECT_EQ(world().allWithTag("box").size(), 3u);
 }
+TEST_F(edgesTests, whatStillRestsOnSomethingStays) {
+    struct { const char* what; std::vector<float> heights; } cases[] = {{"low", {0.3f}}, {"twice", {1.5f, 0.9f}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "layer": "Ground", "boxCollider": { "size": [20, 1, 20] } })");
+        const auto cut = blade();
+        build(R"({ "name": "post", "localPosition": [0, 1, 0], "localScale": [0.5, 2, 0.5], "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "surfaceToSlice": {} })");
+        for (const float height : c.heights) {
+            seconds(0.4f);
+            cut->object().transform.setPosition({0, height, 0});
+            cut->activateCut();
+        }
+        for (const auto& piece : world().all<surfaceToSlice>()) {
+            const auto seen = piece->object().get<meshRenderer>()->box();
+            EXPECT_EQ(static_cast<bool>(piece->object().get<rigidBody>()), seen.low().y > 0.01f) << seen.low().y;
+        }
+        world().clear(true);
+    }
+}
 TEST_F(edgesTests, theLivingFallAndDieOrGetUpAgain) {
     for (const bool staysInside : {true, false}) {
         SCOPED_TRACE(staysInside);
