@@ -82,7 +82,7 @@ TEST_F(edgesTests, aCutPartsWhatMayBeCutAndStrikesTheRest) {
 TEST_F(edgesTests, thePiecesAreWhereTheWholeWasAndFallApart) {
     build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "layer": "Ground", "boxCollider": { "size": [20, 1, 20] } })");
     const auto cut = blade();
-    const auto thing = build(R"({ "name": "post", "localPosition": [0, 1, 0], "localScale": [0.5, 2, 0.5], "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "surfaceToSlice": { "setNewTagOnCut": true, "newTagOnCut": "box" } })");
+    build(R"({ "name": "post", "localPosition": [0, 1, 0], "localScale": [0.5, 2, 0.5], "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "surfaceToSlice": { "setNewTagOnCut": true, "newTagOnCut": "box" } })");
     cut->object().transform.setPosition({0, 1.5f, 0});
     seconds(0.4f);
     cut->activateCut();
@@ -221,6 +221,16 @@ TEST_F(edgesPlayerTests, cuttingGivesBackWhatItBorrows) {
         EXPECT_EQ(gameTime().scale, 1);
         world().clear(true);
     }
+}
+TEST_F(edgesPlayerTests, anAimedCutHurtsWhoStandsInItsWay) {
+    play();
+    const auto other = world().find("other");
+    other->transform.setPosition({0, 0.05f, 1.3f});
+    seconds(0.2f);
+    const float before = other->get<health>()->healthAmount;
+    cutting->setCuttingModeActiveState(true);
+    cutting->inputActivateCut();
+    EXPECT_EQ(other->get<health>()->healthAmount, before - 30);
 }
 TEST_F(edgesPlayerTests, slowMotionDoesNotBeginOnceCuttingIsOver) {
     play();
