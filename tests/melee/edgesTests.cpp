@@ -1,6 +1,7 @@
 #include "abilities/effects/timeBullet.h"
 #include "blocks/timeScale.h"
 #include "camera/playerCamera.h"
+#include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
@@ -250,8 +251,8 @@ TEST_F(edgesPlayerTests, aBlowDodgedInTimeSlowsTheOthers) {
     blow.damageAmount = 10;
     blow.attacker = &other->object();
     blow.projectile = world().create("fist");
-    body->get<health>()->setInvincibleStateDurationWithoutDisableDamageOverTime(0.5f);
-    body->get<health>()->setCheckEventsOnTemporalInvincibilityActiveState(true);
+    body->get<playerActionSystem>()->activateCustomAction("Roll");
+    seconds(0.1f);
     applyDamage::checkCanBeDamaged(body, blow);
     EXPECT_TRUE(dodge->perfectDodgeActive);
     EXPECT_NEAR(other->getAnimSpeedMultiplier(), 0.2f, 0.001f);
