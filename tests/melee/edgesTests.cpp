@@ -159,7 +159,7 @@ TEST_F(edgesTests, aThingShattersIntoThatManyPieces) {
 class edgesPlayerTests : public testScene {
 protected:
     void play() {
-        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "layer": "Ground", "boxCollider": { "size": [60, 1, 60] } }, { "template": "input/actions" }, { "name": "time", "timeBullet": { "timeBulletEnabled": true } },
+        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "template": "input/actions" }, { "name": "time", "timeBullet": { "timeBulletEnabled": true } },
             { "name": "player", "template": "character", "localPosition": [0, 0.05, 0] },
             { "name": "other", "template": "characterBody", "localPosition": [5, 0.05, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } } ])");
         seconds(0.3f);
