@@ -145,6 +145,19 @@ TEST_F(edgesTests, whoCutsIsSpared) {
     cut->activateCut();
     EXPECT_EQ(owner->get<hurtable>()->hits, 0);
 }
+TEST_F(edgesTests, onlyTheThingItselfIsCut) {
+    bool sliced = false;
+    ref<sceneObject> upper, lower;
+    const auto axe = build(R"({ "name": "axe", "localPosition": [0, 1.2, 0], "meshRenderer": { "mesh": "box 0.2 0.2 2" }, "rigidBody": { "isKinematic": true } })");
+    const auto thing = crate("");
+    axe->transform.setParent(&thing->transform);
+    sliceSystemUtils::sliceObject({0, 1.2f, 0}, thing, vector3::up, {}, sliced, upper, lower);
+    ASSERT_TRUE(sliced);
+    EXPECT_NEAR(volume(upper->get<meshRenderer>()->mesh()->shape()), 0.5f, 0.001f);
+    const auto person = build(R"({ "name": "person", "template": "characterBody", "playerController": { "usedByAI": true }, "children": [ { "name": "hat", "localPosition": [0, 1, 0], "meshRenderer": { "mesh": "box 1 1 1" } } ] })");
+    sliceSystemUtils::sliceObject({0, 1, 0}, person, vector3::up, {}, sliced, upper, lower);
+    EXPECT_FALSE(sliced);
+}
 TEST_F(edgesTests, aThingShattersIntoThatManyPieces) {
     const auto thing = crate("");
     EXPECT_TRUE(sliceSystemUtils::shatterObject(thing, 6, {}, 0, forceMode::impulse, {}, thing->transform.position(), {}, {}));

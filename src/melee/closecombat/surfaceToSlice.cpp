@@ -36,11 +36,13 @@ static bool isCarried(sceneObject& piece, sceneObject& whole) {
 }
 void surfaceToSlice::comeApart(ref<sceneObject> object1, ref<sceneObject> object2, const burst& apart, bool bothFall) {
     sceneObject& whole = object();
+    const auto howFar = [&](const ref<sceneObject>& piece) { return distance(piece->get<renderer>()->box().center, whole.transform.position()); };
+    const bool firstStands = isCarried(*object1, whole), secondStands = isCarried(*object2, whole);
+    const bool secondFalls = firstStands == secondStands ? howFar(object2) > howFar(object1) : firstStands;
     bothFall |= static_cast<bool>(whole.get<rigidBody>());
-    const bool firstFalls = bothFall || !isCarried(*object1, whole), secondFalls = bothFall || !isCarried(*object2, whole);
     for (const auto& piece : {object1, object2}) placePiece(piece);
-    if (firstFalls) letFall(object1, apart);
-    if (secondFalls) letFall(object2, apart);
+    if (bothFall || !secondFalls) letFall(object1, apart);
+    if (bothFall || secondFalls) letFall(object2, apart);
     whole.setActive(false);
     checkEventOnCut();
 }
