@@ -223,12 +223,14 @@ TEST_F(edgesPlayerTests, cuttingGivesBackWhatItBorrows) {
         EXPECT_EQ(view->getCurrentStateName(), "Move Away");
         EXPECT_FALSE(view->cameraCanRotate);
         EXPECT_FALSE(cutting->mainPlayerController->canPlayerMove());
+        EXPECT_TRUE(cutting->mainPlayerController->isLookAlwaysInCameraDirectionActive());
         EXPECT_NEAR(gameTime().scale, 0.25f, 0.001f);
         EXPECT_EQ(cutting->mainAnimator->getInteger("Action ID"), 50000);
         c.end();
         EXPECT_EQ(view->getCurrentStateName(), before);
         EXPECT_TRUE(view->cameraCanRotate);
         EXPECT_TRUE(cutting->mainPlayerController->canPlayerMove());
+        EXPECT_FALSE(cutting->mainPlayerController->isLookAlwaysInCameraDirectionActive());
         EXPECT_EQ(cutting->mainAnimator->getInteger("Action ID"), 0);
         EXPECT_FALSE(cutting->cuttingPanelSceneObject->isActive());
         frames(1);
