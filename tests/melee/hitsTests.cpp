@@ -1,9 +1,11 @@
+#include "damage/applyDamage.h"
 #include "melee/damageHitReactionSystem.h"
 #include "melee/hitCombat.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "melee/meleeSurfaces.h"
 #include "platform/physics/boxCollider.h"
+#include "tests/camera/viewTest.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
@@ -199,4 +201,29 @@ TEST_F(hits, areBroughtUpToTheirTargetAndNoFartherThanAFence) {
         EXPECT_LT(at.position().x, 1.3f);
         EXPECT_GT(at.position().x, 0.8f);
     });
+}
+
+class closingIn : public viewTest {};
+
+TEST_F(closingIn, playersHearWhoIsAroundAndNeedNoZoneOfTheirOwn) {
+    makePlayer();
+    sceneObject& player = rig->playerControllerManager->object();
+    for (const auto& part : player.allBelow<collider>()) if (part->isTrigger && part->isEnabled()) EXPECT_LT(length(part->box().halfSize), 0.5f) << part->object().name;
+    const auto foe = build(R"({ "name": "foe", "position": [0, 0, 3] })");
+    const auto slide = player.get<matchPlayerToTargetSystem>();
+    applyDamage::sendCharacterAroundToAdd(&player, &foe->transform, "Add Character Around");
+    slide->activateMatchPosition(1);
+    play(1);
+    EXPECT_NEAR(distance(player.transform.position(), foe->transform.position()), 1, 0.1f);
+    applyDamage::sendCharacterAroundToRemove(&player, &foe->transform, "Remove Character Around");
+    EXPECT_TRUE(slide->charactersAround.empty());
+}
+TEST_F(hits, meetAThingOnceThoughTheyLookForItAtOnce) {
+    makeBlade();
+    const auto thing = post({});
+    blade->setCurrentState(true);
+    blade->setUseCastAllDamageDetectionState(true);
+    EXPECT_EQ(thing->hits, 1);
+    seconds(0.1f);
+    EXPECT_EQ(thing->hits, 1);
 }
