@@ -1,4 +1,7 @@
+#include "character/actions/playerActionSystem.h"
 #include "damage/applyDamage.h"
+#include "melee/grab/grabObjects.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/damageHitReactionSystem.h"
 #include "melee/hitCombat.h"
 #include "melee/matchPlayerToTargetSystem.h"
@@ -226,4 +229,30 @@ TEST_F(hits, meetAThingOnceThoughTheyLookForItAtOnce) {
     EXPECT_EQ(thing->hits, 1);
     seconds(0.1f);
     EXPECT_EQ(thing->hits, 1);
+}
+TEST_F(closingIn, aGuardRaisedInTimeThrowsTheFoeBack) {
+    makePlayer();
+    sceneObject& player = rig->playerControllerManager->object();
+    const auto foe = build(R"({ "name": "foe", "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 1.2], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    for (sceneObject* who : {&player, &*foe}) who->get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [3, 0.5, 0] })"));
+    play(1);
+    const auto guard = player.get<grabbedObjectMeleeAttackSystem>(), blade = foe->get<grabbedObjectMeleeAttackSystem>();
+    const auto acts = player.get<playerActionSystem>(), foesActs = foe->get<playerActionSystem>();
+    guard->setBlockActiveState(true);
+    play(0.6f);
+    blade->activateGrabbedObjectMeleeAttack("");
+    play(0.4f);
+    EXPECT_EQ(acts->getCurrentActionName(), "Block With Blade");
+    EXPECT_TRUE(blade->attackInProcess);
+    guard->disableBlockState();
+    play(1);
+    blade->activateGrabbedObjectMeleeAttack("");
+    play(0.1f);
+    guard->setBlockActiveState(true);
+    play(0.3f);
+    EXPECT_EQ(acts->getCurrentActionName(), "Parry");
+    EXPECT_EQ(foesActs->getCurrentActionName(), "Blade Bounces");
+    EXPECT_FALSE(blade->attackInProcess);
+    play(0.8f);
+    EXPECT_TRUE(guard->blockActive);
 }
