@@ -244,6 +244,7 @@ TEST_F(closingIn, aGuardRaisedInTimeThrowsTheFoeBack) {
     play(0.4f);
     EXPECT_EQ(acts->getCurrentActionName(), "Block With Blade");
     EXPECT_TRUE(blade->attackInProcess);
+    EXPECT_EQ(player.get<meleeAttackSurfaceInfo>()->getSurfaceName(), "Flesh") << "it was something else for that blow only";
     guard->disableBlockState();
     play(1);
     blade->activateGrabbedObjectMeleeAttack("");
