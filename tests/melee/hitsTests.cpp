@@ -1,5 +1,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "damage/applyDamage.h"
+#include "damage/health.h"
+#include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/damageHitReactionSystem.h"
@@ -206,7 +208,14 @@ TEST_F(hits, areBroughtUpToTheirTargetAndNoFartherThanAFence) {
     });
 }
 
-class closingIn : public viewTest {};
+class closingIn : public viewTest {
+protected:
+    /// Before the player, and looking at him.
+    ref<sceneObject> makeFoe() {
+        return build(R"({ "name": "foe", "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 1.2], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    }
+    void arm(sceneObject& who) { who.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [3, 0.5, 0] })")); }
+};
 
 TEST_F(closingIn, playersHearWhoIsAroundAndNeedNoZoneOfTheirOwn) {
     makePlayer();
@@ -233,8 +242,9 @@ TEST_F(hits, meetAThingOnceThoughTheyLookForItAtOnce) {
 TEST_F(closingIn, aGuardRaisedInTimeThrowsTheFoeBack) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();
-    const auto foe = build(R"({ "name": "foe", "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 1.2], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
-    for (sceneObject* who : {&player, &*foe}) who->get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [3, 0.5, 0] })"));
+    const auto foe = makeFoe();
+    arm(player);
+    arm(*foe);
     play(1);
     const auto guard = player.get<grabbedObjectMeleeAttackSystem>(), blade = foe->get<grabbedObjectMeleeAttackSystem>();
     const auto acts = player.get<playerActionSystem>(), foesActs = foe->get<playerActionSystem>();
@@ -256,4 +266,29 @@ TEST_F(closingIn, aGuardRaisedInTimeThrowsTheFoeBack) {
     EXPECT_FALSE(blade->attackInProcess);
     play(0.8f);
     EXPECT_TRUE(guard->blockActive);
+}
+TEST_F(closingIn, aBlowEndsWithWhoStaggers) {
+    makePlayer();
+    const auto foe = makeFoe();
+    const auto hurt = rig->playerControllerManager->object().get<health>();
+    const auto struck = [&] { foe->get<damageHitReactionSystem>()->checkDamageReceivedTemporally(10, foe->transform.pointToWorld({0, 1, 1}), {}); };
+    const auto fists = foe->get<closeCombatSystem>();
+    fists->setCurrentPlayerMode(true);
+    play(0.5f);
+    fists->useAttack("Punches");
+    play(0.02f);
+    EXPECT_TRUE(fists->combatPlaying);
+    struck();
+    EXPECT_FALSE(fists->combatPlaying);
+    fists->setCurrentPlayerMode(false);
+    play(1);
+    arm(*foe);
+    play(1);
+    const auto blade = foe->get<grabbedObjectMeleeAttackSystem>();
+    blade->activateGrabbedObjectMeleeAttack("");
+    play(0.1f);
+    struck();
+    EXPECT_FALSE(blade->attackInProcess);
+    play(1);
+    EXPECT_EQ(hurt->healthAmount, hurt->maxHealthAmount);
 }
