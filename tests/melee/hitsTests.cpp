@@ -239,6 +239,16 @@ TEST_F(hits, meetAThingOnceThoughTheyLookForItAtOnce) {
     seconds(0.1f);
     EXPECT_EQ(thing->hits, 1);
 }
+TEST_F(closingIn, theKeysMeanWhoIsInReach) {
+    makePlayer();
+    const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
+    for (const char* who : {R"({ "position": [0.8, 0, 2.5] })", R"({ "position": [0, 0, 12] })"}) slide->addCharacterAround(build(who));
+    play(0.5f);
+    hands.press(keyCode::W);
+    play(0.02f);
+    slide->activateMatchPosition(1);
+    EXPECT_TRUE(slide->movementActive);
+}
 TEST_F(closingIn, aGuardRaisedInTimeThrowsTheFoeBack) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();
