@@ -302,3 +302,17 @@ TEST_F(closingIn, aBlowEndsWithWhoStaggers) {
     play(1);
     EXPECT_EQ(hurt->healthAmount, hurt->maxHealthAmount);
 }
+TEST_F(closingIn, fightersOfTheRingAreAroundAsLongAsTheyLive) {
+    makePlayer();
+    const auto ring = build(R"({ "template": "playground/ring", "localPosition": [0, 0, 3] })");
+    const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
+    play(0.5f);
+    ASSERT_EQ(slide->charactersAround.size(), 2u);
+    const auto one = slide->charactersAround[0]->object().get<health>();
+    one->killByButton();
+    slide->activateMatchPosition(1);
+    EXPECT_EQ(slide->charactersAround.size(), 1u);
+    play(7);
+    EXPECT_FALSE(one->dead);
+    EXPECT_EQ(slide->charactersAround.size(), 2u);
+}
