@@ -152,6 +152,9 @@ TEST_F(staggers, asHardAsTheBlowAndFromItsSide) {
     EXPECT_EQ(hit(30, {-1, 0, 0}), "left");
     EXPECT_EQ(hit(30, {1, 0, 0}), "right");
     EXPECT_EQ(hit(30, {0.1f, 0, -1}), "back");
+    frames(1);
+    EXPECT_EQ(hit(30, {0.1f, 1.3f, -0.4f}), "back") << "at the neck";
+    EXPECT_EQ(hit(30, {0.1f, 1.3f, 0.4f}), "hard");
     reactions->activateDamageReactionByID(30, {0, 0, 1}, {}, 4);
     EXPECT_EQ(ear->take(), "");
     reactions->activateDamageReactionByID(60, {0, 0, 1}, {}, 4);
@@ -276,6 +279,18 @@ TEST_F(closingIn, aGuardRaisedInTimeThrowsTheFoeBack) {
     EXPECT_FALSE(blade->attackInProcess);
     play(0.8f);
     EXPECT_TRUE(guard->blockActive);
+
+    hitInfo fromBehind;
+    fromBehind.damageAmount = 10;
+    fromBehind.damageCanBeBlocked = true;
+    fromBehind.damagePosition = player.transform.pointToWorld({0, 1, -1});
+    const auto behind = build(R"({ "position": [0, 0, -2] })");
+    fromBehind.attacker = behind;
+    applyDamage::checkCanBeDamaged(&player, fromBehind);
+    play(0.1f);
+    EXPECT_EQ(acts->getCurrentActionName(), "Hit From Back") << "a guard is no good there";
+    play(1);
+    EXPECT_EQ(acts->getCurrentActionName(), "Block With Blade") << "and it is up again";
 }
 TEST_F(closingIn, aBlowEndsWithWhoStaggers) {
     makePlayer();
