@@ -30,9 +30,11 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
     const transform& me = own();
     const vector3 pushed = pushedDirection();
     ref<transform> best;
+    const float reach = std::max(maxDistanceToMatchPosition, maxDistanceToMatchRotation);
     float least = endless;
     for (auto at = charactersAround.rbegin(); at != charactersAround.rend(); ++at) {
         const vector3 way = (*at)->position() - me.position();
+        if (length(way) >= reach) continue;   // or somebody far behind him would keep one from the foe at hand
         const bool byKeys = pushed != vector3::zero;
         if (!byKeys && !isNearMiddle((*at)->position())) continue;
         const float off = byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : length(way);

@@ -3,6 +3,7 @@
 #include "core/remoteEventSystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/hitCombat.h"
+#include "melee/meleeAttackSurfaceInfo.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/platform.h"
@@ -130,6 +131,7 @@ void closeCombatSystem::checkSurfaceFoundOnAttack(bool surfaceLocated, ref<scene
         if (surface.silent) return;
         name = surface.nameOr(name);
         surfaceLocated = surface.located;
+        if (surface.info) surface.info->checkEventOnSurfaceDetected();
     } else if (surfaceLocated) trace("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
     checkSurfaceFoundOnAttackToProcess(name, surfaceLocated, hit.point, hit.normal, !currentAttackCanBeBlocked);
 }
