@@ -110,6 +110,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;         // none: it was destroyed
     const bool wasThrown = objectThrown;
     stopDisableMeleeAttackInputPausedStateWithDurationRoutine();
+    meleeAttackInputPaused = false;
     attackRoutine.stop();
     resumeState();
     disableBlockStateInProcess();

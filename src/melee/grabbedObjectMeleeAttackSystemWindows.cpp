@@ -36,10 +36,11 @@ routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(std::shar
     while (triggered < windows.size()) {
         for (const auto& window : windows) {
             if (window->delayTriggered) continue;
-            if (gameTime().time <= begin + window->calculatedPercentageAttackDuration || wouldEndUnseen(*window)) {
+            if (gameTime().time <= begin + window->calculatedPercentageAttackDuration) {
                 sweepBefore(*window);
                 continue;
             }
+            if (wouldEndUnseen(*window)) break;                 // the later ones wait as well, or it would close them
             window->delayTriggered = true;
             allEventsTriggered = ++triggered == windows.size();
             openOrCloseWindow(*blow, *window);
@@ -63,7 +64,7 @@ std::vector<std::shared_ptr<damageTriggerActiveInfo>> grabbedObjectMeleeAttackSy
     for (const auto& window : windows) {
         window->delayTriggered = false;
         window->calculatedPercentageAttackDuration = static_cast<float>(delayIn(weapon, blow, window->delayToActiveTrigger));
-        if (weapon.useAnimationPercentageDuration && !weapon.useAnimationPercentageOver100 && window->delayToActiveTrigger > 1)
+        if (weapon.useAnimationPercentageDuration && window->delayToActiveTrigger > 1)
             logWarning("ERRRORORORROOROROR: DELAY IS HIGHER THAN 1 FIXXXXXXXXXXX----------------------------------------.............................................", this);
     }
     return windows;

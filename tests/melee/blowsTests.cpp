@@ -89,6 +89,49 @@ TEST_F(blows, hurtInTheShortestWindowAtAnyRate) {
     });
 }
 
+TEST_F(blows, openTheNextWindowAfterTheOneBefore) {
+    speed = 0;
+    atAllRates([&] {
+        arm();
+        attackInfo& blow = *sword->attackInfoList[0];
+        open(blow, 0.102f, 0.4f);
+        const auto later = blow.damageTriggerActiveInfoList;
+        open(blow, 0.1f, 0.101f);
+        blow.damageTriggerActiveInfoList.insert(blow.damageTriggerActiveInfoList.end(), later.begin(), later.end());
+        fighter->activateGrabbedObjectMeleeAttack("");
+        seconds(0.25f);
+        EXPECT_TRUE(sword->mainHitCombat->currentlyEnabled);
+    });
+}
+
+TEST_F(blows, ofARowAllHurtHoweverFastTheyAreAskedFor) {
+    speed = 0;
+    arm();
+    const auto foe = makeFoe({0, 1, 1.1f});
+    for (const auto& blow : sword->attackInfoList) blow->minDelayBeforeNextAttack = 0.3f;
+    for (int i = 0; i < 40; ++i) {
+        fighter->activateGrabbedObjectMeleeAttack("");
+        seconds(0.02f);
+    }
+    EXPECT_EQ(foe->hits, 3);
+    EXPECT_EQ(foe->last.damageAmount, 30);
+}
+
+TEST_F(blows, leaveNothingOfAGuardThatTheyBreakOff) {
+    arm();
+    fighter->mainAnimator = character->object().add<animator>();
+    fighter->setCanCancelBlockToStartAttackActiveState(true);
+    fighter->activateGrabbedObjectMeleeAttack("");
+    seconds(0.1f);
+    fighter->disableCurrentAttackInProcess();
+    EXPECT_FALSE(fighter->canCancelBlockToStartAttackActive);
+    fighter->setMeleeAttackInputPausedState(true);
+    fighter->removeGrabPhysicalObjectMeleeAttackSystem();
+    take();
+    fighter->activateGrabbedObjectMeleeAttack("");
+    EXPECT_TRUE(fighter->attackInProcess);
+}
+
 TEST_F(blows, areChosenByTheirType) {
     arm();
     fighter->useAttackTypes = true;
