@@ -124,6 +124,8 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
         previousStrafeMode = weapon->wasStrafeModeActivePreviously();
         weapon->setPreviousStrafeModeState(false);
     }
+    surfaceDetecetedOnObjectThrown = {};                // the next one has not been thrown there
+    isAttachedToSurface = false;
     become(states::none);
     shieldActive = false;
     currentGrabPhysicalObjectMeleeAttackSystem = {};

@@ -145,7 +145,8 @@ void grabbedObjectMeleeAttackSystem::sweepBefore(const damageTriggerActiveInfo& 
 std::vector<ref<collider>> grabbedObjectMeleeAttackSystem::checkSurfacesDetectedRaycast(float capsuleRadius) const {
     if (!raycastCheckTransfrom || !currentHitCombat || !currentGrabPhysicalObjectMeleeAttackSystem) return {};
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    const vector3 along = raycastCheckTransfrom->forward(), from = raycastCheckTransfrom->position(), to = from + along * weapon.capsuleCastDistance;
-    const float inset = std::min(weapon.capsuleCastRadius, weapon.capsuleCastDistance / 2);
-    return overlapCapsule(from + along * inset, to - along * inset, capsuleRadius, currentHitCombat->layerMask);
+    const float distanceToTarget = weapon.capsuleCastDistance, inset = std::min(weapon.capsuleCastRadius, distanceToTarget / 2);
+    const vector3 rayDirection = raycastCheckTransfrom->forward(), currentRayOriginPosition = raycastCheckTransfrom->position(), currentRayTargetPosition = currentRayOriginPosition + rayDirection * distanceToTarget;
+    const vector3 point1 = currentRayOriginPosition + rayDirection * inset, point2 = currentRayTargetPosition - rayDirection * inset;
+    return overlapCapsule(point1, point2, capsuleRadius, currentHitCombat->layerMask);
 }
