@@ -7,6 +7,7 @@
 #include "platform/animation/animator.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
+#include "tests/camera/viewTest.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/puppet.h"
@@ -203,6 +204,31 @@ TEST_F(blows, giveBackHowTheirFighterMoved) {
     EXPECT_EQ(character->currentStrafeID, 0);
     EXPECT_EQ(character->playerStatusID, 7);
     EXPECT_TRUE(character->sprintEnabled);
+}
+
+class duelsOfPlayers : public viewTest {};
+
+TEST_F(duelsOfPlayers, goRoundWhomTheyLookAt) {
+    makePlayer();
+    const auto foe = build(R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 3], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    play(0.5f);
+    const playerController& body = *rig->playerControllerManager;
+    const auto hands = body.object().get<grabObjects>();
+    const auto look = [&](bool state) {
+        rig->setLookAtTargetState(state, state ? ref<transform>(&foe->transform) : nullptr);
+        play(0.1f);
+    };
+    look(true);
+    EXPECT_FALSE(body.isLookAlwaysInCameraDirectionActive()) << "bare hands";
+    hands->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.5, 0] })"));
+    play(0.7f);
+    for (const bool state : {true, false, true}) {
+        look(state);
+        EXPECT_EQ(body.isLookAlwaysInCameraDirectionActive(), state);
+    }
+    hands->dropObject();
+    play(0.1f);
+    EXPECT_FALSE(body.isLookAlwaysInCameraDirectionActive());
 }
 
 /// Two people as the game has them, one with a weapon in hand.
