@@ -279,3 +279,24 @@ TEST_F(duels, endWithTheFighter) {
         EXPECT_FALSE(fighter->attackInProcess || fighter->mainAnimator->posedUnseen);
     });
 }
+TEST_F(duels, endWithAFall) {
+    atAllRates([&] {
+        meet("sword", 1.2f);
+        fighter->activateGrabbedObjectMeleeAttack("");
+        seconds(0.1f);
+        fighter->object().send("pushCharacter", vector3{0, 0, -6});
+        seconds(0.4f);
+        EXPECT_FALSE(fighter->attackInProcess);
+        fighter->activateGrabbedObjectMeleeAttack("");
+        EXPECT_FALSE(fighter->attackInProcess) << "lying";
+        EXPECT_EQ(harm(), 0);
+        seconds(6);
+        fighter->activateGrabbedObjectMeleeAttack("");
+        EXPECT_TRUE(fighter->attackInProcess);
+        fighter->object().get<health>()->killByButton();
+        seconds(2);
+        fighter->object().get<health>()->resurrect();
+        seconds(5);
+        EXPECT_FALSE(fighter->meleeAttackInputPaused);
+    });
+}
