@@ -231,6 +231,15 @@ TEST_F(duelsOfPlayers, goRoundWhomTheyLookAt) {
     EXPECT_FALSE(body.isLookAlwaysInCameraDirectionActive());
 }
 
+TEST_F(duelsOfPlayers, areSeenFromBehindHoweverNearTheFoeIs) {
+    makePlayer();
+    const auto foe = build(R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 0.7], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    play(0.5f);
+    rig->setLookAtTargetState(true, &foe->transform);
+    play(1.5f);
+    EXPECT_LT(angleBetween(eye().forward(), projectOnPlane(eye().forward(), vector3::up)), 40);
+}
+
 /// Two people as the game has them, one with a weapon in hand.
 class duels : public testScene {
 protected:
