@@ -13,11 +13,12 @@
 #include "melee/hitCombat.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/audio/soundSource.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
 
 void grabbedObjectMeleeAttackSystem::created() {
-    fillFrom(object(), mainMatchPlayerToTargetSystem, mainRemoteEventSystem, mainPlayerController, mainGrabObjects, mainStaminaSystem, mainAnimator, mainMeleeWeaponsGrabbedManager, mainHealth);
+    fillFrom(object(), mainMatchPlayerToTargetSystem, mainRemoteEventSystem, mainPlayerController, mainGrabObjects, mainStaminaSystem, mainAnimator, mainMeleeWeaponsGrabbedManager, mainHealth, mainAudioSource);
     if (!playerControllerSceneObject) playerControllerSceneObject = &object();
 }
 /// The weapon stays in his hand.

@@ -5,6 +5,7 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
 #include "platform/animation/animator.h"
+#include "platform/audio/soundSource.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"
@@ -276,6 +277,15 @@ TEST_F(duels, areTheSameAtAllRates) {
                 EXPECT_GT(harms[0], 0);
                 EXPECT_THAT(harms, testing::Each(harms[0]));
             }
+}
+TEST_F(duels, areHeard) {
+    meet("sword", 1.2f);
+    seconds(1);
+    const auto voice = fighter->object().get<soundSource>();
+    EXPECT_FALSE(voice->isPlaying());
+    fighter->activateGrabbedObjectMeleeAttack("");
+    seconds(0.34f);
+    EXPECT_TRUE(voice->isPlaying());
 }
 TEST_F(duels, endWithTheFighter) {
     atAllRates([&] {
