@@ -13,11 +13,12 @@
 #include "melee/hitCombat.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/audio/soundSource.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
 
 void grabbedObjectMeleeAttackSystem::created() {
-    fillFrom(object(), mainMatchPlayerToTargetSystem, mainRemoteEventSystem, mainPlayerController, mainGrabObjects, mainStaminaSystem, mainAnimator, mainMeleeWeaponsGrabbedManager, mainHealth);
+    fillFrom(object(), mainMatchPlayerToTargetSystem, mainRemoteEventSystem, mainPlayerController, mainGrabObjects, mainStaminaSystem, mainAnimator, mainMeleeWeaponsGrabbedManager, mainHealth, mainAudioSource);
     if (!playerControllerSceneObject) playerControllerSceneObject = &object();
 }
 /// The weapon stays in his hand.
@@ -110,6 +111,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;         // none: it was destroyed
     const bool wasThrown = objectThrown, isElsewhere = now == states::flying || now == states::lying;
     stopDisableMeleeAttackInputPausedStateWithDurationRoutine();
+    meleeAttackInputPaused = false;
     attackRoutine.stop();
     resumeState();
     disableBlockStateInProcess();
@@ -123,6 +125,8 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
         previousStrafeMode = weapon->wasStrafeModeActivePreviously();
         weapon->setPreviousStrafeModeState(false);
     }
+    surfaceDetecetedOnObjectThrown = {};                // the next one has not been thrown there
+    isAttachedToSurface = false;
     become(states::none);
     shieldActive = false;
     currentGrabPhysicalObjectMeleeAttackSystem = {};
