@@ -165,6 +165,34 @@ TEST_F(fists, guardAgainAfterABlowAsLongAsTheKeyIsHeld) {
         world().clear(true);
     }
 }
+TEST_F(fists, strikeWhileTheGuardIsOnItsWayBack) {
+    standReady();
+    fighter->inputSetBlockState(true);
+    punch();
+    seconds(0.3f);
+    ends();
+    seconds(0.16f);
+    fighter->inputAttack("Punches");                    // its clip has yet to begin
+    seconds(0.08f);
+    EXPECT_TRUE(fighter->combatPlaying);
+    EXPECT_FALSE(fighter->blockActive);
+}
+TEST_F(fists, takeLongerWhileTheyAreSlowedDown) {
+    atAllRates([&] {
+        standReady();
+        fighter->animator = character->object().add<animator>();
+        fighter->animator->speed = 0.5f;
+        const auto post = foe();
+        punch();
+        seconds(0.16f);
+        EXPECT_EQ(post->hits, 0);
+        seconds(0.44f);
+        EXPECT_EQ(post->hits, 1);
+        EXPECT_TRUE(fighter->combatPlaying);
+        seconds(0.3f);
+        EXPECT_FALSE(fighter->combatPlaying);
+    });
+}
 TEST_F(fists, giveAllBackHoweverTheyAreStopped) {
     for (const int way : {0, 1, 2}) {
         SCOPED_TRACE(way);

@@ -17,9 +17,11 @@ void closeCombatSystem::start() {
 }
 void closeCombatSystem::frame() {
     if (timerCombat <= 0) return;
-    timerCombat -= frameTime();
-    if (timerCombat < 0) disableCombat();
+    timerCombat -= frameTime() * pace();
+    if (timerCombat <= 0) disableCombat();
 }
+/// Slowed down, his blows take longer.
+float closeCombatSystem::pace() const { return animator ? clamp01(animator->speed) : 1; }
 void closeCombatSystem::become(states next) {
     combatPlaying = next == states::combo;
     blockActive = next == states::guard;
@@ -94,6 +96,7 @@ bool closeCombatSystem::playNext(combatTypeInfo& combo) {
 }
 void closeCombatSystem::play(const combatAttackInfo& attack) {
     trace("next attack " + attack.Name);
+    guardRoutine.stop();                                // the guard comes back after this one
     resetAttackIdOnAnimator();
     lastTimeComboAttack = now();
     if (animator) {

@@ -101,6 +101,7 @@ private:
     bool mayLeave(const combatTypeInfo& running) const;
     bool rests(combatTypeInfo&) const;
     bool isNextAskedFor(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
+    float pace() const;
     bool playNext(combatTypeInfo&);                     // false: too early
     void play(const combatAttackInfo&);
     void goOnAfter(combatTypeInfo&, int attackIndex);
