@@ -1,7 +1,9 @@
 #include "damage/health.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "melee/hitCombat.h"
 #include "platform/physics/boxCollider.h"
+#include "tests/camera/viewTest.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/hurtable.h"
 
@@ -213,4 +215,44 @@ TEST_F(fists, giveAllBackHoweverTheyAreStopped) {
         EXPECT_EQ(post->hits, hits);
         world().clear(true);
     }
+}
+
+/// The game's own player with his fists up.
+class raisedFists : public viewTest {
+protected:
+    void SetUp() override {
+        viewTest::SetUp();
+        makePlayer();
+        play(0.5f);
+        hands.tap(keyCode::M);
+        play(0.3f);
+        fighter = body().object().get<closeCombatSystem>();
+        ASSERT_TRUE(fighter->currentPlayerMode);
+    }
+    int stance() const { return rig->playerControllerManager->currentIdleID; }
+    ref<closeCombatSystem> fighter;
+};
+
+TEST_F(raisedFists, stayUpWhereverOneGoes) {
+    const int up = stance();
+    EXPECT_EQ(up, fighter->combatIdleID);
+    hands.press(keyCode::W);
+    play(0.5f);
+    EXPECT_EQ(stance(), up);
+    hands.release(keyCode::W);
+    play(12);                                           // long enough to look around
+    EXPECT_EQ(stance(), up);
+    hands.tap(keyCode::M);
+    play(0.1f);
+    EXPECT_NE(stance(), up);
+}
+TEST_F(raisedFists, doNotStrikeWithWhatTheyCarry) {
+    const auto carrier = body().object().get<grabObjects>();
+    const auto crate = build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1] })");
+    carrier->grabPhysicalObjectExternally(crate);
+    play(0.7f);
+    ASSERT_TRUE(carrier->isGrabbedObject());
+    hands.tap(keyCode::Mouse0);
+    play(0.1f);
+    EXPECT_FALSE(fighter->combatPlaying);
 }

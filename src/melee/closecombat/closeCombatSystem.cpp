@@ -5,6 +5,7 @@
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
+#include "melee/grab/grabObjects.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/soundSource.h"
@@ -12,7 +13,7 @@
 using held = playerController::held;
 
 void closeCombatSystem::start() {
-    fillFrom(object(), playerControllerManager, animator, mainHealth, playerInput, mainMatchPlayerToTargetSystem, mainAudioSource);
+    fillFrom(object(), playerControllerManager, animator, mainHealth, playerInput, mainMatchPlayerToTargetSystem, mainAudioSource, hands);
     udpateHitCombatInfo();
 }
 void closeCombatSystem::frame() {
@@ -36,7 +37,7 @@ bool closeCombatSystem::canUseCombat() const {
     if (!currentPlayerMode || !combatSystemEnabled || !playerControllerManager) return false;
     const playerController& body = *playerControllerManager;
     return !body.isGravityPowerActive() && body.isPlayerOnGround() && !body.isPlayerUsingPowers() && !body.isPlayerUsingWeapons() && !body.isUsingDevice() && !body.isPlayerDead()
-        && !body.isPlayerMenuActive() && !body.isPlayerNavMeshEnabled();
+        && !body.isPlayerMenuActive() && !body.isPlayerNavMeshEnabled() && !(hands && hands->isGrabbedObject());
 }
 
 // Combos

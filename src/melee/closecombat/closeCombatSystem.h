@@ -5,6 +5,8 @@
 #include "platform/physics/rayHit.h"
 #include <optional>
 
+class grabObjects;
+
 /// Fights with fists and feet. Keys and brains ask for combos; the clips of the attacks say when each starts and ends, and
 /// the limbs report what they hit. `become` alone says what it does now, and writes the flags.
 class closeCombatSystem : public component, public closeCombatSettings {
@@ -93,6 +95,7 @@ private:
     enum class states { idle, combo, guard };
     void become(states next);                           // writes the flags
     void letGo();                                       // ends whatever it does, at once
+    ref<grabObjects> hands;                             // they strike only while they are empty
 
     struct place { int combo = -1, attack = -1; };
     place whereIs(const std::string& attackName) const;
