@@ -256,3 +256,26 @@ TEST_F(raisedFists, doNotStrikeWithWhatTheyCarry) {
     play(0.1f);
     EXPECT_FALSE(fighter->combatPlaying);
 }
+TEST_F(raisedFists, meetWhoStandsBeforeThemWithEachBlow) {
+    for (const float rate : {30.f, 60.f, 144.f}) for (const keyCode key : {keyCode::Mouse0, keyCode::T}) {
+        const auto foe = build(R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<health>();
+        play(0.3f, rate);
+        hands.tap(key);
+        play(0.05f, rate);
+        const auto combo = fighter->getCombatTypeInfoByName(fighter->currentComboInProcessName);
+        ASSERT_TRUE(combo);
+        for (const auto& attack : combo->combatAttackInfoList) {
+            SCOPED_TRACE(attack->Name + " at " + std::to_string(rate));
+            const float before = foe->healthAmount;
+            play(attack->length() * 0.7f, rate);
+            EXPECT_LT(foe->healthAmount, before);
+            hands.tap(key);
+            play(0.05f, rate);
+        }
+        world().destroy(&foe->object());
+        play(1, rate);
+        body().setPosition({});
+        body().setRotation({});
+        play(0.2f, rate);
+    }
+}
