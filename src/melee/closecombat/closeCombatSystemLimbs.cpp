@@ -90,7 +90,7 @@ routine closeCombatSystem::activateDamageTriggerCoroutine(std::shared_ptr<combat
 void closeCombatSystem::open(const damageTriggerActiveInfo& window, const combatAttackInfo& attack) {
     for (const int index : std::vector(limbIndexListOnCurrentAttack)) {
         const ref<hitCombat> hits = combatLimbList[index]->hitCombatManager;
-        if (!hits) continue;
+        if (!hits || !combatPlaying) continue;          // what the one before has met may have ended the blow
         if (window.setNewTriggerRadius) hits->setNewSphereColliderTriggerRadius(window.newTriggerRadius);
         if (!window.activateDamageTrigger) {
             hits->setCurrentState(false);
