@@ -1,3 +1,4 @@
+#include "character/traversal/swimSystem.h"
 #include "damage/health.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabObjects.h"
@@ -242,8 +243,9 @@ TEST_F(raisedFists, stayUpWhereverOneGoes) {
     hands.release(keyCode::W);
     play(12);                                           // long enough to look around
     EXPECT_EQ(stance(), up);
-    hands.tap(keyCode::M);
+    body().object().get<swimSystem>()->eventOnStateEnabled();
     play(0.1f);
+    EXPECT_FALSE(fighter->currentPlayerMode);
     EXPECT_NE(stance(), up);
 }
 TEST_F(raisedFists, doNotStrikeWithWhatTheyCarry) {
