@@ -297,3 +297,14 @@ TEST_F(raisedFists, sinkWhenTheyAreHitThemselves) {
         EXPECT_TRUE(player->canPlayerMove());
     }
 }
+TEST_F(raisedFists, hitThoughNobodyLooks) {
+    const char* who = R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [10, 0, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })";
+    const auto unseen = build(who)->get<closeCombatSystem>();
+    const auto foe = build(who)->get<health>();
+    foe->object().transform.setPosition({10, 0, 0.9f});
+    play(0.5f);
+    unseen->setCurrentPlayerMode(true);
+    unseen->useAttack("Punches");
+    play(0.6f);
+    EXPECT_LT(foe->healthAmount, foe->maxHealthAmount);
+}

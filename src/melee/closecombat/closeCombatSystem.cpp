@@ -101,7 +101,6 @@ void closeCombatSystem::play(const combatAttackInfo& attack) {
     resetAttackIdOnAnimator();
     lastTimeComboAttack = now();
     if (animator) {
-        if (!posedUnseenBefore.has_value()) posedUnseenBefore = std::exchange(animator->posedUnseen, true);   // or its fists would stay where they were last seen
         if (attack.useAttackID) {
             animator->setInteger(attackIDAnimatorName, attack.attackID);
             attackIDRoutine = resetAttackIDRoutine();
@@ -109,6 +108,7 @@ void closeCombatSystem::play(const combatAttackInfo& attack) {
     }
     if (!playerControllerManager) return;
     playerControllerManager->letGoAll(this);
+    playerControllerManager->hold(held::posedUnseen, this);     // or its fists would stay where they were last seen
     if (!attack.canMoveWhileAttackActive) playerControllerManager->hold(held::movement, this);
     if (attack.useRootMotionOnAttack) for (const held what : {held::rootMotion, held::movingAct}) playerControllerManager->hold(what, this);
 }
@@ -139,7 +139,6 @@ void closeCombatSystem::disableCombat() {
     if (combatPlaying) become(states::idle);
     if (playerControllerManager) playerControllerManager->letGoAll(this);
     if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
-    if (const auto before = std::exchange(posedUnseenBefore, {}); before && animator) animator->posedUnseen = *before;
     if (!currentPlayerMode) enableOrDisableCloseCombatTriggers(false);
 }
 

@@ -3,7 +3,6 @@
 #include "melee/meleeSurfaces.h"
 #include "melee/raisedBlock.h"
 #include "platform/physics/rayHit.h"
-#include <optional>
 
 class grabObjects;
 
@@ -113,7 +112,6 @@ private:
     routine delayEventRoutine(event<> delayed, float delay);
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackIDRoutine, eventList, attackPauseRoutine;
-    std::optional<bool> posedUnseenBefore;              // while a combo runs
 
     void takeStance();
     void giveStanceBack();
