@@ -243,6 +243,11 @@ TEST_F(raisedFists, stayUpWhereverOneGoes) {
     hands.release(keyCode::W);
     play(12);                                           // long enough to look around
     EXPECT_EQ(stance(), up);
+    hands.press(keyCode::Mouse1);
+    play(0.1f);
+    EXPECT_TRUE(fighter->blockActive);
+    EXPECT_FALSE(body().object().get<grabObjects>()->aiming) << "the key is taken";
+    hands.release(keyCode::Mouse1);
     body().object().get<swimSystem>()->eventOnStateEnabled();
     play(0.1f);
     EXPECT_FALSE(fighter->currentPlayerMode);
