@@ -286,20 +286,20 @@ TEST_F(raisedFists, meetWhoStandsBeforeThemWithEachBlow) {
         play(0.2f, rate);
     }
 }
-TEST_F(raisedFists, sinkWhenTheyAreHitThemselves) {
+TEST_F(raisedFists, restWhileOneStaggers) {
     const auto player = rig->playerControllerManager;
     for (const std::string hit : {"Hit From Front", "Hit From Back", "Hit From Right", "Hit From Left", "Thrown Back", "Blade Bounces"}) {
         SCOPED_TRACE(hit);
-        hands.tap(keyCode::Mouse0);
-        play(0.06f);
-        EXPECT_TRUE(fighter->combatPlaying);
         player->activateCustomAction(hit);
         play(0.1f);
         hands.tap(keyCode::Mouse0);
         play(0.1f);
         EXPECT_FALSE(fighter->combatPlaying);
-        play(2);
-        EXPECT_TRUE(player->canPlayerMove());
+        play(1.5f);
+        hands.tap(keyCode::Mouse0);
+        play(0.1f);
+        EXPECT_TRUE(fighter->combatPlaying);
+        play(1);
     }
 }
 TEST_F(raisedFists, hitThoughNobodyLooks) {
