@@ -200,6 +200,12 @@ TEST_F(hits, areBroughtUpToTheirTargetAndNoFartherThanAFence) {
             EXPECT_LT(angleBetween(at.forward(), place), 1);
             EXPECT_FALSE(who->movementActive);
         }
+        who->object().transform.setPose({}, {});
+        foe->transform.setPosition({0, 3, 0.5f});
+        who->activateMatchPosition(1);
+        seconds(0.5f);
+        EXPECT_NEAR(at.position().z, 0.5f, 0.05f) << "below him, not past him";
+        foe->transform.setPosition({4, 0, 0});
         const auto fence = world().create("fence");
         fence->transform.setPosition({1.5f, 1, 0});
         fence->add<boxCollider>()->setSize({0.1f, 2, 3});
