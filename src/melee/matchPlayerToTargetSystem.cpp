@@ -75,7 +75,7 @@ float matchPlayerToTargetSystem::freeWay(vector3 way, const ref<transform>& targ
 
 routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset) {
     transform& me = own();
-    const vector3 from = me.position(), up = me.up(), straight = targetToUse->position() - from, toward = normalized(projectOnPlane(straight, up));
+    const vector3 from = me.position(), up = me.up(), straight = targetToUse->position() - from, level = projectOnPlane(straight, up), toward = normalized(level);
     const float away = length(straight), angle = signedAngle(me.forward(), toward, up);
     const bool slides = away > minDistanceToMatchPosition && away < maxDistanceToMatchPosition;
     const bool mayTurn = slides || (adjustRotationEvenIfNotMoved && away > minDistanceToMatchRotation && away < maxDistanceToMatchRotation);
@@ -84,7 +84,7 @@ routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> t
 
     float offset = customOffset;
     if (offset == 0 || ignoreCustomPositionOffset) offset = useDistancePercentageAsOffset ? away * positionOffsetPercentage : positionOffset;
-    const vector3 way = toward * (away - offset);
+    const vector3 way = toward * std::min(away - offset, length(level));       // not past somebody who stands higher
     const vector3 goal = from + normalized(way) * freeWay(way, targetToUse);
     const rotation facing = rotation::about(up, angle) * me.rotation();
     const ref<transform> self = &me;
