@@ -221,7 +221,6 @@ private:
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackRoutine, damageWindows, attackPauseRoutine;
     bool dropPausedForAttack = false;
-    std::optional<bool> posedUnseenBefore;              // during a blow
 
     // When the blade hurts
     struct placeOnWeapon {

@@ -124,7 +124,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         canCancelBlockToStartAttackActive = false;
         lastTimeAttackActive = ::now();
     }
-    if (mainAnimator && !posedUnseenBefore) posedUnseenBefore = std::exchange(mainAnimator->posedUnseen, true);     // or the blade would stay where it was last seen
+    if (mainPlayerController) mainPlayerController->hold(playerController::held::posedUnseen, this);     // or the blade would stay where it was last seen
     goUpToTarget(*blow);
     surfaces.beginAttack();
     damageWindows = activateDamageTriggerCoroutine(blow);
@@ -160,7 +160,7 @@ void grabbedObjectMeleeAttackSystem::resumeState() {
     putBladeBack();
     if (std::exchange(canCancelBlockToStartAttackActive, false) && mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);     // it didn't come to the swing
     if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
-    if (const auto before = std::exchange(posedUnseenBefore, {}); before && mainAnimator) mainAnimator->posedUnseen = *before;
+    if (mainPlayerController) mainPlayerController->letGo(playerController::held::posedUnseen, this);
     updateGrabObjectsInputPaused();
     checkEventsOnAttack(false);
 }
