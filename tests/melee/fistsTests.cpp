@@ -3,6 +3,7 @@
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/hitCombat.h"
+#include "melee/matchPlayerToTargetSystem.h"
 #include "platform/physics/boxCollider.h"
 #include "tests/camera/viewTest.h"
 #include "tests/character/testCharacter.h"
@@ -266,6 +267,7 @@ TEST_F(raisedFists, doNotStrikeWithWhatTheyCarry) {
 TEST_F(raisedFists, meetWhoStandsBeforeThemWithEachBlow) {
     for (const float rate : {30.f, 60.f, 144.f}) for (const keyCode key : {keyCode::Mouse0, keyCode::T}) {
         const auto foe = build(R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<health>();
+        body().object().get<matchPlayerToTargetSystem>()->addCharacterAround(ref<transform>(&foe->object().transform));      // one goes after those who reel back
         play(0.3f, rate);
         hands.tap(key);
         play(0.05f, rate);
