@@ -32,8 +32,7 @@ void meleeWeaponsGrabbedManager::checkWeaponByNumber(int currentNumberInput) {
     if (currentNumberInput < 0 || currentNumberInput >= static_cast<int>(meleeWeaponGrabbedInfoList.size()) || !mainGrabObjects) return;
     const weapon its = meleeWeaponGrabbedInfoList[currentNumberInput];
     if (!its->isCurrentWeapon) {
-        bool wasOther = false;
-        for (const weapon& other : std::vector(meleeWeaponGrabbedInfoList)) if (other->isCurrentWeapon) wasOther = true, putAway(other, true);
+        const bool wasOther = putAwayCurrent();
         makeCurrent(its);
         if (!wasOther && !storeEachGrabbedWeapon && isHolding()) {
             mainGrabObjects->checkIfDropObject(mainGrabObjects->getGrabbedObject());
@@ -50,11 +49,7 @@ void meleeWeaponsGrabbedManager::makeCurrent(const weapon& its) {
     currentWeaponIndex = indexNamed(meleeWeaponGrabbedInfoList, its->Name);
 }
 bool meleeWeaponsGrabbedManager::provide(const weapon& its) {
-    if (its->weaponStored) {
-        its->weaponStored->setActive(true);
-        showMesh(its, false);
-        return true;
-    }
+    if (its->weaponStored) return showMesh(its, false), true;
     if (its->weaponInstantiated && !its->canBeSpawnedInfiniteTimes && !canSpawnAnyWeaponStoredInfiniteTimes) return false;
     const auto original = getWeaponTemplateByName(its->Name);
     if (!original) return warnOfMissingTemplate(its->Name), false;
@@ -75,6 +70,7 @@ struct changeOfWeapons {
 bool meleeWeaponsGrabbedManager::takeInHand(const ref<sceneObject>& thing) {
     const changeOfWeapons change(mainGrabbedObjectMeleeAttackSystem);
     const ref<sceneObject> it = thing;
+    it->setActive(true);
     if (const auto forHands = it->get<grabPhysicalObjectSystem>()) forHands->setCurrentPlayer(&object());
     mainGrabObjects->grabPhysicalObjectExternally(it);
     return it && mainGrabObjects->getGrabbedObject() == it;
@@ -93,6 +89,7 @@ bool meleeWeaponsGrabbedManager::checkMeleeWeaponToUse(const std::string& weapon
     const auto original = getWeaponTemplateByName(weaponNameToSearch);
     const ref<sceneObject> made = original && mainGrabObjects ? make(original->weaponTemplate) : nullptr;
     if (!made) return false;
+    putAwayCurrent();
     if (!takeInHand(made)) world().destroy(made);
     return true;
 }
@@ -122,6 +119,11 @@ void meleeWeaponsGrabbedManager::putAway(const weapon& entry, bool tells) {
     showMesh(its, true);
     if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
 }
+bool meleeWeaponsGrabbedManager::putAwayCurrent() {
+    const weapon its = firstNamed(meleeWeaponGrabbedInfoList, getCurrentWeaponName());
+    if (its) putAway(its, true);
+    return bool(its);
+}
 bool meleeWeaponsGrabbedManager::mayChange(bool checkIfInputActive) const {
     const auto fighter = mainGrabbedObjectMeleeAttackSystem;
     return meleeWeaponsGrabbedManagerActive && isGrabObjectsEnabled() && fighter && !fighter->objectThrownTravellingToTarget && (!checkIfInputActive || fighter->canUseWeaponsInput());
@@ -140,7 +142,7 @@ void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponsGrabbedManager(bool 
     if (!meleeWeaponsGrabbedManagerEnabled || std::exchange(meleeWeaponsGrabbedManagerActive, state) == state) return;
     const bool startsWithWeapon = startGameWithWeapon && !startWithWeaponChecked, mayDraw = !std::exchange(drawMeleeWeaponsPaused, false) && !startsWithWeapon;
     if (!state) {
-        for (const weapon& its : std::vector(meleeWeaponGrabbedInfoList)) if (its->isCurrentWeapon) putAway(its, true);
+        putAwayCurrent();
         currentMeleeWeaponSheathedOrCarried = false;
     } else if (mayDraw && mainGrabObjects && !mainGrabObjects->isGrabbedObject()) {
         checkWeaponByNumber(currentWeaponIndex);

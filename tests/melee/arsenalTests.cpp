@@ -106,6 +106,10 @@ TEST_F(arsenals, drawWhatTheyLackFromTemplatesOnly) {
     EXPECT_FALSE(arms->checkMeleeWeaponToUse("axe", true));
     EXPECT_TRUE(arms->checkMeleeWeaponToUse("axe", false));
     EXPECT_EQ(nameInHand(), "axe");
+    EXPECT_TRUE(arms->checkMeleeWeaponToUse("club", false));
+    EXPECT_EQ(nameInHand(), "club");
+    expectOrder();                                      // the axe hasn't been left on the ground
+    arms->checkWeaponByNumber(0);
     EXPECT_TRUE(arms->equipMeleeWeapon("sword", false));        // the hand is full
     EXPECT_EQ(nameInHand(), "axe");
     arms->enableOrDisableMeleeWeaponsGrabbedManager(false);
