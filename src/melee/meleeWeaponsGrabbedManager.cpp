@@ -8,6 +8,7 @@
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "platform/physics/rigidBody.h"
 
 // Drawing and sheathing: all ways end in `checkWeaponByNumber` and `putAway`.
 
@@ -110,6 +111,7 @@ void meleeWeaponsGrabbedManager::putAway(const weapon& entry, bool tells) {
     its->isCurrentWeapon = false;
     if (const auto data = dataOf(its); data && tells) data->checkEventWhenKeepingOrDrawingMeleeWeapon(true);
     if (!its->weaponStored) return;
+    if (const auto data = dataOf(its); data && !liesSomewhere(its)) data->setObjectThrownState(false);
     {
         const changeOfWeapons change(mainGrabbedObjectMeleeAttackSystem);
         mainGrabObjects->checkIfDropObject(its->weaponStored);
@@ -118,6 +120,13 @@ void meleeWeaponsGrabbedManager::putAway(const weapon& entry, bool tells) {
     }
     showMesh(its, true);
     if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
+}
+/// What is still in the hand or in the air can't stay there.
+bool meleeWeaponsGrabbedManager::liesSomewhere(const weapon& its) const {
+    const auto fighter = mainGrabbedObjectMeleeAttackSystem;
+    if (!fighter || mainGrabObjects->getGrabbedObject() != its->weaponStored) return dataOf(its)->objectThrown;       // since it was put away
+    const auto body = its->weaponStored->get<rigidBody>();
+    return fighter->surfaceDetected || (fighter->surfaceNotFound && body && length(body->velocity()) < 0.2f);
 }
 bool meleeWeaponsGrabbedManager::putAwayCurrent() {
     const weapon its = firstNamed(meleeWeaponGrabbedInfoList, getCurrentWeaponName());

@@ -142,6 +142,7 @@ private:
     bool provide(const weapon& its);                    // its object
     bool takeInHand(const ref<sceneObject>& thing);
     void putAway(const weapon& its, bool tells);
+    bool liesSomewhere(const weapon& its) const;
     bool putAwayCurrent();                              // false: there was none
     void showMesh(const weapon& its, bool state);
     void makeCurrent(const weapon& its);

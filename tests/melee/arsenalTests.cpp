@@ -3,6 +3,7 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/physics/boxCollider.h"
+#include "tests/camera/viewTest.h"
 #include "tests/character/testCharacter.h"
 
 /// Somebody who owns what he takes, and a few blades and shields.
@@ -161,4 +162,26 @@ TEST_F(arsenals, aBuffRunsOutInTheSheath) {
     blade->setDamageTypeAndReactionInfo("fire");
     seconds(2.5f);
     EXPECT_EQ(blade->generalDamageTypeID, 6);           // the time of the poison is not its own
+}
+
+class bladesOfPlayer : public viewTest {};
+TEST_F(bladesOfPlayer, aThrownOneStaysWhereItLiesButDoesNotHangInTheAir) {
+    makePlayer(R"({ "name": "wall", "localPosition": [0, 1.5, 6], "boxCollider": { "size": [20, 5, 1] } }, )");
+    sceneObject& player = *rig->playerControllerSceneObject;
+    const auto arms = player.get<meleeWeaponsGrabbedManager>();
+    const auto fighter = player.get<grabbedObjectMeleeAttackSystem>();
+    struct { float after; bool stays; } const cases[]{{0.1f, false}, {0.3f, false}, {1.2f, true}};       // in the hand, in flight, in the wall
+    for (const auto& [after, stays] : cases) {
+        SCOPED_TRACE(after);
+        arms->checkMeleeWeaponToUse("Sword", false);
+        play(1);
+        ASSERT_TRUE(fighter->carryingObject && !fighter->objectThrown);
+        fighter->inputThrowOrReturnObject();
+        play(after);
+        arms->keepWeapon(0);
+        EXPECT_NE(arms->getCurrentWeaponMeshByName("Sword")->transform.isSameOrBelow(&player.transform), stays);
+    }
+    arms->checkWeaponByNumber(0);
+    play(2);
+    EXPECT_TRUE(fighter->carryingObject && !fighter->objectThrown) << "it came back";
 }
