@@ -1,9 +1,7 @@
 // Choosing a slot: its thing is used, equipped or drawn. Firearms and melee weapons have modes of their own.
-#include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
-#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -72,13 +70,11 @@ void inventoryQuickAccessSlotsSystem::changeToMeleeWeapons(const std::string& me
 routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName, int quickAccessSlotIndex) {
     const ref<playerWeaponsManager> guns = mainPlayerWeaponsManager;
     const ref<meleeWeaponsGrabbedManager> blades = mainMeleeWeaponsGrabbedManager;
-    if (changingFromMeleeToFireWeapons) {
-        const auto hand = guns ? partOf(guns->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
-        if (hand && blades && blades->characterIsCarryingWeapon()) hand->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
-    } else if (guns && guns->isPlayerCarringWeapon()) guns->checkIfKeepSingleOrDualWeapon();
+    if (!changingFromMeleeToFireWeapons && guns && guns->isPlayerCarringWeapon()) guns->checkIfKeepSingleOrDualWeapon();
     co_await seconds(0.1f);
     const float start = now();
     for (bool isAway = false; !isAway;) {
+        if (changingFromMeleeToFireWeapons && blades && blades->characterIsCarryingWeapon()) blades->drawOrKeepMeleeWeaponWithoutCheckingInputActive();    // once it has landed
         isAway = changingFromMeleeToFireWeapons ? !blades || !blades->characterIsCarryingWeapon() : !guns || guns->checkPlayerIsNotCarringWeapons();
         if (!isAway && now() > start + 4) {
             isAway = true;

@@ -3,8 +3,10 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/physics/boxCollider.h"
+#include "platform/input/scriptedInput.h"
 #include "tests/camera/viewTest.h"
 #include "tests/character/testCharacter.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 /// Somebody who owns what he takes, and a few blades and shields.
 class arsenals : public characterScene {
@@ -184,4 +186,19 @@ TEST_F(bladesOfPlayer, aThrownOneStaysWhereItLiesButDoesNotHangInTheAir) {
     arms->checkWeaponByNumber(0);
     play(2);
     EXPECT_TRUE(fighter->carryingObject && !fighter->objectThrown) << "it came back";
+}
+
+class bladesInPockets : public testScene {};
+TEST_F(bladesInPockets, whoAsksForAFirearmAsHeThrowsHasItOnceTheBladeHasLanded) {
+    build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "wall", "localPosition": [0, 2, 8], "boxCollider": { "size": [20, 6, 1] } },
+        { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer" } ])");
+    seconds(1);
+    const sceneObject& player = *world().find("player/body");
+    player.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword" })"));
+    seconds(1);
+    scriptedInput keys;
+    keys.tap(keyCode::R), seconds(0.4f);
+    keys.tap(keyCode::Alpha1), seconds(2);
+    EXPECT_FALSE(player.get<grabbedObjectMeleeAttackSystem>()->carryingObject);
+    EXPECT_TRUE(player.get<playerWeaponsManager>()->isUsingWeapons());
 }
