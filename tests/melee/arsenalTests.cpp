@@ -188,17 +188,38 @@ TEST_F(bladesOfPlayer, aThrownOneStaysWhereItLiesButDoesNotHangInTheAir) {
     EXPECT_TRUE(fighter->carryingObject && !fighter->objectThrown) << "it came back";
 }
 
-class bladesInPockets : public testScene {};
-TEST_F(bladesInPockets, whoAsksForAFirearmAsHeThrowsHasItOnceTheBladeHasLanded) {
-    build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "wall", "localPosition": [0, 2, 8], "boxCollider": { "size": [20, 6, 1] } },
-        { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer" } ])");
-    seconds(1);
-    const sceneObject& player = *world().find("player/body");
-    player.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword" })"));
-    seconds(1);
+class bladesInPockets : public testScene {
+protected:
+    void SetUp() override {
+        testScene::SetUp();
+        build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "wall", "localPosition": [0, 2, 8], "boxCollider": { "size": [20, 6, 1] } },
+            { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer" } ])");
+        seconds(1);
+    }
+    void press(keyCode key, float time) { keys.tap(key), seconds(time); }
+    void takeSword() {
+        player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword" })"));
+        seconds(1);
+    }
+    static sceneObject& player() { return *world().find("player/body"); }
+    void expectOnlyFirearm() {
+        EXPECT_FALSE(player().get<grabbedObjectMeleeAttackSystem>()->carryingObject);
+        EXPECT_TRUE(player().get<playerWeaponsManager>()->isUsingWeapons());
+    }
     scriptedInput keys;
-    keys.tap(keyCode::R), seconds(0.4f);
-    keys.tap(keyCode::Alpha1), seconds(2);
-    EXPECT_FALSE(player.get<grabbedObjectMeleeAttackSystem>()->carryingObject);
-    EXPECT_TRUE(player.get<playerWeaponsManager>()->isUsingWeapons());
+};
+TEST_F(bladesInPockets, whoAsksForAFirearmAsHeThrowsHasItOnceTheBladeHasLanded) {
+    takeSword();
+    press(keyCode::R, 0.4f);
+    press(keyCode::Alpha1, 2);
+    expectOnlyFirearm();
+}
+TEST_F(bladesInPockets, aFirearmTakesTheirPlaceAlsoAfterFists) {
+    takeSword();
+    press(keyCode::G, 0.5f);
+    for (int i = 0; i < 2; ++i) press(keyCode::M, 0.5f);
+    press(keyCode::G, 1);
+    if (!player().get<grabbedObjectMeleeAttackSystem>()->carryingObject) press(keyCode::Alpha4, 1);
+    press(keyCode::Alpha1, 2);
+    expectOnlyFirearm();
 }
