@@ -223,3 +223,16 @@ TEST_F(bladesInPockets, aFirearmTakesTheirPlaceAlsoAfterFists) {
     press(keyCode::Alpha1, 2);
     expectOnlyFirearm();
 }
+TEST_F(bladesInPockets, aShieldAloneIsDrawnAndPutAwayWithTheHandThatHeldNothing) {
+    const auto arms = player().get<meleeWeaponsGrabbedManager>();
+    const auto fighter = player().get<grabbedObjectMeleeAttackSystem>();
+    arms->equipShield("Shield");
+    seconds(0.5f);
+    for (const bool isUp : {true, false, true, false}) {
+        EXPECT_EQ(fighter->shieldActive, isUp);
+        EXPECT_EQ(fighter->carryingObject, isUp);
+        EXPECT_TRUE(fighter->currentShieldSceneObject->isActive());
+        arms->toggleDrawOrSheatheShield("Shield");
+        seconds(0.5f);
+    }
+}
