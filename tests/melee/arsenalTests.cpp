@@ -178,6 +178,7 @@ TEST_F(bladesOfPlayer, aThrownOneStaysWhereItLiesButDoesNotHangInTheAir) {
         arms->checkMeleeWeaponToUse("Sword", false);
         play(1);
         ASSERT_TRUE(fighter->carryingObject && !fighter->objectThrown);
+        EXPECT_LT(angleBetween(fighter->objectRotationPoint->localRotation(), rotation::identity), 1) << "it no longer turns";
         fighter->inputThrowOrReturnObject();
         play(after);
         arms->keepWeapon(0);
