@@ -1,7 +1,9 @@
 // Choosing a slot: its thing is used, equipped or drawn. Firearms and melee weapons have modes of their own.
+#include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -70,11 +72,14 @@ void inventoryQuickAccessSlotsSystem::changeToMeleeWeapons(const std::string& me
 routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName, int quickAccessSlotIndex) {
     const ref<playerWeaponsManager> guns = mainPlayerWeaponsManager;
     const ref<meleeWeaponsGrabbedManager> blades = mainMeleeWeaponsGrabbedManager;
+    const auto hand = changingFromMeleeToFireWeapons && guns ? partOf(guns->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
+    const auto putBladeAway = [&] { if (hand && blades && blades->characterIsCarryingWeapon()) hand->drawOrKeepMeleeWeaponWithoutCheckingInputActive(); };
     if (!changingFromMeleeToFireWeapons && guns && guns->isPlayerCarringWeapon()) guns->checkIfKeepSingleOrDualWeapon();
+    putBladeAway();
     co_await seconds(0.1f);
     const float start = now();
     for (bool isAway = false; !isAway;) {
-        if (changingFromMeleeToFireWeapons && blades && blades->characterIsCarryingWeapon()) blades->drawOrKeepMeleeWeaponWithoutCheckingInputActive();    // once it has landed
+        putBladeAway();                        // not while it flies
         isAway = changingFromMeleeToFireWeapons ? !blades || !blades->characterIsCarryingWeapon() : !guns || guns->checkPlayerIsNotCarringWeapons();
         if (!isAway && now() > start + 4) {
             isAway = true;
