@@ -119,6 +119,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     drawOrSheatheShield(false);
     throwRoutine.stop();
     returnRoutine.stop();
+    if (wasThrown) settlePivot();
     giveBladeBack();
     if (weapon) {
         if (wasThrown && weapon->useTrailOnThrowReturn) weapon->setTrailActiveState(false);

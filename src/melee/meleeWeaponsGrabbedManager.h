@@ -139,9 +139,11 @@ private:
     bool mayChange(bool checkIfInputActive) const;
     ref<grabPhysicalObjectMeleeAttackSystem> dataOf(const weapon& its) const;
     ref<sceneObject> make(const ref<sceneObject>& original) const;      // out of sight
-    bool provide(const weapon& its);                    // its object, awake
+    bool provide(const weapon& its);                    // its object
     bool takeInHand(const ref<sceneObject>& thing);
     void putAway(const weapon& its, bool tells);
+    bool liesSomewhere(const weapon& its) const;
+    bool putAwayCurrent();                              // false: there was none
     void showMesh(const weapon& its, bool state);
     void makeCurrent(const weapon& its);
     void warnOfMissingTemplate(const std::string& weaponName) const;

@@ -104,7 +104,7 @@ bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(const std::string& weaponNam
     if (its->isCurrentWeapon && mainGrabObjects) putAway(its, false);
     if (dropWeaponObject) layBefore(its);
     else if (its->weaponStored) world().destroy(its->weaponStored);
-    currentMeleeWeaponSheathedOrCarried = false;
+    currentMeleeWeaponSheathedOrCarried = isHolding();
     remove(its);
     return true;
 }
