@@ -108,11 +108,14 @@ bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(const std::string& weaponNam
     remove(its);
     return true;
 }
+/// The key that draws it puts it away, and calls it back when it is thrown.
 bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName) {
     const int index = indexNamed(meleeWeaponGrabbedInfoList, weaponName);
     if (index < 0) return false;
     const weapon its = meleeWeaponGrabbedInfoList[index];
-    checkWeaponByNumber(index);
+    if (!its->isCurrentWeapon || !isHolding()) checkWeaponByNumber(index);
+    else if (mainGrabbedObjectMeleeAttackSystem->objectThrown) mainGrabbedObjectMeleeAttackSystem->inputThrowOrReturnObject();
+    else drawOrKeepMeleeWeapon(true);
     return its->isCurrentWeapon;
 }
 

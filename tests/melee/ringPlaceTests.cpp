@@ -1,0 +1,56 @@
+#include "damage/health.h"
+#include "melee/grab/grabObjects.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "platform/input/scriptedInput.h"
+#include "tests/support/testScene.h"
+
+/// The place of the playground where people fight, played by a player's keys.
+class fightingPlace : public testScene {
+protected:
+    scriptedInput keys;
+
+    void standAt(vector3 where, const char* weapon) {
+        build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "ring", "template": "playground/ring" }, { "template": "input/actions" } ])");
+        build(R"({ "name": "player", "template": "playgroundPlayer" })")->transform.setPose(where, rotation::identity);
+        seconds(0.3f);
+        player().get<grabObjects>()->grabPhysicalObjectExternally(build(std::string(R"({ "template": ")") + weapon + R"(" })"));
+        seconds(0.7f);
+        if (!player().get<grabbedObjectMeleeAttackSystem>()->carryingObject) keys.tap(keyCode::Alpha4);
+        seconds(2);
+    }
+    static sceneObject& player() { return *world().find("player/body"); }
+    static sceneObject& fighter(const char* name) { return *world().find(std::string("ring/people/") + name + "/body"); }
+    void expectAtHisPlace(const char* name, vector3 place) {
+        SCOPED_TRACE(name);
+        const sceneObject& he = fighter(name);
+        EXPECT_LT(distance(he.transform.position(), place), 0.1f);
+        EXPECT_LT(he.transform.forward().z, -0.99f);
+        EXPECT_TRUE(he.get<grabbedObjectMeleeAttackSystem>()->carryingObject);
+    }
+};
+
+TEST_F(fightingPlace, whoeverFellStandsAtHisPlaceAgainReadyToFight) {
+    atAllRates([&] {
+        standAt({-2.6f, 0.05f, 1.1f}, "blades/sword");
+        for (int i = 0; i < 3; ++i) keys.tap(keyCode::Mouse0), seconds(1.2f);
+        EXPECT_GT(fighter("blocks").transform.position().z, 4) << "the third blow fells";
+        fighter("strikesBack").get<health>()->killByButton();
+        player().transform.setPosition({0, 0, -5});
+        seconds(11);
+        expectAtHisPlace("blocks", {-2.6f, 0, 2.4f});
+        expectAtHisPlace("strikesBack", {2.6f, 0, 2.4f});
+        EXPECT_TRUE(fighter("blocks").get<grabbedObjectMeleeAttackSystem>()->blockActive);
+    });
+}
+TEST_F(fightingPlace, theKeyOfABladesSlotDrawsItPutsItAwayAndCallsItBack) {
+    standAt({0, 0.05f, -6}, "blades/axe");
+    const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
+    for (const bool isOut : {false, true}) {
+        keys.tap(keyCode::Alpha4), seconds(1);
+        EXPECT_EQ(blades->carryingObject, isOut);
+    }
+    keys.tap(keyCode::R), seconds(1.8f);
+    ASSERT_TRUE(blades->objectThrown);
+    keys.tap(keyCode::Alpha4), seconds(1.5f);
+    EXPECT_TRUE(blades->carryingObject && !blades->objectThrown);
+}
