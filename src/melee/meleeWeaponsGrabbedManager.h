@@ -102,6 +102,7 @@ public:
     bool equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
     bool unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject);
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName);
+    bool putAwayOrCallBack(const std::string& weaponName);   ///< What the key of its slot does while it is in use; false when it is not.
     void checkWeaponToStore(const std::string& weaponName, ref<sceneObject> weaponSceneObject);
     void checkToDropWeaponFromList(const std::string& weaponName);
     void updateQuickAccesSlotOnInventory(const std::string& weaponNameToSearch);

@@ -108,15 +108,18 @@ bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(const std::string& weaponNam
     remove(its);
     return true;
 }
-/// The key that draws it puts it away, and calls it back when it is thrown.
 bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName) {
     const int index = indexNamed(meleeWeaponGrabbedInfoList, weaponName);
     if (index < 0) return false;
     const weapon its = meleeWeaponGrabbedInfoList[index];
-    if (!its->isCurrentWeapon || !isHolding()) checkWeaponByNumber(index);
-    else if (mainGrabbedObjectMeleeAttackSystem->objectThrown) mainGrabbedObjectMeleeAttackSystem->inputThrowOrReturnObject();
-    else drawOrKeepMeleeWeapon(true);
+    checkWeaponByNumber(index);
     return its->isCurrentWeapon;
+}
+bool meleeWeaponsGrabbedManager::putAwayOrCallBack(const std::string& weaponName) {
+    if (!isHolding() || getCurrentWeaponName() != weaponName) return false;
+    if (mainGrabbedObjectMeleeAttackSystem->objectThrown) mainGrabbedObjectMeleeAttackSystem->inputThrowOrReturnObject();
+    else drawOrKeepMeleeWeapon(true);
+    return true;
 }
 
 // For tools

@@ -14,9 +14,7 @@ protected:
         build(R"({ "name": "player", "template": "playgroundPlayer" })")->transform.setPose(where, rotation::identity);
         seconds(0.3f);
         player().get<grabObjects>()->grabPhysicalObjectExternally(build(std::string(R"({ "template": ")") + weapon + R"(" })"));
-        seconds(0.7f);
-        if (!player().get<grabbedObjectMeleeAttackSystem>()->carryingObject) keys.tap(keyCode::Alpha4);
-        seconds(2);
+        seconds(2.7f);
     }
     static sceneObject& player() { return *world().find("player/body"); }
     static sceneObject& fighter(const char* name) { return *world().find(std::string("ring/people/") + name + "/body"); }
@@ -45,6 +43,7 @@ TEST_F(fightingPlace, whoeverFellStandsAtHisPlaceAgainReadyToFight) {
 TEST_F(fightingPlace, theKeyOfABladesSlotDrawsItPutsItAwayAndCallsItBack) {
     standAt({0, 0.05f, -6}, "blades/axe");
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
+    ASSERT_TRUE(blades->carryingObject) << "who takes it keeps it in his hand";
     for (const bool isOut : {false, true}) {
         keys.tap(keyCode::Alpha4), seconds(1);
         EXPECT_EQ(blades->carryingObject, isOut);
