@@ -53,3 +53,21 @@ TEST_F(fightingPlace, theKeyOfABladesSlotDrawsItPutsItAwayAndCallsItBack) {
     keys.tap(keyCode::Alpha4), seconds(1.5f);
     EXPECT_TRUE(blades->carryingObject && !blades->objectThrown);
 }
+TEST_F(fightingPlace, aShieldKeepsOffMoreThanABladeAndBothMoreThanNothing) {
+    const auto lost = [&](const char* weapon, bool hasShield, bool guards) {
+        standAt({2.6f, 0.05f, -4}, weapon);
+        if (hasShield) build(R"({ "template": "things/shield", "localPosition": [2.6, 0.3, -3.6] })"), seconds(0.3f), keys.tap(keyCode::E), seconds(0.8f);
+        EXPECT_EQ(player().get<grabbedObjectMeleeAttackSystem>()->shieldActive, hasShield);
+        player().transform.setPosition({2.6f, 0.05f, 1.1f});
+        if (guards) keys.press(keyCode::Mouse1);
+        seconds(2);
+        keys.release(keyCode::Mouse1);
+        const float harm = 100 - player().get<health>()->healthAmount;
+        world().clear(true);
+        return harm;
+    };
+    const float open = lost("blades/sword", false, false), blade = lost("blades/sword", false, true), shield = lost("blades/sword", true, true);
+    EXPECT_LT(blade, open / 2);
+    EXPECT_LT(shield, blade / 2);
+    EXPECT_GT(open, 0);
+}
