@@ -1,4 +1,5 @@
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "platform/input/scriptedInput.h"
@@ -70,4 +71,18 @@ TEST_F(fightingPlace, aShieldKeepsOffMoreThanABladeAndBothMoreThanNothing) {
     EXPECT_LT(blade, open / 2);
     EXPECT_LT(shield, blade / 2);
     EXPECT_GT(open, 0);
+}
+TEST_F(fightingPlace, whoIsFelledInTheMiddleOfABlowGetsUpWithTheBladeInHisHand) {
+    standAt({0, 0.05f, -6}, "blades/sword");
+    const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
+    for (const bool wasDrawn : {true, false}) {
+        keys.tap(keyCode::Mouse0), seconds(0.3f);
+        EXPECT_EQ(blades->attackInProcess, wasDrawn);
+        player().get<ragdollActivator>()->pushCharacterWithoutForce();
+        seconds(0.3f);
+        EXPECT_FALSE(blades->carryingObject || blades->attackInProcess);
+        seconds(6);
+        EXPECT_EQ(blades->carryingObject, wasDrawn);
+        if (wasDrawn) keys.tap(keyCode::Alpha4), seconds(1);
+    }
 }
