@@ -4,6 +4,7 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "platform/input/scriptedInput.h"
 #include "tests/support/testScene.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 /// The place of the playground where people fight, played by a player's keys.
 class fightingPlace : public testScene {
@@ -53,6 +54,10 @@ TEST_F(fightingPlace, theKeyOfABladesSlotDrawsItPutsItAwayAndCallsItBack) {
     ASSERT_TRUE(blades->objectThrown);
     keys.tap(keyCode::Alpha4), seconds(1.5f);
     EXPECT_TRUE(blades->carryingObject && !blades->objectThrown);
+    keys.tap(keyCode::R), seconds(0.5f);
+    ASSERT_TRUE(blades->objectThrownTravellingToTarget);
+    keys.tap(keyCode::Alpha1), seconds(3);
+    EXPECT_TRUE(player().get<playerWeaponsManager>()->isUsingWeapons()) << "another one comes as soon as it has landed";
 }
 TEST_F(fightingPlace, aShieldKeepsOffMoreThanABladeAndBothMoreThanNothing) {
     const auto lost = [&](const char* weapon, bool hasShield, bool guards) {
