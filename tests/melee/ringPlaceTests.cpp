@@ -42,6 +42,14 @@ TEST_F(fightingPlace, whoeverFellStandsAtHisPlaceAgainReadyToFight) {
         EXPECT_TRUE(fighter("blocks").get<grabbedObjectMeleeAttackSystem>()->blockActive);
     });
 }
+TEST_F(fightingPlace, whoStrikesBackGetsUpWhereHeFell) {
+    standAt({0, 0.05f, -6}, "blades/sword");
+    sceneObject& he = fighter("strikesBack");
+    he.transform.setPosition({2.6f, 0.05f, 5});
+    he.get<ragdollActivator>()->pushCharacterWithoutForce();
+    seconds(7);
+    EXPECT_GT(he.transform.position().z, 4) << "not behind whoever felled him";
+}
 TEST_F(fightingPlace, theKeyOfABladesSlotDrawsItPutsItAwayAndCallsItBack) {
     standAt({0, 0.05f, -6}, "blades/axe");
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
