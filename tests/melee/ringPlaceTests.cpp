@@ -34,21 +34,21 @@ TEST_F(fightingPlace, whoeverFellStandsAtHisPlaceAgainReadyToFight) {
         standAt({-2.6f, 0.05f, 1.1f}, "blades/sword");
         for (int i = 0; i < 3; ++i) keys.tap(keyCode::Mouse0), seconds(1.2f);
         EXPECT_GT(fighter("blocks").transform.position().z, 4) << "the third blow fells";
-        fighter("strikesBack").get<health>()->killByButton();
         player().transform.setPosition({0, 0, -5});
-        seconds(11);
+        seconds(7);
         expectAtHisPlace("blocks", {-2.6f, 0, 2.4f});
-        expectAtHisPlace("strikesBack", {2.6f, 0, 2.4f});
         EXPECT_TRUE(fighter("blocks").get<grabbedObjectMeleeAttackSystem>()->blockActive);
     });
 }
-TEST_F(fightingPlace, whoStrikesBackGetsUpWhereHeFell) {
+TEST_F(fightingPlace, whoStrikesBackGetsUpWhereHeFellAndIsAtHisPlaceForWhoeverComes) {
     standAt({0, 0.05f, -6}, "blades/sword");
     sceneObject& he = fighter("strikesBack");
     he.transform.setPosition({2.6f, 0.05f, 5});
     he.get<ragdollActivator>()->pushCharacterWithoutForce();
     seconds(7);
     EXPECT_GT(he.transform.position().z, 4) << "not behind whoever felled him";
+    for (const float z : {-25.f, -6.f}) player().transform.setPosition({0, 0, z}), seconds(2);
+    expectAtHisPlace("strikesBack", {2.6f, 0, 2.4f});
 }
 TEST_F(fightingPlace, theKeyOfABladesSlotDrawsItPutsItAwayAndCallsItBack) {
     standAt({0, 0.05f, -6}, "blades/axe");
