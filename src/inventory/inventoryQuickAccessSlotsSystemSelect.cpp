@@ -26,7 +26,7 @@ void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAcce
     } else if (what->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return;
         if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
-        mainMeleeWeaponsGrabbedManager->checkWeaponToSelectOnQuickAccessSlots(name);
+        if (!mainMeleeWeaponsGrabbedManager->putAwayOrCallBack(name)) mainMeleeWeaponsGrabbedManager->checkWeaponToSelectOnQuickAccessSlots(name);
         showQuickAccessSlotsParentWhenSlotSelected(quickAccessSlotIndex + 1);
     } else if (mainInventoryManager) {
         if (what->canBeEquiped) mainInventoryManager->useEquippedObjectAction(name);

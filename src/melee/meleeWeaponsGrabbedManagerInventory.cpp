@@ -115,6 +115,16 @@ bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(const std
     checkWeaponByNumber(index);
     return its->isCurrentWeapon;
 }
+void meleeWeaponsGrabbedManager::drawNotedWeapon() {
+    const std::string noted = std::exchange(drawnBeforeFall, {});
+    if (!noted.empty() && meleeWeaponsGrabbedManagerActive && !isHolding()) checkWeaponToSelectOnQuickAccessSlots(noted);
+}
+bool meleeWeaponsGrabbedManager::putAwayOrCallBack(const std::string& weaponName) {
+    if (!isHolding() || getCurrentWeaponName() != weaponName) return false;
+    if (mainGrabbedObjectMeleeAttackSystem->objectThrown) mainGrabbedObjectMeleeAttackSystem->inputThrowOrReturnObject();
+    else drawOrKeepMeleeWeapon(true);
+    return true;
+}
 
 // For tools
 
