@@ -145,7 +145,11 @@ void playerCamera::lookAtTarget() {
     if (!lookingAtTarget) return;
 
     const vector3 from = lookingAtPoint ? pivotCameraTransform->position() : shoulder();
-    const rotation look = rotation::looking(pointOfLock() - from, playerCameraTransform->up());
+    vector3 way = pointOfLock() - from;
+    const vector3 level = projectOnPlane(way, playerCameraTransform->up());
+    const bool isOverShoulder = isCameraTypeFree() && !firstPersonActive && !playerAiming;
+    if (isOverShoulder) way += normalized(level) * std::max(3 - length(level), 0.f);      // or it would look down on two who fight nose to nose
+    const rotation look = rotation::looking(way, playerCameraTransform->up());
     if (lookAtTargetTransform) lookAtTargetTransform->setPose(from, look);
     navMeshCurrentLookPos = look * vector3::forward;
 }

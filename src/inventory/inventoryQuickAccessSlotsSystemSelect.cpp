@@ -26,7 +26,7 @@ void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAcce
     } else if (what->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return;
         if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
-        mainMeleeWeaponsGrabbedManager->checkWeaponToSelectOnQuickAccessSlots(name);
+        if (!mainMeleeWeaponsGrabbedManager->putAwayOrCallBack(name)) mainMeleeWeaponsGrabbedManager->checkWeaponToSelectOnQuickAccessSlots(name);
         showQuickAccessSlotsParentWhenSlotSelected(quickAccessSlotIndex + 1);
     } else if (mainInventoryManager) {
         if (what->canBeEquiped) mainInventoryManager->useEquippedObjectAction(name);
@@ -72,13 +72,14 @@ void inventoryQuickAccessSlotsSystem::changeToMeleeWeapons(const std::string& me
 routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName, int quickAccessSlotIndex) {
     const ref<playerWeaponsManager> guns = mainPlayerWeaponsManager;
     const ref<meleeWeaponsGrabbedManager> blades = mainMeleeWeaponsGrabbedManager;
-    if (changingFromMeleeToFireWeapons) {
-        const auto hand = guns ? partOf(guns->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
-        if (hand && blades && blades->characterIsCarryingWeapon()) hand->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
-    } else if (guns && guns->isPlayerCarringWeapon()) guns->checkIfKeepSingleOrDualWeapon();
+    const auto hand = changingFromMeleeToFireWeapons && guns ? partOf(guns->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
+    const auto putBladeAway = [&] { if (hand && blades && blades->characterIsCarryingWeapon()) hand->drawOrKeepMeleeWeaponWithoutCheckingInputActive(); };
+    if (!changingFromMeleeToFireWeapons && guns && guns->isPlayerCarringWeapon()) guns->checkIfKeepSingleOrDualWeapon();
+    putBladeAway();
     co_await seconds(0.1f);
     const float start = now();
     for (bool isAway = false; !isAway;) {
+        putBladeAway();                        // not while it flies
         isAway = changingFromMeleeToFireWeapons ? !blades || !blades->characterIsCarryingWeapon() : !guns || guns->checkPlayerIsNotCarringWeapons();
         if (!isAway && now() > start + 4) {
             isAway = true;

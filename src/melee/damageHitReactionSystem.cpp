@@ -12,7 +12,8 @@ void damageHitReactionSystem::checkDamageReceivedTemporally(float damageReceived
     if (hitReactionsEnabled) checkHitReaction(damageReceived, 0, damagePosition, false, false, false, objectBlocked, -1);
 }
 void damageHitReactionSystem::checkDamageBlocked(float damageReceived, float originalDamageAmountReceived, vector3 damagePosition, bool damageBlocked, ref<sceneObject> objectBlocked) {
-    if (hitReactionsEnabled && hitReactionActive) checkHitReaction(damageReceived, originalDamageAmountReceived, damagePosition, damageBlocked, true, false, objectBlocked, -1);
+    const bool metGuard = damageBlocked || damageReceived == 0;        // not from behind
+    if (hitReactionsEnabled && hitReactionActive) checkHitReaction(damageReceived, originalDamageAmountReceived, damagePosition, damageBlocked, metGuard, false, objectBlocked, -1);
 }
 void damageHitReactionSystem::checkDamageReceivedUnblockable(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked) {
     if (hitReactionsEnabled && hitReactionActive) checkHitReaction(damageReceived, 0, damagePosition, false, false, true, objectBlocked, -1);
@@ -38,7 +39,8 @@ void damageHitReactionSystem::checkDamageState(float damageReceived) {
 
 damageHitReactionSystem::hitDamageDirection damageHitReactionSystem::sideOf(vector3 damagePosition) const {
     const transform& own = playerControllerTransform ? *playerControllerTransform : object().transform;
-    const float angle = signedAngle(own.forward(), damagePosition - own.position(), own.up()), turned = std::fabs(angle);
+    // How high it was hit says nothing of the side.
+    const float angle = signedAngle(own.forward(), projectOnPlane(damagePosition - own.position(), own.up()), own.up()), turned = std::fabs(angle);
     if (turned > 135) return hitDamageDirection::backward;
     if (turned <= 45 || turned == 135) return hitDamageDirection::front;
     return angle < 0 ? hitDamageDirection::left : hitDamageDirection::right;

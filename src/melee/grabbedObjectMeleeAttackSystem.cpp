@@ -13,11 +13,12 @@
 #include "melee/hitCombat.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/audio/soundSource.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
 
 void grabbedObjectMeleeAttackSystem::created() {
-    fillFrom(object(), mainMatchPlayerToTargetSystem, mainRemoteEventSystem, mainPlayerController, mainGrabObjects, mainStaminaSystem, mainAnimator, mainMeleeWeaponsGrabbedManager, mainHealth);
+    fillFrom(object(), mainMatchPlayerToTargetSystem, mainRemoteEventSystem, mainPlayerController, mainGrabObjects, mainStaminaSystem, mainAnimator, mainMeleeWeaponsGrabbedManager, mainHealth, mainAudioSource);
     if (!playerControllerSceneObject) playerControllerSceneObject = &object();
 }
 /// The weapon stays in his hand.
@@ -108,8 +109,9 @@ void grabbedObjectMeleeAttackSystem::takeBlade(const grabbedWeaponInfo& kind) {
 void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem() {
     if (!carryingObject) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;         // none: it was destroyed
-    const bool wasThrown = objectThrown;
+    const bool wasThrown = objectThrown, isElsewhere = now == states::flying || now == states::lying;
     stopDisableMeleeAttackInputPausedStateWithDurationRoutine();
+    meleeAttackInputPaused = false;
     attackRoutine.stop();
     resumeState();
     disableBlockStateInProcess();
@@ -117,12 +119,15 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     drawOrSheatheShield(false);
     throwRoutine.stop();
     returnRoutine.stop();
+    if (wasThrown) settlePivot();
     giveBladeBack();
     if (weapon) {
         if (wasThrown && weapon->useTrailOnThrowReturn) weapon->setTrailActiveState(false);
         previousStrafeMode = weapon->wasStrafeModeActivePreviously();
         weapon->setPreviousStrafeModeState(false);
     }
+    surfaceDetecetedOnObjectThrown = {};                // the next one has not been thrown there
+    isAttachedToSurface = false;
     become(states::none);
     shieldActive = false;
     currentGrabPhysicalObjectMeleeAttackSystem = {};
@@ -138,7 +143,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     updateShieldStateOnAnimator();
     // Others hear of it now, and may have the next one taken.
     if (weapon && removeWeaponsFromManager && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToDropWeaponFromList(weapon->weaponName);
-    if (weapon && wasThrown && removeWeaponsFromManager) weapon->setObjectThrownState(false);       // that one asked
+    if (weapon && (removeWeaponsFromManager || !isElsewhere)) weapon->setObjectThrownState(false);  // that one asked
     if (weapon && weapon->useAbilitiesListToDisableOnWeapon) MVX_Utils::enableOrDisableAbilityGroupByName(&object().transform, false, weapon->abilitiesListToDisableOnWeapon);
     if (wasThrown) eventOnDropObjectWhenIsThrown();
     if (kind) tellOfDrop(*kind, thing);

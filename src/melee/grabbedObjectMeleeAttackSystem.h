@@ -221,7 +221,6 @@ private:
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackRoutine, damageWindows, attackPauseRoutine;
     bool dropPausedForAttack = false;
-    std::optional<bool> posedUnseenBefore;              // during a blow
 
     // When the blade hurts
     struct placeOnWeapon {
@@ -299,6 +298,7 @@ private:
     routine returnObjectRoutine();
     routine flyBackRoutine();
     routine activateTeleportRoutine();
+    void layPathOfReturn();
     void pullOut();
     void hurtOnReturn(vector3 from, vector3 to);
     void turnOnReturn(float straightened);

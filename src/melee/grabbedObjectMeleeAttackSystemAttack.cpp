@@ -30,13 +30,17 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon.resetIndexIfNotAttackAfterDelay && !attackInProcess && ::now() > lastTimeAttackComplete + weapon.delayToResetIndexAfterAttack) currentAttackIndex = 0;
     if (currentAttackIndex >= attackListCount) currentAttackIndex = 0;      // the weapon before had more
-    if (!chooseBlow(attackType)) return;
-    const auto blow = currentAttackInfo;
-    if (attackActivatedOnAir && blow->playerOnGroundToActivateAttack) {
+    const auto before = currentAttackInfo;
+    const bool chosen = chooseBlow(attackType), needsGround = chosen && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
+    if (needsGround) {
         currentAttackIndex = std::max(currentAttackIndex - 1, 0);
         if (showDebugPrint) logInformation("cancel attack on air", this);
+    }
+    if (!chosen || needsGround) {
+        if (attackInProcess) currentAttackInfo = before;    // that one goes on
         return;
     }
+    const auto blow = currentAttackInfo;
     spendStamina(useStaminaOnAttackEnabled && weapon.objectUsesStaminaOnAttacks, attackStaminaStateName, blow->staminaUsedOnAttack, blow->customRefillStaminaDelayAfterUse);
     sharpenBlade(*blow);
     attackRoutine = activateGrabbedObjectMeleeAttackRoutine(blow);
@@ -55,7 +59,8 @@ bool grabbedObjectMeleeAttackSystem::mayStrike() {
     if (!weapon->attacksEnabled || weapon->keepGrabbedObjectState) return false;
     if (::now() < lastTimeAttackActive + weapon->minDelayBetweenAttacks) return false;
     if (weapon->onlyAttackIfNoPreviousAttackInProcess) return !attackInProcess;
-    return currentAttackIndex == 0 || !currentAttackInfo || ::now() >= lastTimeAttackActive + currentAttackInfo->minDelayBeforeNextAttack;
+    const bool isFirst = currentAttackIndex == 0 && !attackInProcess;       // the last of a row may end, too, before the first comes again
+    return isFirst || !currentAttackInfo || ::now() >= lastTimeAttackActive + currentAttackInfo->minDelayBeforeNextAttack;
 }
 bool grabbedObjectMeleeAttackSystem::chooseBlow(const std::string& attackType) {
     const auto& blows = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
@@ -119,7 +124,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         canCancelBlockToStartAttackActive = false;
         lastTimeAttackActive = ::now();
     }
-    if (mainAnimator && !posedUnseenBefore) posedUnseenBefore = std::exchange(mainAnimator->posedUnseen, true);     // or the blade would stay where it was last seen
+    if (mainPlayerController) mainPlayerController->hold(playerController::held::posedUnseen, this);     // or the blade would stay where it was last seen
     goUpToTarget(*blow);
     surfaces.beginAttack();
     damageWindows = activateDamageTriggerCoroutine(blow);
@@ -153,7 +158,9 @@ void grabbedObjectMeleeAttackSystem::resumeState() {
     if (currentHitCombat) currentHitCombat->setCurrentState(false);
     setHitCombatScale(originalHitCombatColliderSize);
     putBladeBack();
-    if (const auto before = std::exchange(posedUnseenBefore, {}); before && mainAnimator) mainAnimator->posedUnseen = *before;
+    if (std::exchange(canCancelBlockToStartAttackActive, false) && mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);     // it didn't come to the swing
+    if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
+    if (mainPlayerController) mainPlayerController->letGo(playerController::held::posedUnseen, this);
     updateGrabObjectsInputPaused();
     checkEventsOnAttack(false);
 }
@@ -161,7 +168,6 @@ void grabbedObjectMeleeAttackSystem::disableCurrentAttackInProcess() {
     if (attackInProcess) {
         attackRoutine.stop();
         if (currentHitCombat) currentHitCombat->setIgnoreDetectedObjectsOnListState(false);
-        if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
         lastTimeAttackComplete = ::now();
         blockActivePreviously = false;
         resumeState();

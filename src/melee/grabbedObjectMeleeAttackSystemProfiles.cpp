@@ -19,7 +19,8 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
         const bool isCaught = !checkIfWeaponThrown && !kind->useStrafeMode, beginsAnew = isCaught || !removeWeaponsFromManager;
         if (isCaught && showDebugPrint) logInformation("checking strafe mode when returning thrown weapon", this);
         weapon->setPreviousStrafeModeState(!beginsAnew && body.isLookAlwaysInCameraDirectionActive());
-        if (kind->useStrafeMode || beginsAnew) strafe(kind->useStrafeMode);
+        const bool strafes = kind->useStrafeMode || (kind->activateStrafeModeOnLockOnTargetActive && body.isPlayerLookingAtTarget());
+        if (strafes || beginsAnew) strafe(strafes);
         if (kind->toggleStrafeModeIfRunningActive) body.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(true);
         body.setCurrentStrafeIDValue(kind->strafeIDUsed);
         if (kind->setNewCrouchID) body.setCurrentCrouchIDValue(kind->crouchIDUsed);

@@ -47,24 +47,24 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
     weapon->checkEventOnReturn(true);
 
     const bool followsSpline = useSplineToReturnObject && weapon->useSplineForReturn && splineToReturnObject;
-    if (followsSpline) splineToReturnObject->setInitialSplinePoint(thing->position());
-    const float far = distance(thing->position(), placeInHand().position);
-    glide way = glide::atSpeed(far, weapon->returnSpeed);
-    std::optional<glide> straighten;                    // the blade, near the hand
+    if (followsSpline) layPathOfReturn();
+    const auto farFromHand = [&] { return distance(thing->position(), placeInHand().position); };
+    std::optional<glide> way, straighten;               // straight to the hand; the blade, near it
+    if (!followsSpline) way = glide::atSpeed(farFromHand(), weapon->returnSpeed);
     float progress = 0;
     for (bool caught = false; !caught && now == states::returning;) {
         co_await nextFrame();
         if (!weapon || !thing) co_return;
         const vector3 before = thing->position();
         const poseInHand hand = placeInHand();
-        if (followsSpline && progress < 0.7f) {
+        if (!way && (progress >= 0.7f || farFromHand() < 2.5f)) way = glide::atSpeed(farFromHand(), weapon->resetObjectRotationSpeed);
+        if (way) {
+            const float share = way->share();
+            thing->setPose(lerp(before, hand.position, share), slerp(thing->rotation(), hand.turned, share));
+            caught = share >= 1 || (farFromHand() < 0.01f && angleBetween(thing->rotation(), hand.turned) < 0.2f);
+        } else {
             progress = weapon->returnSplineSpeed > 0 ? progress + frameTime() / weapon->returnSplineSpeed : 1;
             thing->setPosition(splineToReturnObject->GetPoint(progress));
-            if (progress >= 0.7f) way = glide::atSpeed(distance(thing->position(), hand.position), weapon->returnSpeed);
-        } else {
-            const float share = way.share();
-            thing->setPose(lerp(before, hand.position, share), slerp(thing->rotation(), hand.turned, share));
-            caught = share >= 1 || (distance(thing->position(), hand.position) < 0.01f && angleBetween(thing->rotation(), hand.turned) < 0.2f);
         }
         const float left = distance(thing->position(), hand.position);
         if (!straighten && left < 4) straighten = glide::atSpeed(left, weapon->resetObjectRotationSpeed);
@@ -72,6 +72,13 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
         hurtOnReturn(before, thing->position());
         if (now == states::returning) cut(weapon->useCutOnReturnObject);
     }
+}
+/// Toward the weapon, level with its thrower.
+void grabbedObjectMeleeAttackSystem::layPathOfReturn() {
+    transform& path = splineToReturnObject->object().transform;
+    const vector3 up = path.parent() ? path.parent()->up() : vector3::up, way = projectOnPlane(currentGrabbedObjectTransform->position() - path.position(), up);
+    if (length(way) > 0.01f) path.setRotation(rotation::looking(way, up));
+    splineToReturnObject->setInitialSplinePoint(currentGrabbedObjectTransform->position());
 }
 /// It hurts whom it leaves, as well.
 void grabbedObjectMeleeAttackSystem::pullOut() {

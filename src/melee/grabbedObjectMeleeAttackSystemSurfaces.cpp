@@ -123,7 +123,7 @@ void grabbedObjectMeleeAttackSystem::tellSurface(ref<sceneObject> met, ref<melee
             if (showDebugPrint) logInformation("remote event on object detected", this);
             std::vector<std::string> included;
             for (const std::string& name : surface->remoteEventNameList)
-                if (std::ranges::any_of(weapon->remoteEventNameListOnSurfaceDetected, [&](const auto& entry) { return entry->remoteEventActive && entry->remoteEventName == name; })) included.push_back(name);
+                if (weapon->isRemoteEventIncluded(name)) included.push_back(name);
             callAll(met, included);
         }
     }

@@ -36,10 +36,11 @@ routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(std::shar
     while (triggered < windows.size()) {
         for (const auto& window : windows) {
             if (window->delayTriggered) continue;
-            if (gameTime().time <= begin + window->calculatedPercentageAttackDuration || wouldEndUnseen(*window)) {
+            if (gameTime().time <= begin + window->calculatedPercentageAttackDuration) {
                 sweepBefore(*window);
                 continue;
             }
+            if (wouldEndUnseen(*window)) break;                 // the later ones wait as well, or it would close them
             window->delayTriggered = true;
             allEventsTriggered = ++triggered == windows.size();
             openOrCloseWindow(*blow, *window);
@@ -63,7 +64,7 @@ std::vector<std::shared_ptr<damageTriggerActiveInfo>> grabbedObjectMeleeAttackSy
     for (const auto& window : windows) {
         window->delayTriggered = false;
         window->calculatedPercentageAttackDuration = static_cast<float>(delayIn(weapon, blow, window->delayToActiveTrigger));
-        if (weapon.useAnimationPercentageDuration && !weapon.useAnimationPercentageOver100 && window->delayToActiveTrigger > 1)
+        if (weapon.useAnimationPercentageDuration && window->delayToActiveTrigger > 1)
             logWarning("ERRRORORORROOROROR: DELAY IS HIGHER THAN 1 FIXXXXXXXXXXX----------------------------------------.............................................", this);
     }
     return windows;
@@ -144,7 +145,8 @@ void grabbedObjectMeleeAttackSystem::sweepBefore(const damageTriggerActiveInfo& 
 std::vector<ref<collider>> grabbedObjectMeleeAttackSystem::checkSurfacesDetectedRaycast(float capsuleRadius) const {
     if (!raycastCheckTransfrom || !currentHitCombat || !currentGrabPhysicalObjectMeleeAttackSystem) return {};
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    const vector3 along = raycastCheckTransfrom->forward(), from = raycastCheckTransfrom->position(), to = from + along * weapon.capsuleCastDistance;
-    const float inset = std::min(weapon.capsuleCastRadius, weapon.capsuleCastDistance / 2);
-    return overlapCapsule(from + along * inset, to - along * inset, capsuleRadius, currentHitCombat->layerMask);
+    const float distanceToTarget = weapon.capsuleCastDistance, inset = std::min(weapon.capsuleCastRadius, distanceToTarget / 2);
+    const vector3 rayDirection = raycastCheckTransfrom->forward(), currentRayOriginPosition = raycastCheckTransfrom->position(), currentRayTargetPosition = currentRayOriginPosition + rayDirection * distanceToTarget;
+    const vector3 point1 = currentRayOriginPosition + rayDirection * inset, point2 = currentRayTargetPosition - rayDirection * inset;
+    return overlapCapsule(point1, point2, capsuleRadius, currentHitCombat->layerMask);
 }

@@ -123,7 +123,9 @@ void hitCombat::setUseCastAllDamageDetectionState(bool state) {
                                           : std::vector<ref<collider>>();
     for (const auto& col : found) {
         if (!self) return;
-        if (col && col != mainCollider && (!col->isTrigger || checkTriggerSurfaces)) checkTriggerInfo(col, true);
+        if (!col || col == mainCollider || (col->isTrigger && !checkTriggerSurfaces)) continue;
+        inside.push_back(col);                // the next step needn't hit it again
+        checkTriggerInfo(col, true);
     }
     if (self) useCastAllDamageDetection = false;
 }

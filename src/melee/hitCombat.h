@@ -85,6 +85,7 @@ public:
     void setCustomForceToVehiclesMultiplier(float newValue) { customForceToVehiclesMultiplier = newValue; }
     ref<sceneObject> getLastSurfaceDetected() const { return lastSurfaceDetected; }
     void setLastSurfaceDetected(ref<sceneObject> newSurface) { lastSurfaceDetected = newSurface; }
+    void setCustomObjectToSendMessage(ref<sceneObject> newObject) { customObjectToSendMessage = newObject; }
     void setCustomLayerMask(::layerMask newLayerMask) { layerMask = newLayerMask; }
     void setCustomTagsToIgnore(const std::vector<std::string>& tags) { useIgnoreTags = !tags.empty(), tagsToIgnoreList = tags; }
     void updateComponent() {}

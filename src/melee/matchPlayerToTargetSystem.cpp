@@ -30,9 +30,11 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
     const transform& me = own();
     const vector3 pushed = pushedDirection();
     ref<transform> best;
+    const float reach = std::max(maxDistanceToMatchPosition, maxDistanceToMatchRotation);
     float least = endless;
     for (auto at = charactersAround.rbegin(); at != charactersAround.rend(); ++at) {
         const vector3 way = (*at)->position() - me.position();
+        if (length(way) >= reach) continue;   // or somebody far behind him would keep one from the foe at hand
         const bool byKeys = pushed != vector3::zero;
         if (!byKeys && !isNearMiddle((*at)->position())) continue;
         const float off = byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : length(way);
@@ -73,7 +75,7 @@ float matchPlayerToTargetSystem::freeWay(vector3 way, const ref<transform>& targ
 
 routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset) {
     transform& me = own();
-    const vector3 from = me.position(), up = me.up(), straight = targetToUse->position() - from, toward = normalized(projectOnPlane(straight, up));
+    const vector3 from = me.position(), up = me.up(), straight = targetToUse->position() - from, level = projectOnPlane(straight, up), toward = normalized(level);
     const float away = length(straight), angle = signedAngle(me.forward(), toward, up);
     const bool slides = away > minDistanceToMatchPosition && away < maxDistanceToMatchPosition;
     const bool mayTurn = slides || (adjustRotationEvenIfNotMoved && away > minDistanceToMatchRotation && away < maxDistanceToMatchRotation);
@@ -82,7 +84,7 @@ routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> t
 
     float offset = customOffset;
     if (offset == 0 || ignoreCustomPositionOffset) offset = useDistancePercentageAsOffset ? away * positionOffsetPercentage : positionOffset;
-    const vector3 way = toward * (away - offset);
+    const vector3 way = toward * std::min(away - offset, length(level));       // not past somebody who stands higher
     const vector3 goal = from + normalized(way) * freeWay(way, targetToUse);
     const rotation facing = rotation::about(up, angle) * me.rotation();
     const ref<transform> self = &me;

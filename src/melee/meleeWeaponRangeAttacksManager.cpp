@@ -27,11 +27,11 @@ void meleeWeaponRangeAttacksManager::setMeleeWeaponRangeAttackManagerActiveState
     chooseShot(currentRangeWeaponID);
 }
 void meleeWeaponRangeAttacksManager::setCurrentRangeWeaponSystemByID(int rangeWeaponID) {
+    if (currentRangeWeaponSystemInfo && currentRangeWeaponSystemInfo->rangeWeaponID != rangeWeaponID) stopFireCurrentRangeWeapon();  // while it can still hear of it
     for (const auto& its : rangeWeaponSystemInfoList) {
         const bool wasCurrent = std::exchange(its->isCurrentWeapon, its->rangeWeaponID == rangeWeaponID);
         if (wasCurrent && !its->isCurrentWeapon && its->mainSimpleWeaponSystem) its->mainSimpleWeaponSystem->setEnabled(false);
         if (!its->isCurrentWeapon) continue;
-        if (currentRangeWeaponSystemInfo != its) stopFireCurrentRangeWeapon();      // its stance is given back while it is known
         currentRangeWeaponSystemInfo = its;
         currentSimpleWeaponSystem = its->mainSimpleWeaponSystem;
         currentSimpleWeaponSystemAssigned = bool(currentSimpleWeaponSystem);

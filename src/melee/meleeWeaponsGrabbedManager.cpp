@@ -8,6 +8,7 @@
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "platform/physics/rigidBody.h"
 
 // Drawing and sheathing: all ways end in `checkWeaponByNumber` and `putAway`.
 
@@ -32,8 +33,7 @@ void meleeWeaponsGrabbedManager::checkWeaponByNumber(int currentNumberInput) {
     if (currentNumberInput < 0 || currentNumberInput >= static_cast<int>(meleeWeaponGrabbedInfoList.size()) || !mainGrabObjects) return;
     const weapon its = meleeWeaponGrabbedInfoList[currentNumberInput];
     if (!its->isCurrentWeapon) {
-        bool wasOther = false;
-        for (const weapon& other : std::vector(meleeWeaponGrabbedInfoList)) if (other->isCurrentWeapon) wasOther = true, putAway(other, true);
+        const bool wasOther = putAwayCurrent();
         makeCurrent(its);
         if (!wasOther && !storeEachGrabbedWeapon && isHolding()) {
             mainGrabObjects->checkIfDropObject(mainGrabObjects->getGrabbedObject());
@@ -50,11 +50,7 @@ void meleeWeaponsGrabbedManager::makeCurrent(const weapon& its) {
     currentWeaponIndex = indexNamed(meleeWeaponGrabbedInfoList, its->Name);
 }
 bool meleeWeaponsGrabbedManager::provide(const weapon& its) {
-    if (its->weaponStored) {
-        its->weaponStored->setActive(true);
-        showMesh(its, false);
-        return true;
-    }
+    if (its->weaponStored) return showMesh(its, false), true;
     if (its->weaponInstantiated && !its->canBeSpawnedInfiniteTimes && !canSpawnAnyWeaponStoredInfiniteTimes) return false;
     const auto original = getWeaponTemplateByName(its->Name);
     if (!original) return warnOfMissingTemplate(its->Name), false;
@@ -75,6 +71,7 @@ struct changeOfWeapons {
 bool meleeWeaponsGrabbedManager::takeInHand(const ref<sceneObject>& thing) {
     const changeOfWeapons change(mainGrabbedObjectMeleeAttackSystem);
     const ref<sceneObject> it = thing;
+    it->setActive(true);
     if (const auto forHands = it->get<grabPhysicalObjectSystem>()) forHands->setCurrentPlayer(&object());
     mainGrabObjects->grabPhysicalObjectExternally(it);
     return it && mainGrabObjects->getGrabbedObject() == it;
@@ -93,6 +90,7 @@ bool meleeWeaponsGrabbedManager::checkMeleeWeaponToUse(const std::string& weapon
     const auto original = getWeaponTemplateByName(weaponNameToSearch);
     const ref<sceneObject> made = original && mainGrabObjects ? make(original->weaponTemplate) : nullptr;
     if (!made) return false;
+    putAwayCurrent();
     if (!takeInHand(made)) world().destroy(made);
     return true;
 }
@@ -113,6 +111,7 @@ void meleeWeaponsGrabbedManager::putAway(const weapon& entry, bool tells) {
     its->isCurrentWeapon = false;
     if (const auto data = dataOf(its); data && tells) data->checkEventWhenKeepingOrDrawingMeleeWeapon(true);
     if (!its->weaponStored) return;
+    if (const auto data = dataOf(its); data && !liesSomewhere(its)) data->setObjectThrownState(false);
     {
         const changeOfWeapons change(mainGrabbedObjectMeleeAttackSystem);
         mainGrabObjects->checkIfDropObject(its->weaponStored);
@@ -121,6 +120,18 @@ void meleeWeaponsGrabbedManager::putAway(const weapon& entry, bool tells) {
     }
     showMesh(its, true);
     if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
+}
+/// What is still in the hand or in the air can't stay there.
+bool meleeWeaponsGrabbedManager::liesSomewhere(const weapon& its) const {
+    const auto fighter = mainGrabbedObjectMeleeAttackSystem;
+    if (!fighter || mainGrabObjects->getGrabbedObject() != its->weaponStored) return dataOf(its)->objectThrown;       // since it was put away
+    const auto body = its->weaponStored->get<rigidBody>();
+    return fighter->surfaceDetected || (fighter->surfaceNotFound && body && length(body->velocity()) < 0.2f);
+}
+bool meleeWeaponsGrabbedManager::putAwayCurrent() {
+    const weapon its = firstNamed(meleeWeaponGrabbedInfoList, getCurrentWeaponName());
+    if (its) putAway(its, true);
+    return bool(its);
 }
 bool meleeWeaponsGrabbedManager::mayChange(bool checkIfInputActive) const {
     const auto fighter = mainGrabbedObjectMeleeAttackSystem;
@@ -140,7 +151,7 @@ void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponsGrabbedManager(bool 
     if (!meleeWeaponsGrabbedManagerEnabled || std::exchange(meleeWeaponsGrabbedManagerActive, state) == state) return;
     const bool startsWithWeapon = startGameWithWeapon && !startWithWeaponChecked, mayDraw = !std::exchange(drawMeleeWeaponsPaused, false) && !startsWithWeapon;
     if (!state) {
-        for (const weapon& its : std::vector(meleeWeaponGrabbedInfoList)) if (its->isCurrentWeapon) putAway(its, true);
+        putAwayCurrent();
         currentMeleeWeaponSheathedOrCarried = false;
     } else if (mayDraw && mainGrabObjects && !mainGrabObjects->isGrabbedObject()) {
         checkWeaponByNumber(currentWeaponIndex);

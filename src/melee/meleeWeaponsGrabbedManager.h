@@ -102,6 +102,9 @@ public:
     bool equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
     bool unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject);
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName);
+    void noteDrawnWeapon() { drawnBeforeFall = isHolding() ? getCurrentWeaponName() : ""; }   ///< A fall takes it out of the hand;
+    void drawNotedWeapon();                    ///< who is up again takes it up again.
+    bool putAwayOrCallBack(const std::string& weaponName);   ///< What the key of its slot does while it is in use; false when it is not.
     void checkWeaponToStore(const std::string& weaponName, ref<sceneObject> weaponSceneObject);
     void checkToDropWeaponFromList(const std::string& weaponName);
     void updateQuickAccesSlotOnInventory(const std::string& weaponNameToSearch);
@@ -139,9 +142,11 @@ private:
     bool mayChange(bool checkIfInputActive) const;
     ref<grabPhysicalObjectMeleeAttackSystem> dataOf(const weapon& its) const;
     ref<sceneObject> make(const ref<sceneObject>& original) const;      // out of sight
-    bool provide(const weapon& its);                    // its object, awake
+    bool provide(const weapon& its);                    // its object
     bool takeInHand(const ref<sceneObject>& thing);
     void putAway(const weapon& its, bool tells);
+    bool liesSomewhere(const weapon& its) const;
+    bool putAwayCurrent();                              // false: there was none
     void showMesh(const weapon& its, bool state);
     void makeCurrent(const weapon& its);
     void warnOfMissingTemplate(const std::string& weaponName) const;
@@ -149,4 +154,5 @@ private:
     void remove(const weapon& its);
     void layBefore(const weapon& its);                  // his feet
     bool usesPockets() const { return storePickedWeaponsOnInventory && mainInventoryManager; }
+    std::string drawnBeforeFall;
 };

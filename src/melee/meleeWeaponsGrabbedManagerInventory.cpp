@@ -104,7 +104,7 @@ bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(const std::string& weaponNam
     if (its->isCurrentWeapon && mainGrabObjects) putAway(its, false);
     if (dropWeaponObject) layBefore(its);
     else if (its->weaponStored) world().destroy(its->weaponStored);
-    currentMeleeWeaponSheathedOrCarried = false;
+    currentMeleeWeaponSheathedOrCarried = isHolding();
     remove(its);
     return true;
 }
@@ -114,6 +114,16 @@ bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(const std
     const weapon its = meleeWeaponGrabbedInfoList[index];
     checkWeaponByNumber(index);
     return its->isCurrentWeapon;
+}
+void meleeWeaponsGrabbedManager::drawNotedWeapon() {
+    const std::string noted = std::exchange(drawnBeforeFall, {});
+    if (!noted.empty() && meleeWeaponsGrabbedManagerActive && !isHolding()) checkWeaponToSelectOnQuickAccessSlots(noted);
+}
+bool meleeWeaponsGrabbedManager::putAwayOrCallBack(const std::string& weaponName) {
+    if (!isHolding() || getCurrentWeaponName() != weaponName) return false;
+    if (mainGrabbedObjectMeleeAttackSystem->objectThrown) mainGrabbedObjectMeleeAttackSystem->inputThrowOrReturnObject();
+    else drawOrKeepMeleeWeapon(true);
+    return true;
 }
 
 // For tools

@@ -38,8 +38,10 @@ void meleeWeaponsGrabbedManager::drawOrSheatheShield(bool state, const std::stri
     const auto fighter = mainGrabbedObjectMeleeAttackSystem;
     if (!setShieldActiveState(true, shieldName) || !fighter) return;
     fighter->drawOrSheatheShield(state);
-    if (!state) fighter->setShieldActiveFieldValueDirectly(false);
-    else if (fighter->carryingShield && !fighter->shieldActive) fighter->setShieldParentState(false);
+    if (!state) {
+        fighter->setShieldActiveFieldValueDirectly(false);
+        if (fighter->holdsEmptyWeapon()) fighter->dropEmptyWeapon();    // the other hand held it for the shield
+    } else if (fighter->carryingShield && !fighter->shieldActive) fighter->setShieldParentState(false);
 }
 void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(const std::string& shieldName) {
     const auto its = firstNamed(shieldGrabbedInfoList, shieldName);

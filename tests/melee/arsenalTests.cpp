@@ -3,7 +3,10 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/physics/boxCollider.h"
+#include "platform/input/scriptedInput.h"
+#include "tests/camera/viewTest.h"
 #include "tests/character/testCharacter.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 /// Somebody who owns what he takes, and a few blades and shields.
 class arsenals : public characterScene {
@@ -106,6 +109,10 @@ TEST_F(arsenals, drawWhatTheyLackFromTemplatesOnly) {
     EXPECT_FALSE(arms->checkMeleeWeaponToUse("axe", true));
     EXPECT_TRUE(arms->checkMeleeWeaponToUse("axe", false));
     EXPECT_EQ(nameInHand(), "axe");
+    EXPECT_TRUE(arms->checkMeleeWeaponToUse("club", false));
+    EXPECT_EQ(nameInHand(), "club");
+    expectOrder();                                      // the axe hasn't been left on the ground
+    arms->checkWeaponByNumber(0);
     EXPECT_TRUE(arms->equipMeleeWeapon("sword", false));        // the hand is full
     EXPECT_EQ(nameInHand(), "axe");
     arms->enableOrDisableMeleeWeaponsGrabbedManager(false);
@@ -157,4 +164,76 @@ TEST_F(arsenals, aBuffRunsOutInTheSheath) {
     blade->setDamageTypeAndReactionInfo("fire");
     seconds(2.5f);
     EXPECT_EQ(blade->generalDamageTypeID, 6);           // the time of the poison is not its own
+}
+
+class bladesOfPlayer : public viewTest {};
+TEST_F(bladesOfPlayer, aThrownOneStaysWhereItLiesButDoesNotHangInTheAir) {
+    makePlayer(R"({ "name": "wall", "localPosition": [0, 1.5, 6], "boxCollider": { "size": [20, 5, 1] } }, )");
+    sceneObject& player = *rig->playerControllerSceneObject;
+    const auto arms = player.get<meleeWeaponsGrabbedManager>();
+    const auto fighter = player.get<grabbedObjectMeleeAttackSystem>();
+    struct { float after; bool stays; } const cases[]{{0.1f, false}, {0.3f, false}, {1.2f, true}};       // in the hand, in flight, in the wall
+    for (const auto& [after, stays] : cases) {
+        SCOPED_TRACE(after);
+        arms->checkMeleeWeaponToUse("Sword", false);
+        play(1);
+        ASSERT_TRUE(fighter->carryingObject && !fighter->objectThrown);
+        EXPECT_LT(angleBetween(fighter->objectRotationPoint->localRotation(), rotation::identity), 1) << "it no longer turns";
+        fighter->inputThrowOrReturnObject();
+        play(after);
+        arms->keepWeapon(0);
+        EXPECT_NE(arms->getCurrentWeaponMeshByName("Sword")->transform.isSameOrBelow(&player.transform), stays);
+    }
+    arms->checkWeaponByNumber(0);
+    play(2);
+    EXPECT_TRUE(fighter->carryingObject && !fighter->objectThrown) << "it came back";
+}
+
+class bladesInPockets : public testScene {
+protected:
+    void SetUp() override {
+        testScene::SetUp();
+        build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "wall", "localPosition": [0, 2, 8], "boxCollider": { "size": [20, 6, 1] } },
+            { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer" } ])");
+        seconds(1);
+    }
+    void press(keyCode key, float time) { keys.tap(key), seconds(time); }
+    void takeSword() {
+        player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword" })"));
+        seconds(1);
+    }
+    static sceneObject& player() { return *world().find("player/body"); }
+    void expectOnlyFirearm() {
+        EXPECT_FALSE(player().get<grabbedObjectMeleeAttackSystem>()->carryingObject);
+        EXPECT_TRUE(player().get<playerWeaponsManager>()->isUsingWeapons());
+    }
+    scriptedInput keys;
+};
+TEST_F(bladesInPockets, whoAsksForAFirearmAsHeThrowsHasItOnceTheBladeHasLanded) {
+    takeSword();
+    press(keyCode::R, 0.4f);
+    press(keyCode::Alpha1, 2);
+    expectOnlyFirearm();
+}
+TEST_F(bladesInPockets, aFirearmTakesTheirPlaceAlsoAfterFists) {
+    takeSword();
+    press(keyCode::G, 0.5f);
+    for (int i = 0; i < 2; ++i) press(keyCode::M, 0.5f);
+    press(keyCode::G, 1);
+    if (!player().get<grabbedObjectMeleeAttackSystem>()->carryingObject) press(keyCode::Alpha4, 1);
+    press(keyCode::Alpha1, 2);
+    expectOnlyFirearm();
+}
+TEST_F(bladesInPockets, aShieldAloneIsDrawnAndPutAwayWithTheHandThatHeldNothing) {
+    const auto arms = player().get<meleeWeaponsGrabbedManager>();
+    const auto fighter = player().get<grabbedObjectMeleeAttackSystem>();
+    arms->equipShield("Shield");
+    seconds(0.5f);
+    for (const bool isUp : {true, false, true, false}) {
+        EXPECT_EQ(fighter->shieldActive, isUp);
+        EXPECT_EQ(fighter->carryingObject, isUp);
+        EXPECT_TRUE(fighter->currentShieldSceneObject->isActive());
+        arms->toggleDrawOrSheatheShield("Shield");
+        seconds(0.5f);
+    }
 }

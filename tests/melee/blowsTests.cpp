@@ -5,8 +5,10 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
 #include "platform/animation/animator.h"
+#include "platform/audio/soundSource.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
+#include "tests/camera/viewTest.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/puppet.h"
@@ -89,6 +91,49 @@ TEST_F(blows, hurtInTheShortestWindowAtAnyRate) {
     });
 }
 
+TEST_F(blows, openTheNextWindowAfterTheOneBefore) {
+    speed = 0;
+    atAllRates([&] {
+        arm();
+        attackInfo& blow = *sword->attackInfoList[0];
+        open(blow, 0.102f, 0.4f);
+        const auto later = blow.damageTriggerActiveInfoList;
+        open(blow, 0.1f, 0.101f);
+        blow.damageTriggerActiveInfoList.insert(blow.damageTriggerActiveInfoList.end(), later.begin(), later.end());
+        fighter->activateGrabbedObjectMeleeAttack("");
+        seconds(0.25f);
+        EXPECT_TRUE(sword->mainHitCombat->currentlyEnabled);
+    });
+}
+
+TEST_F(blows, ofARowAllHurtHoweverFastTheyAreAskedFor) {
+    speed = 0;
+    arm();
+    const auto foe = makeFoe({0, 1, 1.1f});
+    for (const auto& blow : sword->attackInfoList) blow->minDelayBeforeNextAttack = 0.3f;
+    for (int i = 0; i < 40; ++i) {
+        fighter->activateGrabbedObjectMeleeAttack("");
+        seconds(0.02f);
+    }
+    EXPECT_EQ(foe->hits, 3);
+    EXPECT_EQ(foe->last.damageAmount, 30);
+}
+
+TEST_F(blows, leaveNothingOfAGuardThatTheyBreakOff) {
+    arm();
+    fighter->mainAnimator = character->object().add<animator>();
+    fighter->setCanCancelBlockToStartAttackActiveState(true);
+    fighter->activateGrabbedObjectMeleeAttack("");
+    seconds(0.1f);
+    fighter->disableCurrentAttackInProcess();
+    EXPECT_FALSE(fighter->canCancelBlockToStartAttackActive);
+    fighter->setMeleeAttackInputPausedState(true);
+    fighter->removeGrabPhysicalObjectMeleeAttackSystem();
+    take();
+    fighter->activateGrabbedObjectMeleeAttack("");
+    EXPECT_TRUE(fighter->attackInProcess);
+}
+
 TEST_F(blows, areChosenByTheirType) {
     arm();
     fighter->useAttackTypes = true;
@@ -162,6 +207,40 @@ TEST_F(blows, giveBackHowTheirFighterMoved) {
     EXPECT_TRUE(character->sprintEnabled);
 }
 
+class duelsOfPlayers : public viewTest {};
+
+TEST_F(duelsOfPlayers, goRoundWhomTheyLookAt) {
+    makePlayer();
+    const auto foe = build(R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 3], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    play(0.5f);
+    const playerController& body = *rig->playerControllerManager;
+    const auto hands = body.object().get<grabObjects>();
+    const auto look = [&](bool state) {
+        rig->setLookAtTargetState(state, state ? ref<transform>(&foe->transform) : nullptr);
+        play(0.1f);
+    };
+    look(true);
+    EXPECT_FALSE(body.isLookAlwaysInCameraDirectionActive()) << "bare hands";
+    hands->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.5, 0] })"));
+    play(0.7f);
+    for (const bool state : {true, false, true}) {
+        look(state);
+        EXPECT_EQ(body.isLookAlwaysInCameraDirectionActive(), state);
+    }
+    hands->dropObject();
+    play(0.1f);
+    EXPECT_FALSE(body.isLookAlwaysInCameraDirectionActive());
+}
+
+TEST_F(duelsOfPlayers, areSeenFromBehindHoweverNearTheFoeIs) {
+    makePlayer();
+    const auto foe = build(R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 0.7], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    play(0.5f);
+    rig->setLookAtTargetState(true, &foe->transform);
+    play(1.5f);
+    EXPECT_LT(angleBetween(eye().forward(), projectOnPlane(eye().forward(), vector3::up)), 40);
+}
+
 /// Two people as the game has them, one with a weapon in hand.
 class duels : public testScene {
 protected:
@@ -199,6 +278,15 @@ TEST_F(duels, areTheSameAtAllRates) {
                 EXPECT_THAT(harms, testing::Each(harms[0]));
             }
 }
+TEST_F(duels, areHeard) {
+    meet("sword", 1.2f);
+    seconds(1);
+    const auto voice = fighter->object().get<soundSource>();
+    EXPECT_FALSE(voice->isPlaying());
+    fighter->activateGrabbedObjectMeleeAttack("");
+    seconds(0.34f);
+    EXPECT_TRUE(voice->isPlaying());
+}
 TEST_F(duels, endWithTheFighter) {
     atAllRates([&] {
         meet("sword", 1.2f);
@@ -208,5 +296,26 @@ TEST_F(duels, endWithTheFighter) {
         seconds(1);
         EXPECT_EQ(harm(), 0);
         EXPECT_FALSE(fighter->attackInProcess || fighter->mainAnimator->posedUnseen);
+    });
+}
+TEST_F(duels, endWithAFall) {
+    atAllRates([&] {
+        meet("sword", 1.2f);
+        fighter->activateGrabbedObjectMeleeAttack("");
+        seconds(0.1f);
+        fighter->object().send("pushCharacter", vector3{0, 0, -6});
+        seconds(0.4f);
+        EXPECT_FALSE(fighter->attackInProcess);
+        fighter->activateGrabbedObjectMeleeAttack("");
+        EXPECT_FALSE(fighter->attackInProcess) << "lying";
+        EXPECT_EQ(harm(), 0);
+        seconds(6);
+        fighter->activateGrabbedObjectMeleeAttack("");
+        EXPECT_TRUE(fighter->attackInProcess);
+        fighter->object().get<health>()->killByButton();
+        seconds(2);
+        fighter->object().get<health>()->resurrect();
+        seconds(5);
+        EXPECT_FALSE(fighter->meleeAttackInputPaused);
     });
 }

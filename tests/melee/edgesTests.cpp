@@ -1,6 +1,7 @@
 #include "abilities/effects/timeBullet.h"
 #include "blocks/timeScale.h"
 #include "camera/playerCamera.h"
+#include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
@@ -82,7 +83,7 @@ TEST_F(edgesTests, aCutPartsWhatMayBeCutAndStrikesTheRest) {
 TEST_F(edgesTests, thePiecesAreWhereTheWholeWasAndFallApart) {
     build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "layer": "Ground", "boxCollider": { "size": [20, 1, 20] } })");
     const auto cut = blade();
-    const auto thing = build(R"({ "name": "post", "localPosition": [0, 1, 0], "localScale": [0.5, 2, 0.5], "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "surfaceToSlice": { "setNewTagOnCut": true, "newTagOnCut": "box" } })");
+    build(R"({ "name": "post", "localPosition": [0, 1, 0], "localScale": [0.5, 2, 0.5], "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "surfaceToSlice": { "setNewTagOnCut": true, "newTagOnCut": "box" } })");
     cut->object().transform.setPosition({0, 1.5f, 0});
     seconds(0.4f);
     cut->activateCut();
@@ -99,6 +100,25 @@ TEST_F(edgesTests, thePiecesAreWhereTheWholeWasAndFallApart) {
     cut->object().transform.setPosition({0, 0.7f, 0});
     cut->activateCut();
     EXPECT_EQ(world().allWithTag("box").size(), 3u);
+}
+TEST_F(edgesTests, whatStillRestsOnSomethingStays) {
+    struct { const char* what; std::vector<float> heights; } cases[] = {{"low", {0.3f}}, {"twice", {1.5f, 0.9f}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "layer": "Ground", "boxCollider": { "size": [20, 1, 20] } })");
+        const auto cut = blade();
+        build(R"({ "name": "post", "localPosition": [0, 1, 0], "localScale": [0.5, 2, 0.5], "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "surfaceToSlice": {} })");
+        for (const float height : c.heights) {
+            seconds(0.4f);
+            cut->object().transform.setPosition({0, height, 0});
+            cut->activateCut();
+        }
+        for (const auto& piece : world().all<surfaceToSlice>()) {
+            const auto seen = piece->object().get<meshRenderer>()->box();
+            EXPECT_EQ(static_cast<bool>(piece->object().get<rigidBody>()), seen.low().y > 0.01f) << seen.low().y;
+        }
+        world().clear(true);
+    }
 }
 TEST_F(edgesTests, theLivingFallAndDieOrGetUpAgain) {
     for (const bool staysInside : {true, false}) {
@@ -125,6 +145,19 @@ TEST_F(edgesTests, whoCutsIsSpared) {
     cut->activateCut();
     EXPECT_EQ(owner->get<hurtable>()->hits, 0);
 }
+TEST_F(edgesTests, onlyTheThingItselfIsCut) {
+    bool sliced = false;
+    ref<sceneObject> upper, lower;
+    const auto axe = build(R"({ "name": "axe", "localPosition": [0, 1.2, 0], "meshRenderer": { "mesh": "box 0.2 0.2 2" }, "rigidBody": { "isKinematic": true } })");
+    const auto thing = crate("");
+    axe->transform.setParent(&thing->transform);
+    sliceSystemUtils::sliceObject({0, 1.2f, 0}, thing, vector3::up, {}, sliced, upper, lower);
+    ASSERT_TRUE(sliced);
+    EXPECT_NEAR(volume(upper->get<meshRenderer>()->mesh()->shape()), 0.5f, 0.001f);
+    const auto person = build(R"({ "name": "person", "template": "characterBody", "playerController": { "usedByAI": true }, "children": [ { "name": "hat", "localPosition": [0, 1, 0], "meshRenderer": { "mesh": "box 1 1 1" } } ] })");
+    sliceSystemUtils::sliceObject({0, 1, 0}, person, vector3::up, {}, sliced, upper, lower);
+    EXPECT_FALSE(sliced);
+}
 TEST_F(edgesTests, aThingShattersIntoThatManyPieces) {
     const auto thing = crate("");
     EXPECT_TRUE(sliceSystemUtils::shatterObject(thing, 6, {}, 0, forceMode::impulse, {}, thing->transform.position(), {}, {}));
@@ -139,7 +172,7 @@ TEST_F(edgesTests, aThingShattersIntoThatManyPieces) {
 class edgesPlayerTests : public testScene {
 protected:
     void play() {
-        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "layer": "Ground", "boxCollider": { "size": [60, 1, 60] } }, { "template": "input/actions" }, { "name": "time", "timeBullet": { "timeBulletEnabled": true } },
+        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "template": "input/actions" }, { "name": "time", "timeBullet": { "timeBulletEnabled": true } },
             { "name": "player", "template": "character", "localPosition": [0, 0.05, 0] },
             { "name": "other", "template": "characterBody", "localPosition": [5, 0.05, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } } ])");
         seconds(0.3f);
@@ -190,18 +223,30 @@ TEST_F(edgesPlayerTests, cuttingGivesBackWhatItBorrows) {
         EXPECT_EQ(view->getCurrentStateName(), "Move Away");
         EXPECT_FALSE(view->cameraCanRotate);
         EXPECT_FALSE(cutting->mainPlayerController->canPlayerMove());
+        EXPECT_TRUE(cutting->mainPlayerController->isLookAlwaysInCameraDirectionActive());
         EXPECT_NEAR(gameTime().scale, 0.25f, 0.001f);
         EXPECT_EQ(cutting->mainAnimator->getInteger("Action ID"), 50000);
         c.end();
         EXPECT_EQ(view->getCurrentStateName(), before);
         EXPECT_TRUE(view->cameraCanRotate);
         EXPECT_TRUE(cutting->mainPlayerController->canPlayerMove());
+        EXPECT_FALSE(cutting->mainPlayerController->isLookAlwaysInCameraDirectionActive());
         EXPECT_EQ(cutting->mainAnimator->getInteger("Action ID"), 0);
         EXPECT_FALSE(cutting->cuttingPanelSceneObject->isActive());
         frames(1);
         EXPECT_EQ(gameTime().scale, 1);
         world().clear(true);
     }
+}
+TEST_F(edgesPlayerTests, anAimedCutHurtsWhoStandsInItsWay) {
+    play();
+    const auto other = world().find("other");
+    other->transform.setPosition({0, 0.05f, 1.3f});
+    seconds(0.2f);
+    const float before = other->get<health>()->healthAmount;
+    cutting->setCuttingModeActiveState(true);
+    cutting->inputActivateCut();
+    EXPECT_EQ(other->get<health>()->healthAmount, before - 30);
 }
 TEST_F(edgesPlayerTests, slowMotionDoesNotBeginOnceCuttingIsOver) {
     play();
@@ -221,8 +266,8 @@ TEST_F(edgesPlayerTests, aBlowDodgedInTimeSlowsTheOthers) {
     blow.damageAmount = 10;
     blow.attacker = &other->object();
     blow.projectile = world().create("fist");
-    body->get<health>()->setInvincibleStateDurationWithoutDisableDamageOverTime(0.5f);
-    body->get<health>()->setCheckEventsOnTemporalInvincibilityActiveState(true);
+    body->get<playerActionSystem>()->activateCustomAction("Roll");
+    seconds(0.1f);
     applyDamage::checkCanBeDamaged(body, blow);
     EXPECT_TRUE(dodge->perfectDodgeActive);
     EXPECT_NEAR(other->getAnimSpeedMultiplier(), 0.2f, 0.001f);

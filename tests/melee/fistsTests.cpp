@@ -1,7 +1,11 @@
+#include "character/traversal/swimSystem.h"
 #include "damage/health.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "melee/hitCombat.h"
+#include "melee/matchPlayerToTargetSystem.h"
 #include "platform/physics/boxCollider.h"
+#include "tests/camera/viewTest.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/hurtable.h"
 
@@ -165,6 +169,34 @@ TEST_F(fists, guardAgainAfterABlowAsLongAsTheKeyIsHeld) {
         world().clear(true);
     }
 }
+TEST_F(fists, strikeWhileTheGuardIsOnItsWayBack) {
+    standReady();
+    fighter->inputSetBlockState(true);
+    punch();
+    seconds(0.3f);
+    ends();
+    seconds(0.16f);
+    fighter->inputAttack("Punches");                    // its clip has yet to begin
+    seconds(0.08f);
+    EXPECT_TRUE(fighter->combatPlaying);
+    EXPECT_FALSE(fighter->blockActive);
+}
+TEST_F(fists, takeLongerWhileTheyAreSlowedDown) {
+    atAllRates([&] {
+        standReady();
+        fighter->animator = character->object().add<animator>();
+        fighter->animator->speed = 0.5f;
+        const auto post = foe();
+        punch();
+        seconds(0.16f);
+        EXPECT_EQ(post->hits, 0);
+        seconds(0.44f);
+        EXPECT_EQ(post->hits, 1);
+        EXPECT_TRUE(fighter->combatPlaying);
+        seconds(0.3f);
+        EXPECT_FALSE(fighter->combatPlaying);
+    });
+}
 TEST_F(fists, giveAllBackHoweverTheyAreStopped) {
     for (const int way : {0, 1, 2}) {
         SCOPED_TRACE(way);
@@ -185,4 +217,101 @@ TEST_F(fists, giveAllBackHoweverTheyAreStopped) {
         EXPECT_EQ(post->hits, hits);
         world().clear(true);
     }
+}
+
+/// The game's own player with his fists up.
+class raisedFists : public viewTest {
+protected:
+    void SetUp() override {
+        viewTest::SetUp();
+        makePlayer();
+        play(0.5f);
+        hands.tap(keyCode::M);
+        play(0.3f);
+        fighter = body().object().get<closeCombatSystem>();
+        ASSERT_TRUE(fighter->currentPlayerMode);
+    }
+    int stance() const { return rig->playerControllerManager->currentIdleID; }
+    ref<closeCombatSystem> fighter;
+};
+
+TEST_F(raisedFists, stayUpWhereverOneGoes) {
+    const int up = stance();
+    EXPECT_EQ(up, fighter->combatIdleID);
+    hands.press(keyCode::W);
+    play(0.5f);
+    EXPECT_EQ(stance(), up);
+    hands.release(keyCode::W);
+    play(12);                                           // long enough to look around
+    EXPECT_EQ(stance(), up);
+    hands.press(keyCode::Mouse1);
+    play(0.1f);
+    EXPECT_TRUE(fighter->blockActive);
+    EXPECT_FALSE(body().object().get<grabObjects>()->aiming) << "the key is taken";
+    hands.release(keyCode::Mouse1);
+    body().object().get<swimSystem>()->eventOnStateEnabled();
+    play(0.1f);
+    EXPECT_FALSE(fighter->currentPlayerMode);
+    EXPECT_NE(stance(), up);
+}
+TEST_F(raisedFists, doNotStrikeWithWhatTheyCarry) {
+    const auto carrier = body().object().get<grabObjects>();
+    const auto crate = build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1] })");
+    carrier->grabPhysicalObjectExternally(crate);
+    play(0.7f);
+    ASSERT_TRUE(carrier->isGrabbedObject());
+    hands.tap(keyCode::Mouse0);
+    play(0.1f);
+    EXPECT_FALSE(fighter->combatPlaying);
+}
+TEST_F(raisedFists, meetWhoStandsBeforeThemWithEachBlow) {
+    for (const float rate : {30.f, 60.f, 144.f}) for (const keyCode key : {keyCode::Mouse0, keyCode::T}) {
+        const auto foe = build(R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<health>();
+        body().object().get<matchPlayerToTargetSystem>()->addCharacterAround(ref<transform>(&foe->object().transform));      // one goes after those who reel back
+        play(0.3f, rate);
+        hands.tap(key);
+        play(0.05f, rate);
+        const auto combo = fighter->getCombatTypeInfoByName(fighter->currentComboInProcessName);
+        ASSERT_TRUE(combo);
+        for (const auto& attack : combo->combatAttackInfoList) {
+            SCOPED_TRACE(attack->Name + " at " + std::to_string(rate));
+            const float before = foe->healthAmount;
+            play(attack->length() * 0.7f, rate);
+            EXPECT_LT(foe->healthAmount, before);
+            hands.tap(key);
+            play(0.05f, rate);
+        }
+        world().destroy(&foe->object());
+        play(1, rate);
+        body().setPosition({});
+        body().setRotation({});
+        play(0.2f, rate);
+    }
+}
+TEST_F(raisedFists, restWhileOneStaggers) {
+    const auto player = rig->playerControllerManager;
+    for (const std::string hit : {"Hit From Front", "Hit From Back", "Hit From Right", "Hit From Left", "Thrown Back", "Blade Bounces"}) {
+        SCOPED_TRACE(hit);
+        player->activateCustomAction(hit);
+        play(0.1f);
+        hands.tap(keyCode::Mouse0);
+        play(0.1f);
+        EXPECT_FALSE(fighter->combatPlaying);
+        play(1.5f);
+        hands.tap(keyCode::Mouse0);
+        play(0.1f);
+        EXPECT_TRUE(fighter->combatPlaying);
+        play(1);
+    }
+}
+TEST_F(raisedFists, hitThoughNobodyLooks) {
+    const char* who = R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [10, 0, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })";
+    const auto unseen = build(who)->get<closeCombatSystem>();
+    const auto foe = build(who)->get<health>();
+    foe->object().transform.setPosition({10, 0, 0.9f});
+    play(0.5f);
+    unseen->setCurrentPlayerMode(true);
+    unseen->useAttack("Punches");
+    play(0.6f);
+    EXPECT_LT(foe->healthAmount, foe->maxHealthAmount);
 }

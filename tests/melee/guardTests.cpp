@@ -1,11 +1,16 @@
+#include "core/BezierSpline.h"
 #include "damage/health.h"
+#include "devices/world/doorSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
 #include "melee/meleeWeaponRangeAttacksManager.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
+#include "tests/camera/viewTest.h"
 #include "tests/character/testCharacter.h"
 #include "weapons/firing/simpleWeaponSystem.h"
 
@@ -203,6 +208,28 @@ TEST_F(guards, keepTheWeaponHoweverTheySleep) {
     EXPECT_LT(fromHand(), 0.01f);
 }
 
+TEST_F(guards, haveTheWeaponBackOnACurveFromWhereverItLies) {
+    makeBox({0, -0.5f, 0}, {60, 1, 60});
+    makeBox({0, 2, 10}, {20, 4, 0.2f});
+    arm();
+    const auto path = world().create("path", &character->object())->add<BezierSpline>();
+    path->points = {{}, {4, 1.5f, 6}, {2, 1.5f, 3}, {0.3f, 1.2f, 0.4f}};
+    fighter->useSplineToReturnObject = axe->useSplineForReturn = true, fighter->splineToReturnObject = path;
+    axe->returnSplineSpeed = 0.6f;
+    fighter->inputThrowOrReturnObject();
+    seconds(1);
+    path->object().transform.setRotation(rotation::looking({0, 0, -1}));       // as it lay last time
+    float aside = 0;
+    fighter->inputThrowOrReturnObject();
+    for (int i = 0; i < 60; ++i) {
+        seconds(0.02f);
+        aside = std::max(aside, axeAt().x);             // to the right of the way, seen from the hand
+    }
+    EXPECT_GT(aside, 1);
+    EXPECT_FALSE(fighter->objectThrown);
+    EXPECT_LT(fromHand(), 0.01f);
+}
+
 TEST_F(guards, standAsTheyDidBeforeTheirWeaponFired) {
     makeBox({0, -0.5f, 0}, {40, 1, 40});
     arm();
@@ -229,4 +256,56 @@ TEST_F(guards, standAsTheyDidBeforeTheirWeaponFired) {
     EXPECT_FALSE(manager->firingCurrentSimpleWeaponSystem);
     EXPECT_EQ(character->currentStrafeID, 2);
     EXPECT_FALSE(character->isPlayerAiming());
+}
+
+class bladeThrowers : public viewTest {
+protected:
+    void throwAxe(std::string_view surroundings, float before) {
+        makePlayer(surroundings);
+        player = &rig->playerControllerManager->object();
+        axe = build(R"({ "template": "blades/axe", "localPosition": [0.5, 0.5, 0] })");
+        player->get<grabObjects>()->grabPhysicalObjectExternally(axe);
+        play(0.7f);
+        hands.tap(keyCode::R);
+        play(before);
+        ASSERT_TRUE(player->get<grabbedObjectMeleeAttackSystem>()->objectThrown);
+    }
+    ref<sceneObject> player, axe;
+};
+
+TEST_F(bladeThrowers, whoDieWhileItLeavesOrComesBackHaveItOnThem) {
+    for (const bool comesBack : {false, true}) {
+        throwAxe(R"({ "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [30, 10, 0.4] } }, )", comesBack ? 1.5f : 0.1f);
+        if (comesBack) hands.tap(keyCode::R), play(0.4f);
+        player->get<health>()->killCharacter();
+        play(0.1f);
+        const auto seen = player->get<meleeWeaponsGrabbedManager>()->getCurrentWeaponMeshByName("Axe");
+        ASSERT_TRUE(seen);
+        EXPECT_TRUE(seen->transform.isSameOrBelow(&player->transform)) << "it hangs in the air";
+        world().clear(true);
+    }
+}
+TEST_F(bladeThrowers, seeItGoWithTheDoorItSticksIn) {
+    for (const std::string door : {"turningDoor", "slidingDoor"}) {
+        throwAxe(R"({ "name": "door", "template": "playground/doors/)" + door + R"(", "localPosition": [0, 0, 5] }, )", 1.5f);
+        const vector3 stuck = axe->transform.position();
+        EXPECT_GT(stuck.y, 0.3f);
+        world().find("door")->get<doorSystem>()->changeDoorsStateByButton();
+        play(2);
+        EXPECT_GT(distance(axe->transform.position(), stuck), 0.4f) << door;
+        world().clear(true);
+    }
+}
+TEST_F(bladeThrowers, hitTheFoeTheyHaveLockedOnToThoughHeStepsAside) {
+    makePlayer(R"({ "name": "foe", "template": "characterBody", "tag": "Enemy", "localPosition": [1, 0, 13], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } }, )");
+    sceneObject& thrower = rig->playerControllerManager->object();
+    const auto foe = world().find("foe")->get<health>();
+    thrower.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/axe", "localPosition": [0.5, 0.5, 0] })"));
+    play(0.7f);
+    hands.tap(keyCode::Tab);
+    play(0.7f);
+    ASSERT_TRUE(rig->playerControllerManager->isPlayerLookingAtTarget());
+    hands.tap(keyCode::R);
+    for (int i = 0; i < 60; ++i) foe->object().transform.move({0.06f, 0, 0}), play(0.02f);
+    EXPECT_LT(foe->healthAmount, foe->maxHealthAmount);
 }

@@ -76,6 +76,15 @@ TEST_F(hits, countWhoStandsInsideAlreadyAndCostNothingOtherwise) {
     seconds(0.1f);
     EXPECT_EQ(near->hits, 1);
 }
+TEST_F(hits, meetAThingOnceThoughTheyLookForItAtOnce) {
+    makeBlade();
+    const auto thing = post({});
+    blade->setCurrentState(true);
+    blade->setUseCastAllDamageDetectionState(true);
+    EXPECT_EQ(thing->hits, 1);
+    seconds(0.1f);
+    EXPECT_EQ(thing->hits, 1);
+}
 
 TEST_F(hits, soundLikeWhatTheyMeet) {
     const auto ear = world().create("ear")->add<witness>();
@@ -145,6 +154,9 @@ TEST_F(staggers, asHardAsTheBlowAndFromItsSide) {
     EXPECT_EQ(hit(30, {-1, 0, 0}), "left");
     EXPECT_EQ(hit(30, {1, 0, 0}), "right");
     EXPECT_EQ(hit(30, {0.1f, 0, -1}), "back");
+    frames(1);
+    EXPECT_EQ(hit(30, {0.1f, 1.3f, -0.4f}), "back") << "at the neck";
+    EXPECT_EQ(hit(30, {0.1f, 1.3f, 0.4f}), "hard");
     reactions->activateDamageReactionByID(30, {0, 0, 1}, {}, 4);
     EXPECT_EQ(ear->take(), "");
     reactions->activateDamageReactionByID(60, {0, 0, 1}, {}, 4);
@@ -190,6 +202,12 @@ TEST_F(hits, areBroughtUpToTheirTargetAndNoFartherThanAFence) {
             EXPECT_LT(angleBetween(at.forward(), place), 1);
             EXPECT_FALSE(who->movementActive);
         }
+        who->object().transform.setPose({}, {});
+        foe->transform.setPosition({0, 3, 0.5f});
+        who->activateMatchPosition(1);
+        seconds(0.5f);
+        EXPECT_NEAR(at.position().z, 0.5f, 0.05f) << "below him, not past him";
+        foe->transform.setPosition({4, 0, 0});
         const auto fence = world().create("fence");
         fence->transform.setPosition({1.5f, 1, 0});
         fence->add<boxCollider>()->setSize({0.1f, 2, 3});

@@ -139,7 +139,7 @@ struct openCutter : plasmaCutterProjectile {
 };
 TEST_F(largeProjectiles, ofWhatStandsStillTheSmallerPieceFalls) {
     const auto wall = build(R"({ "name": "wall", "localPosition": [0, 3, 2], "surfaceToSlice": { "useBoxCollider": true, "useLimitedNumberOfCuts": true, "limitedNumberOfCuts": 1, "setNewTagOnCut": true, "newTagOnCut": "loose" } })");
-    const auto big = build(R"({ "name": "big" })"), small = build(R"({ "name": "small" })");
+    const auto big = build(R"({ "name": "big", "meshRenderer": { "mesh": "box 1 1 1" } })"), small = build(R"({ "name": "small", "meshRenderer": { "mesh": "box 1 1 1" } })");
     const auto cutter = shoot<plasmaCutterProjectile>("plasmaCutterProjectile", "");
     openCutter::cut(*cutter, wall, small, big);
     EXPECT_FALSE(wall->isActive());

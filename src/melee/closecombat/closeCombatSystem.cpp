@@ -5,6 +5,7 @@
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
+#include "melee/grab/grabObjects.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/soundSource.h"
@@ -12,14 +13,16 @@
 using held = playerController::held;
 
 void closeCombatSystem::start() {
-    fillFrom(object(), playerControllerManager, animator, mainHealth, playerInput, mainMatchPlayerToTargetSystem, mainAudioSource);
+    fillFrom(object(), playerControllerManager, animator, mainHealth, playerInput, mainMatchPlayerToTargetSystem, mainAudioSource, hands);
     udpateHitCombatInfo();
 }
 void closeCombatSystem::frame() {
     if (timerCombat <= 0) return;
-    timerCombat -= frameTime();
-    if (timerCombat < 0) disableCombat();
+    timerCombat -= frameTime() * pace();
+    if (timerCombat <= 0) disableCombat();
 }
+/// Slowed down, his blows take longer.
+float closeCombatSystem::pace() const { return animator ? clamp01(animator->speed) : 1; }
 void closeCombatSystem::become(states next) {
     combatPlaying = next == states::combo;
     blockActive = next == states::guard;
@@ -34,7 +37,7 @@ bool closeCombatSystem::canUseCombat() const {
     if (!currentPlayerMode || !combatSystemEnabled || !playerControllerManager) return false;
     const playerController& body = *playerControllerManager;
     return !body.isGravityPowerActive() && body.isPlayerOnGround() && !body.isPlayerUsingPowers() && !body.isPlayerUsingWeapons() && !body.isUsingDevice() && !body.isPlayerDead()
-        && !body.isPlayerMenuActive() && !body.isPlayerNavMeshEnabled();
+        && !body.isPlayerMenuActive() && !body.isPlayerNavMeshEnabled() && !(hands && hands->isGrabbedObject());
 }
 
 // Combos
@@ -94,10 +97,10 @@ bool closeCombatSystem::playNext(combatTypeInfo& combo) {
 }
 void closeCombatSystem::play(const combatAttackInfo& attack) {
     trace("next attack " + attack.Name);
+    guardRoutine.stop();                                // the guard comes back after this one
     resetAttackIdOnAnimator();
     lastTimeComboAttack = now();
     if (animator) {
-        if (!posedUnseenBefore.has_value()) posedUnseenBefore = std::exchange(animator->posedUnseen, true);   // or its fists would stay where they were last seen
         if (attack.useAttackID) {
             animator->setInteger(attackIDAnimatorName, attack.attackID);
             attackIDRoutine = resetAttackIDRoutine();
@@ -105,6 +108,7 @@ void closeCombatSystem::play(const combatAttackInfo& attack) {
     }
     if (!playerControllerManager) return;
     playerControllerManager->letGoAll(this);
+    playerControllerManager->hold(held::posedUnseen, this);     // or its fists would stay where they were last seen
     if (!attack.canMoveWhileAttackActive) playerControllerManager->hold(held::movement, this);
     if (attack.useRootMotionOnAttack) for (const held what : {held::rootMotion, held::movingAct}) playerControllerManager->hold(what, this);
 }
@@ -135,7 +139,6 @@ void closeCombatSystem::disableCombat() {
     if (combatPlaying) become(states::idle);
     if (playerControllerManager) playerControllerManager->letGoAll(this);
     if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
-    if (const auto before = std::exchange(posedUnseenBefore, {}); before && animator) animator->posedUnseen = *before;
     if (!currentPlayerMode) enableOrDisableCloseCombatTriggers(false);
 }
 

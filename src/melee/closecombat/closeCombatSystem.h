@@ -3,7 +3,8 @@
 #include "melee/meleeSurfaces.h"
 #include "melee/raisedBlock.h"
 #include "platform/physics/rayHit.h"
-#include <optional>
+
+class grabObjects;
 
 /// Fights with fists and feet. Keys and brains ask for combos; the clips of the attacks say when each starts and ends, and
 /// the limbs report what they hit. `become` alone says what it does now, and writes the flags.
@@ -93,6 +94,7 @@ private:
     enum class states { idle, combo, guard };
     void become(states next);                           // writes the flags
     void letGo();                                       // ends whatever it does, at once
+    ref<grabObjects> hands;                             // they strike only while they are empty
 
     struct place { int combo = -1, attack = -1; };
     place whereIs(const std::string& attackName) const;
@@ -101,6 +103,7 @@ private:
     bool mayLeave(const combatTypeInfo& running) const;
     bool rests(combatTypeInfo&) const;
     bool isNextAskedFor(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
+    float pace() const;
     bool playNext(combatTypeInfo&);                     // false: too early
     void play(const combatAttackInfo&);
     void goOnAfter(combatTypeInfo&, int attackIndex);
@@ -109,7 +112,6 @@ private:
     routine delayEventRoutine(event<> delayed, float delay);
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackIDRoutine, eventList, attackPauseRoutine;
-    std::optional<bool> posedUnseenBefore;              // while a combo runs
 
     void takeStance();
     void giveStanceBack();

@@ -3,6 +3,7 @@
 #include "core/remoteEventSystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/hitCombat.h"
+#include "melee/meleeAttackSurfaceInfo.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/platform.h"
@@ -27,7 +28,6 @@ void closeCombatSystem::changeCollidersState(bool state, colliderPlace place, in
     limbIndexListOnCurrentAttack.clear();
     allWindowsOpened = false;
     if (!attack) return;
-    guardRoutine.stop();
     for (int i = 0; i < static_cast<int>(combatLimbList.size()); ++i) {
         const auto limb = combatLimbList[i];
         if (!limb->hitCombatManager || !isMeant(place, limb->limbType)) continue;
@@ -70,14 +70,17 @@ routine closeCombatSystem::activateDamageTriggerCoroutine(std::shared_ptr<combat
         if (useAnimationPercentageDuration) window->calculatedPercentageAttackDuration *= attack->length() / (useAnimationPercentageOver100 ? 100 : 1);
     }
     std::ranges::stable_sort(windows, {}, [](const auto& window) { return window->calculatedPercentageAttackDuration; });
-    const double begin = gameTime().time;
+    double played = 0;
     std::uint64_t openedInStep = 0;
     float openedAt = -1;
     for (const auto& window : windows) {
         // Frames may be shorter than physics steps: what has begun to hurt does so for one step at least.
         const float delay = window->calculatedPercentageAttackDuration;
         const bool endsHurting = !window->activateDamageTrigger && openedAt >= 0 && openedAt < delay;
-        while (gameTime().time - begin <= delay || (endsHurting && gameTime().stepCount == openedInStep)) co_await nextFrame();
+        while (played <= delay || (endsHurting && gameTime().stepCount == openedInStep)) {
+            co_await nextFrame();
+            played += frameTime() * pace();
+        }
         if (window->activateDamageTrigger) openedAt = delay, openedInStep = gameTime().stepCount;
         window->delayTriggered = true;
         open(*window, *attack);
@@ -88,7 +91,7 @@ routine closeCombatSystem::activateDamageTriggerCoroutine(std::shared_ptr<combat
 void closeCombatSystem::open(const damageTriggerActiveInfo& window, const combatAttackInfo& attack) {
     for (const int index : std::vector(limbIndexListOnCurrentAttack)) {
         const ref<hitCombat> hits = combatLimbList[index]->hitCombatManager;
-        if (!hits) continue;
+        if (!hits || !combatPlaying) continue;          // what the one before has met may have ended the blow
         if (window.setNewTriggerRadius) hits->setNewSphereColliderTriggerRadius(window.newTriggerRadius);
         if (!window.activateDamageTrigger) {
             hits->setCurrentState(false);
@@ -130,6 +133,7 @@ void closeCombatSystem::checkSurfaceFoundOnAttack(bool surfaceLocated, ref<scene
         if (surface.silent) return;
         name = surface.nameOr(name);
         surfaceLocated = surface.located;
+        if (surface.info) surface.info->checkEventOnSurfaceDetected();
     } else if (surfaceLocated) trace("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
     checkSurfaceFoundOnAttackToProcess(name, surfaceLocated, hit.point, hit.normal, !currentAttackCanBeBlocked);
 }

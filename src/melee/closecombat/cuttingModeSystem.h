@@ -61,7 +61,7 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { if (cuttingModeActive) giveBack(); }
+    void switchedOff() override { setCuttingModeActiveState(false); }
 
 private:
     void take();

@@ -23,7 +23,7 @@ routine sliceObject::disableSliceActiveRoutine() {
     setSliceActiveState(false);
 }
 void sliceObject::checkObjectDetected(ref<collider> col) {
-    if (!sliceActive) return;
+    if (!sliceActive || col->isTrigger) return;
     currentColliderFound = col;
     if (targetToDamageLayer.has(col->object().layer())) processObject(&col->object());
     disableSliceActiveWithDelay();

@@ -7,12 +7,14 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/platform.h"
 
-/// All that a thing shows, as one shape in its own frame with its scale.
+/// All that a thing shows, as one shape in its own frame with its scale. None for what bends: whoever carries a crate isn't one.
 struct wholeShape {
     explicit wholeShape(sceneObject& thing) {
         const rotation toOwn = inverse(thing.transform.rotation());
-        for (const auto& seen : thing.allBelow<meshRenderer>())
-            if (seen->isEnabled() && seen->mesh() && seen->mesh()->shape().joints.empty()) add(*seen, thing.transform.position(), toOwn);
+        auto all = thing.allBelow<meshRenderer>();
+        std::erase_if(all, [&](const auto& seen) { return !seen->isEnabled() || !seen->mesh() || seen->object().template getAbove<rigidBody>() != thing.getAbove<rigidBody>(); });  // an axe that sticks in it
+        if (std::ranges::any_of(all, [](const auto& seen) { return !seen->mesh()->shape().joints.empty(); })) return;
+        for (const auto& seen : all) add(*seen, thing.transform.position(), toOwn);
     }
     void add(meshRenderer& seen, vector3 origin, rotation toOwn) {
         const meshShape& its = seen.mesh()->shape();

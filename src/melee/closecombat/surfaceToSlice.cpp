@@ -1,7 +1,9 @@
 #include "melee/closecombat/surfaceToSlice.h"
+#include "melee/meleeAttackSurfaceInfo.h"
 #include "platform/graphics/renderer.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/meshCollider.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/platform.h"
 #include "platform/scene/layers.h"
@@ -25,15 +27,20 @@ void surfaceToSlice::copySurfaceInfo(ref<surfaceToSlice> surfaceToCopy) {
     piece.lastTimeSliced = lastTimeSliced;
 }
 
+/// Whether it touches something that stands still, other than the whole.
+static bool isCarried(sceneObject& piece, sceneObject& whole) {
+    const auto seen = piece.get<renderer>()->box();
+    return std::ranges::any_of(overlapBox(seen.center, seen.halfSize + vector3::one * 0.02f), [&](const auto& near) {
+        return !near->isTrigger && !near->body() && !near->object().transform.isSameOrBelow(&whole.transform);
+    });
+}
 void surfaceToSlice::comeApart(ref<sceneObject> object1, ref<sceneObject> object2, const burst& apart, bool bothFall) {
     sceneObject& whole = object();
-    const auto howFar = [&](const ref<sceneObject>& piece) {
-        const auto seen = piece->get<renderer>();
-        return distance(seen ? seen->box().center : piece->transform.position(), whole.transform.position());
-    };
-    for (const auto& piece : {object1, object2}) placePiece(piece);
-    const bool secondFalls = howFar(object2) > howFar(object1);
+    const auto howFar = [&](const ref<sceneObject>& piece) { return distance(piece->get<renderer>()->box().center, whole.transform.position()); };
+    const bool firstStands = isCarried(*object1, whole), secondStands = isCarried(*object2, whole);
+    const bool secondFalls = firstStands == secondStands ? howFar(object2) > howFar(object1) : firstStands;
     bothFall |= static_cast<bool>(whole.get<rigidBody>());
+    for (const auto& piece : {object1, object2}) placePiece(piece);
     if (bothFall || !secondFalls) letFall(object1, apart);
     if (bothFall || secondFalls) letFall(object2, apart);
     whole.setActive(false);
@@ -48,6 +55,7 @@ void surfaceToSlice::placePiece(const ref<sceneObject>& piece) {
     surface->cutSurfaceEnabled = cutMultipleTimesActive;
     if (useBoxCollider) piece->add<boxCollider>();
     else piece->add<meshCollider>()->setConvex(true);
+    if (const auto made = object().get<meleeAttackSurfaceInfo>()) piece->getOrAdd<meleeAttackSurfaceInfo>()->setNewSurfaceName(made->getSurfaceName());
     if (setNewLayerOnCut) piece->setLayer(layerNamed(newLayerOnCut));
     if (setNewTagOnCut) piece->setTag(newTagOnCut);
 }

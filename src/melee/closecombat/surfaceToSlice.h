@@ -45,7 +45,7 @@ public:
         vector3 center;
         float radius = 10, up = 1;
     };
-    /// Two halves take the place of the whole. Of what stood still only the smaller one falls, unless both shall.
+    /// Two halves take the place of the whole. Of what stood still one falls, unless both shall: the one that rests on nothing, or else the outer one.
     void comeApart(ref<sceneObject> object1, ref<sceneObject> object2, const burst&, bool bothFall);
 
 private:

@@ -13,6 +13,7 @@
 #include "devices/world/movableDoor.h"
 #include "devices/world/railMechanism.h"
 #include "input/playerInputManager.h"
+#include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -83,7 +84,8 @@ void grabObjects::inputGrabObject() {
 void grabObjects::inputSetAimingState(bool state) {
     if (state) lastTimeAimInput.set();
     else if (lastTimeAimInput.isOver(0.3) && playerCameraManager && playerCameraManager->isUsingZoom()) playerCameraManager->setZoom(false);       // a tap leaves it on
-    const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && !isGrabbedObject() && !isArmed();
+    const auto fists = object().get<closeCombatSystem>();   // raised, they block with that key
+    const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && !isGrabbedObject() && !isArmed() && !(fists && fists->currentPlayerMode);
     if (state ? !mayAim : !aiming) return;
     setAimingState(state || isFirstPersonActive());     // his own eyes always aim
     aimsPastHands = state;

@@ -1,0 +1,124 @@
+#include "character/actions/playerActionSystem.h"
+#include "damage/applyDamage.h"
+#include "damage/health.h"
+#include "melee/closecombat/closeCombatSystem.h"
+#include "melee/damageHitReactionSystem.h"
+#include "melee/grab/grabObjects.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "melee/matchPlayerToTargetSystem.h"
+#include "melee/meleeAttackSurfaceInfo.h"
+#include "platform/physics/collider.h"
+#include "tests/camera/viewTest.h"
+
+/// A player, and whom he fights.
+class closingIn : public viewTest {
+protected:
+    /// Before the player, and looking at him.
+    ref<sceneObject> makeFoe() {
+        return build(R"({ "name": "foe", "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 1.2], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    }
+    void arm(sceneObject& who) { who.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [3, 0.5, 0] })")); }
+};
+
+TEST_F(closingIn, playersHearWhoIsAroundAndNeedNoZoneOfTheirOwn) {
+    makePlayer();
+    sceneObject& player = rig->playerControllerManager->object();
+    for (const auto& part : player.allBelow<collider>()) if (part->isTrigger && part->isEnabled()) EXPECT_LT(length(part->box().halfSize), 0.5f) << part->object().name;
+    const auto foe = build(R"({ "name": "foe", "position": [0, 0, 3] })");
+    const auto slide = player.get<matchPlayerToTargetSystem>();
+    applyDamage::sendCharacterAroundToAdd(&player, &foe->transform, "Add Character Around");
+    slide->activateMatchPosition(1);
+    play(1);
+    EXPECT_NEAR(distance(player.transform.position(), foe->transform.position()), 1, 0.1f);
+    applyDamage::sendCharacterAroundToRemove(&player, &foe->transform, "Remove Character Around");
+    EXPECT_TRUE(slide->charactersAround.empty());
+}
+TEST_F(closingIn, theKeysMeanWhoIsInReach) {
+    makePlayer();
+    const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
+    for (const char* who : {R"({ "position": [0.8, 0, 2.5] })", R"({ "position": [0, 0, 12] })"}) slide->addCharacterAround(build(who));
+    play(0.5f);
+    hands.press(keyCode::W);
+    play(0.02f);
+    slide->activateMatchPosition(1);
+    EXPECT_TRUE(slide->movementActive);
+}
+TEST_F(closingIn, aGuardRaisedInTimeThrowsTheFoeBack) {
+    makePlayer();
+    sceneObject& player = rig->playerControllerManager->object();
+    const auto foe = makeFoe();
+    arm(player);
+    arm(*foe);
+    play(1);
+    const auto guard = player.get<grabbedObjectMeleeAttackSystem>(), blade = foe->get<grabbedObjectMeleeAttackSystem>();
+    const auto acts = player.get<playerActionSystem>(), foesActs = foe->get<playerActionSystem>();
+    guard->setBlockActiveState(true);
+    play(0.6f);
+    blade->activateGrabbedObjectMeleeAttack("");
+    play(0.4f);
+    EXPECT_EQ(acts->getCurrentActionName(), "Block With Blade");
+    EXPECT_TRUE(blade->attackInProcess);
+    EXPECT_EQ(player.get<meleeAttackSurfaceInfo>()->getSurfaceName(), "Flesh") << "it was something else for that blow only";
+    guard->disableBlockState();
+    play(1);
+    blade->activateGrabbedObjectMeleeAttack("");
+    play(0.1f);
+    guard->setBlockActiveState(true);
+    play(0.3f);
+    EXPECT_EQ(acts->getCurrentActionName(), "Parry");
+    EXPECT_EQ(foesActs->getCurrentActionName(), "Blade Bounces");
+    EXPECT_FALSE(blade->attackInProcess);
+    play(0.8f);
+    EXPECT_TRUE(guard->blockActive);
+
+    hitInfo fromBehind;
+    fromBehind.damageAmount = 10;
+    fromBehind.damageCanBeBlocked = true;
+    fromBehind.damagePosition = player.transform.pointToWorld({0, 1, -1});
+    const auto behind = build(R"({ "position": [0, 0, -2] })");
+    fromBehind.attacker = behind;
+    applyDamage::checkCanBeDamaged(&player, fromBehind);
+    play(0.1f);
+    EXPECT_EQ(acts->getCurrentActionName(), "Hit From Back") << "a guard is no good there";
+    play(1);
+    EXPECT_EQ(acts->getCurrentActionName(), "Block With Blade") << "and it is up again";
+}
+TEST_F(closingIn, aBlowEndsWithWhoStaggers) {
+    makePlayer();
+    const auto foe = makeFoe();
+    const auto hurt = rig->playerControllerManager->object().get<health>();
+    const auto struck = [&] { foe->get<damageHitReactionSystem>()->checkDamageReceivedTemporally(10, foe->transform.pointToWorld({0, 1, 1}), {}); };
+    const auto fists = foe->get<closeCombatSystem>();
+    fists->setCurrentPlayerMode(true);
+    play(0.5f);
+    fists->useAttack("Punches");
+    play(0.02f);
+    EXPECT_TRUE(fists->combatPlaying);
+    struck();
+    EXPECT_FALSE(fists->combatPlaying);
+    fists->setCurrentPlayerMode(false);
+    play(1);
+    arm(*foe);
+    play(1);
+    const auto blade = foe->get<grabbedObjectMeleeAttackSystem>();
+    blade->activateGrabbedObjectMeleeAttack("");
+    play(0.1f);
+    struck();
+    EXPECT_FALSE(blade->attackInProcess);
+    play(1);
+    EXPECT_EQ(hurt->healthAmount, hurt->maxHealthAmount);
+}
+TEST_F(closingIn, fightersOfTheRingAreAroundAsLongAsTheyLive) {
+    makePlayer();
+    const auto ring = build(R"({ "template": "playground/ring", "localPosition": [0, 0, 3] })");
+    const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
+    play(0.5f);
+    ASSERT_EQ(slide->charactersAround.size(), 2u);
+    const auto one = slide->charactersAround[0]->object().get<health>();
+    one->killByButton();
+    slide->activateMatchPosition(1);
+    EXPECT_EQ(slide->charactersAround.size(), 1u);
+    play(7);
+    EXPECT_FALSE(one->dead);
+    EXPECT_EQ(slide->charactersAround.size(), 2u);
+}
