@@ -20,6 +20,7 @@ public:
 
     void setCurrentPassenger(ref<sceneObject> passenger) { currentPassenger = passenger; }
     ref<sceneObject> getCurrentDriver();
+    ref<collider> getVehicleCollider();
     void setPlayerCameraParentAndPosition(ref<transform> mainCameraTransform, ref<playerCamera> playerCameraManager);  ///< Takes the picture into the vehicle.
     float getEnergyAmountToLimit() const { return maxBoostAmount - auxPowerAmount; }
     void addAuxEnergyAmount(float amount) { auxPowerAmount += amount; }
