@@ -212,6 +212,9 @@ private:
     // Off duty
     void checkPossiblePartner(ref<sceneObject> character);         // somebody harmless has come near
     void checkPartnerDistance();
+    void losePartner();                                            // he is dead, gone or too far away
+    void followIntoVehicle();
+    ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
     void checkReturn();                                            // it has arrived, and turns
     void returnTo(ref<transform> place, bool adjustRotation);
     void backToPatrol();                                           // if it has one that isn't paused
