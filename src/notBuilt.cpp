@@ -72,6 +72,9 @@ void vehicleGravityControl::deactivateGravityPower() { notBuilt("vehicleGravityC
 void otherPowers::changeCameraToThirdOrFirstView(bool) { notBuilt("otherPowers.changeCameraToThirdOrFirstView"); }
 void otherPowers::enableOrDisableIKOnPowersDuringAction(bool) { notBuilt("otherPowers.enableOrDisableIKOnPowersDuringAction"); }
 void otherPowers::setActionActiveState(bool) { notBuilt("otherPowers.setActionActiveState"); }
+void otherPowers::inputHoldOrReleaseShootPower(bool) { notBuilt("otherPowers.inputHoldOrReleaseShootPower"); }
+void otherPowers::inputHoldShootPower() { notBuilt("otherPowers.inputHoldShootPower"); }
+void otherPowers::inputSetAimPowerState(bool) { notBuilt("otherPowers.inputSetAimPowerState"); }
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }
 void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }
