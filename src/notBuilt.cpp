@@ -19,7 +19,6 @@
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
-#include "npc/brain/noiseMeshSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "platform/platform.h"
@@ -73,7 +72,6 @@ void otherPowers::enableOrDisableIKOnPowersDuringAction(bool) { notBuilt("otherP
 void otherPowers::setActionActiveState(bool) { notBuilt("otherPowers.setActionActiveState"); }
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }
-void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }
 void mapObjectInformation::removeMapObject() { notBuilt("mapObjectInformation.removeMapObject"); }
 void playerStatsSystem::addOrRemovePlayerStateAmount(text, float) { notBuilt("playerStatsSystem.addOrRemovePlayerStateAmount"); }
 void playerStatsSystem::usePlayerStat(text, float) { notBuilt("playerStatsSystem.usePlayerStat"); }
