@@ -27,6 +27,7 @@ public:
     void removeTarget() override { target = {}; }
 
 private:
+    void frame() override {}
     void step() override { followingTarget = target && straightWay::lead(*object().get<playerController>(), target->position(), paused); }
 };
 

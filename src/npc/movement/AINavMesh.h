@@ -1,9 +1,10 @@
 #pragma once
 #include "npc/movement/AINavMeshMoveInfo.h"
 #include "npc/movement/AINavMeshSettings.h"
-#include "platform/navigation/paths.h"
+#include "npc/movement/navigationWay.h"
+#include "npc/movement/obstacleSteering.h"
 
-class lineRenderer;
+class lineDrawer;
 class remoteEventSystem;
 
 /// What an NPC is on its way for. It has one errand at a time; the newer one wins.
@@ -37,7 +38,7 @@ public:
     virtual void setTarget(ref<transform> newTarget);
     virtual void removeTarget() { setTarget({}); }
     void avoidTarget(ref<transform> newTarget) { setTarget(newTarget); }
-    void setPatrolTarget(ref<transform> newTarget) { if (!patrollingPaused) setTarget(newTarget); }
+    void setPatrolTarget(ref<transform> newTarget) { if (!patrollingPaused) targetIsFriendly = targetIsObject = false, setTarget(newTarget); }
     ref<transform> getCurrentTarget() const { return currentTarget; }
     bool anyTargetToReach() const { return currentTarget != nullptr; }
     void setTargetType(bool isFriendly, bool isObject);
@@ -110,12 +111,46 @@ public:
     void setOnGroundState(bool state) { onGround = state; }
 
 protected:
-    void start() override;
+    void created() override;
     void frame() override;
     void switchedOff() override;
 
 private:
+    // One frame
+    bool bodyCanWalk() const;
+    void noteLanding();
+    void measure();
+    bool choosePoint();                                            // false once it is there
+    void approach(vector3 point, float speed);
+    void walk();
+    bool isAtEndOfWay() const;
+    void arrive();
+    void idle();
+    void moveNavMesh(vector3 move, bool crouch, bool jump);
+    void halt();                                                   // the controller walks on by the last record
+    void showPath();
+    void hidePath();
+
+    // The partner
+    void leaveSpace();
+    bool findSpace(vector3 place);
+    void chooseGuidedPlace();
+    void guide(vector3& move);
+    void waitForPartner(vector3& move);
+    void forgetPartner();
+
     errands errand = errands::none;
+    navigationWay way;
+    obstacleSteering steering;
+    vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
+    bool hasFlown = false;
+    moment jumped;
+    ref<lineDrawer> pathLine;
+    color currentLineRendererColor;
+    ref<transform> temporalTargetPositionTransform, currentPositionTransformToGuide;
+    ref<remoteEventSystem> partnerRemoteEventSystem;
+    bool checkForPartnerToGuidDistance = false;
+    vector3 lastMoveDirection;
     float originalMinDistanceToFriend = 0, originalMinDistanceToEnemy = 0, originalAIWalkSpeed = 1;
     bool originalUseDynamicObstacleDetection = false;
 };

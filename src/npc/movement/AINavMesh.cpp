@@ -1,0 +1,102 @@
+// Its life: start, rest, death; and what it does each frame.
+#include "npc/movement/AINavMesh.h"
+#include "character/locomotion/playerController.h"
+
+void AINavMesh::created() {
+    if (!AISceneObject) AISceneObject = &object();
+    if (!agent) agent = object().get<navigationAgent>();
+    if (!playerControllerManager) playerControllerManager = object().get<playerController>();
+    originalMinDistanceToFriend = minDistanceToFriend;
+    originalMinDistanceToEnemy = minDistanceToEnemy;
+    originalUseDynamicObstacleDetection = useDynamicObstacleDetection;
+    originalAIWalkSpeed = walkSpeed;
+}
+
+void AINavMesh::frame() {
+    if (navMeshPaused) return idle();
+    if (!bodyCanWalk()) return halt();
+    onGround = playerControllerManager->isPlayerOnGround();
+    noteLanding();
+    if (checkingToResumeNavmesh) {
+        if (!onGround) return;
+        if (agent) agent->setStopped(false);
+        checkingToResumeNavmesh = usingSamplePosition = false;
+        return;
+    }
+    if (partnerLocated && !partner) forgetPartner();
+    chooseGuidedPlace();
+    if (!currentTarget || !agent || !agent->isEnabled()) {
+        moveNavMesh({}, false, false);
+        return idle();
+    }
+    measure();
+    leaveSpace();
+    if (choosePoint()) walk();
+    else arrive();
+}
+/// Whoever has woken it: not in a vehicle, and not while the game or a menu has stopped its body. What else holds the body
+/// holds its legs as well.
+bool AINavMesh::bodyCanWalk() const {
+    return playerControllerManager && frameTime() > 0 && !playerControllerManager->isPlayerDriving() && playerControllerManager->getAnimSpeedMultiplier() > 0;
+}
+void AINavMesh::idle() {
+    usingSamplePosition = false;
+    if (std::exchange(followingTarget, false) && agent) agent->resetPath();
+    way.forget();
+    hidePath();
+}
+void AINavMesh::halt() {
+    steering.forget();
+    currentMovementDirection = AIMoveInput->moveInput = {};
+    AIMoveInput->crouchInput = AIMoveInput->jumpInput = false;
+    if (playerControllerManager) playerControllerManager->Move(AIMoveInput);
+}
+void AINavMesh::switchedOff() {
+    AIMoveInput->strafeModeActive = AIMoveInput->lookAtTarget = lookingPathAfterJump = false;
+    halt();
+    idle();
+}
+
+void AINavMesh::pauseAI(bool state) {
+    if (AIDead && !state) return logInformation("WARNING: trying to resume a dead AI", this);
+    navMeshPaused = state;
+    rangeToTargetReached = false;
+    if (state) {
+        AIMoveInput->lookAtTarget = lookingPathAfterJump = checkingToResumeNavmesh = false;
+        halt();
+        idle();
+    }
+    if (agent && agent->isEnabled() == state) {
+        agent->setStopped(true);
+        agent->setEnabled(!state);
+        checkingToResumeNavmesh = !state;      // once it stands
+    }
+    (state ? eventToPauseAI : eventToResumeAI)();
+}
+void AINavMesh::recalculatePath() { if (agent && agent->isEnabled()) agent->setStopped(false); }
+void AINavMesh::setAIStateToDead() {
+    AIDead = true;
+    eventOnDeath();
+}
+void AINavMesh::setAIStateToAlive() {
+    AIDead = false;
+    if (agent) agent->resetPath();
+    way.forget();
+    eventOnAlive();
+}
+
+// Jumps
+
+/// A jump is over when it has flown and landed, or never left the ground.
+void AINavMesh::noteLanding() {
+    if (!lookingPathAfterJump) return;
+    hasFlown |= !onGround;
+    if (onGround && (hasFlown || jumped.isOver(1))) lookingPathAfterJump = false;
+}
+void AINavMesh::jumpEnded() {
+    lookingPathAfterJump = navMeshPaused = false;
+    if (!agent) return;
+    agent->setEnabled(true);
+    agent->completeLink();
+    agent->setStopped(false);
+}

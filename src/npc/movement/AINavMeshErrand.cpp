@@ -1,0 +1,54 @@
+// What it is told to do.
+#include "npc/movement/AINavMesh.h"
+#include "camera/playerCamera.h"
+
+void AINavMesh::send(errands next, ref<transform> target) {
+    errand = next;
+    patrolling = next == errands::patrol;
+    patrollingPaused = !patrolling;
+    runFromTarget = next == errands::flight;
+    setTargetType(next == errands::partner, next == errands::place);
+    setTarget(target);
+}
+void AINavMesh::setTarget(ref<transform> newTarget) {
+    if (currentTarget != newTarget) way.forget();
+    currentTarget = newTarget;
+    rangeToTargetReached = false;
+}
+void AINavMesh::setTargetType(bool isFriendly, bool isObject) {
+    targetIsFriendly = isFriendly;
+    targetIsObject = isObject;
+    if (isFriendly) setCharacterStates(false, false, false, false);
+}
+void AINavMesh::setExtraMinDistanceState(bool state, float extraDistance) {
+    const float extra = state ? extraDistance : 0;
+    minDistanceToEnemy = originalMinDistanceToEnemy + extra;
+    minDistanceToFriend = originalMinDistanceToFriend + extra;
+}
+void AINavMesh::setResetVerticalCameraRotationActiveState(bool state) { if (playerCameraManager) playerCameraManager->setResetVerticalCameraRotationActiveState(state); }
+
+// Orders to a friend
+
+void AINavMesh::setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState) {
+    attacking = attackState;
+    following = followState;
+    waiting = waitState;
+    hiding = hideState;
+}
+void AINavMesh::attack(ref<transform> newTarget) {
+    send(errands::foe, newTarget);
+    setCharacterStates(true, false, false, false);
+}
+void AINavMesh::follow(ref<transform> newTarget) {
+    send(errands::partner, newTarget);
+    setCharacterStates(false, true, false, false);
+    followingTarget = true;
+}
+void AINavMesh::wait(ref<transform>) {
+    send(errands::none, {});
+    setCharacterStates(false, false, true, false);
+}
+void AINavMesh::hide(ref<transform> newTarget) {
+    send(errands::place, newTarget);
+    setCharacterStates(false, false, false, true);
+}

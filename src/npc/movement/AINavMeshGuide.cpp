@@ -1,0 +1,90 @@
+// The partner: finding and losing him, leaving him room, leading him somewhere.
+#include "core/remoteEventSystem.h"
+#include "npc/movement/AINavMesh.h"
+#include "platform/math/random.h"
+#include "platform/scene/scene.h"
+
+void AINavMesh::partnerFound(ref<transform> newPartner) {
+    send(errands::partner, newPartner);
+    setPartnerFoundInfo(newPartner);
+}
+void AINavMesh::setPartnerFoundInfo(ref<transform> newPartner) {
+    partner = newPartner;
+    partnerLocated = bool(partner);
+    patrolling = false;
+    patrollingPaused = true;
+    eventOnPartnerFound();
+    partnerRemoteEventSystem = partner ? partner->object().get<remoteEventSystem>() : nullptr;
+    if (partnerRemoteEventSystem) partnerRemoteEventSystem->callRemoteEventWithSceneObject(addAIToFriendListManagerEventName, AISceneObject);
+}
+void AINavMesh::removeFromPartnerList() {
+    if (partner && partnerRemoteEventSystem) partnerRemoteEventSystem->callRemoteEventWithTransform(removeAIToFriendListManagerEventName, &object().transform);
+}
+void AINavMesh::removePartner() {
+    if (!partner) return;
+    removeFromPartnerList();
+    if (currentTarget == partner) removeTarget();
+    forgetPartner();
+}
+void AINavMesh::forgetPartner() {
+    partner = {};
+    followingPartner = partnerLocated = leavingSpaceToPartner = returningToTargetToGuideActive = false;
+}
+
+// Who follows a partner steps aside when he comes close
+
+void AINavMesh::leaveSpace() {
+    if (!followingPartner || !checkToLeaveSpaceToPartner) {
+        leavingSpaceToPartner = false;
+        return;
+    }
+    if (currentDistanceToTarget < minDistanceWithPartner && !leavingSpaceToPartner) {
+        const vector3 ahead = targetCurrentPosition + partner->forward() * 1.5f, aside = partner->right() * (randomInt(0, 2) ? 3.f : -3.f);
+        leavingSpaceToPartner = findSpace(ahead + aside) || findSpace(ahead - aside);
+    }
+    if (!leavingSpaceToPartner) return;
+    const transform& marker = *temporalTargetPositionTransform;
+    targetCurrentPosition = marker.position();
+    targetTransformUp = marker.up();
+    leavingSpaceToPartner = currentDistanceToTarget <= maxDistanceToReturnWithPartner && distance(currentPosition, targetCurrentPosition) >= 0.3f;
+}
+bool AINavMesh::findSpace(vector3 place) {
+    if (!canWalkTo(place)) return false;
+    if (!temporalTargetPositionTransform) temporalTargetPositionTransform = &world().create("Temporal Target Position Transform")->transform;
+    temporalTargetPositionTransform->setPosition(place);
+    return true;
+}
+
+// Guiding
+
+void AINavMesh::setGuidingPartnerActiveState(bool state) {
+    guidingPartnerActive = state;
+    if (state && currentTarget) currentPositionTransformToGuide = currentTarget;
+    checkForPartnerToGuidDistance = false;
+}
+void AINavMesh::chooseGuidedPlace() {
+    if (!guidingPartnerActive || returningToTargetToGuideActive || attacking || !(targetIsFriendly || targetIsObject)) return;
+    if (currentPositionTransformToGuide && currentTarget != currentPositionTransformToGuide) setTarget(currentPositionTransformToGuide);
+}
+void AINavMesh::guide(vector3& move) {
+    if (!guidingPartnerActive || !partner || attacking || !(targetIsFriendly || targetIsObject)) return;
+    currentDistanceToPartnerToGuide = distance(partner->position(), object().transform.position());
+    if (currentTarget != partner) return waitForPartner(move);
+    if (currentDistanceToPartnerToGuide >= maxDistanceToPartnerWhenGuidingHim + 0.5f) return;
+    returningToTargetToGuideActive = false;
+    setTarget(currentPositionTransformToGuide);
+}
+/// It slows down to a stop until he is back in range, or fetches him.
+void AINavMesh::waitForPartner(vector3& move) {
+    if (!checkForPartnerToGuidDistance) {
+        partnerToGuideOnRange = currentDistanceToPartnerToGuide < maxDistanceToPartnerWhenGuidingHim;
+        lastMoveDirection = normalized(move);
+    }
+    if (partnerToGuideOnRange) return;
+    move = lastMoveDirection = lerp(lastMoveDirection, {}, clamp01(frameTime() * targetToGuideOutOfRangeLerpSpeed));
+    checkForPartnerToGuidDistance = currentDistanceToPartnerToGuide >= maxDistanceToPartnerWhenGuidingHim - distanceOffsetToSetGuideBackToRange;
+    if (!returnToTargetToGuideWhenOutOfRange || currentDistanceToPartnerToGuide <= maxDistanceToReturnToTargetToGuide) return;
+    returningToTargetToGuideActive = true;
+    setTarget(partner);
+    lastMoveDirection = {};
+}

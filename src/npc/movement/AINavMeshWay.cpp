@@ -1,0 +1,136 @@
+// Where it walks, and how fast.
+#include "npc/movement/AINavMesh.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/scene/scene.h"
+
+void AINavMesh::measure() {
+    followingPartner = partnerLocated && currentTarget == partner;
+    currentPosition = object().transform.position();
+    targetCurrentPosition = currentTarget->position();
+    targetTransformUp = currentTarget->up();
+    currentDistanceToTarget = distance(currentPosition, targetCurrentPosition);
+    currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : targetIsFriendly ? minDistanceToFriend : minDistanceToEnemy;
+    if (std::exchange(useHalfMinDistance, false)) currentMinDistance /= 2;
+}
+
+/// The nearer, the slower.
+static float speedNear(float distance) { return clamp(distance / 20, 0.1f, 1); }
+
+bool AINavMesh::choosePoint() {
+    constexpr float positionOffset = 0.1f;
+    const vector3 there = targetCurrentPosition + targetTransformUp * positionOffset, away = normalized(currentPosition - targetCurrentPosition);
+    moveToTargetActive = false;
+    if (patrolling && !targetIsObject) {
+        approach(there, patrollingPaused ? 0 : patrolSpeed);
+        return true;
+    }
+    if (runFromTarget && !targetIsObject) approach(currentPosition + away * minDistanceToRunFromTarget, smoothSpeedWhenCloseToTarget ? clamp(20 / currentDistanceToTarget, 0.1f, 1) : 1);
+    else if (currentDistanceToTarget > currentMinDistance + (rangeToTargetReached ? currentDistanceToTargetOffset : 0) || leavingSpaceToPartner) {
+        moveToTargetActive = true;
+        rangeToTargetReached = false;
+        approach(there, smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner ? speedNear(currentDistanceToTarget) : 1);
+    } else if (currentDistanceToTarget < minDistanceToMoveBack) {
+        targetOffset = away;
+        approach(there + targetOffset * (minDistanceToMoveBack + 1), speedNear(currentDistanceToTarget));
+    } else return false;
+    if (!targetIsFriendly || targetIsObject) navSpeed = 1;
+    if (useCustomNavMeshSpeed) navSpeed = customNavMeshSpeed;
+    return true;
+}
+void AINavMesh::approach(vector3 point, float speed) {
+    currentTargetPosition = point;
+    navSpeed = speed;
+    followingTarget = true;
+}
+
+bool AINavMesh::updateCurrentNavMeshPath(vector3 targetPosition) {
+    const float rate = canReachCurrentTarget ? updateNavMeshPositionRate : calculatePathRate;
+    const bool found = agent && way.lead(*agent, targetPosition, maxDistanceToRecalculatePath, rate, getClosestPositionIfTargetCantBeReached);
+    currentNavMeshPathStatus = found ? agent->status() : pathStatus::invalid;
+    usingSamplePosition = found && way.leadsNearby();
+    canReachCurrentTarget = currentNavMeshPathStatus == pathStatus::complete && !usingSamplePosition;
+    if (found) pathCorners = agent->corners();
+    else pathCorners.clear();
+    return found;
+}
+bool AINavMesh::canWalkTo(vector3 place) const {
+    navigationPath path;
+    return agent && agent->findPath(place, path) && path.status == pathStatus::complete;
+}
+
+void AINavMesh::walk() {
+    if (!lookingPathAfterJump) updateCurrentNavMeshPath(currentTargetPosition);
+    if (isAtEndOfWay()) {
+        if (targetIsObject) return arrive();
+        moveNavMesh({}, false, false);         // it waits there
+    } else {
+        const bool jumps = agent->isOnLink() && !lookingPathAfterJump && distance(currentPosition, agent->linkStart()) < distance(currentPosition, agent->linkEnd());
+        if (jumps) {
+            lookingPathAfterJump = true;
+            hasFlown = false;
+            jumped.set();
+        }
+        moveNavMesh(agent->desiredVelocity() * navSpeed, false, jumps);
+    }
+    showPath();
+}
+/// Who can't get where he wants keeps some room to the end of his way: others want to stand there, too.
+bool AINavMesh::isAtEndOfWay() const {
+    if (lookingPathAfterJump) return false;
+    if (currentNavMeshPathStatus == pathStatus::partial) return distance(currentPosition, pathCorners.back()) <= 2;
+    return currentNavMeshPathStatus == pathStatus::invalid || agent->remainingDistance() < 0.1f;
+}
+void AINavMesh::arrive() {
+    const auto reached = currentTarget;
+    moveNavMesh({}, false, false);
+    followingTarget = usingSamplePosition = false;
+    if (targetIsObject && currentTarget == reached) removeTarget();
+    else if (useMinDistanceOffsetItTargetReached) rangeToTargetReached = true;
+    hidePath();
+}
+
+void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
+    using lengths = obstacleSteering::lengths;
+    const bool isFar = currentDistanceToTarget > currentMinDistance + 3;
+    move = steering.steer(*this, object().transform, move, moveNavMeshPaused, pathCorners, isFar ? lengths::atMostOne : lengths::any);
+    guide(move);
+    if (length(move) < 0.01f || pauseMovementToTarget) move = {};
+    currentMovementDirection = move;
+    AIMoveInput->moveInput = move * walkSpeed;
+    AIMoveInput->crouchInput = crouch;
+    AIMoveInput->jumpInput = jump;
+    AIMoveInput->AIEnableInputMovementOnStrafe = calculateMoveValueWithDirectionToTargetActive;
+    playerControllerManager->Move(AIMoveInput);
+    if (playerCameraManager && rayCastPosition) playerCameraManager->Rotate(rayCastPosition->forward());
+}
+
+// The way as others ask for it
+
+float AINavMesh::getRemainingDistanceToTarget() const {
+    if (!followingTarget || pathCorners.size() < 2) return -100;
+    float sum = distance(object().transform.position(), pathCorners[1]);
+    for (std::size_t i = 2; i < pathCorners.size(); ++i) sum += distance(pathCorners[i - 1], pathCorners[i]);
+    return sum;
+}
+vector3 AINavMesh::getMovementDirection() {
+    const vector3 here = object().transform.position();
+    if (!pathCorners.empty() && distance(pathCorners.front(), here) < 0.1f) pathCorners.erase(pathCorners.begin());
+    return pathCorners.empty() ? vector3() : normalized(pathCorners.front() - here);
+}
+
+// A line along it, for designers
+
+void AINavMesh::showPath() {
+    if (!showPathRenderer) return;
+    if (!pathLine) {
+        pathLine = world().create("Path", &object())->add<lineDrawer>();
+        pathLine->setWidth(0.5f);
+    }
+    currentLineRendererColor = currentNavMeshPathStatus == pathStatus::invalid ? color{1, 0, 0} : canReachCurrentTarget ? color{1, 1, 1} : color{1, 0.92f, 0.016f};
+    pathLine->startColor = pathLine->endColor = currentLineRendererColor;
+    pathLine->setPoints(pathCorners);
+    pathLine->setEnabled(true);
+}
+void AINavMesh::hidePath() { if (pathLine) pathLine->setEnabled(false); }

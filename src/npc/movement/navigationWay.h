@@ -1,0 +1,19 @@
+#pragma once
+#include "blocks/moment.h"
+#include "platform/navigation/navigationAgent.h"
+
+/// Leads an agent to a point that may move. A search costs, so its answer is kept while the point stays close to where it was.
+class navigationWay {
+public:
+    /// True while there is a way, also one that leads only as near as one can get. A point that has moved farther than `tolerance`
+    /// is asked for at once, any other after `rate` seconds; one out of reach, whose search is the dearest, never sooner.
+    /// With `orNearby` it leads to ground close by where no way leads to the point itself.
+    bool lead(navigationAgent&, vector3 to, float tolerance, float rate, bool orNearby = false);
+    void forget() { isAsked_ = leadsNearby_ = false; }   ///< The next point is asked for at once.
+    bool leadsNearby() const { return leadsNearby_; }
+
+private:
+    vector3 goal_;
+    moment lastAsked_;
+    bool isAsked_ = false, leadsNearby_ = false;
+};

@@ -1,0 +1,163 @@
+#include "npc/movement/AINavMesh.h"
+#include "platform/navigation/navigationLink.h"
+#include "platform/scene/scene.h"
+#include "tests/character/testCharacter.h"
+
+/// Somebody on a floor of 60 m who is sent about.
+class moving : public characterScene {
+protected:
+    ref<AINavMesh> make(vector3 place = {}) {
+        makeBox({0, -0.5f, 0}, {60, 1, 60});
+        makeCharacter(place);
+        const scene::construction complete;
+        auto& body = character->object();
+        body.add<navigationAgent>()->radius = 0.3f;
+        mover = body.add<AINavMesh>();
+        mover->minDistanceToObjects = 0.5f;
+        mover->minDistanceToFriend = 2;
+        mover->minDistanceToEnemy = 3;
+        return mover;
+    }
+    ref<transform> mark(vector3 place) {
+        transform& t = world().create("mark")->transform;
+        t.setPosition(place);
+        return &t;
+    }
+    float to(const ref<transform>& t) const { return distance(position(), t->position()); }
+    ref<AINavMesh> mover;
+};
+
+TEST_F(moving, walksRoundAWallToAPlaceAndIsDoneThere) {
+    atAllRates([&] {
+        make({0, 0, -5});
+        makeBox({0, 1, 0}, {12, 2, 0.5f});
+        const auto place = mark({0, 0, 5});
+        mover->send(errands::place, place);
+        seconds(0.5f);
+        EXPECT_TRUE(mover->isFollowingTarget());
+        EXPECT_GT(mover->getRemainingDistanceToTarget(), 12);
+        seconds(9);
+        EXPECT_LT(to(place), 0.8f);
+        EXPECT_FALSE(mover->anyTargetToReach() || mover->isFollowingTarget());
+        EXPECT_EQ(mover->getRemainingDistanceToTarget(), -100);
+    });
+}
+
+TEST_F(moving, comesAsNearAsWhoItIsAllowsAndFleesFromAFoe) {
+    const struct { errands errand; float from, least, most; } cases[] = {
+        {errands::partner, 8, 1.6f, 2.1f}, {errands::foe, 8, 2.4f, 3.1f}, {errands::foe, 0.5f, 1, 3}, {errands::flight, 3, 8, 40}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(toText(c.from) + " m, errand " + std::to_string(static_cast<int>(c.errand)));
+        make()->minDistanceToMoveBack = 1;
+        const auto who = mark({0, 0, c.from});
+        mover->send(c.errand, who);
+        seconds(6);
+        EXPECT_GT(to(who), c.least);
+        EXPECT_LT(to(who), c.most);
+        EXPECT_TRUE(mover->anyTargetToReach());
+        world().clear(true);
+    }
+}
+
+TEST_F(moving, waitsBelowWhoStandsOutOfReachAndComesOnceHeIsDown) {
+    make({0, 0, -10});
+    makeBox({0, 2, 5}, {6, 4, 6});
+    const auto who = mark({0, 4, 5});
+    mover->send(errands::foe, who);
+    seconds(6);
+    const vector3 place = position();
+    EXPECT_LT(std::hypot(place.x, place.z - 2), 3);
+    EXPECT_FALSE(mover->getCanReachCurrentTargetValue());
+    seconds(1);
+    EXPECT_LT(distance(position(), place), 0.1f) << "it treads about";
+    who->setPosition({0, 0, 14});
+    seconds(6);
+    EXPECT_LT(to(who), 3.1f);
+    mover->send(errands::place, mark({0, 4, 5}));   // a noise on the roof: it has been looked after from below
+    seconds(6);
+    EXPECT_FALSE(mover->anyTargetToReach());
+}
+
+TEST_F(moving, jumpsOverAGap) {
+    atAllRates([&] {
+        makeBox({0, -0.5f, 0}, {10, 1, 10});
+        makeBox({0, -0.5f, 13}, {10, 1, 10});
+        makeCharacter({0, 0, -3});
+        {
+            const scene::construction complete;
+            auto& body = character->object();
+            body.add<navigationAgent>()->radius = 0.3f;
+            mover = body.add<AINavMesh>();
+            mover->minDistanceToObjects = 0.5f;
+            const auto jump = mark({0, 0, 4.5f}), landing = mark({0, 0, 8.5f});
+            jump->object().add<navigationLink>()->end = landing;
+        }
+        const auto place = mark({0, 0, 14});
+        mover->send(errands::place, place);
+        seconds(7);
+        EXPECT_LT(to(place), 0.8f);
+    });
+}
+
+TEST_F(moving, restsWhilePausedOffOrDead) {
+    make();
+    const auto far = mark({0, 0, 25});
+    const auto walks = [&] {
+        const vector3 before = position();
+        seconds(0.5f);
+        return distance(position(), before) > 0.3f;
+    };
+    mover->send(errands::foe, far);
+    seconds(0.5f);
+    EXPECT_TRUE(walks());
+    mover->pauseAI(true);
+    seconds(0.5f);
+    EXPECT_FALSE(walks());
+    for (const bool state : {false, true, false}) mover->pauseAI(state);
+    seconds(0.5f);
+    EXPECT_TRUE(walks());
+    mover->setEnabled(false);
+    seconds(0.5f);
+    EXPECT_FALSE(walks());
+    mover->setEnabled(true);
+    seconds(0.5f);
+    EXPECT_TRUE(walks());
+    mover->setAIStateToDead();
+    mover->pauseAI(true);
+    expectLog("trying to resume a dead AI");
+    mover->pauseAI(false);
+    seconds(0.5f);
+    EXPECT_FALSE(walks());
+}
+
+TEST_F(moving, goesRoundACrateThatTheMeshDoesNotKnow) {
+    make()->useDynamicObstacleDetection = true;
+    mover->dynamicObstacleLayer = layerMask{1u << 9};
+    const auto crate = makeBox({0, 0.75f, 6}, {1.5f, 1.5f, 1.5f});
+    crate->setLayer(9);
+    crate->add<rigidBody>()->mass.change(500);
+    const auto place = mark({0, 0, 14});
+    mover->send(errands::place, place);
+    seconds(8);
+    EXPECT_LT(to(place), 0.8f);
+    EXPECT_LT(std::fabs(crate->transform.position().z - 6), 0.3f);
+}
+
+TEST_F(moving, leadsAPartnerAndWaitsForHim) {
+    make();
+    const auto partner = mark({0, 0, -2}), place = mark({0, 0, 25});
+    mover->partnerFound(partner);
+    EXPECT_TRUE(mover->isPatrolPaused());
+    mover->setTarget(place);
+    mover->setGuidingPartnerActiveState(true);
+    mover->maxDistanceToPartnerWhenGuidingHim = 6;
+    seconds(4);
+    EXPECT_NEAR(to(partner), 6.5f, 1);
+    partner->setParent(&character->object().transform);      // from now on he keeps up
+    partner->setLocalPosition({0, 0, -3});
+    seconds(8);
+    EXPECT_LT(to(place), 2.2f);
+    world().destroy(&partner->object());
+    seconds(0.1f);
+    EXPECT_FALSE(mover->partnerLocated);
+}
