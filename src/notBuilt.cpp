@@ -19,7 +19,6 @@
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
-#include "npc/brain/noiseMeshSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "platform/platform.h"
@@ -77,7 +76,6 @@ void otherPowers::inputHoldShootPower() { notBuilt("otherPowers.inputHoldShootPo
 void otherPowers::inputSetAimPowerState(bool) { notBuilt("otherPowers.inputSetAimPowerState"); }
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }
-void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }
 void mapObjectInformation::removeMapObject() { notBuilt("mapObjectInformation.removeMapObject"); }
 void playerStatsSystem::addOrRemovePlayerStateAmount(text, float) { notBuilt("playerStatsSystem.addOrRemovePlayerStateAmount"); }
 void playerStatsSystem::usePlayerStat(text, float) { notBuilt("playerStatsSystem.usePlayerStat"); }
