@@ -182,7 +182,6 @@ protected:
 
 private:
     // Foes
-    bool isOff() const { return !isEnabled() || !object().isActiveInScene(); }     // and refuses all news
     ref<transform> mark(const char* name, const ref<transform>& parent);
     void levelParent();
     void think();

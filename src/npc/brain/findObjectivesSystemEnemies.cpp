@@ -19,7 +19,7 @@ void findObjectivesSystem::lookAround() {
     chooseAnew = true;                             // all have moved since
 }
 void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    if (!col || isOff() || col->isTrigger || !layerToCheckTargets.has(col->object().layer()) || col->object().transform.isSameOrBelow(AITransform)) return;
+    if (!col || !heedsNews() || col->isTrigger || !layerToCheckTargets.has(col->object().layer()) || col->object().transform.isSameOrBelow(AITransform)) return;
     const ref<sceneObject> who = &col->object();
     if (!isEnter) {
         if (avoidLoseTrackOfDetectedTargets) return;
@@ -71,7 +71,7 @@ void findObjectivesSystem::removeCharacterAsTargetOnSameFaction() { factionManag
 // The list of foes
 
 void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
-    if (!enemyToAdd || isOff() || contains(enemies, enemyToAdd)) return;
+    if (!enemyToAdd || !heedsNews() || contains(enemies, enemyToAdd)) return;
     const auto root = applyDamage::getCharacterOrVehicle(enemyToAdd);
     const ref<sceneObject> foe = root ? root : enemyToAdd;
     if (const auto known = recordOf(foe)) {

@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "npc/brain/characterFactionManager.h"
+#include "npc/brain/AIViewTriggerSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/math/lists.h"
@@ -160,7 +161,7 @@ void findObjectivesSystem::setFovRadius(float radius) {
 }
 void findObjectivesSystem::showViewTriggers(bool state) {
     if (viewTrigger) viewTrigger->setActive(state);
-    if (mainAIViewTriggerSystem) dynamic_cast<component*>(entityAt(mainAIViewTriggerSystem.id))->object().setActive(state);
+    if (mainAIViewTriggerSystem) mainAIViewTriggerSystem->object().setActive(state);
 }
 void findObjectivesSystem::enableViewTrigger() { viewTriggerBack = enableViewTriggerRoutine(); }
 routine findObjectivesSystem::enableViewTriggerRoutine() {
