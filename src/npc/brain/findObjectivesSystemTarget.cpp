@@ -83,7 +83,7 @@ bool findObjectivesSystem::mayAcquire() {
 bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
     if (!targetToCheck) return false;
     const auto aim = checkingSuspect ? applyDamage::getPlaceToShoot(targetToCheck) : placeToShoot;
-    const transform& target = targetToCheck->transform;
+    transform& target = targetToCheck->transform;
     const vector3 eye = rayCastPosition->position();
     rayHit hit;
     if (!findSolid(eye, (aim ? aim->position() : target.position() + target.up()) - eye, hit, endless, layerToCheckRaycastToViewTarget)) return false;

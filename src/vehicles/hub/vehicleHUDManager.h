@@ -17,7 +17,6 @@ public:
     ref<sceneObject> currentPassenger;             ///< Who used it last.
     bool invincible = false, infiniteBoost = false, infiniteFuel = false;
     float maxBoostAmount = 0, maxFuelAmount = 0;
-    float vehicleRadius = 0;
     float auxPowerAmount = 0, auxFuelAmount = 0;   ///< With what pickups on their way have promised.
 
     void setCurrentPassenger(ref<sceneObject> passenger) { currentPassenger = passenger; }
