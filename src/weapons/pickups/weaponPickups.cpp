@@ -16,13 +16,17 @@ using parts = playerComponentsManager;
 
 // A weapon. Who keeps none in the pockets has one of a kind at most
 
+const std::string& weaponPickup::nameOfWeapon() {
+    if (weaponName.empty() && mainPickupObject->inventoryObjectManager) weaponName = mainPickupObject->inventoryObjectManager->record()->Name;
+    return weaponName;
+}
 bool weaponPickup::checkIfCanBePicked() {
     if (finderIsVehicle) return false;
     const ref<sceneObject> who = finderIsCharacter ? npc : player;
     weaponsManager = partOf(who, &parts::mainPlayerWeaponsManager);
     if (!weaponsManager) return false;
     playerWeaponsManager& arms = *weaponsManager;
-    if (weaponName.empty() && mainPickupObject->inventoryObjectManager) weaponName = mainPickupObject->inventoryObjectManager->record()->Name;
+    nameOfWeapon();
     if (arms.isAimingWeapons() || arms.weaponsAreMoving() || arms.currentWeaponIsMoving()) return false;
     const auto brain = finderIsCharacter ? who->getBelow<findObjectivesSystem>() : nullptr;
     if (finderIsCharacter && !(brain && brain->searchingWeapon)) return false;

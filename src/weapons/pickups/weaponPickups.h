@@ -11,6 +11,7 @@ public:
     ref<playerWeaponsManager> weaponsManager;           ///< Of who takes it.
 
     void setWeaponName(const std::string& newWeaponName) { weaponName = newWeaponName; }
+    const std::string& nameOfWeapon();                  ///< Also before anybody has come.
     bool checkIfCanBePicked() override;
     void confirmTakePickup() override;
 };

@@ -1,0 +1,111 @@
+#include "npc/combat/AICloseCombatSystemBrain.h"
+#include "blocks/named.h"
+#include "melee/closecombat/closeCombatSystem.h"
+#include "npc/brain/findObjectivesSystem.h"
+
+void AICloseCombatSystemBrain::updateMainCloseCombatBehavior() {
+    if (!closeCombatSystemActive || mainFindObjectivesSystem->paused || !isFreeToStrike()) return;
+    if (insideMinDistanceToMelee && canUseAttackActive && !isAttackPaused()) AICloseCombatAttack();
+}
+bool AICloseCombatSystemBrain::isStriking() const { return mainCloseCombatSystem->combatPlaying; }
+void AICloseCombatSystemBrain::holdBlock(bool state) { mainCloseCombatSystem->inputSetBlockState(state); }
+
+// The next attack
+
+void AICloseCombatSystemBrain::AICloseCombatAttack() {
+    if (maxTimeToResetAttacksState > 0 && lastTimeAttack.isOver(maxTimeToResetAttacksState)) {
+        trace("Reset attacks info after max wait time");
+        forgetCombo();
+    }
+    if (!mayStrike()) return;
+    const float wait = currentMinWaitTimeToNextAttack > 0 ? currentMinWaitTimeToNextAttack : currentRandomTimeToAttack;
+    canActivateAttack = lastTimeAttack.isOver(wait);
+    if (canActivateAttack) trace("Time since last attack " + toText(wait) + " " + toText(static_cast<float>(lastTimeAttack.passed()) - wait));
+    if (makeFullCombos && !waitingForFullComboComplete) chooseFullCombo();
+    if (!canActivateAttack) return;
+    if (std::exchange(checkComboCompleteState, false)) {
+        trace("CURRENT COMBO " + currentComboNameSelected + " COMPLETED\n\n");
+        currentMinWaitTimeToNextAttack = 0;
+        return endCombo();
+    }
+    if (!(waitingForFullComboComplete ? goOnWithCombo() : attackOnce())) return;
+    lastTimeAttack.setToBeat(wait);
+    waitingForAttackActive = false;
+}
+void AICloseCombatSystemBrain::chooseFullCombo() {
+    waitingForFullComboComplete = true;
+    const combo found = randomCombo();
+    if (!found) return;
+    currentComboInProcess = found;
+    currentComboNameSelected = found->Name;
+    trace("Combo selected " + currentComboNameSelected);
+}
+bool AICloseCombatSystemBrain::goOnWithCombo() {
+    if (!currentComboInProcess) return true;
+    const auto& attacks = currentComboInProcess->combatAttackInfoList;
+    const int next = currentComboInProcess->currentAttackIndex, count = static_cast<int>(attacks.size());
+    if (next > 0 && next >= count) {
+        trace("Combo complete");
+        checkComboCompleteState = true;
+        return false;
+    }
+    trace("Current Attack index: " + toText(next));
+    if (next < count) currentMinWaitTimeToNextAttack = attacks[next]->minTimeToPlayNextAttack + 0.08f;
+    activateAttack(currentComboNameSelected);
+    trace("Next attack will wait " + toText(currentMinWaitTimeToNextAttack) + " seconds");
+    return true;
+}
+bool AICloseCombatSystemBrain::attackOnce() {
+    if (!useRandomAttack && useAlwaysSameAttackType) return activateAttack(sameAttackTypeName), true;
+    if (!useRandomAttack && !alternateAttackTypes) return true;
+    const combo chosen = useRandomAttack ? randomCombo() : nextCombo();
+    if (chosen) activateAttack(chosen->Name);
+    return chosen != nullptr;
+}
+void AICloseCombatSystemBrain::activateAttack(const std::string& attackName) {
+    trace("Attack to use from BRAIN" + attackName);
+    trace("\n");
+    mainCloseCombatSystem->useAttack(attackName);
+}
+
+bool AICloseCombatSystemBrain::isOfStyle(const combo& which) const { return which->combatTypeID == mainCloseCombatSystem->combatTypeID; }
+AICloseCombatSystemBrain::combo AICloseCombatSystemBrain::randomCombo() const {
+    auto mine = mainCloseCombatSystem->combatTypeInfoList;
+    std::erase_if(mine, [&](const combo& c) { return !isOfStyle(c); });
+    return mine.empty() ? nullptr : mine[randomInt(0, static_cast<int>(mine.size()))];
+}
+AICloseCombatSystemBrain::combo AICloseCombatSystemBrain::nextCombo() {
+    const auto& all = mainCloseCombatSystem->combatTypeInfoList;
+    const int next = nextThat(all, currentAttackTypeToAlternateIndex - 1, [&](const combo& c) { return isOfStyle(c); });
+    if (next < 0) return nullptr;
+    currentAttackTypeToAlternateIndex = (next + 1) % static_cast<int>(all.size());
+    return all[next];
+}
+
+// On and off
+
+void AICloseCombatSystemBrain::setCloseCombatSystemActiveState(bool state) {
+    if (std::exchange(closeCombatSystemActive, state) == state) return;
+    waitingForFullComboComplete = false;
+    if (!state) resetStates();
+    checkEventsOnStateChange(state);
+}
+void AICloseCombatSystemBrain::checkEventsOnStateChange(bool state) { if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)(); }
+void AICloseCombatSystemBrain::setBlockEnabledState(bool state) {
+    blockEnabled = state;
+    if (!state) resetBlockState();
+}
+void AICloseCombatSystemBrain::setRollEnabledState(bool state) {
+    rollEnabled = state;
+    if (!state) resetRollState();
+}
+void AICloseCombatSystemBrain::forgetCombo() {
+    waitingForAttackActive = waitingForFullComboComplete = false;
+    currentMinWaitTimeToNextAttack = 0;
+}
+void AICloseCombatSystemBrain::resetBehaviorStates() {
+    resetStates();
+    forgetCombo();
+    checkComboCompleteState = false;
+    currentRandomTimeToFullCombo = 0;
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "melee/closecombat/closeCombatSettings.h"
+#include "npc/combat/blowRhythm.h"
+
+class closeCombatSystem;
+
+/// Makes an NPC fight with fists and feet: it says when the next attack is due, and which combo.
+class AICloseCombatSystemBrain : public blowRhythm {
+public:
+    AICloseCombatSystemBrain() { minWaitTimeAfterRollActive = 1; }
+
+    bool combatSystemEnabled = false, controlledByAI = false;
+    bool closeCombatSystemActive = false;
+    float maxTimeToResetAttacksState = 0;      ///< So long after its last attack it begins anew; 0: never.
+    bool useEventsOnStateChange = false;
+    event<> evenOnStateEnabled, eventOnStateDisabled;
+    ref<closeCombatSystem> mainCloseCombatSystem;
+
+    bool canActivateAttack = false, checkComboCompleteState = false;
+    float currentMinWaitTimeToNextAttack = 0;
+    std::shared_ptr<closeCombatSettings::combatTypeInfo> currentComboInProcess;
+
+    void updateAI() { if (closeCombatSystemActive) endInTime(); }
+    void updateMainCloseCombatBehavior();
+    void updateMainCloseCombatAttack(bool newCanUseAttackActiveState) { canUseAttackActive = newCanUseAttackActiveState; }
+    void updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) { insideMinDistanceToMelee = newInsideMinDistanceToMeleeValue; }
+    void AICloseCombatAttack();
+    void activateAttack(const std::string& attackName);
+    void setCloseCombatSystemActiveState(bool state);
+    void checkEventsOnStateChange(bool state);
+    void setBlockEnabledState(bool state);
+    void setRollEnabledState(bool state);
+    void startOverride() { controlledByAI = false; }
+    void stopOverride() { controlledByAI = true; }
+    void overrideTurretControlState(bool state) { controlledByAI = !state; }
+    void resetBehaviorStates();
+
+private:
+    using combo = std::shared_ptr<closeCombatSettings::combatTypeInfo>;
+    bool isStriking() const override;
+    void holdBlock(bool state) override;
+    void planned() override {}                 // it plans the next one at once
+    bool isOfStyle(const combo&) const;
+    combo randomCombo() const;
+    combo nextCombo();
+    void chooseFullCombo();
+    bool goOnWithCombo();                      // false: that was its last attack
+    bool attackOnce();
+    void forgetCombo();
+    void trace(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
+};

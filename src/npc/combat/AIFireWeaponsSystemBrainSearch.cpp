@@ -1,0 +1,55 @@
+// Without a weapon: whether there is one after all, and the way to one that lies around.
+#include "inventory/pickups/pickUpObject.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/combat/AIFireWeaponsSystemBrain.h"
+#include "npc/movement/AINavMesh.h"
+#include "platform/physics/sphereCollider.h"
+#include "platform/scene/scene.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/pickups/weaponPickups.h"
+
+void AIFireWeaponsSystemBrain::updateWeaponsAvailableState() { characterHasWeapons = mainPlayerWeaponsManager->checkIfWeaponsAvailable(); }
+void AIFireWeaponsSystemBrain::dropWeapon() {
+    setShootWeaponState(false);
+    mainPlayerWeaponsManager->dropWeaponByBebugButton();
+}
+
+void AIFireWeaponsSystemBrain::checkForWeapon() {
+    if (searchingWeapon || checkIfSearchWeapon) return;
+    characterHasWeapons = mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive();
+    isUnarmed = isUnarmed && !characterHasWeapons;
+    if (characterHasWeapons) return;
+    lookAtTarget(false);
+    if (!searchWeaponsPickupsOnLevelIfNoWeaponsAvailable) checkIfSearchWeapon = true;
+    else if (!lastTimeSearched.isOver(1)) return;          // one may have been dropped since
+    const bool isNew = !std::exchange(isUnarmed, true);
+    if (isNew && useEventsOnNoWeaponsAvailable) eventOnNoWeaponsAvailable();
+    if (checkIfSearchWeapon || searchWeapon()) return;
+    if (isNew && useEventOnNoWeaponToPickFromScene) eventOnNoWeaponToPickFromScene();
+}
+bool AIFireWeaponsSystemBrain::searchWeapon() {
+    lastTimeSearched.set();
+    const auto all = world().all<pickUpObject>();
+    const auto found = std::find_if(all.begin(), all.end(), [&](const auto& pickup) { return canTake(*pickup); });
+    if (found == all.end()) return false;
+    const auto trigger = (*found)->getPickupTrigger();
+    currentWeaponToGet = trigger ? &trigger->object() : &(*found)->object();
+    searchingWeapon = true;
+    mainFindObjectivesSystem->setSearchigWeaponState(true);
+    mainAINavmeshManager->send(errands::place, &currentWeaponToGet->transform);
+    mainAINavmeshManager->lookAtTaget(false);
+    return true;
+}
+bool AIFireWeaponsSystemBrain::canTake(pickUpObject& pickup) const {
+    const auto weapon = pickup.object().get<weaponPickup>();
+    return weapon && pickup.isFree() && (pickup.usableByCharacters || pickup.usableByAnything) && mainPlayerWeaponsManager->checkIfWeaponCanBePicked(weapon->nameOfWeapon()) &&
+           mainAINavmeshManager->canWalkTo(pickup.object().transform.position());
+}
+/// It has it, somebody else was faster, or there is something else to do.
+void AIFireWeaponsSystemBrain::endSearch() {
+    if (!searchingWeapon || (currentWeaponToGet && mainAINavmeshManager->getCurrentTarget() == &currentWeaponToGet->transform)) return;
+    characterHasWeapons = mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive();
+    searchingWeapon = checkIfSearchWeapon = false;
+    mainFindObjectivesSystem->setSearchigWeaponState(false);
+    mainFindObjectivesSystem->setRandomWalkPositionState(0);       // back to the foe
+}

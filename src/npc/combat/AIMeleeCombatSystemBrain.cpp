@@ -1,0 +1,154 @@
+#include "npc/combat/AIMeleeCombatSystemBrain.h"
+#include "core/playerComponentsManager.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "npc/brain/findObjectivesSystem.h"
+
+void AIMeleeCombatSystemBrain::updateAI() {
+    if (!combatSystemActive) return;
+    if (!weaponInfoStored && mainGrabbedObjectMeleeAttackSystem->carryingObject) {
+        meleeAttackTypesAmount = mainGrabbedObjectMeleeAttackSystem->meleeAttackTypesAmount;
+        weaponInfoStored = true;
+    }
+    endInTime();
+    if (checkCurrentTargetState) watchTarget();
+}
+void AIMeleeCombatSystemBrain::updateMainMeleeBehavior() {
+    if (!combatSystemActive || mainFindObjectivesSystem->paused || !isFreeToStrike()) return;
+    if (insideMinDistanceToMelee && canUseAttackActive && !isAttackPaused()) checkAttackState();
+}
+void AIMeleeCombatSystemBrain::updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) {
+    insideMinDistanceToMelee = newInsideMinDistanceToMeleeValue;
+    if (!insideMinDistanceToMelee) return setAimMeleeWeaponState(false);
+    if (std::exchange(checkIfDrawMeleeWeaponActive, false) && !mainGrabbedObjectMeleeAttackSystem->carryingObject) mainGrabbedObjectMeleeAttackSystem->drawOrKeepMeleeWeapon();
+}
+
+bool AIMeleeCombatSystemBrain::isStriking() const { return mainGrabbedObjectMeleeAttackSystem->attackInProcess; }
+void AIMeleeCombatSystemBrain::holdBlock(bool state) { state ? mainGrabbedObjectMeleeAttackSystem->inputActivateBlock() : mainGrabbedObjectMeleeAttackSystem->inputDeactivateBlock(); }
+bool AIMeleeCombatSystemBrain::mayPlan(defences which, const moment& last) const {
+    return !waitingRollActive && !waitingBlockActive && currentActionPriority == static_cast<int>(which) && blowRhythm::mayPlan(which, last);
+}
+void AIMeleeCombatSystemBrain::planned() {
+    blowRhythm::planned();
+    drawPriority();
+}
+
+// Blows
+
+void AIMeleeCombatSystemBrain::checkAttackState() {
+    if (!attackEnabled) return;
+    if (currentMeleeWeaponAtDistance) {
+        setAimMeleeWeaponState(true);
+        if (!lastTimeMeleeAttackAtDistance.isOver(meleeAttackAtDistanceRate)) return;
+        lastTimeMeleeAttackAtDistance.setToBeat(meleeAttackAtDistanceRate);
+        return eventToMeleeAttackAtDistance();
+    }
+    if (!mayStrike()) return;
+    if (makeFullCombos && !waitingForFullComboComplete && !meleeAttackTypes.empty()) {
+        waitingForFullComboComplete = true;
+        currentAttackTypeIndex = drawnIndex(meleeAttackTypes);
+        currentComboNameSelected = meleeAttackTypes[currentAttackTypeIndex];
+        currentAttackIndex = 0;
+    }
+    if (!lastTimeAttack.isOver(currentRandomTimeToAttack)) return;
+    waitingForFullComboComplete ? goOnWithCombo() : attackOnce();
+    waitingForAttackActive = false;
+}
+void AIMeleeCombatSystemBrain::goOnWithCombo() {
+    const auto type = static_cast<size_t>(currentAttackTypeIndex);
+    if (type >= meleeAttackTypesAmount.size() || currentAttackIndex >= meleeAttackTypesAmount[type]) return endCombo();
+    if (isStriking()) return;
+    ++currentAttackIndex;
+    strike(currentComboNameSelected);
+}
+void AIMeleeCombatSystemBrain::attackOnce() {
+    if (!useRandomAttack && useAlwaysSameAttackType) return strike(sameAttackTypeName);
+    if (meleeAttackTypes.empty() || !(useRandomAttack || alternateAttackTypes)) return;
+    if (useRandomAttack) return strike(meleeAttackTypes[drawnIndex(meleeAttackTypes)]);
+    const int next = currentAttackTypeToAlternateIndex;
+    currentAttackTypeToAlternateIndex = (next + 1) % static_cast<int>(meleeAttackTypes.size());
+    strike(meleeAttackTypes[next]);
+}
+void AIMeleeCombatSystemBrain::strike(const std::string& attackType) {
+    lastTimeAttack.setToBeat(currentRandomTimeToAttack);
+    useAttack(attackType);
+}
+void AIMeleeCombatSystemBrain::useAttack(const std::string& attackType) {
+    trace("use attack" + attackType);
+    mainGrabbedObjectMeleeAttackSystem->activateGrabbedObjectMeleeAttack(attackType);
+}
+
+// The foe's blows
+
+/// The first foe whom it could watch, until he is gone.
+void AIMeleeCombatSystemBrain::watchTarget() {
+    if (!targetGrabbedObjectMeleeAttackSystem) {
+        currentTarget = mainFindObjectivesSystem->targetToAttack;
+        targetGrabbedObjectMeleeAttackSystem = partOf(currentTarget, &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem);
+    }
+    const bool attacked = std::exchange(targetCurrentlyAttacking, targetGrabbedObjectMeleeAttackSystem && targetGrabbedObjectMeleeAttackSystem->attackInProcess);
+    if (!activateBlockIfTargetAttack) return;
+    if (targetCurrentlyAttacking && !attacked) reacts = probabilityToActiveBlockIfTargetAttack >= static_cast<float>(randomInt(0, 100));
+    if (!mainFindObjectivesSystem->paused) answerBlow();
+}
+void AIMeleeCombatSystemBrain::answerBlow() {
+    if (currentWaitTimeToActivateBlockIfTargetAttack > 0) {
+        if (!lastTimeBlockActiveFromAttack.isOver(currentWaitTimeToActivateBlockIfTargetAttack) || !lastTimeBlockActive.isOver(currentBlockDuration)) return;
+        trace("can block again");
+        currentWaitTimeToActivateBlockIfTargetAttack = 0;
+    }
+    if (!waitingToActivateBlockFromAttack) {
+        if (!targetCurrentlyAttacking || !reacts || blockActive) return;
+        trace("target attacking");
+        waitingToActivateBlockFromAttack = true;
+        lastTimeWaitingToActivateBlockFromAttack.set();
+    }
+    if (!lastTimeWaitingToActivateBlockFromAttack.isOver(reactionTimeToActiveBlockIfTargetAttack)) return;
+    waitingToActivateBlockFromAttack = false;
+    const bool isFree = targetCurrentlyAttacking && lastTimeAttack.isOver(0.2f) && (!rolls() || lastTimeRollActive.isOver(1));
+    if (!insideMinDistanceToMelee || !isFree) return trace("block can't be activated");
+    trace("block can be activated");
+    resetStates();
+    currentBlockDuration = drawn(randomBlockDurationIfTargetAttack);
+    currentWaitTimeToActivateBlockIfTargetAttack = drawn(randomWaitTimeToActivateBlockIfTargetAttack);
+    lastTimeBlockActiveFromAttack.set();
+    raiseBlock();
+}
+
+// A weapon that reaches far
+
+void AIMeleeCombatSystemBrain::setCurrentMeleeWeaponAtDistanceState(bool state) {
+    currentMeleeWeaponAtDistance = state;
+    if (!state) setAimMeleeWeaponState(false);
+}
+void AIMeleeCombatSystemBrain::setAimMeleeWeaponState(bool state) {
+    if (std::exchange(aimingMeleeWeapon, state) == state) return;
+    if (state) lastTimeMeleeAttackAtDistance.set();
+    (state ? eventToStartAimMeleeWeapon : eventToStopAimMeleeWeapon)();
+}
+
+// On and off
+
+void AIMeleeCombatSystemBrain::setCombatSystemActiveState(bool state) {
+    if (!combatSystemEnabled) return;
+    combatSystemActive = state;
+    state ? drawPriority() : resetStates();
+    checkEventsOnCombatStateChange(state);
+}
+void AIMeleeCombatSystemBrain::checkEventsOnCombatStateChange(bool state) { if (useEventsOnCombatActive) (state ? eventOnCombatActive : eventOnCombatDeactivate)(); }
+void AIMeleeCombatSystemBrain::setPauseRollState(bool state) {
+    rollPaused = state;
+    if (!state) return;
+    waitingRollActive = false;
+    lastTimeRollActive.forget();
+}
+void AIMeleeCombatSystemBrain::resetStates() {
+    blowRhythm::resetStates();
+    drawPriority();
+}
+void AIMeleeCombatSystemBrain::resetBehaviorStates() {
+    resetStates();
+    waitingForAttackActive = waitingForFullComboComplete = waitingToActivateBlockFromAttack = false;
+    currentRandomTimeToFullCombo = 0;
+    checkIfDrawMeleeWeaponActive = true;
+    setAimMeleeWeaponState(false);
+}

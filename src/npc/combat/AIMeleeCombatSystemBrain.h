@@ -1,0 +1,59 @@
+#pragma once
+#include "npc/combat/blowRhythm.h"
+
+class grabbedObjectMeleeAttackSystem;
+
+/// Makes an NPC fight with the melee weapon in its hand. It blocks and rolls in turn, and may answer its foe's own blows with a block.
+class AIMeleeCombatSystemBrain : public blowRhythm {
+public:
+    bool combatSystemEnabled = true, combatSystemActive = false;
+    bool attackEnabled = false;
+    std::vector<std::string> meleeAttackTypes;
+    std::vector<int> meleeAttackTypesAmount;                               ///< How many blows each has; a weapon in hand knows better.
+    float meleeAttackAtDistanceRate = 0;
+    event<> eventToStartAimMeleeWeapon, eventToStopAimMeleeWeapon, eventToMeleeAttackAtDistance;
+    bool checkCurrentTargetState = false, activateBlockIfTargetAttack = false;
+    float probabilityToActiveBlockIfTargetAttack = 100, reactionTimeToActiveBlockIfTargetAttack = 0;
+    vector2 randomBlockDurationIfTargetAttack, randomWaitTimeToActivateBlockIfTargetAttack;
+    bool useEventsOnCombatActive = false;
+    event<> eventOnCombatActive, eventOnCombatDeactivate;
+    ref<grabbedObjectMeleeAttackSystem> mainGrabbedObjectMeleeAttackSystem;
+
+    int currentActionPriority = 1;                                         ///< 1: the next defence is a block, 2: a roll.
+    bool currentMeleeWeaponAtDistance = false, aimingMeleeWeapon = false, rollPaused = false, weaponInfoStored = false;
+    bool checkIfDrawMeleeWeaponActive = true;                              ///< When its foe comes near.
+    int currentAttackTypeIndex = 0, currentAttackIndex = 0;
+    ref<sceneObject> currentTarget;                                        ///< Whose blows it watches.
+    ref<grabbedObjectMeleeAttackSystem> targetGrabbedObjectMeleeAttackSystem;
+    bool targetCurrentlyAttacking = false, waitingToActivateBlockFromAttack = false;
+    float currentWaitTimeToActivateBlockIfTargetAttack = 0;
+
+    void updateAI();
+    void updateMainMeleeBehavior();
+    void updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue);
+    void updateMainMeleeAttack(bool newCanUseAttackActiveState) { canUseAttackActive = newCanUseAttackActiveState; }
+    void checkAttackState();
+    void useAttack(const std::string& attackType);
+    void setCombatSystemActiveState(bool state);
+    void checkEventsOnCombatStateChange(bool state);
+    void setCurrentMeleeWeaponAtDistanceState(bool state);
+    void setAimMeleeWeaponState(bool state);
+    void setPauseRollState(bool state);
+    void resetStates() override;
+    void resetBehaviorStates();
+
+private:
+    bool isStriking() const override;
+    void holdBlock(bool state) override;
+    bool mayPlan(defences, const moment& last) const override;
+    void planned() override;
+    void drawPriority() { currentActionPriority = randomInt(1, 3); }
+    void goOnWithCombo();
+    void attackOnce();
+    void strike(const std::string& attackType);
+    void watchTarget();
+    void answerBlow();
+    bool reacts = false;                                                   // to the blow that it sees; decided once for each
+    moment lastTimeMeleeAttackAtDistance, lastTimeWaitingToActivateBlockFromAttack, lastTimeBlockActiveFromAttack;
+    void trace(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
+};

@@ -1,0 +1,62 @@
+#include "npc/combat/blowRhythm.h"
+
+// The guard
+
+bool blowRhythm::isGuarding() {
+    checkBlockState();
+    if (blockActive) return true;
+    return blockEnabled && rolls() && !(lastTimeRollActive.isOver(0.3f) && lastTimeBlockActive.isOver(0.3f));
+}
+void blowRhythm::updateBlockState() {
+    if ((rolls() && !lastTimeRollActive.isOver(1)) || walkActive || isStriking()) return;
+    if (!insideMinDistanceToMelee) {
+        if (!blockActive) return;
+        resetBlockState();
+        return lastTimeBlockActive.forget();
+    }
+    if (blockActive) return;
+    if (waitingBlockActive) {
+        if (lastTimeBlockWaitActive.isOver(currentBlockWaitTime)) raiseBlock();
+        return;
+    }
+    if (!mayPlan(defences::block, lastTimeBlockActive)) return;
+    currentBlockWaitTime = drawn(randomBlockWaitTime);
+    currentBlockDuration = drawn(randomBlockDuration);
+    waitingBlockActive = true;
+    lastTimeBlockWaitActive.set();
+    planned();
+}
+void blowRhythm::raiseBlock() {
+    blockActive = waitingBlockActive = true;
+    lastTimeBlockActive.set();
+    holdBlock(true);
+}
+void blowRhythm::resetBlockState() {
+    waitingBlockActive = false;
+    lastTimeBlockActive.set();
+    if (std::exchange(blockActive, false)) holdBlock(false);
+}
+void blowRhythm::endInTime() {
+    endWalkInTime();
+    if (blockActive && lastTimeBlockActive.isOver(currentBlockDuration)) resetBlockState();
+}
+void blowRhythm::resetStates() {
+    resetRandomWalkState();
+    resetBlockState();
+    resetRollState();
+}
+void blowRhythm::switchedOff() { resetBlockState(); }
+
+// The time between blows
+
+bool blowRhythm::mayStrike() {
+    if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.isOver(currentRandomTimeToFullCombo)) return false;
+    currentRandomTimeToFullCombo = 0;
+    if (!useRandomTimeBetweenAttacks) currentRandomTimeToAttack = minTimeBetweenAttacks;
+    else if (!std::exchange(waitingForAttackActive, true)) currentRandomTimeToAttack = randomFloat(minRandomTimeBetweenAttacks, maxRandomTimeBetweenAttacks);
+    return true;
+}
+void blowRhythm::endCombo() {
+    waitingForFullComboComplete = false;
+    if (useWaitTimeBetweenFullCombos) currentRandomTimeToFullCombo = randomFloat(minRandomTimeBetweenFullCombos, maxRandomTimeBetweenFullCombos);
+}

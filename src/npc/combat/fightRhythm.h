@@ -1,0 +1,54 @@
+#pragma once
+#include "blocks/moment.h"
+#include "platform/math/random.h"
+#include "platform/scene/component.h"
+
+class dashSystem;
+class findObjectivesSystem;
+
+/// What an NPC does between its blows and shots: it steps to another place and rolls aside, each after a random wait.
+/// The kinds of fighters are built on it.
+class fightRhythm : public component {
+public:
+    bool rollEnabled = false;
+    vector2 randomRollWaitTime;                ///< At least, at most, as all of these.
+    float minWaitTimeAfterRollActive = 1.3f;
+    std::vector<vector2> rollMovementDirectionList;
+    bool randomWalkEnabled = false;
+    vector2 randomWalkWaitTime, randomWalkDuration, randomWalkRadius;
+    bool showDebugPrint = false;
+    ref<dashSystem> mainDashSystem;
+    ref<findObjectivesSystem> mainFindObjectivesSystem;
+
+    bool walkActive = false, waitingWalkActive = false, waitingRollActive = false, rollCoolDownActive = false;
+    bool canUseAttackActive = false;           ///< It faces its foe and sees it.
+    bool attackStatePaused = false;
+    float currentWalkTime = 0, currentWalkDuration = 0, currentWalkRadius = 0, currentRollWaitTime = 0, randomWaitTime = 0, currentPauseAttackStateDuration = 0;
+
+    void pauseAttackDuringXTime(float newDuration);
+    void resetRandomWalkState();               ///< It goes back to its foe.
+    void resetRollState();
+    virtual void resetStates();
+    void checkIfResetStatsOnRandomWalk() { if (walkActive) resetStates(); }
+    void checkWalkState();
+    void checkRollState();
+
+protected:
+    bool isFreeToStrike();                     // nothing else has its time now; carries all of it on
+    bool isAttackPaused();
+    void endWalkInTime();
+    bool rolls() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
+    static float drawn(vector2 range) { return randomFloat(range.x, range.y); }
+    /// One of them, but never the last of several.
+    template <class T> static int drawnIndex(const std::vector<T>& list) { return randomInt(0, static_cast<int>(list.size()) - 1); }
+
+    // What differs from fighter to fighter
+    enum class defences { block = 1, roll };
+    virtual bool isInRange() const = 0;
+    virtual bool mayStepAside() const = 0;
+    virtual bool isGuarding() { return false; }
+    virtual bool mayPlan(defences, const moment& last) const { return last.isOver(randomWaitTime); }
+    virtual void planned() { randomWaitTime = randomFloat(0.1f, 0.5f); }
+
+    moment lastTimeWaitWalkActive, lastTimeWalkActive, lastTimeWaitRollActive, lastTimeRollActive, lastTimeAttackPauseWithDuration;
+};

@@ -1,0 +1,164 @@
+#include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/combat/AICloseCombatSystemBrain.h"
+#include "npc/combat/AIFireWeaponsSystemBrain.h"
+#include "npc/combat/AIMeleeCombatSystemBrain.h"
+#include "tests/character/testCharacter.h"
+#include "tests/weapons/armed.h"
+
+/// A brain that sleeps: the test says what it sees.
+static ref<findObjectivesSystem> sleepingBrain() {
+    const auto where = world().create("brain");
+    where->setActive(false);
+    const auto brain = where->add<findObjectivesSystem>();
+    brain->useMinAngleToTargetToAttack = false;
+    brain->minDistanceToDraw = brain->minDistanceToAim = brain->minDistanceToShoot = 8;
+    brain->currentPathDistanceToTarget = 5;
+    return brain;
+}
+
+class fightersWithGuns : public armedTests {
+protected:
+    void makeFighter() {
+        makePlayer();
+        arms->usedByAI = true;
+        brain = sleepingBrain();
+        fighter = body->add<AIFireWeaponsSystemBrain>();
+        fighter->mainPlayerWeaponsManager = arms;
+        fighter->mainFindObjectivesSystem = brain;
+        fighter->weaponsSystemActive = fighter->attackEnabled = true;
+        fighter->fireWeaponAttackRate = 0.5f;
+    }
+    void fight(float time) {
+        for (const double end = gameTime().time + time; gameTime().time < end; frames(1)) {
+            fighter->updateAI();
+            fighter->updateMainFireWeaponsBehavior();
+            fighter->canUseAttackActive = true;
+            fighter->updateInsideMinDistance(brain->currentPathDistanceToTarget <= 8);
+        }
+    }
+    int rounds() const { return gun().getProjectilesInMagazine(); }
+    ref<findObjectivesSystem> brain;
+    ref<AIFireWeaponsSystemBrain> fighter;
+};
+
+TEST_F(fightersWithGuns, drawAimAndFireInTheirOwnTimeAtAnyFrameRate) {
+    atAllRates([&] {
+        makeFighter();
+        const int before = rounds();
+        fight(2.5f);
+        ASSERT_TRUE(arms->isAimingWeapons());
+        const int ready = rounds();
+        EXPECT_LT(ready, before);
+        fight(3);
+        EXPECT_NEAR(ready - rounds(), 6, 1);
+        brain->currentPathDistanceToTarget = 20;
+        fight(1);
+        EXPECT_FALSE(arms->isAimingWeapons()) << "it is too far away";
+        fighter->keepWeaponsIfNotTargetsToAttack = true;
+        fighter->resetBehaviorStates();
+        seconds(2);
+        EXPECT_FALSE(arms->isUsingWeapons() || arms->isCharacterShooting());
+    });
+}
+
+/// Fists whose clips nobody plays: only what is asked of them counts.
+class fightersWithFists : public characterScene {
+protected:
+    void makeFighter() {
+        makeBox({0, -0.5f, 0}, {40, 1, 40});
+        makeCharacter();
+        const ref<sceneObject> body = &character->object();
+        fists = body->add<closeCombatSystem>();
+        fists->combatSystemEnabled = fists->blockEnabled = true;
+        for (const std::string name : {"Kicks", "Punches"}) {
+            const auto combo = std::make_shared<closeCombatSettings::combatTypeInfo>();
+            combo->Name = name;
+            combo->combatTypeID = name == "Kicks" ? 1 : 0;
+            for (int i = 0; i < 3; ++i) {
+                const auto attack = std::make_shared<closeCombatSettings::combatAttackInfo>();
+                attack->Name = name + toText(i);
+                attack->attackDuration = 0.4f;
+                attack->minTimeToPlayNextAttack = 0.2f;
+                combo->combatAttackInfoList.push_back(attack);
+            }
+            fists->combatTypeInfoList.push_back(combo);
+        }
+        fighter = body->add<AICloseCombatSystemBrain>();
+        fighter->mainCloseCombatSystem = fists;
+        fighter->mainFindObjectivesSystem = sleepingBrain();
+        fighter->closeCombatSystemActive = fighter->canUseAttackActive = fighter->insideMinDistanceToMelee = true;
+        seconds(0.2f);
+        fists->setCurrentPlayerMode(true);
+    }
+    void fight(float time) {
+        for (const double end = gameTime().time + time; gameTime().time < end; frames(1)) {
+            fighter->updateAI();
+            fighter->updateMainCloseCombatBehavior();
+            punches = std::max(punches, fists->combatTypeInfoList[1]->currentAttackIndex);
+        }
+    }
+    int punches = 0;
+    ref<closeCombatSystem> fists;
+    ref<AICloseCombatSystemBrain> fighter;
+};
+
+TEST_F(fightersWithFists, playWholeCombosOfTheirStyleAndRestBetweenThem) {
+    atAllRates([&] {
+        makeFighter();
+        fighter->makeFullCombos = fighter->useWaitTimeBetweenFullCombos = true;
+        fighter->minRandomTimeBetweenFullCombos = fighter->maxRandomTimeBetweenFullCombos = 2;
+        fight(1.2f);
+        EXPECT_EQ(fighter->currentComboNameSelected, "Punches");
+        EXPECT_EQ(std::exchange(punches, 0), 3);
+        EXPECT_FALSE(fighter->waitingForFullComboComplete);
+        EXPECT_EQ(fighter->currentRandomTimeToFullCombo, 2);
+    });
+}
+
+TEST_F(fightersWithFists, lowerTheirGuardInTimeAlsoWhenTheFightIsOver) {
+    makeFighter();
+    fighter->blockEnabled = true;
+    fighter->randomBlockWaitTime = {0.2f, 0.2f};
+    fighter->randomBlockDuration = {0.5f, 0.5f};
+    fight(0.3f);
+    ASSERT_TRUE(fists->blockActive);
+    for (int i = 0; i < 40; ++i) fighter->updateAI(), frames(1);
+    EXPECT_FALSE(fists->blockActive || fighter->blockActive);
+}
+
+TEST_F(fightersWithFists, answerABlowOnceWithTheirWeapon) {
+    makeFighter();
+    const ref<sceneObject> body = &character->object();
+    const auto blade = body->add<grabbedObjectMeleeAttackSystem>();
+    const auto swordsman = body->add<AIMeleeCombatSystemBrain>();
+    swordsman->mainGrabbedObjectMeleeAttackSystem = blade;
+    swordsman->mainFindObjectivesSystem = sleepingBrain();
+    swordsman->combatSystemActive = swordsman->insideMinDistanceToMelee = swordsman->checkCurrentTargetState = swordsman->activateBlockIfTargetAttack = true;
+    swordsman->randomBlockDurationIfTargetAttack = {0.3f, 0.3f};
+    swordsman->randomWaitTimeToActivateBlockIfTargetAttack = {1, 1};
+    const auto his = world().create("foe")->add<grabbedObjectMeleeAttackSystem>();
+    swordsman->targetGrabbedObjectMeleeAttackSystem = his;
+    const auto blocksWithin = [&](float time) {
+        int blocks = 0;
+        bool was = swordsman->blockActive;
+        for (const double end = gameTime().time + time; gameTime().time < end; frames(1)) {
+            swordsman->updateAI();
+            blocks += swordsman->blockActive && !was;
+            was = swordsman->blockActive;
+        }
+        return blocks;
+    };
+    his->attackInProcess = true;
+    EXPECT_EQ(blocksWithin(0.8f), 1);
+    EXPECT_FALSE(swordsman->blockActive);
+    his->attackInProcess = false;
+    blocksWithin(1);
+    swordsman->probabilityToActiveBlockIfTargetAttack = -1;
+    his->attackInProcess = true;
+    EXPECT_EQ(blocksWithin(1), 0);
+    world().destroyNow(&his->object());
+    swordsman->updateAI();
+    EXPECT_FALSE(swordsman->targetCurrentlyAttacking);
+}
