@@ -20,7 +20,6 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
 #include "npc/movement/AINavMesh.h"
-#include "npc/movement/playerNavMeshSystem.h"
 #include "platform/platform.h"
 #include "save/checkpointSystem.h"
 #include "save/saveGameSystem.h"
@@ -122,14 +121,6 @@ void saveGameSystem::reloadLastCheckpoint() { notBuilt("saveGameSystem.reloadLas
 bool checkpointSystem::thereIsLasCheckpoint() { notBuilt("checkpointSystem.thereIsLasCheckpoint"); return false; }
 void checkpointSystem::respawnPlayer(ref<sceneObject>) { notBuilt("checkpointSystem.respawnPlayer"); }
 
-void playerNavMeshSystem::enableCustomNavMeshSpeed(float) { notBuilt("playerNavMeshSystem.enableCustomNavMeshSpeed"); }
-void playerNavMeshSystem::disableCustomNavMeshSpeed() { notBuilt("playerNavMeshSystem.disableCustomNavMeshSpeed"); }
-void playerNavMeshSystem::enableCustomMinDistance(float) { notBuilt("playerNavMeshSystem.enableCustomMinDistance"); }
-void playerNavMeshSystem::disableCustomMinDistance() { notBuilt("playerNavMeshSystem.disableCustomMinDistance"); }
-void playerNavMeshSystem::setOriginalUseDynamicObstacleDetection() { notBuilt("playerNavMeshSystem.setOriginalUseDynamicObstacleDetection"); }
-
-void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool) { notBuilt("playerNavMeshSystem.setPlayerNavMeshEnabledState"); }
-void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3) { notBuilt("playerNavMeshSystem.checkRaycastPositionWithVector3"); }
 bool vehicleHUDManager::isVehicleFull() { notBuilt("vehicleHUDManager.isVehicleFull"); return false; }
 ref<sceneObject> vehicleHUDManager::getCurrentDriver() { notBuilt("vehicleHUDManager.getCurrentDriver"); return {}; }
 void vehicleHUDManager::setPlayerCameraParentAndPosition(ref<transform>, ref<playerCamera>) { notBuilt("vehicleHUDManager.setPlayerCameraParentAndPosition"); }

@@ -42,5 +42,6 @@ public:
     void checkRaycastPositionWithVector3(vector3 raycastPosition) override { destination = raycastPosition; }
 
 private:
+    void frame() override {}
     void step() override { if (playerNavMeshEnabled) followingTarget = straightWay::lead(*object().get<playerController>(), destination, false); }
 };

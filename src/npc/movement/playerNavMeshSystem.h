@@ -1,21 +1,132 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "npc/movement/AINavMeshMoveInfo.h"
+#include "npc/movement/navigationWay.h"
+#include "npc/movement/obstacleSteering.h"
+#include "npc/movement/playerNavMeshSettings.h"
+#include "platform/input/devices.h"
+#include "platform/math/shapes.h"
+#include "platform/physics/rayHit.h"
+
+class pointAndClickElement;
 
 /// Walks a player's character to where the player has clicked, or where an act begins.
-class playerNavMeshSystem : public component {
+class playerNavMeshSystem : public component, public playerNavMeshSettings {
 public:
-    bool playerNavMeshEnabled = false, usingPlayerNavmeshExternally = false, showCursorPaused = false;
-    bool useDynamicObstacleDetection = false;
-    vector3 currentMovementDirection;
+    bool usingPlayerNavmeshExternally = false; ///< Somebody else says where to; clicks do nothing.
+    ref<transform> targetToReach;
+    bool targetIsFriendly = false, targetIsObject = false, targetIsSurface = false, targetSelected = false;
     bool followingTarget = false;              ///< On its way; false once it is there.
+    bool navMeshPaused = false, checkingToResumeNavmesh = false, onGround = false, lookingPathAfterJump = false;
+    bool attacking = false, following = false, waiting = false, hiding = false;
+    bool useCustomNavMeshSpeed = false, useCustomMinDistance = false, useCustomElementMinDistance = false, canUseTargetParticles = true;
+    float customNavMeshSpeed = 0, customMinDistance = 0, customElementMinDistance = 0;
+    float navSpeed = 1, currentDistanceToTarget = 0, currentMinDistance = 0;
+    vector3 currentMovementDirection, currentTargetPosition, positionToReach;
+    std::vector<vector3> pathCorners;
+    std::shared_ptr<AINavMeshMoveInfo> AIMoveInput = std::make_shared<AINavMeshMoveInfo>();
 
+    ref<sceneObject> currentElementToUse, previousElementToUse;            ///< What was clicked on; what waits for its second click.
+    ref<pointAndClickElement> currentPointAndClickElement, currentHoverPointAndClickElement;
+    bool insideADeviceElement = false, playerIsUsingDevice = false;
+    std::string currentElementDeviceActionText;
+
+    // The mode
     virtual void setPlayerNavMeshEnabledState(bool state);
+    void enablePlayerNavmeshWithoutPointAndClick(bool state);              ///< Its player still has no cursor.
+    bool isPlayerNavMeshEnabled() const { return playerNavMeshEnabled; }
     void setUsingPlayerNavmeshExternallyState(bool state) { usingPlayerNavmeshExternally = state; }
+    bool isUsingPlayerNavmeshExternallyActive() const { return usingPlayerNavmeshExternally; }
     void setShowCursorPausedState(bool state) { showCursorPaused = state; }
-    virtual void checkRaycastPositionWithVector3(vector3 raycastPosition);
-    void enableCustomNavMeshSpeed(float newValue);
-    void disableCustomNavMeshSpeed();
-    void enableCustomMinDistance(float newValue);
-    void disableCustomMinDistance();
-    void setOriginalUseDynamicObstacleDetection();
+    void pauseAI(bool state);
+
+    // Where to
+    void setPlayerTargetPosition(vector3 newPosition);
+    virtual void checkRaycastPositionWithVector3(vector3 raycastPosition); ///< As if the ground below were clicked on.
+    void checkRaycastPosition(ray newRay);
+    void setTarget(ref<transform> newTarget) { targetToReach = newTarget; }
+    void setTargetType(bool isFriendly, bool isObject, bool isSurface);
+    void removeTarget();
+    void setCanUseTargetParticlesState(bool state) { canUseTargetParticles = state; }
+
+    // How
+    void enableCustomNavMeshSpeed(float newValue) { useCustomNavMeshSpeed = true, customNavMeshSpeed = newValue; }
+    void disableCustomNavMeshSpeed() { useCustomNavMeshSpeed = false; }
+    void enableCustomMinDistance(float newValue) { useCustomMinDistance = true, customMinDistance = newValue; }
+    void disableCustomMinDistance() { useCustomMinDistance = false; }
+    void setUseDynamicObstacleDetectionState(bool state) { useDynamicObstacleDetection = state; }
+    void setOriginalUseDynamicObstacleDetection() { useDynamicObstacleDetection = originalUseDynamicObstacleDetection; }
+    void recalculatePath();
+    void jumpStart() {}
+    void jumpEnded();
+    void setOnGroundState(bool state) { onGround = state; }
+    void lookAtTaget(bool state) { AIMoveInput->lookAtTarget = state; }
+    vector3 getCurrentMovementDirection() const { return currentMovementDirection; }
+    bool isFollowingTarget() const { return followingTarget; }
+    bool isCharacterAttacking() const { return attacking; }
+    bool isCharacterFollowing() const { return following; }
+    bool isCharacterWaiting() const { return waiting; }
+    bool isCharacterHiding() const { return hiding; }
+    void setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState);
+
+    // Things that can be clicked on
+    bool checkPointAndClickElementPressed();   ///< True: go there.
+    void startToUseDevice();
+    void stopToUseDevice();
+    void disablePanelInfo();
+    void setStartAndStopUseDeviceButtonsState(bool startState, bool stopState);
+
+protected:
+    void created() override;
+    void frame() override;
+    void switchedOff() override;
+    void triggerEntered(ref<collider>) override;
+    void triggerLeft(ref<collider>) override;
+
+private:
+    // One frame
+    bool isBehindMenu() const;
+    void walk();
+    float stoppingDistance() const;
+    bool isAtEndOfWay() const;
+    void arrive();
+    void beginCrossing();
+    void noteLanding();
+    void idle();
+    void halt();                               // the controller walks on by the last record
+    void turnHead(vector3 way);
+    void moveNavMesh(vector3 move, bool jump);
+    void showPath(bool state);
+    navigationWay way;
+    obstacleSteering steering;
+    vector3 _currLink;                         // where the jump leads
+    float crossingTime = 0;
+    bool hasFlown = false, originalUseDynamicObstacleDetection = false;
+    moment jumped;
+
+    // Presses
+    void checkPresses();
+    void checkHover(vector2 place);
+    void hover(const ref<sceneObject>& found);
+    bool isOnPanel(vector2 place) const;
+    bool findPressed(const ray&);
+    void findVehiclePart();
+    bool pressGround();
+    void goToPosition();
+    void showTargetParticles();
+    touchRecord currentTouch;
+    rayHit hit;
+    ref<sceneObject> currentObjectPressed, currentHoverSceneObjectDetected;
+    moment lastTimePressed;
+
+    // Things
+    void noteUseOfDevice();
+    void forgetPress();
+    bool pressDevice();
+    bool isThere(vector3 place) const;         // level with it
+    void showElementTexts();
+    bool isWithinReach() const;
+    bool mayWalkAfterPress(bool isFirst);
+    void offerUse();
+    void showPanel(bool state);
+    bool playerIsUsingDeviceChecked = false, currentElementUseOnOffDeviceState = false;
 };

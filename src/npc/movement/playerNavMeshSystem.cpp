@@ -1,0 +1,114 @@
+// Its life, and the mode in which a character is led by clicks.
+#include "npc/movement/playerNavMeshSystem.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "damage/applyDamage.h"
+#include "platform/scene/scene.h"
+#include "ui/menuPause.h"
+
+void playerNavMeshSystem::created() {
+    if (!agent) agent = object().get<navigationAgent>();
+    if (!playerControllerManager) playerControllerManager = object().get<playerController>();
+    if (!transformToFollow) {
+        transformToFollow = &world().create("Transform To Follow (Nav Mesh)", &object())->transform;
+        transformToFollow->setFollowsParent(false);
+    }
+    transformToFollow->object().setActive(false);
+    originalUseDynamicObstacleDetection = useDynamicObstacleDetection;
+    if (agent && !playerNavMeshEnabled) agent->setEnabled(false);
+}
+
+void playerNavMeshSystem::frame() {
+    if (!playerNavMeshEnabled || !playerControllerManager) return;
+    if (applyDamage::checkIfDead(&object())) return setPlayerNavMeshEnabledState(false);
+    if (isBehindMenu()) return halt();
+    if (!usingPlayerNavmeshExternally) checkPresses();
+    if (navMeshPaused) return idle();
+    onGround = playerControllerManager->isPlayerOnGround();
+    noteLanding();
+    if (checkingToResumeNavmesh) {
+        if (onGround) recalculatePath(), checkingToResumeNavmesh = false;
+        return;
+    }
+    if (playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead()) removeTarget();  // the second: knocked over
+    if (targetToReach && agent && agent->isEnabled()) return walk();
+    turnHead(object().transform.forward());
+    moveNavMesh({}, false);
+    idle();
+}
+/// An act goes on behind a menu, and so does the way to it.
+bool playerNavMeshSystem::isBehindMenu() const {
+    return playerControllerManager->isGamePaused() || (playerControllerManager->isPlayerMenuActive() && !usingPlayerNavmeshExternally);
+}
+void playerNavMeshSystem::idle() {
+    if (std::exchange(followingTarget, false) && agent) agent->resetPath();
+    way.forget();
+    showPath(false);
+}
+void playerNavMeshSystem::halt() {
+    steering.forget();
+    currentMovementDirection = AIMoveInput->moveInput = {};
+    AIMoveInput->jumpInput = false;
+    if (playerControllerManager) playerControllerManager->Move(AIMoveInput);
+}
+void playerNavMeshSystem::switchedOff() {
+    if (playerNavMeshEnabled && !world().isClosing()) setPlayerNavMeshEnabledState(false);
+    if (pauseManager) pauseManager->letGoAll(this);
+}
+
+// The mode
+
+void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool state) {
+    enablePlayerNavmeshWithoutPointAndClick(state);
+    transformToFollow->object().setActive(state);
+    if (!pauseManager) return;
+    pauseManager->usingPointAndClickState(state);
+    if (showCursorPaused) return;
+    if (state) pauseManager->hold(menuPause::held::cursor, this);
+    else pauseManager->letGo(menuPause::held::cursor, this);
+}
+void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
+    playerNavMeshEnabled = state;
+    if (!state) {
+        removeTarget();
+        hover({});
+        halt();
+        idle();
+        lookingPathAfterJump = false;
+    }
+    if (agent) agent->setEnabled(state);
+    if (playerControllerManager) playerControllerManager->setPlayerNavMeshEnabledState(state);
+    if (playerCameraManager) playerCameraManager->setPlayerNavMeshEnabledState(state);
+}
+
+void playerNavMeshSystem::pauseAI(bool state) {
+    navMeshPaused = state;
+    if (state) halt();
+    if (agent && agent->isEnabled() == state) {
+        agent->setStopped(true);
+        agent->setEnabled(!state);
+        checkingToResumeNavmesh = !state;      // once it stands
+    }
+    showPath(!state && followingTarget);
+}
+void playerNavMeshSystem::recalculatePath() { if (agent && agent->isEnabled()) agent->setStopped(false); }
+
+void playerNavMeshSystem::setTargetType(bool isFriendly, bool isObject, bool isSurface) {
+    targetIsFriendly = isFriendly;
+    targetIsObject = isObject;
+    targetIsSurface = isSurface;
+    if (isFriendly) setCharacterStates(false, false, false, false);
+}
+void playerNavMeshSystem::setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState) {
+    attacking = attackState;
+    following = followState;
+    waiting = waitState;
+    hiding = hideState;
+}
+void playerNavMeshSystem::removeTarget() {
+    targetToReach = {};
+    followingTarget = targetSelected = targetIsFriendly = targetIsObject = targetIsSurface = false;
+    canUseTargetParticles = true;
+    if (particlesInTransformToFollow) particlesInTransformToFollow->setActive(false);
+    showPath(false);
+}

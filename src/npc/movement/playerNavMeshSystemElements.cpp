@@ -1,0 +1,135 @@
+// Things and people that are clicked on, and the panel that tells about them.
+#include "blocks/on.h"
+#include "blocks/ground.h"
+#include "character/locomotion/playerController.h"
+#include "devices/core/deviceStringAction.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "npc/movement/playerNavMeshSystem.h"
+#include "npc/movement/pointAndClickElement.h"
+#include "platform/ui/uiText.h"
+
+static void show(const ref<sceneObject>& what, bool state) { if (what) what->setActive(state); }
+static void write(const ref<uiText>& where, const std::string& what) { if (where) where->setText(what); }
+
+bool playerNavMeshSystem::checkPointAndClickElementPressed() {
+    currentPointAndClickElement = on<pointAndClickElement>(currentObjectPressed);
+    if (!currentPointAndClickElement) return true;
+    if (currentPointAndClickElement->isDevice()) return pressDevice();
+    if (!currentPointAndClickElement->isFriend() && !currentPointAndClickElement->isEnemy()) return true;
+    lastTimePressed.set();
+    previousElementToUse = {};
+    useCustomElementMinDistance = false;
+    setTargetType(currentPointAndClickElement->isFriend(), false, false);
+    return true;
+}
+bool playerNavMeshSystem::pressDevice() {
+    const auto element = currentPointAndClickElement;
+    setTargetType(false, true, false);
+    const auto stand = element->getPositionForNavMesh(object().transform.position());
+    if (!stand) {
+        logInformation("WARNING: navmesh position not configured in point and click element", this);
+        return false;
+    }
+    const bool there = isThere(stand->position());
+    if (!there) {
+        rayHit ground;
+        if (findSolid(stand->position(), vector3::down, ground, endless, layerToFindGround)) positionToReach = ground.point;
+        showTargetParticles();
+    }
+    currentElementToUse = element->getElementToUse();
+    const bool isFirst = currentElementToUse != previousElementToUse;
+    if (isFirst) previousElementToUse = currentElementToUse, lastTimePressed.set();
+    showElementTexts();
+    if (!isWithinReach()) {
+        setStartAndStopUseDeviceButtonsState(false, false);
+        if (!mayWalkAfterPress(isFirst)) return false;
+    } else if (useDeviceButtons) {
+        offerUse();
+        return false;
+    }
+    useCustomElementMinDistance = element->useCustomElementMinDistance;
+    customElementMinDistance = element->customElementMinDistance;
+    return !there || useCustomElementMinDistance;
+}
+bool playerNavMeshSystem::isThere(vector3 place) const {
+    const vector3 way = place - object().transform.position();
+    return std::hypot(way.x, way.z) <= minDistanceToObjects;
+}
+bool playerNavMeshSystem::isWithinReach() const { return currentElementToUse && devicesManager && devicesManager->existInDeviceList(currentElementToUse); }
+bool playerNavMeshSystem::mayWalkAfterPress(bool isFirst) {
+    if (!useDoubleClickToMoveTowardDevices) return true;
+    if (isFirst) return false;
+    if (!lastTimePressed.isOver(timeBetweenClicks)) return true;
+    forgetPress();
+    return false;
+}
+void playerNavMeshSystem::forgetPress() {
+    previousElementToUse = {};
+    lastTimePressed.forget();
+}
+
+// Using it
+
+void playerNavMeshSystem::noteUseOfDevice() {
+    playerIsUsingDevice = playerControllerManager->isUsingDevice();
+    if (std::exchange(playerIsUsingDeviceChecked, playerIsUsingDevice) == playerIsUsingDevice || !currentPointAndClickElement) return;
+    if (playerIsUsingDevice && currentPointAndClickElement->disablePanelAfterUse) showPanel(false);
+    if (!playerIsUsingDevice && currentPointAndClickElement->activePanelAfterStopUse) showPanel(true);
+}
+void playerNavMeshSystem::offerUse() {
+    currentElementDeviceActionText = devicesManager->getCurrentDeviceActionText();
+    currentElementUseOnOffDeviceState = currentPointAndClickElement && currentPointAndClickElement->useOnOffDeviceState;
+    write(startUseDeviceButtonText, currentElementDeviceActionText);
+    setStartAndStopUseDeviceButtonsState(true, false);
+    showPanel(true);
+}
+void playerNavMeshSystem::startToUseDevice() {
+    if (!devicesManager) return;
+    if (currentElementToUse) devicesManager->useCurrentDevice(currentElementToUse);
+    if (currentElementUseOnOffDeviceState) {
+        setStartAndStopUseDeviceButtonsState(false, true);
+        write(stopToUseDeviceButtonText, "Cancel");
+    } else {
+        devicesManager->checkDeviceName();
+        write(stopToUseDeviceButtonText, devicesManager->getCurrentDeviceActionText());
+    }
+    if (!currentPointAndClickElement) return;
+    if (currentPointAndClickElement->disablePanelAfterUse) showPanel(false);
+    if (!currentPointAndClickElement->checkIfRemove()) return;
+    disablePanelInfo();
+    currentPointAndClickElement->removeElement();
+}
+void playerNavMeshSystem::stopToUseDevice() {
+    if (devicesManager && devicesManager->hasDeviceToUse()) devicesManager->useDevice();
+    setStartAndStopUseDeviceButtonsState(true, false);
+}
+
+// The panel
+
+void playerNavMeshSystem::showElementTexts() {
+    const auto& element = *currentPointAndClickElement;
+    if (useElementInfoText) write(elementInfoText, element.useElementTextInfo ? element.getPointAndClickElementTextInfo() : "");
+    if (!element.useElementTextInfo) return;
+    showPanel(true);
+    if (!useElementNameText) return;
+    const auto label = currentElementToUse ? currentElementToUse->getBelow<deviceStringAction>() : nullptr;
+    write(elementNameText, label ? label->getDeviceName() : element.useCustomElementName ? element.customElementName : "");
+}
+void playerNavMeshSystem::showPanel(bool state) { if (usePointAndClickPanel) show(pointAndClickPanel, state); }
+void playerNavMeshSystem::disablePanelInfo() {
+    showPanel(false);
+    setStartAndStopUseDeviceButtonsState(false, false);
+}
+void playerNavMeshSystem::setStartAndStopUseDeviceButtonsState(bool startState, bool stopState) {
+    show(startUseDeviceButton, startState);
+    show(stopToUseDeviceButton, stopState);
+}
+
+// Whose zone it stands in
+
+void playerNavMeshSystem::triggerEntered(ref<collider> other) {
+    if (!layerForElements.has(other->object().layer())) return;
+    insideADeviceElement = true;
+    if (const auto element = other->object().get<pointAndClickElement>()) element->setCurrentPlayerNavMeshSystem(this);
+}
+void playerNavMeshSystem::triggerLeft(ref<collider> other) { if (other && layerForElements.has(other->object().layer())) insideADeviceElement = false; }

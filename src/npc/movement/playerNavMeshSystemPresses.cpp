@@ -1,0 +1,120 @@
+// What clicks, and rays in their place, make of the ground.
+#include "blocks/ground.h"
+#include "blocks/on.h"
+#include "blocks/pointers.h"
+#include "character/locomotion/playerController.h"
+#include "damage/applyDamage.h"
+#include "npc/movement/playerNavMeshSystem.h"
+#include "npc/movement/pointAndClickElement.h"
+#include "platform/graphics/camera.h"
+#include "platform/physics/collider.h"
+#include "platform/ui/pointing.h"
+
+void playerNavMeshSystem::checkPresses() {
+    noteUseOfDevice();
+    if (useDoubleClickToMoveTowardDevices && previousElementToUse && lastTimePressed.isOver(timeBetweenClicks)) forgetPress();
+    if (!mainCamera) return;
+    for (const touchRecord& finger : pointers()) {
+        currentTouch = finger;
+        if (useCheckHoverPointAndClickElements && !playerIsUsingDevice) checkHover(finger.position);
+        if (finger.phase != touchPhase::Began) continue;
+        if (isOnPanel(finger.position)) return;
+        checkRaycastPosition(mainCamera->screenRay(finger.position));
+    }
+}
+void playerNavMeshSystem::checkHover(vector2 place) {
+    const ray look = mainCamera->screenRay(place);
+    rayHit found;
+    castRay(look.origin, look.direction, found, endless, layerForElements);
+    if (found.object != currentHoverSceneObjectDetected) hover(found.object);
+}
+void playerNavMeshSystem::hover(const ref<sceneObject>& found) {
+    currentHoverSceneObjectDetected = found;
+    const auto before = std::exchange(currentHoverPointAndClickElement, on<pointAndClickElement>(found));
+    if (before) before->setHoveringPointAndClickElementState(false);
+    if (currentHoverPointAndClickElement) currentHoverPointAndClickElement->setHoveringPointAndClickElementState(true);
+}
+bool playerNavMeshSystem::isOnPanel(vector2 place) const {
+    if (!pointAndClickPanel) return false;
+    const auto elements = elementsAt(place);
+    return std::any_of(elements.begin(), elements.end(), [&](const auto& e) { return e->transform.isSameOrBelow(&pointAndClickPanel->transform); });
+}
+
+/// From a little above: who names a point on the ground means that ground.
+void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3 raycastPosition) { checkRaycastPosition({raycastPosition + vector3::up * 0.1f, vector3::down}); }
+void playerNavMeshSystem::checkRaycastPosition(ray newRay) {
+    if (!findPressed(newRay) || playerControllerManager->isUsingDevice()) return;
+    positionToReach = hit.point;
+    currentObjectPressed = hit.object;
+    if (hit.body || applyDamage::isVehicle(hit.object)) findVehiclePart();
+    const int layer = currentObjectPressed->layer();
+    if (layerForGround.has(layer)) {
+        if (!pressGround()) return;
+    } else if (layerForElements.has(layer)) {
+        logInformation("pressed element", this);
+        if (!checkPointAndClickElementPressed()) return;
+    }
+    goToPosition();
+}
+/// Zones in the way are none, unless they stand for something to click on.
+bool playerNavMeshSystem::findPressed(const ray& r) {
+    for (const rayHit& found : castRayAll(r.origin, r.direction, endless, layerToPress)) {
+        if (found.collider->isTrigger && !layerForElements.has(found.object->layer())) continue;
+        hit = found;
+        return true;
+    }
+    return false;
+}
+/// A click on a vehicle leads onto the part of it that carries.
+void playerNavMeshSystem::findVehiclePart() {
+    for (const rayHit& found : castRayAll(hit.point + vector3::up, vector3::down, 100, layerToPress)) {
+        if (!applyDamage::isVehicle(found.object) || applyDamage::applyForce(found.object)) continue;
+        positionToReach = found.point + found.normal * 0.1f;
+        currentObjectPressed = found.object;
+        return;
+    }
+}
+
+bool playerNavMeshSystem::pressGround() {
+    lastTimePressed.set();
+    previousElementToUse = {};
+    useCustomElementMinDistance = false;
+    if (playerControllerManager->isPlayerAiming()) {
+        logInformation("player is aiming, so he can't move", this);
+        return false;
+    }
+    if (angleBetween(object().transform.up(), hit.normal) >= maxSurfaceAngle) {
+        if (!searchCorrectSurfaceOnHighAngle) {
+            logInformation("not valid surface", this);
+            return false;
+        }
+        logInformation("search for correct position", this);
+        rayHit ground;
+        if (findSolid(positionToReach + hit.normal * 0.3f + vector3::up * 0.5f, vector3::down, ground, endless, layerToFindGround)) positionToReach = ground.point;
+    }
+    if (disablePointAndClickPanelOnSurfacePressed) showPanel(false);
+    setTargetType(false, false, true);
+    showTargetParticles();
+    return true;
+}
+void playerNavMeshSystem::showTargetParticles() {
+    if (particlesInTransformToFollow && useParticlesToTargetPosition && canUseTargetParticles && !usingPlayerNavmeshExternally) particlesInTransformToFollow->setActive(true);
+}
+
+void playerNavMeshSystem::setPlayerTargetPosition(vector3 newPosition) {
+    positionToReach = newPosition;
+    lastTimePressed.set();
+    previousElementToUse = {};
+    useCustomElementMinDistance = false;
+    setTargetType(false, false, true);
+    goToPosition();
+}
+void playerNavMeshSystem::goToPosition() {
+    if (!agent) return;
+    agent->setEnabled(true);
+    navigationPath path;
+    if (!agent->findPath(positionToReach, path)) return agent->setEnabled(false);
+    targetSelected = true;
+    transformToFollow->setPosition(positionToReach);
+    targetToReach = transformToFollow;
+}

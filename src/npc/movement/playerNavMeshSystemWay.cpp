@@ -1,0 +1,97 @@
+// How it walks to its target, and over gaps.
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "npc/movement/playerNavMeshSystem.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/scene/scene.h"
+
+void playerNavMeshSystem::walk() {
+    constexpr float positionOffset = 0.1f;
+    const transform& body = object().transform;
+    const vector3 there = targetToReach->position();
+    currentDistanceToTarget = distance(body.position(), there);
+    currentMinDistance = stoppingDistance();
+    if (currentDistanceToTarget <= currentMinDistance) return arrive();
+    currentTargetPosition = there + targetToReach->up() * positionOffset;
+    followingTarget = true;
+    const bool slowsDown = smoothSpeedWhenCloseToTarget && targetIsFriendly && !targetIsObject;
+    navSpeed = useCustomNavMeshSpeed ? customNavMeshSpeed : slowsDown ? clamp(currentDistanceToTarget / 20, 0.1f, 1) : 1;
+    turnHead(there - (rayCastPosition ? rayCastPosition->position() : body.position()));
+
+    if (lookingPathAfterJump) return moveNavMesh(normalized(projectOnPlane(_currLink - body.position(), body.up())) * navSpeed, false);
+    const float rate = agent->status() == pathStatus::complete ? updateNavMeshPositionRate : calculatePathRate;
+    if (way.lead(*agent, currentTargetPosition, maxDistanceToRecalculatePath, rate)) pathCorners = agent->corners();
+    else pathCorners.clear();
+    if (isAtEndOfWay()) return arrive();
+    const bool jumps = agent->isOnLink() && distance(body.position(), agent->linkStart()) < distance(body.position(), agent->linkEnd());
+    if (jumps) beginCrossing();
+    moveNavMesh(normalized(agent->desiredVelocity()) * navSpeed, jumps);
+    showPath(true);
+}
+float playerNavMeshSystem::stoppingDistance() const {
+    if (useCustomMinDistance) return customMinDistance;
+    if (useCustomElementMinDistance) return customElementMinDistance;
+    return targetIsObject ? minDistanceToObjects : targetIsSurface ? minDistanceToSurface : targetIsFriendly ? minDistanceToFriend : minDistanceToEnemy;
+}
+/// Who can't get there is done as near as one can get.
+bool playerNavMeshSystem::isAtEndOfWay() const {
+    if (pathCorners.empty()) return true;
+    if (agent->status() == pathStatus::partial) return distance(object().transform.position(), pathCorners.back()) <= 2;
+    return agent->remainingDistance() < 0.1f;
+}
+void playerNavMeshSystem::arrive() {
+    if (isWithinReach() && useDeviceButtons) offerUse();
+    moveNavMesh({}, false);
+    removeTarget();
+    agent->resetPath();
+    way.forget();
+}
+
+// Gaps
+
+void playerNavMeshSystem::beginCrossing() {
+    constexpr float slowest = 0.5f;            // or one who stands would never arrive
+    _currLink = agent->linkEnd();
+    crossingTime = distance(object().transform.position(), _currLink) / std::max(slowest, length(agent->velocity()));
+    lookingPathAfterJump = true;
+    hasFlown = false;
+    jumped.set();
+}
+/// A jump is over when it has flown and landed, or has had its time without leaving the ground.
+void playerNavMeshSystem::noteLanding() {
+    if (!lookingPathAfterJump) return;
+    hasFlown |= !onGround;
+    if (onGround && (hasFlown || jumped.isOver(crossingTime))) jumpEnded();
+}
+void playerNavMeshSystem::jumpEnded() {
+    lookingPathAfterJump = navMeshPaused = false;
+    way.forget();
+    if (!agent) return;
+    agent->setEnabled(true);
+    agent->completeLink();
+    agent->setStopped(false);
+}
+
+void playerNavMeshSystem::turnHead(vector3 forward) {
+    if (!rayCastPosition) return;
+    rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), rotation::looking(forward, object().transform.up()), clamp01(lookAtTargetSpeed * frameTime())));
+}
+void playerNavMeshSystem::moveNavMesh(vector3 move, bool jump) {
+    move = steering.steer(*this, object().transform, move, navMeshPaused, pathCorners, obstacleSteering::lengths::one);
+    if (length(move) < 0.01f) move = {};
+    currentMovementDirection = AIMoveInput->moveInput = move;
+    AIMoveInput->jumpInput = jump;
+    if (debugMoveEnabled) playerControllerManager->Move(AIMoveInput);
+    if (playerCameraManager && rayCastPosition) playerCameraManager->Rotate(rayCastPosition->forward());
+}
+
+void playerNavMeshSystem::showPath(bool state) {
+    if (state && showPathRenderer && !lineRenderer) {
+        lineRenderer = world().create("Path", &object())->add<lineDrawer>();
+        lineRenderer->setWidth(0.5f);
+    }
+    if (!lineRenderer) return;
+    lineRenderer->setEnabled(state && showPathRenderer);
+    lineRenderer->startColor = lineRenderer->endColor = c;
+    if (state) lineRenderer->setPoints(pathCorners);
+}

@@ -1,0 +1,13 @@
+#include "npc/movement/remotePlayerNavmeshOverride.h"
+#include "platform/scene/sceneObject.h"
+
+void remotePlayerNavmeshOverride::setPlayerNavMeshEnabledState(bool state) {
+    if (!mainPlayerNavMeshSystem) return;
+    mainPlayerNavMeshSystem->setUsingPlayerNavmeshExternallyState(state);
+    mainPlayerNavMeshSystem->setPlayerNavMeshEnabledState(state);
+    playerNavMeshActive = state;
+}
+void remotePlayerNavmeshOverride::setPlayerNavMeshTransformTargetPosition(ref<transform> targetTransform) {
+    if (mainPlayerNavMeshSystem && targetTransform) mainPlayerNavMeshSystem->checkRaycastPositionWithVector3(targetTransform->position());
+}
+void remotePlayerNavmeshOverride::setPlayerNavMeshTargetPosition() { setPlayerNavMeshTransformTargetPosition(&object().transform); }

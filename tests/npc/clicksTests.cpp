@@ -1,0 +1,148 @@
+#include "npc/movement/playerNavMeshSystem.h"
+#include "npc/movement/pointAndClickElement.h"
+#include "npc/movement/remotePlayerNavmeshOverride.h"
+#include "npc/movement/remotePlayerNavmeshOverrideSystem.h"
+#include "platform/navigation/navigationLink.h"
+#include "platform/scene/scene.h"
+#include "tests/character/testCharacter.h"
+
+/// Somebody on a floor of 60 m who goes where one clicks: rays from above stand for the clicks.
+class clicks : public characterScene {
+protected:
+    static constexpr int elements = 9;
+    void make(vector3 place = {}, bool withFloor = true) {
+        if (withFloor) makeBox({0, -0.5f, 0}, {60, 1, 60});
+        makeCharacter(place);
+        const scene::construction complete;
+        auto& body = character->object();
+        body.add<navigationAgent>()->radius = 0.3f;
+        mover = body.add<playerNavMeshSystem>();
+        mover->layerToPress = mover->layerToFindGround = {1u | 1u << elements};
+        mover->layerForGround = {1u};
+        mover->layerForElements = {1u << elements};
+        mover->minDistanceToObjects = 0.5f;
+    }
+    void click(vector3 place) { mover->checkRaycastPosition({place + vector3::up * 20, vector3::down}); }
+    float to(vector3 place) const { return distance(position(), place); }
+    ref<playerNavMeshSystem> mover;
+};
+
+TEST_F(clicks, leadRoundAWallToThePlaceAndNoFarther) {
+    atAllRates([&] {
+        make({0, 0, -5});
+        makeBox({0, 1, 0}, {12, 2, 0.5f});
+        mover->setPlayerNavMeshEnabledState(true);
+        click({0, 0, 5});
+        seconds(0.5f);
+        EXPECT_TRUE(mover->isFollowingTarget());
+        seconds(9);
+        EXPECT_LT(to({0, 0, 5}), 0.4f);
+        EXPECT_FALSE(mover->isFollowingTarget() || mover->targetToReach);
+        const vector3 place = position();
+        seconds(1);
+        EXPECT_LT(to(place), 0.02f);
+    });
+}
+
+TEST_F(clicks, leadOverAGap) {
+    atAllRates([&] {
+        makeBox({0, -0.5f, 0}, {10, 1, 10});
+        makeBox({0, -0.5f, 13}, {10, 1, 10});
+        make({0, 0, -3}, false);
+        {
+            const scene::construction complete;
+            transform& landing = world().create("landing")->transform;
+            landing.setPosition({0, 0, 8.5f});
+            const auto jump = world().create("jump");
+            jump->transform.setPosition({0, 0, 4.5f});
+            jump->add<navigationLink>()->end = &landing;
+        }
+        mover->setPlayerNavMeshEnabledState(true);
+        click({0, 0, 14});
+        seconds(8);
+        EXPECT_LT(to({0, 0, 14}), 0.4f);
+    });
+}
+
+TEST_F(clicks, endWithTheModeAndWaitForTheEndOfAPause) {
+    make();
+    const auto walks = [&] {
+        seconds(0.5f);
+        const vector3 before = position();
+        seconds(0.5f);
+        return to(before) > 0.3f;
+    };
+    mover->setPlayerNavMeshEnabledState(true);
+    click({0, 0, 28});
+    EXPECT_TRUE(walks());
+    mover->pauseAI(true);
+    EXPECT_FALSE(walks());
+    mover->pauseAI(false);
+    EXPECT_TRUE(walks());
+    mover->setPlayerNavMeshEnabledState(false);
+    EXPECT_FALSE(walks() || mover->targetToReach || character->isPlayerNavMeshEnabled() || mover->transformToFollow->object().isActive());
+    mover->setPlayerNavMeshEnabledState(true);
+    click({0, 0, 28});
+    EXPECT_TRUE(walks());
+    mover->setEnabled(false);
+    EXPECT_FALSE(walks() || character->isPlayerNavMeshEnabled());
+}
+
+TEST_F(clicks, onASlopeCountUpToAnAngle) {
+    for (const bool searches : {false, true})
+        for (const float angle : {79.f, 85.f}) {
+            SCOPED_TRACE(toText(angle) + (searches ? ", searching" : ""));
+            make();
+            mover->searchCorrectSurfaceOnHighAngle = searches;
+            makeBox({0, 0, 6}, {4, 6, 0.2f}, {90 - angle, 0, 0});
+            seconds(0.1f);
+            mover->setPlayerNavMeshEnabledState(true);
+            mover->checkRaycastPosition({{0, 1, 0}, vector3::forward});
+            const bool means = angle < 80 || searches;
+            EXPECT_EQ(mover->targetIsSurface, means);
+            if (searches && angle > 80) EXPECT_LT(mover->positionToReach.y, 0.05f);
+            world().clear(true);
+        }
+}
+
+TEST_F(clicks, onAThingLeadToItsPlaceAndASecondOneIfNeedBe) {
+    const struct { bool twice; float wait; bool walks; } cases[] = {{false, 0, true}, {true, 0, false}, {true, 0.3f, true}, {true, 0.7f, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(toText(c.wait) + (c.twice ? " s until the second" : " s"));
+        make();
+        mover->useDoubleClickToMoveTowardDevices = c.twice;
+        mover->timeBetweenClicks = 0.5f;
+        const auto thing = makeBox({0, 0.5f, 8}, {1, 1, 1}), stand = world().create("stand");
+        stand->transform.setPosition({0, 1, 6});
+        thing->setLayer(elements);
+        const auto element = thing->add<pointAndClickElement>();
+        element->objectToUse = thing;
+        element->positionForNavMesh = &stand->transform;
+        mover->setPlayerNavMeshEnabledState(true);
+        click({0, 0, 8});
+        if (c.wait > 0) {
+            EXPECT_FALSE(mover->targetToReach);
+            seconds(c.wait);
+            click({0, 0, 8});
+        }
+        seconds(4);
+        EXPECT_EQ(to({0, 0, 6}) < 0.7f, c.walks);
+        world().clear(true);
+    }
+}
+
+TEST_F(clicks, areLeftOutWhileTheSceneLeads) {
+    make();
+    const auto door = world().create("door");
+    door->transform.setPosition({5, 0, 5});
+    const auto remote = door->add<remotePlayerNavmeshOverrideSystem>();
+    remote->navmeshTargetTransform = &door->transform;
+    remote->activateRemoteNavmesh();           // nobody to lead
+    character->object().add<remotePlayerNavmeshOverride>()->mainPlayerNavMeshSystem = mover;
+    remote->activateRemoteNavmesh();
+    EXPECT_TRUE(mover->isUsingPlayerNavmeshExternallyActive());
+    seconds(4);
+    EXPECT_LT(to({5, 0, 5}), 0.4f);
+    remote->disableRemoteNavmesh();
+    EXPECT_FALSE(mover->isUsingPlayerNavmeshExternallyActive() || mover->isPlayerNavMeshEnabled());
+}
