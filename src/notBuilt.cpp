@@ -19,7 +19,6 @@
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
-#include "npc/brain/noiseMeshSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "platform/platform.h"
@@ -49,6 +48,7 @@ void armorSurfaceSystem::addProjectile(ref<projectileSystem>) { notBuilt("armorS
 void eventObjectFoundOnCaptureSystem::callEventOnCapture() { notBuilt("eventObjectFoundOnCaptureSystem.callEventOnCapture"); }
 
 void friendListManager::removeAllFriends() { notBuilt("friendListManager.removeAllFriends"); }
+void IKDrivingSystem::setCameraAndWeaponsPauseState(bool) { notBuilt("IKDrivingSystem.setCameraAndWeaponsPauseState"); }
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 void mapSystem::enableOrDisableMiniMap(bool) { notBuilt("mapSystem.enableOrDisableMiniMap"); }
@@ -76,7 +76,6 @@ void otherPowers::inputHoldShootPower() { notBuilt("otherPowers.inputHoldShootPo
 void otherPowers::inputSetAimPowerState(bool) { notBuilt("otherPowers.inputSetAimPowerState"); }
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }
-void noiseMeshSystem::addNoiseMesh(float, vector3, float) { notBuilt("noiseMeshSystem.addNoiseMesh"); }
 void mapObjectInformation::removeMapObject() { notBuilt("mapObjectInformation.removeMapObject"); }
 void playerStatsSystem::addOrRemovePlayerStateAmount(text, float) { notBuilt("playerStatsSystem.addOrRemovePlayerStateAmount"); }
 void playerStatsSystem::usePlayerStat(text, float) { notBuilt("playerStatsSystem.usePlayerStat"); }
@@ -108,6 +107,7 @@ void vehicleHUDManager::getFuel(float) { notBuilt("vehicleHUDManager.getFuel"); 
 void vehicleHUDManager::getHealth(float) { notBuilt("vehicleHUDManager.getHealth"); }
 void vehicleHUDManager::removeEnergy(float) { notBuilt("vehicleHUDManager.removeEnergy"); }
 void vehicleHUDManager::removeFuel(float) { notBuilt("vehicleHUDManager.removeFuel"); }
+ref<collider> vehicleHUDManager::getVehicleCollider() { notBuilt("vehicleHUDManager.getVehicleCollider"); return {}; }
 ref<soundSource> vehicleHUDManager::getAudioSourceElement(text) { notBuilt("vehicleHUDManager.getAudioSourceElement"); return {}; }
 bool vehicleWeaponSystem::checkIfWeaponIsAvailable(text) { notBuilt("vehicleWeaponSystem.checkIfWeaponIsAvailable"); return false; }
 bool vehicleWeaponSystem::hasAmmoLimit(text) { notBuilt("vehicleWeaponSystem.hasAmmoLimit"); return false; }
@@ -130,6 +130,7 @@ void playerNavMeshSystem::setOriginalUseDynamicObstacleDetection() { notBuilt("p
 
 void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool) { notBuilt("playerNavMeshSystem.setPlayerNavMeshEnabledState"); }
 void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3) { notBuilt("playerNavMeshSystem.checkRaycastPositionWithVector3"); }
+bool vehicleHUDManager::isVehicleFull() { notBuilt("vehicleHUDManager.isVehicleFull"); return false; }
 ref<sceneObject> vehicleHUDManager::getCurrentDriver() { notBuilt("vehicleHUDManager.getCurrentDriver"); return {}; }
 void vehicleHUDManager::setPlayerCameraParentAndPosition(ref<transform>, ref<playerCamera>) { notBuilt("vehicleHUDManager.setPlayerCameraParentAndPosition"); }
 void mapObjectInformation::addMapObject(text) { notBuilt("mapObjectInformation.addMapObject"); }

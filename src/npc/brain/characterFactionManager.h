@@ -52,4 +52,7 @@ public:
 protected:
     void start() override;
     void switchedOff() override;
+
+private:
+    void setRelation(const std::string& otherFactionName, relationType newRelation);   // and looks at all foes anew
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
+#include <unordered_map>
 
 class characterFactionManager;
 
@@ -42,4 +43,19 @@ public:
     bool checkIfFactionExistsInStringList(const std::string& factionName) const;
     bool factionContainsRelation(int factionIndex, const std::string& otherFactionName) const;
     void getFactionStringList();
+    void updateFactionsList();                 ///< Whom a faction doesn't mention is its friend.
+    void updateComponent() {}
+
+protected:
+    void prepared() override;
+
+private:
+    friend class characterFactionManager;
+    const factionInfo* at(int index) const;
+    const relationInfo* relationOf(int ownFactionIndex, const std::string& other) const;
+    bool is(relationType wanted, int ownFactionIndex, const std::string& other) const;
+    std::vector<ref<characterFactionManager>> membersOf(int ownFactionIndex);
+    void countDetected(const ref<sceneObject>& enemy);
+    void discountDetected(const ref<sceneObject>& enemy);
+    std::unordered_map<ref<sceneObject>, int> timesDetected;       // by how many members
 };

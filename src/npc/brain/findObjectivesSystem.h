@@ -182,17 +182,33 @@ protected:
 
 private:
     // Foes
+    ref<transform> mark(const char* name, const ref<transform>& parent);
+    void levelParent();
+    void think();
+    void checkGettingUp();
+    void lookAhead();
     void lookAround();                                             // in turn: whom the lookout has found and lost
+    bool isPlayer(const enemyInfo&) const;                         // who wants to know that it is after him
+    std::shared_ptr<enemyInfo> recordOf(const ref<sceneObject>& foe) const;
+    void dropEnemy(size_t index);                                  // the one way out of the lists
+    void dropEnemies();
+    void tellGone(enemyInfo&);
+    bool chooseTarget();
+    bool isWorthwhile() const;
+    void goFor();
     bool mayAcquire();                                             // it sees the target that it has chosen
     void chase();                                                  // sends the mover to a new target, or away from it
-    void dropEnemy(size_t index);                                  // the one way out of the lists
+    void forgetTarget();
+    void setFovRadius(float radius);
+    void showViewTriggers(bool state);
     lookout around;
     turns lookTurns{0.1f}, sightTurns{0.1f};
+    bool chooseAnew = false;                                       // the list has changed, or all have moved
     routine enableViewTriggerRoutine();
     routine resumeRegularActivityRoutine();
     routineSlot viewTriggerBack, resumeActivity;
     bool resetVerticalCameraRotationActive = false;
-    moment lastTimeEnemyVisible, lastTimeSpotted, detectionPaused;
+    moment lastTimeSpotted, detectionPaused;
     float detectionPause = 0;
 
     // The attack
@@ -223,6 +239,9 @@ private:
     // Off duty
     void checkPossiblePartner(ref<sceneObject> character);         // somebody harmless has come near
     void checkPartnerDistance();
+    void losePartner();                                            // he is dead, gone or too far away
+    void followIntoVehicle();
+    ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
     void checkReturn();                                            // it has arrived, and turns
     void returnTo(ref<transform> place, bool adjustRotation);
     void backToPatrol();                                           // if it has one that isn't paused

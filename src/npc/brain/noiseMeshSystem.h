@@ -4,5 +4,16 @@
 /// Shows noises as spheres that grow; one a scene.
 class noiseMeshSystem : public component {
 public:
+    bool noiseMeshesEnabled = true;
+    std::string noiseMeshParentName = "Noise Mesh Parent";
+    ref<sceneObject> noiseMeshTemplate;
+    ref<transform> noiseMeshesParent;
+
     void addNoiseMesh(float scaleMultiplier, vector3 noisePosition, float noiseExpandSpeed);
+
+protected:
+    void start() override;
+
+private:
+    routine expand(ref<transform> noise, float size, float speed);
 };

@@ -13,14 +13,16 @@ public:
     ref<IKDrivingSystem> IKDrivingManager;
     bool destroyed = false;
     bool isBeingDriven = false;
+    float vehicleRadius = 0;                       ///< How far others keep off its middle.
     ref<sceneObject> currentPassenger;             ///< Who used it last.
     bool invincible = false, infiniteBoost = false, infiniteFuel = false;
     float maxBoostAmount = 0, maxFuelAmount = 0;
-    float vehicleRadius = 0;
     float auxPowerAmount = 0, auxFuelAmount = 0;   ///< With what pickups on their way have promised.
 
     void setCurrentPassenger(ref<sceneObject> passenger) { currentPassenger = passenger; }
     ref<sceneObject> getCurrentDriver();
+    ref<collider> getVehicleCollider();
+    bool isVehicleFull();
     void setPlayerCameraParentAndPosition(ref<transform> mainCameraTransform, ref<playerCamera> playerCameraManager);  ///< Takes the picture into the vehicle.
     float getEnergyAmountToLimit() const { return maxBoostAmount - auxPowerAmount; }
     void addAuxEnergyAmount(float amount) { auxPowerAmount += amount; }

@@ -1,0 +1,112 @@
+#include "npc/brain/factionSystem.h"
+#include "blocks/named.h"
+#include "blocks/on.h"
+#include "core/MVX_Utils.h"
+#include "npc/brain/characterFactionManager.h"
+
+// Relations
+
+const factionInfo* factionSystem::at(int index) const { return index >= 0 && index < static_cast<int>(factionList.size()) ? factionList[index].get() : nullptr; }
+const relationInfo* factionSystem::relationOf(int ownFactionIndex, const std::string& other) const {
+    const factionInfo* own = at(ownFactionIndex);
+    return own ? firstNamed(own->relationWithFactions, other, &relationInfo::factionName).get() : nullptr;
+}
+bool factionSystem::isCharacterFriendly(int ownFactionIndex, const std::string& characterToCheckFactionName) {
+    const factionInfo* own = at(ownFactionIndex);
+    if (own && own->Name == characterToCheckFactionName) return true;
+    const relationInfo* r = relationOf(ownFactionIndex, characterToCheckFactionName);
+    return r && r->relation == relationType::friend_;
+}
+/// Who belongs to none of the factions is a foe, and neutral as well.
+bool factionSystem::is(relationType wanted, int ownFactionIndex, const std::string& other) const {
+    const factionInfo* own = at(ownFactionIndex);
+    if (!own || own->Name == other) return false;
+    const relationInfo* r = relationOf(ownFactionIndex, other);
+    return !r || r->relation == wanted;
+}
+bool factionSystem::isCharacterEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName) { return is(relationType::enemy, ownFactionIndex, characterToCheckFactionName); }
+bool factionSystem::isCharacterNeutral(int ownFactionIndex, const std::string& characterToCheckFactionName) { return is(relationType::neutral, ownFactionIndex, characterToCheckFactionName); }
+bool factionSystem::isAttackerEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName, bool checkForFriendlyFactionAttackers, bool changeFactionRelationWithFriendlyAttackers) {
+    const factionInfo* own = at(ownFactionIndex);
+    if (!own) return false;
+    if (own->Name == characterToCheckFactionName) return own->friendlyFireTurnIntoEnemies;
+    if (isCharacterEnemy(ownFactionIndex, characterToCheckFactionName)) return true;
+    if (!checkForFriendlyFactionAttackers || !own->turnToEnemyIfAttack) return false;
+    if (changeFactionRelationWithFriendlyAttackers && own->turnFactionToEnemy) changeFactionRelation(ownFactionIndex, characterToCheckFactionName, relationType::enemy);
+    return true;
+}
+/// One-sided: the others think of these as before.
+void factionSystem::changeFactionRelation(int ownFactionIndex, const std::string& otherFactionName, relationType newRelation) {
+    const factionInfo* own = at(ownFactionIndex);
+    if (!own) return;
+    for (const auto& r : own->relationWithFactions) if (r->factionName == otherFactionName) r->relation = newRelation;
+    for (const auto& member : membersOf(ownFactionIndex)) if (member) member->checkCharactersAround();
+}
+
+// Members
+
+/// A copy: whoever is told may join, leave or die of it. Those who are switched off hear nothing.
+std::vector<ref<characterFactionManager>> factionSystem::membersOf(int ownFactionIndex) {
+    std::erase_if(characterFactionManagerList, [](const auto& member) { return !member; });
+    const factionInfo* own = at(ownFactionIndex);
+    if (!own) return {};
+    std::vector<ref<characterFactionManager>> r = characterFactionManagerList;
+    std::erase_if(r, [&](const auto& member) { return member->factionName != own->Name || !member->object().isActiveInScene(); });
+    return r;
+}
+void factionSystem::removeEnemiesFromNewFriendFaction(int ownFactionIndex) {
+    for (const auto& member : membersOf(ownFactionIndex)) if (member) MVX_Utils::removeEnemiesFromNewFriendFaction(member->characterTransform);
+}
+void factionSystem::removeEnemiesFromCharacter(int ownFactionIndex, ref<transform> characterTransform) {
+    const auto members = membersOf(ownFactionIndex);
+    if (std::any_of(members.begin(), members.end(), [&](const auto& member) { return member->characterTransform == characterTransform; })) MVX_Utils::removeEnemiesFromNewFriendFaction(characterTransform);
+}
+bool factionSystem::checkIfCharacterBelongsToFaction(const std::string& factionName, ref<sceneObject> character) {
+    const auto side = on<characterFactionManager>(character);
+    return side && side->factionName == factionName;
+}
+void factionSystem::alertFactionOnSpotted(int ownFactionIndex, float alertCloseFactionRadius, ref<sceneObject> target, vector3 alertPosition) {
+    for (const auto& member : membersOf(ownFactionIndex))
+        if (member && distance(member->object().transform.position(), alertPosition) <= alertCloseFactionRadius) member->alertFaction(target);
+}
+void factionSystem::removeCharacterAsTargetOnSameFaction(ref<sceneObject> characterToCheck, int ownFactionIndex) {
+    for (const auto& member : membersOf(ownFactionIndex)) if (member) member->sendSignalToRemoveCharacterAsTargetOnSameFaction(characterToCheck);
+}
+void factionSystem::addCharacterToList(ref<characterFactionManager> character) { characterFactionManagerList.push_back(character); }
+void factionSystem::removeCharacterToList(ref<characterFactionManager> character) {
+    const auto first = std::find(characterFactionManagerList.begin(), characterFactionManagerList.end(), character);
+    if (first != characterFactionManagerList.end()) characterFactionManagerList.erase(first);
+}
+
+// Who has been noticed, by how many
+
+bool factionSystem::isCharacterDetectedAsEnemyByOtherFaction(ref<sceneObject> characterToCheck) { return characterToCheck && timesDetected.contains(characterToCheck); }
+void factionSystem::countDetected(const ref<sceneObject>& enemy) { ++timesDetected[enemy]; }
+void factionSystem::discountDetected(const ref<sceneObject>& enemy) {
+    const auto found = timesDetected.find(enemy);
+    if (found != timesDetected.end() && --found->second == 0) timesDetected.erase(found);
+}
+
+// The list of factions
+
+int factionSystem::getFactionIndex(const std::string& factionName) const { return indexNamed(factionList, factionName); }
+bool factionSystem::checkIfFactionExistsInStringList(const std::string& factionName) const { return std::find(factionStringList.begin(), factionStringList.end(), factionName) != factionStringList.end(); }
+bool factionSystem::factionContainsRelation(int factionIndex, const std::string& otherFactionName) const {
+    const factionInfo* own = at(factionIndex);
+    return own && (own->Name == otherFactionName || relationOf(factionIndex, otherFactionName));
+}
+void factionSystem::getFactionStringList() {
+    factionStringList.clear();
+    for (const auto& faction : factionList) factionStringList.push_back(faction->Name);
+}
+void factionSystem::prepared() { updateFactionsList(); }
+void factionSystem::updateFactionsList() {
+    getFactionStringList();
+    for (const auto& faction : factionList) {
+        auto& relations = faction->relationWithFactions;
+        std::erase_if(relations, [&](const auto& r) { return !checkIfFactionExistsInStringList(r->factionName); });
+        for (const auto& r : relations) r->factionIndex = getFactionIndex(r->factionName);
+        for (const std::string& other : factionStringList)
+            if (other != faction->Name && !firstNamed(relations, other, &relationInfo::factionName)) relations.push_back(std::make_shared<relationInfo>(relationInfo{other, getFactionIndex(other)}));
+    }
+}

@@ -1,0 +1,154 @@
+#include "npc/brain/hideCharacterFixedPlaceSystem.h"
+#include "blocks/fill.h"
+#include "blocks/lookInput.h"
+#include "blocks/on.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "core/playerStatesManager.h"
+#include "devices/core/electronicDevice.h"
+#include "devices/core/moveCameraToDevice.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "input/playerInputManager.h"
+#include "npc/brain/characterFactionManager.h"
+#include "npc/brain/hideCharacterFixedPlaceSystemPlayerManagement.h"
+
+using held = playerController::held;
+
+void hideCharacterFixedPlaceSystem::start() {
+    fillFrom(object(), adapter, cameraMover);
+    if (cameraTransform) originalCameraRotationX = deltaAngle(0, cameraTransform->localEulerAngles().x);
+    if (!pivotTransform) return;
+    originalPivotRotationY = deltaAngle(0, pivotTransform->localEulerAngles().y);
+    originalCameraLocalPosition = pivotTransform->localPosition();
+}
+void hideCharacterFixedPlaceSystem::setCurrentPlayer(ref<sceneObject> player) {
+    currentPlayer = player;
+    controller = partOf(player, &playerComponentsManager::mainPlayerController);
+    view = partOf(player, &playerComponentsManager::mainPlayerCamera);
+    input = partOf(player, &playerComponentsManager::mainPlayerInputManager);
+    devices = partOf(player, &playerComponentsManager::mainUsingDevicesSystem);
+    management = on<hideCharacterFixedPlaceSystemPlayerManagement>(player);
+}
+
+// In and out
+
+bool hideCharacterFixedPlaceSystem::isNoticed() const {
+    const auto side = partOf(currentPlayer, &playerComponentsManager::mainCharacterFactionManager);
+    return side && side->isCharacterDetectedAsEnemyByOtherFaction(currentPlayer);
+}
+void hideCharacterFixedPlaceSystem::checkIfDetected() {
+    if (hidingCharacter || !adapter) return;
+    if (const auto player = adapter->getCurrentPlayer()) setCurrentPlayer(player);
+    if (!currentPlayer) return;
+    characterIsDetected = isNoticed();
+    adapter->setDeviceCanBeUsedState(!characterIsDetected);
+}
+void hideCharacterFixedPlaceSystem::hide() {
+    if (characterIsDetected) return;
+    if (adapter) setCurrentPlayer(adapter->getCurrentPlayer());
+    if (!controller) return;
+    hidingCharacter = true;
+    if (management) management->setcurrentFixedHideSystem(this);
+    if (view) currentFovValue = view->getMainCameraCurrentFov();
+    if (view && view->isCameraTypeFree() && setHiddenFov) view->setMainCameraFov(hiddenFov, zoomSpeed);
+    if (const auto states = partOf(currentPlayer, &playerComponentsManager::mainPlayerStatesManager)) states->checkPlayerStates();
+    if (!checkIfDetectedWhileHidden) for (const held what : {held::capsule, held::gravity, held::groundCheck}) controller->hold(what, this);
+    showState();
+}
+void hideCharacterFixedPlaceSystem::leave() {
+    hidingCharacter = false;
+    if (view && view->isCameraTypeFree()) view->setOriginalCameraFov();
+    if (controller) controller->letGoAll(this);
+    showState();
+}
+void hideCharacterFixedPlaceSystem::showState() {
+    if (controller) controller->setVisibleToAIState(!hidingCharacter);
+    setCharacterState();
+    resetCameraInputValues();
+    callHideSignals();
+    if (management) management->setPlayerHidingState(hidingCharacter);
+    if (activateActionScreen && input) input->enableOrDisableActionScreen(actionScreenName, hidingCharacter);
+}
+void hideCharacterFixedPlaceSystem::switchedOff() { if (hidingCharacter && !world().isClosing()) leave(); }
+void hideCharacterFixedPlaceSystem::setCharacterState() {
+    if (useCharacterStateIcon && controller) controller->setCharacterStateIcon(hidingCharacter ? notVisibleCharacterStateName : visibleCharacterStateName);
+}
+routine hideCharacterFixedPlaceSystem::signal(bool hidden) {
+    co_await seconds(hidden ? hideEventDelay : visibleEventDelay);
+    (hidden ? hidenEvent : visbleEvent)();
+}
+void hideCharacterFixedPlaceSystem::showUnableToHideMessage() {
+    if (useMessageWhenUnableToHide && devices) devices->checkShowObjectMessage(unableToHideMessage, showMessageTime);
+}
+
+// The view out of it
+
+void hideCharacterFixedPlaceSystem::frame() {
+    if (!hidingCharacter) return;
+    const bool isGone = !currentPlayer || !currentPlayer->isActiveInScene();
+    if (isGone || (checkIfDetectedWhileHidden && isNoticed())) {
+        if (adapter) adapter->stopUseDeviceToPlayer();         // which leads back here
+        if (hidingCharacter) leave();
+    } else if (view && view->isCameraTypeFree() && input && heedsKeys()) {
+        look();
+        slide();
+        zoom();
+    }
+}
+void hideCharacterFixedPlaceSystem::resetCameraInputValues() {
+    currentLookAngle = currentMoveCameraPosition = {};
+    increaseZoom = decreaseZoom = false;
+    if (cameraTransform) cameraTransform->setLocalEulerAngles({originalCameraRotationX, 0, 0});
+    if (pivotTransform) pivotTransform->setLocalPose(originalCameraLocalPosition, rotation::fromEuler(0, originalPivotRotationY, 0));
+}
+static float smoothly(float speed) { return 1 - std::exp(-speed * frameTime()); }
+
+void hideCharacterFixedPlaceSystem::look() {
+    const vector2 turn = cameraCanRotate ? lookInput(input->getPlayerMouseAxis(), input->getPlayerMouseMotion(), frameTime()) * rotationSpeed : vector2();
+    currentLookAngle.x = clamp(currentLookAngle.x + turn.x, rangeAngleY.x, rangeAngleY.y);
+    currentLookAngle.y = clamp(currentLookAngle.y - turn.y, rangeAngleX.x, rangeAngleX.y);
+    if (turn != vector2()) lastTimeSpringRotation.set();
+    else if (useSpringRotation && canResetCameraRotation && lastTimeSpringRotation.isOver(springRotationDelay)) currentLookAngle = {};
+    const float way = smoothly(smoothCameraRotationSpeed);
+    if (cameraTransform) cameraTransform->setLocalRotation(lerp(cameraTransform->localRotation(), rotation::fromEuler(originalCameraRotationX + currentLookAngle.y, 0, 0), way));
+    if (pivotTransform) pivotTransform->setLocalRotation(lerp(pivotTransform->localRotation(), rotation::fromEuler(0, originalPivotRotationY + currentLookAngle.x, 0), way));
+}
+void hideCharacterFixedPlaceSystem::slide() {
+    if (!cameraCanMove || !pivotTransform) return;
+    const vector2 wanted = input->getPlayerMovementAxis();
+    vector2& offset = currentMoveCameraPosition;
+    offset += wanted * (moveCameraSpeed * frameTime() / 0.02f);
+    offset = {clamp(offset.x, moveCameraLimitsX.x, moveCameraLimitsX.y), clamp(offset.y, moveCameraLimitsY.x, moveCameraLimitsY.y)};
+    if (wanted != vector2()) lastTimeSpringMovement.set();
+    else if (useSpringMovement && canResetCameraPosition && lastTimeSpringMovement.isOver(springMovementDelay)) offset = {};
+    pivotTransform->setLocalPosition(moveToward(pivotTransform->localPosition(), originalCameraLocalPosition + vector3(offset.x, offset.y, 0), smoothMoveCameraSpeed * frameTime()));
+}
+void hideCharacterFixedPlaceSystem::zoom() {
+    if (!zoomEnabled) return;
+    if (mouseWheelUsedPreviously && lastTimeMouseWheelUsed.isOver(0.1)) mouseWheelUsedPreviously = increaseZoom = decreaseZoom = false;
+    if (view->fieldOfViewChanging) {
+        currentFovValue = view->getMainCameraCurrentFov();
+        return;
+    }
+    const float change = zoomSpeed * frameTime();
+    currentFovValue = clamp(currentFovValue + (decreaseZoom ? change : 0) - (increaseZoom ? change : 0), maxZoom, minZoom);
+    view->quickChangeFovValue(currentFovValue);
+}
+
+// Its keys
+
+bool hideCharacterFixedPlaceSystem::heedsKeys() const { return hidingCharacter && !(cameraMover && cameraMover->isCameraMoving()); }
+void hideCharacterFixedPlaceSystem::changeResetCameraTransfrom() {
+    canResetCameraRotation = !canResetCameraRotation;
+    canResetCameraPosition = !canResetCameraPosition;
+    lastTimeSpringRotation.forget();
+    lastTimeSpringMovement.forget();
+}
+void hideCharacterFixedPlaceSystem::inputSetZoomValueByMouseWheel(bool state) {
+    if (!heedsZoom()) return;
+    (state ? increaseZoom : decreaseZoom) = true;
+    (state ? decreaseZoom : increaseZoom) = false;
+    lastTimeMouseWheelUsed.set();
+    mouseWheelUsedPreviously = true;
+}

@@ -1,0 +1,101 @@
+#include "npc/brain/hideFromEnemiesSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Triangulator_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "npc/brain/characterFactionManager.h"
+#include "platform/graphics/meshRenderer.h"
+#include "platform/physics/meshCollider.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/layers.h"
+
+// Who is in it
+
+void hideFromEnemiesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
+    const ref<sceneObject> who = &col->object();
+    if (!isEnter) {
+        if (inside.leave(col)) go(who);
+    } else if (layerToCharacters.has(who->layer()) && inside.enter(col, who)) come(who);
+}
+void hideFromEnemiesSystem::come(const ref<sceneObject>& who) {
+    const auto controller = partOf(who, &playerComponentsManager::mainPlayerController);
+    if (!controller) return;
+    const auto info = std::make_shared<hiddenCharacterInfo>();
+    info->name = who->name;
+    info->characterSceneObject = who;
+    info->playerControllerManager = controller;
+    info->factionManager = partOf(who, &playerComponentsManager::mainCharacterFactionManager);
+    hiddenCharacterInfoList.push_back(info);
+    setHidden(*info, true);
+}
+void hideFromEnemiesSystem::go(const ref<sceneObject>& who) {
+    for (const auto& info : std::vector(hiddenCharacterInfoList)) {
+        if (info->characterSceneObject != who) continue;
+        std::erase(hiddenCharacterInfoList, info);
+        setHidden(*info, false);
+    }
+}
+void hideFromEnemiesSystem::switchedOff() {
+    for (const auto& who : inside.all()) go(who);
+    inside.clear();
+}
+
+// Who can be seen
+
+void hideFromEnemiesSystem::setHidden(hiddenCharacterInfo& info, bool state) {
+    info.hidden = state;
+    if (state) info.canBeHidden = true;
+    const auto& controller = info.playerControllerManager;
+    if (!controller) return;
+    controller->setVisibleToAIState(!state);
+    if (useCharacterStateIcon) controller->setCharacterStateIcon(state ? notVisibleCharacterStateName : visibleCharacterStateName);
+}
+void hideFromEnemiesSystem::setCharacterState(const std::string& stateName, int characterIndex) {
+    const auto& controller = hiddenCharacterInfoList.at(characterIndex)->playerControllerManager;
+    if (useCharacterStateIcon && controller) controller->setCharacterStateIcon(stateName);
+}
+/// Whoever is noticed in plain sight has to shake them off first, and to wait.
+bool hideFromEnemiesSystem::canHideAgain(hiddenCharacterInfo& info) {
+    if (info.factionManager && info.factionManager->isCharacterDetectedAsEnemyByOtherFaction(info.characterSceneObject)) {
+        info.canBeHidden = false;
+        info.lastTimeDiscovered.set();
+    }
+    if (info.canBeHidden) return true;
+    if (!info.lastTimeCheckIfCharacterCanBeHiddenAgain.isOver(checkIfCharacterCanBeHiddenAgainRate)) return false;
+    info.lastTimeCheckIfCharacterCanBeHiddenAgain.set();
+    return info.lastTimeDiscovered.isOver(timeDelayToHidenAgainIfDiscovered);
+}
+void hideFromEnemiesSystem::frame() {
+    for (const auto& who : inside.takeGone()) go(who);
+    for (const auto& info : std::vector(hiddenCharacterInfoList)) {
+        const auto& controller = info->playerControllerManager;
+        if (!controller) continue;
+        if (controller->isCharacterVisibleToAI()) info->hidden = false;        // another place has let it go
+        const bool mayHide = info->hidden || canHideAgain(*info);
+        const bool hides = !characterNeedToCrouch || (mayHide && controller->isCrouching());
+        if (hides != info->hidden) setHidden(*info, hides);
+    }
+}
+
+// The zone
+
+void hideFromEnemiesSystem::created() { if (!vertexPosition.empty() && !wallRenderer) createTileElement(); }
+/// The object needs a body to hear of what its child touches.
+void hideFromEnemiesSystem::createTileElement() {
+    std::vector<vector2> corners;
+    meshShape shape;
+    for (const auto& corner : vertexPosition) {
+        corners.push_back({corner->localPosition().x, corner->localPosition().y});
+        shape.positions.push_back({corners.back().x, corners.back().y, 0});
+    }
+    shape.triangles = {MVX_Triangulator_Utils(corners).Triangulate()};
+    object().getOrAdd<rigidBody>()->setKinematic(true);
+    wallRenderer = world().create("Wall Renderer", &object());
+    if (const int layer = layerNamed(triggerLayer); layer >= 0) wallRenderer->setLayer(layer);
+    mainMeshRenderer = wallRenderer->add<meshRenderer>();
+    mainMeshRenderer->setEnabled(false);
+    mainMeshRenderer->setMaterial(0, triggerMaterial);
+    mainMeshRenderer->ownMesh()->setShape(std::move(shape));
+    const auto zone = wallRenderer->add<meshCollider>();
+    zone->setTrigger(true);
+    zone->setMesh(mainMeshRenderer->ownMesh());
+}

@@ -1,0 +1,59 @@
+#pragma once
+#include "blocks/moment.h"
+#include "blocks/occupants.h"
+#include "platform/scene/component.h"
+
+class characterFactionManager;
+class material;
+class meshRenderer;
+class playerController;
+
+/// Tall grass: whoever is in it can't be seen. Its zone is any trigger on the object, or is made from the corners of a polygon.
+class hideFromEnemiesSystem : public component {
+public:
+    struct hiddenCharacterInfo {
+        std::string name;
+        ref<sceneObject> characterSceneObject;
+        ref<playerController> playerControllerManager;
+        ref<characterFactionManager> factionManager;
+        bool hidden = false;
+        bool canBeHidden = true;                               ///< At once; else some time after it was noticed.
+
+    private:
+        friend class hideFromEnemiesSystem;
+        moment lastTimeDiscovered, lastTimeCheckIfCharacterCanBeHiddenAgain;
+    };
+
+    layerMask layerToCharacters;
+    bool characterNeedToCrouch = false;
+    float timeDelayToHidenAgainIfDiscovered = 0;
+    float checkIfCharacterCanBeHiddenAgainRate = 0.5f;
+    bool useCharacterStateIcon = false;
+    std::string visibleCharacterStateName, notVisibleCharacterStateName;
+    std::vector<std::shared_ptr<hiddenCharacterInfo>> hiddenCharacterInfoList;
+
+    std::string triggerLayer;
+    ref<material> triggerMaterial;
+    ref<sceneObject> wallRenderer;
+    ref<meshRenderer> mainMeshRenderer;
+    std::vector<ref<transform>> vertexPosition;                ///< Corners, in the plane of the object's x and y.
+
+    void checkTriggerInfo(ref<collider> col, bool isEnter);
+    void setCharacterState(const std::string& stateName, int characterIndex);
+    void createTileElement();
+    void updateComponent() {}
+
+protected:
+    void created() override;
+    void frame() override;
+    void triggerEntered(ref<collider> c) override { checkTriggerInfo(c, true); }
+    void triggerLeft(ref<collider> c) override { checkTriggerInfo(c, false); }
+    void switchedOff() override;
+
+private:
+    void come(const ref<sceneObject>& who);
+    void go(const ref<sceneObject>& who);
+    void setHidden(hiddenCharacterInfo&, bool state);
+    bool canHideAgain(hiddenCharacterInfo&);
+    occupants inside;
+};

@@ -1,0 +1,23 @@
+#include "npc/brain/noiseMeshSystem.h"
+#include "platform/scene/scene.h"
+
+void noiseMeshSystem::start() {
+    auto parent = world().findByName(noiseMeshParentName);
+    if (!parent) parent = world().create(noiseMeshParentName);
+    noiseMeshesParent = &parent->transform;
+}
+void noiseMeshSystem::addNoiseMesh(float scaleMultiplier, vector3 noisePosition, float noiseExpandSpeed) {
+    if (!noiseMeshesEnabled || !noiseMeshTemplate) return;
+    const auto noise = world().copy(noiseMeshTemplate, noisePosition);
+    if (!noise) return;
+    noise->transform.setParent(noiseMeshesParent);
+    run(expand(&noise->transform, scaleMultiplier, noiseExpandSpeed));
+}
+routine noiseMeshSystem::expand(ref<transform> noise, float size, float speed) {
+    const vector3 wanted = vector3::one * size;
+    while (noise && length(noise->localScale()) < length(wanted)) {
+        noise->setLocalScale(moveToward(noise->localScale(), wanted, speed * frameTime()));
+        co_await nextFrame();
+    }
+    if (noise) world().destroy(&noise->object());
+}

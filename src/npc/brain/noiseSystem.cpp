@@ -1,0 +1,38 @@
+#include "npc/brain/noiseSystem.h"
+#include "core/MVX_Utils.h"
+#include "damage/applyDamage.h"
+#include "damage/healthManagement.h"
+#include "npc/brain/noiseMeshSystem.h"
+#include "platform/physics/collision.h"
+#include "weapons/projectiles/decalManager.h"
+#include "weapons/projectiles/decalTypeInformation.h"
+
+void noiseSystem::collisionEntered(const collision& impact) {
+    if (!useNoise || !usedOnRigidbody) return;
+    impactObject = impact.object;
+    if (useRigidbodyCollisionSpeed) {
+        collisionSpeed = std::clamp(length(impact.relativeVelocity * collisionNoiseMultiplier), 0.f, maxCollisionSpeedValue);
+        extraNoiseRadiusValue = collisionSpeed;
+        extraNoiseExpandSpeedValue = 2 * collisionSpeed;
+    }
+    activateNoise();
+}
+/// A thing may say what it is made of in several ways; one that sounds is enough. What says nothing sounds, too.
+bool noiseSystem::isHeardOnImpactObject() {
+    if (!impactObject) return true;
+    std::vector<int> kinds;
+    if (const auto surface = impactObject->get<decalTypeInformation>()) kinds.push_back(surface->getDecalImpactIndex());
+    for (const auto& body : impactObject->all<healthManagement>()) kinds.push_back(body->getDecalImpactIndexWithHealthManagement());
+    if (!impactDecalManager) impactDecalManager = MVX_Utils::mainManager<decalManager>(mainDecalManagerName);
+    if (kinds.empty() || !impactDecalManager) return true;
+    return std::any_of(kinds.begin(), kinds.end(), [&](int kind) { return impactDecalManager->surfaceUseNoise(kind); });
+}
+void noiseSystem::activateNoise() {
+    if (!useNoise || !isHeardOnImpactObject()) return;
+    const vector3 place = object().transform.position();
+    const float radius = noiseRadius + std::exchange(extraNoiseRadiusValue, 0.f), speed = noiseExpandSpeed + std::exchange(extraNoiseExpandSpeedValue, 0.f);
+    if (enableOnlyUsedByPlayer) useNoise = false;
+    if (useNoiseDetection) applyDamage::sendNoiseSignal(radius, place, noiseDetectionLayer, noiseDecibels, showNoiseDetectionGizmo);
+    if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
+    if (noiseMeshManager) noiseMeshManager->addNoiseMesh(radius, place + vector3::up * 0.3f, speed);
+}
