@@ -33,6 +33,7 @@ void tellAll(const brainAttackSettings& how, void (AIBehaviorInfo::*what)()) {
 
 void findObjectivesSystem::checkAttack() {
     if (!onSpotted) return isWatching() && (attackType != AIAttackType::none || avoidEnemies) ? checkCurrentThreat() : checkQuiet();
+    AINavMeshManager->lookAtTaget(true);       // a fall ends it
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive) lootAtDirection(AINavMeshManager->currentMovementDirection);
     if (!targetToAttack) return;
     currentDistanceToTarget = distance(targetToAttack->transform.position(), AITransform->position());
