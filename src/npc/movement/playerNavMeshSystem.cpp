@@ -72,6 +72,7 @@ void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
     if (!state) {
         removeTarget();
         hover({});
+        if (!usingPlayerNavmeshExternally) disablePanelInfo();
         halt();
         idle();
         lookingPathAfterJump = false;
