@@ -9,10 +9,8 @@
 void playerNavMeshSystem::created() {
     if (!agent) agent = object().get<navigationAgent>();
     if (!playerControllerManager) playerControllerManager = object().get<playerController>();
-    if (!transformToFollow) {
-        transformToFollow = &world().create("Transform To Follow (Nav Mesh)", &object())->transform;
-        transformToFollow->setFollowsParent(false);
-    }
+    if (!transformToFollow) transformToFollow = &world().create("Transform To Follow (Nav Mesh)", &object())->transform;
+    if (transformToFollow->isSameOrBelow(&object().transform)) transformToFollow->setFollowsParent(false);  // or it would run ahead
     transformToFollow->object().setActive(false);
     originalUseDynamicObstacleDetection = useDynamicObstacleDetection;
     if (agent && !playerNavMeshEnabled) agent->setEnabled(false);
