@@ -2,6 +2,8 @@
 #include "npc/movement/pointAndClickElement.h"
 #include "npc/movement/remotePlayerNavmeshOverride.h"
 #include "npc/movement/remotePlayerNavmeshOverrideSystem.h"
+#include "platform/graphics/camera.h"
+#include "platform/input/scriptedInput.h"
 #include "platform/navigation/navigationLink.h"
 #include "platform/scene/scene.h"
 #include "tests/character/testCharacter.h"
@@ -145,4 +147,37 @@ TEST_F(clicks, areLeftOutWhileTheSceneLeads) {
     EXPECT_LT(to({5, 0, 5}), 0.4f);
     remote->disableRemoteNavmesh();
     EXPECT_FALSE(mover->isUsingPlayerNavmeshExternallyActive() || mover->isPlayerNavMeshEnabled());
+}
+
+TEST_F(clicks, onThePanelMeanThePanelAndThePointerIsOverOneThingAtATime) {
+    make();
+    scriptedInput hands;
+    const auto eye = world().create("eye");
+    eye->transform.setPose({0, 12, 0}, rotation::looking(vector3::down, vector3::forward));
+    mover->mainCamera = eye->add<camera>();
+    const auto sheet = build(R"({ "name": "sheet", "canvas": {}, "children": [
+        { "name": "panel", "uiRect": { "place": "right", "size": [300, 300] }, "children": [ { "name": "button", "uiRect": { "place": "whole" }, "uiImage": {} } ] } ] })");
+    mover->pointAndClickPanel = &sheet->transform.child(0)->object();
+    mover->useCheckHoverPointAndClickElements = true;
+    ref<pointAndClickElement> things[2];
+    for (int i = 0; i < 2; ++i) {
+        const auto box = makeBox({-3.f + i, 0.5f, 3}, {1, 1, 1});
+        box->setLayer(elements);
+        things[i] = box->add<pointAndClickElement>();
+    }
+    mover->setPlayerNavMeshEnabledState(true);
+    for (int i = 0; i < 2; ++i) {
+        const vector3 place = mover->mainCamera->worldToScreen(things[i]->object().transform.position());
+        hands.placeMouse({place.x, place.y});
+        frames(2);
+        EXPECT_TRUE(things[i]->hovervingPointAndClickElement);
+        EXPECT_FALSE(things[1 - i]->hovervingPointAndClickElement);
+    }
+    for (const bool onPanel : {true, false}) {
+        hands.placeMouse({onPanel ? 1200.f : 800.f, 360});
+        frames(2);
+        hands.tap(keyCode::Mouse0);
+        frames(3);
+        EXPECT_EQ(!mover->targetToReach, onPanel);
+    }
 }

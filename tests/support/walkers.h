@@ -43,5 +43,6 @@ public:
 
 private:
     void frame() override {}
+    void switchedOff() override {}
     void step() override { if (playerNavMeshEnabled) followingTarget = straightWay::lead(*object().get<playerController>(), destination, false); }
 };

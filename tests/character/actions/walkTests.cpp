@@ -165,7 +165,6 @@ TEST_F(playedCourse, aPlayersLegsCarryHimToHisActAndAwayFromIt) {
             SCOPED_TRACE(rate);
             beginOnPlain(rate);
             auto& acts = *player().mainPlayerActionSystem;
-            acts.mainPlayerNavMeshSystem = player().object().add<walkingByClick>();
             const auto act = build(R"({ "name": "roll", "actionSystem": { "ignorePlayerList": true, "actionInfoList": [ { "useActionName": true, "actionName": "Roll",
                 "animationDuration": 0.9, "resumePlayerAfterAction": true, "usePlayerWalkTarget": true, "playerWalkTarget": "goal" } ] }, "children": [ { "name": "goal" } ] })")->get<actionSystem>();
             act->actionInfoList[0]->useWalkAtTheEndOfAction = afterwards;
