@@ -21,6 +21,7 @@ static std::vector<ref<playerController>> crowd(int count, bool fighting) {
             buildFromText(fighting ? "{ \"template\": \"" + std::string(kinds[i / 3 % 3]) + "\" }" : R"({ "template": "characterBody", "playerController": { "usedByAI": true } })");
             const auto root = world().roots().back();
             root->setPosition({70 * (static_cast<float>(i % inRow) / static_cast<float>(inRow) - 0.5f), 0.1f, 70 * (static_cast<float>(i / inRow) / static_cast<float>(inRow) - 0.5f)});
+            root->setRotation(rotation::fromEuler(0, 137 * static_cast<float>(i), 0));
             if (const auto side = root->object().getBelow<characterFactionManager>(true)) side->factionName = sides[i % 3];
             root->object().getBelow<animator>(true)->posedUnseen = true;
             if (const auto life = root->object().getBelow<health>(true)) life->invincible = true;
