@@ -48,6 +48,7 @@ void armorSurfaceSystem::addProjectile(ref<projectileSystem>) { notBuilt("armorS
 void eventObjectFoundOnCaptureSystem::callEventOnCapture() { notBuilt("eventObjectFoundOnCaptureSystem.callEventOnCapture"); }
 
 void friendListManager::removeAllFriends() { notBuilt("friendListManager.removeAllFriends"); }
+void IKDrivingSystem::setCameraAndWeaponsPauseState(bool) { notBuilt("IKDrivingSystem.setCameraAndWeaponsPauseState"); }
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }
 void mapSystem::enableOrDisableMiniMap(bool) { notBuilt("mapSystem.enableOrDisableMiniMap"); }
@@ -70,6 +71,9 @@ void vehicleGravityControl::deactivateGravityPower() { notBuilt("vehicleGravityC
 void otherPowers::changeCameraToThirdOrFirstView(bool) { notBuilt("otherPowers.changeCameraToThirdOrFirstView"); }
 void otherPowers::enableOrDisableIKOnPowersDuringAction(bool) { notBuilt("otherPowers.enableOrDisableIKOnPowersDuringAction"); }
 void otherPowers::setActionActiveState(bool) { notBuilt("otherPowers.setActionActiveState"); }
+void otherPowers::inputHoldOrReleaseShootPower(bool) { notBuilt("otherPowers.inputHoldOrReleaseShootPower"); }
+void otherPowers::inputHoldShootPower() { notBuilt("otherPowers.inputHoldShootPower"); }
+void otherPowers::inputSetAimPowerState(bool) { notBuilt("otherPowers.inputSetAimPowerState"); }
 void otherPowers::setAimModeSide(bool) { notBuilt("otherPowers.setAimModeSide"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }
 void mapObjectInformation::removeMapObject() { notBuilt("mapObjectInformation.removeMapObject"); }
@@ -103,6 +107,7 @@ void vehicleHUDManager::getFuel(float) { notBuilt("vehicleHUDManager.getFuel"); 
 void vehicleHUDManager::getHealth(float) { notBuilt("vehicleHUDManager.getHealth"); }
 void vehicleHUDManager::removeEnergy(float) { notBuilt("vehicleHUDManager.removeEnergy"); }
 void vehicleHUDManager::removeFuel(float) { notBuilt("vehicleHUDManager.removeFuel"); }
+ref<collider> vehicleHUDManager::getVehicleCollider() { notBuilt("vehicleHUDManager.getVehicleCollider"); return {}; }
 ref<soundSource> vehicleHUDManager::getAudioSourceElement(text) { notBuilt("vehicleHUDManager.getAudioSourceElement"); return {}; }
 bool vehicleWeaponSystem::checkIfWeaponIsAvailable(text) { notBuilt("vehicleWeaponSystem.checkIfWeaponIsAvailable"); return false; }
 bool vehicleWeaponSystem::hasAmmoLimit(text) { notBuilt("vehicleWeaponSystem.hasAmmoLimit"); return false; }
@@ -125,6 +130,7 @@ void playerNavMeshSystem::setOriginalUseDynamicObstacleDetection() { notBuilt("p
 
 void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool) { notBuilt("playerNavMeshSystem.setPlayerNavMeshEnabledState"); }
 void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3) { notBuilt("playerNavMeshSystem.checkRaycastPositionWithVector3"); }
+bool vehicleHUDManager::isVehicleFull() { notBuilt("vehicleHUDManager.isVehicleFull"); return false; }
 ref<sceneObject> vehicleHUDManager::getCurrentDriver() { notBuilt("vehicleHUDManager.getCurrentDriver"); return {}; }
 void vehicleHUDManager::setPlayerCameraParentAndPosition(ref<transform>, ref<playerCamera>) { notBuilt("vehicleHUDManager.setPlayerCameraParentAndPosition"); }
 void mapObjectInformation::addMapObject(text) { notBuilt("mapObjectInformation.addMapObject"); }

@@ -12,7 +12,7 @@ public:
     struct news { std::vector<ref<collider>> come, gone; };        ///< `gone` holds only those that still exist.
 
     news look(const ref<collider>& shape, layerMask layers);       ///< Triggers are not seen.
-    void forget() { inside_.clear(); }                             ///< All inside come anew.
+    void forget() { for (entry& e : inside_) e.placing = -1; }     ///< All who are still inside come anew.
 
 private:
     struct entry { ref<collider> who; int placing; };

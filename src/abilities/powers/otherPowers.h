@@ -24,6 +24,9 @@ public:
     void changeCameraToThirdOrFirstView(bool state);
     void setAimModeSide(bool state);
     bool isAimingPower() const { return aimingInThirdPerson || aimingInFirstPerson; }
+    void inputSetAimPowerState(bool state);
+    void inputHoldOrReleaseShootPower(bool holdingButton);
+    void inputHoldShootPower();
     void enableOrDisableIKOnPowersDuringAction(bool state);
     void setActionActiveState(bool state);
 

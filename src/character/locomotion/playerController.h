@@ -128,6 +128,7 @@ public:
     void setAllowDownVelocityDuringActionState(bool state) { allowDownVelocityDuringAction = state; }
     void setAnimatorSpeedUpdatePausedState(bool state) { animatorSpeedUpdatePaused = state; }
     void setOverrideAnimationSpeedActiveState(bool state) { overrideAnimationSpeedActive = state; }
+    bool isAnimationStopped() const { return animationStopped; }
     void setAnimationStoppedState(bool state) { animationStopped = state; }  ///< Whatever speed others give it meanwhile counts afterwards.
     void updateCurrentAnimatorSpeed(float newSpeed) { currentAnimatorSpeed = newSpeed; }
     void setReducedVelocity(float newValue) { animSpeedMultiplier = newValue; }

@@ -3,7 +3,8 @@
 #include "blocks/moment.h"
 #include "blocks/turns.h"
 #include "npc/brain/findObjectivesSystemSettings.h"
-#include "platform/physics/rayHit.h"
+#include "platform/physics/queries.h"
+#include "platform/scene/sceneObject.h"
 
 class collider;
 class vehicleHUDManager;
@@ -181,37 +182,66 @@ protected:
 
 private:
     // Foes
+    ref<transform> mark(const char* name, const ref<transform>& parent);
+    void levelParent();
+    void think();
+    void checkGettingUp();
+    void lookAhead();
     void lookAround();                                             // in turn: whom the lookout has found and lost
+    bool isPlayer(const enemyInfo&) const;                         // who wants to know that it is after him
+    std::shared_ptr<enemyInfo> recordOf(const ref<sceneObject>& foe) const;
+    void dropEnemy(size_t index);                                  // the one way out of the lists
+    void dropEnemies();
+    void tellGone(enemyInfo&);
+    bool chooseTarget();
+    bool isWorthwhile() const;
+    void goFor();
     bool mayAcquire();                                             // it sees the target that it has chosen
     void chase();                                                  // sends the mover to a new target, or away from it
-    void dropEnemy(size_t index);                                  // the one way out of the lists
+    void forgetTarget();
+    void setFovRadius(float radius);
+    void showViewTriggers(bool state);
     lookout around;
     turns lookTurns{0.1f}, sightTurns{0.1f};
+    bool chooseAnew = false;                                       // the list has changed, or all have moved
     routine enableViewTriggerRoutine();
     routine resumeRegularActivityRoutine();
     routineSlot viewTriggerBack, resumeActivity;
     bool resetVerticalCameraRotationActive = false;
-    moment lastTimeEnemyVisible, lastTimeSpotted, detectionPaused;
+    moment lastTimeSpotted, detectionPaused;
     float detectionPause = 0;
 
     // The attack
     void select(AIAttackType type);
     void checkAttack();                                            // each frame, with an attack mode
-    void checkStrafe(bool attacking);
+    void checkStrafe();                                            // while it attacks
     void fitDistancesToTarget();                                   // once for each new one
     bool checkIfTargetVisible(float raycastDistance);              // 0: however far. In turn; the last answer in between
     void endStrafe();
     void turnHead(rotation wanted);
+    void attackFromHere(bool state);                               // too long a way, but in plain sight: it stands and fights
+    void fightWithPowers(bool directly, bool targetCurrentlyVisible);
+    bool losesStealthyTarget();
+    void checkQuiet();                                             // nobody to fight: the time at a noise, then the way home
+    struct { ref<sceneObject> target; float distance = endless; } seen;    // how far the last look went; endless: not to the foe
     moment lastTimePaused;
+    bool patrolStoppedByDeath = false;
 
     // Suspicion
+    bool heedsNews() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
+    bool isWatching() const { return checkingThreatVisible || checkingThreatNotVisible; }
+    bool canSee(const ref<playerController>& who) const;           // whom it looks at; none is in plain view
+    bool beginWatching(const ref<playerController>& suspect);
+    void loseSightOfSuspect();
     void stopWatching();
     ref<transform> temporalPlaceToShoot;
-    ref<healthManagement> temporalHealthManagementToCheck;
 
     // Off duty
     void checkPossiblePartner(ref<sceneObject> character);         // somebody harmless has come near
     void checkPartnerDistance();
+    void losePartner();                                            // he is dead, gone or too far away
+    void followIntoVehicle();
+    ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
     void checkReturn();                                            // it has arrived, and turns
     void returnTo(ref<transform> place, bool adjustRotation);
     void backToPatrol();                                           // if it has one that isn't paused

@@ -27,6 +27,7 @@ struct enemyInfo {
     ref<playerController> enemyPlayerController;
     float lastTimeEnemyVisible = 0;
     bool isCharacter = false, isVehicle = false, isOtherType = false;
+    bool knowsOfIt = false;                    ///< A player, who was told.
     std::vector<ref<sceneObject>> vehicleParts;     ///< Those that were seen.
 };
 

@@ -42,8 +42,15 @@ public:
 protected:
     void start() override;
     void frame() override;
+    void switchedOff() override { wasAway = true; }
 
 private:
+    void choose(int patrol, int wayPoint);
+    void chooseNext();
+    void chooseAtRandom();
+    void beginStep(bool randomly);
+    routine goOn(bool randomly);
     routineSlot movement;
     moment lastTimeChanged;
+    bool wasAway = false;                              // it, or its NPC, was switched off
 };

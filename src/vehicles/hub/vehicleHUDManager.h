@@ -13,6 +13,7 @@ public:
     ref<IKDrivingSystem> IKDrivingManager;
     bool destroyed = false;
     bool isBeingDriven = false;
+    float vehicleRadius = 0;                       ///< How far others keep off its middle.
     ref<sceneObject> currentPassenger;             ///< Who used it last.
     bool invincible = false, infiniteBoost = false, infiniteFuel = false;
     float maxBoostAmount = 0, maxFuelAmount = 0;
@@ -20,6 +21,8 @@ public:
 
     void setCurrentPassenger(ref<sceneObject> passenger) { currentPassenger = passenger; }
     ref<sceneObject> getCurrentDriver();
+    ref<collider> getVehicleCollider();
+    bool isVehicleFull();
     void setPlayerCameraParentAndPosition(ref<transform> mainCameraTransform, ref<playerCamera> playerCameraManager);  ///< Takes the picture into the vehicle.
     float getEnergyAmountToLimit() const { return maxBoostAmount - auxPowerAmount; }
     void addAuxEnergyAmount(float amount) { auxPowerAmount += amount; }

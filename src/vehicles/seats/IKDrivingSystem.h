@@ -5,5 +5,6 @@
 class IKDrivingSystem : public component {
 public:
     void openOrCloseControlsMenu(bool state);
+    void setCameraAndWeaponsPauseState(bool state);
     void setPlayerToStartGameOnThisVehicle(ref<sceneObject> player);
 };

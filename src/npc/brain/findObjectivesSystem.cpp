@@ -1,0 +1,98 @@
+#include "character/locomotion/playerController.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/combat/AIBehaviorInfo.h"
+#include "npc/movement/AINavMesh.h"
+#include "npc/movement/AIPatrolSystem.h"
+#include "platform/physics/sphereCollider.h"
+#include "platform/platform.h"
+
+// A character that changes hands is switched on and offered a partner in one call, long before any start.
+void findObjectivesSystem::switchedOn() {
+    if (AITransform) return showViewTriggers(true);
+    if (!AISceneObject) AISceneObject = &object();
+    AITransform = &AISceneObject->transform;
+    originalFOVRadius = currentFovRadius = fovTrigger->radius;
+    fovTrigger->setEnabled(false);
+    originalMinDistanceToDraw = minDistanceToDraw, originalMinDistanceToAim = minDistanceToAim, originalMinDistanceToShoot = minDistanceToShoot;
+    originalMinDistanceToAimPower = minDistanceToAimPower, originalMinDistanceToShootPower = minDistanceToShootPower;
+    originalMinDistanceToCloseCombat = minDistanceToCloseCombat, originalMinDistanceToMelee = minDistanceToMelee;
+    AIParent = AITransform->parent();
+    if (!AIParent) AIParent = mark("Home", AITransform);
+    emptyTargetPositionTransform = mark("Empty Target Position Transform", AIParent);
+}
+/// A place that stays where it is, whatever its parent does, and goes with it.
+ref<transform> findObjectivesSystem::mark(const char* name, const ref<transform>& parent) {
+    const ref<transform> place = &world().create(name)->transform;
+    place->setPose(AITransform->position(), AITransform->rotation());
+    place->setParent(parent);
+    place->setFollowsParent(false);
+    return place;
+}
+
+void findObjectivesSystem::start() {
+    levelParent();
+    if (wanderEnabled && AIPatrolManager && !AIPatrolManager->paused && AIPatrolManager->object().isActiveInScene()) wanderEnabled = false;
+    if (attackType != AIAttackType::none) select(attackType);
+}
+
+/// Its root lies straight from now on; all below it keep their places.
+void findObjectivesSystem::levelParent() {
+    if (AIParent->rotation() == rotation::identity || AIParent->isSameOrBelow(AITransform)) return;
+    std::vector<std::pair<transform*, transform::worldPose>> below;
+    for (transform* t : AIParent->children()) below.emplace_back(t, t->world());
+    AIParent->setRotation(rotation::identity);
+    for (const auto& [t, pose] : below) t->setPose(pose.position, pose.turn);
+}
+
+void findObjectivesSystem::frame() {
+    if (frameTime() == 0 || playerControllerManager->isAnimationStopped()) return;
+    checkPartnerState();
+    if (AIDead) return searchEnemiesAround();      // so that nobody counts as detected by him
+    const bool seeking = !checkingIfCanMoveAfterGettingUp && !searchingWeapon;
+    if (paused) {
+        if (targetDetectionActiveOnPausedAIState && seeking) lookAround(), closestTarget();
+        return;
+    }
+    if (currentAIBehavior) currentAIBehavior->updateAI();
+    if (checkTargetsOnTriggerPaused && detectionPaused.isOver(detectionPause)) {
+        checkTargetsOnTriggerPaused = false;
+        forceFovTriggerToDetectAnythingAround();
+    }
+    AINavMeshManager->setOnGroundState(playerControllerManager->playerOnGround);
+    checkGettingUp();
+    if (!checkingIfCanMoveAfterGettingUp) think();
+    if (resetVerticalCameraRotationActive) lookAhead();
+}
+void findObjectivesSystem::think() {
+    if (!searchingWeapon) {
+        lookAround();
+        closestTarget();
+        checkPartnerDistance();
+    }
+    // Whoever is calm has noises to check and ways to go back, armed or not.
+    if (attackType != AIAttackType::none || !onSpotted) checkAttack();
+    else if (avoidEnemies) checkTargetToRunAway();
+    checkReturn();
+    if (!wanderStatePaused && !checkingNoiseActive) checkWanderState();
+}
+void findObjectivesSystem::checkGettingUp() {
+    if (checkingIfCanMoveAfterGettingUp && playerControllerManager->canMove) {
+        checkingIfCanMoveAfterGettingUp = false;
+        if (currentAIBehavior) currentAIBehavior->checkIfDrawWeaponsWhenResumingAI();
+    }
+    if (gettingUpActive && ignoreVisionRangeActive && lastTimePaused.isOver(timeToIgnoreVisionRange)) gettingUpActive = ignoreVisionRangeActive = false;
+}
+void findObjectivesSystem::lookAhead() {
+    rayCastPosition->setLocalRotation(slerp(rayCastPosition->localRotation(), rotation::identity, 1 - std::exp(-lookAtTargetSpeed * frameTime())));
+    resetVerticalCameraRotationActive = angleBetween(rayCastPosition->localRotation(), rotation::identity) >= 0.2f;
+}
+
+void findObjectivesSystem::switchedOff() {
+    dropEnemies();
+    resetCheckThreatValues();
+    forgetTarget();
+    resetBehaviorStates();
+    endStrafe();
+    rayCastPosition->setLocalRotation(rotation::identity);
+    around.forget();
+}

@@ -1,0 +1,65 @@
+#include "blocks/ground.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "damage/applyDamage.h"
+#include "npc/brain/characterFactionManager.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/movement/AINavMesh.h"
+#include "npc/movement/AIPatrolSystem.h"
+#include "platform/physics/collider.h"
+
+// What it hears, and what it is told.
+
+void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noiseDecibels) {
+    if (!canHearNoises || (checkNoiseDecibels && noiseDecibels < decibelsDetectionAmount)) return;
+    if (!heedsNews() || onSpotted || isWatching() || partnerFound || !lastTimeSpotted.isOver(2)) return;
+    const auto below = castRayAll(noisePosition + vector3::up, vector3::down, raycastDistanceToCheckNoises, layerToCheckNoises);
+    const auto spot = std::ranges::find_if(below, [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });
+    if (spot == below.end()) return;
+    emptyTargetPositionTransform->setPosition(spot->point + spot->normal * 0.3f);
+    AINavMeshManager->send(errands::place, emptyTargetPositionTransform);
+    currentTimeCheckingNoise = 0;
+    checkingNoiseActive = true;
+    playerControllerManager->setCharacterStateIcon(wonderingCharacterStateName);
+    if (useEventOnStartCheckNoise) eventOnStartCheckNoise();
+}
+void findObjectivesSystem::checkQuiet() {
+    endStrafe();
+    if (AINavMeshManager->anyTargetToReach()) return;
+    if (checkingNoiseActive) {
+        currentTimeCheckingNoise += frameTime();
+        if (currentTimeCheckingNoise > timeToCheckNoise) checkIfResumeAfterCheckingNoise();
+    } else if (returnToPositionAfterNoEnemiesFound && checkIfReturnCompleteActive && lastTimeSpotted.isOver(1)) checkIfResumeAfterNoEnemiesFound();
+}
+void findObjectivesSystem::checkIfResumeAfterCheckingNoise() {
+    checkingNoiseActive = false;
+    playerControllerManager->disableCharacterStateIcon();
+    if (partnerFound) return;
+    if (AIPatrolManager && !AIPatrolManager->paused && !wanderEnabled) backToPatrol();
+    else if (returnToPositionWhenNoiseChecked) returnTo(positionToReturnAfterNoiseChecked, adjustPlayerRotationAfterNoiseChecked);
+}
+void findObjectivesSystem::resetCheckingNoiseState() {
+    checkingNoiseActive = false;
+    if (adjustPlayerRotationAfterNoiseChecked || adjustPlayerRotationAfterNoEnemiesFound || adjustPlayerRotationAfterPlayerRemoved)
+        playerControllerManager->stopRotateCharacterTowardDirectionRoutine();
+}
+
+void findObjectivesSystem::enemyAlert(ref<sceneObject> target) {
+    if (onSpotted || !heedsNews()) return;
+    enemyDetected(target);
+    enemyAlertActive = true;
+}
+void findObjectivesSystem::checkShootOrigin(ref<sceneObject> attacker) {
+    if (!attacker || onSpotted || !heedsNews() || attacker == AISceneObject) return;      // its own grenade makes nobody its foe
+    if (useMaxDistanceRangeToDetectTargets && distance(attacker->transform.position(), AITransform->position()) > maxDistanceRangeToDetectTargets) {
+        if (showDebugPrint) logInformation("attacker too far to be detected");
+        return;
+    }
+    if (!checkCharacterFaction(attacker, true)) return;
+    addEnemy(attacker);
+    factionManager->addDetectedEnemyFromFaction(attacker);
+    hasBeenAttacked = true;
+}
+void findObjectivesSystem::alertAIFactionFromTargetToAttack(ref<sceneObject> newTarget) { factionManager->alertFactionOnSpotted(alertFactionRadius, newTarget, AITransform->position()); }
+void findObjectivesSystem::alertAIFactionToSearchAndAttackPlayer() { alertAIFactionFromTargetToAttack(MVX_Utils::findMainPlayerOnScene()); }
+void findObjectivesSystem::alertAIFactionToSearchAndAttackPlayerOnDeath() { if (alertFactionFromPlayerOnDeath) alertAIFactionToSearchAndAttackPlayer(); }

@@ -1,0 +1,221 @@
+#include "blocks/ground.h"
+#include "character/locomotion/playerController.h"
+#include "damage/applyDamage.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/combat/AIBehaviorInfo.h"
+#include "npc/movement/AINavMesh.h"
+#include "npc/movement/AIPatrolSystem.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+// How it fights: with what, and from how far.
+
+namespace {
+struct wayToFight {
+    ref<AIBehaviorInfo> behavior;
+    float reach = 0, stop = 0;
+};
+wayToFight wayOf(const brainAttackSettings& how, AIAttackType type) {
+    switch (type) {
+    case AIAttackType::weapons: return {how.mainWeaponAIBehavior, how.minDistanceToDraw, how.minDistanceToEnemyUsingWeapons};
+    case AIAttackType::closeCombat: return {how.mainCloseCombatAIBehavior, how.minDistanceToCloseCombat, how.minDistanceToEnemyUsingCloseCombat};
+    case AIAttackType::powers: return {how.mainPowerAIBehavior, how.minDistanceToAimPower, how.minDistanceToEnemyUsingPowers};
+    case AIAttackType::melee: return {how.mainMeleAIBehavior, how.minDistanceToMelee, how.minDistanceToEnemyUsingMelee};
+    case AIAttackType::none: break;
+    }
+    return {};
+}
+void tell(const ref<AIBehaviorInfo>& behavior, auto what) { if (behavior) what(*behavior); }
+void tellAll(const brainAttackSettings& how, void (AIBehaviorInfo::*what)()) {
+    for (const auto& b : {how.mainWeaponAIBehavior, how.mainPowerAIBehavior, how.mainCloseCombatAIBehavior, how.mainMeleAIBehavior})
+        if (b) (b.get()->*what)();
+}
+}
+
+void findObjectivesSystem::checkAttack() {
+    if (!onSpotted) return isWatching() && (attackType != AIAttackType::none || avoidEnemies) ? checkCurrentThreat() : checkQuiet();
+    if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive) lootAtDirection(AINavMeshManager->currentMovementDirection);
+    if (!targetToAttack) return;
+    currentDistanceToTarget = distance(targetToAttack->transform.position(), AITransform->position());
+    const float way = getRemainingDistanceToTarget();
+    currentPathDistanceToTarget = way < 0 ? currentDistanceToTarget : way;
+    distanceDifference = std::fabs(currentDistanceToTarget - currentPathDistanceToTarget);
+
+    const bool shoots = attackType == AIAttackType::weapons || attackType == AIAttackType::powers;
+    const bool roundabout = currentDistanceToTarget < currentPathDistanceToTarget && distanceDifference > minDistanceToAttackOnPlace && distanceDifference < maxDistanceToAttackOnPlace;
+    targetIsVisible = shoots && (roundabout || !AINavMeshManager->canReachCurrentTarget) && checkIfTargetVisible(maxRaycastDistanceToAttackOnPlace);
+    attackFromHere(targetIsVisible);
+    if (losesStealthyTarget()) return;
+    if (attackTargetDirectly) setAttackMode(true, true);
+    else if (currentPathDistanceToTarget < minDistanceToLookAtTarget) setAttackMode(false, checkIfTargetVisible(0));
+    else {
+        if (currentAIBehavior) currentAIBehavior->stopAim();
+        stopAimPower();
+        lookingAtTargetPosition = false;
+    }
+    checkStrafe();
+}
+void findObjectivesSystem::attackFromHere(bool state) {
+    if (std::exchange(attackTargetDirectly, state) != state) AINavMeshManager->moveNavMeshPaused = state;
+}
+/// Who begins to sneak in a fight is lost, and at best a suspect.
+bool findObjectivesSystem::losesStealthyTarget() {
+    if (!currentPlayerController || !(targetIsVisible || checkIfTargetVisible(currentFovRadius))) return false;
+    AICanDetectCurrentTarget = canSeeTargetsOnStealthMode || !currentPlayerController->stealthModeActive;
+    if (AICanDetectCurrentTarget) return false;
+    const auto lost = targetToAttack;
+    removeEnemy(lost);
+    if (enemies.empty()) {
+        removeTargetInfo();
+        checkSuspect(lost);
+    }
+    forceFovTriggerToDetectAnythingAround();                   // or it would not know him when he gets up
+    return true;
+}
+/// One ray answers for all distances. Between its turns the last answer counts.
+bool findObjectivesSystem::checkIfTargetVisible(float raycastDistance) {
+    if (!targetToAttack || !placeToShoot) return false;
+    if (!(seen.target == targetToAttack) || sightTurns.mine()) {
+        const vector3 eye = rayCastPosition->position();
+        rayHit hit;
+        const bool met = findSolid(eye, placeToShoot->position() - eye, hit, endless, layerMask) && hit.object->transform.isSameOrBelow(&targetToAttack->transform);
+        seen = {targetToAttack, met ? hit.distance : endless};
+    }
+    return seen.distance < (raycastDistance > 0 ? raycastDistance : endless);
+}
+
+void findObjectivesSystem::setAttackMode(bool directly, bool targetCurrentlyVisible) {
+    if (AIDead || attackType == AIAttackType::none) return;
+    if (attackType == AIAttackType::powers) return fightWithPowers(directly, targetCurrentlyVisible);
+    const auto [behavior, reach, stop] = wayOf(*this, attackType);
+    // Once near enough it fights on until the foe is 2 m farther, or each step of his would end the blow.
+    const float away = currentPathDistanceToTarget - reach;
+    bool& near = minRangeToActivateAttackBehaviorActive;
+    near = away <= (near ? 2 : 0);
+    const float grace = attackType == AIAttackType::closeCombat ? 0 : 0.3f;
+    insideMinDistanceToAttack = away <= (near && insideMinDistanceToAttack ? grace : 0);
+    if (attackType != AIAttackType::weapons) {                 // with a firearm its behavior looks
+        lookingAtTargetPosition = near;
+        if (near) lookAtCurrentPlaceToShoot();
+    }
+    canUseAttackActive = near && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
+    if (near && !targetCurrentlyVisible) AINavMeshManager->enableHalfMinDistance();
+    if (!behavior) return;
+    behavior->updateAIBehaviorState();
+    behavior->updateAIAttackState(canUseAttackActive);
+    behavior->updateInsideRangeDistance(insideMinDistanceToAttack);
+}
+void findObjectivesSystem::fightWithPowers(bool directly, bool targetCurrentlyVisible) {
+    lookingAtTargetPosition = directly || currentPathDistanceToTarget <= minDistanceToAimPower;
+    if (!lookingAtTargetPosition) return stopAimPower();
+    lookAtCurrentPlaceToShoot();
+    if (!aimingPower) startAimPower();
+    if (!directly && currentPathDistanceToTarget > minDistanceToShootPower) return;
+    if (!targetCurrentlyVisible) return AINavMeshManager->enableHalfMinDistance();
+    if (!checkIfMinimumAngleToAttack()) return;
+    startShootPower();
+    holdShootPower();
+}
+void findObjectivesSystem::startAimPower() {
+    aimingPower = true;
+    tell(mainPowerAIBehavior, [](auto& b) { b.setAimWeaponState(true); });
+}
+void findObjectivesSystem::stopAimPower() {
+    if (!std::exchange(aimingPower, false)) return;
+    tell(mainPowerAIBehavior, [](auto& b) { b.setAimWeaponState(false); });
+    stopShootPower();
+}
+void findObjectivesSystem::startShootPower() { tell(mainPowerAIBehavior, [](auto& b) { b.setShootWeaponState(true); }); }
+void findObjectivesSystem::holdShootPower() { tell(mainPowerAIBehavior, [](auto& b) { b.setHoldShootWeaponState(true); }); }
+void findObjectivesSystem::stopShootPower() { tell(mainPowerAIBehavior, [](auto& b) { b.setShootWeaponState(false); }); }
+
+bool findObjectivesSystem::checkIfMinimumAngleToAttack() {
+    if (!targetToAttack) return false;
+    if (!useMinAngleToTargetToAttack || targetIsVehicle) return true;
+    const transform& foe = targetToAttack->transform;
+    currentAngleWithTarget = signedAngle(AITransform->forward(), foe.position() - AITransform->position(), foe.up());
+    return std::fabs(currentAngleWithTarget) < minAngleToTargetToAttack / 2;
+}
+
+void findObjectivesSystem::select(AIAttackType type) {
+    resetBehaviorStates();                     // or the weapon of before stays up
+    resetAttackState();
+    const auto [behavior, reach, stop] = wayOf(*this, attackType = type);
+    AINavMeshManager->setDistanceToEnemy(stop);
+    currentAIBehavior = behavior;
+}
+void findObjectivesSystem::disableAttackMode() {
+    resetBehaviorStates();
+    resetAttackState();
+    attackType = AIAttackType::none;
+}
+void findObjectivesSystem::setMeleeAttackModeAtDistanceState(bool state) {
+    currentMeleeWeaponAtDistance = state;
+    AINavMeshManager->setDistanceToEnemy(state ? minDistanceToEnemyUsingMeleeAtDistance : minDistanceToEnemyUsingMelee);
+    minDistanceToMelee = state ? minDistanceToMeleeAtDistance : originalMinDistanceToMelee;
+}
+void findObjectivesSystem::fitDistancesToTarget() {
+    if (!targetIsCharacter && !targetIsOtherType) return;
+    setExtraMinDistanceState(false, 0);
+    AINavMeshManager->setExtraMinDistanceState(false, 0);
+    if (!targetIsVehicle || !currentVehicleToAttack) return;
+    const bool shoots = attackType == AIAttackType::weapons || attackType == AIAttackType::powers;
+    const float extra = currentVehicleToAttack->vehicleRadius * (shoots ? 1 : 0.5f);
+    setExtraMinDistanceState(true, extra);
+    AINavMeshManager->setExtraMinDistanceState(true, extra);
+    for (float* reach : {&minDistanceToCloseCombat, &minDistanceToMelee})
+        if (*reach < AINavMeshManager->minDistanceToEnemy) *reach = AINavMeshManager->minDistanceToEnemy + 0.1f;
+}
+void findObjectivesSystem::setExtraMinDistanceState(bool state, float extraDistance) {
+    const float extra = state ? extraDistance : 0;
+    minDistanceToDraw = originalMinDistanceToDraw + extra;
+    minDistanceToAim = originalMinDistanceToAim + extra;
+    minDistanceToShoot = originalMinDistanceToShoot + extra;
+    minDistanceToAimPower = originalMinDistanceToAimPower + extra;
+    minDistanceToShootPower = originalMinDistanceToShootPower + extra;
+    minDistanceToCloseCombat = originalMinDistanceToCloseCombat + extra;
+    minDistanceToMelee = (currentMeleeWeaponAtDistance ? minDistanceToMeleeAtDistance : originalMinDistanceToMelee) + extra;
+}
+
+void findObjectivesSystem::pauseAction(bool state) {
+    paused = state;
+    AIDead = playerControllerManager->checkIfPlayerDeadFromHealthComponent();
+    if (AIDead) {
+        if (AIPatrolManager && !std::exchange(AIPatrolManager->paused, true)) patrolStoppedByDeath = true;
+    } else {
+        if (std::exchange(patrolStoppedByDeath, false)) AIPatrolManager->paused = false;
+        resetAttackState();
+    }
+    if (ignoreVisionRangeWhenGetUp && !playerControllerManager->actionActive) {
+        ignoreVisionRangeActive = gettingUpActive = true;
+        lastTimePaused.set();
+    }
+    if (!state) checkingIfCanMoveAfterGettingUp = true;
+    disableWanderValues();
+    targetDetectionActiveOnPausedAIState = checkTargetsOnTriggerPaused = false;
+    resetBehaviorStates();
+    endStrafe();
+}
+
+void findObjectivesSystem::resetAttackState() { tellAll(*this, &AIBehaviorInfo::resetAttackState); }
+void findObjectivesSystem::resetBehaviorStates() {
+    attackFromHere(false);
+    stopAimPower();
+    lookingAtTargetPosition = false;
+    tellAll(*this, &AIBehaviorInfo::resetBehaviorStates);
+}
+void findObjectivesSystem::dropWeapon() {
+    if (!currentAIBehavior) return;
+    currentAIBehavior->dropWeapon();
+    updateWeaponsAvailableValue();
+    resetAttackState();
+}
+void findObjectivesSystem::updateWeaponsAvailableValue() { tell(currentAIBehavior, [](auto& b) { b.updateWeaponsAvailableState(); }); }
+void findObjectivesSystem::updateFireWeaponsBehavior() { tell(mainWeaponAIBehavior, [](auto& b) { b.updateAIBehaviorState(); }); }
+void findObjectivesSystem::updateCloseCombatBehavior() { tell(mainCloseCombatAIBehavior, [](auto& b) { b.updateAIBehaviorState(); }); }
+void findObjectivesSystem::updateMeleeBehavior() { tell(mainMeleAIBehavior, [](auto& b) { b.updateAIBehaviorState(); }); }
+void findObjectivesSystem::updateFireWeaponsAttack() { tell(mainWeaponAIBehavior, [this](auto& b) { b.updateAIAttackState(canUseAttackActive); }); }
+void findObjectivesSystem::updateCloseCombatAttack() { tell(mainCloseCombatAIBehavior, [this](auto& b) { b.updateAIAttackState(canUseAttackActive); }); }
+void findObjectivesSystem::updateMeleeAttack() { tell(mainMeleAIBehavior, [this](auto& b) { b.updateAIAttackState(canUseAttackActive); }); }
+void findObjectivesSystem::updateFireWeaponsInsideMinRange() { tell(mainWeaponAIBehavior, [this](auto& b) { b.updateInsideRangeDistance(insideMinDistanceToAttack); }); }
+void findObjectivesSystem::updateCloseCombatInsideMinRange() { tell(mainCloseCombatAIBehavior, [this](auto& b) { b.updateInsideRangeDistance(insideMinDistanceToAttack); }); }
+void findObjectivesSystem::updateMeleeInsideMinRange() { tell(mainMeleAIBehavior, [this](auto& b) { b.updateInsideRangeDistance(insideMinDistanceToAttack); }); }

@@ -1,0 +1,104 @@
+// Whom the brain goes along with, also into vehicles.
+#include "npc/brain/findObjectivesSystem.h"
+#include "character/locomotion/playerController.h"
+#include "damage/applyDamage.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "npc/brain/characterFactionManager.h"
+#include "npc/movement/AINavMesh.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+void findObjectivesSystem::checkPossiblePartner(ref<sceneObject> character) {
+    const auto vehicle = applyDamage::getVehicleHUDManager(character);
+    const ref<sceneObject> driver = vehicle && vehicle->isBeingDriven ? vehicle->getCurrentDriver() : nullptr;
+    const ref<sceneObject> who = driver ? driver : character;
+    if (partnerFound || who == AISceneObject || !factionManager->checkIfCharacterBelongsToFaction(factionToFollowAsPartner, who)) return;
+    if (checkCharacterFaction(who, false)) {
+        removeNotEnemy(who);
+        return enemyDetected(who);
+    }
+    if (!followPartnerOnTrigger) return;
+    partner = who;
+    playerControllerPartner = who->get<playerController>();
+    partnerFound = true;
+    AINavMeshManager->setPartnerFoundInfo(&who->transform);
+    if (onSpotted) return;                                 // it comes along after the fight
+    AINavMeshManager->send(errands::partner, &who->transform);
+    if (useEventOnPartnerFound) eventOnPartnerFound();
+}
+void findObjectivesSystem::addPlayerAsPartner(ref<sceneObject> objectToCheck) {
+    followPartnerOnTrigger = true;
+    checkObject(objectToCheck);
+}
+
+// While it has one
+
+void findObjectivesSystem::checkPartnerState() {
+    if (!partnerFound) return;
+    const bool isGone = !partner || !partner->isActiveInScene() || (removePartnerIfDead && applyDamage::checkIfDead(partner));
+    if (isGone) return losePartner();
+    if (playerControllerPartner && !AINavMeshManager->isCharacterWaiting()) followIntoVehicle();
+}
+void findObjectivesSystem::checkPartnerDistance() {
+    if (removePartnerIfTooFarFromAI && partner && distance(AITransform->position(), partner->transform.position()) > minDistanceToRemovePartner) losePartner();
+}
+
+// In his vehicle
+
+void findObjectivesSystem::followIntoVehicle() {
+    if (!playerControllerPartner->isPlayerDriving() || AINavMeshManager->isCharacterAttacking()) return getOffFromVehicle();
+    if (characterOnVehicle) return;
+    if (!currentVehicle) {                                 // the mover hears of it first, and says next time whether it is far
+        currentVehicle = playerControllerPartner->getCurrentVehicle();
+        currentVehicleHUDManagerToGetOn = currentVehicle ? currentVehicle->get<vehicleHUDManager>() : nullptr;
+        if (!currentVehicleHUDManagerToGetOn) return;
+        const float radius = currentVehicleHUDManagerToGetOn->vehicleRadius;
+        setExtraMinDistanceState(true, radius);
+        AINavMeshManager->setExtraMinDistanceState(true, radius);
+        return addNotEnemey(partner);
+    }
+    const bool isThere = AINavMeshManager->getCurrentTarget() == &partner->transform && !AINavMeshManager->isFollowingTarget();
+    if (!isThere || !usingDevicesManager || !playerControllerManager->canCharacterGetOnVehicles() || !currentVehicleHUDManagerToGetOn || currentVehicleHUDManagerToGetOn->isVehicleFull()) return;
+    characterOnVehicle = true;
+    AINavMeshManager->pauseAI(true);
+    usingDevicesManager->addDeviceToList(currentVehicle);
+    usingDevicesManager->getclosestDevice(false, false);
+    usingDevicesManager->setCurrentVehicle(currentVehicle);
+    usingDevicesManager->useCurrentDevice(currentVehicle);
+}
+void findObjectivesSystem::getOffFromVehicle() {
+    if (characterOnVehicle) {
+        usingDevicesManager->letGo();
+        AINavMeshManager->pauseAI(false);
+    }
+    if (characterOnVehicle || currentVehicleHUDManagerToGetOn) removeStateOnVehicle();
+}
+void findObjectivesSystem::removeStateOnVehicle() {
+    currentVehicle = {};
+    currentVehicleHUDManagerToGetOn = {};
+    characterOnVehicle = false;
+    setExtraMinDistanceState(false, 0);
+    AINavMeshManager->setExtraMinDistanceState(false, 0);
+}
+
+// Without him
+
+void findObjectivesSystem::removeCurrentPartner() {
+    followPartnerOnTrigger = false;
+    removePartner();
+}
+void findObjectivesSystem::removePartner() {
+    getOffFromVehicle();                                   // nobody else would get it out
+    partnerFound = false;
+    partner = {};
+    playerControllerPartner = {};
+    AINavMeshManager->removePartner();
+}
+void findObjectivesSystem::losePartner() {
+    removePartner();
+    checkIfResumeAfterRemovingPartner();
+}
+void findObjectivesSystem::checkIfResumeAfterRemovingPartner() {
+    if (onSpotted) return;                                 // the fight first; it goes back when that is over
+    if (AIPatrolManager && !wanderEnabled) backToPatrol();
+    else if (returnToPositionWhenPartnerRemoved) returnTo(positionToReturnAfterPartnerRemoved, adjustPlayerRotationAfterPlayerRemoved);
+}

@@ -1,0 +1,57 @@
+#include "blocks/ground.h"
+#include "character/locomotion/playerController.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/movement/AINavMesh.h"
+#include "platform/math/random.h"
+
+// Where it looks, and the steps around its foe.
+
+void findObjectivesSystem::turnHead(rotation wanted) {
+    rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), wanted, 1 - std::exp(-lookAtTargetSpeed * frameTime())));
+}
+void findObjectivesSystem::lootAtTarget(ref<transform> objective) {
+    if (objective) lootAtDirection(objective->position() - rayCastPosition->position());
+}
+void findObjectivesSystem::lootAtDirection(vector3 direction) {
+    if (!(direction == vector3::zero)) turnHead(rotation::looking(direction, AITransform->up()));
+}
+void findObjectivesSystem::resetLookAtDirection() { turnHead({}); }
+
+/// While it strafes, its body faces the foe whichever way it walks.
+void findObjectivesSystem::checkStrafe() {
+    const bool near = minDistanceToTargetToUseStrafeMode == 0 || randomWalkPositionActive || getRemainingDistanceToTarget() < minDistanceToTargetToUseStrafeMode;
+    if (!strafeModeActive || !near || !AINavMeshManager->anyTargetToReach()) return endStrafe();
+    lookAtCurrentPlaceToShoot();
+    if (std::exchange(strafeCurrentlyActive, true)) return;
+    AINavMeshManager->lookAtTaget(true);
+    AINavMeshManager->setStrafeModeActiveState(true);
+    if (playerControllerManager->strafeModeActive) return;
+    strafeModeOnControllerActiveState = true;
+    playerControllerManager->activateOrDeactivateStrafeMode(true);
+}
+void findObjectivesSystem::endStrafe() {
+    if (!std::exchange(strafeCurrentlyActive, false)) return;
+    AINavMeshManager->setStrafeModeActiveState(false);
+    if (std::exchange(strafeModeOnControllerActiveState, false)) playerControllerManager->activateOrDeactivateStrafeMode(false);
+}
+
+float findObjectivesSystem::getRemainingDistanceToTarget() const { return AINavMeshManager->getRemainingDistanceToTarget(); }
+
+void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius) {
+    const bool walked = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0);
+    AINavMeshManager->calculateMoveValueWithDirectionToTargetActive = randomWalkPositionActive;
+    if (!randomWalkPositionActive) {
+        if (walked && onSpotted && targetToAttack) AINavMeshManager->send(runningAway ? errands::flight : errands::foe, &targetToAttack->transform);
+        return;
+    }
+    const transform& body = *AITransform;
+    for (int tries = 0; tries < 100; ++tries) {
+        const vector2 at = randomInUnitCircle() * newRandomWalkRadius;
+        const vector3 side = body.right() * at.x + body.forward() * at.y;
+        rayHit ground;
+        if (at.y > 0 || !findSolid(body.position() + side + body.up() * 2, -body.up(), ground, endless, layerMaskToRaycastToWander)) continue;    // never toward the foe
+        if (!AINavMeshManager->canWalkTo(ground.point)) continue;
+        emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);
+        return AINavMeshManager->send(errands::foe, emptyTargetPositionTransform);
+    }
+}

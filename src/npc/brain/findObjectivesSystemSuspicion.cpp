@@ -1,0 +1,92 @@
+#include "blocks/ground.h"
+#include "character/locomotion/playerController.h"
+#include "damage/applyDamage.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/movement/AINavMesh.h"
+#include "npc/movement/AIPatrolSystem.h"
+
+// Whom it has glimpsed, and watches until it knows better.
+
+bool findObjectivesSystem::canSee(const ref<playerController>& who) const {
+    return !who || who->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
+}
+void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
+    if (!currentSuspect || !heedsNews() || onSpotted || isWatching() || !canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
+    if (std::exchange(targetIsDriving, false) || applyDamage::isVehicle(currentSuspect)) targetIsVehicle = true;
+    posibleThreat = currentSuspect;
+    temporalPlaceToShoot = applyDamage::getPlaceToShoot(currentSuspect);
+    checkingThreatVisible = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(currentSuspect, true);
+    checkingThreatNotVisible = !checkingThreatVisible;
+    currentTimeCheckingNoise = 0;
+}
+void findObjectivesSystem::cancelCheckSuspect(ref<sceneObject> currentSuspect) {
+    if (!onSpotted && isWatching() && currentSuspect && canCheckSuspect(currentSuspect->layer()) && checkCharacterFaction(currentSuspect, false)) resetCheckThreatValues();
+}
+
+void findObjectivesSystem::checkCurrentThreat() {
+    if (!isWatching()) return;
+    if (!posibleThreat || applyDamage::checkIfDead(posibleThreat)) return resetCheckThreatValues();
+    const auto suspect = applyDamage::getPlayerControllerComponent(posibleThreat);
+    if (checkingThreatVisible && !threatInfoStored && !beginWatching(suspect)) return;
+    lootAtTarget(temporalPlaceToShoot);
+
+    rayHit hit;
+    const float time = frameTime() * speedMultiplier;
+    const bool met = findSolid(rayCastPosition->position(), rayCastPosition->forward(), hit, endless, layerMask);
+    seeingCurrentThreath = met && hit.object->transform.isSameOrBelow(&posibleThreat->transform);
+    if (seeingCurrentThreath && checkingThreatVisible) {
+        AICanSeeCurrentTarget = canSee(suspect);
+        if (AICanSeeCurrentTarget) timeToCheckThreat += time;
+    }
+    if (checkingThreatNotVisible || (met && !seeingCurrentThreath)) timeWithoutThreatFound += time;
+    if (seeingCurrentThreath) checkingThreatVisible = true;
+
+    if (timeToCheckThreat > timeToCheckSuspect) {
+        const auto enemy = posibleThreat;
+        resetCheckThreatValues();
+        resetCheckingNoiseState();
+        return addEnemy(enemy);
+    }
+    // For somebody who sneaks it looks as long as for a noise; then it was nothing.
+    if (timeWithoutThreatFound > (checkingThreatNotVisible ? std::max(timeToCheckSuspect, timeToCheckNoise) : timeToCheckSuspect)) return resetCheckThreatValues();
+
+    if (!suspect) return;
+    AICanDetectCurrentTarget = !suspect->stealthModeActive || canSeeTargetsOnStealthMode;
+    if (checkingThreatNotVisible && AICanDetectCurrentTarget) {
+        resetCheckThreatValues();
+        logInformation("target found again after being on stealth mode");
+    } else if (!checkingThreatNotVisible && !AICanDetectCurrentTarget) {
+        loseSightOfSuspect();
+        playerControllerManager->disableCharacterStateIcon();
+        logInformation("target lost after enter on stealth mode");
+    }
+}
+/// False: the suspect sneaks, so it is not in sight after all.
+bool findObjectivesSystem::beginWatching(const ref<playerController>& suspect) {
+    AICanSeeCurrentTarget = canSee(suspect);
+    if (AICanSeeCurrentTarget) {
+        playerControllerManager->setCharacterStateIcon(wonderingCharacterStateName);
+        if (AINavMeshManager->patrolling) AINavMeshManager->patrollingPaused = true;
+    } else {
+        AICanDetectCurrentTarget = !suspect->stealthModeActive;
+        if (!AICanDetectCurrentTarget) {
+            loseSightOfSuspect();
+            return false;
+        }
+    }
+    return threatInfoStored = true;
+}
+void findObjectivesSystem::loseSightOfSuspect() {
+    checkingThreatVisible = threatInfoStored = false;
+    checkingThreatNotVisible = true;
+}
+void findObjectivesSystem::stopWatching() {
+    posibleThreat = {};
+    checkingThreatVisible = checkingThreatNotVisible = threatInfoStored = seeingCurrentThreath = false;
+    timeToCheckThreat = timeWithoutThreatFound = 0;
+}
+void findObjectivesSystem::resetCheckThreatValues() {
+    stopWatching();
+    if (AINavMeshManager->patrolling) AINavMeshManager->patrollingPaused = false;
+    playerControllerManager->disableCharacterStateIcon();
+}

@@ -1,0 +1,184 @@
+#include "blocks/ground.h"
+#include "character/locomotion/playerController.h"
+#include "damage/applyDamage.h"
+#include "npc/brain/characterFactionManager.h"
+#include "npc/brain/AIViewTriggerSystem.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/movement/AINavMesh.h"
+#include "platform/math/lists.h"
+#include "platform/physics/sphereCollider.h"
+#include "platform/platform.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+// Which foe
+
+void findObjectivesSystem::closestTarget() {
+    while (chooseTarget()) {
+        if (isWorthwhile()) return goFor();
+        const auto vehicle = currentEnemyInfo->isCharacter && currentPlayerController ? currentPlayerController->getCurrentVehicle() : nullptr;
+        removeEnemy(targetToAttack);
+        if (const auto hub = onSpotted && vehicle && !contains(enemies, vehicle) ? applyDamage::getVehicleHUDManager(vehicle) : nullptr) checkTriggerInfo(hub->getVehicleCollider(), true);
+    }
+    if (onSpotted || runningAway) removeTargetInfo();
+    else forgetTarget();
+}
+bool findObjectivesSystem::chooseTarget() {
+    for (std::size_t i = enemies.size(); i-- > 0;) if (!enemies[i]) dropEnemy(i);
+    if (enemies.empty()) return false;
+    if (chooseAnew || !targetToAttack) {
+        chooseAnew = false;
+        const auto farness = [&](const std::shared_ptr<enemyInfo>& info) { return lengthSquared(info->enemyTransform->position() - AITransform->position()); };
+        const auto nearest = std::min_element(enemyInfoList.begin(), enemyInfoList.end(), [&](const auto& a, const auto& b) { return farness(a) < farness(b); });
+        currentEnemyInfo = *nearest;
+        targetToAttack = currentEnemyInfo->enemySceneObject;
+    }
+    if (targetToAttack != previousEnemy) {
+        previousEnemy = targetToAttack;
+        currentEnemyInfoStored = false;
+        currentEnemyTransform = currentEnemyInfo->enemyTransform;
+        placeToShoot = currentEnemyInfo->placeToShoot;
+        targetIsCharacter = currentEnemyInfo->isCharacter, targetIsVehicle = currentEnemyInfo->isVehicle, targetIsOtherType = currentEnemyInfo->isOtherType;
+        currentPlayerController = currentEnemyInfo->enemyPlayerController;
+        currentVehicleToAttack = targetIsVehicle ? applyDamage::getVehicleHUDManager(targetToAttack) : nullptr;
+        fitDistancesToTarget();
+    }
+    currentEnemyPosition = currentEnemyTransform->position();
+    return true;
+}
+/// Neither dead, nor in a vehicle, which then takes its place, nor an empty vehicle.
+bool findObjectivesSystem::isWorthwhile() const {
+    const auto& health = currentEnemyInfo->enemeyHealthManagement;
+    if (health && health->checkIfDeadWithHealthManagement()) return false;
+    if (currentPlayerController) return !currentPlayerController->driving;
+    return !currentVehicleToAttack || currentVehicleToAttack->isBeingDriven;
+}
+void findObjectivesSystem::goFor() {
+    if (!onSpotted && mayAcquire()) return targetAdquired();
+    if (onSpotted && !currentEnemyInfoStored) chase();
+    currentEnemyInfoStored = true;
+}
+
+// Does it see it?
+
+bool findObjectivesSystem::mayAcquire() {
+    if (!sightTurns.mine()) return false;
+    seeingCurrentTarget = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(targetToAttack, false);
+    if (!seeingCurrentTarget) {
+        if (useMaxTimeToLoseTargetIfNotVisible && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) removeEnemy(targetToAttack);
+        return false;
+    }
+    currentEnemyInfo->lastTimeEnemyVisible = now();
+    const auto& foe = currentPlayerController;
+    const bool alarmed = hasBeenAttacked || enemyAlertActive;
+    AICanSeeCurrentTarget = !foe || foe->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
+    AICanDetectCurrentTarget = !foe || !foe->isCharacterInStealthMode() || canSeeTargetsOnStealthMode;
+    const vector3 way = currentEnemyPosition - AITransform->position();
+    if (useVisionRange && !alarmed && !ignoreVisionRangeActive && angleBetween(AITransform->forward(), way) >= visionRange / 2)
+        return length(way) < minDistanceToAdquireTarget && (AICanSeeCurrentTarget || (allowDetectionWhenTooCloseEvenNotVisible && AICanDetectCurrentTarget));
+    // One that is being looked for, out of sight, must be found first.
+    if (!AICanSeeCurrentTarget || (foe && checkingThreatNotVisible && !checkingThreatVisible && !alarmed)) return false;
+    hasBeenAttacked = enemyAlertActive = false;
+    return true;
+}
+bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
+    if (!targetToCheck) return false;
+    const auto aim = checkingSuspect ? applyDamage::getPlaceToShoot(targetToCheck) : placeToShoot;
+    transform& target = targetToCheck->transform;
+    const vector3 eye = rayCastPosition->position();
+    rayHit hit;
+    if (!findSolid(eye, (aim ? aim->position() : target.position() + target.up()) - eye, hit, endless, layerToCheckRaycastToViewTarget)) return false;
+    if (hit.object->transform.isSameOrBelow(&target)) return true;
+    const auto health = applyDamage::getHealthManagement(targetToCheck);
+    return health && health->checkIfDetectSurfaceBelongToVehicleWithHealthManagement(hit.collider);
+}
+
+// Spotted
+
+void findObjectivesSystem::targetAdquired() {
+    if (showDebugPrint) logInformation("Target acquired");
+    stopResumeRegularActivityRoutine();
+    resetVerticalCameraRotationActive = checkIfReturnCompleteActive = false;
+    onSpotted = true;
+    const float flight = avoidEnemies ? AINavMeshManager->minDistanceToRunFromTarget : 0;
+    setFovRadius(std::max(originalFOVRadius, getDistanceToTarget() + extraFieldOfViewRadiusOnSpot + flight));
+    stopEnableViewTriggerRoutine();
+    showViewTriggers(false);
+    resetCheckingNoiseState();
+    AINavMeshManager->lookAtTaget(true);
+    factionManager->addDetectedEnemyFromFaction(targetToAttack);
+    playerControllerManager->setCharacterStateIcon(surprisedCharacterStateName);
+    chase();
+    if (alertFactionOnSpotted) alertAIFactionFromTargetToAttack(targetToAttack);
+    if (onSpotted) checkEventOnSpottedStateChange();
+}
+void findObjectivesSystem::chase() {
+    currentEnemyInfoStored = true;
+    AINavMeshManager->send(avoidEnemies ? errands::flight : errands::foe, currentEnemyTransform);
+    if (!avoidEnemies) return;
+    runningAway = true;
+    checkEventOnSpottedStateChange();
+}
+float findObjectivesSystem::getDistanceToTarget() const { return onSpotted && targetToAttack ? distance(AITransform->position(), targetToAttack->transform.position()) : -1; }
+
+// Lost
+
+void findObjectivesSystem::removeTargetInfo() {
+    if (showDebugPrint) logInformation("remove target info");
+    if (onSpotted) checkIfReturnCompleteActive = resetVerticalCameraRotationActive = true;
+    forgetTarget();
+    lastTimeSpotted.set();
+    enableViewTrigger();
+    AINavMeshManager->send(errands::none, {});
+    if (attackType == AIAttackType::powers) {
+        stopAimPower();
+        stopShootPower();
+    }
+    if (useDelayToResumeActivityAfterOnSpottedDisable) checkResumeRegularActivity();
+    else resumeRegularActivity();
+    checkEventOnSpottedStateChange();
+}
+void findObjectivesSystem::forgetTarget() {
+    placeToShoot = currentEnemyTransform = {};
+    targetToAttack = previousEnemy = {};
+    currentEnemyInfo = {};
+    currentPlayerController = {};
+    currentVehicleToAttack = {};
+    onSpotted = runningAway = currentEnemyInfoStored = lookingAtTargetPosition = false;
+    setFovRadius(originalFOVRadius);
+}
+void findObjectivesSystem::checkEventOnSpottedStateChange() {
+    if (onSpotted) {
+        if (useEventOnSpotted) eventOnSpotted();
+        return;
+    }
+    resetBehaviorStates();
+    if (useEventOnNoEnemies) eventOnNoEnemies();
+}
+void findObjectivesSystem::setFovRadius(float radius) {
+    if (radius == currentFovRadius) return;
+    currentFovRadius = radius;
+    fovTrigger->setRadius(radius);
+}
+void findObjectivesSystem::showViewTriggers(bool state) {
+    if (viewTrigger) viewTrigger->setActive(state);
+    if (mainAIViewTriggerSystem) mainAIViewTriggerSystem->object().setActive(state);
+}
+void findObjectivesSystem::enableViewTrigger() { viewTriggerBack = enableViewTriggerRoutine(); }
+routine findObjectivesSystem::enableViewTriggerRoutine() {
+    co_await seconds(delayToEnableViewTriggerAfterTargetLost);
+    showViewTriggers(true);
+}
+
+// Back to what it did before
+
+void findObjectivesSystem::checkResumeRegularActivity() { resumeActivity = resumeRegularActivityRoutine(); }
+routine findObjectivesSystem::resumeRegularActivityRoutine() {
+    co_await seconds(delayToResumeActivityAfterOnSpottedDisable);
+    resumeRegularActivity();
+}
+void findObjectivesSystem::resumeRegularActivity() {
+    AINavMeshManager->lookAtTaget(false);
+    if (partner) AINavMeshManager->send(errands::partner, &partner->transform);
+    else if (!wanderEnabled) backToPatrol();
+    resetCheckThreatValues();
+}

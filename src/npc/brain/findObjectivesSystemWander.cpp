@@ -1,0 +1,113 @@
+// The brain off duty: strolls, the way back, and flight, for whoever would rather not fight.
+#include "npc/brain/findObjectivesSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "npc/movement/AINavMesh.h"
+#include "npc/movement/AIPatrolSystem.h"
+#include "platform/math/random.h"
+#include "platform/physics/queries.h"
+
+// Strolls
+
+void findObjectivesSystem::checkWanderState() {
+    if (!wanderEnabled) return;
+    if (onSpotted || partnerFound) {
+        if (wanderStateActive) disableWanderValues();
+        if (!onSpotted) wanderEnabled = false;             // for good, whatever becomes of the partner
+        return;
+    }
+    if (waitingToCalculateNextWanderPosition) {
+        if (!lastTimeWanderPositionCalculated.isOver(currentWaitTimeToCalculateNextWanderPosition)) return;
+        waitingToCalculateNextWanderPosition = false;
+        for (int attempts = 100; attempts-- > 0 && !findWanderPosition();) {}
+        return;
+    }
+    if (AINavMeshManager->isFollowingTarget() || AINavMeshManager->anyTargetToReach()) return;
+    lastTimeWanderPositionCalculated.set();
+    currentWaitTimeToCalculateNextWanderPosition = randomFloat(delaySecondsToWanderToRandomPositionRange.x, delaySecondsToWanderToRandomPositionRange.y);
+    waitingToCalculateNextWanderPosition = wanderStateActive = true;
+    if (!checkingIfWanderPositionReached) return;
+    lastWanderPositionDistance = std::min(lastWanderPositionDistance, distance(AITransform->position(), AIParent->position()));    // it stops a little short of each point
+    if (useEventOnWanderPositionReached) eventOnWanderPositionReached();
+    if (!useEventsOnWanderingInfoListOnPositionReached) return;
+    if (!currentWanderingInfo)
+        for (const auto& kind : wanderingInfoList) if (kind->isCurrentState) currentWanderingInfo = kind;
+    if (const auto kind = currentWanderingInfo) kind->eventOnWanderPositionReached();
+}
+bool findObjectivesSystem::findWanderPosition() {
+    const vector3 home = AIParent->position(), here = AITransform->position();
+    if (wanderAlwaysFartherFromInitialPosition && distance(here, home) < lastWanderPositionDistance) return false;
+    const vector2 way = randomInUnitCircle() * randomFloat(wanderPositionRange.x, wanderPositionRange.y);
+    const vector3 offset{way.x, 0, way.y};
+    const vector3 place = useMaxDistanceToWanderFromInitialPosition ? home + MVX_Utils::ClampMagnitude(offset, maxDistanceToWanderFromInitialPosition, 0) : here + offset;
+    rayHit ground;
+    if (!castRay(place + vector3::up * 2, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
+    const bool isLoose = ground.body != nullptr;                      // one walks below it, not on it
+    if (isLoose && !castRay(ground.point + vector3::down * 0.01f, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
+    if (!AINavMeshManager->canWalkTo(ground.point)) return false;
+
+    lastWanderPositionDistance = distance(ground.point, home);
+    checkingIfWanderPositionReached = true;
+    if (useCustomMovementSpeedOnWonder) {
+        const vector2 range = randomRangeMovementSpeedOnWander;
+        AINavMeshManager->enableCustomNavMeshSpeed(useRandomMovementSpeedOnWander ? randomFloat(range.x, range.y) : movementSpeedOnWander);
+    } else AINavMeshManager->disableCustomNavMeshSpeed();
+    emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);
+    AINavMeshManager->send(errands::place, emptyTargetPositionTransform);
+    return true;
+}
+void findObjectivesSystem::disableWanderValues() {
+    waitingToCalculateNextWanderPosition = wanderStateActive = checkingIfWanderPositionReached = false;
+    lastTimeWanderPositionCalculated.set();
+    lastWanderPositionDistance = 0;
+    if (useCustomMovementSpeedOnWonder) AINavMeshManager->disableCustomNavMeshSpeed();
+}
+void findObjectivesSystem::setWanderingInfoState(const std::string& nameToSearch) {
+    for (const auto& kind : wanderingInfoList) {
+        kind->isCurrentState = kind->Name == nameToSearch;
+        if (kind->isCurrentState) currentWanderingInfo = kind;
+    }
+}
+
+// The way back
+
+void findObjectivesSystem::backToPatrol() {
+    if (!AIPatrolManager || wanderEnabled || AIPatrolManager->isPatrolPaused()) return;
+    AINavMeshManager->setPatrolPauseState(false);
+    AIPatrolManager->setClosestWayPoint();
+    AIPatrolManager->setReturningToPatrolState(true);
+}
+void findObjectivesSystem::returnTo(ref<transform> place, bool adjustRotation) {
+    currentPositionToReturn = place;
+    returningToPositionActive = true;
+    adjustRotationOnReturnToPositionActive = adjustRotation;
+    AINavMeshManager->send(errands::place, place);
+}
+void findObjectivesSystem::checkIfResumeAfterNoEnemiesFound() {
+    checkIfReturnCompleteActive = false;
+    returnTo(positionToReturnAfterNoEnemiesFound, adjustPlayerRotationAfterNoEnemiesFound);
+}
+void findObjectivesSystem::checkReturn() {
+    const auto target = AINavMeshManager->getCurrentTarget();
+    if (!returningToPositionActive || (target && target == currentPositionToReturn)) return;
+    returningToPositionActive = false;                     // it is there, or was called away
+    if (!target && !onSpotted && adjustRotationOnReturnToPositionActive) playerControllerManager->rotateCharacterTowardDirection(currentPositionToReturn, 6, 0.05f, 1);
+}
+
+// Flight
+
+void findObjectivesSystem::checkTargetToRunAway() {
+    if (!onSpotted) {
+        if (checkingThreatVisible || checkingThreatNotVisible) checkCurrentThreat();
+        return;
+    }
+    if (!lookingAtTargetPosition) lootAtDirection(AINavMeshManager->getCurrentMovementDirection());
+    if (!targetToAttack) return;
+    targetIsVisible = checkIfTargetVisible(currentFovRadius);
+    if (!targetIsVisible || !currentPlayerController) return;
+    AICanDetectCurrentTarget = canSeeTargetsOnStealthMode || !currentPlayerController->stealthModeActive;
+    if (AICanDetectCurrentTarget) return;
+    const auto hidden = targetToAttack;
+    removeEnemy(hidden);
+    if (enemies.empty()) checkSuspect(hidden);
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "npc/combat/AIBehaviorInfo.h"
+
+class otherPowers;
+
+/// It fights with its powers, and needs no brain for it: the character's own keys do.
+class powersAIBehavior : public AIBehaviorInfo {
+public:
+    ref<otherPowers> mainOtherPowers;
+
+    void setAimWeaponState(bool state) override;
+    void setShootWeaponState(bool state) override;
+    void setHoldShootWeaponState(bool state) override;
+};

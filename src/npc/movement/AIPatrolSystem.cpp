@@ -1,0 +1,120 @@
+#include "npc/movement/AIPatrolSystem.h"
+#include "npc/movement/AINavMesh.h"
+#include "npc/movement/AIWayPointPatrol.h"
+#include "platform/math/random.h"
+#include "platform/scene/scene.h"
+
+void AIPatrolSystem::start() {
+    if (!AICharacter) AICharacter = &object().transform;
+    if (!mainAINavmesh) mainAINavmesh = AICharacter->object().get<AINavMesh>();
+    wasAway = false;
+    if (patrolPath) setClosestWayPoint();
+}
+void AIPatrolSystem::frame() {
+    if (!AICharacter || !mainAINavmesh) {
+        AIIsDestroyed = true;
+        return setEnabled(false);
+    }
+    if (!AICharacter->object().isActiveInScene()) {
+        movement.stop();
+        wasAway = true;
+        return;
+    }
+    if (paused || !patrolAssigned) return;
+    if (wasAway) {
+        wasAway = false;
+        setClosestWayPoint();
+    }
+    if (settingNextPoint || mainAINavmesh->isPatrolPaused()) return;
+    distanceToPoint = distance(AICharacter->position(), currentWayPoint->position());
+    if (distanceToPoint < minDistanceToNextPoint) {
+        if (returningToPatrol) mainAINavmesh->setPatrolSpeed(patrolSpeed);
+        returningToPatrol = false;
+        beginStep(changeBetweenPointRandomly && randomInt(0, changeRandomlyProbability + 1) == 0);
+    } else if (!mainAINavmesh->anyTargetToReach()) setCurrentPatrolTarget(currentWayPoint);    // called away while it waited, and pushed aside
+    const bool changesInTime = changeBetweenPointRandomly && useTimeToChangeBetweenPointRandomly && !useRandomTimeToChangePatrol;
+    if (changesInTime && lastTimeChanged.isOver(fixedTimeToChangeBetweenPatrols)) {
+        lastTimeChanged.set();
+        setNextRandomWaypoint();
+    }
+}
+
+// From point to point
+
+void AIPatrolSystem::setNextWaypoint() { beginStep(false); }
+void AIPatrolSystem::setNextRandomWaypoint() { beginStep(true); }
+void AIPatrolSystem::beginStep(bool randomly) {
+    movement.stop();
+    if (!mainAINavmesh->isPatrolPaused()) movement = goOn(randomly);
+}
+routine AIPatrolSystem::goOn(bool randomly) {
+    const whileRunning waits(settingNextPoint, movement);
+    mainAINavmesh->removeTarget();
+    co_await seconds(useGeneralWaitTime ? generalWaitTimeBetweenPoints : patrolPath->waitTimeBetweenPoints);
+    if (paused || !mainAINavmesh || mainAINavmesh->isPatrolPaused()) co_return;
+    randomly ? chooseAtRandom() : chooseNext();
+    setCurrentPatrolTarget(currentWayPoint);
+}
+void AIPatrolSystem::choose(int patrol, int wayPoint) {
+    currentPatrolIndex = patrol;
+    currentWaypointIndex = wayPoint;
+    currentWayPoint = patrolPath->patrolList[patrol]->wayPoints[wayPoint];
+}
+void AIPatrolSystem::chooseNext() {
+    const auto& patrols = patrolPath->patrolList;
+    const int next = currentWaypointIndex + 1;
+    if (next < static_cast<int>(patrols[currentPatrolIndex]->wayPoints.size())) return choose(currentPatrolIndex, next);
+    choose(moveBetweenPatrolsInOrder ? (currentPatrolIndex + 1) % static_cast<int>(patrols.size()) : currentPatrolIndex, 0);
+}
+/// Any place in a list but that one, if there is another.
+static int anyBut(int place, size_t size) {
+    const int count = static_cast<int>(size);
+    if (place >= count) return randomInt(0, count);
+    const int other = randomInt(0, count - 1);
+    return count > 1 && other >= place ? other + 1 : other;
+}
+void AIPatrolSystem::chooseAtRandom() {
+    const auto& patrols = patrolPath->patrolList;
+    const int patrol = anyBut(currentPatrolIndex, patrols.size());
+    choose(patrol, anyBut(currentWaypointIndex, patrols[patrol]->wayPoints.size()));
+}
+
+// Begun, called away, taken up again
+
+void AIPatrolSystem::setClosestWayPoint() {
+    if (paused) return;
+    movement.stop();
+    currentWayPoint = closestWaypoint(AICharacter->position());
+    patrolAssigned = true;
+    mainAINavmesh->setPatrolSpeed(patrolSpeed);
+    setCurrentPatrolTarget(currentWayPoint);
+}
+ref<transform> AIPatrolSystem::closestWaypoint(vector3 position) {
+    float shortest = std::numeric_limits<float>::infinity();
+    for (int patrol = 0; const auto& round : patrolPath->patrolList) {
+        for (int wayPoint = 0; const auto& point : round->wayPoints) {
+            if (const float away = distance(position, point->position()); away < shortest) {
+                shortest = away;
+                currentPatrolIndex = patrol;
+                currentWaypointIndex = wayPoint;
+                closestWaypointTransform = point;
+            }
+            ++wayPoint;
+        }
+        ++patrol;
+    }
+    return closestWaypointTransform;
+}
+void AIPatrolSystem::setReturningToPatrolState(bool) {
+    returningToPatrol = true;
+    mainAINavmesh->setPatrolSpeed(returnToPatrolSpeed);
+}
+void AIPatrolSystem::resumePatrolStateOnAI() {
+    paused = false;
+    setClosestWayPoint();
+}
+void AIPatrolSystem::pausePatrolStateOnAI() {
+    paused = true;
+    mainAINavmesh->setPatrolState(false);
+}
+void AIPatrolSystem::setCurrentPatrolTarget(ref<transform> newTarget) { if (!mainAINavmesh->isPatrolPaused()) mainAINavmesh->send(errands::patrol, newTarget); }

@@ -1,0 +1,10 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// For tools: gives an NPC a round to walk.
+class addPatrolSystemToAI : public component {
+public:
+    ref<sceneObject> AIWaypointPatrolTemplate;
+
+    void addPatrolSystem();
+};
