@@ -99,4 +99,5 @@ void findObjectivesSystem::switchedOff() {
     endStrafe();
     rayCastPosition->setLocalRotation(rotation::identity);
     around.forget();
+    if (partnerFound && !world().isClosing()) removePartner();     // who is back asks anew whom to go along with
 }
