@@ -138,7 +138,7 @@ bool findObjectivesSystem::checkIfMinimumAngleToAttack() {
 }
 
 void findObjectivesSystem::select(AIAttackType type) {
-    resetBehaviorStates();                     // or the weapon of before stays up
+    if (currentAIBehavior) resetBehaviorStates();              // or the weapon of before stays up
     resetAttackState();
     const auto [behavior, reach, stop] = wayOf(*this, attackType = type);
     AINavMeshManager->setDistanceToEnemy(stop);
