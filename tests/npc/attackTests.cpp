@@ -113,7 +113,7 @@ TEST_F(attackers, forgetASuspectWhoSneaksDiesOrVanishes) {
         seconds(0.5f);
         if (how == "sneaks") body->setStealthModeActiveState(true);
         else if (how == "dies") who->get<hurtable>()->dead = true;
-        else who->destroy();
+        else world().destroy(who);
         seconds(1);
         EXPECT_EQ(brain->checkingThreatNotVisible, how == "sneaks") << "it still looks for him";
         seconds(4);
