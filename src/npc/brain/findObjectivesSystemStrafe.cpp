@@ -23,7 +23,6 @@ void findObjectivesSystem::checkStrafe() {
     if (!strafeModeActive || !near || !AINavMeshManager->anyTargetToReach()) return endStrafe();
     lookAtCurrentPlaceToShoot();
     if (std::exchange(strafeCurrentlyActive, true)) return;
-    AINavMeshManager->lookAtTaget(true);
     AINavMeshManager->setStrafeModeActiveState(true);
     if (playerControllerManager->strafeModeActive) return;
     strafeModeOnControllerActiveState = true;
