@@ -1,3 +1,4 @@
+#include "devices/core/usingDevicesSystem.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
@@ -9,6 +10,7 @@
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiText.h"
 #include "tests/character/testCharacter.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 
 /// Somebody with a brain and a mover on a floor of 60 m.
 class offDuty : public characterScene {
@@ -178,4 +180,32 @@ TEST_F(offDuty, friendsGetTheOrdersThatTheyCanCarryOut) {
     world().destroyNow(world().find("fighter"));
     list->callToFriends();
     EXPECT_EQ(states(), "2.- cook State: Following; ");
+}
+
+TEST_F(offDuty, ridesAlongAndGetsOutWithItsPartner) {
+    settle();
+    giveBrain();
+    mover->minDistanceToFriend = 2;
+    character->canGetOnVehicles = true;
+    {
+        const scene::construction complete;
+        const auto devices = brain->usingDevicesManager = body->add<usingDevicesSystem>();
+        devices->playerControllerManager = character;
+        devices->mainCollider = character->mainCollider;
+        devices->usedByAI = true;
+    }
+    const auto car = build(R"({ "name": "car", "localPosition": [0, 0, 12], "tag": "device", "vehicleHUDManager": { "vehicleRadius": 2 } })");
+    const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 12], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" }, "playerController": { "enabled": false } })");
+    frames(1);
+    const auto driver = player->get<playerController>();
+    driver->driving = true;
+    driver->currentVehicle = car;
+    brain->addPlayerAsPartner(player);
+    seconds(1);
+    EXPECT_FALSE(brain->characterOnVehicle) << "it is still on its way";
+    seconds(5);
+    EXPECT_TRUE(brain->characterOnVehicle);
+    driver->driving = false;
+    frames(2);
+    EXPECT_FALSE(mover->navMeshPaused);
 }
