@@ -35,7 +35,7 @@ protected:
             fighter->updateAI();
             fighter->updateMainFireWeaponsBehavior();
             fighter->canUseAttackActive = true;
-            fighter->updateInsideMinDistance(true);
+            fighter->updateInsideMinDistance(brain->currentPathDistanceToTarget <= 8);
         }
     }
     int rounds() const { return gun().getProjectilesInMagazine(); }
@@ -93,8 +93,13 @@ protected:
         fists->setCurrentPlayerMode(true);
     }
     void fight(float time) {
-        for (const double end = gameTime().time + time; gameTime().time < end; frames(1)) fighter->updateAI(), fighter->updateMainCloseCombatBehavior();
+        for (const double end = gameTime().time + time; gameTime().time < end; frames(1)) {
+            fighter->updateAI();
+            fighter->updateMainCloseCombatBehavior();
+            punches = std::max(punches, fists->combatTypeInfoList[1]->currentAttackIndex);
+        }
     }
+    int punches = 0;
     ref<closeCombatSystem> fists;
     ref<AICloseCombatSystemBrain> fighter;
 };
@@ -106,7 +111,7 @@ TEST_F(fightersWithFists, playWholeCombosOfTheirStyleAndRestBetweenThem) {
         fighter->minRandomTimeBetweenFullCombos = fighter->maxRandomTimeBetweenFullCombos = 2;
         fight(1.2f);
         EXPECT_EQ(fighter->currentComboNameSelected, "Punches");
-        EXPECT_EQ(fists->combatTypeInfoList[1]->currentAttackIndex, 3);
+        EXPECT_EQ(std::exchange(punches, 0), 3);
         EXPECT_FALSE(fighter->waitingForFullComboComplete);
         EXPECT_EQ(fighter->currentRandomTimeToFullCombo, 2);
     });

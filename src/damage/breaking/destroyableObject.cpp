@@ -20,26 +20,12 @@ void destroyableObject::destroyObject() {
     world().copy(destroyedParticles, object().transform.position(), object().transform.rotation(), &object());
     if (destroyedSource && destroyedSound) destroyedSource->playOnce(destroyedSound);
     if (mainRigidbody) mainRigidbody->setKinematic(true);
-    if (storeRendererParts) fallApart();
+    if (storeRendererParts) flyApart(object().transform.position(), meshesExplosionForce, meshesExplosionRadius, meshesExplosionForceMode);
     if (disableColliders)
         for (const auto& c : object().allBelow<collider>()) if (!c->object().get<renderer>()) c->setEnabled(false);
     if (mapInformationManager) mapInformationManager->removeMapObject();
     if (useExplosionForceWhenDestroyed) blast();
     if (useEventOnObjectDestroyed) eventOnObjectDestroyed();
-}
-void destroyableObject::fallApart() {
-    const vector3 middle = object().transform.position();
-    for (const auto& part : object().allBelow<meshRenderer>()) {
-        sceneObject& piece = part->object();
-        if (!part->isEnabled() || piece.layer() == layerNamed("Scanner")) continue;
-        letFade(*part);
-        piece.setLayer(layerNamed("Ignore Raycast"));
-        const auto body = setLoose(piece);
-        body->setKinematic(false);
-        body->setUseGravity(true);
-        if (!piece.get<collider>()) piece.add<boxCollider>();
-        body->addExplosionForce(meshesExplosionForce, middle, meshesExplosionRadius, 3, meshesExplosionForceMode);
-    }
 }
 void destroyableObject::blast() {
     applyDamage::explosion e;

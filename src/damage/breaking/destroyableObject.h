@@ -44,6 +44,5 @@ protected:
     void frame() override;
 
 private:
-    void fallApart();
     void blast();
 };

@@ -5,9 +5,10 @@
 #include "damage/applyDamage.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/meshRenderer.h"
-#include "platform/physics/collider.h"
+#include "platform/physics/boxCollider.h"
 #include "platform/physics/collision.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/scene/layers.h"
 
 void loosePieces::start() { fillFrom(object(), mainRigidbody); }
 
@@ -47,6 +48,19 @@ void loosePieces::letFade(renderer& piece) {
         if (!m) continue;
         m->setShader(transparentShader);
         rendererParts.push_back(m);
+    }
+}
+void loosePieces::flyApart(vector3 middle, float force, float radius, forceMode mode) {
+    for (const auto& part : object().allBelow<meshRenderer>()) {
+        sceneObject& piece = part->object();
+        if (!part->isEnabled() || piece.layer() == layerNamed("Scanner")) continue;
+        letFade(*part);
+        piece.setLayer(layerNamed("Ignore Raycast"));
+        const auto body = setLoose(piece);
+        body->setKinematic(false);
+        body->setUseGravity(true);
+        if (!piece.get<collider>()) piece.add<boxCollider>();
+        body->addExplosionForce(force, middle, radius, 3, mode);
     }
 }
 std::size_t loosePieces::fade() {

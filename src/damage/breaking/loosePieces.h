@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 
 class material;
@@ -25,6 +26,7 @@ protected:
     /// Free of what it was a part of, with a body of its own.
     static ref<rigidBody> setLoose(sceneObject&);
     void letFade(renderer&);
+    void flyApart(vector3 middle, float force, float radius, forceMode);   ///< All that is seen of it, on the way to fading.
     /// A bit less of each in each frame, nothing after five seconds. Answers how many can still be seen.
     std::size_t fade();
     void fadeAndVanish(float& timeToRemove);   ///< With the first piece that cannot be seen any more.

@@ -2,8 +2,9 @@
 
 bool navigationWay::lead(navigationAgent& agent, vector3 to, float tolerance, float rate, bool orNearby) {
     const bool reaches = agent.status() == pathStatus::complete && !leadsNearby_;
-    const bool isDue = lastAsked_.isOver(rate) && !(reaches && to == goal_);   // the agent itself minds walls that come and go
-    if (isAsked_ && !isDue && !(reaches && distance(to, goal_) > tolerance)) return agent.hasPath();
+    const bool isOld = lastAsked_.isOver(rate) && !(reaches && to == goal_);   // the agent itself minds walls that come and go
+    const bool isMyTurn = searches_.mine();
+    if (isAsked_ && !(isMyTurn && (isOld || (reaches && distance(to, goal_) > tolerance)))) return agent.hasPath();
     isAsked_ = true;
     goal_ = to;
     lastAsked_.set();

@@ -1,12 +1,14 @@
 #pragma once
 #include "blocks/moment.h"
+#include "blocks/turns.h"
 #include "platform/navigation/navigationAgent.h"
 
 /// Leads an agent to a point that may move. A search costs, so its answer is kept while the point stays close to where it was.
 class navigationWay {
 public:
     /// True while there is a way, also one that leads only as near as one can get. A point that has moved farther than `tolerance`
-    /// is asked for at once, any other after `rate` seconds; one out of reach, whose search is the dearest, never sooner.
+    /// is asked for in turn, so that a crowd after the same one doesn't search in the same frame; any other after `rate` seconds,
+    /// and one out of reach, whose search is the dearest, never sooner.
     /// With `orNearby` it leads to ground close by where no way leads to the point itself.
     bool lead(navigationAgent&, vector3 to, float tolerance, float rate, bool orNearby = false);
     void forget() { isAsked_ = leadsNearby_ = false; }   ///< The next point is asked for at once.
@@ -15,5 +17,6 @@ public:
 private:
     vector3 goal_;
     moment lastAsked_;
+    turns searches_{0.1f};
     bool isAsked_ = false, leadsNearby_ = false;
 };

@@ -37,7 +37,7 @@ void firingComponent::letGo() {
 /// Nobody else would clear its cases away.
 void firingComponent::switchedOff() {
     letGo();
-    if (!world().isClosing()) removeShells();
+    if (!world().isClosing()) shells.remove();
 }
 void firingComponent::checkWeaponAbility(bool keyDown) {
     const firearmSettings& s = settings();

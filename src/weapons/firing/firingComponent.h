@@ -1,6 +1,7 @@
 #pragma once
 #include "blocks/moment.h"
 #include "weapons/firing/firearmSettings.h"
+#include "weapons/firing/inside/shells.h"
 #include "weapons/projectiles/projectileInfo.h"
 
 class camera;
@@ -104,7 +105,7 @@ protected:
     void enableMuzzleFlashLight();
     void createMuzzleFlash();
     void pushShooter();
-    void noteShot() { lastShoot.set(), destroyShellsTimer = 0; }
+    void noteShot() { lastShoot.set(), shells.shotFired(); }
     bool isPaceOver() { return lastShoot.isOver(pace()); }
     static vector3 randomSpread(float most);            // degrees
 
@@ -124,14 +125,11 @@ protected:
     void createShells();
     void createShellsAtOnce();
     void ejectShells();                                 // whatever is left to fire
-    void checkDroppedShellsRemoval(float deltaTime);
-    void removeShells();
     void playFireClip();
     void returnFireClip();                              // backward, if it does
     bool isFireClipOver() const;                        // the one forward
     bool isFireClipPlaying() const { return animationForwardPlayed || animationBackPlayed; }
-    std::vector<ref<sceneObject>> shells;
-    float destroyShellsTimer = 0;
+    droppedShells shells;
     bool weaponHasAnimation = false, animationForwardPlayed = false, animationBackPlayed = false, shellCreated = false;
 
     // Rounds

@@ -1,11 +1,8 @@
-#include "core/MVX_PoolingSystem.h"
-#include "core/MVX_Utils.h"
 #include "core/behaviours/ignoreCollisionSystem.h"
 #include "platform/math/random.h"
 #include "platform/physics/collider.h"
 #include "weapons/firing/firingComponent.h"
 #include "weapons/firing/inside/effects.h"
-#include "weapons/firing/weaponShellSystem.h"
 
 void firingComponent::useAmmo(int amount) {
     settings().take(amount);
@@ -46,27 +43,9 @@ void firingComponent::ejectShells() {
     if (!how.shell) return;
     for (const ref<transform>& port : how.shellPosition) {
         if (!port) continue;
-        const auto made = projectilesPoolEnabled ? MVX_PoolingSystem::Spawn(how.shell, port->position(), port->rotation(), maxAmountOfPoolElementsOnWeapon)
-                                                 : world().copy(how.shell, port->position(), port->rotation());
-        if (!made) continue;
-        made->setActive(true);
         const auto& sounds = how.shellDropSoundList;
         const ref<soundClip> sound = sounds.empty() ? nullptr : sounds[randomInt(0, static_cast<int>(sounds.size()))];
-        if (const auto shell = made->get<weaponShellSystem>()) shell->setShellValues(port->right() * how.shellEjectionForce * MVX_Utils::getCurrentScaleTime(), playerCollider, sound);
-        if (!how.removeDroppedShellsAfterTime) continue;
-        shells.push_back(made);
-        if (static_cast<int>(shells.size()) <= how.maxAmountOfShellsBeforeRemoveThem) continue;
-        giveBack(shells.front());
-        shells.erase(shells.begin());
+        shells.eject({how.shell, port, port->right() * how.shellEjectionForce, playerCollider, sound, projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0,
+                      how.removeDroppedShellsAfterTime ? how.maxAmountOfShellsBeforeRemoveThem : -1});
     }
-}
-void firingComponent::checkDroppedShellsRemoval(float deltaTime) {
-    if (shells.empty()) return;
-    destroyShellsTimer += deltaTime;
-    if (destroyShellsTimer > 3) removeShells();
-}
-void firingComponent::removeShells() {
-    for (const ref<sceneObject>& shell : shells) giveBack(shell);
-    shells.clear();
-    destroyShellsTimer = 0;
 }

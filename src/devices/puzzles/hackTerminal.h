@@ -1,0 +1,10 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// A game of quick hands that opens what it guards.
+class hackTerminal : public component {
+public:
+    void activeHack();
+    void stopHacking();                        ///< One that runs has failed.
+    void moveHackTerminal(bool state);         ///< Out before the player, or back.
+};

@@ -1,0 +1,161 @@
+#include "npc/combat/AITurret.h"
+#include "blocks/lookInput.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "input/overrideInputManager.h"
+#include "npc/combat/manageAITarget.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/renderer.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+#include "ui/targets/damageInScreen.h"
+#include "weapons/firing/inside/shot.h"
+
+void AITurret::created() {
+    currentRotationSpeed = orignalRotationSpeed = rotationSpeed;
+    showBeam(false);
+}
+void AITurret::start() {
+    loosePieces::start();
+    if (!turretAttacker) turretAttacker = &object();
+    setAttackerOfBeam();
+    randomWeaponAtStart ? setRandomWeapon() : setWeapon();
+}
+void AITurret::frame() {
+    checkDroppedShellsRemoval();
+    if (dead) {
+        if (fade() < rendererParts.size()) world().destroy(&object());
+        return;
+    }
+    if (!targetManager->paused) watch();
+    if (!isDeploying()) {
+        if (aimCannon && !cannonDeployed) aimCannon->setActive(false);
+        if (aimMachineGun && !machineGunDeployed) aimMachineGun->setActive(false);
+    }
+    checkCarried();
+    if (kinematicActive) checkLanding();
+    if (controlOverriden) steer();
+}
+void AITurret::watch() {
+    if (targetManager->onSpotted) {
+        lootAtTurretTarget(targetManager->placeToShoot);
+        shootWeapon(targetManager->enemyToShoot, targetManager->placeToShoot, true);
+        if (!isDeployed()) activateWeapon();
+    } else if (!targetManager->checkingThreat) rotatingBase->transform.turn({0, currentRotationSpeed * frameTime() * 3, 0});
+}
+void AITurret::setOnSpottedState(bool state) {
+    headLevelling.stop();
+    if (state) return activateWeapon();
+    levelHead();
+    deactivateWeapon();
+}
+/// Base, head and aiming point hang one on the other; each turns at a pace of its own.
+void AITurret::lootAtTurretTarget(ref<transform> objective) {
+    if (!objective) return;
+    transform &base = rotatingBase->transform, &top = head->transform, &aim = rayCastPosition->transform;
+    const vector3 up = object().transform.up(), ahead = projectOnPlane(objective->position() - base.position(), up);
+    const rotation topTurned = top.rotation(), aimTurned = aim.rotation();
+    const float part = currentRotationSpeed * frameTime();
+    if (!(ahead == vector3())) base.setRotation(slerp(base.rotation(), rotation::looking(ahead, up), part));
+    top.setRotation(slerp(topTurned, rotation::looking(objective->position() - top.position(), up), part));
+    aim.setRotation(aimTurned);
+}
+void AITurret::setReducedVelocity(float speedMultiplierValue) { currentRotationSpeed = speedMultiplier = speedMultiplierValue; }
+void AITurret::setNormalVelocity() {
+    speedMultiplier = 1;
+    currentRotationSpeed = orignalRotationSpeed;
+}
+
+// Its player
+
+void AITurret::overrideTurretControlState(bool state) {
+    const transform& own = object().transform;
+    const vector3 turned = toEuler(inverse(own.rotation()) * rayCastPosition->transform.rotation());
+    currentLookAngle = state ? vector2{turned.y, deltaAngle(0, turned.x)} : vector2();
+    shootingWeapons = false;
+    controlOverriden = targetManager->paused = state;
+    currentRotationSpeed = state ? overrideRotationSpeed : orignalRotationSpeed;
+    headLevelling.stop();
+    if (state) return;
+    weaponsActive = false;
+    if (!targetManager->onSpotted) deactivateWeapon();
+    levelHead();
+}
+void AITurret::steer() {
+    transform& aim = rayCastPosition->transform;
+    if (shootingWeapons) {
+        rayHit hit;
+        currentEnemyToShoot = castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) ? hit.object : nullptr;
+        shootWeapon(currentEnemyToShoot, overridePositionToLook, false);
+    }
+    const vector2 way = lookInput(overrideInput ? overrideInput->getCustomMovementAxis() : vector2(), {}, frameTime()) * inputRotationSpeed;
+    currentLookAngle = {currentLookAngle.x + way.x, clamp(currentLookAngle.y - way.y, rangeAngleX.x, rangeAngleX.y)};
+    aim.setRotation(slerp(aim.rotation(), object().transform.rotation() * rotation::fromEuler(currentLookAngle.y, currentLookAngle.x, 0), frameTime() * raycastPositionRotationSpeed));
+    lootAtTurretTarget(overridePositionToLook);
+}
+void AITurret::inputSetWeaponsState() {
+    enableOrDisableWeapons(!weaponsActive);
+    if (weaponsActive) lastTimeWeaponsActivated.set();
+    else shootingWeapons = false;
+}
+void AITurret::inputSetShootState(bool state) { shootingWeapons = state && weaponsActive && lastTimeWeaponsActivated.isOver(0.6); }
+
+// Carried, dropped, shot
+
+/// Whoever carries it by a power takes its tag away meanwhile.
+void AITurret::checkCarried() {
+    if (!mainRigidbody) return;
+    if (object().hasTag("Untagged")) {
+        if (mainRigidbody->isKinematic || mainRigidbody->freezeRotation) return;
+        mainRigidbody->setFreezeRotation(true);
+        levelling = rotateElement(&object());
+    } else if (mainRigidbody->freezeRotation) {
+        mainRigidbody->setFreezeRotation(false);
+        kinematicActive = true;
+    }
+}
+void AITurret::checkLanding() {
+    rayHit hit;
+    if (!mainRigidbody || mainRigidbody->isKinematic || object().get<artificialObjectGravity>()) return;
+    if (castShot({object().transform.position(), vector3::down}, &object(), hit, 1.2f, layerForGravity)) landing = rotateToSurface(hit.point, hit.normal);
+}
+routine AITurret::rotateElement(ref<sceneObject> element) {
+    const rotation from = element->transform.localRotation();
+    for (float t = 0; t < 1;) {
+        t += frameTime() * 3 * speedMultiplier;
+        element->transform.setLocalRotation(slerp(from, {}, t));
+        co_await nextFrame();
+    }
+}
+routine AITurret::rotateToSurface(vector3 point, vector3 normal) {
+    kinematicActive = false;
+    levelling.stop();
+    mainRigidbody->setUseGravity(true);
+    mainRigidbody->setKinematic(true);
+    transform& own = object().transform;
+    const rotation from = own.rotation(), to = rotation::looking(cross(own.right(), normal), normal);
+    for (float t = 0; t < 1;) {
+        t += frameTime() * 3;
+        own.setPose(moveToward(own.position(), point + normal * 0.5f, t), slerp(from, to, t));
+        co_await nextFrame();
+    }
+    object().setLayer(0);
+}
+void AITurret::setDeathState() {
+    if (std::exchange(dead, true)) return;
+    if (controlOverriden && overrideInput) overrideInput->stopOverride();
+    headLevelling.stop();
+    levelling.stop();
+    landing.stop();
+    if (audioSource) audioSource->loop = false;
+    showBeam(false);
+    if (const auto numbers = object().get<damageInScreen>(); numbers && numbers->numbersParent) numbers->numbersParent->object().setActive(false);
+    for (const auto& c : object().allBelow<collider>()) if (!c->object().get<renderer>()) c->setEnabled(false);
+    if (transparent) transparentShader = transparent;
+    flyApart(object().transform.position() + object().transform.up(), 500, 50, forceMode::force);
+}
+void AITurret::switchedOff() {
+    if (controlOverriden) overrideTurretControlState(false);
+    if (world().isClosing()) return;
+    deactivateWeapon();
+    shells.remove();
+}

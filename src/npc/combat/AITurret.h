@@ -1,0 +1,115 @@
+#pragma once
+#include "blocks/moment.h"
+#include "damage/breaking/loosePieces.h"
+#include "platform/math/math.h"
+#include "weapons/firing/inside/shells.h"
+
+class clipPlayer;
+class manageAITarget;
+class overrideInputManager;
+class soundSource;
+
+/// A gun that watches by itself: it sweeps, turns to whom its senses have spotted, brings out its weapon and fires. A player can
+/// steer it, powers can carry it off, and in the end it breaks into pieces.
+class AITurret : public loosePieces {
+public:
+    enum class weaponType { cannon, laser, machineGun };
+
+    layerMask layer, layerForGravity, layerToDamage;
+    ref<sceneObject> regularProjectile, hommingMissile, bulletShell;       ///< Templates.
+    weaponType currentWeapon = weaponType::cannon;
+    float rotationSpeed = 10;
+    ref<shader> transparent;
+    ref<soundClip> locatedEnemy, machineGunSound, laserSound, cannonSound;
+    bool randomWeaponAtStart = false, dead = false, controlOverriden = false;
+    float inputRotationSpeed = 5;              ///< Degrees for each 0.02 seconds of a full stick.
+    vector2 rangeAngleX;                       ///< Up and down, while a player steers it.
+    float overrideRotationSpeed = 10, raycastPositionRotationSpeed = 10;
+    ref<transform> overridePositionToLook;     ///< Before the aiming point.
+    std::string machineGunAnimationName = "activateMachineGun", cannonAnimationName = "activateCannon";
+    bool projectilesPoolEnabled = true;
+    int maxAmountOfPoolElementsOnWeapon = 30;
+    bool removeDroppedShellsAfterTime = true;
+    int maxAmountOfShellsBeforeRemoveThem = 30;
+    float shellEjectionForce = 100;
+    std::vector<ref<soundClip>> shellDropSoundList;
+
+    ref<sceneObject> rotatingBase, head, rayCastPosition, laserShootPosition, laserBeam;
+    ref<sceneObject> cannon, cannonShootPosition, cannonShellPosition, aimCannon;
+    ref<sceneObject> machineGun, machineGunShootPosition, machineGunShellPosition, aimMachineGun, rotor;
+    ref<manageAITarget> targetManager;
+    ref<clipPlayer> machineGunAnim, cannonAnim;
+    ref<soundSource> audioSource;
+    ref<overrideInputManager> overrideInput;
+    ref<sceneObject> turretAttacker;           ///< Who has fired its shots; the turret when empty.
+
+    bool kinematicActive = false;              ///< Dropped, until it has landed.
+    bool cannonDeployed = false, machineGunDeployed = false, weaponsActive = false, shootingWeapons = false;
+    ref<sceneObject> currentEnemyToShoot;
+
+    // What its senses tell
+    void setOnSpottedState(bool state);
+    void cancelCheckSuspectTurret() { setOnSpottedState(false); }
+    void lootAtTurretTarget(ref<transform> objective);
+    void shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeToShoot, bool checkTargetOnRaycast);
+
+    // Its weapons
+    void setWeapon();
+    void setWeapon(int weaponNumber);
+    void setRandomWeapon();
+    void chooseNextWeapon() { chooseWeapon(1); }
+    void choosePreviousWeapon() { chooseWeapon(-1); }
+    void enableOrDisableWeapons(bool state);
+    void activateWeapon();
+    void deactivateWeapon();
+    void checkDroppedShellsRemoval();
+    void setNewTurretAttacker(ref<sceneObject> newAttacker);
+
+    // Its player
+    void startOverride() { overrideTurretControlState(true); }
+    void stopOverride() { overrideTurretControlState(false); }
+    void overrideTurretControlState(bool state);
+    void inputSetShootState(bool state);
+    void inputSetWeaponsState();
+    void inputSetNextOrPreviousWeapon(bool state) { chooseWeapon(state ? 1 : -1); }
+
+    void setReducedVelocity(float speedMultiplierValue);
+    void setNormalVelocity();
+    void dropCharacter(bool state) { kinematicActive = state; }
+    void setDeathState();
+
+protected:
+    void created() override;
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    void watch();
+    void steer();
+    void checkCarried();
+    void checkLanding();
+    void levelHead() { headLevelling = rotateElement(head); }
+    routine rotateElement(ref<sceneObject> element);
+    routine rotateToSurface(vector3 point, vector3 normal);
+
+    bool isDeployed() const;
+    bool isDeploying() const;
+    bool isAimedAt(const ref<sceneObject>& enemy) const;
+    void chooseWeapon(int step);
+    void deployCannon(bool state);
+    void deployMachineGun(bool state);
+    void showBeam(bool state) { if (laserBeam) laserBeam->setActive(state); }
+    void fire(const ref<sceneObject>& enemy);
+    void ejectShell();
+    void setAttackerOfBeam();
+
+    weaponType typeWeaponChoosed = weaponType::cannon;
+    ref<transform> shootPosition, shellPosition;
+    float timer = 0, shootTimerLimit = 0;
+    droppedShells shells;
+    float currentRotationSpeed = 0, orignalRotationSpeed = 0, speedMultiplier = 1;
+    vector2 currentLookAngle;                  // to the side, down
+    moment lastTimeWeaponsActivated;
+    routineSlot headLevelling, levelling, landing;
+};

@@ -1,0 +1,125 @@
+#include "blocks/launches.h"
+#include "blocks/on.h"
+#include "blocks/runClip.h"
+#include "core/MVX_PoolingSystem.h"
+#include "damage/applyDamage.h"
+#include "npc/combat/AITurret.h"
+#include "npc/combat/enemyLaser.h"
+#include "platform/audio/soundSource.h"
+#include "weapons/firing/inside/shot.h"
+#include "weapons/projectiles/projectileSystem.h"
+
+static ref<transform> placeOf(const ref<sceneObject>& part) { return part ? ref<transform>(&part->transform) : nullptr; }
+
+// Which one
+
+void AITurret::setWeapon() {
+    typeWeaponChoosed = currentWeapon;
+    if (currentWeapon == weaponType::laser) {
+        shootPosition = placeOf(laserShootPosition);
+        return;
+    }
+    const bool isCannon = currentWeapon == weaponType::cannon;
+    shootPosition = placeOf(isCannon ? cannonShootPosition : machineGunShootPosition);
+    shellPosition = placeOf(isCannon ? cannonShellPosition : machineGunShellPosition);
+    shootTimerLimit = isCannon ? 0.7f : 0.1f;
+}
+void AITurret::setWeapon(int weaponNumber) {
+    if (weaponNumber >= 0 && weaponNumber < 3) currentWeapon = static_cast<weaponType>(weaponNumber);
+    setWeapon();
+}
+void AITurret::setRandomWeapon() { setWeapon(randomInt(0, 2)); }
+void AITurret::chooseWeapon(int step) {
+    setWeapon((static_cast<int>(typeWeaponChoosed) + step + 3) % 3);
+    activateWeapon();
+}
+void AITurret::setNewTurretAttacker(ref<sceneObject> newAttacker) {
+    turretAttacker = newAttacker;
+    setAttackerOfBeam();
+}
+void AITurret::setAttackerOfBeam() { if (const auto beam = on<enemyLaser>(laserBeam)) beam->setOwner(turretAttacker); }
+
+// Out and in
+
+bool AITurret::isDeployed() const {
+    if (currentWeapon == weaponType::laser) return !laserBeam || laserBeam->isActive();
+    return currentWeapon == weaponType::cannon ? cannonDeployed : machineGunDeployed;
+}
+bool AITurret::isDeploying() const { return (machineGunAnim && machineGunAnim->isPlaying()) || (cannonAnim && cannonAnim->isPlaying()); }
+static void deploy(bool& deployed, bool state, const ref<sceneObject>& aim, const ref<clipPlayer>& player, const std::string& clip) {
+    if (std::exchange(deployed, state) == state) return;
+    if (state && aim) aim->setActive(true);
+    if (player) runClip(*player, clip, state);
+}
+void AITurret::deployCannon(bool state) { deploy(cannonDeployed, state, aimCannon, cannonAnim, cannonAnimationName); }
+void AITurret::deployMachineGun(bool state) { deploy(machineGunDeployed, state, aimMachineGun, machineGunAnim, machineGunAnimationName); }
+void AITurret::activateWeapon() {
+    setWeapon();
+    const bool isLaser = currentWeapon == weaponType::laser;
+    deployCannon(currentWeapon == weaponType::cannon);
+    deployMachineGun(currentWeapon == weaponType::machineGun);
+    showBeam(isLaser);
+    if (!audioSource) return;
+    if (locatedEnemy) audioSource->playOnce(locatedEnemy, randomFloat(0.8f, 1.2f));
+    audioSource->clip = isLaser ? laserSound : currentWeapon == weaponType::cannon ? cannonSound : machineGunSound;
+    audioSource->loop = isLaser;
+    if (isLaser) audioSource->play();
+}
+void AITurret::deactivateWeapon() {
+    if (audioSource) audioSource->loop = false;
+    deployCannon(false);
+    deployMachineGun(false);
+    showBeam(false);
+}
+void AITurret::enableOrDisableWeapons(bool state) {
+    weaponsActive = state;
+    state ? activateWeapon() : deactivateWeapon();
+}
+
+// Shots
+
+bool AITurret::isAimedAt(const ref<sceneObject>& enemy) const {
+    const transform& aim = rayCastPosition->transform;
+    rayHit hit;
+    return enemy && castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) && hit.object->transform.isSameOrBelow(&enemy->transform);
+}
+void AITurret::shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeToShoot, bool checkTargetOnRaycast) {
+    if (currentWeapon == weaponType::laser) return;
+    if (!isDeploying() && (!checkTargetOnRaycast || isAimedAt(enemyToShoot))) timer += frameTime() * speedMultiplier;
+    const bool isCannon = currentWeapon == weaponType::cannon;
+    if (const auto barrel = placeOf(isCannon ? aimCannon : aimMachineGun); barrel && placeToShoot)
+        barrel->setRotation(slerp(barrel->rotation(), rotation::looking(placeToShoot->position() - barrel->position(), object().transform.up()), currentRotationSpeed * frameTime()));
+    if (!isCannon && rotor) rotor->transform.turn({0, 0, frameTime() * 800 * speedMultiplier});
+    if (timer < shootTimerLimit) return;
+    timer = std::fmod(timer, shootTimerLimit);          // as many shots at any frame rate
+    fire(enemyToShoot);
+}
+void AITurret::fire(const ref<sceneObject>& enemy) {
+    const bool isCannon = currentWeapon == weaponType::cannon;
+    if (const auto recoil = isCannon ? on<clipPlayer>(aimCannon) : nullptr) recoil->play("cannonRecoil");
+    if (audioSource) audioSource->play();
+    ejectShell();
+    const ref<sceneObject>& original = isCannon ? hommingMissile : regularProjectile;
+    if (!shootPosition) return;
+    ref<sceneObject> made;
+    if (projectilesPoolEnabled) made = MVX_PoolingSystem::Spawn(original, shootPosition->position(), shootPosition->rotation(), maxAmountOfPoolElementsOnWeapon);
+    else if ((made = world().copy(original, shootPosition->position(), shootPosition->rotation()))) {
+        beginLaunch(made);
+        made->setActive(true);
+    }
+    const auto flight = on<projectileSystem>(made);
+    if (!flight) return;
+    flight->checkToResetProjectile();
+    flight->setProjectileOnwer(turretAttacker);
+    flight->setTargetToDamageLayer(layerToDamage);
+    flight->setEnemy(applyDamage::objectCanBeDamaged(enemy) ? enemy : nullptr);     // a wall's middle is no target
+    flight->initializeProjectile();
+}
+void AITurret::ejectShell() {
+    shells.shotFired();
+    if (!shellPosition || !bulletShell) return;
+    const int sounds = static_cast<int>(shellDropSoundList.size());
+    shells.eject({bulletShell, shellPosition, shellPosition->forward() * shellEjectionForce, {}, sounds ? shellDropSoundList[randomInt(0, sounds - 1)] : nullptr,
+                  projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, removeDroppedShellsAfterTime ? maxAmountOfShellsBeforeRemoveThem : -1});
+}
+void AITurret::checkDroppedShellsRemoval() { shells.grow(frameTime()); }

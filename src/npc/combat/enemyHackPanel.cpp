@@ -1,0 +1,16 @@
+#include "npc/combat/enemyHackPanel.h"
+#include "blocks/on.h"
+#include "devices/puzzles/hackTerminal.h"
+
+void enemyHackPanel::start() { hackTerinalManager = on<hackTerminal>(hackPanel); }
+void enemyHackPanel::activateHackPanel(bool state) {
+    usingDevice = state;
+    if (state) startHackFunction();
+    if (!hackTerinalManager) return;
+    state ? hackTerinalManager->activeHack() : hackTerinalManager->stopHacking();
+}
+void enemyHackPanel::disablePanelHack() { closing = closeTerminal(); }
+routine enemyHackPanel::closeTerminal() {
+    co_await seconds(1);
+    if (hackTerinalManager) hackTerinalManager->moveHackTerminal(false);
+}

@@ -1,0 +1,34 @@
+#include "npc/combat/enemyLaser.h"
+#include "damage/applyDamage.h"
+#include "platform/graphics/lineDrawer.h"
+#include "weapons/firing/inside/shot.h"
+
+void enemyLaser::start() { run(laserAnimation()); }
+void enemyLaser::frame() {
+    const transform& own = object().transform;
+    rayHit hit;
+    const bool touches = castShot({own.position(), own.forward()}, owner, hit, endless, layer);
+    laserDistance = touches ? hit.distance : 1000;
+    showEffects(touches);
+    if (touches) burn(hit);
+    if (lRenderer) lRenderer->setPoint(1, {0, 0, laserDistance});
+    animateLaser();
+}
+void enemyLaser::showEffects(bool state) {
+    if (hitParticles) hitParticles->setActive(state);
+    if (hitSparks) hitSparks->setActive(state);
+}
+void enemyLaser::burn(const rayHit& at) {
+    const transform& own = object().transform;
+    if (hitParticles) hitParticles->transform.setPose(lerp(at.point, own.position(), 0.02f), {});
+    if (hitSparks) hitSparks->transform.setRotation(rotation::looking(at.normal, own.up()));
+    hitInfo hit;
+    hit.damageAmount = laserDamage;
+    hit.fromDirection = -own.forward();
+    hit.damagePosition = at.point + at.normal * 0.25f;
+    hit.attacker = hit.projectile = owner;
+    hit.damageConstant = hit.searchClosestWeakSpot = true;
+    hit.ignoreShield = ignoreShield;
+    hit.damageTypeID = damageTypeID;
+    applyDamage::checkHealth(at.object, hit);
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "devices/lasers/laser.h"
+#include "platform/math/math.h"
+
+struct rayHit;
+
+/// A turret's beam: burns whatever it touches, in each frame.
+class enemyLaser : public laser {
+public:
+    layerMask layer;
+    ref<sceneObject> hitParticles, hitSparks;  ///< At the place that it burns; the sparks along its normal.
+    float laserDamage = 0.2f;
+    bool ignoreShield = false;
+    int damageTypeID = -1;
+
+    void setOwner(ref<sceneObject> laserOwner) { owner = laserOwner; }
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override { showEffects(false); }
+
+private:
+    void burn(const rayHit&);
+    void showEffects(bool state);
+    ref<sceneObject> owner;
+};

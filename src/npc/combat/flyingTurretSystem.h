@@ -1,0 +1,13 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// A turret that flies along with somebody; made when it is first needed.
+class flyingTurretSystem : public component {
+public:
+    bool flyingTurretEnabled = true, flyingTurretActive = false;
+    ref<sceneObject> flyingTurretObjectTemplate, flyingTurretObject;
+    ref<transform> objectToFollow;
+
+    void setFlyingTurretActiveState(bool state);
+    void enableOrDisableFlyingTurret() { setFlyingTurretActiveState(!flyingTurretActive); }
+};

@@ -1,0 +1,232 @@
+#include "npc/combat/manageAITarget.h"
+#include "blocks/on.h"
+#include "character/locomotion/playerController.h"
+#include "core/behaviours/checkCollisionType.h"
+#include "damage/applyDamage.h"
+#include "damage/health.h"
+#include "npc/brain/characterFactionManager.h"
+#include "npc/combat/enemyHackPanel.h"
+#include "platform/physics/sphereCollider.h"
+#include "ui/characterStateIconSystem.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "weapons/firing/inside/shot.h"
+#include "world/map/mapObjectInformation.h"
+
+void manageAITarget::created() { if (fovTrigger) originalFOVRadius = fovTrigger->radius; }
+void manageAITarget::start() { if (hackDevice && object().hasTag("friend")) hackDevice->setActive(false); }
+void manageAITarget::frame() {
+    if (hacking || paused) return;
+    lookAround();
+    closestTarget();
+    if (onSpotted) lootAtTarget(placeToShoot);
+    else if (checkingThreat) checkCurrentThreat();
+}
+/// Whoever hid from it is free again, also when it is shot or put away.
+void manageAITarget::switchedOff() {
+    forgetEnemies();
+    resetCheckThreatValues();
+    forgetTarget();
+    hasBeenAttacked = enemyAlertActive = hacking = false;
+}
+
+// Who is around
+
+void manageAITarget::lookAround() {
+    if (!looks.mine(onSpotted ? 0.3f : 0.1f)) return;
+    const auto [come, gone] = around.look(fovTrigger, layerToCheckTargets);
+    for (const auto& who : come) checkTriggerInfo(who, true);
+    for (const auto& who : gone) checkTriggerInfo(who, false);
+}
+void manageAITarget::checkTriggerInfo(ref<collider> col, bool isEnter) {
+    const ref<sceneObject> who = &col->object();
+    if (!canCheckSuspect(who->layer()) || who->transform.isSameOrBelow(&object().transform)) return;
+    if (!isEnter) {
+        removeEnemy(who);
+        removeNotEnemy(who);
+    } else if (!paused) checkCharacterFaction(who, false) ? addEnemy(who) : addNotEnemey(who);
+}
+void manageAITarget::checkPossibleTarget(ref<sceneObject> objectToCheck) { if (const auto c = on<collider>(objectToCheck)) checkTriggerInfo(c, true); }
+bool manageAITarget::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
+    if (contains(fullEnemyList, character)) return true;
+    const auto isFoe = [&](const ref<characterFactionManager>& other) {
+        return other && factionManager && (damageReceived ? factionManager->isAttackerEnemy(other->getFactionName()) : factionManager->isCharacterEnemy(other->getFactionName()));
+    };
+    if (const auto faction = on<characterFactionManager>(character)) return isFoe(faction);
+    const auto vehicle = on<vehicleHUDManager>(character);
+    const auto driver = vehicle && vehicle->isBeingDriven ? on<characterFactionManager>(vehicle->getCurrentDriver()) : nullptr;
+    if (driver) targetIsDriving = true;
+    return isFoe(driver);
+}
+void manageAITarget::enemyDetected(ref<sceneObject> col) { if (checkCharacterFaction(col, false)) addEnemy(col); }
+void manageAITarget::addEnemy(ref<sceneObject> enemy) {
+    if (!enemy || !isEnabled() || !object().isActiveInScene()) return;     // alarms reach the dead, too
+    if (!contains(enemies, enemy)) enemies.push_back(enemy);
+    if (!contains(fullEnemyList, enemy)) fullEnemyList.push_back(enemy);
+}
+void manageAITarget::removeEnemy(ref<sceneObject> enemy) {
+    if (std::erase(enemies, enemy) && factionManager) factionManager->removeDetectedEnemyFromFaction(enemy);
+}
+void manageAITarget::forgetEnemies() {
+    while (!enemies.empty()) removeEnemy(enemies.back());
+    notEnemies.clear();
+    around.forget();
+}
+void manageAITarget::addNotEnemey(ref<sceneObject> notEnemy) { if (on<characterFactionManager>(notEnemy) && !contains(notEnemies, notEnemy)) notEnemies.push_back(notEnemy); }
+void manageAITarget::removeNotEnemy(ref<sceneObject> notEnemy) { std::erase(notEnemies, notEnemy); }
+void manageAITarget::checkCharactersAroundAI() {
+    const auto known = notEnemies;
+    for (const auto& who : known) if (who) enemyDetected(who);
+}
+
+// Its foe
+
+void manageAITarget::closestTarget() {
+    for (auto i = enemies.size(); i-- > 0;) if (!enemies[i]) removeEnemy(enemies[i]);
+    if (enemies.empty()) {
+        if (onSpotted) targetsLost();
+        return;
+    }
+    const vector3 place = object().transform.position();
+    enemyToShoot = *std::ranges::min_element(enemies, {}, [&](const auto& enemy) { return lengthSquared(enemy->transform.position() - place); });
+    differentEnemy = enemyToShoot != previousEnemy;
+    if (differentEnemy || !placeToShoot) placeToShoot = applyDamage::getPlaceToShoot(enemyToShoot);
+    if (applyDamage::checkIfDead(enemyToShoot) || !identify()) return removeEnemy(enemyToShoot);
+    if (!onSpotted && decides.mine() && mayAcquire()) targetAdquired();
+}
+bool manageAITarget::identify() {
+    if (differentEnemy) {
+        currentPlayerController = on<playerController>(enemyToShoot);
+        currentVehicleHUDManager = currentPlayerController ? nullptr : on<vehicleHUDManager>(enemyToShoot);
+        targetIsCharacter = bool(currentPlayerController);
+        targetIsVehicle = bool(currentVehicleHUDManager);
+        previousEnemy = enemyToShoot;
+    }
+    if (currentPlayerController) return !currentPlayerController->isPlayerDriving();
+    return !currentVehicleHUDManager || currentVehicleHUDManager->isBeingDriven;
+}
+bool manageAITarget::isTargetVisibleToAI() const { return !currentPlayerController || currentPlayerController->isCharacterVisibleToAI(); }
+bool manageAITarget::mayAcquire() {
+    seeingCurrentTarget = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(enemyToShoot, false);
+    if (!seeingCurrentTarget) return false;
+    const vector3 way = (placeToShoot ? *placeToShoot : enemyToShoot->transform).position() - rayCastPosition->position();
+    const bool isAlarmed = hasBeenAttacked || enemyAlertActive;
+    if (angleBetween(rayCastPosition->forward(), way) >= visionRange / 2 && !isAlarmed && !ignoreVisionRangeActive)
+        return distance(enemyToShoot->transform.position(), object().transform.position()) < minDistanceToAdquireTarget && (isTargetVisibleToAI() || allowDetectionWhenTooCloseEvenNotVisible);
+    if (!isTargetVisibleToAI()) return false;
+    if (currentPlayerController && currentPlayerController->isCrouching() && !hackFailed && !checkingThreat && !isAlarmed) return false;
+    hasBeenAttacked = enemyAlertActive = hackFailed = false;
+    return true;
+}
+void manageAITarget::targetAdquired() {
+    onSpotted = true;
+    resetCheckThreatValues();
+    if (fovTrigger) fovTrigger->setRadius(std::max(originalFOVRadius, distance(enemyToShoot->transform.position(), object().transform.position()) + extraFieldOfViewRadiusOnSpot));
+    if (viewTrigger) viewTrigger->object().setActive(false);
+    setCharacterStateIcon(surprisedCharacterStateName);
+    if (factionManager) {
+        factionManager->addDetectedEnemyFromFaction(enemyToShoot);
+        if (alertFactionOnSpotted) factionManager->alertFactionOnSpotted(alertFactionRadius, enemyToShoot, object().transform.position());
+    }
+    object().send("setOnSpottedState", true);
+    checkEventsOnSpotted(true);
+}
+void manageAITarget::forgetTarget() {
+    enemyToShoot = previousEnemy = nullptr;
+    placeToShoot = nullptr;
+    hackFailed = false;
+    if (!std::exchange(onSpotted, false)) return;
+    if (fovTrigger) fovTrigger->setRadius(originalFOVRadius);
+    if (viewTrigger) viewTrigger->object().setActive(true);
+}
+void manageAITarget::targetsLost() {
+    forgetTarget();
+    object().send("setOnSpottedState", false);
+    checkEventsOnSpotted(false);
+}
+void manageAITarget::checkEventsOnSpotted(bool state) { if (useEventsOnSpotted) (state ? eventOnSpotted : eventOnNoTargetsToAttack)(); }
+void manageAITarget::lootAtTarget(ref<transform> objective) {
+    if (!objective) return;
+    const rotation wanted = rotation::looking(objective->position() - rayCastPosition->position(), object().transform.up());
+    rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), wanted, frameTime() * 10));
+}
+bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
+    const transform& own = object().transform;
+    const vector3 eye = own.position() + own.up();
+    const auto place = applyDamage::getPlaceToShoot(targetToCheck);
+    const vector3 way = (place ? place->position() : targetToCheck->transform.position() + targetToCheck->transform.up()) - eye;
+    rayHit hit;
+    currentObjectDetectedByRaycast = nullptr;
+    if (!castShot({eye + way * checkIfTargetIsPhysicallyVisibleRadius, way}, &object(), hit, endless, layerToCheckRaycastToViewTarget)) return false;
+    currentObjectDetectedByRaycast = hit.object;
+    if (!targetIsVehicle) return hit.object->transform.isSameOrBelow(&targetToCheck->transform);
+    const auto vehicle = applyDamage::getVehicleHUDManager(targetToCheck);
+    return vehicle && ((checkingSuspect && &vehicle->object() == targetToCheck) || applyDamage::getVehicleHUDManager(hit.object) == vehicle);
+}
+
+// Suspects and alarms
+
+void manageAITarget::checkSuspect(ref<sceneObject> currentSuspect) {
+    if (onSpotted || posibleThreat || !currentSuspect || !canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
+    targetIsVehicle = std::exchange(targetIsDriving, false) || applyDamage::isVehicle(currentSuspect);
+    if (checkRaycastToViewTarget && !checkIfTargetIsPhysicallyVisible(currentSuspect, true)) return;
+    posibleThreat = currentSuspect;
+    hacking = false;
+    checkingThreat = true;
+}
+void manageAITarget::cancelCheckSuspect(ref<sceneObject> col) { if (!onSpotted && posibleThreat && checkCharacterFaction(col, false)) endCheck(); }
+void manageAITarget::endCheck() {
+    resetCheckThreatValues();
+    object().send("cancelCheckSuspectTurret");
+}
+void manageAITarget::checkCurrentThreat() {
+    if (!posibleThreat || !posibleThreat->isActiveInScene()) return resetCheckThreatValues();
+    if (!placeOfThreat) {
+        if (applyDamage::checkIfDead(posibleThreat)) return endCheck();
+        placeOfThreat = applyDamage::getPlaceToShoot(posibleThreat);
+    }
+    if (!std::exchange(threatInfoStored, true)) {
+        const auto body = on<playerController>(posibleThreat);
+        if (!body || body->isCharacterVisibleToAI()) setCharacterStateIcon(wonderingCharacterStateName);
+    }
+    lootAtTarget(placeOfThreat);
+    rayHit hit;
+    if (!castShot({rayCastPosition->position(), rayCastPosition->forward()}, &object(), hit, endless, layerMask)) return;
+    (hit.object->transform.isSameOrBelow(&posibleThreat->transform) ? timeToCheck : timeWithoutThreatFound) += frameTime();
+    if (timeToCheck > timeToCheckSuspect) addEnemy(posibleThreat);
+    else if (timeWithoutThreatFound <= timeToCheckSuspect) return;
+    resetCheckThreatValues();
+}
+void manageAITarget::resetCheckThreatValues() {
+    if (std::exchange(checkingThreat, false)) disableCharacterStateIcon();
+    posibleThreat = nullptr;
+    placeOfThreat = nullptr;
+    timeToCheck = timeWithoutThreatFound = 0;
+}
+void manageAITarget::enemyAlert(ref<sceneObject> target) {
+    enemyDetected(target);
+    enemyAlertActive = true;
+}
+void manageAITarget::checkShootOrigin(ref<sceneObject> attacker) {
+    if (onSpotted || !attacker || !checkCharacterFaction(attacker, true)) return;
+    addEnemy(attacker);
+    if (!contains(enemies, attacker)) return;
+    if (factionManager) factionManager->addDetectedEnemyFromFaction(attacker);
+    hasBeenAttacked = true;
+}
+void manageAITarget::setCharacterStateIcon(const std::string& stateName) { if (characterStateIconManager) characterStateIconManager->setCharacterStateIcon(stateName); }
+void manageAITarget::disableCharacterStateIcon() { if (characterStateIconManager) characterStateIconManager->disableCharacterStateIcon(); }
+
+/// On the player's side it looks at everybody anew.
+void manageAITarget::setHackResult(bool state) {
+    hacking = false;
+    hackFailed = !state;
+    if (!state) return;
+    if (const auto panel = on<enemyHackPanel>(hackDevice)) panel->disablePanelHack();
+    object().setTag("friend");
+    forgetEnemies();
+    fullEnemyList.clear();
+    resetCheckThreatValues();
+    if (factionManager) factionManager->changeCharacterToFaction(factionToChangeName);
+    if (const auto icon = object().get<mapObjectInformation>()) icon->addMapObject("Friend");
+    if (const auto life = object().get<health>()) life->hacked();
+}

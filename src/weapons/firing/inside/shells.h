@@ -1,0 +1,32 @@
+#pragma once
+#include "platform/math/math.h"
+#include "platform/scene/ref.h"
+#include <vector>
+
+class collider;
+class sceneObject;
+class soundClip;
+class transform;
+
+/// The cases that a gun has thrown out: the oldest makes room for the newest, and three seconds after the last shot all are gone.
+class droppedShells {
+public:
+    struct order {
+        ref<sceneObject> shell;                ///< The template.
+        ref<transform> port;
+        vector3 push;
+        ref<collider> shooter;                 ///< They do not bump into him.
+        ref<soundClip> sound;                  ///< None: that of its last flight.
+        int poolSize = 30;                     ///< 0: it comes from no pool.
+        int most = 30;                         ///< On the ground at once; -1: they stay for good.
+    };
+    void eject(const order&);
+    void shotFired() { age_ = 0; }
+    void grow(float deltaTime);
+    void remove();
+    std::size_t count() const { return shells_.size(); }
+
+private:
+    std::vector<ref<sceneObject>> shells_;
+    float age_ = 0;                            // since the last shot
+};
