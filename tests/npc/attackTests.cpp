@@ -154,5 +154,5 @@ TEST_F(attackers, turnOnWhoShootsAtThemButNotOnThemselves) {
     seconds(0.5f);
     EXPECT_TRUE(brain->onSpotted) << "though he stands behind it";
     seconds(1);
-    EXPECT_LT(angleBetween(character->object().transform.forward(), vector3::back), 90);
+    EXPECT_LT(angleBetween(brain->rayCastPosition->forward(), vector3::back), 30);
 }

@@ -38,7 +38,7 @@ void findObjectivesSystem::checkCurrentThreat() {
         if (AICanSeeCurrentTarget) timeToCheckThreat += time;
     }
     if (checkingThreatNotVisible || (met && !seeingCurrentThreath)) timeWithoutThreatFound += time;
-    if (seeingCurrentThreath) checkingThreatVisible = true;
+    if (seeingCurrentThreath && canSee(suspect)) checkingThreatVisible = true;
 
     if (timeToCheckThreat > timeToCheckSuspect) {
         const auto enemy = posibleThreat;
