@@ -18,7 +18,6 @@
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
-#include "npc/brain/friendListManager.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "platform/platform.h"
@@ -47,7 +46,6 @@ using text = const std::string&;
 void armorSurfaceSystem::addProjectile(ref<projectileSystem>) { notBuilt("armorSurfaceSystem.addProjectile"); }
 void eventObjectFoundOnCaptureSystem::callEventOnCapture() { notBuilt("eventObjectFoundOnCaptureSystem.callEventOnCapture"); }
 
-void friendListManager::removeAllFriends() { notBuilt("friendListManager.removeAllFriends"); }
 void IKDrivingSystem::setCameraAndWeaponsPauseState(bool) { notBuilt("IKDrivingSystem.setCameraAndWeaponsPauseState"); }
 void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject>) { notBuilt("IKDrivingSystem.setPlayerToStartGameOnThisVehicle"); }
 void mapCreator::addNewPlayer(ref<mapSystem>, ref<sceneObject>, bool) { notBuilt("mapCreator.addNewPlayer"); }

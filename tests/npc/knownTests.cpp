@@ -81,7 +81,7 @@ TEST_F(factionTest, nobodyStaysNoticedByWhoIsGone) {
 class hidingTest : public viewTest {
 protected:
     void make(const std::string& place) {
-        makePlayer(R"({ "name": "factions", "factionSystem": { "factionList": [ { "Name": "Guards" }, { "Name": "Players" } ] } },
+        makePlayer(R"({ "name": "factions", "factionSystem": { "factionList": [ { "Name": "Guards" }, { "Name": "Player" } ] } },
             { "name": "guard", "characterFactionManager": { "factionName": "Guards" } }, )" + place + ", ");
         devices = body().object().get<usingDevicesSystem>();
     }
@@ -110,7 +110,7 @@ TEST_F(hidingTest, whoHidesInAClosetIsGoneUntilHeComesOut) {
             "deviceStringAction": { "deviceAction": "Hide", "showIcon": true }, "moveCameraToDevice": { "cameraPosition": "pivot/view", "unlockCursor": false },
             "electronicDevice": { "useMoveCameraToDevice": true, "activateEventOnTriggerEnter": true, "triggerEnterEvent": [ { "call": "checkIfDetected" } ],
               "functionToUseDevice": [ { "call": "enableOrDisableHideState" } ] },
-            "hideCharacterFixedPlaceSystem": { "pivotTransform": "pivot", "cameraTransform": "pivot/view", "rangeAngleY": [-45, 45], "cameraCanMove": false, "setHiddenFov": true, "hiddenFov": 40, "zoomSpeed": 200 },
+            "hideCharacterFixedPlaceSystem": { "pivotTransform": "pivot", "cameraTransform": "pivot/view", "activateActionScreen": false, "rangeAngleY": [-45, 45], "cameraCanMove": false, "setHiddenFov": true, "hiddenFov": 40, "zoomSpeed": 200 },
             "children": [ { "name": "pivot", "localPosition": [0, 1.5, 0], "children": [ { "name": "view" } ] } ] })");
         const vector3 stood = body().position();
         const float fov = rig->getMainCameraCurrentFov();
@@ -133,9 +133,9 @@ TEST_F(hidingTest, whoHidesInAClosetIsGoneUntilHeComesOut) {
 TEST_F(hidingTest, whoIsNoticedFindsNoCloset) {
     make(R"({ "name": "closet", "tag": "device", "localPosition": [0, 0, 11.5], "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1, 0] },
         "deviceStringAction": { "deviceAction": "Hide", "showIcon": true }, "witness": {},
-        "electronicDevice": { "useOnlyForTrigger": false, "useMoveCameraToDevice": true, "activateEventOnTriggerEnter": true, "triggerEnterEvent": [ { "call": "checkIfDetected" } ],
+        "electronicDevice": { "useMoveCameraToDevice": true, "activateEventOnTriggerEnter": true, "triggerEnterEvent": [ { "call": "checkIfDetected" } ],
           "functionToUseDevice": [ { "call": "enableOrDisableHideState" } ], "activateEventIfUnableToUseDevice": true, "unableToUseDeviceEvent": [ { "call": "hearNothing" } ] },
-        "moveCameraToDevice": { "cameraMovementActive": false }, "hideCharacterFixedPlaceSystem": { "checkIfDetectedWhileHidden": true } })");
+        "moveCameraToDevice": { "cameraMovementActive": false }, "hideCharacterFixedPlaceSystem": { "activateActionScreen": false, "checkIfDetectedWhileHidden": true } })");
     const auto closet = world().find("closet");
     notice(true);
     closet->transform.setPosition({0, 0, 1.5f});

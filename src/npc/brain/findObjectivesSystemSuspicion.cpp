@@ -12,7 +12,6 @@ bool findObjectivesSystem::canSee(const ref<playerController>& who) const {
 }
 void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
     if (!currentSuspect || !heedsNews() || onSpotted || isWatching() || !canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
-    if (std::exchange(targetIsDriving, false) || applyDamage::isVehicle(currentSuspect)) targetIsVehicle = true;
     posibleThreat = currentSuspect;
     temporalPlaceToShoot = applyDamage::getPlaceToShoot(currentSuspect);
     checkingThreatVisible = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(currentSuspect, true);

@@ -1,11 +1,71 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "npc/brain/friendListElement.h"
 
-/// The partners that follow a character.
+class AIHidePositionsManager;
+class collider;
+class menuPause;
+class playerCharactersManager;
+class playerController;
+
+/// The partners who follow a character: their rows in a menu, and the orders that they get there.
 class friendListManager : public component {
 public:
-    event<> eventToSetCharacterAsAI;
-    event<> eventToSetCharacterAsPlayer;
+    bool friendManagerEnabled = false;         ///< The menu opens.
+    std::string attackTargetOrderName = "Attacking", followTargetOrderName = "Following", waitOrderName = "Waiting", hideOrderName = "Hiding";
+    std::string switchCharacterOrderName = "Switch Character";
+    std::vector<std::string> tagToLocate;      ///< Of foes.
+    bool useBlurUIPanel = true;
+    bool usedByAI = false;
+    event<> eventToSetCharacterAsAI, eventToSetCharacterAsPlayer;
+    bool useEventIfSystemDisabled = false;
+    event<> eventIfSystemDisabled;
+    bool menuOpened = false;
+    std::vector<std::shared_ptr<friendInfo>> friendsList;
+    ref<menuPause> pauseManager;
+    ref<playerController> playerControllerManager;
+    ref<collider> mainCollider;
+    ref<sceneObject> friendsMenuContent, friendListContent;
+    ref<sceneObject> friendListElement;        ///< The pattern of a row.
+    ref<uiButton> attackButton, followButton, waitButton, hideButton;  ///< For all.
+    ref<playerCharactersManager> mainPlayerCharactersManager;
+    ref<AIHidePositionsManager> hidePositionsManager;
 
+    // Who is in it
+    void addFriend(ref<sceneObject> friend_);
+    void removeFriend(ref<transform> friend_);
     void removeAllFriends();
+    bool checkIfContains(ref<transform> friend_) const;
+    void findFriendsInRadius(float radius);    ///< They notice this character, wherever they look.
+    void setFriendListName();
+    void setCurrentStateText(int index, const std::string& state);
+
+    // Orders
+    void setIndividualOrder(ref<uiButton> pressedButton);
+    void setGeneralOrder(ref<uiButton> pressedButton);
+    void callToFriends() { order(followTargetOrderName); }
+    bool canAIAttack(ref<sceneObject> AIFriend) const;
+    ref<transform> getClosestEnemy() const;
+    ref<transform> getClosestHidePosition(ref<transform> AIFriend);
+
+    // The menu
+    void openOrCloseFriendMenu(bool state);
+    void openOrCLoseFriendMenuFromTouch() { openOrCloseFriendMenu(!menuOpened); }
+    void closeFriendMenu() { openOrCloseFriendMenu(false); }
+    void inputOpenOrCloseFriendListMenu();
+    void inputSwitchToNextCharacter();
+    void checkEventOnSystemDisabled();
+    void setUsedByAIState(bool state);
+    void setFriendManagerEnabledState(bool state) { friendManagerEnabled = state; }
+
+protected:
+    void start() override;
+    void switchedOff() override;
+
+private:
+    template <class Buttons> std::string orderOf(const Buttons&, const ref<uiButton>& pressed) const;
+    void order(const std::string& name);       // to all
+    void order(int index, const std::string& name);
+    template <class Goes> void removeWhere(Goes&&);
+    void dropGone();                           // who was destroyed says no goodbye
+    bool canOpen() const;
 };

@@ -51,5 +51,5 @@ void AIFireWeaponsSystemBrain::endSearch() {
     characterHasWeapons = mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive();
     searchingWeapon = checkIfSearchWeapon = false;
     mainFindObjectivesSystem->setSearchigWeaponState(false);
-    mainFindObjectivesSystem->setRandomWalkPositionState(0);       // back to the foe
+    if (const auto& foe = mainFindObjectivesSystem->targetToAttack) mainAINavmeshManager->send(errands::foe, &foe->transform);
 }

@@ -26,7 +26,7 @@ void manageAITarget::switchedOff() {
     forgetEnemies();
     resetCheckThreatValues();
     forgetTarget();
-    hasBeenAttacked = enemyAlertActive = hackFailed = hacking = false;
+    hasBeenAttacked = enemyAlertActive = hacking = false;
 }
 
 // Who is around
@@ -81,7 +81,7 @@ void manageAITarget::checkCharactersAroundAI() {
 // Its foe
 
 void manageAITarget::closestTarget() {
-    for (const auto& enemy : std::vector(enemies)) if (!enemy) removeEnemy(enemy);
+    for (auto i = enemies.size(); i-- > 0;) if (!enemies[i]) removeEnemy(enemies[i]);
     if (enemies.empty()) {
         if (onSpotted) targetsLost();
         return;
@@ -131,9 +131,10 @@ void manageAITarget::targetAdquired() {
     checkEventsOnSpotted(true);
 }
 void manageAITarget::forgetTarget() {
-    onSpotted = hackFailed = false;
     enemyToShoot = previousEnemy = nullptr;
     placeToShoot = nullptr;
+    hackFailed = false;
+    if (!std::exchange(onSpotted, false)) return;
     if (fovTrigger) fovTrigger->setRadius(originalFOVRadius);
     if (viewTrigger) viewTrigger->object().setActive(true);
 }
