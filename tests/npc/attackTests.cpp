@@ -113,7 +113,7 @@ TEST_F(attackers, forgetASuspectWhoSneaksDiesOrVanishes) {
         seconds(0.5f);
         if (how == "sneaks") body->setStealthModeActiveState(true);
         else if (how == "dies") who->get<hurtable>()->dead = true;
-        else who->destroy();
+        else world().destroy(who);
         seconds(1);
         EXPECT_EQ(brain->checkingThreatNotVisible, how == "sneaks") << "it still looks for him";
         seconds(4);
@@ -154,5 +154,5 @@ TEST_F(attackers, turnOnWhoShootsAtThemButNotOnThemselves) {
     seconds(0.5f);
     EXPECT_TRUE(brain->onSpotted) << "though he stands behind it";
     seconds(1);
-    EXPECT_LT(angleBetween(character->object().transform.forward(), vector3::back), 90);
+    EXPECT_LT(angleBetween(brain->rayCastPosition->forward(), vector3::back), 30);
 }

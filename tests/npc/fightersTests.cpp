@@ -13,6 +13,7 @@ static ref<findObjectivesSystem> sleepingBrain() {
     where->setActive(false);
     const auto brain = where->add<findObjectivesSystem>();
     brain->useMinAngleToTargetToAttack = false;
+    brain->targetToAttack = where;
     brain->minDistanceToDraw = brain->minDistanceToAim = brain->minDistanceToShoot = 8;
     brain->currentPathDistanceToTarget = 5;
     return brain;

@@ -6,10 +6,11 @@ class hurtable : public healthManagement {
 public:
     int hits = 0, kills = 0;
     hitInfo last;
-    bool dead = false;
+    bool dead = false, character = false;
 
     void setDamageWithHealthManagement(const hitInfo& hit) override { last = hit; ++hits; }
     void killCharacterWithHealthManagement(const hitInfo& hit) override { last = hit; ++kills; }
     bool checkIfDeadWithHealthManagement() override { return dead; }
+    bool isCharacterWithHealthManagement() override { return character; }
     ref<transform> getPlaceToShootWithHealthManagement() override { return &object().transform; }
 };

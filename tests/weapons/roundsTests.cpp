@@ -12,7 +12,7 @@ protected:
     struct opened : playerWeaponSystem {
         static constexpr auto ejectInTime = &opened::createShells;
         static constexpr auto eject = &opened::createShellsAtOnce;
-        static constexpr auto ejected = &opened::shells;
+        static constexpr auto cases = &opened::shells;
     };
     playerWeaponSystem& firearm(int inMagazine, int reserve, const std::string& settings = "") {
         build(R"([ { "name": "somebody", "playerWeaponsManager": {} }, { "name": "ear", "witness": {} },
@@ -125,9 +125,9 @@ TEST_F(roundsTests, casesAreFewAndGoAfterAWhile) {
         EXPECT_EQ(cases(), 3u);
         const auto one = world().first<weaponShellSystem>()->mainRigidbody;
         EXPECT_GT(one->velocity().x, 0.5f);             // to the right
-        (gun.*opened::ejected).grow(2.9f);
+        (gun.*opened::cases).grow(2.9f);
         EXPECT_EQ(cases(), 3u);
-        (gun.*opened::ejected).grow(0.2f);
+        (gun.*opened::cases).grow(0.2f);
         frames(1);
         EXPECT_EQ(cases(), 0u);
     }

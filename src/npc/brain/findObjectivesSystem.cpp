@@ -8,7 +8,10 @@
 
 // A character that changes hands is switched on and offered a partner in one call, long before any start.
 void findObjectivesSystem::switchedOn() {
-    if (AITransform) return showViewTriggers(true);
+    if (AITransform) {
+        showViewTriggers(true);
+        return checkResumeRegularActivity();       // he may have been taken away from a chase
+    }
     if (!AISceneObject) AISceneObject = &object();
     AITransform = &AISceneObject->transform;
     originalFOVRadius = currentFovRadius = fovTrigger->radius;
@@ -89,10 +92,12 @@ void findObjectivesSystem::lookAhead() {
 
 void findObjectivesSystem::switchedOff() {
     dropEnemies();
+    if (onSpotted || runningAway) AINavMeshManager->send(errands::none, {});
     resetCheckThreatValues();
     forgetTarget();
     resetBehaviorStates();
     endStrafe();
     rayCastPosition->setLocalRotation(rotation::identity);
     around.forget();
+    if (partnerFound && !world().isClosing()) removePartner();     // who is back asks anew whom to go along with
 }

@@ -213,7 +213,7 @@ private:
 
     // The attack
     void select(AIAttackType type);
-    void checkAttack();                                            // each frame, with an attack mode
+    void checkAttack();                                            // each frame: whoever has an attack mode, or is calm
     void checkStrafe();                                            // while it attacks
     void fitDistancesToTarget();                                   // once for each new one
     bool checkIfTargetVisible(float raycastDistance);              // 0: however far. In turn; the last answer in between

@@ -50,7 +50,7 @@ void findObjectivesSystem::enemyAlert(ref<sceneObject> target) {
     enemyAlertActive = true;
 }
 void findObjectivesSystem::checkShootOrigin(ref<sceneObject> attacker) {
-    if (!attacker || onSpotted || !heedsNews() || attacker == AISceneObject) return;      // its own grenade makes nobody its foe
+    if (!attacker || onSpotted || !heedsNews()) return;
     if (useMaxDistanceRangeToDetectTargets && distance(attacker->transform.position(), AITransform->position()) > maxDistanceRangeToDetectTargets) {
         if (showDebugPrint) logInformation("attacker too far to be detected");
         return;

@@ -60,7 +60,7 @@ void findObjectivesSystem::attackFromHere(bool state) {
 }
 /// Who begins to sneak in a fight is lost, and at best a suspect.
 bool findObjectivesSystem::losesStealthyTarget() {
-    if (!currentPlayerController || !(targetIsVisible || checkIfTargetVisible(currentFovRadius))) return false;
+    if (!currentPlayerController || !checkIfTargetVisible(currentFovRadius)) return false;
     AICanDetectCurrentTarget = canSeeTargetsOnStealthMode || !currentPlayerController->stealthModeActive;
     if (AICanDetectCurrentTarget) return false;
     const auto lost = targetToAttack;
@@ -132,13 +132,13 @@ void findObjectivesSystem::stopShootPower() { tell(mainPowerAIBehavior, [](auto&
 bool findObjectivesSystem::checkIfMinimumAngleToAttack() {
     if (!targetToAttack) return false;
     if (!useMinAngleToTargetToAttack || targetIsVehicle) return true;
-    const transform& foe = targetToAttack->transform;
-    currentAngleWithTarget = signedAngle(AITransform->forward(), foe.position() - AITransform->position(), foe.up());
+    const vector3 up = AITransform->up();      // one on a roof is faced like one below it
+    currentAngleWithTarget = signedAngle(AITransform->forward(), projectOnPlane(targetToAttack->transform.position() - AITransform->position(), up), up);
     return std::fabs(currentAngleWithTarget) < minAngleToTargetToAttack / 2;
 }
 
 void findObjectivesSystem::select(AIAttackType type) {
-    resetBehaviorStates();                     // or the weapon of before stays up
+    if (currentAIBehavior) resetBehaviorStates();              // or the weapon of before stays up
     resetAttackState();
     const auto [behavior, reach, stop] = wayOf(*this, attackType = type);
     AINavMeshManager->setDistanceToEnemy(stop);

@@ -67,7 +67,7 @@ void findObjectivesSystem::followIntoVehicle() {
 }
 void findObjectivesSystem::getOffFromVehicle() {
     if (characterOnVehicle) {
-        usingDevicesManager->letGo();
+        if (usingDevicesManager->driving || usingDevicesManager->isUsing(currentVehicle)) usingDevicesManager->useDevice();    // once more: it leaves
         AINavMeshManager->pauseAI(false);
     }
     if (characterOnVehicle || currentVehicleHUDManagerToGetOn) removeStateOnVehicle();

@@ -51,6 +51,6 @@ void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius)
         if (at.y > 0 || !findSolid(body.position() + side + body.up() * 2, -body.up(), ground, endless, layerMaskToRaycastToWander)) continue;    // never toward the foe
         if (!AINavMeshManager->canWalkTo(ground.point)) continue;
         emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);
-        return AINavMeshManager->send(errands::foe, emptyTargetPositionTransform);
+        return AINavMeshManager->send(errands::place, emptyTargetPositionTransform);       // all the way: from a foe it keeps its distance
     }
 }

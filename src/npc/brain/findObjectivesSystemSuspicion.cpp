@@ -12,7 +12,6 @@ bool findObjectivesSystem::canSee(const ref<playerController>& who) const {
 }
 void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
     if (!currentSuspect || !heedsNews() || onSpotted || isWatching() || !canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
-    if (std::exchange(targetIsDriving, false) || applyDamage::isVehicle(currentSuspect)) targetIsVehicle = true;
     posibleThreat = currentSuspect;
     temporalPlaceToShoot = applyDamage::getPlaceToShoot(currentSuspect);
     checkingThreatVisible = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(currentSuspect, true);
@@ -39,7 +38,7 @@ void findObjectivesSystem::checkCurrentThreat() {
         if (AICanSeeCurrentTarget) timeToCheckThreat += time;
     }
     if (checkingThreatNotVisible || (met && !seeingCurrentThreath)) timeWithoutThreatFound += time;
-    if (seeingCurrentThreath) checkingThreatVisible = true;
+    if (seeingCurrentThreath && canSee(suspect)) checkingThreatVisible = true;
 
     if (timeToCheckThreat > timeToCheckSuspect) {
         const auto enemy = posibleThreat;

@@ -97,17 +97,6 @@ void findObjectivesSystem::checkReturn() {
 // Flight
 
 void findObjectivesSystem::checkTargetToRunAway() {
-    if (!onSpotted) {
-        if (checkingThreatVisible || checkingThreatNotVisible) checkCurrentThreat();
-        return;
-    }
     if (!lookingAtTargetPosition) lootAtDirection(AINavMeshManager->getCurrentMovementDirection());
-    if (!targetToAttack) return;
-    targetIsVisible = checkIfTargetVisible(currentFovRadius);
-    if (!targetIsVisible || !currentPlayerController) return;
-    AICanDetectCurrentTarget = canSeeTargetsOnStealthMode || !currentPlayerController->stealthModeActive;
-    if (AICanDetectCurrentTarget) return;
-    const auto hidden = targetToAttack;
-    removeEnemy(hidden);
-    if (enemies.empty()) checkSuspect(hidden);
+    if (targetToAttack) losesStealthyTarget();
 }

@@ -75,7 +75,8 @@ void hideCharacterFixedPlaceSystem::setCharacterState() {
     if (useCharacterStateIcon && controller) controller->setCharacterStateIcon(hidingCharacter ? notVisibleCharacterStateName : visibleCharacterStateName);
 }
 routine hideCharacterFixedPlaceSystem::signal(bool hidden) {
-    co_await seconds(hidden ? hideEventDelay : visibleEventDelay);
+    const float delay = hidden ? hideEventDelay : visibleEventDelay;
+    co_await seconds(delay);
     (hidden ? hidenEvent : visbleEvent)();
 }
 void hideCharacterFixedPlaceSystem::showUnableToHideMessage() {

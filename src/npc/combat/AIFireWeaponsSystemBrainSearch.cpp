@@ -29,7 +29,9 @@ void AIFireWeaponsSystemBrain::checkForWeapon() {
 }
 bool AIFireWeaponsSystemBrain::searchWeapon() {
     lastTimeSearched.set();
-    const auto all = world().all<pickUpObject>();
+    auto all = world().all<pickUpObject>();                // the nearest first
+    const vector3 here = mainAINavmeshManager->object().transform.position();
+    std::ranges::sort(all, {}, [&](const auto& pickup) { return distance(here, pickup->object().transform.position()); });
     const auto found = std::find_if(all.begin(), all.end(), [&](const auto& pickup) { return canTake(*pickup); });
     if (found == all.end()) return false;
     const auto trigger = (*found)->getPickupTrigger();
@@ -51,5 +53,5 @@ void AIFireWeaponsSystemBrain::endSearch() {
     characterHasWeapons = mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive();
     searchingWeapon = checkIfSearchWeapon = false;
     mainFindObjectivesSystem->setSearchigWeaponState(false);
-    mainFindObjectivesSystem->setRandomWalkPositionState(0);       // back to the foe
+    if (const auto& foe = mainFindObjectivesSystem->targetToAttack) mainAINavmeshManager->send(errands::foe, &foe->transform);
 }

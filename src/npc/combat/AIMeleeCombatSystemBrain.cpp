@@ -6,7 +6,8 @@
 void AIMeleeCombatSystemBrain::updateAI() {
     if (!combatSystemActive) return;
     if (!weaponInfoStored && mainGrabbedObjectMeleeAttackSystem->carryingObject) {
-        meleeAttackTypesAmount = mainGrabbedObjectMeleeAttackSystem->meleeAttackTypesAmount;
+        const auto& counted = mainGrabbedObjectMeleeAttackSystem->meleeAttackTypesAmount;
+        if (!counted.empty()) meleeAttackTypesAmount = counted;
         weaponInfoStored = true;
     }
     endInTime();

@@ -50,9 +50,11 @@ void AIPatrolSystem::beginStep(bool randomly) {
 routine AIPatrolSystem::goOn(bool randomly) {
     const whileRunning waits(settingNextPoint, movement);
     mainAINavmesh->removeTarget();
-    co_await seconds(useGeneralWaitTime ? generalWaitTimeBetweenPoints : patrolPath->waitTimeBetweenPoints);
+    const float rest = useGeneralWaitTime ? generalWaitTimeBetweenPoints : patrolPath->waitTimeBetweenPoints;
+    co_await seconds(rest);
     if (paused || !mainAINavmesh || mainAINavmesh->isPatrolPaused()) co_return;
-    randomly ? chooseAtRandom() : chooseNext();
+    if (randomly) chooseAtRandom();
+    else chooseNext();
     setCurrentPatrolTarget(currentWayPoint);
 }
 void AIPatrolSystem::choose(int patrol, int wayPoint) {

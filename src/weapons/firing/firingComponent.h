@@ -125,6 +125,7 @@ protected:
     void createShells();
     void createShellsAtOnce();
     void ejectShells();                                 // whatever is left to fire
+    void checkDroppedShellsRemoval(float deltaTime) { shells.grow(deltaTime); }
     void playFireClip();
     void returnFireClip();                              // backward, if it does
     bool isFireClipOver() const;                        // the one forward

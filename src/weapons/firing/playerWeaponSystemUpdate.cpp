@@ -25,7 +25,7 @@ void playerWeaponSystem::updateWeaponState() {
         if (trigger == triggers::locking) lockTarget(reach(), weaponsManager->targetToDamageLayer);
         if (trigger == triggers::burst && isPaceOver() && !(hasFireClip && isFireClipPlaying())) goOnWithBurst();
     } else if (trigger == triggers::burst) pull(triggers::free);     // lowered; the rest must not go off when it is raised again
-    shells.grow(gameTime().fixedStep);
+    checkDroppedShellsRemoval(gameTime().fixedStep);
 }
 /// The press has fired the first shot; the last turn is a release.
 void playerWeaponSystem::goOnWithBurst() {

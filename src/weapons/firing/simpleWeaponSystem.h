@@ -28,7 +28,7 @@ public:
     void setCustomprojectilePosition(const std::vector<ref<transform>>& newProjectilePositionList) { weaponSettings.projectilePosition = newProjectilePositionList; }
 
 protected:
-    void frame() override { updateCasesAndReload(), shells.grow(frameTime()); }
+    void frame() override { updateCasesAndReload(), checkDroppedShellsRemoval(frameTime()); }
     firearmSettings& settings() override { return weaponSettings; }
     ref<playerWeaponsManager> manager() const override { return mainPlayerWeaponsManager; }
     void fillRecord(projectileInfo&) override;

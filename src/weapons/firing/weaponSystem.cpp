@@ -119,7 +119,7 @@ void weaponSystem::frame() {
         if (trigger == triggers::locking && weaponsManager) lockTarget(endless, weaponsManager->targetToDamageLayer);
         if (trigger == triggers::burst && isPaceOver() && !isFireClipPlaying()) updateBurst();
     }
-    shells.grow(frameTime());
+    checkDroppedShellsRemoval(frameTime());
 }
 /// The press has fired the first one: the last step only lets go.
 void weaponSystem::updateBurst() {

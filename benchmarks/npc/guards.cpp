@@ -1,0 +1,64 @@
+#include "character/locomotion/playerController.h"
+#include "damage/health.h"
+#include "npc/brain/characterFactionManager.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/movement/AINavMeshMoveInfo.h"
+#include "platform/platform.h"
+#include "platform/scene/loading.h"
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <cstdio>
+
+/// So many characters in a yard of 80 m: three sides that fight and never fall, or bodies without a thought that walk in rounds.
+static std::vector<ref<playerController>> crowd(int count, bool fighting) {
+    world().clear(true);
+    {
+        const scene::construction complete;
+        buildFromText(R"([ { "name": "yard", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [80, 1, 80] } }, { "template": "managers/factions" } ])");
+        const char *kinds[] = {"npc/withRifle", "npc/withFists", "npc/withSword"}, *sides[] = {"Guards", "Raiders", "Friends"};
+        const int inRow = toInt(std::ceil(std::sqrt(static_cast<float>(count))));
+        for (int i = 0; i < count; ++i) {
+            buildFromText(fighting ? "{ \"template\": \"" + std::string(kinds[i / 3 % 3]) + "\" }" : R"({ "template": "characterBody", "playerController": { "usedByAI": true } })");
+            const auto root = world().roots().back();
+            root->setPosition({70 * (static_cast<float>(i % inRow) / static_cast<float>(inRow) - 0.5f), 0.1f, 70 * (static_cast<float>(i / inRow) / static_cast<float>(inRow) - 0.5f)});
+            root->setRotation(rotation::fromEuler(0, 137 * static_cast<float>(i), 0));
+            if (const auto side = root->object().getBelow<characterFactionManager>(true)) side->factionName = sides[i % 3];
+            root->object().getBelow<animator>(true)->posedUnseen = true;
+            if (const auto life = root->object().getBelow<health>(true)) life->invincible = true;
+        }
+    }
+    return world().all<playerController>();
+}
+/// Milliseconds for each frame, once they are in the thick of it.
+static double frameOf(int count, bool fighting, int& busy) {
+    const auto all = crowd(count, fighting);
+    double sum = 0;
+    for (int frame = 0; frame < 420; ++frame) {
+        if (!fighting)
+            for (std::size_t i = 0; i < all.size(); ++i) {
+                const auto info = std::make_shared<AINavMeshMoveInfo>();
+                info->moveInput = rotation::fromEuler(0, 60 * now() + 17 * static_cast<float>(i), 0) * vector3::forward;
+                all[i]->Move(info);
+            }
+        const auto start = std::chrono::steady_clock::now();
+        world().oneFrame(1 / 60.f);
+        if (frame >= 180) sum += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    }
+    busy = 0;
+    for (const auto& brain : world().all<findObjectivesSystem>()) busy += brain->isOnSpotted();
+    return sum / 240;
+}
+
+/// What eyes, ways and blows add to walking: less than that itself, and hardly more for each when there are twice as many.
+static void guards(benchmark::State& state) {
+    for (auto _ : state) {
+        int none, some, many;
+        const double walkers = frameOf(100, false, none), hundred = frameOf(100, true, some), twice = frameOf(200, false, none), twoHundred = frameOf(200, true, many);
+        const double added = hundred - walkers, growth = (twoHundred - twice) / added;
+        char text[200];
+        std::snprintf(text, sizeof text, "100: %.1f ms (goal 16.7), %.1f of it walking; 200: %.1f, %.1f; added / walking = %.2f (goal 1), doubled x %.2f (goal 2.2)%s; fighting %d, %d", hundred, walkers, twoHundred, twice,
+                      added / walkers, growth, hundred > 16.7 || added > walkers || growth > 2.2 ? " MISSED" : "", some, many);
+        state.SetLabel(text);
+    }
+}
+BENCHMARK(guards)->Iterations(1)->Unit(benchmark::kSecond);

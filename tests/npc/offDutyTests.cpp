@@ -1,0 +1,211 @@
+#include "devices/core/usingDevicesSystem.h"
+#include "npc/brain/characterFactionManager.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/brain/friendListManager.h"
+#include "npc/movement/AINavMesh.h"
+#include "npc/movement/AIPatrolSystem.h"
+#include "npc/movement/AIWayPointPatrol.h"
+#include "platform/navigation/navigationAgent.h"
+#include "platform/physics/sphereCollider.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiText.h"
+#include "tests/character/testCharacter.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+/// Somebody with a brain and a mover on a floor of 60 m.
+class offDuty : public characterScene {
+protected:
+    void settle() {
+        makeBox({0, -0.5f, 0}, {60, 1, 60});
+        const scene::construction complete;
+        body = &makeCharacter()->object();
+        body->transform.setParent(&world().create("guard")->transform);
+        const auto agent = body->add<navigationAgent>();
+        agent->updateRotation = false;
+        mover = body->add<AINavMesh>();
+        mover->agent = agent;
+        mover->playerControllerManager = character;
+        mover->rayCastPosition = &body->transform;
+        mover->AISceneObject = body;
+        mover->minDistanceToObjects = 0.5f;
+    }
+    void giveBrain() {
+        build(R"({ "name": "factions", "factionSystem": { "factionList": [ { "Name": "Friends" }, { "Name": "Player" } ] } })");
+        const scene::construction complete;
+        brain = body->add<findObjectivesSystem>();
+        brain->factionManager = body->add<characterFactionManager>();
+        brain->factionManager->factionName = "Friends";
+        const auto head = world().create("head", body);
+        brain->fovTrigger = head->add<sphereCollider>();
+        brain->rayCastPosition = &head->transform;
+        brain->AINavMeshManager = mover;
+        brain->playerControllerManager = character;
+        brain->layerToCheckTargets = brain->layerMaskToRaycastToWander = layerMask{1};
+    }
+    void giveRounds(const std::vector<std::vector<vector3>>& rounds) {
+        const scene::construction complete;
+        const auto path = world().create("rounds")->add<AIWayPointPatrol>();
+        for (int i = 0; const auto& round : rounds) {
+            path->addNewPatrol();
+            for (const vector3 point : round) {
+                path->addNewWayPoint(i);
+                path->patrolList[i]->wayPoints.back()->setPosition(point);
+            }
+            ++i;
+        }
+        patrol = body->add<AIPatrolSystem>();
+        patrol->patrolPath = path;
+        patrol->patrolSpeed = 1;
+        patrol->changeBetweenPointRandomly = false;
+    }
+    /// The way points that it goes to, by route and number, as "a0 a1".
+    std::string watch(float time) {
+        std::string visited;
+        for (const double end = gameTime().time + time; gameTime().time < end;) {
+            frames(1);
+            const std::string now = {static_cast<char>('a' + patrol->currentPatrolIndex), static_cast<char>('0' + patrol->currentWaypointIndex)};
+            if (!visited.ends_with(now)) visited += (visited.empty() ? "" : " ") + now;
+        }
+        return visited;
+    }
+    ref<sceneObject> body;
+    ref<AINavMesh> mover;
+    ref<findObjectivesSystem> brain;
+    ref<AIPatrolSystem> patrol;
+};
+
+TEST_F(offDuty, walksItsRoundsInOrder) {
+    atAllRates([&] {
+        settle();
+        giveRounds({{{4, 0, 0}, {4, 0, 4}}, {{0, 0, 4}}});
+        EXPECT_THAT(watch(14), testing::StartsWith("a0 a1 b0 a0 a1")) << "of two as near, the first";
+    });
+}
+
+TEST_F(offDuty, takesItsRoundUpAgainWhereItIsNearest) {
+    settle();
+    giveRounds({{{3, 0, 0}, {-20, 0, 0}}});
+    seconds(0.5f);
+    const auto far = world().create("noise");
+    far->transform.setPosition({-14, 0, 0});
+    mover->send(errands::place, &far->transform);
+    patrol->setClosestWayPoint();
+    EXPECT_EQ(mover->getCurrentTarget(), &far->transform) << "a patrol takes nobody away from something else";
+    seconds(8);
+    mover->setPatrolPauseState(false);
+    patrol->setClosestWayPoint();
+    patrol->setReturningToPatrolState(true);
+    EXPECT_EQ(patrol->currentWaypointIndex, 1);
+    seconds(4);
+    EXPECT_FALSE(patrol->returningToPatrol);
+}
+
+TEST_F(offDuty, strollsNearItsFirstPlaceAndRestsAtEachPoint) {
+    seedRandom(3);
+    settle();
+    giveBrain();
+    brain->wanderEnabled = brain->useMaxDistanceToWanderFromInitialPosition = true;
+    brain->delaySecondsToWanderToRandomPositionRange = {1, 2};
+    brain->wanderPositionRange = {5, 30};
+    brain->maxDistanceToWanderFromInitialPosition = 6;
+    float farthest = 0, rest = 0, longest = 0;
+    int points = 0;
+    for (const double end = gameTime().time + 40; gameTime().time < end;) {
+        frames(1);
+        farthest = std::max(farthest, length(position()));
+        if (!brain->waitingToCalculateNextWanderPosition && rest > 0) ++points, longest = std::max(longest, std::exchange(rest, 0.f));
+        if (brain->waitingToCalculateNextWanderPosition) rest += frameTime();
+    }
+    EXPECT_GT(points, 4);
+    EXPECT_GT(farthest, 3);
+    EXPECT_LT(farthest, 6.5f);
+    EXPECT_GT(longest, 1);
+    EXPECT_LT(longest, 2.1f);
+}
+
+TEST_F(offDuty, goesAlongWithItsPartnerAndHomeWithoutHim) {
+    const struct { const char* what; void (*leaves)(ref<sceneObject>); } cases[] = {
+        {"goes too far away", [](ref<sceneObject> o) { o->transform.setPosition({25, 0, 25}); }},
+        {"is switched off", [](ref<sceneObject> o) { o->setActive(false); }},
+        {"is destroyed", [](ref<sceneObject> o) { world().destroyNow(o); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        settle();
+        giveBrain();
+        brain->returnToPositionWhenPartnerRemoved = brain->removePartnerIfTooFarFromAI = true;
+        brain->minDistanceToRemovePartner = 20;
+        mover->minDistanceToFriend = 2;
+        const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 9], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" }, "friendListManager": {},
+            "remoteEventSystem": { "eventInfoList": [ { "Name": "Add AI To Friend List Manager", "useSceneObjectOnEvent": true, "eventToActiveSceneObject": [ { "call": "addFriend" } ] },
+                { "Name": "Remove AI From Friend List Manager", "useTransformOnEvent": true, "eventToActiveTransform": [ { "call": "removeFriend" } ] } ] } })");
+        brain->positionToReturnAfterPartnerRemoved = &build(R"({ "name": "home", "localPosition": [-4, 0, 0] })")->transform;
+        frames(1);
+        brain->addPlayerAsPartner(player);
+        EXPECT_TRUE(player->get<friendListManager>()->checkIfContains(&body->transform));
+        seconds(5);
+        EXPECT_NEAR(distance(position(), player->transform.position()), 2, 0.6f);
+        c.leaves(player);
+        seconds(6);
+        EXPECT_FALSE(brain->isPartnerFound());
+        EXPECT_LT(distance(position(), {-4, 0, 0}), 0.8f);
+        world().clear(true);
+    }
+}
+
+TEST_F(offDuty, friendsGetTheOrdersThatTheyCanCarryOut) {
+    build(R"([ { "name": "player", "friendListManager": { "tagToLocate": ["Enemy"], "friendListElement": "rows/row", "attackButton": "attack", "waitButton": "wait", "hideButton": "hide" }, "children": [
+        { "name": "attack", "uiButton": {} }, { "name": "wait", "uiButton": {} }, { "name": "hide", "uiButton": {} },
+        { "name": "rows", "children": [ { "name": "row", "friendListElement": { "friendListElementInfo": { "nameText": "name", "currentState": "state", "waitButton": "wait" } },
+            "children": [ { "name": "name", "uiText": {} }, { "name": "state", "uiText": {} }, { "name": "wait", "uiButton": {} } ] } ] } ] },
+      { "name": "fighter", "children": [ { "name": "mind", "findObjectivesSystem": { "enabled": false, "attackType": "melee", "fovTrigger": "." }, "sphereCollider": {} } ] },
+      { "name": "cook" } ])");
+    const auto list = world().find("player")->get<friendListManager>();
+    const auto states = [&] {
+        std::string all;
+        for (const auto& its : list->friendsList) all += its->nameText->text() + " " + its->currentState->text() + "; ";
+        return all;
+    };
+    frames(1);
+    for (const char* who : {"fighter", "cook", "cook"}) list->addFriend(world().find(who));
+    EXPECT_EQ(states(), "1.- fighter State: Following; 2.- cook State: Following; ");
+    list->setGeneralOrder(list->attackButton);
+    list->setGeneralOrder(list->hideButton);
+    EXPECT_EQ(states(), "1.- fighter State: Following; 2.- cook State: Following; ") << "no foe, nowhere to hide";
+    world().create("foe")->setTag("Enemy");
+    list->setGeneralOrder(list->attackButton);
+    EXPECT_EQ(states(), "1.- fighter State: Attacking; 2.- cook State: Following; ");
+    list->setIndividualOrder(list->friendsList[1]->waitButton);
+    EXPECT_EQ(states(), "1.- fighter State: Attacking; 2.- cook State: Waiting; ");
+    world().destroyNow(world().find("fighter"));
+    list->callToFriends();
+    EXPECT_EQ(states(), "2.- cook State: Following; ");
+}
+
+TEST_F(offDuty, ridesAlongAndGetsOutWithItsPartner) {
+    settle();
+    giveBrain();
+    mover->minDistanceToFriend = 2;
+    character->canGetOnVehicles = true;
+    {
+        const scene::construction complete;
+        const auto devices = brain->usingDevicesManager = body->add<usingDevicesSystem>();
+        devices->playerControllerManager = character;
+        devices->mainCollider = character->mainCollider;
+        devices->usedByAI = true;
+    }
+    const auto car = build(R"({ "name": "car", "localPosition": [0, 0, 12], "tag": "device", "vehicleHUDManager": { "vehicleRadius": 2 } })");
+    const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 12], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" }, "playerController": { "enabled": false } })");
+    frames(1);
+    const auto driver = player->get<playerController>();
+    driver->driving = true;
+    driver->currentVehicle = car;
+    brain->addPlayerAsPartner(player);
+    seconds(1);
+    EXPECT_FALSE(brain->characterOnVehicle) << "it is still on its way";
+    seconds(5);
+    EXPECT_TRUE(brain->characterOnVehicle);
+    driver->driving = false;
+    frames(2);
+    EXPECT_FALSE(mover->navMeshPaused);
+}
