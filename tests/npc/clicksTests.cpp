@@ -46,6 +46,22 @@ TEST_F(clicks, leadRoundAWallToThePlaceAndNoFarther) {
     });
 }
 
+TEST_F(clicks, onWhatIsOutOfReachLeadNearItAndOnceThereIsAWayAllTheWay) {
+    make({0, 0, -10});
+    makeBox({0, 2, 5}, {6, 4, 6});
+    mover->setPlayerNavMeshEnabledState(true);
+    click({0, 4, 5});
+    seconds(6);
+    const vector3 place = position();
+    EXPECT_LT(std::hypot(place.x, place.z - 2), 3);
+    seconds(1);
+    EXPECT_LT(to(place), 0.02f);
+    EXPECT_TRUE(mover->isFollowingTarget());
+    mover->targetToReach->setPosition({8, 0, -8});
+    seconds(5);
+    EXPECT_LT(to({8, 0, -8}), 0.4f);
+}
+
 TEST_F(clicks, leadOverAGap) {
     atAllRates([&] {
         makeBox({0, -0.5f, 0}, {10, 1, 10});

@@ -3,7 +3,6 @@
 #include "npc/movement/navigationWay.h"
 #include "npc/movement/obstacleSteering.h"
 #include "npc/movement/playerNavMeshSettings.h"
-#include "platform/input/devices.h"
 #include "platform/math/shapes.h"
 #include "platform/physics/rayHit.h"
 
@@ -87,7 +86,7 @@ private:
     bool isBehindMenu() const;
     void walk();
     float stoppingDistance() const;
-    bool isAtEndOfWay() const;
+    bool canGoOn() const;
     void arrive();
     void beginCrossing();
     void noteLanding();
@@ -113,7 +112,6 @@ private:
     bool pressGround();
     void goToPosition();
     void showTargetParticles();
-    touchRecord currentTouch;
     rayHit hit;
     ref<sceneObject> currentObjectPressed, currentHoverSceneObjectDetected;
     moment lastTimePressed;

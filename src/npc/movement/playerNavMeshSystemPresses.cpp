@@ -15,7 +15,6 @@ void playerNavMeshSystem::checkPresses() {
     if (useDoubleClickToMoveTowardDevices && previousElementToUse && lastTimePressed.isOver(timeBetweenClicks)) forgetPress();
     if (!mainCamera) return;
     for (const touchRecord& finger : pointers()) {
-        currentTouch = finger;
         if (useCheckHoverPointAndClickElements && !playerIsUsingDevice) checkHover(finger.position);
         if (finger.phase != touchPhase::Began) continue;
         if (isOnPanel(finger.position)) return;

@@ -22,10 +22,10 @@ void playerNavMeshSystem::walk() {
     const float rate = agent->status() == pathStatus::complete ? updateNavMeshPositionRate : calculatePathRate;
     if (way.lead(*agent, currentTargetPosition, maxDistanceToRecalculatePath, rate)) pathCorners = agent->corners();
     else pathCorners.clear();
-    if (isAtEndOfWay()) return arrive();
+    if (agent->status() == pathStatus::complete && agent->remainingDistance() < 0.1f) return arrive();
     const bool jumps = agent->isOnLink() && distance(body.position(), agent->linkStart()) < distance(body.position(), agent->linkEnd());
     if (jumps) beginCrossing();
-    moveNavMesh(normalized(agent->desiredVelocity()) * navSpeed, jumps);
+    moveNavMesh(canGoOn() ? normalized(agent->desiredVelocity()) * navSpeed : vector3(), jumps);
     showPath(true);
 }
 float playerNavMeshSystem::stoppingDistance() const {
@@ -33,11 +33,10 @@ float playerNavMeshSystem::stoppingDistance() const {
     if (useCustomElementMinDistance) return customElementMinDistance;
     return targetIsObject ? minDistanceToObjects : targetIsSurface ? minDistanceToSurface : targetIsFriendly ? minDistanceToFriend : minDistanceToEnemy;
 }
-/// Who can't get there is done as near as one can get.
-bool playerNavMeshSystem::isAtEndOfWay() const {
-    if (pathCorners.empty()) return true;
-    if (agent->status() == pathStatus::partial) return distance(object().transform.position(), pathCorners.back()) <= 2;
-    return agent->remainingDistance() < 0.1f;
+/// Where the way ends before its target, he waits for another one.
+bool playerNavMeshSystem::canGoOn() const {
+    if (pathCorners.empty()) return false;
+    return agent->status() == pathStatus::complete || distance(object().transform.position(), pathCorners.back()) > 2;
 }
 void playerNavMeshSystem::arrive() {
     if (isWithinReach() && useDeviceButtons) offerUse();
