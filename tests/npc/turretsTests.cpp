@@ -61,6 +61,7 @@ TEST_F(turretsTests, noticesWhomItCanSee) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         place();
+        senses->minDistanceToAdquireTarget = 2;
         const auto who = foe(c.at);
         if (c.wall) build(R"({ "name": "wall", "localPosition": [0, 2, 4], "boxCollider": { "size": [6, 4, 0.2] } })");
         turret->rotationSpeed = 0;

@@ -20,6 +20,7 @@ void manageAITarget::frame() {
     closestTarget();
     if (onSpotted) lootAtTarget(placeToShoot);
     else if (checkingThreat) checkCurrentThreat();
+    else rayCastPosition->setLocalRotation(slerp(rayCastPosition->localRotation(), {}, frameTime() * 10));     // ahead again, wherever a suspect has drawn it
 }
 /// Whoever hid from it is free again, also when it is shot or put away.
 void manageAITarget::switchedOff() {
