@@ -1,7 +1,9 @@
 #include "blocks/on.h"
 #include "npc/combat/AITurret.h"
+#include "npc/combat/enemyHackPanel.h"
 #include "npc/combat/manageAITarget.h"
 #include "platform/physics/rigidBody.h"
+#include "weapons/projectiles/projectileSystem.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
 
@@ -124,6 +126,53 @@ TEST_F(turretsTests, hackedItForgetsItsFoes) {
     seconds(1);
     EXPECT_FALSE(senses->onSpotted);
     EXPECT_TRUE(turret->object().hasTag("friend"));
+}
+TEST_F(turretsTests, whoIsOnlySuspectedLeavesItLookingAhead) {
+    place();
+    senses->timeToCheckSuspect = 0.5f;
+    const auto who = foe({6, 1, 18});
+    senses->checkSuspect(&who->object());
+    seconds(0.3);
+    const auto aim = part(*turret, "base/head/aim");
+    EXPECT_GT(angleBetween(aim->forward(), aim->parent()->forward()), 10);
+    who->object().setActive(false);
+    seconds(1);
+    EXPECT_LT(angleBetween(aim->forward(), aim->parent()->forward()), 1);
+}
+TEST_F(turretsTests, aWeaponFiresWhenItIsOut) {
+    place(R"(, "AITurret": { "currentWeapon": "cannon" })");
+    turret->startOverride();
+    turret->inputSetWeaponsState();
+    seconds(0.8);
+    turret->inputSetShootState(true);
+    seconds(0.5);                                       // not enough for the cannon, but for the other one
+    turret->inputSetNextOrPreviousWeapon(false);
+    seconds(0.2);
+    EXPECT_EQ(world().all<projectileSystem>().size(), 0u);
+}
+TEST_F(turretsTests, aHackHoldsItUntilItFails) {
+    place();
+    const auto panel = part(*turret, "panel")->object().get<enemyHackPanel>();
+    frames(1);
+    panel->activateHackPanel(true);
+    EXPECT_TRUE(senses->hacking);
+    panel->activateHackPanel(false);
+    EXPECT_FALSE(senses->hacking);
+    panel->activateHackPanel(true);
+    panel->setCorrectlyHackedState();
+    panel->activateHackPanel(true);
+    EXPECT_FALSE(senses->hacking) << "there is nothing left to hack";
+}
+TEST_F(turretsTests, aPausedBeamHurtsNobody) {
+    place(R"(, "AITurret": { "currentWeapon": "laser" })");
+    const auto who = foe({0, 1, 8});
+    seconds(1);
+    const int before = who->hits;
+    ASSERT_GT(before, 0);
+    gameTime().scale = 0;
+    frames(20);
+    gameTime().scale = 1;
+    EXPECT_EQ(who->hits, before);
 }
 TEST_F(turretsTests, carriedOffItLandsUpright) {
     build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [20, 1, 20] } })");
