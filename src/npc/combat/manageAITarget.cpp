@@ -37,6 +37,10 @@ void manageAITarget::lookAround() {
     const auto [come, gone] = around.look(fovTrigger, layerToCheckTargets);
     for (const auto& who : come) checkTriggerInfo(who, true);
     for (const auto& who : gone) checkTriggerInfo(who, false);
+    if (!viewTrigger || onSpotted) return;
+    const auto [before, past] = ahead.look(viewTrigger->object().get<collider>(), layerToCheckTargets);
+    for (const auto& who : before) checkSuspect(&who->object());
+    for (const auto& who : past) cancelCheckSuspect(&who->object());
 }
 void manageAITarget::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> who = &col->object();
@@ -138,6 +142,7 @@ void manageAITarget::forgetTarget() {
     if (!std::exchange(onSpotted, false)) return;
     if (fovTrigger) fovTrigger->setRadius(originalFOVRadius);
     if (viewTrigger) viewTrigger->object().setActive(true);
+    ahead.forget();
 }
 void manageAITarget::targetsLost() {
     forgetTarget();
