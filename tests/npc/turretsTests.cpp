@@ -127,6 +127,18 @@ TEST_F(turretsTests, hackedItForgetsItsFoes) {
     EXPECT_FALSE(senses->onSpotted);
     EXPECT_TRUE(turret->object().hasTag("friend"));
 }
+TEST_F(turretsTests, watchesWhoComesIntoView) {
+    place();
+    const auto who = foe({0, 1, 18});
+    seconds(0.4);
+    EXPECT_TRUE(senses->checkingThreat && !senses->onSpotted);
+    EXPECT_TRUE(part(*turret, "thoughts/wondering")->object().isActive());
+    seconds(1.2);
+    EXPECT_TRUE(senses->onSpotted);
+    senses->removeEnemy(&who->object());
+    seconds(0.5);
+    EXPECT_TRUE(senses->checkingThreat && !senses->onSpotted) << "he is seen anew";
+}
 TEST_F(turretsTests, whoIsOnlySuspectedLeavesItLookingAhead) {
     place();
     senses->timeToCheckSuspect = 0.5f;
