@@ -1,6 +1,7 @@
 #include "blocks/on.h"
 #include "npc/combat/AITurret.h"
 #include "npc/combat/enemyHackPanel.h"
+#include "npc/combat/flyingTurretSystem.h"
 #include "npc/combat/manageAITarget.h"
 #include "platform/physics/rigidBody.h"
 #include "weapons/projectiles/projectileSystem.h"
@@ -221,4 +222,22 @@ TEST_F(turretsTests, breaksAndVanishes) {
         seconds(1.5);
         EXPECT_FALSE(whole);
     });
+}
+TEST_F(turretsTests, oneFliesAlongAsLongAsItsPlayerIsThere) {
+    const auto who = build(R"({ "name": "player", "localPosition": [5, 0, 0], "flyingTurretSystem": { "flyingTurretObjectTemplate": "template:npc/flyingTurret", "objectToFollow": "." } })");
+    const auto caller = who->get<flyingTurretSystem>();
+    caller->enableOrDisableFlyingTurret();
+    const auto made = caller->flyingTurretObject;
+    frames(2);
+    who->transform.setPosition({0, 0, 9});
+    frames(2);
+    EXPECT_LT(distance(made->transform.position(), who->transform.position()), 0.01f);
+    EXPECT_EQ(made->getBelow<AITurret>(true)->turretAttacker, who);
+    caller->enableOrDisableFlyingTurret();
+    EXPECT_FALSE(made->isActive());
+    caller->enableOrDisableFlyingTurret();
+    EXPECT_EQ(caller->flyingTurretObject, made);
+    EXPECT_TRUE(made->isActive());
+    world().destroyNow(who);
+    EXPECT_FALSE(made->isActive());
 }
