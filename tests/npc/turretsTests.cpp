@@ -1,7 +1,10 @@
 #include "blocks/on.h"
 #include "npc/combat/AITurret.h"
+#include "npc/combat/enemyHackPanel.h"
+#include "npc/combat/flyingTurretSystem.h"
 #include "npc/combat/manageAITarget.h"
 #include "platform/physics/rigidBody.h"
+#include "weapons/projectiles/projectileSystem.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
 
@@ -61,6 +64,7 @@ TEST_F(turretsTests, noticesWhomItCanSee) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         place();
+        senses->minDistanceToAdquireTarget = 2;
         const auto who = foe(c.at);
         if (c.wall) build(R"({ "name": "wall", "localPosition": [0, 2, 4], "boxCollider": { "size": [6, 4, 0.2] } })");
         turret->rotationSpeed = 0;
@@ -124,6 +128,65 @@ TEST_F(turretsTests, hackedItForgetsItsFoes) {
     EXPECT_FALSE(senses->onSpotted);
     EXPECT_TRUE(turret->object().hasTag("friend"));
 }
+TEST_F(turretsTests, watchesWhoComesIntoView) {
+    place();
+    const auto who = foe({0, 1, 18});
+    seconds(0.4);
+    EXPECT_TRUE(senses->checkingThreat && !senses->onSpotted);
+    EXPECT_TRUE(part(*turret, "thoughts/wondering")->object().isActive());
+    seconds(1.2);
+    EXPECT_TRUE(senses->onSpotted);
+    senses->removeEnemy(&who->object());
+    seconds(0.5);
+    EXPECT_TRUE(senses->checkingThreat && !senses->onSpotted) << "he is seen anew";
+}
+TEST_F(turretsTests, whoIsOnlySuspectedLeavesItLookingAhead) {
+    place();
+    senses->timeToCheckSuspect = 0.5f;
+    const auto who = foe({6, 1, 18});
+    senses->checkSuspect(&who->object());
+    seconds(0.3);
+    const auto aim = part(*turret, "base/head/aim");
+    EXPECT_GT(angleBetween(aim->forward(), aim->parent()->forward()), 10);
+    who->object().setActive(false);
+    seconds(1);
+    EXPECT_LT(angleBetween(aim->forward(), aim->parent()->forward()), 1);
+}
+TEST_F(turretsTests, aWeaponFiresWhenItIsOut) {
+    place(R"(, "AITurret": { "currentWeapon": "cannon" })");
+    turret->startOverride();
+    turret->inputSetWeaponsState();
+    seconds(0.8);
+    turret->inputSetShootState(true);
+    seconds(0.5);                                       // not enough for the cannon, but for the other one
+    turret->inputSetNextOrPreviousWeapon(false);
+    seconds(0.2);
+    EXPECT_EQ(world().all<projectileSystem>().size(), 0u);
+}
+TEST_F(turretsTests, aHackHoldsItUntilItFails) {
+    place();
+    const auto panel = part(*turret, "panel")->object().get<enemyHackPanel>();
+    frames(1);
+    panel->activateHackPanel(true);
+    EXPECT_TRUE(senses->hacking);
+    panel->activateHackPanel(false);
+    EXPECT_FALSE(senses->hacking);
+    panel->activateHackPanel(true);
+    panel->setCorrectlyHackedState();
+    panel->activateHackPanel(true);
+    EXPECT_FALSE(senses->hacking) << "there is nothing left to hack";
+}
+TEST_F(turretsTests, aPausedBeamHurtsNobody) {
+    place(R"(, "AITurret": { "currentWeapon": "laser" })");
+    const auto who = foe({0, 1, 8});
+    seconds(1);
+    const int before = who->hits;
+    ASSERT_GT(before, 0);
+    gameTime().scale = 0;
+    frames(20);
+    gameTime().scale = 1;
+    EXPECT_EQ(who->hits, before);
+}
 TEST_F(turretsTests, carriedOffItLandsUpright) {
     build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [20, 1, 20] } })");
     place(R"(, "rigidBody": { "isKinematic": false }, "localRotation": [0, 0, 50])");
@@ -159,4 +222,22 @@ TEST_F(turretsTests, breaksAndVanishes) {
         seconds(1.5);
         EXPECT_FALSE(whole);
     });
+}
+TEST_F(turretsTests, oneFliesAlongAsLongAsItsPlayerIsThere) {
+    const auto who = build(R"({ "name": "player", "localPosition": [5, 0, 0], "flyingTurretSystem": { "flyingTurretObjectTemplate": "template:npc/flyingTurret", "objectToFollow": "." } })");
+    const auto caller = who->get<flyingTurretSystem>();
+    caller->enableOrDisableFlyingTurret();
+    const auto made = caller->flyingTurretObject;
+    frames(2);
+    who->transform.setPosition({0, 0, 9});
+    frames(2);
+    EXPECT_LT(distance(made->transform.position(), who->transform.position()), 0.01f);
+    EXPECT_EQ(made->getBelow<AITurret>(true)->turretAttacker, who);
+    caller->enableOrDisableFlyingTurret();
+    EXPECT_FALSE(made->isActive());
+    caller->enableOrDisableFlyingTurret();
+    EXPECT_EQ(caller->flyingTurretObject, made);
+    EXPECT_TRUE(made->isActive());
+    world().destroyNow(who);
+    EXPECT_FALSE(made->isActive());
 }

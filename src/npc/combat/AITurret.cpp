@@ -26,7 +26,7 @@ void AITurret::frame() {
         if (fade() < rendererParts.size()) world().destroy(&object());
         return;
     }
-    if (!targetManager->paused) watch();
+    if (!targetManager->paused && !targetManager->hacking) watch();
     if (!isDeploying()) {
         if (aimCannon && !cannonDeployed) aimCannon->setActive(false);
         if (aimMachineGun && !machineGunDeployed) aimMachineGun->setActive(false);
@@ -75,10 +75,9 @@ void AITurret::overrideTurretControlState(bool state) {
     controlOverriden = targetManager->paused = state;
     currentRotationSpeed = state ? overrideRotationSpeed : orignalRotationSpeed;
     headLevelling.stop();
-    if (state) return;
     weaponsActive = false;
-    if (!targetManager->onSpotted) deactivateWeapon();
-    levelHead();
+    deactivateWeapon();                        // whoever takes over brings them out himself
+    if (!state) levelHead();
 }
 void AITurret::steer() {
     transform& aim = rayCastPosition->transform;
@@ -96,6 +95,10 @@ void AITurret::inputSetWeaponsState() {
     enableOrDisableWeapons(!weaponsActive);
     if (weaponsActive) lastTimeWeaponsActivated.set();
     else shootingWeapons = false;
+}
+void AITurret::inputSetNextOrPreviousWeapon(bool state) {
+    chooseWeapon(state ? 1 : -1);
+    if (!std::exchange(weaponsActive, true)) lastTimeWeaponsActivated.set();
 }
 void AITurret::inputSetShootState(bool state) { shootingWeapons = state && weaponsActive && lastTimeWeaponsActivated.isOver(0.6); }
 

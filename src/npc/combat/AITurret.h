@@ -71,7 +71,7 @@ public:
     void overrideTurretControlState(bool state);
     void inputSetShootState(bool state);
     void inputSetWeaponsState();
-    void inputSetNextOrPreviousWeapon(bool state) { chooseWeapon(state ? 1 : -1); }
+    void inputSetNextOrPreviousWeapon(bool state);
 
     void setReducedVelocity(float speedMultiplierValue);
     void setNormalVelocity();

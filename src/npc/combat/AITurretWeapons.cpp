@@ -85,12 +85,13 @@ bool AITurret::isAimedAt(const ref<sceneObject>& enemy) const {
 }
 void AITurret::shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeToShoot, bool checkTargetOnRaycast) {
     if (currentWeapon == weaponType::laser) return;
-    if (!isDeploying() && (!checkTargetOnRaycast || isAimedAt(enemyToShoot))) timer += frameTime() * speedMultiplier;
+    const bool isReady = !isDeploying() && (!checkTargetOnRaycast || isAimedAt(enemyToShoot));
+    if (isReady) timer += frameTime() * speedMultiplier;
     const bool isCannon = currentWeapon == weaponType::cannon;
     if (const auto barrel = placeOf(isCannon ? aimCannon : aimMachineGun); barrel && placeToShoot)
         barrel->setRotation(slerp(barrel->rotation(), rotation::looking(placeToShoot->position() - barrel->position(), object().transform.up()), currentRotationSpeed * frameTime()));
     if (!isCannon && rotor) rotor->transform.turn({0, 0, frameTime() * 800 * speedMultiplier});
-    if (timer < shootTimerLimit) return;
+    if (!isReady || timer < shootTimerLimit) return;     // another weapon may have counted further
     timer = std::fmod(timer, shootTimerLimit);          // as many shots at any frame rate
     fire(enemyToShoot);
 }

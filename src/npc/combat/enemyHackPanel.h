@@ -13,7 +13,7 @@ public:
     void activateHackPanel(bool state);
     void setCorrectlyHackedState() { setHackResult(true); }
     void setIncorrectlyHackedState() { setHackResult(false); }
-    void setHackResult(bool state) { (state ? correctHackedlyFunction : incorrectlyHackedFunction)(); }
+    void setHackResult(bool state);
     void disablePanelHack();
 
 protected:
@@ -22,5 +22,6 @@ protected:
 private:
     routine closeTerminal();
     routineSlot closing;
+    bool isHacked = false;                     // for good
     ref<hackTerminal> hackTerinalManager;
 };

@@ -5,6 +5,7 @@
 
 void enemyLaser::start() { run(laserAnimation()); }
 void enemyLaser::frame() {
+    if (frameTime() == 0) return;              // a paused game hurts nobody
     const transform& own = object().transform;
     rayHit hit;
     const bool touches = castShot({own.position(), own.forward()}, owner, hit, endless, layer);

@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
+#include "platform/scene/sceneObject.h"
 
 /// A turret that flies along with somebody; made when it is first needed.
 class flyingTurretSystem : public component {
@@ -10,4 +11,8 @@ public:
 
     void setFlyingTurretActiveState(bool state);
     void enableOrDisableFlyingTurret() { setFlyingTurretActiveState(!flyingTurretActive); }
+
+protected:
+    void switchedOn() override { if (flyingTurretObject) flyingTurretObject->setActive(flyingTurretActive); }
+    void switchedOff() override { if (flyingTurretObject) flyingTurretObject->setActive(false); }      // nobody is left to follow
 };

@@ -20,6 +20,7 @@ void manageAITarget::frame() {
     closestTarget();
     if (onSpotted) lootAtTarget(placeToShoot);
     else if (checkingThreat) checkCurrentThreat();
+    else rayCastPosition->setLocalRotation(slerp(rayCastPosition->localRotation(), {}, frameTime() * 10));     // ahead again, wherever a suspect has drawn it
 }
 /// Whoever hid from it is free again, also when it is shot or put away.
 void manageAITarget::switchedOff() {
@@ -36,6 +37,10 @@ void manageAITarget::lookAround() {
     const auto [come, gone] = around.look(fovTrigger, layerToCheckTargets);
     for (const auto& who : come) checkTriggerInfo(who, true);
     for (const auto& who : gone) checkTriggerInfo(who, false);
+    if (!viewTrigger || onSpotted) return;
+    const auto [before, past] = ahead.look(viewTrigger->object().get<collider>(), layerToCheckTargets);
+    for (const auto& who : before) checkSuspect(&who->object());
+    for (const auto& who : past) cancelCheckSuspect(&who->object());
 }
 void manageAITarget::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> who = &col->object();
@@ -137,6 +142,7 @@ void manageAITarget::forgetTarget() {
     if (!std::exchange(onSpotted, false)) return;
     if (fovTrigger) fovTrigger->setRadius(originalFOVRadius);
     if (viewTrigger) viewTrigger->object().setActive(true);
+    ahead.forget();
 }
 void manageAITarget::targetsLost() {
     forgetTarget();

@@ -37,7 +37,7 @@ public:
     ref<transform> rayCastPosition;            ///< Turned toward targets.
     ref<sphereCollider> fovTrigger;            ///< How far it looks around; switched off, it is only asked.
     ref<sceneObject> hackDevice;
-    ref<checkCollisionType> viewTrigger;       ///< Tells of suspects; away while somebody is spotted.
+    ref<checkCollisionType> viewTrigger;       ///< Where suspects come into view, asked like the other; away while somebody is spotted.
     ref<characterFactionManager> factionManager;
     ref<characterStateIconSystem> characterStateIconManager;
 
@@ -101,7 +101,7 @@ private:
     void endCheck();
     bool isTargetVisibleToAI() const;
 
-    lookout around;
+    lookout around, ahead;
     turns looks{0.1f}, decides{0.1f};
     float originalFOVRadius = 0, timeToCheck = 0, timeWithoutThreatFound = 0;
     bool hackFailed = false, hasBeenAttacked = false, enemyAlertActive = false, targetIsDriving = false;
