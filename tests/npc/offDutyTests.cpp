@@ -28,6 +28,7 @@ protected:
         mover->rayCastPosition = &body->transform;
         mover->AISceneObject = body;
         mover->minDistanceToObjects = 0.5f;
+        mover->minDistanceToMoveBack = 1;      // from people, not from places
     }
     void giveBrain() {
         build(R"({ "name": "factions", "factionSystem": { "factionList": [ { "Name": "Friends" }, { "Name": "Player" } ] } })");
@@ -80,6 +81,17 @@ TEST_F(offDuty, walksItsRoundsInOrder) {
         giveRounds({{{4, 0, 0}, {4, 0, 4}}, {{0, 0, 4}}});
         EXPECT_THAT(watch(14), testing::StartsWith("a0 a1 b0 a0 a1")) << "of two as near, the first";
     });
+}
+
+TEST_F(offDuty, goesOnFromAPointThatItCannotReach) {
+    const struct { const char* where; vector3 place; } cases[] = {{"beyond the floor", {40, 0, 0}}, {"overhead", {3, 2, 3}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.where);
+        settle();
+        giveRounds({{{3, 0, 0}, c.place, {0, 0, 3}}});
+        EXPECT_THAT(watch(25), testing::StartsWith("a0 a1 a2 a0"));
+        world().clear(true);
+    }
 }
 
 TEST_F(offDuty, takesItsRoundUpAgainWhereItIsNearest) {
@@ -151,6 +163,22 @@ TEST_F(offDuty, goesAlongWithItsPartnerAndHomeWithoutHim) {
         EXPECT_LT(distance(position(), {-4, 0, 0}), 0.8f);
         world().clear(true);
     }
+}
+
+TEST_F(offDuty, comesBackWhenWhomItWasSentAgainstIsGone) {
+    settle();
+    giveBrain();
+    const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 9], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" } })");
+    frames(1);
+    brain->addPlayerAsPartner(player);
+    const auto foe = world().create("foe");
+    foe->transform.setPosition({-20, 0, 0});
+    mover->attack(&foe->transform);
+    seconds(1);
+    EXPECT_EQ(mover->getCurrentTarget(), &foe->transform);
+    world().destroyNow(foe);
+    frames(2);
+    EXPECT_EQ(mover->getCurrentTarget(), &player->transform);
 }
 
 TEST_F(offDuty, friendsGetTheOrdersThatTheyCanCarryOut) {

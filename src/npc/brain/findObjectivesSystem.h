@@ -241,6 +241,7 @@ private:
     void checkPartnerDistance();
     void losePartner();                                            // he is dead, gone or too far away
     void followIntoVehicle();
+    void checkAttackOrder();
     ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
     void checkReturn();                                            // it has arrived, and turns
     void returnTo(ref<transform> place, bool adjustRotation);
