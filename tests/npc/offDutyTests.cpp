@@ -94,6 +94,20 @@ TEST_F(offDuty, goesOnFromAPointThatItCannotReach) {
     }
 }
 
+TEST_F(offDuty, standsStillWhileItsPatrolIsPaused) {
+    settle();
+    giveRounds({{{15, 0, 0}, {0, 0, 3}}});
+    seconds(1);
+    patrol->pausePatrolStateOnAI();
+    seconds(0.5f);
+    const vector3 there = position();
+    seconds(1);
+    EXPECT_LT(distance(position(), there), 0.05f);
+    patrol->resumePatrolStateOnAI();
+    seconds(1);
+    EXPECT_GT(distance(position(), there), 0.5f);
+}
+
 TEST_F(offDuty, takesItsRoundUpAgainWhereItIsNearest) {
     settle();
     giveRounds({{{3, 0, 0}, {-20, 0, 0}}});
@@ -133,6 +147,13 @@ TEST_F(offDuty, strollsNearItsFirstPlaceAndRestsAtEachPoint) {
     EXPECT_LT(farthest, 6.5f);
     EXPECT_GT(longest, 1);
     EXPECT_LT(longest, 2.1f);
+
+    while (!brain->waitingToCalculateNextWanderPosition) frames(1);
+    const auto home = world().create("home");
+    home->transform.setPosition({-18, 0, 0});
+    mover->send(errands::place, &home->transform);
+    seconds(2.5f);
+    EXPECT_EQ(mover->getCurrentTarget(), &home->transform) << "no stroll on the way back";
 }
 
 TEST_F(offDuty, goesAlongWithItsPartnerAndHomeWithoutHim) {

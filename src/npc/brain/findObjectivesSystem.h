@@ -160,6 +160,7 @@ public:
     void setWanderingInfoState(const std::string& nameToSearch);
     void checkTargetToRunAway();
     void setAvoidEnemiesState(bool state) { avoidEnemies = state; }
+    void setAvoidEnemiesStateFromEditor(bool state) { avoidEnemies = state; }
     void checkIfResumeAfterNoEnemiesFound();
 
     // The partner

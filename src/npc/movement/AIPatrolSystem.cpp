@@ -119,6 +119,7 @@ void AIPatrolSystem::resumePatrolStateOnAI() {
 }
 void AIPatrolSystem::pausePatrolStateOnAI() {
     paused = true;
+    if (mainAINavmesh->patrolling) mainAINavmesh->removeTarget();
     mainAINavmesh->setPatrolState(false);
 }
 void AIPatrolSystem::setCurrentPatrolTarget(ref<transform> newTarget) { if (!mainAINavmesh->isPatrolPaused()) mainAINavmesh->send(errands::patrol, newTarget); }
