@@ -38,10 +38,11 @@ protected:
         brain->factionManager->factionName = "Friends";
         const auto head = world().create("head", body);
         brain->fovTrigger = head->add<sphereCollider>();
+        head->transform.setLocalPosition({0, 1.6f, 0});
         brain->rayCastPosition = &head->transform;
         brain->AINavMeshManager = mover;
         brain->playerControllerManager = character;
-        brain->layerToCheckTargets = brain->layerMaskToRaycastToWander = layerMask{1};
+        brain->layerToCheckTargets = brain->layerMaskToRaycastToWander = brain->layerToCheckRaycastToViewTarget = layerMask{1};
     }
     void giveRounds(const std::vector<std::vector<vector3>>& rounds) {
         const scene::construction complete;
@@ -186,19 +187,19 @@ TEST_F(offDuty, goesAlongWithItsPartnerAndHomeWithoutHim) {
     }
 }
 
-TEST_F(offDuty, comesBackWhenWhomItWasSentAgainstIsGone) {
+TEST_F(offDuty, fightsWhomItIsSentAgainstAndComesBackWhenHeIsGone) {
     settle();
     giveBrain();
     const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 9], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" } })");
     frames(1);
     brain->addPlayerAsPartner(player);
-    const auto foe = world().create("foe");
-    foe->transform.setPosition({-20, 0, 0});
+    brain->useVisionRange = false;
+    const auto foe = makeBox({-12, 1, 0}, {1, 2, 1});
     mover->attack(&foe->transform);
-    seconds(1);
-    EXPECT_EQ(mover->getCurrentTarget(), &foe->transform);
+    seconds(2);
+    EXPECT_TRUE(brain->onSpotted) << "though he is on no side";
     world().destroyNow(foe);
-    frames(2);
+    seconds(0.5f);
     EXPECT_EQ(mover->getCurrentTarget(), &player->transform);
 }
 

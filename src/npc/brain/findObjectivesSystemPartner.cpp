@@ -39,10 +39,11 @@ void findObjectivesSystem::checkPartnerState() {
     if (playerControllerPartner && !AINavMeshManager->isCharacterWaiting()) followIntoVehicle();
     if (AINavMeshManager->isCharacterAttacking() && !onSpotted && !resumeActivity.running()) checkAttackOrder();
 }
-/// Whom it was sent against may have fallen before it came.
+/// It fights whom it is sent against, whatever side he is on. He may have fallen before it came.
 void findObjectivesSystem::checkAttackOrder() {
     const auto foe = AINavMeshManager->getCurrentTarget();
-    if (!foe || applyDamage::checkIfDead(&foe->object())) resumeRegularActivity();
+    if (!foe || applyDamage::checkIfDead(&foe->object())) return resumeRegularActivity();
+    addEnemy(&foe->object());
 }
 void findObjectivesSystem::checkPartnerDistance() {
     if (removePartnerIfTooFarFromAI && partner && distance(AITransform->position(), partner->transform.position()) > minDistanceToRemovePartner) losePartner();
