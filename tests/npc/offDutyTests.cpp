@@ -28,6 +28,7 @@ protected:
         mover->rayCastPosition = &body->transform;
         mover->AISceneObject = body;
         mover->minDistanceToObjects = 0.5f;
+        mover->minDistanceToMoveBack = 1;      // from people, not from places
     }
     void giveBrain() {
         build(R"({ "name": "factions", "factionSystem": { "factionList": [ { "Name": "Friends" }, { "Name": "Player" } ] } })");
@@ -37,10 +38,11 @@ protected:
         brain->factionManager->factionName = "Friends";
         const auto head = world().create("head", body);
         brain->fovTrigger = head->add<sphereCollider>();
+        head->transform.setLocalPosition({0, 1.6f, 0});
         brain->rayCastPosition = &head->transform;
         brain->AINavMeshManager = mover;
         brain->playerControllerManager = character;
-        brain->layerToCheckTargets = brain->layerMaskToRaycastToWander = layerMask{1};
+        brain->layerToCheckTargets = brain->layerMaskToRaycastToWander = brain->layerToCheckRaycastToViewTarget = layerMask{1};
     }
     void giveRounds(const std::vector<std::vector<vector3>>& rounds) {
         const scene::construction complete;
@@ -82,6 +84,31 @@ TEST_F(offDuty, walksItsRoundsInOrder) {
     });
 }
 
+TEST_F(offDuty, goesOnFromAPointThatItCannotReach) {
+    const struct { const char* where; vector3 place; } cases[] = {{"beyond the floor", {40, 0, 0}}, {"overhead", {3, 2, 3}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.where);
+        settle();
+        giveRounds({{{3, 0, 0}, c.place, {0, 0, 3}}});
+        EXPECT_THAT(watch(25), testing::StartsWith("a0 a1 a2 a0"));
+        world().clear(true);
+    }
+}
+
+TEST_F(offDuty, standsStillWhileItsPatrolIsPaused) {
+    settle();
+    giveRounds({{{15, 0, 0}, {0, 0, 3}}});
+    seconds(1);
+    patrol->pausePatrolStateOnAI();
+    seconds(0.5f);
+    const vector3 there = position();
+    seconds(1);
+    EXPECT_LT(distance(position(), there), 0.05f);
+    patrol->resumePatrolStateOnAI();
+    seconds(1);
+    EXPECT_GT(distance(position(), there), 0.5f);
+}
+
 TEST_F(offDuty, takesItsRoundUpAgainWhereItIsNearest) {
     settle();
     giveRounds({{{3, 0, 0}, {-20, 0, 0}}});
@@ -121,6 +148,13 @@ TEST_F(offDuty, strollsNearItsFirstPlaceAndRestsAtEachPoint) {
     EXPECT_LT(farthest, 6.5f);
     EXPECT_GT(longest, 1);
     EXPECT_LT(longest, 2.1f);
+
+    while (!brain->waitingToCalculateNextWanderPosition) frames(1);
+    const auto home = world().create("home");
+    home->transform.setPosition({-18, 0, 0});
+    mover->send(errands::place, &home->transform);
+    seconds(2.5f);
+    EXPECT_EQ(mover->getCurrentTarget(), &home->transform) << "no stroll on the way back";
 }
 
 TEST_F(offDuty, goesAlongWithItsPartnerAndHomeWithoutHim) {
@@ -151,6 +185,22 @@ TEST_F(offDuty, goesAlongWithItsPartnerAndHomeWithoutHim) {
         EXPECT_LT(distance(position(), {-4, 0, 0}), 0.8f);
         world().clear(true);
     }
+}
+
+TEST_F(offDuty, fightsWhomItIsSentAgainstAndComesBackWhenHeIsGone) {
+    settle();
+    giveBrain();
+    const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 9], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" } })");
+    frames(1);
+    brain->addPlayerAsPartner(player);
+    brain->useVisionRange = false;
+    const auto foe = makeBox({-12, 1, 0}, {1, 2, 1});
+    mover->attack(&foe->transform);
+    seconds(2);
+    EXPECT_TRUE(brain->onSpotted) << "though he is on no side";
+    world().destroyNow(foe);
+    seconds(0.5f);
+    EXPECT_EQ(mover->getCurrentTarget(), &player->transform);
 }
 
 TEST_F(offDuty, friendsGetTheOrdersThatTheyCanCarryOut) {

@@ -160,6 +160,7 @@ public:
     void setWanderingInfoState(const std::string& nameToSearch);
     void checkTargetToRunAway();
     void setAvoidEnemiesState(bool state) { avoidEnemies = state; }
+    void setAvoidEnemiesStateFromEditor(bool state) { avoidEnemies = state; }
     void checkIfResumeAfterNoEnemiesFound();
 
     // The partner
@@ -241,6 +242,7 @@ private:
     void checkPartnerDistance();
     void losePartner();                                            // he is dead, gone or too far away
     void followIntoVehicle();
+    void checkAttackOrder();
     ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
     void checkReturn();                                            // it has arrived, and turns
     void returnTo(ref<transform> place, bool adjustRotation);

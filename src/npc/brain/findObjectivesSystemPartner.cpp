@@ -37,6 +37,13 @@ void findObjectivesSystem::checkPartnerState() {
     const bool isGone = !partner || !partner->isActiveInScene() || (removePartnerIfDead && applyDamage::checkIfDead(partner));
     if (isGone) return losePartner();
     if (playerControllerPartner && !AINavMeshManager->isCharacterWaiting()) followIntoVehicle();
+    if (AINavMeshManager->isCharacterAttacking() && !onSpotted && !resumeActivity.running()) checkAttackOrder();
+}
+/// It fights whom it is sent against, whatever side he is on. He may have fallen before it came.
+void findObjectivesSystem::checkAttackOrder() {
+    const auto foe = AINavMeshManager->getCurrentTarget();
+    if (!foe || applyDamage::checkIfDead(&foe->object())) return resumeRegularActivity();
+    addEnemy(&foe->object());
 }
 void findObjectivesSystem::checkPartnerDistance() {
     if (removePartnerIfTooFarFromAI && partner && distance(AITransform->position(), partner->transform.position()) > minDistanceToRemovePartner) losePartner();

@@ -16,13 +16,13 @@ void findObjectivesSystem::checkWanderState() {
         if (!onSpotted) wanderEnabled = false;             // for good, whatever becomes of the partner
         return;
     }
+    if (AINavMeshManager->isFollowingTarget() || AINavMeshManager->anyTargetToReach()) return;         // perhaps on its way back from a noise
     if (waitingToCalculateNextWanderPosition) {
         if (!lastTimeWanderPositionCalculated.isOver(currentWaitTimeToCalculateNextWanderPosition)) return;
         waitingToCalculateNextWanderPosition = false;
         for (int attempts = 100; attempts-- > 0 && !findWanderPosition();) {}
         return;
     }
-    if (AINavMeshManager->isFollowingTarget() || AINavMeshManager->anyTargetToReach()) return;
     lastTimeWanderPositionCalculated.set();
     currentWaitTimeToCalculateNextWanderPosition = randomFloat(delaySecondsToWanderToRandomPositionRange.x, delaySecondsToWanderToRandomPositionRange.y);
     waitingToCalculateNextWanderPosition = wanderStateActive = true;

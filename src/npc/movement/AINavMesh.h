@@ -70,6 +70,7 @@ public:
     bool getCanReachCurrentTargetValue() const { return canReachCurrentTarget; }
     vector3 getCurrentMovementDirection() const { return currentMovementDirection; }
     bool isFollowingTarget() const { return followingTarget; }
+    bool findsNoWayOn() const { return followingTarget && bodyCanWalk() && currentMovementDirection == vector3(); }
     bool isCharacterAttacking() const { return attacking; }
     bool isCharacterFollowing() const { return following; }
     bool isCharacterWaiting() const { return waiting; }

@@ -31,7 +31,7 @@ bool AINavMesh::choosePoint() {
         moveToTargetActive = true;
         rangeToTargetReached = false;
         approach(there, smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner ? speedNear(currentDistanceToTarget) : 1);
-    } else if (currentDistanceToTarget < minDistanceToMoveBack) {
+    } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack) {
         targetOffset = away;
         approach(there + targetOffset * (minDistanceToMoveBack + 1), speedNear(currentDistanceToTarget));
     } else return false;

@@ -25,9 +25,10 @@ void AIPatrolSystem::frame() {
         wasAway = false;
         setClosestWayPoint();
     }
-    if (settingNextPoint || mainAINavmesh->isPatrolPaused()) return;
+    if (settingNextPoint || mainAINavmesh->isPatrolPaused()) return lastTimeWalked.set();
     distanceToPoint = distance(AICharacter->position(), currentWayPoint->position());
-    if (distanceToPoint < minDistanceToNextPoint) {
+    if (!mainAINavmesh->findsNoWayOn()) lastTimeWalked.set();
+    if (distanceToPoint < minDistanceToNextPoint || lastTimeWalked.isOver(1)) {            // as near as it gets
         if (returningToPatrol) mainAINavmesh->setPatrolSpeed(patrolSpeed);
         returningToPatrol = false;
         beginStep(changeBetweenPointRandomly && randomInt(0, changeRandomlyProbability + 1) == 0);
@@ -45,6 +46,7 @@ void AIPatrolSystem::setNextWaypoint() { beginStep(false); }
 void AIPatrolSystem::setNextRandomWaypoint() { beginStep(true); }
 void AIPatrolSystem::beginStep(bool randomly) {
     movement.stop();
+    lastTimeWalked.set();
     if (!mainAINavmesh->isPatrolPaused()) movement = goOn(randomly);
 }
 routine AIPatrolSystem::goOn(bool randomly) {
@@ -117,6 +119,7 @@ void AIPatrolSystem::resumePatrolStateOnAI() {
 }
 void AIPatrolSystem::pausePatrolStateOnAI() {
     paused = true;
+    if (mainAINavmesh->patrolling) mainAINavmesh->removeTarget();
     mainAINavmesh->setPatrolState(false);
 }
 void AIPatrolSystem::setCurrentPatrolTarget(ref<transform> newTarget) { if (!mainAINavmesh->isPatrolPaused()) mainAINavmesh->send(errands::patrol, newTarget); }

@@ -51,6 +51,6 @@ private:
     void beginStep(bool randomly);
     routine goOn(bool randomly);
     routineSlot movement;
-    moment lastTimeChanged;
+    moment lastTimeChanged, lastTimeWalked;
     bool wasAway = false;                              // it, or its NPC, was switched off
 };
