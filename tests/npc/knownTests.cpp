@@ -3,6 +3,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/factionSystem.h"
+#include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/hideCharacterFixedPlaceSystem.h"
 #include "npc/brain/hideFromEnemiesSystem.h"
 #include "npc/brain/noiseSystem.h"
@@ -111,7 +112,8 @@ TEST_F(hidingTest, whoHidesInAClosetIsGoneUntilHeComesOut) {
             "electronicDevice": { "useMoveCameraToDevice": true, "activateEventOnTriggerEnter": true, "triggerEnterEvent": [ { "call": "checkIfDetected" } ],
               "functionToUseDevice": [ { "call": "enableOrDisableHideState" } ] },
             "hideCharacterFixedPlaceSystem": { "pivotTransform": "pivot", "cameraTransform": "pivot/view", "activateActionScreen": false, "rangeAngleY": [-45, 45], "cameraCanMove": false, "setHiddenFov": true, "hiddenFov": 40, "zoomSpeed": 200 },
-            "children": [ { "name": "pivot", "localPosition": [0, 1.5, 0], "children": [ { "name": "view" } ] } ] })");
+            "children": [ { "name": "pivot", "localPosition": [0, 1.5, 0], "children": [ { "name": "view" } ] } ] },
+          { "name": "grassAround", "boxCollider": { "isTrigger": true, "size": [9, 4, 9] }, "hideFromEnemiesSystem": { "layerToCharacters": ["Ignore Raycast"], "characterNeedToCrouch": true } })");
         const vector3 stood = body().position();
         const float fov = rig->getMainCameraCurrentFov();
         devices->useDevice();
@@ -186,6 +188,22 @@ TEST_F(hidingTest, tallGrassHidesWhoCrouchesAndHasShakenThemOff) {
     EXPECT_FALSE(isSeen());
     world().destroyNow(world().find("grass"));
     EXPECT_TRUE(isSeen());
+}
+TEST_F(hidingTest, aSleeperHearsWhoRunsAndWhatIsThrown) {
+    const struct { const char* what; std::function<void()> happens; bool wakes; } cases[] = {
+        {"a walk", [&] { hands.press(keyCode::W), play(1.5f), hands.release(keyCode::W); }, false},
+        {"a run", [&] { hands.press(keyCode::W), hands.press(keyCode::LeftShift), play(1.5f), hands.release(keyCode::W), hands.release(keyCode::LeftShift); }, true},
+        {"a ball put down", [&] { hands.tap(keyCode::E), play(1.5f), hands.tap(keyCode::E), play(1.5f); }, false},
+        {"a ball thrown", [&] { hands.tap(keyCode::E), play(1.5f), hands.press(keyCode::E), play(0.8f), hands.release(keyCode::E), play(1); }, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        makePlayer(R"({ "name": "sleeper", "template": "npc/asleep", "localPosition": [-5, 0, 4] }, { "name": "ball", "template": "playground/carrying/ball", "localPosition": [0.2, 0.2, 0.8] }, )");
+        c.happens();
+        const auto sleeper = world().first<findObjectivesSystem>();
+        EXPECT_EQ(sleeper->checkingNoiseActive || sleeper->onSpotted, c.wakes);
+        world().clear(true);
+    }
 }
 
 using noiseTest = testScene;

@@ -63,12 +63,15 @@ void hideCharacterFixedPlaceSystem::leave() {
     showState();
 }
 void hideCharacterFixedPlaceSystem::showState() {
-    if (controller) controller->setVisibleToAIState(!hidingCharacter);
-    setCharacterState();
+    showToOthers();
     resetCameraInputValues();
     callHideSignals();
     if (management) management->setPlayerHidingState(hidingCharacter);
     if (activateActionScreen && input) input->enableOrDisableActionScreen(actionScreenName, hidingCharacter);
+}
+void hideCharacterFixedPlaceSystem::showToOthers() {
+    if (controller) controller->setVisibleToAIState(!hidingCharacter);
+    setCharacterState();
 }
 void hideCharacterFixedPlaceSystem::switchedOff() { if (hidingCharacter && !world().isClosing()) leave(); }
 void hideCharacterFixedPlaceSystem::setCharacterState() {
@@ -91,7 +94,10 @@ void hideCharacterFixedPlaceSystem::frame() {
     if (isGone || (checkIfDetectedWhileHidden && isNoticed())) {
         if (adapter) adapter->stopUseDeviceToPlayer();         // which leads back here
         if (hidingCharacter) leave();
-    } else if (view && view->isCameraTypeFree() && input && heedsKeys()) {
+        return;
+    }
+    if (controller && controller->isCharacterInVisibleState()) showToOthers();     // tall grass took him for gone
+    if (view && view->isCameraTypeFree() && input && heedsKeys()) {
         look();
         slide();
         zoom();

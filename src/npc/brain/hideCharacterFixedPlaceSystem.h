@@ -71,6 +71,7 @@ private:
     void hide();
     void leave();
     void showState();                                          // to all who go by it
+    void showToOthers();
     bool isNoticed() const;
     void look();
     void slide();
