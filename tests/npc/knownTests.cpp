@@ -205,6 +205,16 @@ TEST_F(hidingTest, aSleeperHearsWhoRunsAndWhatIsThrown) {
         world().clear(true);
     }
 }
+TEST_F(hidingTest, whoeverIsNextInAFightIsNoticed) {
+    makePlayer(R"({ "name": "guard", "template": "npc/guard", "localPosition": [0, 0, 7], "localRotation": [0, 180, 0] }, { "name": "friend", "template": "npc/friend", "localPosition": [1, 0, 4] }, )");
+    const auto player = world().find("player/body");
+    const auto isNoticed = [](const ref<sceneObject>& who) { return world().first<factionSystem>()->isCharacterDetectedAsEnemyByOtherFaction(who); };
+    EXPECT_TRUE(isNoticed(world().find("friend/body")));
+    EXPECT_FALSE(isNoticed(player));
+    applyDamage::killCharacter(world().find("friend/body"));
+    play(0.5f);
+    EXPECT_TRUE(isNoticed(player));
+}
 
 using noiseTest = testScene;
 TEST_F(noiseTest, aHardFallCarriesFurtherAndOnlyOnce) {
