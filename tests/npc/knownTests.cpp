@@ -216,6 +216,19 @@ TEST_F(hidingTest, whoeverIsNextInAFightIsNoticed) {
     EXPECT_TRUE(isNoticed(player));
 }
 
+using grassTest = testScene;
+TEST_F(grassTest, itsCornersStandInOrder) {
+    const auto zone = build(R"({ "name": "grass", "hideFromEnemiesSystem": { "newPositionOffset": [2, 1] } })")->get<hideFromEnemiesSystem>();
+    for (const int after : {-1, -1, 0}) zone->addNewVertex(after);
+    const auto corners = zone->vertexPosition;
+    ASSERT_EQ(corners.size(), 3u);
+    EXPECT_EQ(corners[1]->localPosition(), corners[0]->localPosition());
+    EXPECT_EQ(corners[2]->localPosition(), vector3(2, 0, 1));
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(corners[i]->object().name + toText(corners[i]->siblingIndex()), "00" + toText(i + 1) + toText(i));
+    zone->removeVertex(0);
+    EXPECT_FALSE(corners[0]);
+    EXPECT_EQ(zone->vertexPosition.size(), 2u);
+}
 using noiseTest = testScene;
 TEST_F(noiseTest, aHardFallCarriesFurtherAndOnlyOnce) {
     build(R"([ { "name": "managers", "mainManagerAdministrator": {} }, { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [10, 1, 10] } },
