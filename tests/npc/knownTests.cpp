@@ -132,6 +132,17 @@ TEST_F(hidingTest, whoHidesInAClosetIsGoneUntilHeComesOut) {
         world().clear(true);
     }
 }
+TEST_F(hidingTest, aNotchOfTheWheelIsAlwaysSixDegrees) {
+    atAllRates([&] {
+        make(R"({ "name": "closet", "template": "playground/camp/closet", "localPosition": [0, 0, 1.2] })");
+        devices->useDevice();
+        play(1.5f);
+        const float fov = rig->getMainCameraCurrentFov();
+        hands.turnWheel(1);
+        play(0.3f);
+        EXPECT_NEAR(rig->getMainCameraCurrentFov(), fov - 6, 0.01f);
+    });
+}
 TEST_F(hidingTest, whoIsNoticedFindsNoCloset) {
     make(R"({ "name": "closet", "tag": "device", "localPosition": [0, 0, 11.5], "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1, 0] },
         "deviceStringAction": { "deviceAction": "Hide", "showIcon": true }, "witness": {},

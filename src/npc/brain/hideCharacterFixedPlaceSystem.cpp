@@ -133,14 +133,15 @@ void hideCharacterFixedPlaceSystem::slide() {
 }
 void hideCharacterFixedPlaceSystem::zoom() {
     if (!zoomEnabled) return;
-    if (mouseWheelUsedPreviously && lastTimeMouseWheelUsed.isOver(0.1)) mouseWheelUsedPreviously = increaseZoom = decreaseZoom = false;
     if (view->fieldOfViewChanging) {
         currentFovValue = view->getMainCameraCurrentFov();
         return;
     }
-    const float change = zoomSpeed * frameTime();
+    const float time = mouseWheelUsedPreviously ? std::min(frameTime(), mouseWheelTimeLeft) : frameTime(), change = zoomSpeed * time;
     currentFovValue = clamp(currentFovValue + (decreaseZoom ? change : 0) - (increaseZoom ? change : 0), maxZoom, minZoom);
     view->quickChangeFovValue(currentFovValue);
+    mouseWheelTimeLeft -= time;
+    if (mouseWheelUsedPreviously && mouseWheelTimeLeft <= 0) mouseWheelUsedPreviously = increaseZoom = decreaseZoom = false;
 }
 
 // Its keys
@@ -156,6 +157,6 @@ void hideCharacterFixedPlaceSystem::inputSetZoomValueByMouseWheel(bool state) {
     if (!heedsZoom()) return;
     (state ? increaseZoom : decreaseZoom) = true;
     (state ? decreaseZoom : increaseZoom) = false;
-    lastTimeMouseWheelUsed.set();
+    mouseWheelTimeLeft = 0.1f;
     mouseWheelUsedPreviously = true;
 }

@@ -83,7 +83,8 @@ private:
     vector3 originalCameraLocalPosition;
     float originalCameraRotationX = 0, originalPivotRotationY = 0;
     bool increaseZoom = false, decreaseZoom = false, mouseWheelUsedPreviously = false;
-    moment lastTimeMouseWheelUsed, lastTimeSpringRotation, lastTimeSpringMovement;
+    float mouseWheelTimeLeft = 0;
+    moment lastTimeSpringRotation, lastTimeSpringMovement;
 
     ref<electronicDevice> adapter;
     ref<moveCameraToDevice> cameraMover;
