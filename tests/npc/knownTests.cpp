@@ -134,7 +134,7 @@ TEST_F(hidingTest, whoHidesInAClosetIsGoneUntilHeComesOut) {
 }
 TEST_F(hidingTest, aNotchOfTheWheelIsAlwaysSixDegrees) {
     atAllRates([&] {
-        make(R"({ "name": "closet", "template": "playground/camp/closet", "localPosition": [0, 0, 1.2] })");
+        make(R"({ "name": "closet", "template": "playground/camp/closet", "localPosition": [0, 0, 1.2], "hideCharacterFixedPlaceSystem": { "activateActionScreen": false } })");
         devices->useDevice();
         play(1.5f);
         const float fov = rig->getMainCameraCurrentFov();
