@@ -3,6 +3,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/factionSystem.h"
+#include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/hideCharacterFixedPlaceSystem.h"
 #include "npc/brain/hideFromEnemiesSystem.h"
 #include "npc/brain/noiseSystem.h"
@@ -111,7 +112,8 @@ TEST_F(hidingTest, whoHidesInAClosetIsGoneUntilHeComesOut) {
             "electronicDevice": { "useMoveCameraToDevice": true, "activateEventOnTriggerEnter": true, "triggerEnterEvent": [ { "call": "checkIfDetected" } ],
               "functionToUseDevice": [ { "call": "enableOrDisableHideState" } ] },
             "hideCharacterFixedPlaceSystem": { "pivotTransform": "pivot", "cameraTransform": "pivot/view", "activateActionScreen": false, "rangeAngleY": [-45, 45], "cameraCanMove": false, "setHiddenFov": true, "hiddenFov": 40, "zoomSpeed": 200 },
-            "children": [ { "name": "pivot", "localPosition": [0, 1.5, 0], "children": [ { "name": "view" } ] } ] })");
+            "children": [ { "name": "pivot", "localPosition": [0, 1.5, 0], "children": [ { "name": "view" } ] } ] },
+          { "name": "grassAround", "boxCollider": { "isTrigger": true, "size": [9, 4, 9] }, "hideFromEnemiesSystem": { "layerToCharacters": ["Ignore Raycast"], "characterNeedToCrouch": true } })");
         const vector3 stood = body().position();
         const float fov = rig->getMainCameraCurrentFov();
         devices->useDevice();
@@ -129,6 +131,17 @@ TEST_F(hidingTest, whoHidesInAClosetIsGoneUntilHeComesOut) {
         EXPECT_NEAR(rig->getMainCameraCurrentFov(), fov, 0.1f);
         world().clear(true);
     }
+}
+TEST_F(hidingTest, aNotchOfTheWheelIsAlwaysSixDegrees) {
+    atAllRates([&] {
+        make(R"({ "name": "closet", "template": "playground/camp/closet", "localPosition": [0, 0, 1.2], "hideCharacterFixedPlaceSystem": { "activateActionScreen": false } })");
+        devices->useDevice();
+        play(1.5f);
+        const float fov = rig->getMainCameraCurrentFov();
+        hands.turnWheel(1);
+        play(0.3f);
+        EXPECT_NEAR(rig->getMainCameraCurrentFov(), fov - 6, 0.01f);
+    });
 }
 TEST_F(hidingTest, whoIsNoticedFindsNoCloset) {
     make(R"({ "name": "closet", "tag": "device", "localPosition": [0, 0, 11.5], "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1, 0] },
@@ -187,7 +200,46 @@ TEST_F(hidingTest, tallGrassHidesWhoCrouchesAndHasShakenThemOff) {
     world().destroyNow(world().find("grass"));
     EXPECT_TRUE(isSeen());
 }
+TEST_F(hidingTest, aSleeperHearsWhoRunsAndWhatIsThrown) {
+    const struct { const char* what; std::function<void()> happens; bool wakes; } cases[] = {
+        {"a walk", [&] { hands.press(keyCode::W), play(1.5f), hands.release(keyCode::W); }, false},
+        {"a run", [&] { hands.press(keyCode::W), hands.press(keyCode::LeftShift), play(1.5f), hands.release(keyCode::W), hands.release(keyCode::LeftShift); }, true},
+        {"a ball put down", [&] { hands.tap(keyCode::E), play(1.5f), hands.tap(keyCode::E), play(1.5f); }, false},
+        {"a ball thrown", [&] { hands.tap(keyCode::E), play(1.5f), hands.press(keyCode::E), play(0.8f), hands.release(keyCode::E), play(1); }, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        makePlayer(R"({ "name": "sleeper", "template": "npc/asleep", "localPosition": [-5, 0, 4] }, { "name": "ball", "template": "playground/carrying/ball", "localPosition": [0.2, 0.2, 0.8] }, )");
+        c.happens();
+        const auto sleeper = world().first<findObjectivesSystem>();
+        EXPECT_EQ(sleeper->checkingNoiseActive || sleeper->onSpotted, c.wakes);
+        world().clear(true);
+    }
+}
+TEST_F(hidingTest, whoeverIsNextInAFightIsNoticed) {
+    makePlayer(R"({ "name": "guard", "template": "npc/guard", "localPosition": [0, 0, 7], "localRotation": [0, 180, 0] }, { "name": "friend", "template": "npc/friend", "localPosition": [1, 0, 4] }, )");
+    const auto player = world().find("player/body");
+    const auto isNoticed = [](const ref<sceneObject>& who) { return world().first<factionSystem>()->isCharacterDetectedAsEnemyByOtherFaction(who); };
+    EXPECT_TRUE(isNoticed(world().find("friend/body")));
+    EXPECT_FALSE(isNoticed(player));
+    applyDamage::killCharacter(world().find("friend/body"));
+    play(0.5f);
+    EXPECT_TRUE(isNoticed(player));
+}
 
+using grassTest = testScene;
+TEST_F(grassTest, itsCornersStandInOrder) {
+    const auto zone = build(R"({ "name": "grass", "hideFromEnemiesSystem": { "newPositionOffset": [2, 1] } })")->get<hideFromEnemiesSystem>();
+    for (const int after : {-1, -1, 0}) zone->addNewVertex(after);
+    const auto corners = zone->vertexPosition;
+    ASSERT_EQ(corners.size(), 3u);
+    EXPECT_EQ(corners[1]->localPosition(), corners[0]->localPosition());
+    EXPECT_EQ(corners[2]->localPosition(), vector3(2, 0, 1));
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(corners[i]->object().name + toText(corners[i]->siblingIndex()), "00" + toText(i + 1) + toText(i));
+    zone->removeVertex(0);
+    EXPECT_FALSE(corners[0]);
+    EXPECT_EQ(zone->vertexPosition.size(), 2u);
+}
 using noiseTest = testScene;
 TEST_F(noiseTest, aHardFallCarriesFurtherAndOnlyOnce) {
     build(R"([ { "name": "managers", "mainManagerAdministrator": {} }, { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [10, 1, 10] } },

@@ -11,6 +11,16 @@ void characterFactionManager::getFactionManager() {
     if (!factionManager) factionManager = MVX_Utils::mainManager<factionSystem>(mainManagerName);
     if (factionManager && factionManager->checkIfFactionExists(factionName)) factionIndex = factionManager->getFactionIndex(factionName);   // data says the name only
 }
+void characterFactionManager::getFactionList() {
+    getFactionManager();
+    if (!factionManager) return;
+    factionManager->getFactionStringList();
+    factionStringList = factionManager->factionStringList;
+}
+void characterFactionManager::getFactionListFromEditor() {
+    factionManagerAssigned = false;
+    getFactionList();
+}
 void characterFactionManager::addCharacterFromFaction() {
     factionManagerAssigned = false;
     getFactionManager();
@@ -29,6 +39,10 @@ void characterFactionManager::changeCharacterToFaction(const std::string& factio
     if (index < 0) return;
     factionIndex = index;
     factionName = factionToChange;
+}
+void characterFactionManager::changeCharacterToFactionFromEditor(const std::string& factionToChange) {
+    getFactionListFromEditor();
+    changeCharacterToFaction(factionToChange);
 }
 void characterFactionManager::changeCharacterToFactionAndCleanTargetListIngame(const std::string& factionToChange) {
     getFactionManager();

@@ -28,9 +28,12 @@ public:
     ref<transform> getCharacterTransform() const { return characterTransform; }
     const std::vector<std::string>& getFactionStringList() const { return factionStringList; }
     void getFactionManager();
+    void getFactionList();                     ///< Learns what the scene's factions are called.
+    void getFactionListFromEditor();
     void addCharacterFromFaction();
     void removeCharacterDeadFromFaction();
     void changeCharacterToFaction(const std::string& factionToChange);
+    void changeCharacterToFactionFromEditor(const std::string& factionToChange);
     void changeCharacterToFactionAndCleanTargetListIngame(const std::string& factionToChange);
 
     void addDetectedEnemyFromFaction(ref<sceneObject> enemy);

@@ -99,6 +99,8 @@ void factionSystem::getFactionStringList() {
     factionStringList.clear();
     for (const auto& faction : factionList) factionStringList.push_back(faction->Name);
 }
+void factionSystem::addFaction() { factionList.push_back(std::make_shared<factionInfo>(factionInfo{"New Faction"})); }
+void factionSystem::removeFaction(int factionIndex) { if (at(factionIndex)) factionList.erase(factionList.begin() + factionIndex); }
 void factionSystem::prepared() { updateFactionsList(); }
 void factionSystem::updateFactionsList() {
     getFactionStringList();

@@ -43,6 +43,8 @@ public:
     bool checkIfFactionExistsInStringList(const std::string& factionName) const;
     bool factionContainsRelation(int factionIndex, const std::string& otherFactionName) const;
     void getFactionStringList();
+    void addFaction();
+    void removeFaction(int factionIndex);
     void updateFactionsList();                 ///< Whom a faction doesn't mention is its friend.
     void updateComponent() {}
 

@@ -105,7 +105,6 @@ void findObjectivesSystem::targetAdquired() {
     showViewTriggers(false);
     resetCheckingNoiseState();
     AINavMeshManager->lookAtTaget(true);
-    factionManager->addDetectedEnemyFromFaction(targetToAttack);
     playerControllerManager->setCharacterStateIcon(surprisedCharacterStateName);
     chase();
     if (alertFactionOnSpotted) alertAIFactionFromTargetToAttack(targetToAttack);
@@ -113,6 +112,7 @@ void findObjectivesSystem::targetAdquired() {
 }
 void findObjectivesSystem::chase() {
     currentEnemyInfoStored = true;
+    factionManager->addDetectedEnemyFromFaction(targetToAttack);
     AINavMeshManager->send(avoidEnemies ? errands::flight : errands::foe, currentEnemyTransform);
     if (!avoidEnemies) return;
     runningAway = true;

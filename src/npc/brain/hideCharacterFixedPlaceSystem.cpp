@@ -63,12 +63,15 @@ void hideCharacterFixedPlaceSystem::leave() {
     showState();
 }
 void hideCharacterFixedPlaceSystem::showState() {
-    if (controller) controller->setVisibleToAIState(!hidingCharacter);
-    setCharacterState();
+    showToOthers();
     resetCameraInputValues();
     callHideSignals();
     if (management) management->setPlayerHidingState(hidingCharacter);
     if (activateActionScreen && input) input->enableOrDisableActionScreen(actionScreenName, hidingCharacter);
+}
+void hideCharacterFixedPlaceSystem::showToOthers() {
+    if (controller) controller->setVisibleToAIState(!hidingCharacter);
+    setCharacterState();
 }
 void hideCharacterFixedPlaceSystem::switchedOff() { if (hidingCharacter && !world().isClosing()) leave(); }
 void hideCharacterFixedPlaceSystem::setCharacterState() {
@@ -91,7 +94,10 @@ void hideCharacterFixedPlaceSystem::frame() {
     if (isGone || (checkIfDetectedWhileHidden && isNoticed())) {
         if (adapter) adapter->stopUseDeviceToPlayer();         // which leads back here
         if (hidingCharacter) leave();
-    } else if (view && view->isCameraTypeFree() && input && heedsKeys()) {
+        return;
+    }
+    if (controller && controller->isCharacterInVisibleState()) showToOthers();     // tall grass took him for gone
+    if (view && view->isCameraTypeFree() && input && heedsKeys()) {
         look();
         slide();
         zoom();
@@ -127,14 +133,15 @@ void hideCharacterFixedPlaceSystem::slide() {
 }
 void hideCharacterFixedPlaceSystem::zoom() {
     if (!zoomEnabled) return;
-    if (mouseWheelUsedPreviously && lastTimeMouseWheelUsed.isOver(0.1)) mouseWheelUsedPreviously = increaseZoom = decreaseZoom = false;
     if (view->fieldOfViewChanging) {
         currentFovValue = view->getMainCameraCurrentFov();
         return;
     }
-    const float change = zoomSpeed * frameTime();
+    const float time = mouseWheelUsedPreviously ? std::min(frameTime(), mouseWheelTimeLeft) : frameTime(), change = zoomSpeed * time;
     currentFovValue = clamp(currentFovValue + (decreaseZoom ? change : 0) - (increaseZoom ? change : 0), maxZoom, minZoom);
     view->quickChangeFovValue(currentFovValue);
+    mouseWheelTimeLeft -= time;
+    if (mouseWheelUsedPreviously && mouseWheelTimeLeft <= 0) mouseWheelUsedPreviously = increaseZoom = decreaseZoom = false;
 }
 
 // Its keys
@@ -150,6 +157,6 @@ void hideCharacterFixedPlaceSystem::inputSetZoomValueByMouseWheel(bool state) {
     if (!heedsZoom()) return;
     (state ? increaseZoom : decreaseZoom) = true;
     (state ? decreaseZoom : increaseZoom) = false;
-    lastTimeMouseWheelUsed.set();
+    mouseWheelTimeLeft = 0.1f;
     mouseWheelUsedPreviously = true;
 }

@@ -71,6 +71,7 @@ private:
     void hide();
     void leave();
     void showState();                                          // to all who go by it
+    void showToOthers();
     bool isNoticed() const;
     void look();
     void slide();
@@ -82,7 +83,8 @@ private:
     vector3 originalCameraLocalPosition;
     float originalCameraRotationX = 0, originalPivotRotationY = 0;
     bool increaseZoom = false, decreaseZoom = false, mouseWheelUsedPreviously = false;
-    moment lastTimeMouseWheelUsed, lastTimeSpringRotation, lastTimeSpringMovement;
+    float mouseWheelTimeLeft = 0;
+    moment lastTimeSpringRotation, lastTimeSpringMovement;
 
     ref<electronicDevice> adapter;
     ref<moveCameraToDevice> cameraMover;

@@ -99,3 +99,33 @@ void hideFromEnemiesSystem::createTileElement() {
     zone->setTrigger(true);
     zone->setMesh(mainMeshRenderer->ownMesh());
 }
+
+// Its corners
+
+void hideFromEnemiesSystem::addNewVertex(int insertAtIndex) {
+    const bool isInserted = insertAtIndex >= 0 && !vertexPosition.empty();
+    const ref<transform> added = &world().create("", &object())->transform;
+    if (isInserted) {
+        const auto& before = vertexPosition.at(insertAtIndex);
+        added->setLocalPosition(before->localPosition());
+        added->setSiblingIndex(before->siblingIndex() + 1);
+    } else if (!vertexPosition.empty()) {
+        const vector3 last = vertexPosition.back()->localPosition();
+        added->setLocalPosition({last.x + newPositionOffset.x, 0, last.z + newPositionOffset.y});
+    }
+    vertexPosition.insert(isInserted ? vertexPosition.begin() + insertAtIndex + 1 : vertexPosition.end(), added);
+    renameAllVertex();
+}
+void hideFromEnemiesSystem::renameAllVertex() {
+    for (int number = 0; const auto& corner : vertexPosition) {
+        ++number;
+        if (corner) corner->object().name = std::to_string(1000 + number).substr(1);       // "001"
+    }
+}
+void hideFromEnemiesSystem::removeVertex(int vertexIndex) {
+    const auto corner = vertexPosition.at(vertexIndex);
+    vertexPosition.erase(vertexPosition.begin() + vertexIndex);
+    if (corner) world().destroyNow(&corner->object());
+}
+void hideFromEnemiesSystem::removeAllVertex() { while (!vertexPosition.empty()) removeVertex(0); }
+void hideFromEnemiesSystem::removeUpOffset() { for (const auto& corner : vertexPosition) corner->setLocalPosition({corner->localPosition().x, corner->localPosition().y, 0}); }

@@ -36,10 +36,16 @@ public:
     ref<material> triggerMaterial;
     ref<sceneObject> wallRenderer;
     ref<meshRenderer> mainMeshRenderer;
+    vector2 newPositionOffset;                                 ///< Of a new corner from the last one, along x and z.
     std::vector<ref<transform>> vertexPosition;                ///< Corners, in the plane of the object's x and y.
 
     void checkTriggerInfo(ref<collider> col, bool isEnter);
     void setCharacterState(const std::string& stateName, int characterIndex);
+    void addNewVertex(int insertAtIndex);                      ///< After that one, or as the last one with -1.
+    void renameAllVertex();
+    void removeVertex(int vertexIndex);
+    void removeAllVertex();
+    void removeUpOffset();                                     ///< Back into the plane.
     void createTileElement();
     void updateComponent() {}
 
