@@ -1,5 +1,13 @@
 #include "npc/movement/navigationWay.h"
 
+/// To the ground close by; for who flies, or stands on a wall or a ceiling, to the ground below him.
+static bool leadNear(navigationAgent& agent, vector3 to) {
+    if (vector3 ground; nearestWalkable(to + vector3::up, 4, ground)) return agent.setDestination(ground);
+    for (float down = 4; down <= 40; down += 4)        // it looks 2 m up and down by itself
+        if (agent.setDestination(to - vector3::up * down)) return true;
+    return false;
+}
+
 bool navigationWay::lead(navigationAgent& agent, vector3 to, float tolerance, float rate, bool orNearby) {
     const bool reaches = agent.status() == pathStatus::complete && !leadsNearby_;
     const bool isOld = lastAsked_.isOver(rate) && !(reaches && to == goal_);   // the agent itself minds walls that come and go
@@ -8,8 +16,6 @@ bool navigationWay::lead(navigationAgent& agent, vector3 to, float tolerance, fl
     isAsked_ = true;
     goal_ = to;
     lastAsked_.set();
-    leadsNearby_ = false;
-    vector3 ground;
-    if (!agent.setDestination(to) && orNearby && nearestWalkable(to + vector3::up, 4, ground)) leadsNearby_ = agent.setDestination(ground);
+    leadsNearby_ = !agent.setDestination(to) && orNearby && leadNear(agent, to);
     return agent.hasPath();
 }
