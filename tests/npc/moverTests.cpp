@@ -117,8 +117,8 @@ TEST_F(moving, fleesFromAboveAndAlongTheEdge) {
 TEST_F(moving, guardsJumpAtTheVeryEdge) {
     atAllRates([&] {
         makeBox({0, -0.5f, 0}, {10, 1, 10});
-        makeBox({0, -0.5f, 13.5f}, {10, 1, 10});
-        build(R"([{ "name": "jump", "localPosition": [0, 0, 4.5], "navigationLink": { "end": "../landing" } }, { "name": "landing", "localPosition": [0, 0, 9] }, { "template": "npc/withFists", "localPosition": [0, 0.05, -3] }])");
+        makeBox({0, -0.5f, 12.7f}, {10, 1, 10});
+        build(R"([{ "name": "jump", "localPosition": [0, 0, 4.5], "navigationLink": { "end": "../landing" } }, { "name": "landing", "localPosition": [0, 0, 8.2] }, { "template": "npc/withFists", "localPosition": [0, 0.05, -3] }])");
         mover = world().first<AINavMesh>();
         mover->send(errands::place, mark({0, 0, 14}));
         seconds(5);
