@@ -127,6 +127,17 @@ TEST_F(moving, guardsJumpAtTheVeryEdge) {
     });
 }
 
+TEST_F(moving, guardsClimbWhatTheirWaysLeadOver) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    makeBox({0, 0.2f, 5}, {4, 0.4f, 4});
+    build(R"({ "template": "npc/withFists", "localPosition": [0, 0.05, -3] })");
+    mover = world().first<AINavMesh>();
+    mover->send(errands::place, mark({0, 0.4f, 5}));
+    seconds(4);
+    EXPECT_FALSE(mover->anyTargetToReach());
+    EXPECT_NEAR(mover->object().transform.position().y, 0.4f, 0.05f);
+}
+
 TEST_F(moving, guardsJumpOntoALedge) {
     makeBox({0, -0.5f, 0}, {10, 1, 10});
     makeBox({0, 0.1f, 10}, {10, 2, 10});
