@@ -64,6 +64,7 @@ public:
     void setResetVerticalCameraRotationActiveState(bool state);
     void setUseDynamicObstacleDetectionState(bool state) { useDynamicObstacleDetection = state; }
     void setOriginalUseDynamicObstacleDetection() { useDynamicObstacleDetection = originalUseDynamicObstacleDetection; }
+    void setMinDistanceToEnemyFromEditor(float newValue) { minDistanceToEnemy = newValue; }
     void updateComponent() {}
 
     // Questions

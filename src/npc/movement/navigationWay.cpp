@@ -9,13 +9,13 @@ static bool leadNear(navigationAgent& agent, vector3 to) {
 }
 
 bool navigationWay::lead(navigationAgent& agent, vector3 to, float tolerance, float rate, bool orNearby) {
-    const bool reaches = agent.status() == pathStatus::complete && !leadsNearby_;
-    const bool isOld = lastAsked_.isOver(rate) && !(reaches && to == goal_);   // the agent itself minds walls that come and go
-    const bool isMyTurn = searches_.mine();
-    if (isAsked_ && !(isMyTurn && (isOld || (reaches && distance(to, goal_) > tolerance)))) return agent.hasPath();
-    isAsked_ = true;
-    goal_ = to;
-    lastAsked_.set();
-    leadsNearby_ = !agent.setDestination(to) && orNearby && leadNear(agent, to);
+    const bool reaches = agent.status() == pathStatus::complete && !usingSamplePosition;
+    const bool isOld = lastTimeCalculatePath.isOver(rate) && !(reaches && to == lastPathTargetPosition);   // the agent itself minds walls that come and go
+    const bool isMyTurn = searches.mine();
+    if (isAsked && !(isMyTurn && (isOld || (reaches && distance(to, lastPathTargetPosition) > tolerance)))) return agent.hasPath();
+    isAsked = true;
+    lastPathTargetPosition = to;
+    lastTimeCalculatePath.set();
+    usingSamplePosition = !agent.setDestination(to) && orNearby && leadNear(agent, to);
     return agent.hasPath();
 }
