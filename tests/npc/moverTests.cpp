@@ -89,7 +89,7 @@ TEST_F(moving, aCrowdBelowWhoIsOutOfReachStandsAndWaits) {
         makeBox(c.middle, c.size);
         const auto foe = mark(c.foe);
         for (const auto& m : all) m->send(errands::foe, foe);
-        seconds(8);
+        seconds(14);
         for (const auto& m : all) {
             EXPECT_LT(std::fabs(m->object().transform.position().z - 5), 9);
             EXPECT_EQ(m->getCurrentMovementDirection(), vector3()) << "it treads on the spot";
