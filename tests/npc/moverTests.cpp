@@ -16,6 +16,7 @@ protected:
         mover->minDistanceToObjects = 0.5f;
         mover->minDistanceToFriend = 2;
         mover->minDistanceToEnemy = 3;
+        mover->minDistanceToMoveBack = 1;
         return mover;
     }
     ref<transform> mark(vector3 place) {
@@ -48,7 +49,7 @@ TEST_F(moving, comesAsNearAsWhoItIsAllowsAndFleesFromAFoe) {
         {errands::partner, 8, 1.6f, 2.1f}, {errands::foe, 8, 2.4f, 3.1f}, {errands::foe, 0.5f, 1, 3}, {errands::flight, 3, 8, 40}};
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.from) + " m, errand " + std::to_string(static_cast<int>(c.errand)));
-        make()->minDistanceToMoveBack = 1;
+        make();
         const auto who = mark({0, 0, c.from});
         mover->send(c.errand, who);
         seconds(6);
@@ -76,6 +77,75 @@ TEST_F(moving, waitsBelowWhoStandsOutOfReachAndComesOnceHeIsDown) {
     mover->send(errands::place, mark({0, 4, 5}));   // a noise on the roof: it has been looked after from below
     seconds(6);
     EXPECT_FALSE(mover->anyTargetToReach());
+}
+
+TEST_F(moving, aCrowdBelowWhoIsOutOfReachStandsAndWaits) {
+    const struct { const char* what; vector3 middle, size, foe; } cases[] = {
+        {"on a roof", {0, 2, 5}, {6, 4, 6}, {0, 4, 5}}, {"on a wall", {0, 10, 5}, {20, 20, 1}, {0, 8, 4.5f}}, {"in the air", {0, 1, 25}, {1, 1, 1}, {0, 12, 5}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        std::vector<ref<AINavMesh>> all;
+        for (int i = 0; i < 16; ++i) all.push_back(make({-6 + 1.5f * static_cast<float>(i % 8), 0, -8 + 1.5f * static_cast<float>(i / 8)}));
+        makeBox(c.middle, c.size);
+        const auto foe = mark(c.foe);
+        for (const auto& m : all) m->send(errands::foe, foe);
+        seconds(14);
+        for (const auto& m : all) {
+            EXPECT_LT(std::fabs(m->object().transform.position().z - 5), 9);
+            EXPECT_EQ(m->getCurrentMovementDirection(), vector3()) << "it treads on the spot";
+        }
+        foe->setPosition({0, 0, -20});
+        seconds(3.5f);
+        for (const auto& m : all) EXPECT_LT(m->object().transform.position().z, 0) << "it stands for ever";
+        world().clear(true);
+    }
+}
+
+TEST_F(moving, fleesFromAboveAndAlongTheEdge) {
+    const struct { vector3 from, foe; } cases[] = {{{}, {0, 5, 0.5f}}, {{}, {}}, {{28, 0, 0}, {22, 0, 0}}, {{28, 0, 28}, {23, 0, 23}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(toText(c.from.x) + ", " + toText(c.foe.y));
+        make(c.from);
+        const auto foe = mark(c.foe);
+        mover->send(errands::flight, foe);
+        seconds(5);
+        EXPECT_GT(to(foe), 10);
+        world().clear(true);
+    }
+}
+
+TEST_F(moving, guardsJumpAtTheVeryEdge) {
+    atAllRates([&] {
+        makeBox({0, -0.5f, 0}, {10, 1, 10});
+        makeBox({0, -0.5f, 12.7f}, {10, 1, 10});
+        build(R"([{ "name": "jump", "localPosition": [0, 0, 4.5], "navigationLink": { "end": "../landing" } }, { "name": "landing", "localPosition": [0, 0, 8.2] }, { "template": "npc/withFists", "localPosition": [0, 0.05, -3] }])");
+        mover = world().first<AINavMesh>();
+        mover->send(errands::place, mark({0, 0, 14}));
+        seconds(5);
+        EXPECT_NEAR(mover->object().transform.position().z, 14, 0.6f);
+        EXPECT_FALSE(mover->anyTargetToReach());
+    });
+}
+
+TEST_F(moving, guardsClimbWhatTheirWaysLeadOver) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    makeBox({0, 0.2f, 5}, {4, 0.4f, 4});
+    build(R"({ "template": "npc/withFists", "localPosition": [0, 0.05, -3] })");
+    mover = world().first<AINavMesh>();
+    mover->send(errands::place, mark({0, 0.4f, 5}));
+    seconds(4);
+    EXPECT_FALSE(mover->anyTargetToReach());
+    EXPECT_NEAR(mover->object().transform.position().y, 0.4f, 0.05f);
+}
+
+TEST_F(moving, guardsJumpOntoALedge) {
+    makeBox({0, -0.5f, 0}, {10, 1, 10});
+    makeBox({0, 0.1f, 10}, {10, 2, 10});
+    build(R"([{ "name": "jump", "localPosition": [0, 0, 4.4], "navigationLink": { "end": "../landing" } }, { "name": "landing", "localPosition": [0, 1.1, 6] }, { "template": "npc/withFists", "localPosition": [0, 0.05, -3] }])");
+    mover = world().first<AINavMesh>();
+    mover->send(errands::place, mark({0, 1.1f, 10}));
+    seconds(5);
+    EXPECT_NEAR(mover->object().transform.position().z, 10, 0.6f);
 }
 
 TEST_F(moving, jumpsOverAGap) {
@@ -116,6 +186,10 @@ TEST_F(moving, restsWhilePausedOffOrDead) {
     for (const bool state : {false, true, false}) mover->pauseAI(state);
     seconds(0.5f);
     EXPECT_TRUE(walks());
+    mover->setNavmeshPausedState(true);
+    seconds(0.5f);
+    EXPECT_FALSE(walks());
+    mover->setNavmeshPausedState(false);
     mover->setEnabled(false);
     seconds(0.5f);
     EXPECT_FALSE(walks());

@@ -41,7 +41,10 @@ bool AINavMesh::bodyCanWalk() const {
 }
 void AINavMesh::idle() {
     usingSamplePosition = false;
-    if (std::exchange(followingTarget, false) && agent) agent->resetPath();
+    if (std::exchange(followingTarget, false)) {
+        halt();
+        if (agent) agent->resetPath();
+    }
     way.forget();
     hidePath();
 }

@@ -64,6 +64,7 @@ public:
     void setResetVerticalCameraRotationActiveState(bool state);
     void setUseDynamicObstacleDetectionState(bool state) { useDynamicObstacleDetection = state; }
     void setOriginalUseDynamicObstacleDetection() { useDynamicObstacleDetection = originalUseDynamicObstacleDetection; }
+    void setMinDistanceToEnemyFromEditor(float newValue) { minDistanceToEnemy = newValue; }
     void updateComponent() {}
 
     // Questions
@@ -123,8 +124,12 @@ private:
     void measure();
     bool choosePoint();                                            // false once it is there
     void approach(vector3 point, float speed);
+    vector3 awayFromTarget() const;
+    vector3 chooseFlight();
     void walk();
-    bool isAtEndOfWay() const;
+    bool isAtEdge() const;
+    bool isAtEndOfWay();
+    bool isHeldUp();
     void arrive();
     void idle();
     void moveNavMesh(vector3 move, bool crouch, bool jump);
@@ -144,6 +149,10 @@ private:
     navigationWay way;
     obstacleSteering steering;
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
+    vector3 flight;                                                // where it runs to, chosen anew twice a second
+    turns flightTurns{0.5f};
+    vector3 heldUpAt, heldUpFrom;                                  // where it stood, and the end of its way then
+    float heldUpFor = 0;
     bool hasFlown = false;
     moment jumped;
     ref<lineDrawer> pathLine;

@@ -11,7 +11,7 @@ void AINavMesh::send(errands next, ref<transform> target) {
     setTarget(target);
 }
 void AINavMesh::setTarget(ref<transform> newTarget) {
-    if (currentTarget != newTarget) way.forget();
+    if (currentTarget != newTarget) way.forget(), flightTurns.now();
     currentTarget = newTarget;
     rangeToTargetReached = false;
 }

@@ -20,13 +20,13 @@ static float speedNear(float distance) { return clamp(distance / 20, 0.1f, 1); }
 
 bool AINavMesh::choosePoint() {
     constexpr float positionOffset = 0.1f;
-    const vector3 there = targetCurrentPosition + targetTransformUp * positionOffset, away = normalized(currentPosition - targetCurrentPosition);
+    const vector3 there = targetCurrentPosition + targetTransformUp * positionOffset, away = awayFromTarget();
     moveToTargetActive = false;
     if (patrolling && !targetIsObject) {
         approach(there, patrollingPaused ? 0 : patrolSpeed);
         return true;
     }
-    if (runFromTarget && !targetIsObject) approach(currentPosition + away * minDistanceToRunFromTarget, smoothSpeedWhenCloseToTarget ? clamp(20 / currentDistanceToTarget, 0.1f, 1) : 1);
+    if (runFromTarget && !targetIsObject) approach(chooseFlight(), smoothSpeedWhenCloseToTarget ? clamp(20 / currentDistanceToTarget, 0.1f, 1) : 1);
     else if (currentDistanceToTarget > currentMinDistance + (rangeToTargetReached ? currentDistanceToTargetOffset : 0) || leavingSpaceToPartner) {
         moveToTargetActive = true;
         rangeToTargetReached = false;
@@ -38,6 +38,22 @@ bool AINavMesh::choosePoint() {
     if (!targetIsFriendly || targetIsObject) navSpeed = 1;
     if (useCustomNavMeshSpeed) navSpeed = customNavMeshSpeed;
     return true;
+}
+/// Over the ground: the target may be on a roof.
+vector3 AINavMesh::awayFromTarget() const {
+    const vector3 away = currentPosition - targetCurrentPosition, flat{away.x, 0, away.z};
+    return lengthSquared(flat) > 0.0001f ? normalized(flat) : -object().transform.forward();
+}
+/// Straight away from him. Where that leads into a wall or off the ground, aside, and past him only when nothing else is left.
+vector3 AINavMesh::chooseFlight() {
+    if (!flightTurns.mine()) return flight;
+    const vector3 ahead = awayFromTarget() * minDistanceToRunFromTarget;
+    navigationPath path;
+    for (const float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
+        flight = currentPosition + rotation::about(vector3::up, turn) * ahead;
+        if (agent->findPath(flight, path) && path.status == pathStatus::complete && path.length() < 1.5f * minDistanceToRunFromTarget) return flight;
+    }
+    return flight = currentPosition + ahead;
 }
 void AINavMesh::approach(vector3 point, float speed) {
     currentTargetPosition = point;
@@ -66,7 +82,7 @@ void AINavMesh::walk() {
         if (targetIsObject) return arrive();
         moveNavMesh({}, false, false);         // it waits there
     } else {
-        const bool jumps = agent->isOnLink() && !lookingPathAfterJump && distance(currentPosition, agent->linkStart()) < distance(currentPosition, agent->linkEnd());
+        const bool jumps = agent->isOnLink() && !lookingPathAfterJump && isAtEdge();
         if (jumps) {
             lookingPathAfterJump = true;
             hasFlown = false;
@@ -76,11 +92,26 @@ void AINavMesh::walk() {
     }
     showPath();
 }
+/// A link begins a little before its start: who jumped there would fall short of the other side. Up a ledge he may, it is in his way.
+bool AINavMesh::isAtEdge() const {
+    const vector3 way = agent->linkEnd() - agent->linkStart();
+    const float gone = dot(currentPosition - agent->linkStart(), normalized(way));
+    return (gone > 0 || way.y > 0.5f) && gone < length(way) / 2;
+}
 /// Who can't get where he wants keeps some room to the end of his way: others want to stand there, too.
-bool AINavMesh::isAtEndOfWay() const {
+bool AINavMesh::isAtEndOfWay() {
     if (lookingPathAfterJump) return false;
-    if (currentNavMeshPathStatus == pathStatus::partial) return distance(currentPosition, pathCorners.back()) <= 2;
+    if (currentNavMeshPathStatus == pathStatus::partial || (usingSamplePosition && !targetIsObject)) return distance(currentPosition, pathCorners.back()) <= 2 || isHeldUp();
     return currentNavMeshPathStatus == pathStatus::invalid || agent->remainingDistance() < 0.1f;
+}
+/// Others stand there already: who gets no further for a second waits behind them, until the way leads elsewhere.
+bool AINavMesh::isHeldUp() {
+    if (distance(currentPosition, heldUpAt) > 0.3f || distance(pathCorners.back(), heldUpFrom) > 1) {
+        heldUpAt = currentPosition;
+        heldUpFrom = pathCorners.back();
+        heldUpFor = 0;
+    } else if (currentMovementDirection != vector3::zero) heldUpFor += frameTime();
+    return heldUpFor > 1;
 }
 void AINavMesh::arrive() {
     const auto reached = currentTarget;

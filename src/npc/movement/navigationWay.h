@@ -11,12 +11,12 @@ public:
     /// and one out of reach, whose search is the dearest, never sooner.
     /// With `orNearby` it leads to ground close by where no way leads to the point itself.
     bool lead(navigationAgent&, vector3 to, float tolerance, float rate, bool orNearby = false);
-    void forget() { isAsked_ = leadsNearby_ = false; }   ///< The next point is asked for at once.
-    bool leadsNearby() const { return leadsNearby_; }
+    void forget() { isAsked = usingSamplePosition = false; }   ///< The next point is asked for at once.
+    bool leadsNearby() const { return usingSamplePosition; }
 
 private:
-    vector3 goal_;
-    moment lastAsked_;
-    turns searches_{0.1f};
-    bool isAsked_ = false, leadsNearby_ = false;
+    vector3 lastPathTargetPosition;
+    moment lastTimeCalculatePath;
+    turns searches{0.1f};
+    bool isAsked = false, usingSamplePosition = false;
 };

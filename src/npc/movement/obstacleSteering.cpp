@@ -37,11 +37,11 @@ void obstacleSteering::goRound(const obstacleSteeringSettings& s, vector3 probe)
     currentForward = probe;
     float obstacleDistance = 3;
     const float around = s.dynamicRaycastDistanceAround;
-    const bool forward = sees(0, s.dynamicRaycastDistanceForward, obstacleDistance);
-    const bool rightForward = sees(45, around, obstacleDistance), leftForward = sees(-45, around, obstacleDistance);
-    const bool right = sees(90, around, obstacleDistance), left = sees(-90, around, obstacleDistance);
-    moveToRight = left || leftForward || forward;
-    obstacleDetected = moveToRight || rightForward || right;
+    const bool obstacleOnForward = sees(0, s.dynamicRaycastDistanceForward, obstacleDistance);
+    const bool obstacleOnRightForward = sees(45, around, obstacleDistance), obstacleOnLeftForward = sees(-45, around, obstacleDistance);
+    const bool obstacleOnRight = sees(90, around, obstacleDistance), obstacleOnLeft = sees(-90, around, obstacleDistance);
+    moveToRight = obstacleOnLeft || obstacleOnLeftForward || obstacleOnForward;
+    obstacleDetected = moveToRight || obstacleOnRightForward || obstacleOnRight;
     if (!obstacleDetected) return;             // the last direction serves once more
     const float angle = obstacleDistance < 1 ? 85 : obstacleDistance < 2 ? 65 : obstacleDistance < 3 ? 45 : 30;
     newMoveDirection = rotation::about(currentUp, moveToRight ? angle : -angle) * avoidDirection;
