@@ -107,3 +107,40 @@ TEST_F(watching, forgetsItsFoesHoweverItEnds) {
         world().clear(true);
     }
 }
+
+TEST_F(watching, losesWhoRushesFromTheEdgeOfItsView) {
+    makeGuard();
+    const auto thief = makeThief({0, 0, 22});
+    seconds(0.2f);
+    guard->checkShootOrigin(thief);
+    bool hasSpotted = false;
+    for (int i = 0; i < 100; ++i) {
+        thief->transform.move(vector3::forward * 0.3f);
+        frames(1);
+        hasSpotted |= guard->isOnSpotted();
+    }
+    EXPECT_TRUE(hasSpotted && !guard->isOnSpotted());
+}
+
+TEST_F(watching, goesHomeAlsoWhenItWasSwitchedOffInTheFight) {
+    makeGuard();
+    const auto home = world().create("home");
+    home->transform.setPosition({4, 0.05f, -4});
+    guard->returnToPositionAfterNoEnemiesFound = true;
+    guard->positionToReturnAfterNoEnemiesFound = &home->transform;
+    AINavMesh& mover = *guard->AINavMeshManager;
+    mover.pauseMovementToTarget = false;
+    mover.minDistanceToObjects = 0.5f;
+    const auto thief = makeThief({0, 0, 8});
+    seconds(1);
+    ASSERT_TRUE(guard->isOnSpotted());
+    guard->object().setActive(false);
+    thief->setActive(false);
+    frames(2);
+    guard->object().setActive(true);
+    seconds(2);
+    EXPECT_EQ(mover.getCurrentTarget(), &home->transform);
+    seconds(8);
+    EXPECT_FALSE(mover.anyTargetToReach());
+    EXPECT_LT(distance(guard->AITransform->position(), home->transform.position()), 0.6f);
+}

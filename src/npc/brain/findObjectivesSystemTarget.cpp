@@ -158,6 +158,7 @@ void findObjectivesSystem::setFovRadius(float radius) {
     if (radius == currentFovRadius) return;
     currentFovRadius = radius;
     fovTrigger->setRadius(radius);
+    lookTurns.now();                               // who runs from its edge must have been in it, to be missed
 }
 void findObjectivesSystem::showViewTriggers(bool state) {
     if (viewTrigger) viewTrigger->setActive(state);
