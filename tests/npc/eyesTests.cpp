@@ -1,10 +1,13 @@
 #include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
+#include "damage/characterDamageReceiver.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/physics/sphereCollider.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/hurtable.h"
+#include "tests/support/witness.h"
 
 /// A guard who looks along z, and thieves.
 class watching : public characterScene {
@@ -143,4 +146,29 @@ TEST_F(watching, goesHomeAlsoWhenItWasSwitchedOffInTheFight) {
     seconds(8);
     EXPECT_FALSE(mover.anyTargetToReach());
     EXPECT_LT(distance(guard->AITransform->position(), home->transform.position()), 0.6f);
+}
+
+TEST_F(watching, staysAroundForAPlayerWhosePartsComeAndGo) {
+    makeGuard();
+    guard->addAndRemoveEnemyAroundToDetectedPlayers = true;
+    const auto thief = makeThief({0, 0, 5});
+    const auto shield = makeBox({0, 1, 4.5f}, {0.5f, 0.5f, 0.1f});
+    shield->transform.setParent(&thief->transform);
+    shield->add<characterDamageReceiver>()->character = thief;
+    thief->get<playerController>()->usedByAI = false;
+    witness& hears = *thief->add<witness>();
+    for (const std::string& name : {guard->sendCharacterAroundToAddName, guard->sendCharacterAroundToRemoveName}) {
+        const auto info = std::make_shared<remoteEventSystem::eventInfo>();
+        info->Name = name;
+        info->useTransformOnEvent = true;
+        info->eventToActiveTransform.bind(&hears, "hearPlace");
+        thief->getOrAdd<remoteEventSystem>()->eventInfoList.push_back(info);
+    }
+    seconds(0.5f);
+    EXPECT_NE(hears.take(), "");
+    shield->setActive(false);
+    seconds(0.5f);
+    EXPECT_EQ(hears.take(), "");
+    guard->removeEnemy(thief);
+    EXPECT_NE(hears.take(), "");
 }
