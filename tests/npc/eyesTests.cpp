@@ -172,3 +172,15 @@ TEST_F(watching, staysAroundForAPlayerWhosePartsComeAndGo) {
     guard->removeEnemy(thief);
     EXPECT_NE(hears.take(), "");
 }
+
+TEST_F(watching, noticesAfterABreakWhoCameMeanwhile) {
+    makeGuard();
+    guard->setPauseTargetDetectionOnTriggerDuration(100);
+    guard->setCheckTargetsOnTriggerPausedState(true);
+    makeThief({0, 0, 5});
+    seconds(0.5f);
+    EXPECT_TRUE(guard->enemies.empty());
+    guard->setCheckTargetsOnTriggerPausedState(false);
+    seconds(0.5f);
+    EXPECT_TRUE(guard->isOnSpotted());
+}

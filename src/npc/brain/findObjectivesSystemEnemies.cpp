@@ -16,6 +16,7 @@ void findObjectivesSystem::lookAround() {
     const lookout::news news = around.look(fovTrigger, layerToCheckTargets);
     for (const auto& who : news.gone) checkTriggerInfo(who, false);
     for (const auto& who : news.come) checkTriggerInfo(who, true);
+    if (checkTargetsOnTriggerPaused) around.forget();      // who came meanwhile is noticed afterwards
     chooseAnew = true;                             // all have moved since
 }
 void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
