@@ -1,10 +1,13 @@
 #include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
+#include "damage/characterDamageReceiver.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/physics/sphereCollider.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/hurtable.h"
+#include "tests/support/witness.h"
 
 /// A guard who looks along z, and thieves.
 class watching : public characterScene {
@@ -106,4 +109,78 @@ TEST_F(watching, forgetsItsFoesHoweverItEnds) {
         EXPECT_TRUE(guard->isOnSpotted()) << "it is back";
         world().clear(true);
     }
+}
+
+TEST_F(watching, losesWhoRushesFromTheEdgeOfItsView) {
+    makeGuard();
+    const auto thief = makeThief({0, 0, 22});
+    seconds(0.2f);
+    guard->checkShootOrigin(thief);
+    bool hasSpotted = false;
+    for (int i = 0; i < 100; ++i) {
+        thief->transform.move(vector3::forward * 0.3f);
+        frames(1);
+        hasSpotted |= guard->isOnSpotted();
+    }
+    EXPECT_TRUE(hasSpotted && !guard->isOnSpotted());
+}
+
+TEST_F(watching, goesHomeAlsoWhenItWasSwitchedOffInTheFight) {
+    makeGuard();
+    const auto home = world().create("home");
+    home->transform.setPosition({4, 0.05f, -4});
+    guard->returnToPositionAfterNoEnemiesFound = true;
+    guard->positionToReturnAfterNoEnemiesFound = &home->transform;
+    AINavMesh& mover = *guard->AINavMeshManager;
+    mover.pauseMovementToTarget = false;
+    mover.minDistanceToObjects = 0.5f;
+    const auto thief = makeThief({0, 0, 8});
+    seconds(1);
+    ASSERT_TRUE(guard->isOnSpotted());
+    guard->object().setActive(false);
+    thief->setActive(false);
+    frames(2);
+    guard->object().setActive(true);
+    seconds(2);
+    EXPECT_EQ(mover.getCurrentTarget(), &home->transform);
+    seconds(8);
+    EXPECT_FALSE(mover.anyTargetToReach());
+    EXPECT_LT(distance(guard->AITransform->position(), home->transform.position()), 0.6f);
+}
+
+TEST_F(watching, staysAroundForAPlayerWhosePartsComeAndGo) {
+    makeGuard();
+    guard->addAndRemoveEnemyAroundToDetectedPlayers = true;
+    const auto thief = makeThief({0, 0, 5});
+    const auto shield = makeBox({0, 1, 4.5f}, {0.5f, 0.5f, 0.1f});
+    shield->transform.setParent(&thief->transform);
+    shield->add<characterDamageReceiver>()->character = thief;
+    thief->get<playerController>()->usedByAI = false;
+    witness& hears = *thief->add<witness>();
+    for (const std::string& name : {guard->sendCharacterAroundToAddName, guard->sendCharacterAroundToRemoveName}) {
+        const auto info = std::make_shared<remoteEventSystem::eventInfo>();
+        info->Name = name;
+        info->useTransformOnEvent = true;
+        info->eventToActiveTransform.bind(&hears, "hearPlace");
+        thief->getOrAdd<remoteEventSystem>()->eventInfoList.push_back(info);
+    }
+    seconds(0.5f);
+    EXPECT_NE(hears.take(), "");
+    shield->setActive(false);
+    seconds(0.5f);
+    EXPECT_EQ(hears.take(), "");
+    guard->removeEnemy(thief);
+    EXPECT_NE(hears.take(), "");
+}
+
+TEST_F(watching, noticesAfterABreakWhoCameMeanwhile) {
+    makeGuard();
+    guard->setPauseTargetDetectionOnTriggerDuration(100);
+    guard->setCheckTargetsOnTriggerPausedState(true);
+    makeThief({0, 0, 5});
+    seconds(0.5f);
+    EXPECT_TRUE(guard->enemies.empty());
+    guard->setCheckTargetsOnTriggerPausedState(false);
+    seconds(0.5f);
+    EXPECT_TRUE(guard->isOnSpotted());
 }

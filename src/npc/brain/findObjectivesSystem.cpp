@@ -92,7 +92,11 @@ void findObjectivesSystem::lookAhead() {
 
 void findObjectivesSystem::switchedOff() {
     dropEnemies();
-    if (onSpotted || runningAway) AINavMeshManager->send(errands::none, {});
+    if (onSpotted || runningAway || checkingNoiseActive) {
+        AINavMeshManager->send(errands::none, {});
+        checkIfReturnCompleteActive = true;        // who is back goes home first
+    }
+    checkingNoiseActive = hasBeenAttacked = enemyAlertActive = false;
     resetCheckThreatValues();
     forgetTarget();
     resetBehaviorStates();

@@ -193,7 +193,6 @@ private:
     std::shared_ptr<enemyInfo> recordOf(const ref<sceneObject>& foe) const;
     void dropEnemy(size_t index);                                  // the one way out of the lists
     void dropEnemies();
-    void tellGone(enemyInfo&);
     bool chooseTarget();
     bool isWorthwhile() const;
     void goFor();

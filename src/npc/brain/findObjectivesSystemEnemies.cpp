@@ -16,6 +16,7 @@ void findObjectivesSystem::lookAround() {
     const lookout::news news = around.look(fovTrigger, layerToCheckTargets);
     for (const auto& who : news.gone) checkTriggerInfo(who, false);
     for (const auto& who : news.come) checkTriggerInfo(who, true);
+    if (checkTargetsOnTriggerPaused) around.forget();      // who came meanwhile is noticed afterwards
     chooseAnew = true;                             // all have moved since
 }
 void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
@@ -122,7 +123,7 @@ void findObjectivesSystem::removeEnemy(ref<sceneObject> enemyToRemove) {
     const std::size_t i = root ? indexOf(root) : enemies.size();
     if (i == enemies.size()) return;
     enemyInfo& info = *enemyInfoList[i];
-    if (info.isCharacter) return tellGone(info);   // just a part of it has left
+    if (info.isCharacter) return;                  // just a part of it has left
     std::erase(info.vehicleParts, enemyToRemove);
     if (info.vehicleParts.empty()) dropEnemy(i);
 }
@@ -132,13 +133,7 @@ void findObjectivesSystem::dropEnemy(size_t index) {
     enemyInfoList.erase(enemyInfoList.begin() + static_cast<std::ptrdiff_t>(index));
     chooseAnew = true;
     factionManager->removeDetectedEnemyFromFaction(info->enemySceneObject);
-    tellGone(*info);
-}
-/// To a player who has been told that it is after him, also if he plays somebody else by now.
-void findObjectivesSystem::tellGone(enemyInfo& info) {
-    if (!info.knowsOfIt) return;
-    info.knowsOfIt = false;
-    applyDamage::sendCharacterAroundToRemove(info.enemySceneObject, AITransform, sendCharacterAroundToRemoveName);
+    if (info->knowsOfIt) applyDamage::sendCharacterAroundToRemove(info->enemySceneObject, AITransform, sendCharacterAroundToRemoveName);    // even if nobody plays him by now
 }
 void findObjectivesSystem::dropEnemies() {
     while (!enemies.empty()) dropEnemy(enemies.size() - 1);

@@ -17,7 +17,7 @@ void findObjectivesSystem::closestTarget() {
         if (isWorthwhile()) return goFor();
         const auto vehicle = currentEnemyInfo->isCharacter && currentPlayerController ? currentPlayerController->getCurrentVehicle() : nullptr;
         removeEnemy(targetToAttack);
-        if (const auto hub = onSpotted && vehicle && !contains(enemies, vehicle) ? applyDamage::getVehicleHUDManager(vehicle) : nullptr) checkTriggerInfo(hub->getVehicleCollider(), true);
+        if (const auto hub = onSpotted && vehicle && !contains(enemies, vehicle) ? applyDamage::getVehicleHUDManager(vehicle) : nullptr) return checkTriggerInfo(hub->getVehicleCollider(), true);
     }
     if (onSpotted || runningAway) removeTargetInfo();
     else forgetTarget();
@@ -158,6 +158,7 @@ void findObjectivesSystem::setFovRadius(float radius) {
     if (radius == currentFovRadius) return;
     currentFovRadius = radius;
     fovTrigger->setRadius(radius);
+    lookTurns.now();                               // who runs from its edge must have been in it, to be missed
 }
 void findObjectivesSystem::showViewTriggers(bool state) {
     if (viewTrigger) viewTrigger->setActive(state);

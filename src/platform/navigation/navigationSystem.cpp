@@ -2,6 +2,7 @@
 #include "platform/navigation/navigationLink.h"
 #include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/inside/physicsSystem.h"
+#include <array>
 
 navigationSystem& navigationSystem::get() {
     static navigationSystem& s = []() -> navigationSystem& {
@@ -82,15 +83,21 @@ vector3 navigationSystem::roundOthers(navigationAgent& a, vector3 wanted) {
     }
     if (!count) return wanted;
     const vector2 wish{wanted.x, wanted.z}, now{a.velocity_.x, a.velocity_.z};
-    const float most = std::max(a.speed, 0.1f), heading = std::atan2(wish.y, wish.x);
+    const float most = std::max(a.speed, 0.1f);
+    static const auto turns = [] {
+        std::array<vector2, directions> r;
+        for (int i = 0; i < directions; ++i) r[i] = {std::cos(2 * pi * i / directions), -std::sin(2 * pi * i / directions)};     // to the right first
+        return r;
+    }();
     vector2 best = wish;
     float least = INFINITY;
     for (int i = 0; i <= directions * 3; ++i) {
-        const float turn = heading - 2 * pi * static_cast<float>(i % directions) / directions;  // to the right first
-        const vector2 v = i == directions * 3 ? vector2() : vector2{std::cos(turn), std::sin(turn)} * length(wish) * (1 - static_cast<float>(i / directions) / 3);
+        const vector2 turn = turns[i % directions], v = vector2{wish.x * turn.x - wish.y * turn.y, wish.x * turn.y + wish.y * turn.x} * (1 - static_cast<float>(i / directions) / 3);
+        const float detour = (2 * distance(v, wish) + 0.75f * distance(v, now)) / most;
+        if (detour + 2.5f / 1.1f >= least - 1e-4f) continue;       // not even if nobody is there
         float soonest = horizon;
         for (int k = 0; k < count; ++k) soonest = std::min(soonest, timeToMeet(others[k].way, (others[k].isEqual ? v * 2 - now : v) - others[k].velocity, others[k].radii));
-        const float cost = 2 * distance(v, wish) / most + 0.75f * distance(v, now) / most + 2.5f / (0.1f + soonest / horizon);
+        const float cost = detour + 2.5f / (0.1f + soonest / horizon);
         if (cost < least - 1e-4f) least = cost, best = v;
     }
     for (int k = 0; k < count; ++k)               // who was pressed into another one leaves it
