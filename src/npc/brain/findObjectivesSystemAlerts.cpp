@@ -24,7 +24,6 @@ void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noise
     if (useEventOnStartCheckNoise) eventOnStartCheckNoise();
 }
 void findObjectivesSystem::checkQuiet() {
-    endStrafe();
     if (AINavMeshManager->anyTargetToReach()) return;
     if (checkingNoiseActive) {
         currentTimeCheckingNoise += frameTime();

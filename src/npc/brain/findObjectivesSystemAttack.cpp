@@ -32,7 +32,7 @@ void tellAll(const brainAttackSettings& how, void (AIBehaviorInfo::*what)()) {
 }
 
 void findObjectivesSystem::checkAttack() {
-    if (!onSpotted) return isWatching() && (attackType != AIAttackType::none || avoidEnemies) ? checkCurrentThreat() : checkQuiet();
+    if (!onSpotted) return isWatching() ? checkCurrentThreat() : checkQuiet();
     AINavMeshManager->lookAtTaget(true);       // a fall ends it
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive) lootAtDirection(AINavMeshManager->currentMovementDirection);
     if (!targetToAttack) return;
@@ -110,11 +110,14 @@ void findObjectivesSystem::fightWithPowers(bool directly, bool targetCurrentlyVi
     if (!lookingAtTargetPosition) return stopAimPower();
     lookAtCurrentPlaceToShoot();
     if (!aimingPower) startAimPower();
-    if (!directly && currentPathDistanceToTarget > minDistanceToShootPower) return;
-    if (!targetCurrentlyVisible) return AINavMeshManager->enableHalfMinDistance();
-    if (!checkIfMinimumAngleToAttack()) return;
-    startShootPower();
-    holdShootPower();
+    const bool near = directly || currentPathDistanceToTarget <= minDistanceToShootPower;
+    if (near && !targetCurrentlyVisible) AINavMeshManager->enableHalfMinDistance();
+    const bool shoots = near && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
+    const bool shot = std::exchange(shootingPower, shoots);
+    if (shoots) {
+        startShootPower();
+        holdShootPower();
+    } else if (shot) stopShootPower();
 }
 void findObjectivesSystem::startAimPower() {
     aimingPower = true;
@@ -122,6 +125,7 @@ void findObjectivesSystem::startAimPower() {
 }
 void findObjectivesSystem::stopAimPower() {
     if (!std::exchange(aimingPower, false)) return;
+    shootingPower = false;
     tell(mainPowerAIBehavior, [](auto& b) { b.setAimWeaponState(false); });
     stopShootPower();
 }
@@ -194,12 +198,12 @@ void findObjectivesSystem::pauseAction(bool state) {
     disableWanderValues();
     targetDetectionActiveOnPausedAIState = checkTargetsOnTriggerPaused = false;
     resetBehaviorStates();
-    endStrafe();
 }
 
 void findObjectivesSystem::resetAttackState() { tellAll(*this, &AIBehaviorInfo::resetAttackState); }
 void findObjectivesSystem::resetBehaviorStates() {
     attackFromHere(false);
+    endStrafe();
     stopAimPower();
     lookingAtTargetPosition = false;
     tellAll(*this, &AIBehaviorInfo::resetBehaviorStates);

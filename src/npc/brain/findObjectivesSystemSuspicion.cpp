@@ -28,6 +28,7 @@ void findObjectivesSystem::checkCurrentThreat() {
     const auto suspect = applyDamage::getPlayerControllerComponent(posibleThreat);
     if (checkingThreatVisible && !threatInfoStored && !beginWatching(suspect)) return;
     lootAtTarget(temporalPlaceToShoot);
+    if (attackType == AIAttackType::none && !avoidEnemies) return;     // it just wonders
 
     rayHit hit;
     const float time = frameTime() * speedMultiplier;
