@@ -156,3 +156,56 @@ TEST_F(attackers, turnOnWhoShootsAtThemButNotOnThemselves) {
     seconds(1);
     EXPECT_LT(angleBetween(brain->rayCastPosition->forward(), vector3::back), 30);
 }
+
+TEST_F(attackers, preferWhomTheySeeToWhoSneaksAndLookForHimAfterwards) {
+    make();
+    brain->useDelayToResumeActivityAfterOnSpottedDisable = true;
+    brain->delayToResumeActivityAfterOnSpottedDisable = 0.5f;
+    const auto sneaking = foe({0, 0, 5}), other = foe({3, 0, 9});
+    const auto body = sneaking->add<playerController>();
+    body->setEnabled(false);
+    sneaking->add<playerComponentsManager>()->mainPlayerController = body;
+    sneaking->get<hurtable>()->character = true;
+    mover->pauseMovementToTarget = true;
+    frames(1);
+    brain->addEnemy(sneaking);
+    brain->addEnemy(other);
+    seconds(0.5f);
+    ASSERT_EQ(brain->targetToAttack, sneaking);
+    brain->addEnemy(other);
+    body->setStealthModeActiveState(true);
+    seconds(0.5f);
+    EXPECT_EQ(brain->targetToAttack, other);
+    other->get<hurtable>()->dead = true;
+    body->setStealthModeActiveState(false);
+    brain->addEnemy(sneaking);
+    seconds(0.5f);
+    ASSERT_EQ(brain->targetToAttack, sneaking);
+    body->setStealthModeActiveState(true);
+    seconds(2);
+    EXPECT_FALSE(brain->onSpotted);
+    EXPECT_EQ(brain->posibleThreat, sneaking);
+}
+
+TEST_F(attackers, forgetWhoShotFromAfarAndHides) {
+    make();
+    makeBox({0, 2, 12}, {8, 4, 0.5f});
+    const auto who = foe({0, 0, 15});
+    frames(1);
+    brain->checkShootOrigin(who);
+    seconds(2);
+    EXPECT_FALSE(brain->enemies.empty());
+    seconds(3);
+    EXPECT_TRUE(brain->enemies.empty());
+}
+
+TEST_F(attackers, wonderWhoIsFarAheadAndThenCome) {
+    makeBox({0, -0.5f, 0}, {60, 1, 60});
+    build(R"({ "template": "managers/factions" })");
+    const auto guard = build(R"({ "template": "npc/withFists", "localPosition": [0, 0.05, -8] })")->transform.child(0)->object().get<findObjectivesSystem>();
+    build(R"({ "name": "thief", "template": "characterBody", "localPosition": [0, 0.05, 6], "playerController": { "usedByAI": true }, "characterFactionManager": { "factionName": "Raiders", "characterTransform": "." } })");
+    seconds(0.8f);
+    EXPECT_TRUE(guard->checkingThreatVisible && !guard->onSpotted);
+    seconds(2);
+    EXPECT_TRUE(guard->onSpotted);
+}
