@@ -187,6 +187,34 @@ TEST_F(attackers, preferWhomTheySeeToWhoSneaksAndLookForHimAfterwards) {
     EXPECT_EQ(brain->posibleThreat, sneaking);
 }
 
+TEST_F(attackers, strikeNobodyOnARoofAboveThem) {
+    make();
+    makeBox({0, 1.5f, 4}, {4, 3, 4});
+    brain->visionRange = 180;
+    brain->minDistanceToMelee = 2.5f;
+    const auto who = foe({0, 3, 2.5f});
+    frames(1);
+    brain->addEnemy(who);
+    for (int i = 0; i < 20; ++i) {
+        seconds(0.2f);
+        EXPECT_FALSE(way->mayStrike || way->inRange);
+    }
+    EXPECT_TRUE(brain->onSpotted);
+}
+
+TEST_F(attackers, lookAheadAgainAfterASuspect) {
+    make();
+    brain->timeToCheckSuspect = 1;
+    const auto who = foe({5, 0, 5});
+    frames(1);
+    brain->checkSuspect(who);
+    seconds(0.5f);
+    EXPECT_GT(angleBetween(brain->rayCastPosition->forward(), vector3::forward), 30);
+    brain->cancelCheckSuspect(who);
+    seconds(1);
+    EXPECT_LT(angleBetween(brain->rayCastPosition->forward(), vector3::forward), 2);
+}
+
 TEST_F(attackers, forgetWhoShotFromAfarAndHides) {
     make();
     makeBox({0, 2, 12}, {8, 4, 0.5f});

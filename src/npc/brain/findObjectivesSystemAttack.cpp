@@ -37,8 +37,7 @@ void findObjectivesSystem::checkAttack() {
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive) lootAtDirection(AINavMeshManager->currentMovementDirection);
     if (!targetToAttack) return;
     currentDistanceToTarget = distance(targetToAttack->transform.position(), AITransform->position());
-    const float way = getRemainingDistanceToTarget();
-    currentPathDistanceToTarget = way < 0 ? currentDistanceToTarget : way;
+    currentPathDistanceToTarget = std::max(getRemainingDistanceToTarget(), currentDistanceToTarget);    // a way that ends below him is no shorter
     distanceDifference = std::fabs(currentDistanceToTarget - currentPathDistanceToTarget);
 
     const bool shoots = attackType == AIAttackType::weapons || attackType == AIAttackType::powers;

@@ -12,6 +12,7 @@ bool findObjectivesSystem::canSee(const ref<playerController>& who) const {
 }
 void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
     if (!currentSuspect || !heedsNews() || onSpotted || isWatching() || !canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
+    resetVerticalCameraRotationActive = false;
     posibleThreat = currentSuspect;
     temporalPlaceToShoot = applyDamage::getPlaceToShoot(currentSuspect);
     checkingThreatVisible = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(currentSuspect, true);
@@ -87,6 +88,7 @@ void findObjectivesSystem::stopWatching() {
 }
 void findObjectivesSystem::resetCheckThreatValues() {
     stopWatching();
+    resetVerticalCameraRotationActive = true;
     if (AINavMeshManager->patrolling) AINavMeshManager->patrollingPaused = false;
     playerControllerManager->disableCharacterStateIcon();
 }
