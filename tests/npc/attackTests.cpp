@@ -60,6 +60,8 @@ TEST_F(attackers, fightOnUntilTheFoeIsTwoMetresFarther) {
         EXPECT_EQ(way->mayStrike, c.strikes);
         EXPECT_EQ(way->inRange, c.inRange);
     }
+    brain->setMeleeAttackMode();
+    EXPECT_FALSE(way->mayStrike) << "interrupted";
     brain->setAttackMode(false, false);
     EXPECT_FALSE(way->mayStrike) << "behind a wall";
     who->transform.setPosition({3, 1, 0});
@@ -236,4 +238,17 @@ TEST_F(attackers, wonderWhoIsFarAheadAndThenCome) {
     EXPECT_TRUE(guard->checkingThreatVisible && !guard->onSpotted);
     seconds(2);
     EXPECT_TRUE(guard->onSpotted);
+}
+
+TEST_F(attackers, onlyWonderWithoutAWayToFight) {
+    make();
+    brain->attackType = AIAttackType::none;
+    const auto who = foe({0, 0, 8});
+    frames(1);
+    brain->checkSuspect(who);
+    seconds(2);
+    EXPECT_TRUE(brain->threatInfoStored && brain->enemies.empty());
+    world().destroy(who);
+    frames(2);
+    EXPECT_FALSE(brain->checkingThreatVisible) << "it hears again";
 }

@@ -204,7 +204,8 @@ void findObjectivesSystem::resetBehaviorStates() {
     attackFromHere(false);
     endStrafe();
     stopAimPower();
-    lookingAtTargetPosition = false;
+    lookingAtTargetPosition = canUseAttackActive = false;
+    tell(currentAIBehavior, [](auto& b) { b.updateAIAttackState(false); });    // or the next fight begins with a blow at nobody
     tellAll(*this, &AIBehaviorInfo::resetBehaviorStates);
 }
 void findObjectivesSystem::dropWeapon() {
