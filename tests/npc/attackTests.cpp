@@ -233,7 +233,7 @@ TEST_F(attackers, wonderWhoIsFarAheadAndThenCome) {
     makeBox({0, -0.5f, 0}, {60, 1, 60});
     build(R"({ "template": "managers/factions" })");
     const auto guard = build(R"({ "template": "npc/withFists", "localPosition": [0, 0.05, -8] })")->transform.child(0)->object().get<findObjectivesSystem>();
-    build(R"({ "name": "thief", "template": "characterBody", "localPosition": [0, 0.05, 6], "playerController": { "usedByAI": true }, "characterFactionManager": { "factionName": "Raiders", "characterTransform": "." } })");
+    build(R"({ "name": "thief", "template": "characterBody", "localPosition": [0, 0.05, 4.5], "playerController": { "usedByAI": true }, "characterFactionManager": { "factionName": "Raiders", "characterTransform": "." } })");
     seconds(0.8f);
     EXPECT_TRUE(guard->checkingThreatVisible && !guard->onSpotted);
     seconds(2);
