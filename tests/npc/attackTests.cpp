@@ -136,7 +136,7 @@ TEST_F(attackers, goToTheNewestNoiseAndHomeAfterwards) {
     seconds(0.5f);
     brain->checkNoisePosition({5, 0.5f, 0}, 1);
     seconds(3.5f);
-    EXPECT_NEAR(position().x, 5, 1);
+    EXPECT_NEAR(position().x, 5, 1.7f);
     EXPECT_TRUE(brain->checkingNoiseActive);
     seconds(7);
     EXPECT_FALSE(brain->checkingNoiseActive);
@@ -251,4 +251,19 @@ TEST_F(attackers, onlyWonderWithoutAWayToFight) {
     world().destroy(who);
     frames(2);
     EXPECT_FALSE(brain->checkingThreatVisible) << "it hears again";
+}
+
+TEST_F(attackers, gatherRoundANoiseInPeace) {
+    makeBox({0, -0.5f, 0}, {60, 1, 60});
+    build(R"({ "template": "managers/factions" })");
+    std::vector<ref<findObjectivesSystem>> guards;
+    for (const int x : {-4, -2, 0, 2, 4})
+        guards.push_back(build(R"({ "template": "npc/withFists", "localPosition": [)" + std::to_string(x) + ", 0.05, -3] }")->transform.child(0)->object().get<findObjectivesSystem>());
+    seconds(3);
+    for (const auto& guard : guards) guard->checkNoisePosition({0, 0.1f, 3}, 1);
+    seconds(4);
+    for (const auto& guard : guards) {
+        EXPECT_TRUE(guard->checkingNoiseActive);
+        EXPECT_EQ(guard->AINavMeshManager->currentMovementDirection, vector3::zero) << "nobody pushes the others from the spot";
+    }
 }
