@@ -60,6 +60,8 @@ TEST_F(attackers, fightOnUntilTheFoeIsTwoMetresFarther) {
         EXPECT_EQ(way->mayStrike, c.strikes);
         EXPECT_EQ(way->inRange, c.inRange);
     }
+    brain->setMeleeAttackMode();
+    EXPECT_FALSE(way->mayStrike) << "interrupted";
     brain->setAttackMode(false, false);
     EXPECT_FALSE(way->mayStrike) << "behind a wall";
     who->transform.setPosition({3, 1, 0});
@@ -134,7 +136,7 @@ TEST_F(attackers, goToTheNewestNoiseAndHomeAfterwards) {
     seconds(0.5f);
     brain->checkNoisePosition({5, 0.5f, 0}, 1);
     seconds(3.5f);
-    EXPECT_NEAR(position().x, 5, 1);
+    EXPECT_NEAR(position().x, 5, 1.7f);
     EXPECT_TRUE(brain->checkingNoiseActive);
     seconds(7);
     EXPECT_FALSE(brain->checkingNoiseActive);
@@ -155,4 +157,113 @@ TEST_F(attackers, turnOnWhoShootsAtThemButNotOnThemselves) {
     EXPECT_TRUE(brain->onSpotted) << "though he stands behind it";
     seconds(1);
     EXPECT_LT(angleBetween(brain->rayCastPosition->forward(), vector3::back), 30);
+}
+
+TEST_F(attackers, preferWhomTheySeeToWhoSneaksAndLookForHimAfterwards) {
+    make();
+    brain->useDelayToResumeActivityAfterOnSpottedDisable = true;
+    brain->delayToResumeActivityAfterOnSpottedDisable = 0.5f;
+    const auto sneaking = foe({0, 0, 5}), other = foe({3, 0, 9});
+    const auto body = sneaking->add<playerController>();
+    body->setEnabled(false);
+    sneaking->add<playerComponentsManager>()->mainPlayerController = body;
+    sneaking->get<hurtable>()->character = true;
+    mover->pauseMovementToTarget = true;
+    frames(1);
+    brain->addEnemy(sneaking);
+    brain->addEnemy(other);
+    seconds(0.5f);
+    ASSERT_EQ(brain->targetToAttack, sneaking);
+    brain->addEnemy(other);
+    body->setStealthModeActiveState(true);
+    seconds(0.5f);
+    EXPECT_EQ(brain->targetToAttack, other);
+    other->get<hurtable>()->dead = true;
+    body->setStealthModeActiveState(false);
+    brain->addEnemy(sneaking);
+    seconds(0.5f);
+    ASSERT_EQ(brain->targetToAttack, sneaking);
+    body->setStealthModeActiveState(true);
+    seconds(2);
+    EXPECT_FALSE(brain->onSpotted);
+    EXPECT_EQ(brain->posibleThreat, sneaking);
+}
+
+TEST_F(attackers, strikeNobodyOnARoofAboveThem) {
+    make();
+    makeBox({0, 1.5f, 4}, {4, 3, 4});
+    brain->visionRange = 180;
+    brain->minDistanceToMelee = 2.5f;
+    const auto who = foe({0, 3, 2.5f});
+    frames(1);
+    brain->addEnemy(who);
+    for (int i = 0; i < 20; ++i) {
+        seconds(0.2f);
+        EXPECT_FALSE(way->mayStrike || way->inRange);
+    }
+    EXPECT_TRUE(brain->onSpotted);
+}
+
+TEST_F(attackers, lookAheadAgainAfterASuspect) {
+    make();
+    brain->timeToCheckSuspect = 1;
+    const auto who = foe({5, 0, 5});
+    frames(1);
+    brain->checkSuspect(who);
+    seconds(0.5f);
+    EXPECT_GT(angleBetween(brain->rayCastPosition->forward(), vector3::forward), 30);
+    brain->cancelCheckSuspect(who);
+    seconds(1);
+    EXPECT_LT(angleBetween(brain->rayCastPosition->forward(), vector3::forward), 2);
+}
+
+TEST_F(attackers, forgetWhoShotFromAfarAndHides) {
+    make();
+    makeBox({0, 2, 12}, {8, 4, 0.5f});
+    const auto who = foe({0, 0, 15});
+    frames(1);
+    brain->checkShootOrigin(who);
+    seconds(2);
+    EXPECT_FALSE(brain->enemies.empty());
+    seconds(3);
+    EXPECT_TRUE(brain->enemies.empty());
+}
+
+TEST_F(attackers, wonderWhoIsFarAheadAndThenCome) {
+    makeBox({0, -0.5f, 0}, {60, 1, 60});
+    build(R"({ "template": "managers/factions" })");
+    const auto guard = build(R"({ "template": "npc/withFists", "localPosition": [0, 0.05, -8] })")->transform.child(0)->object().get<findObjectivesSystem>();
+    build(R"({ "name": "thief", "template": "characterBody", "localPosition": [0, 0.05, 4.5], "playerController": { "usedByAI": true }, "characterFactionManager": { "factionName": "Raiders", "characterTransform": "." } })");
+    seconds(0.8f);
+    EXPECT_TRUE(guard->checkingThreatVisible && !guard->onSpotted);
+    seconds(2);
+    EXPECT_TRUE(guard->onSpotted);
+}
+
+TEST_F(attackers, onlyWonderWithoutAWayToFight) {
+    make();
+    brain->attackType = AIAttackType::none;
+    const auto who = foe({0, 0, 8});
+    frames(1);
+    brain->checkSuspect(who);
+    seconds(2);
+    EXPECT_TRUE(brain->threatInfoStored && brain->enemies.empty());
+    world().destroy(who);
+    frames(2);
+    EXPECT_FALSE(brain->checkingThreatVisible) << "it hears again";
+}
+
+TEST_F(attackers, gatherRoundANoiseInPeace) {
+    makeBox({0, -0.5f, 0}, {60, 1, 60});
+    build(R"({ "template": "managers/factions" })");
+    std::vector<ref<findObjectivesSystem>> guards;
+    for (const int x : {-4, -2, 0, 2, 4})
+        guards.push_back(build(R"({ "template": "npc/withFists", "localPosition": [)" + std::to_string(x) + ", 0.05, -3] }")->transform.child(0)->object().get<findObjectivesSystem>());
+    seconds(3);
+    for (const auto& guard : guards) guard->checkNoisePosition({0, 0.1f, 3}, 1);
+    seconds(4);
+    for (const auto& guard : guards) {
+        EXPECT_TRUE(guard->checkingNoiseActive);
+        EXPECT_EQ(guard->AINavMeshManager->currentMovementDirection, vector3::zero) << "nobody pushes the others from the spot";
+    }
 }

@@ -100,7 +100,6 @@ void findObjectivesSystem::switchedOff() {
     resetCheckThreatValues();
     forgetTarget();
     resetBehaviorStates();
-    endStrafe();
     rayCastPosition->setLocalRotation(rotation::identity);
     around.forget();
     if (partnerFound && !world().isClosing()) removePartner();     // who is back asks anew whom to go along with

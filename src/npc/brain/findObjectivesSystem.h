@@ -218,6 +218,7 @@ private:
     void fitDistancesToTarget();                                   // once for each new one
     bool checkIfTargetVisible(float raycastDistance);              // 0: however far. In turn; the last answer in between
     void endStrafe();
+    bool shootingPower = false;                                    // what was pressed is let go
     void turnHead(rotation wanted);
     void attackFromHere(bool state);                               // too long a way, but in plain sight: it stands and fights
     void fightWithPowers(bool directly, bool targetCurrentlyVisible);

@@ -24,7 +24,8 @@ void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noise
     if (useEventOnStartCheckNoise) eventOnStartCheckNoise();
 }
 void findObjectivesSystem::checkQuiet() {
-    endStrafe();
+    const bool isThere = checkingNoiseActive && distance(AITransform->position(), emptyTargetPositionTransform->position()) < 1.5f;
+    if (isThere) AINavMeshManager->removeTarget();     // others want to see it, too
     if (AINavMeshManager->anyTargetToReach()) return;
     if (checkingNoiseActive) {
         currentTimeCheckingNoise += frameTime();

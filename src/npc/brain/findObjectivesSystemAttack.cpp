@@ -32,13 +32,12 @@ void tellAll(const brainAttackSettings& how, void (AIBehaviorInfo::*what)()) {
 }
 
 void findObjectivesSystem::checkAttack() {
-    if (!onSpotted) return isWatching() && (attackType != AIAttackType::none || avoidEnemies) ? checkCurrentThreat() : checkQuiet();
+    if (!onSpotted) return isWatching() ? checkCurrentThreat() : checkQuiet();
     AINavMeshManager->lookAtTaget(true);       // a fall ends it
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive) lootAtDirection(AINavMeshManager->currentMovementDirection);
     if (!targetToAttack) return;
     currentDistanceToTarget = distance(targetToAttack->transform.position(), AITransform->position());
-    const float way = getRemainingDistanceToTarget();
-    currentPathDistanceToTarget = way < 0 ? currentDistanceToTarget : way;
+    currentPathDistanceToTarget = std::max(getRemainingDistanceToTarget(), currentDistanceToTarget);    // a way that ends below him is no shorter
     distanceDifference = std::fabs(currentDistanceToTarget - currentPathDistanceToTarget);
 
     const bool shoots = attackType == AIAttackType::weapons || attackType == AIAttackType::powers;
@@ -110,11 +109,14 @@ void findObjectivesSystem::fightWithPowers(bool directly, bool targetCurrentlyVi
     if (!lookingAtTargetPosition) return stopAimPower();
     lookAtCurrentPlaceToShoot();
     if (!aimingPower) startAimPower();
-    if (!directly && currentPathDistanceToTarget > minDistanceToShootPower) return;
-    if (!targetCurrentlyVisible) return AINavMeshManager->enableHalfMinDistance();
-    if (!checkIfMinimumAngleToAttack()) return;
-    startShootPower();
-    holdShootPower();
+    const bool near = directly || currentPathDistanceToTarget <= minDistanceToShootPower;
+    if (near && !targetCurrentlyVisible) AINavMeshManager->enableHalfMinDistance();
+    const bool shoots = near && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
+    const bool shot = std::exchange(shootingPower, shoots);
+    if (shoots) {
+        startShootPower();
+        holdShootPower();
+    } else if (shot) stopShootPower();
 }
 void findObjectivesSystem::startAimPower() {
     aimingPower = true;
@@ -122,6 +124,7 @@ void findObjectivesSystem::startAimPower() {
 }
 void findObjectivesSystem::stopAimPower() {
     if (!std::exchange(aimingPower, false)) return;
+    shootingPower = false;
     tell(mainPowerAIBehavior, [](auto& b) { b.setAimWeaponState(false); });
     stopShootPower();
 }
@@ -194,14 +197,15 @@ void findObjectivesSystem::pauseAction(bool state) {
     disableWanderValues();
     targetDetectionActiveOnPausedAIState = checkTargetsOnTriggerPaused = false;
     resetBehaviorStates();
-    endStrafe();
 }
 
 void findObjectivesSystem::resetAttackState() { tellAll(*this, &AIBehaviorInfo::resetAttackState); }
 void findObjectivesSystem::resetBehaviorStates() {
     attackFromHere(false);
+    endStrafe();
     stopAimPower();
-    lookingAtTargetPosition = false;
+    lookingAtTargetPosition = canUseAttackActive = false;
+    tell(currentAIBehavior, [](auto& b) { b.updateAIAttackState(false); });    // or the next fight begins with a blow at nobody
     tellAll(*this, &AIBehaviorInfo::resetBehaviorStates);
 }
 void findObjectivesSystem::dropWeapon() {

@@ -12,6 +12,7 @@ bool findObjectivesSystem::canSee(const ref<playerController>& who) const {
 }
 void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
     if (!currentSuspect || !heedsNews() || onSpotted || isWatching() || !canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
+    resetVerticalCameraRotationActive = false;
     posibleThreat = currentSuspect;
     temporalPlaceToShoot = applyDamage::getPlaceToShoot(currentSuspect);
     checkingThreatVisible = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(currentSuspect, true);
@@ -28,6 +29,7 @@ void findObjectivesSystem::checkCurrentThreat() {
     const auto suspect = applyDamage::getPlayerControllerComponent(posibleThreat);
     if (checkingThreatVisible && !threatInfoStored && !beginWatching(suspect)) return;
     lootAtTarget(temporalPlaceToShoot);
+    if (attackType == AIAttackType::none && !avoidEnemies) return;     // it just wonders
 
     rayHit hit;
     const float time = frameTime() * speedMultiplier;
@@ -86,6 +88,7 @@ void findObjectivesSystem::stopWatching() {
 }
 void findObjectivesSystem::resetCheckThreatValues() {
     stopWatching();
+    resetVerticalCameraRotationActive = true;
     if (AINavMeshManager->patrolling) AINavMeshManager->patrollingPaused = false;
     playerControllerManager->disableCharacterStateIcon();
 }

@@ -27,7 +27,11 @@ bool findObjectivesSystem::chooseTarget() {
     if (enemies.empty()) return false;
     if (chooseAnew || !targetToAttack) {
         chooseAnew = false;
-        const auto farness = [&](const std::shared_ptr<enemyInfo>& info) { return lengthSquared(info->enemyTransform->position() - AITransform->position()); };
+        const auto farness = [&](const std::shared_ptr<enemyInfo>& info) {
+            const auto& who = info->enemyPlayerController;
+            const bool sneaks = who && who->isCharacterInStealthMode() && !canSeeTargetsOnStealthMode;     // not while there are others
+            return sneaks ? endless : lengthSquared(info->enemyTransform->position() - AITransform->position());
+        };
         const auto nearest = std::min_element(enemyInfoList.begin(), enemyInfoList.end(), [&](const auto& a, const auto& b) { return farness(a) < farness(b); });
         currentEnemyInfo = *nearest;
         targetToAttack = currentEnemyInfo->enemySceneObject;
@@ -64,7 +68,9 @@ bool findObjectivesSystem::mayAcquire() {
     if (!sightTurns.mine()) return false;
     seeingCurrentTarget = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(targetToAttack, false);
     if (!seeingCurrentTarget) {
-        if (useMaxTimeToLoseTargetIfNotVisible && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) removeEnemy(targetToAttack);
+        // One from beyond its view, who shot or was glimpsed, never leaves it either.
+        const bool isBeyond = lengthSquared(currentEnemyPosition - AITransform->position()) > currentFovRadius * currentFovRadius;
+        if ((useMaxTimeToLoseTargetIfNotVisible || isBeyond) && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) removeEnemy(targetToAttack);
         return false;
     }
     currentEnemyInfo->lastTimeEnemyVisible = now();
@@ -99,6 +105,7 @@ void findObjectivesSystem::targetAdquired() {
     stopResumeRegularActivityRoutine();
     resetVerticalCameraRotationActive = checkIfReturnCompleteActive = false;
     onSpotted = true;
+    stopWatching();
     const float flight = avoidEnemies ? AINavMeshManager->minDistanceToRunFromTarget : 0;
     setFovRadius(std::max(originalFOVRadius, getDistanceToTarget() + extraFieldOfViewRadiusOnSpot + flight));
     stopEnableViewTriggerRoutine();
@@ -175,6 +182,7 @@ routine findObjectivesSystem::enableViewTriggerRoutine() {
 void findObjectivesSystem::checkResumeRegularActivity() { resumeActivity = resumeRegularActivityRoutine(); }
 routine findObjectivesSystem::resumeRegularActivityRoutine() {
     co_await seconds(delayToResumeActivityAfterOnSpottedDisable);
+    co_await until([this] { return !isWatching(); });          // one who hid from it in the fight
     resumeRegularActivity();
 }
 void findObjectivesSystem::resumeRegularActivity() {
