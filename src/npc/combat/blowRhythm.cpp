@@ -1,4 +1,6 @@
 #include "npc/combat/blowRhythm.h"
+#include "damage/applyDamage.h"
+#include "npc/brain/findObjectivesSystem.h"
 
 // The guard
 
@@ -50,11 +52,26 @@ void blowRhythm::switchedOff() { resetBlockState(); }
 // The time between blows
 
 bool blowRhythm::mayStrike() {
+    if (wouldHitFriend()) {
+        currentWalkTime = 0;                   // it comes back from another side
+        return false;
+    }
     if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.isOver(currentRandomTimeToFullCombo)) return false;
     currentRandomTimeToFullCombo = 0;
     if (!useRandomTimeBetweenAttacks) currentRandomTimeToAttack = minTimeBetweenAttacks;
     else if (!std::exchange(waitingForAttackActive, true)) currentRandomTimeToAttack = randomFloat(minRandomTimeBetweenAttacks, maxRandomTimeBetweenAttacks);
     return true;
+}
+/// Somebody of its own side stands between it and its foe, or beside him.
+bool blowRhythm::wouldHitFriend() const {
+    const findObjectivesSystem& brain = *mainFindObjectivesSystem;
+    if (!brain.AITransform || !brain.targetToAttack) return false;
+    const vector3 here = brain.AITransform->position(), toFoe = brain.targetToAttack->transform.position() - here;
+    return std::ranges::any_of(brain.notEnemies, [&](const ref<sceneObject>& who) {
+        if (!who) return false;
+        const vector3 toFriend = who->transform.position() - here;
+        return length(toFriend) < length(toFoe) + 0.4f && angleBetween(toFriend, toFoe) < sweptAngle() && !applyDamage::checkIfDead(who);
+    });
 }
 void blowRhythm::endCombo() {
     waitingForFullComboComplete = false;

@@ -31,6 +31,7 @@ public:
 protected:
     virtual bool isStriking() const = 0;
     virtual void holdBlock(bool state) = 0;    // as a key does
+    virtual float sweptAngle() const { return 30; }    // to either side, by its blows
     bool isInRange() const override { return insideMinDistanceToMelee; }
     bool mayStepAside() const override { return !blockActive && !isStriking(); }
     bool isGuarding() override;
@@ -40,5 +41,6 @@ protected:
     void endInTime();                          // also when the fight is over
     bool mayStrike();
     void endCombo();
+    bool wouldHitFriend() const;
     moment lastTimeAttack, lastTimeBlockWaitActive, lastTimeBlockActive;
 };
