@@ -31,7 +31,7 @@ public:
 protected:
     virtual bool isStriking() const = 0;
     virtual void holdBlock(bool state) = 0;    // as a key does
-    virtual float sweptAngle() const { return 30; }    // to either side, by its blows
+    virtual float sweptAngle() const { return 50; }    // to either side, by its blows
     bool isInRange() const override { return insideMinDistanceToMelee; }
     bool mayStepAside() const override { return !blockActive && !isStriking(); }
     bool isGuarding() override;
