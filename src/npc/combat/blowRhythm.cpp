@@ -65,12 +65,11 @@ bool blowRhythm::mayStrike() {
 /// Somebody of its own side stands between it and its foe, or beside him.
 bool blowRhythm::wouldHitFriend() const {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
-    if (!brain.AITransform || !brain.targetToAttack) return false;
-    const vector3 here = brain.AITransform->position(), toFoe = brain.targetToAttack->transform.position() - here;
+    const vector3 here = object().transform.position();
     return std::ranges::any_of(brain.notEnemies, [&](const ref<sceneObject>& who) {
-        if (!who) return false;
-        const vector3 toFriend = who->transform.position() - here;
-        return length(toFriend) < length(toFoe) + 0.4f && angleBetween(toFriend, toFoe) < sweptAngle() && !applyDamage::checkIfDead(who);
+        if (!who || applyDamage::checkIfDead(who)) return false;
+        const vector3 toFriend = who->transform.position() - here, toFoe = brain.targetToAttack->transform.position() - here;
+        return length(toFriend) < length(toFoe) + 0.4f && angleBetween(toFriend, toFoe) < sweptAngle();
     });
 }
 void blowRhythm::endCombo() {
