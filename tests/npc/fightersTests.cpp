@@ -145,6 +145,12 @@ TEST_F(fightersWithFists, waitWhileAFriendStandsInTheWay) {
     other->transform.setPosition(here - vector3{0, 0, 1});
     fight(1);
     EXPECT_GT(punches, 0) << "he is behind";
+    brain->notEnemies.push_back(brain->targetToAttack);
+    brain->enemies = {brain->targetToAttack};
+    seconds(2);
+    punches = 0;
+    fight(1);
+    EXPECT_GT(punches, 0) << "he was harmless before";
 }
 
 TEST_F(fightersWithFists, answerABlowOnceWithTheirWeapon) {

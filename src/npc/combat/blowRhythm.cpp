@@ -62,14 +62,14 @@ bool blowRhythm::mayStrike() {
     else if (!std::exchange(waitingForAttackActive, true)) currentRandomTimeToAttack = randomFloat(minRandomTimeBetweenAttacks, maxRandomTimeBetweenAttacks);
     return true;
 }
-/// Somebody of its own side stands between it and its foe, or beside him.
+/// Somebody harmless stands between it and its foe, or beside him.
 bool blowRhythm::wouldHitFriend() const {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
-    const vector3 here = object().transform.position();
+    const vector3 here = object().transform.position(), toFoe = brain.targetToAttack->transform.position() - here;
     return std::ranges::any_of(brain.notEnemies, [&](const ref<sceneObject>& who) {
-        if (!who || applyDamage::checkIfDead(who)) return false;
-        const vector3 toFriend = who->transform.position() - here, toFoe = brain.targetToAttack->transform.position() - here;
-        return length(toFriend) < length(toFoe) + 0.4f && angleBetween(toFriend, toFoe) < sweptAngle();
+        if (!who) return false;
+        const vector3 way = who->transform.position() - here;
+        return length(way) < length(toFoe) + 0.4f && angleBetween(way, toFoe) < sweptAngle() && !contains(brain.enemies, who) && !applyDamage::checkIfDead(who);   // sides change
     });
 }
 void blowRhythm::endCombo() {
