@@ -66,6 +66,22 @@ TEST_F(fightersWithGuns, drawAimAndFireInTheirOwnTimeAtAnyFrameRate) {
     });
 }
 
+TEST_F(fightersWithGuns, dontShootThroughTheirFriends) {
+    makeFighter();
+    const vector3 here = fighter->object().transform.position();
+    brain->targetToAttack->transform.setPosition(here + vector3{0, 0, 5});
+    const auto other = build(R"({ "name": "friend", "hurtable": {} })");
+    other->transform.setPosition(here + vector3{0.4f, 0, 3});
+    brain->notEnemies = {other};
+    const int before = rounds();
+    fight(4);
+    EXPECT_TRUE(arms->isAimingWeapons());
+    EXPECT_EQ(rounds(), before);
+    other->transform.setPosition(here + vector3{2, 0, 3});
+    fight(2);
+    EXPECT_LT(rounds(), before);
+}
+
 /// Fists whose clips nobody plays: only what is asked of them counts.
 class fightersWithFists : public characterScene {
 protected:

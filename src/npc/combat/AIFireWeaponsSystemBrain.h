@@ -54,7 +54,7 @@ private:
     void aimByDistance();
     void lookAtTarget(bool state);
     void aimWhenReady();
-    bool mayShoot() const;
+    bool mayShoot();
     void checkForWeapon();
     bool searchWeapon();
     void endSearch();

@@ -1,6 +1,4 @@
 #include "npc/combat/blowRhythm.h"
-#include "damage/applyDamage.h"
-#include "npc/brain/findObjectivesSystem.h"
 
 // The guard
 
@@ -51,26 +49,16 @@ void blowRhythm::switchedOff() { resetBlockState(); }
 
 // The time between blows
 
+/// Also who stands beside its foe.
+bool blowRhythm::wouldHit(vector3 bystander, vector3 foe) const { return length(bystander) < length(foe) + 0.4f && angleBetween(bystander, foe) < sweptAngle(); }
+
 bool blowRhythm::mayStrike() {
-    if (wouldHitFriend()) {
-        currentWalkTime = 0;                   // it comes back from another side
-        return false;
-    }
+    if (sparesFriend()) return false;
     if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.isOver(currentRandomTimeToFullCombo)) return false;
     currentRandomTimeToFullCombo = 0;
     if (!useRandomTimeBetweenAttacks) currentRandomTimeToAttack = minTimeBetweenAttacks;
     else if (!std::exchange(waitingForAttackActive, true)) currentRandomTimeToAttack = randomFloat(minRandomTimeBetweenAttacks, maxRandomTimeBetweenAttacks);
     return true;
-}
-/// Somebody harmless stands between it and its foe, or beside him.
-bool blowRhythm::wouldHitFriend() const {
-    const findObjectivesSystem& brain = *mainFindObjectivesSystem;
-    const vector3 here = object().transform.position(), toFoe = brain.targetToAttack->transform.position() - here;
-    return std::ranges::any_of(brain.notEnemies, [&](const ref<sceneObject>& who) {
-        if (!who) return false;
-        const vector3 way = who->transform.position() - here;
-        return length(way) < length(toFoe) + 0.4f && angleBetween(way, toFoe) < sweptAngle() && !contains(brain.enemies, who) && !applyDamage::checkIfDead(who);   // sides change
-    });
 }
 void blowRhythm::endCombo() {
     waitingForFullComboComplete = false;

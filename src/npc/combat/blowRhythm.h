@@ -35,12 +35,12 @@ protected:
     bool isInRange() const override { return insideMinDistanceToMelee; }
     bool mayStepAside() const override { return !blockActive && !isStriking(); }
     bool isGuarding() override;
+    bool wouldHit(vector3 bystander, vector3 foe) const override;
     void switchedOff() override;
 
     void raiseBlock();
     void endInTime();                          // also when the fight is over
     bool mayStrike();
     void endCombo();
-    bool wouldHitFriend() const;
     moment lastTimeAttack, lastTimeBlockWaitActive, lastTimeBlockActive;
 };
