@@ -244,3 +244,13 @@ TEST_F(guardsInTheYard, stepAsideBetweenTheirBlows) {
     seconds(0.6f);
     EXPECT_GT(distance(brain->object().transform.position(), before), 0.4f);
 }
+
+TEST_F(guardsInTheYard, pickUpTheWeaponThatLiesAtTheirFeet) {
+    meet("npc/withRifle", {0, 0, 7});
+    const auto arms = brain->object().get<playerWeaponsManager>();
+    ASSERT_TRUE(arms->isUsingWeapons());
+    brain->dropWeapon();
+    ASSERT_FALSE(arms->checkIfWeaponsAvailable());
+    seconds(4);
+    EXPECT_TRUE(arms->isUsingWeapons());
+}

@@ -57,6 +57,7 @@ private:
     bool mayShoot();
     void checkForWeapon();
     bool searchWeapon();
+    void takeWeapon();
     void endSearch();
     bool canTake(pickUpObject&) const;
     bool triggerHeld = false, isUnarmed = false;
