@@ -245,6 +245,12 @@ TEST_F(guardsInTheYard, stepAsideBetweenTheirBlows) {
     EXPECT_GT(distance(brain->object().transform.position(), before), 0.4f);
 }
 
+TEST_F(guardsInTheYard, dontTakeAFoeCloseByForOutOfReach) {
+    meet("npc/withRifle", {0, 0, 5});
+    EXPECT_TRUE(brain->onSpotted);
+    EXPECT_FALSE(brain->attackTargetDirectly);
+}
+
 TEST_F(guardsInTheYard, pickUpTheWeaponThatLiesAtTheirFeet) {
     meet("npc/withRifle", {0, 0, 7});
     const auto arms = brain->object().get<playerWeaponsManager>();
