@@ -4,7 +4,9 @@
 #include "npc/combat/AICloseCombatSystemBrain.h"
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
 #include "npc/combat/AIMeleeCombatSystemBrain.h"
+#include "platform/scene/loading.h"
 #include "tests/character/testCharacter.h"
+#include "tests/support/hurtable.h"
 #include "tests/weapons/armed.h"
 
 /// A brain that sleeps: the test says what it sees.
@@ -62,6 +64,22 @@ TEST_F(fightersWithGuns, drawAimAndFireInTheirOwnTimeAtAnyFrameRate) {
         seconds(2);
         EXPECT_FALSE(arms->isUsingWeapons() || arms->isCharacterShooting());
     });
+}
+
+TEST_F(fightersWithGuns, dontShootThroughTheirFriends) {
+    makeFighter();
+    const vector3 here = fighter->object().transform.position();
+    brain->targetToAttack->transform.setPosition(here + vector3{0, 0, 5});
+    const auto other = build(R"({ "name": "friend", "hurtable": {} })");
+    other->transform.setPosition(here + vector3{0.4f, 0, 3});
+    brain->notEnemies = {other};
+    const int before = rounds();
+    fight(4);
+    EXPECT_TRUE(arms->isAimingWeapons());
+    EXPECT_EQ(rounds(), before);
+    other->transform.setPosition(here + vector3{2, 0, 3});
+    fight(2);
+    EXPECT_LT(rounds(), before);
 }
 
 /// Fists whose clips nobody plays: only what is asked of them counts.
@@ -129,6 +147,28 @@ TEST_F(fightersWithFists, lowerTheirGuardInTimeAlsoWhenTheFightIsOver) {
     EXPECT_FALSE(fists->blockActive || fighter->blockActive);
 }
 
+TEST_F(fightersWithFists, waitWhileAFriendStandsInTheWay) {
+    makeFighter();
+    fighter->makeFullCombos = true;
+    const auto brain = fighter->mainFindObjectivesSystem;
+    const vector3 here = character->object().transform.position();
+    brain->targetToAttack->transform.setPosition(here + vector3{0, 0, 1.2f});
+    const auto other = build(R"({ "name": "friend", "hurtable": {} })");
+    brain->notEnemies = {other};
+    other->transform.setPosition(here + vector3{0.3f, 0, 0.7f});
+    fight(1);
+    EXPECT_EQ(punches, 0);
+    other->transform.setPosition(here - vector3{0, 0, 1});
+    fight(1);
+    EXPECT_GT(punches, 0) << "he is behind";
+    brain->notEnemies.push_back(brain->targetToAttack);
+    brain->enemies = {brain->targetToAttack};
+    seconds(2);
+    punches = 0;
+    fight(1);
+    EXPECT_GT(punches, 0) << "he was harmless before";
+}
+
 TEST_F(fightersWithFists, answerABlowOnceWithTheirWeapon) {
     makeFighter();
     const ref<sceneObject> body = &character->object();
@@ -162,4 +202,61 @@ TEST_F(fightersWithFists, answerABlowOnceWithTheirWeapon) {
     world().destroyNow(&his->object());
     swordsman->updateAI();
     EXPECT_FALSE(swordsman->targetCurrentlyAttacking);
+}
+
+/// Whole guards against a player who stands still.
+class guardsInTheYard : public testScene {
+protected:
+    void meet(const std::string& kind, vector3 at) {
+        loadScene(sceneNamed("playground"));
+        seconds(0.3f);
+        player = world().find("players/Player 1/body");
+        const auto who = build("{ \"name\": \"guard\", \"template\": \"" + kind + "\", \"localRotation\": [0, 180, 0] }");
+        who->transform.setPosition(player->transform.position() + at);
+        brain = who->transform.find("body")->object().get<findObjectivesSystem>();
+        seconds(1);
+    }
+    vector3 toPlayer() const { return player->transform.position() - brain->object().transform.position(); }
+    ref<sceneObject> player;
+    ref<findObjectivesSystem> brain;
+};
+
+TEST_F(guardsInTheYard, faceTheirFoeWhileTheyBackOffAndStrike) {
+    meet("npc/withSword", {0, 0, 0.8f});
+    const auto blade = brain->object().get<grabbedObjectMeleeAttackSystem>();
+    int blows = 0;
+    for (int i = 0; i < 400; ++i) {
+        if (i % 100 == 0) brain->object().transform.setPosition(player->transform.position() - normalized(toPlayer()) * 0.7f);
+        frames(1);
+        if (!blade->attackInProcess) continue;
+        ++blows;
+        ASSERT_LT(angleBetween(brain->object().transform.forward(), toPlayer()), 60);
+    }
+    EXPECT_GT(blows, 0);
+}
+
+TEST_F(guardsInTheYard, stepAsideBetweenTheirBlows) {
+    meet("npc/withFists", {0, 0, 1.2f});
+    brain->object().get<AICloseCombatSystemBrain>()->setCloseCombatSystemActiveState(false);       // it only walks
+    seconds(1);
+    const vector3 before = brain->object().transform.position();
+    brain->setRandomWalkPositionState(2);
+    seconds(0.6f);
+    EXPECT_GT(distance(brain->object().transform.position(), before), 0.4f);
+}
+
+TEST_F(guardsInTheYard, dontTakeAFoeCloseByForOutOfReach) {
+    meet("npc/withRifle", {0, 0, 5});
+    EXPECT_TRUE(brain->onSpotted);
+    EXPECT_FALSE(brain->attackTargetDirectly);
+}
+
+TEST_F(guardsInTheYard, pickUpTheWeaponThatLiesAtTheirFeet) {
+    meet("npc/withRifle", {0, 0, 7});
+    const auto arms = brain->object().get<playerWeaponsManager>();
+    ASSERT_TRUE(arms->isUsingWeapons());
+    brain->dropWeapon();
+    ASSERT_FALSE(arms->checkIfWeaponsAvailable());
+    seconds(4);
+    EXPECT_TRUE(arms->isUsingWeapons());
 }

@@ -48,10 +48,10 @@ void AIFireWeaponsSystemBrain::checkAttackState() {
     lastTimeFireWeaponAttackAtDistance.setToBeat(fireWeaponAttackRate);
     if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot && mayShoot()) shootTarget();
 }
-bool AIFireWeaponsSystemBrain::mayShoot() const {
+bool AIFireWeaponsSystemBrain::mayShoot() {
     playerWeaponsManager& arms = *mainPlayerWeaponsManager;
     return arms.canMove && arms.shootWeaponEnabled && arms.isPlayerCarringWeapon() && !arms.currentWeaponIsMoving() && arms.reloadingActionNotActive() && !arms.isActionActiveInPlayer() &&
-           mainFindObjectivesSystem->checkIfMinimumAngleToAttack();
+           mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !sparesFriend();
 }
 
 // The weapon in hand

@@ -54,9 +54,10 @@ private:
     void aimByDistance();
     void lookAtTarget(bool state);
     void aimWhenReady();
-    bool mayShoot() const;
+    bool mayShoot();
     void checkForWeapon();
     bool searchWeapon();
+    void takeWeapon();
     void endSearch();
     bool canTake(pickUpObject&) const;
     bool triggerHeld = false, isUnarmed = false;

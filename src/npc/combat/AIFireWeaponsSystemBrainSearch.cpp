@@ -47,9 +47,17 @@ bool AIFireWeaponsSystemBrain::canTake(pickUpObject& pickup) const {
     return weapon && pickup.isFree() && (pickup.usableByCharacters || pickup.usableByAnything) && mainPlayerWeaponsManager->checkIfWeaponCanBePicked(weapon->nameOfWeapon()) &&
            mainAINavmeshManager->canWalkTo(pickup.object().transform.position());
 }
+/// Who has dropped it stands beside it already, and no trigger tells that he comes.
+void AIFireWeaponsSystemBrain::takeWeapon() {
+    const auto pickup = currentWeaponToGet ? currentWeaponToGet->getAbove<pickUpObject>() : nullptr;
+    const sceneObject& body = mainAINavmeshManager->object();
+    if (pickup && distance(body.transform.position(), currentWeaponToGet->transform.position()) < 1) pickup->checkTriggerInfo(body.get<collider>());
+}
 /// It has it, somebody else was faster, or there is something else to do.
 void AIFireWeaponsSystemBrain::endSearch() {
-    if (!searchingWeapon || (currentWeaponToGet && mainAINavmeshManager->getCurrentTarget() == &currentWeaponToGet->transform)) return;
+    if (!searchingWeapon) return;
+    takeWeapon();
+    if (currentWeaponToGet && mainAINavmeshManager->getCurrentTarget() == &currentWeaponToGet->transform) return;
     characterHasWeapons = mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive();
     searchingWeapon = checkIfSearchWeapon = false;
     mainFindObjectivesSystem->setSearchigWeaponState(false);

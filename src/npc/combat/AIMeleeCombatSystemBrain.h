@@ -45,6 +45,7 @@ public:
 private:
     bool isStriking() const override;
     void holdBlock(bool state) override;
+    float sweptAngle() const override { return 75; }
     bool mayPlan(defences, const moment& last) const override;
     void planned() override;
     void drawPriority() { currentActionPriority = randomInt(1, 3); }

@@ -49,7 +49,11 @@ void blowRhythm::switchedOff() { resetBlockState(); }
 
 // The time between blows
 
+/// Also who stands beside its foe.
+bool blowRhythm::wouldHit(vector3 bystander, vector3 foe) const { return length(bystander) < length(foe) + 0.4f && angleBetween(bystander, foe) < sweptAngle(); }
+
 bool blowRhythm::mayStrike() {
+    if (sparesFriend()) return false;
     if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.isOver(currentRandomTimeToFullCombo)) return false;
     currentRandomTimeToFullCombo = 0;
     if (!useRandomTimeBetweenAttacks) currentRandomTimeToAttack = minTimeBetweenAttacks;

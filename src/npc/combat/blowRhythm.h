@@ -31,9 +31,11 @@ public:
 protected:
     virtual bool isStriking() const = 0;
     virtual void holdBlock(bool state) = 0;    // as a key does
+    virtual float sweptAngle() const { return 50; }    // to either side, by its blows
     bool isInRange() const override { return insideMinDistanceToMelee; }
     bool mayStepAside() const override { return !blockActive && !isStriking(); }
     bool isGuarding() override;
+    bool wouldHit(vector3 bystander, vector3 foe) const override;
     void switchedOff() override;
 
     void raiseBlock();

@@ -1,5 +1,6 @@
 #include "npc/combat/fightRhythm.h"
 #include "abilities/abilities/dashSystem.h"
+#include "damage/applyDamage.h"
 #include "npc/brain/findObjectivesSystem.h"
 
 bool fightRhythm::isFreeToStrike() {
@@ -69,4 +70,19 @@ void fightRhythm::pauseAttackDuringXTime(float newDuration) {
 bool fightRhythm::isAttackPaused() {
     if (attackStatePaused && lastTimeAttackPauseWithDuration.isOver(currentPauseAttackStateDuration)) attackStatePaused = false, currentPauseAttackStateDuration = 0;
     return attackStatePaused;
+}
+
+bool fightRhythm::sparesFriend() {
+    const findObjectivesSystem& brain = *mainFindObjectivesSystem;
+    const vector3 here = object().transform.position(), foe = brain.targetToAttack->transform.position() - here;
+    const bool inTheWay = std::ranges::any_of(brain.notEnemies, [&](const ref<sceneObject>& who) {
+        return who && wouldHit(who->transform.position() - here, foe) && !contains(brain.enemies, who) && !applyDamage::checkIfDead(who);      // sides change
+    });
+    if (inTheWay) currentWalkTime = 0;
+    return inTheWay;
+}
+bool fightRhythm::wouldHit(vector3 bystander, vector3 foe) const {
+    const vector3 way = normalized(foe);
+    const float along = dot(bystander, way);
+    return along > 0 && along < length(foe) && distance(bystander, way * along) < 0.7f;
 }

@@ -36,6 +36,7 @@ public:
 protected:
     bool isFreeToStrike();                     // nothing else has its time now; carries all of it on
     bool isAttackPaused();
+    bool sparesFriend();                       // one is in the way: it waits, and tries from another side
     void endWalkInTime();
     bool rolls() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
     static float drawn(vector2 range) { return randomFloat(range.x, range.y); }
@@ -47,6 +48,7 @@ protected:
     virtual bool isInRange() const = 0;
     virtual bool mayStepAside() const = 0;
     virtual bool isGuarding() { return false; }
+    virtual bool wouldHit(vector3 bystander, vector3 foe) const;                   // seen from it; a shot, unless the fighter says otherwise
     virtual bool mayPlan(defences, const moment& last) const { return last.isOver(randomWaitTime); }
     virtual void planned() { randomWaitTime = randomFloat(0.1f, 0.5f); }
 

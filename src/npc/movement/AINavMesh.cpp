@@ -31,8 +31,9 @@ void AINavMesh::frame() {
     }
     measure();
     leaveSpace();
-    if (choosePoint()) walk();
-    else arrive();
+    if (choosePoint()) return walk();
+    canReachCurrentTarget = true;              // or a marksman who finds his foe close by takes him for out of reach
+    arrive();
 }
 /// Whoever has woken it: not in a vehicle, and not while the game or a menu has stopped its body. What else holds the body
 /// holds its legs as well.

@@ -132,7 +132,7 @@ void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
     AIMoveInput->moveInput = move * walkSpeed;
     AIMoveInput->crouchInput = crouch;
     AIMoveInput->jumpInput = jump;
-    AIMoveInput->AIEnableInputMovementOnStrafe = calculateMoveValueWithDirectionToTargetActive;
+    AIMoveInput->AIEnableInputMovementOnStrafe = calculateMoveValueWithDirectionToTargetActive || !moveToTargetActive;     // who backs off faces the other way
     playerControllerManager->Move(AIMoveInput);
     if (playerCameraManager && rayCastPosition) playerCameraManager->Rotate(rayCastPosition->forward());
 }
