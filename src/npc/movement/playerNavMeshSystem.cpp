@@ -61,9 +61,8 @@ void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool state) {
     transformToFollow->object().setActive(state);
     if (!pauseManager) return;
     pauseManager->usingPointAndClickState(state);
-    if (showCursorPaused) return;
-    if (state) pauseManager->hold(menuPause::held::cursor, this);
-    else pauseManager->letGo(menuPause::held::cursor, this);
+    if (!state) pauseManager->letGo(menuPause::held::cursor, this);
+    else if (!showCursorPaused) pauseManager->hold(menuPause::held::cursor, this);
 }
 void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
     playerNavMeshEnabled = state;
