@@ -1,4 +1,5 @@
 #include "character/actions/playerActionSystem.h"
+#include "damage/health.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "npc/movement/pointAndClickElement.h"
 #include "npc/movement/remotePlayerNavmeshOverride.h"
@@ -255,4 +256,24 @@ TEST_F(playedCourse, clicksLeadWhereTheViewAsksForThemAfterAnActAsWell) {
         EXPECT_EQ(mover->pauseManager->usingPointAndClick, !leaves);
         EXPECT_EQ(cursorIsVisible(), !leaves);
     }
+}
+
+TEST_F(playedCourse, clicksLeadAgainWhoGotUpOrCameBack) {
+    beginOnPlain();
+    build(R"({ "name": "lantern", "template": "playground/camp/lantern" })")->transform.setPosition(body().position() + vector3{0, 0, 2});
+    play(0.5f);
+    const auto mover = body().object().get<playerNavMeshSystem>();
+    const auto life = body().object().get<health>();
+    EXPECT_TRUE(mover->isPlayerNavMeshEnabled());
+    life->killByButton();
+    play(3);
+    EXPECT_FALSE(mover->isPlayerNavMeshEnabled());
+    life->resurrect();
+    play(5);
+    EXPECT_TRUE(mover->isPlayerNavMeshEnabled() && cursorIsVisible());
+    mover->setEnabled(false);
+    EXPECT_FALSE(mover->isPlayerNavMeshEnabled());
+    mover->setEnabled(true);
+    play(0.1f);
+    EXPECT_TRUE(mover->isPlayerNavMeshEnabled());
 }
