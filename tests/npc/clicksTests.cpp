@@ -203,6 +203,26 @@ TEST_F(clicks, onThePanelMeanThePanelAndThePointerIsOverOneThingAtATime) {
     }
 }
 
+TEST_F(clicks, onSomebodyLeadSlowlyToAFriendAndFastToAFoe) {
+    for (const auto who : {pointAndClickElement::typeOfObject::friend_, pointAndClickElement::typeOfObject::enemy}) {
+        make({0, 0, -5});
+        mover->minDistanceToFriend = mover->minDistanceToEnemy = 2;
+        const auto somebody = makeBox({0, 1, 5}, {0.6f, 2, 0.6f});
+        somebody->setLayer(elements);
+        somebody->add<pointAndClickElement>()->elementType = who;
+        mover->setPlayerNavMeshEnabledState(true);
+        click({0, 0, 5});
+        frames(2);
+        const bool isFriend = who == pointAndClickElement::typeOfObject::friend_;
+        EXPECT_NEAR(mover->navSpeed, isFriend ? 0.5f : 1, 0.02f);
+        EXPECT_EQ(mover->targetIsFriendly, isFriend);
+        seconds(isFriend ? 14.f : 4.f);
+        EXPECT_LT(to({0, 2, 5}), 2.2f);
+        EXPECT_FALSE(mover->targetToReach);
+        world().clear(true);
+    }
+}
+
 TEST_F(clicks, nobodyCanFollowLeaveNoMark) {
     make();
     mover->particlesInTransformToFollow = world().create("ring");
