@@ -84,6 +84,7 @@ public:
     ref<sceneObject> getPlayerControllerSceneObject() const { return playerControllerSceneObject; }
     void setHipsTransform(ref<transform> newHips) { hipsTransform = newHips; }
     bool isCameraTypeFree() const { return cameraType == typeOfCamera::free; }
+    bool isPointAndClickView() const { return previousLockedCameraAxisInfo && previousLockedCameraAxisInfo->usePointAndClickSystem; }
     void updateComponent() {}
     void updateCameraStateValuesOnEditor(int stateIndex);
 

@@ -113,7 +113,8 @@ void playerCamera::applyAxis(const std::shared_ptr<cameraAxis>& view) {
         if (next.changeRootMotionActive) body.setUseRootMotionActiveState(next.useRootMotionActive);
         else if (before.changeRootMotionActive) body.setOriginalUseRootMotionActiveState();
     }
-    if (playerNavMeshManager && next.usePointAndClickSystem != before.usePointAndClickSystem) playerNavMeshManager->setPlayerNavMeshEnabledState(next.usePointAndClickSystem);
+    const bool isLed = playerNavMeshManager && playerNavMeshManager->isUsingPlayerNavmeshExternallyActive();       // he arrives first
+    if (playerNavMeshManager && !isLed && next.usePointAndClickSystem != before.usePointAndClickSystem) playerNavMeshManager->setPlayerNavMeshEnabledState(next.usePointAndClickSystem);
     if (setTransparentSurfacesManager) {
         if (!wasLocked) seeThroughOnFreeView = setTransparentSurfacesManager->checkSurfaceActive;
         setTransparentSurfacesManager->setLockedCameraActiveState(bool(view));

@@ -1,3 +1,5 @@
+#include "character/actions/playerActionSystem.h"
+#include "damage/health.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "npc/movement/pointAndClickElement.h"
 #include "npc/movement/remotePlayerNavmeshOverride.h"
@@ -6,6 +8,9 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/navigation/navigationLink.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/uiText.h"
+#include "ui/menuPause.h"
+#include "tests/character/playedCourse.h"
 #include "tests/character/testCharacter.h"
 
 /// Somebody on a floor of 60 m who goes where one clicks: rays from above stand for the clicks.
@@ -196,4 +201,99 @@ TEST_F(clicks, onThePanelMeanThePanelAndThePointerIsOverOneThingAtATime) {
         frames(3);
         EXPECT_EQ(!mover->targetToReach, onPanel);
     }
+}
+
+TEST_F(clicks, onSomebodyLeadSlowlyToAFriendAndFastToAFoe) {
+    for (const auto who : {pointAndClickElement::typeOfObject::friend_, pointAndClickElement::typeOfObject::enemy}) {
+        make({0, 0, -5});
+        mover->minDistanceToFriend = mover->minDistanceToEnemy = 2;
+        const auto somebody = makeBox({0, 1, 5}, {0.6f, 2, 0.6f});
+        somebody->setLayer(elements);
+        somebody->add<pointAndClickElement>()->elementType = who;
+        mover->setPlayerNavMeshEnabledState(true);
+        click({0, 0, 5});
+        frames(2);
+        const bool isFriend = who == pointAndClickElement::typeOfObject::friend_;
+        EXPECT_NEAR(mover->navSpeed, isFriend ? 0.5f : 1, 0.02f);
+        EXPECT_EQ(mover->targetIsFriendly, isFriend);
+        seconds(isFriend ? 14.f : 4.f);
+        EXPECT_LT(to({0, 2, 5}), 2.2f);
+        EXPECT_FALSE(mover->targetToReach);
+        world().clear(true);
+    }
+}
+
+TEST_F(clicks, nobodyCanFollowLeaveNoMark) {
+    make();
+    mover->particlesInTransformToFollow = world().create("ring");
+    makeBox({20, 12, 0}, {0.1f, 24, 0.1f});
+    mover->setPlayerNavMeshEnabledState(true);
+    click({0, 0, 20});
+    seconds(0.5f);
+    EXPECT_TRUE(mover->particlesInTransformToFollow->isActive());
+    mover->checkRaycastPosition({{20, 30, 0}, vector3::down});
+    EXPECT_FALSE(mover->particlesInTransformToFollow->isActive() || mover->targetToReach);
+    click({0, 0, 20});
+    seconds(0.5f);
+    EXPECT_TRUE(mover->isFollowingTarget());
+}
+
+TEST_F(clicks, onAThingWithoutADescriptionTellItsOwnName) {
+    make();
+    mover->useElementNameText = true;
+    mover->elementNameText = build(R"({ "name": "name", "uiText": { "text": "Lantern" } })")->get<uiText>();
+    const auto door = makeBox({0, 0.5f, 8}, {1, 1, 1});
+    door->setLayer(elements);
+    const auto element = door->add<pointAndClickElement>();
+    element->positionForNavMesh = &door->transform;
+    element->useCustomElementName = true;
+    element->customElementName = "Door";
+    mover->setPlayerNavMeshEnabledState(true);
+    click({0, 0, 8});
+    EXPECT_EQ(std::string(mover->elementNameText->text), "Door");
+}
+
+/// On the way to an act he leaves a view of the level where clicks lead him, or comes into one.
+TEST_F(playedCourse, clicksLeadWhereTheViewAsksForThemAfterAnActAsWell) {
+    for (const bool leaves : {true, false}) {
+        SCOPED_TRACE(leaves);
+        beginOnPlain();
+        const auto stall = build(R"({ "name": "lantern", "template": "playground/camp/lantern" })");
+        stall->transform.setPosition(body().position() + vector3{0, 0, leaves ? 2.f : 14.f});
+        play(0.5f);
+        const auto mover = body().object().get<playerNavMeshSystem>();
+        EXPECT_EQ(mover->isPlayerNavMeshEnabled(), leaves);
+        const auto act = build(R"({ "name": "roll", "actionSystem": { "ignorePlayerList": true, "actionInfoList": [ { "useActionName": true, "actionName": "Roll",
+            "animationDuration": 0.9, "resumePlayerAfterAction": true, "usePlayerWalkTarget": true, "playerWalkTarget": "goal" } ] }, "children": [ { "name": "goal" } ] })")->get<actionSystem>();
+        act->actionInfoList[0]->playerWalkTarget->setPosition(body().position() + vector3{0, 0, leaves ? -9.f : 11.8f});
+        auto& acts = *player().mainPlayerActionSystem;
+        acts.setPlayerActionActive(act);
+        acts.playCurrentAnimation();
+        play(8);
+        EXPECT_FALSE(acts.isActionActive() || acts.isPlayerWalkingToDirectionActive());
+        EXPECT_GT(length(gone()), 7);
+        EXPECT_EQ(mover->isPlayerNavMeshEnabled(), !leaves);
+        EXPECT_EQ(mover->pauseManager->usingPointAndClick, !leaves);
+        EXPECT_EQ(cursorIsVisible(), !leaves);
+    }
+}
+
+TEST_F(playedCourse, clicksLeadAgainWhoGotUpOrCameBack) {
+    beginOnPlain();
+    build(R"({ "name": "lantern", "template": "playground/camp/lantern" })")->transform.setPosition(body().position() + vector3{0, 0, 2});
+    play(0.5f);
+    const auto mover = body().object().get<playerNavMeshSystem>();
+    const auto life = body().object().get<health>();
+    EXPECT_TRUE(mover->isPlayerNavMeshEnabled());
+    life->killByButton();
+    play(3);
+    EXPECT_FALSE(mover->isPlayerNavMeshEnabled());
+    life->resurrect();
+    play(5);
+    EXPECT_TRUE(mover->isPlayerNavMeshEnabled() && cursorIsVisible());
+    mover->setEnabled(false);
+    EXPECT_FALSE(mover->isPlayerNavMeshEnabled());
+    mover->setEnabled(true);
+    play(0.1f);
+    EXPECT_TRUE(mover->isPlayerNavMeshEnabled());
 }

@@ -104,9 +104,12 @@ void playerActionSystem::stopMover() {
         mainPlayerNavMeshSystem->setShowCursorPausedState(false);
     }
 }
-/// Clicks on the ground lead a player again, and its own mind an NPC, if they did before.
+/// Clicks on the ground lead a player again, and its own mind an NPC, if they did before. A view that he has come into meanwhile decides for itself.
 void playerActionSystem::giveMoverBack() {
-    if (!std::exchange(navmeshUsedOnAction, false) || !std::exchange(navmeshPreviouslyActive, false)) return;
+    if (!std::exchange(navmeshUsedOnAction, false)) return;
+    bool wasActive = std::exchange(navmeshPreviouslyActive, false);
+    if (!usingAINavmesh && mainPlayerCamera && mainPlayerCamera->playerNavMeshManager) wasActive = mainPlayerCamera->isPointAndClickView();
+    if (!wasActive) return;
     if (!usingAINavmesh) mainPlayerNavMeshSystem->setPlayerNavMeshEnabledState(true);
     else if (!mainPlayerController->isPlayerDead()) mainAINavmesh->pauseAI(false);
 }

@@ -17,8 +17,10 @@ void playerNavMeshSystem::created() {
 }
 
 void playerNavMeshSystem::frame() {
-    if (!playerNavMeshEnabled || !playerControllerManager) return;
-    if (applyDamage::checkIfDead(&object())) return setPlayerNavMeshEnabledState(false);
+    if (!playerControllerManager || !(playerNavMeshEnabled || interrupted)) return;
+    if (applyDamage::checkIfDead(&object())) return interrupt();
+    if (std::exchange(interrupted, false) && playerCameraManager && playerCameraManager->isPointAndClickView()) setPlayerNavMeshEnabledState(true);
+    if (!playerNavMeshEnabled) return;
     if (isBehindMenu()) return halt();
     if (!usingPlayerNavmeshExternally) checkPresses();
     if (navMeshPaused) return idle();
@@ -49,8 +51,13 @@ void playerNavMeshSystem::halt() {
     AIMoveInput->jumpInput = false;
     if (playerControllerManager) playerControllerManager->Move(AIMoveInput);
 }
+void playerNavMeshSystem::interrupt() {
+    if (!playerNavMeshEnabled) return;
+    setPlayerNavMeshEnabledState(false);
+    interrupted = true;
+}
 void playerNavMeshSystem::switchedOff() {
-    if (playerNavMeshEnabled && !world().isClosing()) setPlayerNavMeshEnabledState(false);
+    if (!world().isClosing()) interrupt();
     if (pauseManager) pauseManager->letGoAll(this);
 }
 
@@ -61,9 +68,8 @@ void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool state) {
     transformToFollow->object().setActive(state);
     if (!pauseManager) return;
     pauseManager->usingPointAndClickState(state);
-    if (showCursorPaused) return;
-    if (state) pauseManager->hold(menuPause::held::cursor, this);
-    else pauseManager->letGo(menuPause::held::cursor, this);
+    if (!state) pauseManager->letGo(menuPause::held::cursor, this);
+    else if (!showCursorPaused) pauseManager->hold(menuPause::held::cursor, this);
 }
 void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
     playerNavMeshEnabled = state;

@@ -82,6 +82,9 @@ protected:
     void triggerLeft(ref<collider>) override;
 
 private:
+    void interrupt();
+    bool interrupted = false;                  // until it lives and is switched on again
+
     // One frame
     bool isBehindMenu() const;
     void walk();

@@ -109,11 +109,11 @@ void playerNavMeshSystem::stopToUseDevice() {
 void playerNavMeshSystem::showElementTexts() {
     const auto& element = *currentPointAndClickElement;
     if (useElementInfoText) write(elementInfoText, element.useElementTextInfo ? element.getPointAndClickElementTextInfo() : "");
-    if (!element.useElementTextInfo) return;
-    showPanel(true);
-    if (!useElementNameText) return;
-    const auto label = currentElementToUse ? currentElementToUse->getBelow<deviceStringAction>() : nullptr;
-    write(elementNameText, label ? label->getDeviceName() : element.useCustomElementName ? element.customElementName : "");
+    if (useElementNameText) {
+        const auto label = currentElementToUse ? currentElementToUse->getBelow<deviceStringAction>() : nullptr;
+        write(elementNameText, label ? label->getDeviceName() : element.useCustomElementName ? element.customElementName : "");
+    }
+    if (element.useElementTextInfo) showPanel(true);
 }
 void playerNavMeshSystem::showPanel(bool state) { if (usePointAndClickPanel) show(pointAndClickPanel, state); }
 void playerNavMeshSystem::disablePanelInfo() {

@@ -112,7 +112,10 @@ void playerNavMeshSystem::goToPosition() {
     if (!agent) return;
     agent->setEnabled(true);
     navigationPath path;
-    if (!agent->findPath(positionToReach, path)) return agent->setEnabled(false);
+    if (!agent->findPath(positionToReach, path)) {
+        removeTarget();                        // or the mark would stay where nobody goes any more
+        return agent->setEnabled(false);
+    }
     targetSelected = true;
     transformToFollow->setPosition(positionToReach);
     targetToReach = transformToFollow;
