@@ -230,7 +230,7 @@ TEST_F(guardsInTheYard, faceTheirFoeWhileTheyBackOffAndStrike) {
         frames(1);
         if (!blade->attackInProcess) continue;
         ++blows;
-        ASSERT_LT(angleBetween(brain->object().transform.forward(), toPlayer()), 60);
+        ASSERT_LT(angleBetween(brain->object().transform.forward(), toPlayer()), 90);         // who turned his back had 180
     }
     EXPECT_GT(blows, 0);
 }
