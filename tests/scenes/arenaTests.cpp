@@ -18,7 +18,13 @@ protected:
     std::string task() { return world().find("story/screen/task/text")->get<uiText>()->text; }
     float height(const char* thing) { return world().find(thing)->transform.position().y; }
     vector3 place() { return body->transform.position(); }
-    void goTo(vector3 where) { body->transform.setPosition(where), seconds(0.5f); }
+    /// Whoever was hit on the way stands up first.
+    void goTo(vector3 where) {
+        body->get<ragdollActivator>()->quickGetUp();
+        seconds(0.5f);
+        body->transform.setPosition(where);
+        seconds(0.5f);
+    }
     void kill(const std::string& who) { world().find(who)->get<health>()->killByButton(); }
     void killRaiders() { for (const char* who : {"first", "second", "third", "fourth"}) kill("marketFoes/raiders/" + std::string(who) + "/body"), seconds(0.1f); }
     bool isShown(const char* thing) { return world().find(thing)->isActiveInScene(); }
@@ -49,6 +55,7 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     seconds(4);
     EXPECT_LT(height("story/marketGate/leaf"), -1.9f);
 
+    world().find("marketFoes")->setActive(false);
     goTo({0, 0.05f, 96});
     EXPECT_THAT(task(), testing::HasSubstr("wall"));
     for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
