@@ -1,0 +1,93 @@
+#include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiText.h"
+#include "tests/support/testScene.h"
+
+/// Plays the arena through. What needs skill is done by calls: foes die, and the player is set down where he has to go.
+class arena : public testScene {
+protected:
+    void SetUp() override {
+        loadScene(sceneNamed("arena"));
+        seconds(1);
+        body = world().find("players/Player 1/body");
+        body->get<health>()->setInvincibleState(true);
+    }
+    std::string task() { return world().find("story/screen/task/text")->get<uiText>()->text; }
+    float height(const char* thing) { return world().find(thing)->transform.position().y; }
+    vector3 place() { return body->transform.position(); }
+    /// Whoever was hit on the way stands up first.
+    void goTo(vector3 where) {
+        body->get<ragdollActivator>()->quickGetUp();
+        seconds(0.5f);
+        body->transform.setPosition(where);
+        seconds(0.5f);
+    }
+    void kill(const std::string& who) { world().find(who)->get<health>()->killByButton(); }
+    void killRaiders() { for (const char* who : {"first", "second", "third", "fourth"}) kill("marketFoes/raiders/" + std::string(who) + "/body"), seconds(0.1f); }
+    bool isShown(const char* thing) { return world().find(thing)->isActiveInScene(); }
+
+    ref<sceneObject> body;
+    scriptedInput hands;
+};
+
+TEST_F(arena, leadsFromTheYardToTheCaptain) {
+    EXPECT_THAT(task(), testing::HasSubstr("bench"));
+    goTo({0, 0.05f, 18});
+    EXPECT_THAT(task(), testing::HasSubstr("lever"));
+    goTo({14, 0.05f, 42.9f});
+    hands.tap(keyCode::E);
+    seconds(4);
+    EXPECT_LT(height("story/campGate/leaf"), -1.9f);
+    hands.tap(keyCode::E);                     // it stays open
+    seconds(3);
+    EXPECT_LT(height("story/campGate/leaf"), -1.9f);
+
+    goTo({0, 0.05f, 56});
+    EXPECT_THAT(task(), testing::HasSubstr("market"));
+    goTo({3, 0.05f, 70});
+    EXPECT_THAT(task(), testing::HasSubstr("Raiders"));
+    seconds(1);
+    EXPECT_GT(height("story/marketGate/leaf"), 1.9f);
+    killRaiders();
+    seconds(4);
+    EXPECT_LT(height("story/marketGate/leaf"), -1.9f);
+
+    world().find("marketFoes")->setActive(false);
+    goTo({0, 0.05f, 96});
+    EXPECT_THAT(task(), testing::HasSubstr("wall"));
+    for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
+    hands.press(keyCode::W);
+    seconds(14);
+    hands.release(keyCode::W);
+    EXPECT_GT(place().y, 25.9f);
+    EXPECT_THAT(task(), testing::HasSubstr("captain"));
+    kill("towerFoes/people/captain/body");
+    seconds(4);
+    EXPECT_TRUE(isShown("story/screen/end"));
+    float time = 0;
+    EXPECT_TRUE(parseNumber(std::string(world().find("story/screen/end/time/amount")->get<uiText>()->text), time));
+    EXPECT_GT(time, 30);
+    world().find("story/screen/end/entries/again")->get<uiButton>()->click();
+    seconds(1);
+    EXPECT_THAT(task(), testing::HasSubstr("bench"));
+}
+
+TEST_F(arena, whoDiesBeginsThePlaceAgain) {
+    goTo({3, 0.05f, 70});
+    body->get<health>()->setInvincibleState(false);
+    body->get<health>()->killByButton();
+    seconds(8);
+    ASSERT_TRUE(isShown("players/Player 1/menus/death"));
+    world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>()->click();
+    seconds(0.5f);
+    EXPECT_LT(length(place() - vector3{0, 0, 52}), 1);
+    EXPECT_FALSE(body->get<health>()->dead);
+    EXPECT_FALSE(isShown("players/Player 1/menus/death"));
+    const vector3 before = place();
+    hands.press(keyCode::W);
+    seconds(1);
+    EXPECT_GT(length(place() - before), 1);
+}
