@@ -10,7 +10,6 @@
 #include "inventory/playerInventoryCategoriesListManager.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/math/lists.h"
-#include "platform/ui/uiButton.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include <limits>

@@ -5,7 +5,6 @@
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/ui/uiRawImage.h"
-#include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 void inventoryQuickAccessSlotsSystem::makePair(bool state) {

@@ -3,7 +3,6 @@
 #include "blocks/on.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
-#include "inventory/inventoryInfo.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
 #include "inventory/pickups/growthPickups.h"

@@ -4,7 +4,6 @@
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
-#include "inventory/inventoryInfo.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
 #include "inventory/pickups/pickUpObject.h"
