@@ -31,7 +31,7 @@ TEST_F(home, isLeftByKeysAndGamepad) {
         loadScene(0);
         frames(10);
         EXPECT_EQ(selectedElement(), entry("first/entries/play"));
-        press(keyCode::DownArrow);
+        press(keyCode::DownArrow), press(keyCode::DownArrow);
         press(confirm);                        // the scenes
         EXPECT_EQ(selectedElement(), entry("scenes/entries/playground"));
         press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::DownArrow);
@@ -56,7 +56,7 @@ TEST_F(home, hasOptionsForEveryHand) {
     const std::string bar = "options/entries/upsideDown/switch";
     const auto isOn = [&] { return entry(bar)->get<uiScrollBar>()->value() == 1; };
     const auto slider = [](const std::string& name) { return entry("options/entries/" + name + "/slider")->get<uiSlider>()->value(); };
-    press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);
+    press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);
     press(keyCode::UpArrow), press(keyCode::UpArrow);
     ASSERT_EQ(selectedElement(), entry(bar));
     press(keyCode::Return);
