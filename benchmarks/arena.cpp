@@ -31,8 +31,8 @@ static std::string subjectOf(std::string_view who) {
         }
         return all;
     }();
-    who.remove_prefix(std::min(who.find_first_not_of("0123456789"), who.size()));  // a type's name begins with its length
-    const auto i = folders.find(who);
+    auto i = folders.find(who);
+    if (i == folders.end() && who.ends_with("System")) i = folders.find(who.substr(0, who.size() - 6));
     return i == folders.end() ? std::string(who) : i->second;
 }
 
@@ -42,7 +42,7 @@ static double since;
 static void turn(std::string_view who) {
     const double now = milliseconds();
     if (!whose.empty()) spent[whose] += now - since;
-    whose = who;
+    whose = who.substr(std::min(who.find_first_not_of("0123456789"), who.size()));  // a type's name begins with its length
     since = now;
 }
 
