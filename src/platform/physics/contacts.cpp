@@ -32,7 +32,13 @@ bool physicsSystem::listens(const placedCollider& c, unsigned callbacks) const {
 
 void physicsSystem::findTriggers() {
     using enum callback;
-    const unsigned stay = reflection::on(triggerStayed);
+    static std::vector<signed char> hearing;   // by number; asked once a step, since some lie in a hundred triggers
+    hearing.assign(colliders_.size(), -1);
+    const auto hearsStay = [this](const placedCollider& c) {
+        signed char& known = hearing[c.number];
+        if (known < 0) known = listens(c, reflection::on(triggerStayed));
+        return known > 0;
+    };
     tree_->eachPair([&](placedCollider& a, placedCollider& b, int& memory) {
         if (!canNotice(a, b) || ignores(a.owner, b.owner)) return;
         const unsigned tested = static_cast<unsigned>(memory) >> 1;
@@ -43,7 +49,7 @@ void physicsSystem::findTriggers() {
         }
         if (!touching) return;
         if (!std::exchange(touches_.between(touch::kinds::overlap, a, b).seen, steps_)) happens(triggerEntered, a, b);
-        else if (listens(a, stay) || listens(b, stay)) happens(triggerStayed, a, b);
+        else if (hearsStay(a) || hearsStay(b)) happens(triggerStayed, a, b);
     });
     touches_.dropIf(touch::kinds::overlap, [&](const touch& t) {
         if (t.seen == steps_) return false;

@@ -1,6 +1,13 @@
+#include "platform/scene/inside/turns.h"
 #include "platform/scene/scene.h"
 #include "platform/scene/steadyList.h"
 #include <algorithm>
+
+void (*turnBegins)(std::string_view) = nullptr;
+static void begin(std::string_view who) { if (turnBegins) turnBegins(who); }
+template <class F> static void eachSystem(const std::list<frameSystem*>& systems, F&& turn) {
+    for (frameSystem* s : systems) begin(typeid(*s).name()), turn(*s);
+}
 
 void scene::invoke(component& c, callback which, const void* data) {
     const auto other = [data]() -> const ref<collider>& { return *static_cast<const ref<collider>*>(data); };
@@ -84,6 +91,7 @@ void scene::pass(int which) {
     for (std::size_t k = 0; k < classes.size(); ++k) {
         if (!classes[k]) continue;            // of a scene that is gone
         const auto& members = classes[k]->passes[which];
+        if (members.size()) begin(classes[k]->name);
         if (which == 0) each(members, [](component& c) { c.step(); });
         else if (which == 1) each(members, [](component& c) { c.frame(); });
         else if (which == 2) each(members, [](component& c) { c.lateFrame(); });
@@ -93,6 +101,7 @@ void scene::pass(int which) {
 }
 
 void scene::routines(waitKind kind) {
+    begin("routines");
     resumeRoutines(kind);
     carry();
 }
@@ -127,7 +136,7 @@ void scene::steps(float seconds) {
         clock.stepTime += clock.fixedStep;
         clock.frameTime = clock.fixedStep;
         pass(0);
-        for (frameSystem* s : systems_) s->simulate(clock.fixedStep);
+        eachSystem(systems_, [&](frameSystem& s) { s.simulate(clock.fixedStep); });
         routines(waitKind::afterStep);
         startPending();
         if (clock.fixedStep > 0) lastStep_ = clock.fixedStep;
@@ -149,20 +158,21 @@ void scene::oneFrame(float seconds) {
     clock.frameTime = seconds * clock.scale;
     clock.time += clock.frameTime;
 
-    for (frameSystem* s : systems_) s->readInput();
+    eachSystem(systems_, [](frameSystem& s) { s.readInput(); });
     startPending();
-    for (frameSystem* s : systems_) s->beforeSteps();
+    eachSystem(systems_, [](frameSystem& s) { s.beforeSteps(); });
     steps(seconds);
-    for (frameSystem* s : systems_) s->afterSteps();
+    eachSystem(systems_, [](frameSystem& s) { s.afterSteps(); });
     pass(1);
     for (waitKind w : {waitKind::frame, waitKind::scaled, waitKind::real, waitKind::condition}) routines(w);
-    for (frameSystem* s : systems_) s->animate(clock.frameTime);
+    eachSystem(systems_, [&](frameSystem& s) { s.animate(clock.frameTime); });
     carry();
     pass(2);
     pass(3);
-    for (frameSystem* s : systems_) s->draw();
+    eachSystem(systems_, [](frameSystem& s) { s.draw(); });
     resumeRoutines(waitKind::endOfFrame);
     destroyDoomed();
-    for (frameSystem* s : systems_) s->frameEnded();
+    eachSystem(systems_, [](frameSystem& s) { s.frameEnded(); });
+    begin({});
 }
 void scene::install(frameSystem& s) { if (!contains(systems_, &s)) systems_.push_back(&s); }

@@ -140,7 +140,7 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     object().wake();
 }
 void transform::setFollowsParent(bool state) {
-    follows_ = state;
+    if (std::exchange(follows_, state) == state) return;
     moved();
 }
 void transform::setOutlivesParent(bool state) {

@@ -159,7 +159,8 @@ void playerHealthBarManagementSystem::step() {
             continue;
         }
         const screenPlace place(barPoint(*info), mainCamera, mainCanvas);
-        setCurrentHealthSliderState(*info, place.isOnScreen && info->sliderOwnerLocated && isVisible(*info));
+        const bool known = info->iconCurrentlyEnabled && (gameTime().stepCount + i) % 4;      // who shows is looked for again in his turn
+        setCurrentHealthSliderState(*info, place.isOnScreen && info->sliderOwnerLocated && (known || isVisible(*info)));
         if (!info->sliderOwnerLocated) info->sliderOwnerLocated = isLocatedNow(*info, place.isOnScreen);
 
         if (!useHealthSlideInfoOnScreen || !info->useHealthSlideInfoOnScreen || !info->iconCurrentlyEnabled) continue;

@@ -1,0 +1,109 @@
+#include "damage/health.h"
+#include "npc/brain/characterFactionManager.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "platform/graphics/window.h"
+#include "platform/platform.h"
+#include "platform/scene/inside/turns.h"
+#include "platform/scene/loading.h"
+#include <benchmark/benchmark.h>
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+#include <map>
+
+/// Of this process alone: others may be at work.
+static double milliseconds() {
+    timespec t;
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &t);
+    return static_cast<double>(t.tv_sec) * 1e3 + static_cast<double>(t.tv_nsec) * 1e-6;
+}
+
+/// Which subject a class belongs to: the folder of its header.
+static std::string subjectOf(std::string_view who) {
+    static const std::map<std::string, std::string, std::less<>> folders = [] {
+        std::map<std::string, std::string, std::less<>> all;
+        for (const auto& f : std::filesystem::recursive_directory_iterator("src")) {
+            if (f.path().extension() != ".h") continue;
+            auto part = f.path().begin();
+            std::string folder = *++part;
+            if (folder == "platform") folder = *++part;
+            all[f.path().stem()] = folder;
+        }
+        return all;
+    }();
+    auto i = folders.find(who);
+    if (i == folders.end() && who.ends_with("System")) i = folders.find(who.substr(0, who.size() - 6));
+    return i == folders.end() ? std::string(who) : i->second;
+}
+
+static std::map<std::string_view, double> spent;
+static std::string_view whose;
+static double since;
+static void turn(std::string_view who) {
+    const double now = milliseconds();
+    if (!whose.empty()) spent[whose] += now - since;
+    whose = who.substr(std::min(who.find_first_not_of("0123456789"), who.size()));  // a type's name begins with its length
+    since = now;
+}
+
+/// Thirty of three sides who never fall, in the camp of the playground, and two players among them.
+static void beginFight() {
+    loadScene(sceneNamed("playgroundForTwo"));
+    world().oneFrame(0.02f);
+    const vector3 camp = world().find("yard/camp")->transform.position();
+    const scene::construction complete;
+    const char *kinds[] = {"npc/withRifle", "npc/withFists", "npc/withSword"}, *sides[] = {"Guards", "Raiders", "Friends"};
+    for (int i = 0; i < 30; ++i) {
+        buildFromText("{ \"template\": \"" + std::string(kinds[i / 3 % 3]) + "\" }");
+        const auto root = world().roots().back();
+        root->setPosition(camp + vector3{3.4f * (static_cast<float>(i % 6) - 2.5f), 0.1f, 4 * static_cast<float>(i / 6) - 10});
+        root->setRotation(rotation::fromEuler(0, 137 * static_cast<float>(i), 0));
+        root->object().getBelow<characterFactionManager>(true)->factionName = sides[i % 3];
+        root->object().getBelow<health>(true)->invincible = true;
+    }
+    for (const char* name : {"Player 1", "Player 2"}) {
+        const auto body = world().find("players/" + std::string(name) + "/body");
+        body->get<health>()->invincible = true;
+        body->transform.setPosition(camp + vector3{name[7] == '1' ? -1.f : 1.f, 0.1f, -14});
+    }
+}
+
+/// What a player's machine has to do in the thick of a fight besides the picture, and which subject takes how much of it.
+static void arena(benchmark::State& state) {
+    for (auto _ : state) {
+        world().clear(true);
+        showPicture(false);
+        beginFight();
+        for (int i = 0; i < 240; ++i) world().oneFrame(1 / 60.f);
+        std::vector<double> frames;
+        for (int i = 0; i < 600; ++i) {
+            const double start = milliseconds();
+            world().oneFrame(1 / 60.f);
+            frames.push_back(milliseconds() - start);
+        }
+        std::sort(frames.begin(), frames.end());
+        constexpr int told = 300;
+        turnBegins = turn;
+        for (int i = 0; i < told; ++i) world().oneFrame(1 / 60.f);
+        turnBegins = nullptr;
+
+        int busy = 0;
+        for (const auto& brain : world().all<findObjectivesSystem>()) busy += brain->isOnSpotted();
+        const double half = frames[frames.size() / 2], most = frames[frames.size() * 95 / 100];
+        char text[160];
+        std::snprintf(text, sizeof text, "%.1f ms (goal 4), 95th percentile %.1f (goal 6)%s; fighting %d", half, most, half > 4 || most > 6 ? " MISSED" : "", busy);
+        state.SetLabel(text);
+
+        std::map<std::string, double> subjects;
+        std::vector<std::pair<double, std::string>> order, classes;
+        for (const auto& [who, time] : spent) subjects[subjectOf(who)] += time / told, classes.emplace_back(time / told, std::string(who));
+        for (const auto& [subject, time] : subjects) order.push_back({time, subject});
+        for (auto* list : {&order, &classes}) {
+            std::sort(list->rbegin(), list->rend());
+            for (std::size_t i = 0; i < list->size() && i < 16; ++i) std::printf("%s%s %.2f", i ? ", " : "", (*list)[i].second.c_str(), (*list)[i].first);
+            std::printf(" ms\n");
+        }
+        world().clear(true);
+    }
+}
+BENCHMARK(arena)->Iterations(1)->Unit(benchmark::kSecond);

@@ -1,0 +1,5 @@
+#pragma once
+#include <string_view>
+
+/// Told whose turn begins in a frame, for whoever measures: a class of components, the type of a system, or "routines"; empty when the frame ends.
+extern void (*turnBegins)(std::string_view who);
