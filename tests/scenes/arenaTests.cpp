@@ -68,7 +68,7 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     seconds(4);
     EXPECT_TRUE(isShown("story/screen/end"));
     float time = 0;
-    EXPECT_TRUE(parseNumber(std::string(world().find("story/screen/end/time/amount")->get<uiText>()->text), time));
+    EXPECT_TRUE(parseNumber(std::string(world().find("story/screen/end/entries/time/amount")->get<uiText>()->text), time));
     EXPECT_GT(time, 30);
     world().find("story/screen/end/entries/again")->get<uiButton>()->click();
     seconds(1);
