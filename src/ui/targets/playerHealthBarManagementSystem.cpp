@@ -199,13 +199,19 @@ bool playerHealthBarManagementSystem::isLocatedNow(const healthSliderInfo& info,
 
 // Where they stand
 
+constexpr float fullSizeDistance = 6;
+
 void playerHealthBarManagementSystem::beforeDrawing() {
     if (showSlidersPaused) return;
     for (const auto& info : healthSliderInfoList) {
         if (!info->iconCurrentlyEnabled || !info->sliderRectTransform) continue;
         const screenPlace place = info->sliderOwner ? screenPlace(barPoint(*info), mainCamera, mainCanvas) : screenPlace();
-        if (place.isOnScreen) info->sliderRectTransform->setAnchoredPosition(place.onCanvas);
-        else setCurrentHealthSliderState(*info, false);    // the view has turned since the step
+        if (!place.isOnScreen) {
+            setCurrentHealthSliderState(*info, false);     // the view has turned since the step
+            continue;
+        }
+        info->sliderRectTransform->setAnchoredPosition(place.onCanvas);
+        info->sliderSceneObject->transform.setLocalScale(vector3::one * clamp(fullSizeDistance / place.depth, 0.35f, 1.f));     // or those of a crowd hide each other
     }
 }
 
