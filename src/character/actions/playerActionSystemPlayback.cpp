@@ -2,6 +2,7 @@
 #include "blocks/glide.h"
 #include "blocks/ground.h"
 #include "character/actions/playerActionSystem.h"
+#include "character/locomotion/armsLength.h"
 #include "character/locomotion/playerController.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/physics/capsuleCollider.h"
@@ -143,7 +144,7 @@ void playerActionSystem::placeByRootMotion() {
             else playerTransform->setRotation(mainAnimator->motion().rootRotation);
         }
     }
-    playerTransform->move(upToWalls(mainAnimator->motion().rootPosition - playerTransform->position()));
+    playerTransform->move(upToWalls(upToOthers(*mainPlayerController, mainAnimator->motion().rootPosition - playerTransform->position())));
 }
 /// Clips know no walls. A solid body goes along them, and over what a foot can step on.
 vector3 playerActionSystem::upToWalls(vector3 way) const {
