@@ -55,7 +55,8 @@ void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
     if (!isInUse() || isBusy()) return;
     for (int i = 1; i <= count; ++i) {
         const int next = ((currentSlotIndex + direction * i) % count + count) % count;
-        if (!quickAccessSlotInfoList[next]->slotActive) continue;
+        const quickAccessSlotInfo& slot = *quickAccessSlotInfoList[next];
+        if (!slot.slotActive || !slot.inventoryInfoAssigned || !slot.inventoryInfoAssigned->isWeapon) continue;      // nobody eats on the way to his sword
         currentSlotIndex = next;               // or it would never get past what is not held in the hand
         return checkQuickAccessSlotToSelect(next);
     }
