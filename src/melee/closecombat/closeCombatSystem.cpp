@@ -53,7 +53,7 @@ std::shared_ptr<closeCombatSystem::combatTypeInfo> closeCombatSystem::runningCom
 }
 void closeCombatSystem::inputAttack(const std::string& attackName) {
     if (attackInputPaused) return;
-    if (!currentPlayerMode && hasFreeHands()) eventToRaiseFists();
+    if (!currentPlayerMode && hasFreeHands() && playerControllerManager->canPlayerMove()) eventToRaiseFists();
     useAttack(attackName);
 }
 void closeCombatSystem::useAttack(const std::string& attackName) {
