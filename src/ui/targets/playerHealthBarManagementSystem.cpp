@@ -86,30 +86,16 @@ static void showShield(const ref<uiSlider>& slider, const healthSliderInfo& info
     slider->object().setActive(info.shieldSlider && info.maxShieldAmount > 0);
     showAmount(slider, info.shieldAmount, info.maxShieldAmount);
 }
-void playerHealthBarManagementSystem::updateSliderAmount(int objectID, float value) {
+void playerHealthBarManagementSystem::change(int objectID, float healthSliderInfo::*amount, float value) {
     const auto info = withID(healthSliderInfoList, objectID);
     if (!info) return;
-    info->healthAmount = value;
+    (*info).*amount = value;
     showAmounts(*info);
 }
-void playerHealthBarManagementSystem::updateSliderMaxValue(int objectID, float maxSliderValue) {
-    const auto info = withID(healthSliderInfoList, objectID);
-    if (!info) return;
-    info->maxHealthAmount = maxSliderValue;
-    showAmounts(*info);
-}
-void playerHealthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
-    const auto info = withID(healthSliderInfoList, objectID);
-    if (!info) return;
-    info->shieldAmount = value;
-    showAmounts(*info);
-}
-void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float maxSliderValue) {
-    const auto info = withID(healthSliderInfoList, objectID);
-    if (!info) return;
-    info->maxShieldAmount = maxSliderValue;
-    showAmounts(*info);
-}
+void playerHealthBarManagementSystem::updateSliderAmount(int objectID, float value) { change(objectID, &healthSliderInfo::healthAmount, value); }
+void playerHealthBarManagementSystem::updateSliderMaxValue(int objectID, float value) { change(objectID, &healthSliderInfo::maxHealthAmount, value); }
+void playerHealthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) { change(objectID, &healthSliderInfo::shieldAmount, value); }
+void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) { change(objectID, &healthSliderInfo::maxShieldAmount, value); }
 void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) {
     showAmount(info.healthSlider, info.healthAmount, info.maxHealthAmount);
     showShield(info.shieldSlider, info);
