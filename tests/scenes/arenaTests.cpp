@@ -37,6 +37,8 @@ protected:
 
 TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
+    for (const keyCode key : {keyCode::LeftControl, keyCode::F}) hands.tap(key), seconds(1.5f);
+    EXPECT_LT(place().y, 0.5f) << "nobody has shown him how to fly";
     goTo({0, 0.05f, 18});
     EXPECT_THAT(task(), testing::HasSubstr("lever"));
     goTo({14, 0.05f, 42.9f});
