@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "npc/brain/findObjectivesSystem.h"
@@ -88,6 +89,7 @@ TEST_F(arena, whoDiesBeginsThePlaceAgain) {
     world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>()->click();
     seconds(0.5f);
     EXPECT_LT(length(place() - vector3{0, 0, 52}), 1);
+    EXPECT_LT(distance(place(), body->get<playerController>()->playerCameraManager->object().transform.position()), 1);
     EXPECT_FALSE(body->get<health>()->dead);
     EXPECT_FALSE(isShown("players/Player 1/menus/death"));
     const vector3 before = place();
