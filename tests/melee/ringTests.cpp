@@ -22,15 +22,12 @@ protected:
     ref<health> foe;
 };
 
-TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) {
+TEST_F(fightingPlayer, theSameKeyPunchesWithEmptyHandsAndStrikesWithABlade) {
     const auto fists = player().get<closeCombatSystem>();
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
-    press(keyCode::Mouse0);
-    EXPECT_FALSE(fists->combatPlaying) << "they are down";
-    press(keyCode::M);
-    ASSERT_TRUE(fists->currentPlayerMode);
     const float before = foe->healthAmount;
     press(keyCode::Mouse0);
+    ASSERT_TRUE(fists->currentPlayerMode) << "the first blow raises them";
     play(0.6f);
     EXPECT_LT(foe->healthAmount, before);
 
@@ -45,4 +42,25 @@ TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) 
     play(0.8f);
     EXPECT_LT(foe->healthAmount, then);
     EXPECT_TRUE(blades->carryingObject) << "the key that strikes throws nothing";
+}
+
+TEST_F(fightingPlayer, whoStrikesStepsUpToHisFoeAndNotIntoHim) {
+    foe->setInvincibleState(true);
+    player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.5, 0] })"));
+    play(0.7f);
+    float least = 100;
+    for (int i = 0; i < 150; ++i) {
+        if (i % 25 == 0) hands.tap(keyCode::Mouse0);
+        play(0.02f);
+        least = std::min(least, distance(player().transform.position(), foe->object().transform.position()));
+    }
+    EXPECT_GT(least, 0.8f);
+}
+TEST_F(fightingPlayer, aShieldAloneLeavesAFistToStrikeWith) {
+    player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/onlyShield", "localPosition": [0.5, 0.5, 0] })"));
+    play(0.7f);
+    const float before = foe->healthAmount;
+    press(keyCode::Mouse0);
+    play(0.6f);
+    EXPECT_LT(foe->healthAmount, before);
 }
