@@ -53,17 +53,8 @@ ref<transform> playerCamera::aimPointOf(const ref<transform>& target) {
 }
 /// Neither its own parts nor the player's are in the way.
 bool playerCamera::isHidden(const ref<transform>& target, vector3 from, vector3 to) const {
-    const vector3 way = to - from;
-    const ref<transform> own = character();
-    const auto hides = [&](const rayHit& hit) {
-        const transform& met = hit.object->transform;
-        return hit.distance > 0 && !hit.collider->isTrigger && !met.isSameOrBelow(target) && !(own && met.isSameOrBelow(own));
-    };
-    rayHit nearest;
-    if (!castRay(from, way, nearest, length(way), layerToLook)) return false;
-    if (hides(nearest)) return true;
-    const auto all = castRayAll(from, way, length(way), layerToLook);
-    return std::any_of(all.begin(), all.end(), hides);
+    rayHit met;
+    return findSolid(from, to - from, met, distance(from, to), layerToLook, {target, character()});
 }
 
 playerCamera::lockTarget playerCamera::findTargetInView() {

@@ -3,7 +3,6 @@
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "platform/graphics/camera.h"
-#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
 void playerCamera::aimFromAbove(vector2 way) {
@@ -46,11 +45,8 @@ void playerCamera::aimBelowCursor(const cameraAxis& view) {
     currentTargetDetected = nullptr;
     if (view.checkPossibleTargetsBelowCursor) {
         const vector3 eye = mainCamera->object().transform.position();
-        for (const rayHit& met : castRayAll(eye, pointTargetPosition - eye, endless, layerToCheckPossibleTargetsBelowCursor)) {
-            if (met.collider->isTrigger || met.object->transform.isSameOrBelow(character())) continue;
-            currentTargetDetected = met.object;
-            break;
-        }
+        rayHit met;
+        if (findSolid(eye, pointTargetPosition - eye, met, endless, layerToCheckPossibleTargetsBelowCursor, {character()})) currentTargetDetected = met.object;
     }
     currentTargetToAim = applyDamage::getPlaceToShoot(currentTargetDetected);
     if (currentTargetToAim) pointTargetPosition = currentTargetToAim->position();

@@ -89,8 +89,9 @@ void playerCharactersManager::setNextCharacterToControl() {
     const int next = (currentCharacterToControlIndex + 1) % getPlayerListCount();
     setAsCurrentCharacterToControlByName(std::string(playerList[next]->Name));
 }
+/// Of several humans each keeps their own.
 void playerCharactersManager::inputSetNextCharacterToControl() {
-    if (now() <= lastTimeCharacterChange + delayTimeToChangeBetweenCharacters) return;
+    if (currentNumberOfPlayers > 1 || now() <= lastTimeCharacterChange + delayTimeToChangeBetweenCharacters) return;
     setNextCharacterToControl();
     lastTimeCharacterChange = now();
 }

@@ -110,11 +110,14 @@ void playerCharactersManager::updateHUD(bool creatingCharactersOnEditor) {
     logInformation("Player HUD Updated", this);
 }
 void playerCharactersManager::setPlayerID(bool) {
+    const bool handsDiffer = std::any_of(playerList.begin(), playerList.end(), [](const auto& p) { return p->playerInput && p->playerInput->useOnlyKeyboard; });
     int next = 0;                              // who plays on the keyboard only takes no gamepad's number
     for (const auto& player : playerList) {
         if (!player->playerInput || !player->playerInput->useOnlyKeyboard) ++next;
         if (player->playerControllerManager) player->playerControllerManager->setPlayerID(next);
         if (player->playerInput) player->playerInput->switchPlayerID(next);
+        if (!player->playerInput || !player->playerParentSceneObject) continue;
+        for (const auto& c : player->playerParentSceneObject->allBelow<canvas>(true)) c->steeredBy = !handsDiffer ? -1 : player->playerInput->useOnlyKeyboard ? 0 : next;
     }
     logInformation("Player IDs configured", this);
 }

@@ -1,7 +1,4 @@
 #include "inventory/refillsOnInventory.h"
-#include "character/traversal/jetpackSystem.h"
-#include "core/playerComponentsManager.h"
-#include "damage/applyDamage.h"
 
 /// A piece that was begun counts, measured against all that was offered.
 int refillOnInventory::unitsUsed(float taken, int units) const {
@@ -11,15 +8,15 @@ int refillOnInventory::unitsUsed(float taken, int units) const {
     return (each > 0 ? toInt(taken) / each : 0) + (offered > 0 && std::fmod(taken, offered) > 0 ? 1 : 0);
 }
 void refillOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
-    const float taken = amountToPick(currentPlayer, static_cast<float>(amountToUse * content()));
-    fill(currentPlayer, taken);
+    const float taken = itsPool().amountToPick(currentPlayer, static_cast<float>(amountToUse * content()));
+    itsPool().fill(taken, currentPlayer);
     report(currentPlayer, unitsUsed(taken, amountToUse));
 }
 void healthOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
-    const float taken = amountToPick(currentPlayer, static_cast<float>(amountToUse * content()));
+    const float taken = itsPool().amountToPick(currentPlayer, static_cast<float>(amountToUse * content()));
     int used = 0;
     if (taken > 0 || !useOnlyAmountNeeded) {
-        fill(currentPlayer, taken);
+        itsPool().fill(taken, currentPlayer);
         used = unitsUsed(taken, amountToUse);
         if (showDebugPrint) {
             logInformation("health refilled " + toText(taken));
@@ -29,22 +26,4 @@ void healthOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> curr
     }
     report(currentPlayer, used);
     closeMenuAfterUse(currentPlayer, used);
-}
-
-float healthOnInventory::amountToPick(ref<sceneObject> player, float offered) { return applyDamage::getHealthAmountToPick(player, offered); }
-void healthOnInventory::fill(ref<sceneObject> player, float amount) { applyDamage::setHeal(amount, player); }
-float energyOnInventory::amountToPick(ref<sceneObject> player, float offered) { return applyDamage::getEnergyAmountToPick(player, offered); }
-void energyOnInventory::fill(ref<sceneObject> player, float amount) { applyDamage::setEnergy(amount, player); }
-float shieldOnInventory::amountToPick(ref<sceneObject> player, float offered) { return applyDamage::getShieldAmountToPick(player, offered); }
-void shieldOnInventory::fill(ref<sceneObject> player, float amount) { applyDamage::setShield(amount, player); }
-float staminaOnInventory::amountToPick(ref<sceneObject> player, float offered) { return applyDamage::getStaminaAmountToPick(player, offered); }
-void staminaOnInventory::fill(ref<sceneObject> player, float amount) { applyDamage::setStamina(amount, player); }
-float oxygenOnInventory::amountToPick(ref<sceneObject> player, float offered) { return applyDamage::getOxygenAmountToPick(player, offered); }
-void oxygenOnInventory::fill(ref<sceneObject> player, float amount) { applyDamage::setOxygen(amount, player); }
-float jetpackFuelOnInventory::amountToPick(ref<sceneObject> player, float offered) {
-    const auto jetpack = partOf(player, &playerComponentsManager::mainJetpackSystem);
-    return jetpack ? clamp(jetpack->getJetpackFuelAmountToPick(), 0, offered) : 0;
-}
-void jetpackFuelOnInventory::fill(ref<sceneObject> player, float amount) {
-    if (const auto jetpack = partOf(player, &playerComponentsManager::mainJetpackSystem)) jetpack->getJetpackFuel(amount);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "inventory/inside/pools.h"
 #include "inventory/objectOnInventory.h"
 
 /// What fills something up: each piece holds so much of it.
@@ -7,8 +8,7 @@ public:
     void activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) override;
 
 protected:
-    virtual float amountToPick(ref<sceneObject> player, float offered) = 0;
-    virtual void fill(ref<sceneObject> player, float amount) = 0;
+    virtual const pool& itsPool() const = 0;
     int unitsUsed(float taken, int units) const;
 };
 
@@ -18,26 +18,20 @@ public:
     void activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) override;
 
 protected:
-    float amountToPick(ref<sceneObject> player, float offered) override;
-    void fill(ref<sceneObject> player, float amount) override;
+    const pool& itsPool() const override { return pool::health; }
 };
 class energyOnInventory : public refillOnInventory {
-    float amountToPick(ref<sceneObject> player, float offered) override;
-    void fill(ref<sceneObject> player, float amount) override;
+    const pool& itsPool() const override { return pool::energy; }
 };
 class shieldOnInventory : public refillOnInventory {
-    float amountToPick(ref<sceneObject> player, float offered) override;
-    void fill(ref<sceneObject> player, float amount) override;
+    const pool& itsPool() const override { return pool::shield; }
 };
 class staminaOnInventory : public refillOnInventory {
-    float amountToPick(ref<sceneObject> player, float offered) override;
-    void fill(ref<sceneObject> player, float amount) override;
+    const pool& itsPool() const override { return pool::stamina; }
 };
 class oxygenOnInventory : public refillOnInventory {
-    float amountToPick(ref<sceneObject> player, float offered) override;
-    void fill(ref<sceneObject> player, float amount) override;
+    const pool& itsPool() const override { return pool::oxygen; }
 };
 class jetpackFuelOnInventory : public refillOnInventory {
-    float amountToPick(ref<sceneObject> player, float offered) override;
-    void fill(ref<sceneObject> player, float amount) override;
+    const pool& itsPool() const override { return pool::jetpackFuel; }
 };

@@ -199,6 +199,7 @@ private:
     static void noteGameTime();
     void holdWhatMenusNeed();
     bool needsView() const { return gamePaused || pauseScreen || dead || !openMenus.empty(); }
+    bool hasCursor() const;
     bool needsCursor() const;
     void placeCursor();
     bool aClickCapturesTheCursor() const;

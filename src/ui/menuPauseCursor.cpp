@@ -22,9 +22,15 @@ void menuPause::holdWhatMenusNeed() {
 
 // The system's cursor is the same for all players: it is seen while one of them needs it.
 
+/// Of several players it belongs to whoever plays by keys alone: the gamepad of another one goes from button to button.
+bool menuPause::hasCursor() const {
+    const auto playsByKeys = [](const menuPause& menus) { return menus.playerInput && menus.playerInput->useOnlyKeyboard; };
+    const auto everybody = world().all<menuPause>();
+    return playsByKeys(*this) || std::none_of(everybody.begin(), everybody.end(), [&](const auto& menus) { return playsByKeys(*menus); });
+}
 /// A finger needs no cursor, but a mouse in its place does.
 bool menuPause::needsCursor() const {
-    if (usedByAI) return false;
+    if (usedByAI || !hasCursor()) return false;
     return useTouchControls || cursorState.currentVisible || holders.isHeld(held::cursor) || gamePaused || pauseScreen || (dead && activateDeathMenuWhenPlayeDies) || !openMenus.empty();
 }
 /// A menu that was open for a while leaves the cursor free for a click outside the window; the next click in the game captures it.
@@ -58,8 +64,7 @@ bool menuPause::inGameWindowOpened() const {
 /// A click in one player's menu is not the other's.
 bool menuPause::aClickCapturesTheCursor() const {
     for (const auto& menus : world().all<menuPause>())
-        if (!menus->usedByAI && (menus->needsView() || menus->useTouchControls || menus->mouseButtonPressPaused || menus->playerMenuActive || menus->usingSubMenu || !menus->inGameWindowOpened())) return false;
-    if (mainGameManager && mainGameManager->anyCharacterDead()) return false;
+        if (!menus->usedByAI && menus->hasCursor() && (menus->needsView() || menus->useTouchControls || menus->mouseButtonPressPaused || menus->playerMenuActive || menus->usingSubMenu || !menus->inGameWindowOpened())) return false;
     if (mouseCursorControllerManager && playerInput && playerInput->isUsingGamepad() && mouseCursorControllerManager->getCurrentJoystickNumber() != playerInput->getPlayerID()) return false;
     return currentCursorMode() == cursorMode::free || cursorIsVisible();
 }
@@ -92,15 +97,19 @@ ref<sceneObject> menuPause::menuInFront() const {
     return openMenus.empty() || !openMenus.back().panel ? nullptr : &openMenus.back().panel->object();
 }
 void menuPause::selectFirstByKeys() {
-    const auto menu = needsView() && !selectedElement() ? menuInFront() : nullptr;
+    const auto menu = needsView() ? menuInFront() : nullptr;
     if (!menu || !menu->isActiveInScene()) return;
-    if (!keyWentDown(keyCode::UpArrow) && !keyWentDown(keyCode::DownArrow) && !keyWentDown(keyCode::LeftArrow) && !keyWentDown(keyCode::RightArrow)) return;
+    const auto selected = selectedElement();
+    if (!hasCursor()) {
+        if (pauseCalledFromGameManager || (selected && selected->transform.isSameOrBelow(&menu->transform))) return;
+    } else if (selected || (!keyWentDown(keyCode::UpArrow) && !keyWentDown(keyCode::DownArrow) && !keyWentDown(keyCode::LeftArrow) && !keyWentDown(keyCode::RightArrow))) return;
     for (const auto& control : menu->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
 }
 
 // A gamepad's pointer
 
 void menuPause::showOrHideGamepadCursor(bool state, bool pausingGame) {
+    if (!hasCursor()) return;
     state = state || holders.isHeld(held::cursor);
     if (playerInput && playerInput->isUsingGamepad()) showOrHideMouseCursorController(playerInput, state, pausingGame);
     else if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, pausingGame);

@@ -203,6 +203,49 @@ TEST_F(offDuty, fightsWhomItIsSentAgainstAndComesBackWhenHeIsGone) {
     EXPECT_EQ(mover->getCurrentTarget(), &player->transform);
 }
 
+TEST_F(offDuty, waitsOnAfterAFight) {
+    settle();
+    giveBrain();
+    const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 9], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" } })");
+    frames(1);
+    brain->addPlayerAsPartner(player);
+    brain->useVisionRange = false;
+    mover->wait({});
+    const auto foe = makeBox({-3, 1, 0}, {1, 2, 1});
+    brain->addEnemy(foe);
+    seconds(1);
+    EXPECT_TRUE(brain->onSpotted);
+    world().destroyNow(foe);
+    seconds(2);
+    EXPECT_FALSE(brain->onSpotted);
+    EXPECT_FALSE(mover->getCurrentTarget());
+}
+
+TEST_F(offDuty, creepsBesideWhoCreepsAndGivesHimNotAway) {
+    settle();
+    giveBrain();
+    const auto guard = character;
+    const auto player = makeCharacter({0, 0, 5});
+    player->object().add<characterFactionManager>()->factionName = "Player";
+    player->object().setLayer(0);
+    seconds(0.5f);
+    brain->addPlayerAsPartner(&player->object());
+    ASSERT_TRUE(brain->isPartnerFound());
+    brain->useVisionRange = false;
+    player->crouch();
+    player->setVisibleToAIState(false);
+    seconds(1);
+    EXPECT_TRUE(guard->isCrouching());
+    const auto foe = makeBox({-3, 1, 0}, {1, 2, 1});
+    brain->addEnemy(foe);
+    seconds(1);
+    EXPECT_FALSE(brain->onSpotted);
+    player->setVisibleToAIState(true);
+    seconds(1);
+    EXPECT_TRUE(brain->onSpotted);
+    EXPECT_FALSE(guard->isCrouching()) << "it fights upright";
+}
+
 TEST_F(offDuty, friendsGetTheOrdersThatTheyCanCarryOut) {
     build(R"([ { "name": "player", "friendListManager": { "tagToLocate": ["Enemy"], "friendListElement": "rows/row", "attackButton": "attack", "waitButton": "wait", "hideButton": "hide" }, "children": [
         { "name": "attack", "uiButton": {} }, { "name": "wait", "uiButton": {} }, { "name": "hide", "uiButton": {} },

@@ -22,7 +22,7 @@ TEST_F(docs, examplesOfScenesAreWithoutFault) {
     }
     setDataFolder(folder.string());
     for (const std::string& scene : filesIn((folder / "scenes").string())) EXPECT_EQ(loadSceneFile("scenes/" + scene), 0);
-    EXPECT_EQ(files, 8);
+    EXPECT_EQ(files, 9);
     EXPECT_TRUE(templateNamed("singer"));
     EXPECT_EQ(world().find("first/lid")->path(), "first/lid");
     fs::remove_all(folder);

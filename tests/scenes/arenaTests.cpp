@@ -60,7 +60,7 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_THAT(task(), testing::HasSubstr("wall"));
     for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
     hands.press(keyCode::W);
-    seconds(14);
+    for (int i = 0; i < 14 && place().z < 103.5f; ++i) seconds(1);
     hands.release(keyCode::W);
     EXPECT_GT(place().y, 25.9f);
     EXPECT_THAT(task(), testing::HasSubstr("captain"));
@@ -68,7 +68,7 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     seconds(4);
     EXPECT_TRUE(isShown("story/screen/end"));
     float time = 0;
-    EXPECT_TRUE(parseNumber(std::string(world().find("story/screen/end/time/amount")->get<uiText>()->text), time));
+    EXPECT_TRUE(parseNumber(std::string(world().find("story/screen/end/entries/time/amount")->get<uiText>()->text), time));
     EXPECT_GT(time, 30);
     world().find("story/screen/end/entries/again")->get<uiButton>()->click();
     seconds(1);

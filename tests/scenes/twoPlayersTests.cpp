@@ -1,12 +1,16 @@
 #include "camera/dynamicSplitScreenSystem.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "core/playerCharactersManager.h"
+#include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 
@@ -89,4 +93,56 @@ TEST_F(twoPlayers, theGardenSplitsWhenTheyPart) {
     for (int i = 0; i < 300 && split->maxDistanceReached; ++i) frames(1);
     hands.release(keyCode::D);
     EXPECT_FALSE(split->splitter->isActiveInScene() || split->camera2->isEnabled());
+}
+
+class arenaForTwo : public twoPlayers {
+protected:
+    void SetUp() override {
+        hands.connectGamepad();
+        loadScene(sceneNamed("arenaForTwo"));
+        seconds(1);
+        first = world().find("players/Player 1/body"), second = world().find("players/Player 2/body");
+    }
+    void press(keyCode button) {
+        hands.press(button), frames(3);
+        hands.release(button), frames(3);
+    }
+    static bool isSelected(const std::string& button) { return selectedElement() && selectedElement()->path().ends_with(button); }
+    scriptedInput hands;
+    ref<sceneObject> first, second;
+};
+
+/// The dead one chooses by gamepad; the other one's mouse still turns the view, and strikes press no button.
+TEST_F(arenaForTwo, oneGoesOnWhileTheOtherLies) {
+    second->get<health>()->killByButton();
+    seconds(5);
+    EXPECT_TRUE(isSelected("Player 2/menus/death/entries/goOn"));
+    EXPECT_EQ(currentCursorMode(), cursorMode::locked);
+    const rotation view = world().find("players/Player 1/rig")->transform.rotation();
+    press(keyCode::Mouse0);
+    hands.moveMouse({90, 0});
+    seconds(0.5f);
+    EXPECT_GT(angleBetween(world().find("players/Player 1/rig")->transform.rotation(), view), 5);
+    press(keyCode::DownArrow), press(keyCode::Return);
+    EXPECT_TRUE(isSelected("Player 2/menus/death/entries/goOn"));
+    press(keyCode::Joystick1Button0);
+    seconds(0.5f);
+    EXPECT_FALSE(second->get<health>()->dead || selectedElement());
+    EXPECT_LT(distance(second->transform.position(), {1.5f, 0, 0}), 0.5f);
+}
+TEST_F(arenaForTwo, bothCountInTheStory) {
+    const auto task = [] { return world().find("story/screen/task/text")->get<uiText>()->text; };
+    second->transform.setPosition({0, 0.05f, 18});
+    seconds(0.5f);
+    EXPECT_THAT(task(), testing::HasSubstr("lever"));
+    second->transform.setPosition({0, 0.05f, 94});
+    seconds(0.5f);
+    for (const auto& player : {first, second}) EXPECT_TRUE(player->get<gravitySystem>()->gravityPowerInputEnabled);
+    first->get<health>()->killByButton();
+    world().find("towerFoes/people/captain/body")->get<health>()->killByButton();
+    seconds(4);
+    EXPECT_TRUE(isSelected("story/screen/end/entries/again") && !first->get<health>()->dead);
+    press(keyCode::Joystick1Button0);
+    seconds(0.5f);
+    EXPECT_THAT(task(), testing::HasSubstr("bench"));
 }

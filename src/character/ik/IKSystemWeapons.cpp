@@ -146,6 +146,7 @@ void IKSystem::stopIKWeaponsActions() {
     for (const auto& hand : weaponHands()) {
         hand->handMovementRoutine.stop();
         hand->HandIKWeight = hand->targetValue = hand->elbowInfo.elbowIKWeight = hand->elbowInfo.targetValue = 0;
+        checkGrabbingHandsState(false, hand->useGrabbingHandID, 0, hand->isRight());
     }
     usingWeapons = usingDualWeapon = disableWeapons = disablingDualWeapons = false;
 }

@@ -1,25 +1,14 @@
 #include "core/behaviours/followObjectPositionSystem.h"
-#include "core/behaviours/followObjectPositionUpdateSystem.h"
 #include "platform/platform.h"
 
-// The two differ only in when they follow.
-
-template <class F> static void begin(F& f) {
-    if (std::exchange(f.initialized, true)) return;
-    if (!f.mainTransform) f.mainTransform = &f.object().transform;
-    f.objectToFollowLocated = bool(f.objectToFollow);
+void followObjectPositionSystem::start() {
+    if (std::exchange(initialized, true)) return;
+    if (!mainTransform) mainTransform = &object().transform;
+    objectToFollowLocated = bool(objectToFollow);
 }
-template <class F> static void follow(F& f) {
-    if (!f.objectToFollow) return;             // gone
-    if (f.followPosition) f.mainTransform->setPosition(f.objectToFollow->position());
-    if (f.followRotation) f.mainTransform->setRotation(f.objectToFollow->rotation());
-}
-
-void followObjectPositionSystem::start() { begin(*this); }
-void followObjectPositionSystem::step() {
-    if (!followObjectActive || !objectToFollowLocated) return;
-    follow(*this);
+void followObjectPositionSystem::follow() {
+    if (!followObjectActive || !objectToFollowLocated || !objectToFollow) return;  // off, or gone
+    if (followPosition) mainTransform->setPosition(objectToFollow->position());
+    if (followRotation) mainTransform->setRotation(objectToFollow->rotation());
     if (showDebugPrint) logInformation("Following target active", this);
 }
-void followObjectPositionUpdateSystem::start() { begin(*this); }
-void followObjectPositionUpdateSystem::frame() { if (followObjectActive && objectToFollowLocated) follow(*this); }

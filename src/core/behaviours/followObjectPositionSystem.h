@@ -19,5 +19,6 @@ public:
 
 protected:
     void start() override;
-    void step() override;
+    void step() override { follow(); }
+    void follow();
 };

@@ -1,22 +1,12 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "core/behaviours/followObjectPositionSystem.h"
 
-/// Takes the place of another object, in every frame.
-class followObjectPositionUpdateSystem : public component {
+/// The same in every frame.
+class followObjectPositionUpdateSystem : public followObjectPositionSystem {
 public:
-    bool followObjectActive = true;
-    ref<transform> objectToFollow;
-    bool followPosition = true;
-    bool followRotation = true;
-    ref<transform> mainTransform;              ///< What is moved; its own object when empty.
-    bool objectToFollowLocated = false;        ///< There was one to follow at the start.
-    bool initialized = false;
-
-    void setFollowObjectActiveState(bool state) { followObjectActive = state; }
-    void setEnabledState(bool state) { setEnabled(state); }
     void setObjectToFollow(ref<transform> newObject) { objectToFollow = newObject; }
 
 protected:
-    void start() override;
-    void frame() override;
+    void step() override {}
+    void frame() override { follow(); }
 };

@@ -1,6 +1,6 @@
 #include "damage/breaking/destroyableObject.h"
 #include "blocks/fill.h"
-#include "damage/applyDamage.h"
+#include "damage/breaking/blastOf.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/boxCollider.h"
@@ -28,25 +28,13 @@ void destroyableObject::destroyObject() {
     if (useEventOnObjectDestroyed) eventOnObjectDestroyed();
 }
 void destroyableObject::blast() {
-    applyDamage::explosion e;
-    e.explosionPosition = object().transform.position();
+    applyDamage::explosion e = blastOf(*this);
     e.explosionRadius = explosionRadius;
-    e.userLayerMask = userLayerMask;
-    e.layerToSearch = layer;
-    e.explosionOwner = e.projectileSceneObject = &object();
-    e.killObjectsInRadius = killObjectsInRadius;
-    e.explosionDamage = explosionDamage;
-    e.pushCharacters = pushCharactersOnExplosion;
-    e.applyExplosionForceToVehicles = applyExplosionForceToVehicles;
-    e.explosionForceToVehiclesMultiplier = explosionForceToVehiclesMultiplier;
-    e.explosionForce = explosionForce;
-    e.forceMode = forceMode;
-    e.checkObjectsInsideExplosionOwner = true;
+    e.explosionOwner = &object();
     e.explosionOwnerTransform = &object().transform;
-    e.ignoreShield = ignoreShield;
-    e.checkForRemoteEventsOnObject = useRemoteEventOnObjectsFound;
+    e.pushCharacters = pushCharactersOnExplosion;
+    e.forceMode = forceMode;
     e.remoteEventNameToActivate = removeEventName;
-    e.damageTypeID = damageTypeID;
     applyDamage::setExplosion(e);
 }
 

@@ -1,5 +1,5 @@
 #include "damage/breaking/explosiveBarrel.h"
-#include "damage/applyDamage.h"
+#include "damage/breaking/blastOf.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
@@ -33,27 +33,14 @@ void explosiveBarrel::explodeBarrel() {
     dieAndBeDropped();
 }
 void explosiveBarrel::blast() {
-    applyDamage::explosion e;
-    e.explosionPosition = object().transform.position();
+    applyDamage::explosion e = blastOf(*this);
     e.explosionRadius = damageRadius;
-    e.userLayerMask = userLayerMask;
-    e.layerToSearch = layer;
     e.explosionOwner = barrelOwner;
-    e.canDamageProjectileOwner = canDamageToExplosiveBarrelOwner;
-    e.projectileSceneObject = &object();
-    e.killObjectsInRadius = killObjectsInRadius;
-    e.explosionDamage = explosionDamage;
-    e.pushCharacters = pushCharacters;
-    e.applyExplosionForceToVehicles = applyExplosionForceToVehicles;
-    e.explosionForceToVehiclesMultiplier = explosionForceToVehiclesMultiplier;
-    e.explosionForce = explosionForce;
-    e.forceMode = explosionForceMode;
-    e.checkObjectsInsideExplosionOwner = true;
     e.explosionOwnerTransform = &barrelOwner->transform;
-    e.ignoreShield = ignoreShield;
-    e.checkForRemoteEventsOnObject = useRemoteEventOnObjectsFound;
+    e.canDamageProjectileOwner = canDamageToExplosiveBarrelOwner;
+    e.pushCharacters = pushCharacters;
+    e.forceMode = explosionForceMode;
     e.remoteEventNameToActivate = remoteEventName;
-    e.damageTypeID = damageTypeID;
     applyDamage::setExplosion(e);
 }
 void explosiveBarrel::scatter() {

@@ -2,7 +2,6 @@
 #include "blocks/screenPlace.h"
 #include "character/locomotion/playerController.h"
 #include "platform/graphics/camera.h"
-#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
 // Which of those around the key would use: the nearest one that can be used.
@@ -87,14 +86,6 @@ bool usingDevicesSystem::isFacing(const deviceInfo& d) const {
 bool usingDevicesSystem::isBehindObstacle(const deviceInfo& d) const {
     if (ignoreCheckIfObstacleBetweenDeviceAndPlayer || !d.checkIfObstacleBetweenDeviceAndPlayer) return false;
     const vector3 from = d.deviceTransform->position(), way = object().transform.position() + object().transform.up() - from;
-    const float reach = std::min(raycastDistance, length(way));
-    const auto stops = [&](const rayHit& hit) {
-        const transform& met = hit.object->transform;
-        return hit.distance > 0 && !hit.collider->isTrigger && !met.isSameOrBelow(d.deviceTransform) && !met.isSameOrBelow(&object().transform);
-    };
-    rayHit nearest;                            // mostly there is none, or a wall
-    if (!castRay(from, way, nearest, reach, layer)) return false;
-    if (stops(nearest)) return true;
-    const auto all = castRayAll(from, way, reach, layer);
-    return std::any_of(all.begin(), all.end(), stops);
+    rayHit met;
+    return findSolid(from, way, met, std::min(raycastDistance, length(way)), layer, {d.deviceTransform, &object().transform});
 }

@@ -1,6 +1,4 @@
 #include "inventory/pickups/poolPickups.h"
-#include "character/traversal/jetpackSystem.h"
-#include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "inventory/pickups/pickUpObject.h"
 
@@ -25,23 +23,12 @@ bool healthPickup::checkIfCanBePicked() {
     if (showDebugPrint) logInformation("can pick current object " + toText(can));
     return can;
 }
-float healthPickup::amountToPick(ref<sceneObject> who, float offered) { return applyDamage::getHealthAmountToPick(who, offered); }
-void healthPickup::fill(ref<sceneObject> who, float amount) { applyDamage::setHeal(amount, who); }
-float shieldPickup::amountToPick(ref<sceneObject> who, float offered) { return applyDamage::getShieldAmountToPick(who, offered); }
-void shieldPickup::fill(ref<sceneObject> who, float amount) { applyDamage::setShield(amount, who); }
-float energyPickup::amountToPick(ref<sceneObject> who, float offered) { return applyDamage::getEnergyAmountToPick(who, offered); }
-void energyPickup::fill(ref<sceneObject> who, float amount) { applyDamage::setEnergy(amount, who); }
-float staminaPickup::amountToPick(ref<sceneObject> who, float offered) { return applyDamage::getStaminaAmountToPick(who, offered); }
-void staminaPickup::fill(ref<sceneObject> who, float amount) { applyDamage::setStamina(amount, who); }
 
-float oxygenPickup::amountToPick(ref<sceneObject> who, float offered) { return refillOxygen ? offered : applyDamage::getOxygenAmountToPick(who, offered); }
+float oxygenPickup::amountToPick(ref<sceneObject> who, float offered) { return refillOxygen ? offered : poolPickup::amountToPick(who, offered); }
 void oxygenPickup::fill(ref<sceneObject> who, float amount) {
     if (refillOxygen && finderIsPlayer) applyDamage::refillFullOxygen(who);
-    else applyDamage::setOxygen(amount, who);
+    else poolPickup::fill(who, amount);
 }
 std::string oxygenPickup::builtInMessage() const { return refillOxygen && !storePickupOnInventory ? "Oxygen Refilled" : poolPickup::builtInMessage(); }
 
 float jetpackFuelPickup::amountToPick(ref<sceneObject>, float offered) { return finderIsPlayer ? offered : 0; }
-void jetpackFuelPickup::fill(ref<sceneObject> who, float amount) {
-    if (const auto jetpack = partOf(who, &playerComponentsManager::mainJetpackSystem)) jetpack->getJetpackFuel(amount);
-}

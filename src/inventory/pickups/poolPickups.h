@@ -1,4 +1,5 @@
 #pragma once
+#include "inventory/inside/pools.h"
 #include "inventory/pickups/pickupType.h"
 
 /// What fills something up: its test reserves the room for it, so that no two pickups fill the same.
@@ -9,8 +10,9 @@ public:
 
 protected:
     virtual std::string itsName() const = 0;
-    virtual float amountToPick(ref<sceneObject> who, float offered) = 0;
-    virtual void fill(ref<sceneObject> who, float amount) = 0;
+    virtual const pool& itsPool() const = 0;
+    virtual float amountToPick(ref<sceneObject> who, float offered) { return itsPool().amountToPick(who, offered); }
+    virtual void fill(ref<sceneObject> who, float amount) { itsPool().fill(amount, who); }
     virtual std::string builtInMessage() const;
     virtual bool isUsedWhenPicked() const { return false; }
 };
@@ -22,23 +24,19 @@ public:
 protected:
     std::string itsName() const override { return "Health"; }
     bool isUsedWhenPicked() const override { return true; }
-    float amountToPick(ref<sceneObject> who, float offered) override;
-    void fill(ref<sceneObject> who, float amount) override;
+    const pool& itsPool() const override { return pool::health; }
 };
 class shieldPickup : public poolPickup {
     std::string itsName() const override { return "Shield"; }
-    float amountToPick(ref<sceneObject> who, float offered) override;
-    void fill(ref<sceneObject> who, float amount) override;
+    const pool& itsPool() const override { return pool::shield; }
 };
 class energyPickup : public poolPickup {
     std::string itsName() const override { return "Energy"; }
-    float amountToPick(ref<sceneObject> who, float offered) override;
-    void fill(ref<sceneObject> who, float amount) override;
+    const pool& itsPool() const override { return pool::energy; }
 };
 class staminaPickup : public poolPickup {
     std::string itsName() const override { return "Stamina"; }
-    float amountToPick(ref<sceneObject> who, float offered) override;
-    void fill(ref<sceneObject> who, float amount) override;
+    const pool& itsPool() const override { return pool::stamina; }
 };
 class oxygenPickup : public poolPickup {
 public:
@@ -46,6 +44,7 @@ public:
 
 protected:
     std::string itsName() const override { return "Oxygen"; }
+    const pool& itsPool() const override { return pool::oxygen; }
     float amountToPick(ref<sceneObject> who, float offered) override;
     void fill(ref<sceneObject> who, float amount) override;
     std::string builtInMessage() const override;
@@ -53,6 +52,6 @@ protected:
 /// For players; what the jetpack has no room for is lost.
 class jetpackFuelPickup : public poolPickup {
     std::string itsName() const override { return "Jetpack Fuel"; }
+    const pool& itsPool() const override { return pool::jetpackFuel; }
     float amountToPick(ref<sceneObject> who, float offered) override;
-    void fill(ref<sceneObject> who, float amount) override;
 };

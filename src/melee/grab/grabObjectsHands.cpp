@@ -228,9 +228,6 @@ bool grabObjects::wouldRestOnBox(const boxCollider& box) const {
     const vector3 half = box.size() * 0.5f, up = object().transform.up(), along = place.directionToLocal(up);
     const float height = dot(half, {std::fabs(along.x), std::fabs(along.y), std::fabs(along.z)}), width = std::min({half.x, half.y, half.z}) * 0.8f;
     constexpr float margin = 0.05f;
-    for (const rayHit& hit : castSphereAll(place.pointToWorld(box.center) + up * (height + width), width, -up, 2 * height + margin)) {
-        const transform& met = hit.object->transform;
-        if (hit.distance > 0 && !hit.collider->isTrigger && !met.isSameOrBelow(&object().transform) && !met.isSameOrBelow(&currentPhysicalObjectGrabbed->transform)) return true;
-    }
-    return false;
+    rayHit met;
+    return findSolid(place.pointToWorld(box.center) + up * (height + width), width, -up, met, 2 * height + margin, seenByRays, {&object().transform, &currentPhysicalObjectGrabbed->transform});
 }

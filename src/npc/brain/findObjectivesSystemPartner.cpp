@@ -36,7 +36,10 @@ void findObjectivesSystem::checkPartnerState() {
     if (!partnerFound) return;
     const bool isGone = !partner || !partner->isActiveInScene() || (removePartnerIfDead && applyDamage::checkIfDead(partner));
     if (isGone) return losePartner();
-    if (playerControllerPartner && !AINavMeshManager->isCharacterWaiting()) followIntoVehicle();
+    if (playerControllerPartner && !AINavMeshManager->isCharacterWaiting()) {
+        followIntoVehicle();
+        playerControllerManager->setCrouchState(playerControllerPartner->isCrouching() && !onSpotted);     // upright it would give away who creeps
+    }
     if (AINavMeshManager->isCharacterAttacking() && !onSpotted && !resumeActivity.running()) checkAttackOrder();
 }
 /// It fights whom it is sent against, whatever side he is on. He may have fallen before it came.
@@ -95,6 +98,7 @@ void findObjectivesSystem::removeCurrentPartner() {
 }
 void findObjectivesSystem::removePartner() {
     getOffFromVehicle();                                   // nobody else would get it out
+    if (playerControllerPartner) playerControllerManager->setCrouchState(false);
     partnerFound = false;
     partner = {};
     playerControllerPartner = {};

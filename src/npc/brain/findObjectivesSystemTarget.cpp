@@ -76,6 +76,7 @@ bool findObjectivesSystem::mayAcquire() {
     currentEnemyInfo->lastTimeEnemyVisible = now();
     const auto& foe = currentPlayerController;
     const bool alarmed = hasBeenAttacked || enemyAlertActive;
+    if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;       // it starts no fight beside who hides
     AICanSeeCurrentTarget = !foe || foe->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
     AICanDetectCurrentTarget = !foe || !foe->isCharacterInStealthMode() || canSeeTargetsOnStealthMode;
     const vector3 way = currentEnemyPosition - AITransform->position();
@@ -187,7 +188,8 @@ routine findObjectivesSystem::resumeRegularActivityRoutine() {
 }
 void findObjectivesSystem::resumeRegularActivity() {
     AINavMeshManager->lookAtTaget(false);
-    if (partner) AINavMeshManager->send(errands::partner, &partner->transform);
-    else if (!wanderEnabled) backToPatrol();
+    if (partner) {
+        if (!AINavMeshManager->isCharacterWaiting()) AINavMeshManager->send(errands::partner, &partner->transform);
+    } else if (!wanderEnabled) backToPatrol();
     resetCheckThreatValues();
 }

@@ -1,4 +1,5 @@
 #include "npc/brain/friendListManager.h"
+#include "blocks/fill.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerCharactersManager.h"
@@ -15,6 +16,7 @@
 #include "vehicles/seats/IKDrivingSystem.h"
 
 void friendListManager::start() {
+    fillFromScene(mainPlayerCharactersManager);
     show(friendListElement, false);
     show(friendsMenuContent, false);
     if (!usedByAI && !friendManagerEnabled) checkEventOnSystemDisabled();

@@ -4,6 +4,12 @@
 static const colliderTree& everything() { return physicsSystem::get().tree(); }
 static bool usable(vector3 from, vector3 direction) { return isFinite(from) && isFinite(direction); }
 static bool isIn(layerMask layers, const placedCollider& c) { return layers.has(c.owner.object().layer()); }
+static bool isAnything(const placedCollider&) { return true; }
+static auto isSolidBut(spared those) {
+    return [those](const placedCollider& c) {
+        return !c.isTrigger && std::ranges::none_of(those, [&c](const ref<transform>& t) { return c.owner.object().transform.isSameOrBelow(t); });
+    };
+}
 static void fill(rayHit& hit, const placedCollider& c, const btVector3& point, const btVector3& normal, float distance) {
     hit.point = fromBullet(point);
     hit.normal = fromBullet(normal);
@@ -15,30 +21,33 @@ static void fill(rayHit& hit, const placedCollider& c, const btVector3& point, c
 
 // Rays
 
-static const placedCollider* nearest(const btVector3& from, const btVector3& way, float& length, layerMask layers, btVector3& normal) {
+/// Of those that count for the caller.
+template <class F> static const placedCollider* nearest(const btVector3& from, const btVector3& way, float& length, layerMask layers, btVector3& normal, F&& counts) {
     const placedCollider* met = nullptr;
     everything().alongRay(from, way, length, [&](const placedCollider& c, float longest) {
         btVector3 n;
         if (!isIn(layers, c)) return longest;
         const float at = c.meets(from, way, longest, n);
-        if (at < 0) return longest;
+        if (at < 0 || !counts(c)) return longest;
         met = &c;
         normal = n;
         return length = at;
     });
     return met;
 }
-bool castRay(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers) {
+template <class F> static bool cast(vector3 from, vector3 direction, float length, layerMask layers, rayHit& hit, F&& counts) {
     if (!usable(from, direction)) return false;
     const btVector3 start = toBullet(from), way = toBullet(normalized(direction));
     btVector3 normal;
-    const placedCollider* met = nearest(start, way, length, layers, normal);
+    const placedCollider* met = nearest(start, way, length, layers, normal, counts);
     if (met) fill(hit, *met, start + way * length, normal, length);
     return met;
 }
+bool castRay(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers) { return cast(from, direction, length, layers, hit, isAnything); }
+bool findSolid(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers, spared those) { return cast(from, direction, length, layers, hit, isSolidBut(those)); }
 bool castRay(vector3 from, vector3 direction, float length, layerMask layers) {
     btVector3 normal;
-    return usable(from, direction) && nearest(toBullet(from), toBullet(normalized(direction)), length, layers, normal);
+    return usable(from, direction) && nearest(toBullet(from), toBullet(normalized(direction)), length, layers, normal, isAnything);
 }
 bool castLine(vector3 from, vector3 to, rayHit& hit, layerMask layers) { return castRay(from, to - from, hit, distance(from, to), layers); }
 bool castLine(vector3 from, vector3 to, layerMask layers) { return castRay(from, to - from, distance(from, to), layers); }
@@ -52,14 +61,14 @@ template <class F> static void throwAlong(const convex& thrown, vector3 directio
     if (!usable(fromBullet(middle), direction)) return;
     everything().alongRay(middle, way, length, (high - low) * 0.5f, [&](const placedCollider& c, float longest) { return isIn(layers, c) ? visit(c, way, longest) : longest; });
 }
-static bool cast(const convex& thrown, vector3 direction, float length, layerMask layers, rayHit& hit) {
+template <class F> static bool cast(const convex& thrown, vector3 direction, float length, layerMask layers, rayHit& hit, F&& counts) {
     const placedCollider* met = nullptr;
     gap nearest;
     throwAlong(thrown, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
         gap there;
         bool touching;
         const float at = c.meets(thrown, way, longest, there, touching);
-        if (at < 0) return longest;
+        if (at < 0 || !counts(c)) return longest;
         met = &c;
         nearest = there;
         return length = at;
@@ -97,9 +106,15 @@ static convex ball(vector3 center, float radius) { return convex::ball(toBullet(
 static convex capsule(vector3 end, vector3 other, float radius) { return convex::capsule(toBullet(end), toBullet(other), radius); }
 static convex box(vector3 center, vector3 half, rotation turned) { return convex::box(btTransform(toBullet(turned), toBullet(center)), toBullet(half)); }
 
-bool castSphere(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) { return cast(ball(from, radius), direction, length, layers, hit); }
+bool castSphere(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) { return cast(ball(from, radius), direction, length, layers, hit, isAnything); }
 bool castCapsule(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
-    return cast(capsule(end, other, radius), direction, length, layers, hit);
+    return cast(capsule(end, other, radius), direction, length, layers, hit, isAnything);
+}
+bool findSolid(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, spared those) {
+    return cast(ball(from, radius), direction, length, layers, hit, isSolidBut(those));
+}
+bool findSolid(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, spared those) {
+    return cast(capsule(end, other, radius), direction, length, layers, hit, isSolidBut(those));
 }
 
 // Lists. Their order never depends on how the tree has grown. What is found is gathered in one place that stays, so

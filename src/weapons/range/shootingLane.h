@@ -33,7 +33,6 @@ public:
     void noteHit(ref<sceneObject> attacker) { if (attacker && attacker == lastShooter) countHit(); }
     void setRounds(const std::string& text) { rounds = text; }
     bool isManned() const { return bool(shooter); }
-    ref<sceneObject> getShooter() const { return shooter; }
 
 protected:
     void start() override;

@@ -34,30 +34,37 @@ void uiSystem::movePointers() {
     }
 }
 
+/// The numbers of the gamepads that steer a canvas.
+static std::vector<int> gamepads(int steeredBy) {
+    std::vector<int> numbers;
+    for (int i = 1; i <= static_cast<int>(gamepadNames().size()); ++i)
+        if (!gamepadNames()[i - 1].empty() && (steeredBy < 0 || steeredBy == i)) numbers.push_back(i);
+    return numbers;
+}
 /// Where keys and gamepads point: one of four directions, or nowhere.
-static vector2 direction() {
-    const auto held = [](keyCode k) { return keyIsDown(k) ? 1.f : 0.f; };
+static vector2 direction(int steeredBy) {
+    const auto held = [steeredBy](keyCode k) { return steeredBy <= 0 && keyIsDown(k) ? 1.f : 0.f; };
     vector2 d{held(keyCode::RightArrow) - held(keyCode::LeftArrow), held(keyCode::UpArrow) - held(keyCode::DownArrow)};
-    for (std::size_t i = 0; i < gamepadNames().size(); ++i) {
-        if (gamepadNames()[i].empty()) continue;
-        const std::string pad = toText(static_cast<int>(i) + 1);
+    for (const int number : gamepads(steeredBy)) {
+        const std::string pad = toText(number);
         d += {axisValue("Horizontal X" + pad) + axisValue("DPad X" + pad), axisValue("Vertical Y" + pad) - axisValue("DPad Y" + pad)};
     }
     if (std::fabs(d.x) < 0.5f && std::fabs(d.y) < 0.5f) return {};
     return std::fabs(d.x) > std::fabs(d.y) ? vector2{signOf(d.x), 0} : vector2{0, signOf(d.y)};
 }
-static bool confirmed(bool (*is)(keyCode) = keyWentDown) {
-    if (is(keyCode::Return) || is(keyCode::KeypadEnter)) return true;
-    for (std::size_t i = 0; i < gamepadNames().size(); ++i)
-        if (is(gamepadButton(static_cast<int>(i) + 1, 0))) return true;
+static bool confirmed(int steeredBy, bool (*is)(keyCode) = keyWentDown) {
+    if (steeredBy <= 0 && (is(keyCode::Return) || is(keyCode::KeypadEnter))) return true;
+    for (const int number : gamepads(steeredBy)) if (is(gamepadButton(number, 0))) return true;
     return false;
 }
 void uiSystem::steer() {
     const auto at = selectedElement();
-    if (heldByKey_ && (!confirmed(keyIsDown) || heldByKey_ != at)) if (const auto let = std::exchange(heldByKey_, nullptr)->get<uiEvents>()) let->onUp(&let->object());
+    const auto on = at ? at->getAbove<canvas>() : ref<canvas>();
+    const int by = on ? on->steeredBy : -1;
+    if (heldByKey_ && (!confirmed(by, keyIsDown) || heldByKey_ != at)) if (const auto let = std::exchange(heldByKey_, nullptr)->get<uiEvents>()) let->onUp(&let->object());
     const auto selected = at ? at->get<uiControl>() : ref<uiControl>();
     if (!selected) { steered_ = {}; return; }
-    const vector2 d = direction();
+    const vector2 d = direction(by);
     const bool isNew = !(d == std::exchange(steered_, d));
     if (!(d == vector2{}) && (isNew || gameTime().realTime >= steersAgain_)) {
         steersAgain_ = gameTime().realTime + (isNew ? 0.4 : 0.12);
@@ -67,7 +74,7 @@ void uiSystem::steer() {
             if (const auto view = next->object().getAbove<uiScrollView>()) view->reveal(next->object().get<uiRect>());
         }
     }
-    if (!selected || !selected->canBeUsed() || !confirmed()) return;
+    if (!selected || !selected->canBeUsed() || !confirmed(by)) return;
     if (const auto hears = at->get<uiEvents>()) {              // what is done while it is held
         heldByKey_ = at;
         hears->onDown(at);
