@@ -67,6 +67,7 @@ private:
             else if (!c->body()) land.include(c->box());
             else if (!c->body()->isKinematic) moving.push_back(c);
         for (const ref<collider>& c : moving) {
+            if (length(c->box().halfSize) < 0.1f) continue;  // shells and arrows stick where they fell
             const vector3 middle = c->box().center;
             const std::string who = c->object().path(), where = " at " + text(middle);
             if (!land.has(middle)) std::printf("%s is out of the world%s\n", who.c_str(), where.c_str());

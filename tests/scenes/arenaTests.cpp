@@ -44,6 +44,9 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     hands.tap(keyCode::E);                     // it stays open
     seconds(3);
     EXPECT_LT(height("story/campGate/leaf"), -1.9f);
+    hands.tap(keyCode::F);                     // whatever he has done here, he learns to fly at the tower
+    seconds(1);
+    EXPECT_LT(place().y, 0.5f);
 
     goTo({0, 0.05f, 56});
     EXPECT_THAT(task(), testing::HasSubstr("market"));
