@@ -1,3 +1,5 @@
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/input/scriptedInput.h"
@@ -35,6 +37,8 @@ protected:
 
 TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
+    for (const keyCode key : {keyCode::LeftControl, keyCode::F}) hands.tap(key), seconds(1.5f);
+    EXPECT_LT(place().y, 0.5f) << "nobody has shown him how to fly";
     goTo({0, 0.05f, 18});
     EXPECT_THAT(task(), testing::HasSubstr("lever"));
     goTo({14, 0.05f, 42.9f});
@@ -87,6 +91,7 @@ TEST_F(arena, whoDiesBeginsThePlaceAgain) {
     world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>()->click();
     seconds(0.5f);
     EXPECT_LT(length(place() - vector3{0, 0, 52}), 1);
+    EXPECT_LT(distance(place(), body->get<playerController>()->playerCameraManager->object().transform.position()), 1);
     EXPECT_FALSE(body->get<health>()->dead);
     EXPECT_FALSE(isShown("players/Player 1/menus/death"));
     const vector3 before = place();

@@ -1,4 +1,3 @@
-#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "damage/applyDamage.h"

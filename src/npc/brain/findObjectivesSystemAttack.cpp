@@ -1,4 +1,3 @@
-#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "npc/brain/findObjectivesSystem.h"

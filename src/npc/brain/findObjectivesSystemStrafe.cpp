@@ -1,4 +1,3 @@
-#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
