@@ -130,7 +130,7 @@ TEST_F(closingIn, aBlowEndsWithWhoStaggers) {
 }
 TEST_F(closingIn, fightersOfTheRingAreAroundAsLongAsTheyLive) {
     makePlayer();
-    const auto ring = build(R"({ "template": "playground/ring", "localPosition": [0, 0, 3] })");
+    build(R"({ "template": "playground/ring", "localPosition": [0, 0, 3] })");
     const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
     play(0.5f);
     ASSERT_EQ(slide->charactersAround.size(), 2u);

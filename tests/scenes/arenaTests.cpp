@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "npc/brain/findObjectivesSystem.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/uiButton.h"
@@ -98,4 +99,32 @@ TEST_F(arena, whoDiesBeginsThePlaceAgain) {
     hands.press(keyCode::W);
     seconds(1);
     EXPECT_GT(length(place() - before), 1);
+}
+
+TEST_F(arena, whoCreepsThroughTheGrassOpensTheGateUnseen) {
+    world().find("things/friend")->setActive(false);
+    goTo({23, 0.05f, 16});
+    hands.tap(keyCode::C);
+    const auto rig = world().find("players/Player 1/rig");
+    const auto creep = [&](float way, auto isThere) {
+        rig->transform.setRotation(rotation::fromEuler(0, way, 0));
+        rig->get<playerCamera>()->setLookAngleValue({});
+        hands.press(keyCode::W);
+        for (int i = 0; i < 200 && !isThere(); ++i) seconds(0.1f);
+        hands.release(keyCode::W);
+        frames(5);
+    };
+    creep(0, [&] { return place().z > 42.8f; });
+    creep(270, [&] { return place().x < 14.2f; });
+    hands.tap(keyCode::E);
+    seconds(3);
+    EXPECT_LT(height("story/campGate/leaf"), -1.9f);
+    for (const auto& guard : world().find("campFoes")->allBelow<findObjectivesSystem>()) EXPECT_FALSE(guard->onSpotted) << guard->object().path();
+}
+
+TEST_F(arena, theRaidersComeDownFromTheRoofs) {
+    goTo({0, 0.05f, 71});
+    for (const char* who : {"first", "third"}) EXPECT_GT(height(("marketFoes/raiders/" + std::string(who) + "/body").c_str()), 3);
+    seconds(12);
+    for (const char* who : {"first", "second", "third", "fourth"}) EXPECT_LT(height(("marketFoes/raiders/" + std::string(who) + "/body").c_str()), 1) << who;
 }
