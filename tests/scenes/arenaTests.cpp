@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "character/actions/playerActionSystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "npc/brain/findObjectivesSystem.h"
@@ -49,7 +50,9 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     hands.tap(keyCode::E);                     // it stays open
     seconds(3);
     EXPECT_LT(height("story/campGate/leaf"), -1.9f);
-    hands.tap(keyCode::F);                     // whatever he has done here, he learns to fly at the tower
+    body->get<playerActionSystem>()->activateCustomAction("Hit From Front");
+    seconds(1);
+    hands.tap(keyCode::F);                     // whatever he has been through, he learns to fly at the tower
     seconds(1);
     EXPECT_LT(place().y, 0.5f);
 
