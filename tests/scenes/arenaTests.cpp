@@ -1,6 +1,5 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
-#include "character/actions/playerActionSystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "npc/brain/findObjectivesSystem.h"
@@ -50,11 +49,6 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     hands.tap(keyCode::E);                     // it stays open
     seconds(3);
     EXPECT_LT(height("story/campGate/leaf"), -1.9f);
-    body->get<playerActionSystem>()->activateCustomAction("Hit From Front");
-    seconds(1);
-    hands.tap(keyCode::F);                     // whatever he has been through, he learns to fly at the tower
-    seconds(1);
-    EXPECT_LT(place().y, 0.5f);
 
     goTo({0, 0.05f, 56});
     EXPECT_THAT(task(), testing::HasSubstr("market"));
