@@ -26,7 +26,9 @@ TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) 
     const auto fists = player().get<closeCombatSystem>();
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
     press(keyCode::Mouse0);
-    EXPECT_FALSE(fists->combatPlaying) << "they are down";
+    EXPECT_TRUE(fists->combatPlaying) << "empty hands that strike become fists";
+    press(keyCode::M);
+    EXPECT_FALSE(fists->currentPlayerMode);
     press(keyCode::M);
     ASSERT_TRUE(fists->currentPlayerMode);
     const float before = foe->healthAmount;
