@@ -22,12 +22,17 @@ protected:
     ref<health> foe;
 };
 
-TEST_F(fightingPlayer, theSameKeyPunchesWithEmptyHandsAndStrikesWithABlade) {
+TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) {
     const auto fists = player().get<closeCombatSystem>();
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
+    press(keyCode::Mouse0);
+    EXPECT_TRUE(fists->combatPlaying) << "empty hands that strike become fists";
+    press(keyCode::M);
+    EXPECT_FALSE(fists->currentPlayerMode);
+    press(keyCode::M);
+    ASSERT_TRUE(fists->currentPlayerMode);
     const float before = foe->healthAmount;
     press(keyCode::Mouse0);
-    ASSERT_TRUE(fists->currentPlayerMode) << "the first blow raises them";
     play(0.6f);
     EXPECT_LT(foe->healthAmount, before);
 

@@ -97,6 +97,17 @@ TEST_F(twoPlayers, theGardenSplitsWhenTheyPart) {
     EXPECT_FALSE(split->splitter->isActiveInScene() || split->camera2->isEnabled());
 }
 
+TEST_F(twoPlayers, theSecondOneWaitsForAGamepad) {
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    scriptedInput hands;
+    const float first = way("Player 1"), second = way("Player 2");
+    hands.press(keyCode::W);
+    seconds(1);
+    EXPECT_GT(way("Player 1"), first + 2);
+    EXPECT_NEAR(way("Player 2"), second, 0.01);
+}
+
 class arenaForTwo : public twoPlayers {
 protected:
     void SetUp() override {
@@ -158,4 +169,9 @@ TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesIsSeenByTheOther) {
     hands.tap(keyCode::V);
     seconds(1.5f);
     EXPECT_TRUE(sees(first));
+}
+TEST_F(arenaForTwo, nobodyHurtsTheirPartner) {
+    second->transform.setPosition(first->transform.position() + vector3{0, 0, 1.2f});
+    for (int i = 0; i < 4; ++i) press(keyCode::Mouse0), seconds(0.7f);
+    EXPECT_EQ(second->get<health>()->healthAmount, 100);
 }
