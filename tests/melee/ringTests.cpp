@@ -22,15 +22,13 @@ protected:
     ref<health> foe;
 };
 
-TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) {
+TEST_F(fightingPlayer, theSameKeyRaisesTheFistsPunchesAndStrikesWithABlade) {
     const auto fists = player().get<closeCombatSystem>();
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
-    press(keyCode::Mouse0);
-    EXPECT_FALSE(fists->combatPlaying) << "they are down";
-    press(keyCode::M);
-    ASSERT_TRUE(fists->currentPlayerMode);
+    ASSERT_FALSE(fists->currentPlayerMode);
     const float before = foe->healthAmount;
     press(keyCode::Mouse0);
+    EXPECT_TRUE(fists->currentPlayerMode);
     play(0.6f);
     EXPECT_LT(foe->healthAmount, before);
 
