@@ -22,13 +22,17 @@ protected:
     ref<health> foe;
 };
 
-TEST_F(fightingPlayer, theSameKeyRaisesTheFistsPunchesAndStrikesWithABlade) {
+TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) {
     const auto fists = player().get<closeCombatSystem>();
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
-    ASSERT_FALSE(fists->currentPlayerMode);
+    press(keyCode::Mouse0);
+    EXPECT_TRUE(fists->combatPlaying) << "empty hands that strike become fists";
+    press(keyCode::M);
+    EXPECT_FALSE(fists->currentPlayerMode);
+    press(keyCode::M);
+    ASSERT_TRUE(fists->currentPlayerMode);
     const float before = foe->healthAmount;
     press(keyCode::Mouse0);
-    EXPECT_TRUE(fists->currentPlayerMode);
     play(0.6f);
     EXPECT_LT(foe->healthAmount, before);
 
