@@ -56,6 +56,6 @@ private:
     rotation atRest;
     std::uint64_t lastHitFrame = 0;
     int leftOfBurst = 0;
-    bool hasHands = false;
+    std::vector<std::string> keysOfHands;     // that rest meanwhile
     bool holds = false, fires = false;                  // the key, the weapon: a burst outlasts a short press
 };
