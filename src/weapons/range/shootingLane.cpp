@@ -48,16 +48,16 @@ void shootingLane::setShooter(const ref<sceneObject>& who) {
     manned(bool(who));
     shooterChanged(who);
 }
-/// His own weapon and his fists rest as long as he has this one.
+/// His own weapons rest as long as he has this one, and his fists, too.
 void shootingLane::lendHands(bool state) {
     const auto parts = shooter ? shooter->get<playerComponentsManager>() : nullptr;
     if (!parts) return;
     const auto hands = parts->getPlayerInputManager();
     if (!state) {
-        for (const auto& group : std::exchange(keysOfHands, {})) hands->letGroupGo(group, this);
+        for (const auto& name : std::exchange(heldKeys, {})) hands->letGroupGo(name, this);
         return;
     }
-    for (const char* group : {"Weapons", "Fighting"}) if (hands->holdGroupOff(group, this)) keysOfHands.push_back(group);
+    for (const char* name : {"Weapons", "Fighting"}) if (hands->holdGroupOff(name, this)) heldKeys.push_back(name);
     if (const auto weapons = parts->getPlayerWeaponsManager()) weapons->checkIfKeepSingleOrDualWeapon();
 }
 /// The lane hears what his own hands would: not in a menu, not from another's gamepad.
