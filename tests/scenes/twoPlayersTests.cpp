@@ -15,6 +15,7 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
+#include "ui/menuPause.h"
 
 class twoPlayers : public testScene {
 protected:
@@ -106,6 +107,25 @@ TEST_F(twoPlayers, theSecondOneWaitsForAGamepad) {
     seconds(1);
     EXPECT_GT(way("Player 1"), first + 2);
     EXPECT_NEAR(way("Player 2"), second, 0.01);
+}
+
+/// A keypad has to be pointed at.
+TEST_F(twoPlayers, aThingInUseHasAPointerForTheGamepad) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    const auto menus = world().find("players/Player 2/menus")->get<menuPause>();
+    menus->hold(menuPause::held::cursor, menus);
+    frames(3);
+    EXPECT_TRUE(cursorIsVisible());
+    const vector2 before = cursorPosition();
+    hands.setAxis("Mouse X1", 1);
+    seconds(1.5f);
+    EXPECT_GT(cursorPosition().x, before.x + 50);
+    menus->letGo(menuPause::held::cursor, menus);
+    frames(3);
+    EXPECT_FALSE(cursorIsVisible());
 }
 
 class arenaForTwo : public twoPlayers {
