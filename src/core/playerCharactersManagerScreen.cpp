@@ -10,7 +10,6 @@
 #include "platform/graphics/camera.h"
 #include "platform/platform.h"
 #include "platform/ui/canvas.h"
-#include "save/saveGameSystem.h"
 #include "ui/hud/playerHUDManager.h"
 #include "ui/menuPause.h"
 #include "world/map/mapCreator.h"

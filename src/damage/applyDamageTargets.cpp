@@ -1,4 +1,3 @@
-#include "blocks/ground.h"
 #include "blocks/on.h"
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"

@@ -1,4 +1,3 @@
-#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "damage/applyDamage.h"
@@ -7,6 +6,7 @@
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 
 // What it hears, and what it is told.
 

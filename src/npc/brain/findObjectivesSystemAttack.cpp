@@ -1,10 +1,10 @@
-#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/combat/AIBehaviorInfo.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
+#include "platform/physics/queries.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
 // How it fights: with what, and from how far.

@@ -1,8 +1,8 @@
-#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/math/random.h"
+#include "platform/physics/queries.h"
 
 // Where it looks, and the steps around its foe.
 
