@@ -2,6 +2,7 @@
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/graphics/window.h"
+#include "platform/input/scriptedInput.h"
 #include "platform/platform.h"
 #include "platform/scene/inside/turns.h"
 #include "platform/scene/loading.h"
@@ -46,26 +47,38 @@ static void turn(std::string_view who) {
     since = now;
 }
 
-/// Thirty of three sides who never fall, in the camp of the playground, and two players among them.
+constexpr float plenty = 1e6f;                 // of health: nobody falls
+static void strengthen(health& who) { who.healthAmount = who.maxHealthAmount = who.auxHealthAmount = plenty; }
+
+/// Thirty of two sides in the arena's camp, in the place of its own people, and both players among them.
 static void beginFight() {
-    loadScene(sceneNamed("playgroundForTwo"));
+    loadScene(sceneNamed("arenaForTwo"));
     world().oneFrame(0.02f);
-    const vector3 camp = world().find("yard/camp")->transform.position();
+    world().find("campFoes")->setActive(false);
     const scene::construction complete;
-    const char *kinds[] = {"npc/withRifle", "npc/withFists", "npc/withSword"}, *sides[] = {"Guards", "Raiders", "Friends"};
+    const char *kinds[] = {"npc/withRifle", "npc/withFists", "npc/withSword"}, *sides[] = {"Guards", "Friends", "Guards"};
     for (int i = 0; i < 30; ++i) {
         buildFromText("{ \"template\": \"" + std::string(kinds[i / 3 % 3]) + "\" }");
         const auto root = world().roots().back();
-        root->setPosition(camp + vector3{3.4f * (static_cast<float>(i % 6) - 2.5f), 0.1f, 4 * static_cast<float>(i / 6) - 10});
+        root->setPosition({3.4f * static_cast<float>(i % 6) - 6.5f, 0.1f, 4 * static_cast<float>(i / 6) + 20});
         root->setRotation(rotation::fromEuler(0, 137 * static_cast<float>(i), 0));
         root->object().getBelow<characterFactionManager>(true)->factionName = sides[i % 3];
-        root->object().getBelow<health>(true)->invincible = true;
+        strengthen(*root->object().getBelow<health>(true));
     }
+    float z = 14;
     for (const char* name : {"Player 1", "Player 2"}) {
         const auto body = world().find("players/" + std::string(name) + "/body");
-        body->get<health>()->invincible = true;
-        body->transform.setPosition(camp + vector3{name[7] == '1' ? -1.f : 1.f, 0.1f, -14});
+        strengthen(*body->get<health>());
+        body->transform.setPosition({3.7f, 0.1f, z += 8});
     }
+}
+
+/// The first player runs in circles and strikes.
+static void frame(scriptedInput& hands) {
+    hands.press(keyCode::W);
+    hands.moveMouse({10, 0});
+    if (gameTime().frame % 40 == 0) hands.tap(keyCode::Mouse0);
+    world().oneFrame(1 / 60.f);
 }
 
 /// What a player's machine has to do in the thick of a fight besides the picture, and which subject takes how much of it.
@@ -74,24 +87,27 @@ static void arena(benchmark::State& state) {
         world().clear(true);
         showPicture(false);
         beginFight();
-        for (int i = 0; i < 240; ++i) world().oneFrame(1 / 60.f);
+        scriptedInput hands;
+        for (int i = 0; i < 240; ++i) frame(hands);
         std::vector<double> frames;
         for (int i = 0; i < 600; ++i) {
             const double start = milliseconds();
-            world().oneFrame(1 / 60.f);
+            frame(hands);
             frames.push_back(milliseconds() - start);
         }
         std::sort(frames.begin(), frames.end());
         constexpr int told = 300;
         turnBegins = turn;
-        for (int i = 0; i < told; ++i) world().oneFrame(1 / 60.f);
+        for (int i = 0; i < told; ++i) frame(hands);
         turnBegins = nullptr;
 
         int busy = 0;
         for (const auto& brain : world().all<findObjectivesSystem>()) busy += brain->isOnSpotted();
+        float harm = 0;
+        for (const auto& who : world().all<health>()) if (who->maxHealthAmount == plenty) harm += plenty - who->healthAmount;
         const double half = frames[frames.size() / 2], most = frames[frames.size() * 95 / 100];
         char text[160];
-        std::snprintf(text, sizeof text, "%.1f ms (goal 4), 95th percentile %.1f (goal 6)%s; fighting %d", half, most, half > 4 || most > 6 ? " MISSED" : "", busy);
+        std::snprintf(text, sizeof text, "%.1f ms (goal 4), 95th percentile %.1f (goal 6)%s; %d fight and take %.0f damage", half, most, half > 4 || most > 6 ? " MISSED" : "", busy, harm);
         state.SetLabel(text);
 
         std::map<std::string, double> subjects;

@@ -64,11 +64,16 @@ bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesI
     currentAxisValue = axisValue(gamepadList.at(numberPlayer - 1)->axisButtonStringList[button.axis]);
     const bool active = currentAxisValue * button.sign > 0;
     auto& info = axisInfo(numberPlayer, multiAxesIndex, axesIndex);
-    bool answer = false;
-    if (type == buttonType::getKeyUp) answer = currentAxisValue == 0 && std::exchange(info.*button.inUse, false);
-    else {
-        const bool isTold = type == buttonType::getKeyDown && std::exchange(info.*button.down, active);
-        answer = active && !isTold;
+    const int frame = static_cast<int>(gameTime().frame);
+    bool answer = active;
+    if (type == buttonType::getKeyUp) {
+        if (currentAxisValue == 0 && std::exchange(info.*button.inUse, false)) info.releaseTold = frame;
+        answer = info.releaseTold == frame;
+    } else {
+        if (type == buttonType::getKeyDown) {
+            if (!std::exchange(info.*button.down, active)) info.pressTold = frame;
+            answer = active && info.pressTold == frame;
+        }
         if (answer) info.*button.inUse = true;
     }
     if (!answer) return false;

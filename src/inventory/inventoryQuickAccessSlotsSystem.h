@@ -121,6 +121,8 @@ private:
     bool isInUse() const { return useInventoryQuickAccessSlots && isEnabled(); }      // else the weapons manager has its keys
     void takeKeys(bool state);                 // of the weapons manager, which has them without a bar
     bool hasKeys = false, numberKeysBefore = false, keysBefore = false;
+    void showKeys();                           // to who has any
+    bool keysShown = true;
     void selectNext(int direction);
 
     void hang(const ref<transform>& below, float scale);

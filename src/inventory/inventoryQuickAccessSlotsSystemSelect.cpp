@@ -5,6 +5,7 @@
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/ui/uiText.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 bool inventoryQuickAccessSlotsSystem::isBusy() const { return mainInventoryManager && mainInventoryManager->playerIsBusy(); }
@@ -43,8 +44,14 @@ void inventoryQuickAccessSlotsSystem::selectQuickAccessSlotByPressingSlot(ref<sc
     if (inventoryOpened) return;
     for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) if (buttonToCheck && quickAccessSlotInfoList[i]->slot == buttonToCheck) checkQuickAccessSlotToSelect(i);
 }
+void inventoryQuickAccessSlotsSystem::showKeys() {
+    const bool hasKeyboard = !playerInput->lastButtonPressedOnGamepad && !playerInput->isUsingTouchControlsOnGameManager();
+    if (std::exchange(keysShown, hasKeyboard) == hasKeyboard) return;
+    for (const auto& slot : quickAccessSlotInfoList) if (slot->iconNumberKeyText) slot->iconNumberKeyText->setEnabled(hasKeyboard);
+}
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
     if (!isInUse() || !quickAccessInputNumberKeysEnabled || !playerInput) return;
+    showKeys();
     const int digit = playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
     if (digit >= 0 && !isBusy()) checkQuickAccessSlotToSelect(digit == 0 ? 9 : digit - 1);
 }
@@ -55,7 +62,8 @@ void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
     if (!isInUse() || isBusy()) return;
     for (int i = 1; i <= count; ++i) {
         const int next = ((currentSlotIndex + direction * i) % count + count) % count;
-        if (!quickAccessSlotInfoList[next]->slotActive) continue;
+        const quickAccessSlotInfo& slot = *quickAccessSlotInfoList[next];
+        if (!slot.slotActive || !slot.inventoryInfoAssigned || !slot.inventoryInfoAssigned->isWeapon) continue;      // nobody eats on the way to his sword
         currentSlotIndex = next;               // or it would never get past what is not held in the hand
         return checkQuickAccessSlotToSelect(next);
     }

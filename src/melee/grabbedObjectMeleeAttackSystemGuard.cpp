@@ -1,6 +1,5 @@
 // The guard, with the weapon or with a shield, and where the shield is.
 #include "character/locomotion/playerController.h"
-#include "damage/health.h"
 #include "input/playerInputManager.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"

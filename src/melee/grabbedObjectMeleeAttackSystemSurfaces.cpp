@@ -7,7 +7,6 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
 #include "melee/meleeAttackSurfaceInfo.h"
-#include "platform/physics/boxCollider.h"
 #include "weapons/firing/inside/shot.h"
 
 static void callAll(const ref<sceneObject>& on, const std::vector<std::string>& names) {

@@ -1,5 +1,4 @@
 #include "melee/meleeWeaponRangeAttacksManager.h"
-#include "blocks/on.h"
 #include "camera/playerCamera.h"
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerController.h"

@@ -102,7 +102,7 @@ public:
     bool equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
     bool unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject);
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName);
-    void noteDrawnWeapon() { drawnBeforeFall = isHolding() ? getCurrentWeaponName() : ""; }   ///< A fall takes it out of the hand;
+    void noteDrawnWeapon() { if (isHolding()) drawnBeforeFall = getCurrentWeaponName(); }  ///< A fall takes it out of the hand, a second one finds it empty;
     void drawNotedWeapon();                    ///< who is up again takes it up again.
     bool putAwayOrCallBack(const std::string& weaponName);   ///< What the key of its slot does while it is in use; false when it is not.
     void checkWeaponToStore(const std::string& weaponName, ref<sceneObject> weaponSceneObject);

@@ -13,7 +13,6 @@
 #include "platform/input/devices.h"
 #include "platform/platform.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/uiImage.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 constexpr std::string_view forPause = "pause";

@@ -34,12 +34,13 @@ bool menuPause::needsCursor() const {
     return useTouchControls || cursorState.currentVisible || holders.isHeld(held::cursor) || gamePaused || pauseScreen || (dead && activateDeathMenuWhenPlayeDies) || !openMenus.empty();
 }
 /// A menu that was open for a while leaves the cursor free for a click outside the window; the next click in the game captures it.
+/// A gamepad clicks nowhere else: captured, its pointer begins the next menu in the middle.
 void menuPause::placeCursor() {
     const auto everybody = world().all<menuPause>();
     const bool shown = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return menus->needsCursor(); });
     const double real = gameTime().realTime;
     if (shown) setCursorMode(cursorMode::free);
-    else if (!checkLockCursorBetweenMenus || real - lastTimeCursorDisabled < timeToResetCursorAfterDisable) setCursorMode(cursorMode::locked);
+    else if (!checkLockCursorBetweenMenus || (playerInput && playerInput->lastButtonPressedOnGamepad) || real - lastTimeCursorDisabled < timeToResetCursorAfterDisable) setCursorMode(cursorMode::locked);
     checkLockCursorBetweenMenus = false;
     lastTimeCursorDisabled = real;
     setCursorVisible(shown);

@@ -143,6 +143,7 @@ TEST_F(inputActions, ofTriggersAndTheDirectionPadAreButtonsToo) {
     hands.setAxis("Right Trigger 1", 0.3f);
     hands.setAxis("DPad Y1", -1);
     EXPECT_EQ(heard(), "crouch fire ");
+    EXPECT_TRUE(table->checkPlayerInputButtonFromMultiAxesList(0, 1, kind::getKeyDown, 1, false, false)) << "whoever else is bound to it hears it, too";
     hands.setAxis("Right Trigger 1", 1);
     EXPECT_EQ(heard(5), "") << "told once";
     hands.setAxis("Right Trigger 1", 0);

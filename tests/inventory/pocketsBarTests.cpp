@@ -91,6 +91,11 @@ TEST_F(pocketsBar, numberKeysChooseWeaponsAndEatWhatWasDraggedThere) {
         EXPECT_EQ(places(), "Rifle, Pistol, Bow, Apple");
         tap(keyCode::I, 0.5f);
         hurt(50);
+        for (const char* next : {"Pistol", "Bow", "Rifle"}) {
+            tap(keyCode::Y);                   // only weapons
+            EXPECT_EQ(inHand(), next);
+        }
+        EXPECT_EQ(has("Apple"), 2);
         tap(keyCode::Alpha4);
         EXPECT_EQ(has("Apple"), 1);
         EXPECT_EQ(bar->quickAccessSlotInfoList[3]->amountText->text(), "1");

@@ -1,3 +1,4 @@
+#include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -222,6 +223,23 @@ TEST_F(bladesInPockets, aFirearmTakesTheirPlaceAlsoAfterFists) {
     press(keyCode::G, 1);
     if (!player().get<grabbedObjectMeleeAttackSystem>()->carryingObject) press(keyCode::Alpha4, 1);
     press(keyCode::Alpha1, 2);
+    expectOnlyFirearm();
+}
+TEST_F(bladesInPockets, staySheathedWhileEmptyHandsStrikeAndInTheHandWhenNothingIsToBeTaken) {
+    takeSword();
+    keys.press(keyCode::E);
+    seconds(0.5f);
+    keys.release(keyCode::E);
+    seconds(0.5f);
+    EXPECT_TRUE(player().get<grabbedObjectMeleeAttackSystem>()->carryingObject);
+    press(keyCode::G, 1);
+    keys.press(keyCode::Mouse0);
+    frames(2);
+    EXPECT_TRUE(player().get<closeCombatSystem>()->combatPlaying);
+    keys.release(keyCode::Mouse0);
+    seconds(1);
+    press(keyCode::Alpha1, 2);
+    press(keyCode::Mouse0, 0.5f);
     expectOnlyFirearm();
 }
 TEST_F(bladesInPockets, aShieldAloneIsDrawnAndPutAwayWithTheHandThatHeldNothing) {

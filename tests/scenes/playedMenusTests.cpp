@@ -42,6 +42,28 @@ TEST_F(playedMenus, workWithWhateverIsAtHand) {
     }
 }
 
+TEST_F(playedMenus, beginInTheMiddleForAGamepadAndAreWalkedByItsDirections) {
+    setScreenSize(1280, 720);
+    hands.connectGamepad();
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto press = [&](const char* axis, float way) { hands.setAxis(axis, way), frames(3), hands.setAxis(axis, 0), frames(3); };
+    press("DPad X1", -1);                      // the pockets
+    seconds(2);
+    press("Horizontal X1", -1);
+    EXPECT_LT(cursorPosition().x, 639);
+    press("DPad X1", -1);
+    player("menus")->get<menuPause>()->inputPauseGame();
+    frames(5);
+    EXPECT_EQ(cursorPosition(), (vector2{640, 360}));
+    press("DPad Y1", 1);
+    hands.tap(gamepadButton(1, 0)), frames(5);
+    EXPECT_TRUE(player("menus/pause/options")->isActive());
+    press("DPad Y1", 1), press("DPad Y1", 1);
+    hands.tap(gamepadButton(1, 0)), frames(5);
+    EXPECT_TRUE(player("menus/pause/menu")->isActive());
+}
+
 TEST_F(playedMenus, theDeadGoOnWalkingWhoeverPausedOrHadAMenuOpenMeanwhile) {
     setScreenSize(1280, 720);
     loadScene(sceneNamed("playground"));

@@ -1,21 +1,21 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
 
-void playerActionSystem::setState(state next) {
-    if (isBusy() && next < state::walkingThere) ended = {currentActionSystem, currentActionInfo};
+void playerActionSystem::setState(phase next) {
+    if (isBusy() && next < phase::walkingThere) ended = {currentActionSystem, currentActionInfo};
     currentState = next;
-    actionFound = next != state::none;
-    checkConditionsActive = next == state::waiting;
-    walkingToDirectionActive = next == state::walkingThere || next == state::walkingAway;
-    actionActive = next >= state::walkingAway;
-    rotatingTowardFacingDirection = next == state::turning;
-    playingAnimation = next >= state::playing;
-    startAction = next == state::playing;
-    currentAnimationChecked = next > state::playing;
-    waitingForNextPlayerInput = next == state::awaitingInput;
+    actionFound = next != phase::none;
+    checkConditionsActive = next == phase::waiting;
+    walkingToDirectionActive = next == phase::walkingThere || next == phase::walkingAway;
+    actionActive = next >= phase::walkingAway;
+    rotatingTowardFacingDirection = next == phase::turning;
+    playingAnimation = next >= phase::playing;
+    startAction = next == phase::playing;
+    currentAnimationChecked = next > phase::playing;
+    waitingForNextPlayerInput = next == phase::awaitingInput;
     customActionActive = isBusy() && !currentCustomActionName.empty();
 }
-void playerActionSystem::setActionFoundState(bool newState) { if (!isBusy()) setState(newState && currentActionSystem ? state::offered : state::none); }
+void playerActionSystem::setActionFoundState(bool newState) { if (!isBusy()) setState(newState && currentActionSystem ? phase::offered : phase::none); }
 
 /// Before any start: others may want something of it in theirs.
 void playerActionSystem::created() {
@@ -32,8 +32,8 @@ void playerActionSystem::start() {
     if (setCurrentActionSystemManually && currentActionSystemToSetManually) currentActionSystemToSetManually->activateCustomAction(&mainPlayerController->object());
 }
 void playerActionSystem::step() {
-    if (currentState == state::waiting && checkConditionsToPlayAnimation() && canPlayAnimation()) {
-        setState(state::offered);
+    if (currentState == phase::waiting && checkConditionsToPlayAnimation() && canPlayAnimation()) {
+        setState(phase::offered);
         playAnimation();
     }
     if ((actionFound && actionMovementInputActive) || readInputValuesForActionSystemActiveState) getInputValuesForActionSystem();
@@ -42,7 +42,7 @@ void playerActionSystem::step() {
     leavePlacesUnseen();
 }
 /// Here, since the animation pass rests in first person.
-void playerActionSystem::lateFrame() { if (currentState == state::playing) checkEndOfStep(); }
+void playerActionSystem::lateFrame() { if (currentState == phase::playing) checkEndOfStep(); }
 void playerActionSystem::switchedOff() {
     if (world().isClosing()) return;
     wasUnseen = !object().isActiveInScene();

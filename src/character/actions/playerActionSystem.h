@@ -223,12 +223,12 @@ protected:
 private:
     /// Waiting: it begins as soon as its condition holds. From `walkingAway` on the character is the act's; staying: the
     /// step is over, but the character is not free.
-    enum class state { none, offered, waiting, walkingThere, walkingAway, turning, preparing, playing, staying, awaitingInput };
-    void setState(state);
-    state currentState = state::none;
+    enum class phase { none, offered, waiting, walkingThere, walkingAway, turning, preparing, playing, staying, awaitingInput };
+    void setState(phase);
+    phase currentState = phase::none;
 
     // Choosing
-    bool isBusy() const { return currentState >= state::walkingThere; }
+    bool isBusy() const { return currentState >= phase::walkingThere; }
     std::shared_ptr<customActionStateInfo> find(const std::string& name) const;
     std::shared_ptr<customActionStateInfo> customActionOf(const ref<actionSystem>&) const;
     bool fitsCameraAndAim(const customActionStateInfo&) const;

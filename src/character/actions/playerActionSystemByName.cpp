@@ -55,7 +55,7 @@ void playerActionSystem::activate(const std::string& name, bool forced) {
 
     const auto act = choose(custom);
     if (!act) return;
-    const bool goesOn = act == currentActionSystem ? currentState == state::awaitingInput : act->canStopPreviousAction;
+    const bool goesOn = act == currentActionSystem ? currentState == phase::awaitingInput : act->canStopPreviousAction;
     offer(act, !isBusy() || forced || goesOn || act->canForceToPlayCustomAction || mayInterrupt(*act));
 }
 void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int actionIndex) {

@@ -26,7 +26,7 @@ void playerActionSystem::setPlayerActionDeactivate(ref<actionSystem> newActionSy
     if (newActionSystem == currentActionSystem) setPlayerActionDeactivate();
     offerPlace();
 }
-void playerActionSystem::setPlayerActionDeactivate() { if (!isBusy()) setState(state::none); }
+void playerActionSystem::setPlayerActionDeactivate() { if (!isBusy()) setState(phase::none); }
 
 /// Forced: it begins now or not at all. Otherwise it waits for its key, or for the end of the act that runs.
 void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
@@ -46,11 +46,11 @@ void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
     select(newcomer);
     if (currentActionSystem != newcomer) return;
     if (begins) begin();
-    if (useEventOnActionDetected && !(currentState == state::waiting && beginsByItself(*step))) eventOnActionDetected();
+    if (useEventOnActionDetected && !(currentState == phase::waiting && beginsByItself(*step))) eventOnActionDetected();
 }
 /// A lever is still there after a dodge. What begins by itself does so only when one comes.
 void playerActionSystem::offerPlace() {
-    if (currentState != state::none && (currentState != state::offered || (currentActionSystem && !currentActionSystem->ignorePlayerList))) return;
+    if (currentState != phase::none && (currentState != phase::offered || (currentActionSystem && !currentActionSystem->ignorePlayerList))) return;
     for (std::size_t i = placesHere.size(); i-- > 0;)
         if (waitsForKey(placesHere[i])) return offer(placesHere[i], false);
 }
@@ -117,7 +117,7 @@ void playerActionSystem::select(ref<actionSystem> newcomer) {
     currentCustomActionName = custom ? custom->Name : "";
     if (custom) currentActionCategoryActive = custom->categoryName;
     if (newcomer->addActionToListStoredToPlay && !contains(actionSystemListStoredToPlay, newcomer)) actionSystemListStoredToPlay.push_back(newcomer);
-    setState(cuts ? state::preparing : state::offered);
+    setState(cuts ? phase::preparing : phase::offered);
     trace("Assigning new current action info " + currentActionName);
 
     if (cutStep) raiseStopped(cutStep);
@@ -166,7 +166,7 @@ bool playerActionSystem::playsInThisView(const actionSystem& act) const {
     return false;
 }
 void playerActionSystem::begin() {
-    if (!isBusy() && currentActionInfo->checkConditionsToStartActionOnUpdate) setState(state::waiting);
+    if (!isBusy() && currentActionInfo->checkConditionsToStartActionOnUpdate) setState(phase::waiting);
     else playAnimation();
 }
 void playerActionSystem::playStep(int index) {
@@ -179,13 +179,13 @@ void playerActionSystem::playStep(int index) {
     currentActionName = step->Name;
     if (isBusy()) {
         stopStep();
-        setState(state::staying);
+        setState(phase::staying);
     }
     begin();
 }
 void playerActionSystem::playCurrentAnimation() {
-    if (currentState == state::awaitingInput) return playStep(currentActionInfoIndex);
-    if (currentState != state::offered || (beginsByItself(*currentActionInfo) && !usingAINavmesh) || !canPlayAnimation()) return;
+    if (currentState == phase::awaitingInput) return playStep(currentActionInfoIndex);
+    if (currentState != phase::offered || (beginsByItself(*currentActionInfo) && !usingAINavmesh) || !canPlayAnimation()) return;
     begin();
 }
 void playerActionSystem::forcePlayCurrentAnimation(int newCurrentActionInfoIndex) { if (actionFound) playStep(newCurrentActionInfoIndex); }
@@ -202,7 +202,7 @@ void playerActionSystem::inputPlayCurrentAnimation() {
 
 // What comes after an act
 void playerActionSystem::forgetCurrentAction() {
-    setState(state::none);
+    setState(phase::none);
     currentActionSystem = nullptr;
     currentActionSystemSceneObject = nullptr;
     currentActionInfo = nullptr;

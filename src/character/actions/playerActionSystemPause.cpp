@@ -95,7 +95,7 @@ void playerActionSystem::freeCharacter(const actionInfo& step, bool alive) {
     stopPlayAnimationRoutine();
     stopSetPlayerWalkState();
     giveMoverBack();
-    setState(state::offered);
+    setState(phase::offered);
     currentActionCategoryActive = "";
     activateCustomActionsPaused = false;
     endAnimation();
@@ -129,7 +129,7 @@ void playerActionSystem::noteCut() {
     record.AIWakesUp |= record.AIPaused;
 }
 void playerActionSystem::stopAllActions() {
-    if (currentState == state::waiting) withdrawOffer();
+    if (currentState == phase::waiting) withdrawOffer();
     if (!isBusy()) return;
     actionSystemListStoredToPlay.clear();
     cutAct();

@@ -2,6 +2,7 @@
 #include "blocks/glide.h"
 #include "blocks/ground.h"
 #include "character/actions/playerActionSystem.h"
+#include "character/locomotion/armsLength.h"
 #include "character/locomotion/playerController.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/physics/capsuleCollider.h"
@@ -23,9 +24,9 @@ void playerActionSystem::playAnimation() {
 }
 void playerActionSystem::activateAnimation() {
     stopPlayAnimationRoutine();
-    setState(state::preparing);
+    setState(phase::preparing);
     pausePlayer();                             // its event may have ended this act, or begun the next one
-    if (currentState == state::preparing && !animationRoutine.running()) animationRoutine = playAnimationRoutine();
+    if (currentState == phase::preparing && !animationRoutine.running()) animationRoutine = playAnimationRoutine();
 }
 void playerActionSystem::stopPlayAnimationRoutine() {
     if (!animationRoutine.running()) return;
@@ -54,7 +55,7 @@ void playerActionSystem::startStep() {
     const auto step = currentActionInfo;
     trace(mainPlayerController->object().name + " set last time animation played for " + step->actionName + " " + toText(now()));
     lastTimeAnimationPlayed = gameTime().time;
-    setState(state::playing);
+    setState(phase::playing);
     if (step->useMovementInput) actionMovementInputActive = true;
     if (step->useRaycastToAdjustMatchTransform && step->matchTargetTransform) lowerToGround(*step->matchTargetTransform, playerTransform->up(), step->layerForRaycast);
     if (step->disableAnyStateConfiguredWithExitTime) checkDisableHasExitTimeAnimator();
@@ -85,7 +86,7 @@ routine playerActionSystem::turnToFacingDirection() {
     }
     const bool strafed = !mainPlayerController->isHeld(held::strafing);
     mainPlayerController->hold(held::strafing, this);
-    setState(state::turning);
+    setState(phase::turning);
     moment begun;
     for (begun.set(); to && mainPlayerController->usingAnimator; co_await afterStep()) {    // in first person the eyes lead the body
         if (begun.isOver(longest)) {
@@ -103,7 +104,7 @@ routine playerActionSystem::turnToFacingDirection() {
     }
     mainPlayerController->setOverrideTurnAmount(0, false);
     if (strafed && !step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
-    setState(state::preparing);
+    setState(phase::preparing);
 }
 /// To a place that may move meanwhile.
 routine playerActionSystem::bring(ref<transform> thing, ref<transform> place, float speed, bool locally) {
@@ -143,7 +144,7 @@ void playerActionSystem::placeByRootMotion() {
             else playerTransform->setRotation(mainAnimator->motion().rootRotation);
         }
     }
-    playerTransform->move(upToWalls(mainAnimator->motion().rootPosition - playerTransform->position()));
+    playerTransform->move(upToWalls(upToOthers(*mainPlayerController, mainAnimator->motion().rootPosition - playerTransform->position())));
 }
 /// Clips know no walls. A solid body goes along them, and over what a foot can step on.
 vector3 playerActionSystem::upToWalls(vector3 way) const {
@@ -186,7 +187,7 @@ void playerActionSystem::checkEndOfStep() {
 void playerActionSystem::endStep() {
     const auto step = currentActionInfo;
     const int next = currentActionInfoIndex + (step->increaseActionIndexAfterComplete ? 1 : 0);
-    setState(state::staying);
+    setState(phase::staying);
     if (step->resumePlayerAfterAction) {
         trace("resume player action action state reached, checking next state");
         return step->usePlayerWalkTarget && step->useWalkAtTheEndOfAction ? setPlayerWalkState(true) : endAct();
@@ -195,7 +196,7 @@ void playerActionSystem::endStep() {
     if (next >= static_cast<int>(currentActionSystem->actionInfoList.size())) return stays ? void() : endAct();  // nothing follows
     currentActionInfoIndex = next;
     if (stays) return;
-    if (step->waitForNextPlayerInteractionButtonPress) return setState(state::awaitingInput);
+    if (step->waitForNextPlayerInteractionButtonPress) return setState(phase::awaitingInput);
     currentActionInfo = currentActionSystem->actionInfoList[next];
     currentActionName = currentActionInfo->Name;
     playAnimation();

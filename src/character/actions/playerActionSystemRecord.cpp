@@ -13,7 +13,7 @@
 
 /// Before each step.
 void playerActionSystem::takeRecord() {
-    record.isLaterStep = currentState == state::staying;
+    record.isLaterStep = currentState == phase::staying;
     if (!std::exchange(pausePlayerActivated, true)) record.playerCrouchingPreviously = mainPlayerController->isCrouching();
     record.crouchesAgain |= currentActionInfo->setPreviousCrouchStateOnActionEnd;
     record.AIPaused |= currentActionInfo->pauseAIOnActionStart;

@@ -16,7 +16,7 @@ template <class Order> static void tellMover(const playerActionSystem& who, Orde
 
 void playerActionSystem::setPlayerWalkState(bool playAnimationAtEnd) {
     stopMover();
-    setState(playAnimationAtEnd ? state::walkingAway : state::walkingThere);
+    setState(playAnimationAtEnd ? phase::walkingAway : phase::walkingThere);
     endAnimation();                            // the legs walk
     for (const held legs : {held::movement, held::capsule, held::solidBody, held::gravity, held::groundCheck, held::friction, held::movingAct, held::rootMotion, held::acting})
         mainPlayerController->letGo(legs, this);
@@ -26,7 +26,7 @@ void playerActionSystem::setPlayerWalkState(bool playAnimationAtEnd) {
 void playerActionSystem::stopSetPlayerWalkState() {
     playerWalkRoutine.stop();
     stopMover();
-    if (walkingToDirectionActive) setState(actionActive ? state::staying : state::offered);
+    if (walkingToDirectionActive) setState(actionActive ? phase::staying : phase::offered);
 }
 
 routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {

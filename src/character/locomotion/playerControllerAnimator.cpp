@@ -2,6 +2,7 @@
 #include "abilities/powers/otherPowers.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/feet/footStepManager.h"
+#include "character/locomotion/armsLength.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -48,6 +49,7 @@ void playerController::moveByAnimation(const rootMotionInfo& motion) {
         // Out of the air the legs first have to find their pace; who runs on does not lose his.
         const float sinceLanding = (now() - lastTimeGround) / 0.2f;
         if (sinceLanding < 1 && !actionActive && !(currentMoveInput == vector3::zero)) characterVelocity = lerp(landingVelocity, characterVelocity, sinceLanding);
+        if (actionActiveWithMovement) characterVelocity = upToOthers(*this, characterVelocity);
     } else {
         const float speed = movementSpeedWithoutRootMotion();
         lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, time * noRootLerpSpeed);

@@ -3,6 +3,8 @@
 #include "platform/graphics/screen.h"
 #include "platform/input/devices.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiControl.h"
+#include "platform/ui/uiRect.h"
 
 using flags = MouseOperations::MouseEventFlags;
 using buttonType = inputManager::buttonType;
@@ -77,6 +79,7 @@ void mouseCursorController::frame() {
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
     if (useMouseLimits && steeredBefore && !usingActualMouse) findLimits();
     steer();
+    if (!usingActualMouse) jump();
 }
 
 void mouseCursorController::click() {
@@ -117,6 +120,45 @@ static vector2 directionOf(vector2 stick) {
     constexpr float aside = 0.4f;              // less than this share of the other part is not meant
     const float x = std::fabs(stick.x), y = std::fabs(stick.y);
     return {x < y * aside ? 0 : signOrZero(stick.x), y < x * aside ? 0 : signOrZero(stick.y)};
+}
+
+/// In pixels from the top left.
+static vector2 middleOf(const uiRect& element) {
+    const vector2 zero = element.pointInside({}), x = element.pointInside({1, 0}) - zero, y = element.pointInside({0, 1}) - zero;
+    const vector2 way = vector2{element.width() * (0.5f - element.pivot().x), element.height() * (0.5f - element.pivot().y)} - zero;
+    const float area = x.x * y.y - x.y * y.x;
+    return {(way.x * y.y - way.y * y.x) / area, screenSize().y - (x.x * way.y - x.y * way.x) / area};
+}
+static ref<uiControl> nearestTo(vector2 place) {
+    ref<uiControl> nearest;
+    float least = 0;
+    for (const auto& control : world().all<uiControl>()) {
+        const auto element = control->object().get<uiRect>();
+        if (!control->canBeUsed() || !element || !element->canvas()) continue;
+        if (const float far = distance(middleOf(*element), place); !nearest || far < least) nearest = control, least = far;
+    }
+    return nearest;
+}
+void mouseCursorController::jumpTo(const uiControl& control) {
+    const vector2 place = middleOf(*control.object().get<uiRect>());
+    MouseOperations::SetCursorPosition(toInt(place.x), toInt(place.y));
+    cursorPos = MouseOperations::GetCursorPosition();
+    takeCursorPosition();
+}
+/// What the pointer stands on is selected, the direction moves the selection on, and the pointer follows it.
+void mouseCursorController::jump() {
+    const std::string number = toText(joystickNumber);
+    const bool held = axisValue("DPad X" + number) != 0 || axisValue("DPad Y" + number) != 0, isNew = held && !directionIsHeld;
+    directionIsHeld = held;
+    if (const auto to = selectedElement(); jumpsFrom && (to != jumpsFrom || !held)) {
+        if (const auto control = to && to != jumpsFrom ? to->get<uiControl>() : nullptr) jumpTo(*control);
+        jumpsFrom = nullptr;
+        selectElement({});
+    }
+    if (!isNew) return;
+    for (const auto& element : elementsAt(mousePosition())) if (!jumpsFrom) if (const auto control = element->getAbove<uiControl>()) jumpsFrom = &control->object();
+    if (jumpsFrom) selectElement(jumpsFrom);
+    else if (const auto nearest = nearestTo(cursorPosition)) jumpTo(*nearest);
 }
 
 void mouseCursorController::steer() {

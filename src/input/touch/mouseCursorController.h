@@ -4,8 +4,10 @@
 
 class inputManager;
 class playerInputManager;
+class uiControl;
 
 /// A gamepad's stick moves the system's pointer and one of its buttons clicks, so that every menu works with a gamepad.
+/// Its direction pad takes the pointer from one button to the next.
 /// Whoever takes the mouse has the pointer back at once.
 class mouseCursorController : public component {
 public:
@@ -52,6 +54,10 @@ private:
     void letGo();
     void readMouse();
     vector2 stickInput() const;
+    void jump();
+    void jumpTo(const uiControl&);
+    ref<sceneObject> jumpsFrom;
+    bool directionIsHeld = false;
     void steer();
     void findLimits();
     routine showAtStart();

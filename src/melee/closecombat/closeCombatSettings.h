@@ -110,6 +110,7 @@ struct closeCombatSettings {
     int combatTypeID = 0;
     bool useEventsOnStateChange = false;
     event<> evenOnStateEnabled, eventOnStateDisabled;
+    event<> eventToRaiseFists;                              ///< Who strikes with empty hands while they are down.
     bool useStrafeMode = false;
     int strafeIDUsed = 0;
     bool setPreviousStrafeModeOnDisableMode = false, activateStrafeModeOnLockOnTargetActive = false, toggleStrafeModeIfRunningActive = false;

@@ -33,10 +33,11 @@ void closeCombatSystem::letGo() {
     disableBlockState();
     disableCombat();
 }
-bool closeCombatSystem::canUseCombat() const {
-    if (!currentPlayerMode || !combatSystemEnabled || !playerControllerManager) return false;
+bool closeCombatSystem::canUseCombat() const { return currentPlayerMode && hasFreeHands(); }
+bool closeCombatSystem::hasFreeHands() const {
+    if (!combatSystemEnabled || !playerControllerManager) return false;
     const playerController& body = *playerControllerManager;
-    return !body.isGravityPowerActive() && body.isPlayerOnGround() && !body.isPlayerUsingPowers() && !body.isPlayerUsingWeapons() && !body.isUsingDevice() && !body.isPlayerDead()
+    return !body.isGravityPowerActive() && body.isPlayerOnGround() && !body.isPlayerUsingPowers() && !body.isPlayerUsingWeapons() && !body.isPlayerUsingMeleeWeapons() && !body.isUsingDevice() && !body.isPlayerDead()
         && !body.isPlayerMenuActive() && !body.isPlayerNavMeshEnabled() && !(hands && hands->isGrabbedObject());
 }
 
@@ -49,6 +50,11 @@ std::shared_ptr<closeCombatSystem::combatTypeInfo> closeCombatSystem::getCombatT
 std::shared_ptr<closeCombatSystem::combatTypeInfo> closeCombatSystem::runningCombo() const {
     for (const auto& combo : combatTypeInfoList) if (combo->attackActive) return combo;
     return nullptr;
+}
+void closeCombatSystem::inputAttack(const std::string& attackName) {
+    if (attackInputPaused) return;
+    if (!currentPlayerMode && hasFreeHands() && playerControllerManager->canPlayerMove()) eventToRaiseFists();
+    useAttack(attackName);
 }
 void closeCombatSystem::useAttack(const std::string& attackName) {
     if (!canUseCombat()) return;

@@ -22,7 +22,7 @@ public:
     std::vector<int> limbIndexListOnCurrentAttack;
 
     // Combos
-    void inputAttack(const std::string& attackName) { if (!attackInputPaused) useAttack(attackName); }
+    void inputAttack(const std::string& attackName);
     void useAttack(const std::string& attackName);      ///< The combo of that name begins, or goes on.
     void setAttackStartState(const std::string& attackName);
     void setAttackEndState(const std::string& attackName);
@@ -101,6 +101,7 @@ private:
     std::shared_ptr<combatAttackInfo> attackAt(int combo, int attack) const;
     std::shared_ptr<combatTypeInfo> runningCombo() const;
     bool mayLeave(const combatTypeInfo& running) const;
+    bool hasFreeHands() const;
     bool rests(combatTypeInfo&) const;
     bool isNextAskedFor(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
     float pace() const;

@@ -9,6 +9,7 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "npc/brain/noiseSystem.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/characterJoint.h"
@@ -26,6 +27,8 @@ static bool lasts(forceMode mode) { return mode == forceMode::force || mode == f
 static float applied(float force, forceMode mode) { return lasts(mode) ? force * MVX_Utils::getCurrentScaleTime() : force; }
 
 void grabObjects::inputHoldToLaunchObject() {
+    const auto blades = isCarryingMeleeWeapon() ? object().get<meleeWeaponsGrabbedManager>() : nullptr;
+    if (blades && blades->storePickedWeaponsOnInventory) return;    // the pockets drop those: who finds nothing to use keeps his sword
     if (!grabObjectsInputPaused && grabbed && !pressIsSpent && lastTimeGrabbedObjectInput.isOver(0.3)) holdingLaunchInputActive = true;
 }
 /// In a menu a release ends the charge, and the thing stays.

@@ -2,8 +2,6 @@
 #include "damage/applyDamage.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
-#include "npc/movement/AIPatrolSystem.h"
-#include "platform/physics/queries.h"
 
 // Whom it has glimpsed, and watches until it knows better.
 

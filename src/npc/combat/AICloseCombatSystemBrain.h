@@ -20,10 +20,11 @@ public:
     float currentMinWaitTimeToNextAttack = 0;
     std::shared_ptr<closeCombatSettings::combatTypeInfo> currentComboInProcess;
 
-    void updateAI() { if (closeCombatSystemActive) endInTime(); }
+    void updateAI() override { if (closeCombatSystemActive) endInTime(); }
+    void fight() override { updateMainCloseCombatBehavior(); }
     void updateMainCloseCombatBehavior();
     void updateMainCloseCombatAttack(bool newCanUseAttackActiveState) { canUseAttackActive = newCanUseAttackActiveState; }
-    void updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) { insideMinDistanceToMelee = newInsideMinDistanceToMeleeValue; }
+    void updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) override { insideMinDistanceToMelee = newInsideMinDistanceToMeleeValue; }
     void AICloseCombatAttack();
     void activateAttack(const std::string& attackName);
     void setCloseCombatSystemActiveState(bool state);
@@ -33,7 +34,7 @@ public:
     void startOverride() { controlledByAI = false; }
     void stopOverride() { controlledByAI = true; }
     void overrideTurretControlState(bool state) { controlledByAI = !state; }
-    void resetBehaviorStates();
+    void resetBehaviorStates() override;
 
 private:
     using combo = std::shared_ptr<closeCombatSettings::combatTypeInfo>;

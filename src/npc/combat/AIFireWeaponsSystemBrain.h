@@ -24,9 +24,10 @@ public:
     bool characterHasWeapons = false, searchingWeapon = false, checkIfSearchWeapon = false;
     ref<sceneObject> currentWeaponToGet;
 
-    void updateAI();
+    void updateAI() override;
+    void fight() override { updateMainFireWeaponsBehavior(); }
     void updateMainFireWeaponsBehavior();
-    void updateInsideMinDistance(bool newInsideMinDistanceToAttack);
+    void updateInsideMinDistance(bool newInsideMinDistanceToAttack) override;
     void updateMainFireWeaponsAttack(bool newCanUseAttackActiveState) { canUseAttackActive = newCanUseAttackActiveState; }
     void setWeaponsSystemActiveState(bool state);
     void checkEventsOnCombatStateChange(bool state);
@@ -39,7 +40,7 @@ public:
     void checkIfDrawWeaponsWhenResumingAI() { if (drawWeaponsWhenResumingAI && !weaponEquiped) setDrawOrHolsterWeaponState(true); }
     void updateWeaponsAvailableState();
     void checkAttackState();
-    void resetBehaviorStates();
+    void resetBehaviorStates() override;
     void resetAttackState() { weaponEquiped = aimingWeapon = false; }
     void disableOnSpottedState() {}
 

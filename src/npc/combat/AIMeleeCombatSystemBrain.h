@@ -28,9 +28,10 @@ public:
     bool targetCurrentlyAttacking = false, waitingToActivateBlockFromAttack = false;
     float currentWaitTimeToActivateBlockIfTargetAttack = 0;
 
-    void updateAI();
+    void updateAI() override;
+    void fight() override { updateMainMeleeBehavior(); }
     void updateMainMeleeBehavior();
-    void updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue);
+    void updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) override;
     void updateMainMeleeAttack(bool newCanUseAttackActiveState) { canUseAttackActive = newCanUseAttackActiveState; }
     void checkAttackState();
     void useAttack(const std::string& attackType);
@@ -40,7 +41,7 @@ public:
     void setAimMeleeWeaponState(bool state);
     void setPauseRollState(bool state);
     void resetStates() override;
-    void resetBehaviorStates();
+    void resetBehaviorStates() override;
 
 private:
     bool isStriking() const override;

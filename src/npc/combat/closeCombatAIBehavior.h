@@ -8,10 +8,6 @@ class closeCombatAIBehavior : public AIBehaviorInfo {
 public:
     ref<AICloseCombatSystemBrain> mainAICloseCombatSystemBrain;
 
-    using AIBehaviorInfo::updateAIBehaviorState;
-    void updateAI() override;
-    void updateAIAttackState(bool canUseAttack) override;
-    void updateInsideRangeDistance(bool state) override;
-    void updateAIBehaviorState() override;
-    void resetBehaviorStates() override;
+protected:
+    fightRhythm* fighter() const override;
 };

@@ -25,6 +25,10 @@ public:
     bool attackStatePaused = false;
     float currentWalkTime = 0, currentWalkDuration = 0, currentWalkRadius = 0, currentRollWaitTime = 0, randomWaitTime = 0, currentPauseAttackStateDuration = 0;
 
+    virtual void updateAI() = 0;
+    virtual void fight() = 0;                  ///< One step of it.
+    virtual void updateInsideMinDistance(bool) = 0;
+    virtual void resetBehaviorStates() = 0;
     void pauseAttackDuringXTime(float newDuration);
     void resetRandomWalkState();               ///< It goes back to its foe.
     void resetRollState();

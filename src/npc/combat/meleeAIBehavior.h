@@ -8,10 +8,6 @@ class meleeAIBehavior : public AIBehaviorInfo {
 public:
     ref<AIMeleeCombatSystemBrain> mainAIMeleeCombatSystemBrain;
 
-    using AIBehaviorInfo::updateAIBehaviorState;
-    void updateAI() override;
-    void updateAIAttackState(bool canUseAttack) override;
-    void updateInsideRangeDistance(bool state) override;
-    void updateAIBehaviorState() override;
-    void resetBehaviorStates() override;
+protected:
+    fightRhythm* fighter() const override;
 };

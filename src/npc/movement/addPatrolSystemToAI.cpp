@@ -1,6 +1,5 @@
 #include "npc/movement/addPatrolSystemToAI.h"
 #include "npc/brain/findObjectivesSystem.h"
-#include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
 #include "platform/scene/scene.h"
 

@@ -1,6 +1,7 @@
 #include "platform/input/inside/cursor.h"
 #include "platform/input/inside/deviceState.h"
 #include <SDL2/SDL.h>
+#include <utility>
 
 static SDL_Window* window = nullptr;
 static cursorMode mode = cursorMode::free;
@@ -25,7 +26,12 @@ bool isCursorEcho(int x, int y) {
     return is;
 }
 
-void setCursorMode(cursorMode m) { if (mode != m) mode = m, apply(); }
+void setCursorMode(cursorMode m) {
+    if (mode == m) return;
+    const bool wasLocked = std::exchange(mode, m) == cursorMode::locked;
+    apply();
+    if (wasLocked && window) setCursorPosition(cursorPosition());      // the system puts it back where it was before
+}
 cursorMode currentCursorMode() { return mode; }
 void setCursorVisible(bool state) { if (visible != state) visible = state, apply(); }
 bool cursorIsVisible() { return visible; }

@@ -2,6 +2,7 @@
 #include "ui/targets/byIdentifier.h"
 #include "ui/targets/playerHealthBarManagementSystem.h"
 
+using bar = healthSliderInfo;
 using playerBars = playerHealthBarManagementSystem;
 
 void healthBarManagementSystem::addNewPlayer(ref<playerHealthBarManagementSystem> newPlayer) {
@@ -47,26 +48,18 @@ void healthBarManagementSystem::removeElementFromObjectiveListCalledByPlayer(int
 
 // Changes are kept for players who come later
 
-void healthBarManagementSystem::updateSliderAmount(int objectID, float value) {
+/// One of a bar's amounts or states, here and with all players.
+template <class T> void healthBarManagementSystem::change(int objectID, T healthSliderInfo::*which, T value, void (playerBars::*tell)(int, T)) {
     if (!showSlidersActive) return;
-    if (const auto info = withID(healthSliderInfoList, objectID)) info->healthAmount = value;
-    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.updateSliderAmount(objectID, value); });
+    if (const auto info = withID(healthSliderInfoList, objectID)) (*info).*which = value;
+    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { (player.*tell)(objectID, value); });
 }
-void healthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
-    if (!showSlidersActive) return;
-    if (const auto info = withID(healthSliderInfoList, objectID)) info->shieldAmount = value;
-    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.updateShieldSliderAmount(objectID, value); });
-}
-void healthBarManagementSystem::updateSliderMaxValue(int objectID, float maxSliderValue) {
-    if (!showSlidersActive) return;
-    if (const auto info = withID(healthSliderInfoList, objectID)) info->maxHealthAmount = maxSliderValue;
-    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.updateSliderMaxValue(objectID, maxSliderValue); });
-}
-void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float maxSliderValue) {
-    if (!showSlidersActive) return;
-    if (const auto info = withID(healthSliderInfoList, objectID)) info->maxShieldAmount = maxSliderValue;
-    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.updateShieldSliderMaxValue(objectID, maxSliderValue); });
-}
+void healthBarManagementSystem::updateSliderAmount(int objectID, float value) { change(objectID, &bar::healthAmount, value, &playerBars::updateSliderAmount); }
+void healthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) { change(objectID, &bar::shieldAmount, value, &playerBars::updateShieldSliderAmount); }
+void healthBarManagementSystem::updateSliderMaxValue(int objectID, float value) { change(objectID, &bar::maxHealthAmount, value, &playerBars::updateSliderMaxValue); }
+void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) { change(objectID, &bar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue); }
+void healthBarManagementSystem::setSliderVisibleState(int objectID, bool state) { change(objectID, &bar::sliderCanBeShown, state, &playerBars::setSliderVisibleState); }
+void healthBarManagementSystem::setSliderLocatedState(int objectID, bool state) { change(objectID, &bar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState); }
 void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string& newName, color textColor, color backgroundColor) {
     if (!showSlidersActive) return;
     if (const auto info = withID(healthSliderInfoList, objectID)) {
@@ -75,16 +68,6 @@ void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string
         info->sliderColor = backgroundColor;
     }
     tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.udpateSliderInfo(objectID, newName, textColor, backgroundColor); });
-}
-void healthBarManagementSystem::setSliderVisibleState(int objectID, bool state) {
-    if (!showSlidersActive) return;
-    if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderCanBeShown = state;
-    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.setSliderVisibleState(objectID, state); });
-}
-void healthBarManagementSystem::setSliderLocatedState(int objectID, bool state) {
-    if (!showSlidersActive) return;
-    if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerLocated = state;
-    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.setSliderLocatedState(objectID, state); });
 }
 
 void healthBarManagementSystem::setSliderVisibleStateForPlayer(int objectID, ref<sceneObject> player, bool state) {

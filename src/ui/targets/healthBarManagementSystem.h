@@ -38,5 +38,6 @@ public:
     void pauseOrResumeShowHealthSliders(bool state);
 
 private:
+    template <class T> void change(int objectID, T healthSliderInfo::*which, T value, void (playerHealthBarManagementSystem::*tell)(int, T));
     static void show(const healthSliderInfo&, playerHealthBarManagementSystem& to);
 };

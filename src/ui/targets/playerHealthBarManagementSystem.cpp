@@ -86,30 +86,16 @@ static void showShield(const ref<uiSlider>& slider, const healthSliderInfo& info
     slider->object().setActive(info.shieldSlider && info.maxShieldAmount > 0);
     showAmount(slider, info.shieldAmount, info.maxShieldAmount);
 }
-void playerHealthBarManagementSystem::updateSliderAmount(int objectID, float value) {
+void playerHealthBarManagementSystem::change(int objectID, float healthSliderInfo::*amount, float value) {
     const auto info = withID(healthSliderInfoList, objectID);
     if (!info) return;
-    info->healthAmount = value;
+    (*info).*amount = value;
     showAmounts(*info);
 }
-void playerHealthBarManagementSystem::updateSliderMaxValue(int objectID, float maxSliderValue) {
-    const auto info = withID(healthSliderInfoList, objectID);
-    if (!info) return;
-    info->maxHealthAmount = maxSliderValue;
-    showAmounts(*info);
-}
-void playerHealthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
-    const auto info = withID(healthSliderInfoList, objectID);
-    if (!info) return;
-    info->shieldAmount = value;
-    showAmounts(*info);
-}
-void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float maxSliderValue) {
-    const auto info = withID(healthSliderInfoList, objectID);
-    if (!info) return;
-    info->maxShieldAmount = maxSliderValue;
-    showAmounts(*info);
-}
+void playerHealthBarManagementSystem::updateSliderAmount(int objectID, float value) { change(objectID, &healthSliderInfo::healthAmount, value); }
+void playerHealthBarManagementSystem::updateSliderMaxValue(int objectID, float value) { change(objectID, &healthSliderInfo::maxHealthAmount, value); }
+void playerHealthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) { change(objectID, &healthSliderInfo::shieldAmount, value); }
+void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) { change(objectID, &healthSliderInfo::maxShieldAmount, value); }
 void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) {
     showAmount(info.healthSlider, info.healthAmount, info.maxHealthAmount);
     showShield(info.shieldSlider, info);
@@ -199,13 +185,19 @@ bool playerHealthBarManagementSystem::isLocatedNow(const healthSliderInfo& info,
 
 // Where they stand
 
+constexpr float fullSizeDistance = 6;
+
 void playerHealthBarManagementSystem::beforeDrawing() {
     if (showSlidersPaused) return;
     for (const auto& info : healthSliderInfoList) {
         if (!info->iconCurrentlyEnabled || !info->sliderRectTransform) continue;
         const screenPlace place = info->sliderOwner ? screenPlace(barPoint(*info), mainCamera, mainCanvas) : screenPlace();
-        if (place.isOnScreen) info->sliderRectTransform->setAnchoredPosition(place.onCanvas);
-        else setCurrentHealthSliderState(*info, false);    // the view has turned since the step
+        if (!place.isOnScreen) {
+            setCurrentHealthSliderState(*info, false);     // the view has turned since the step
+            continue;
+        }
+        info->sliderRectTransform->setAnchoredPosition(place.onCanvas);
+        info->sliderSceneObject->transform.setLocalScale(vector3::one * clamp(fullSizeDistance / place.depth, 0.35f, 1.f));     // or those of a crowd hide each other
     }
 }
 

@@ -70,6 +70,7 @@ private:
     vector3 barPoint(const healthSliderInfo&) const;
     bool isVisible(const healthSliderInfo&) const;
     bool isLocatedNow(const healthSliderInfo&, bool isOnScreen) const;
+    void change(int objectID, float healthSliderInfo::*amount, float value);
     void showAmounts(const healthSliderInfo&);
     void showInPanel(const std::shared_ptr<healthSliderInfo>&);
     void updatePanel(const healthSliderInfo&);

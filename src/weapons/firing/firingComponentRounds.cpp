@@ -2,7 +2,6 @@
 #include "platform/math/random.h"
 #include "platform/physics/collider.h"
 #include "weapons/firing/firingComponent.h"
-#include "weapons/firing/inside/effects.h"
 
 void firingComponent::useAmmo(int amount) {
     settings().take(amount);

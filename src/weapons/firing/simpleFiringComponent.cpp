@@ -3,7 +3,6 @@
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/log.h"
-#include "platform/scene/sceneObject.h"
 #include "platform/time/clock.h"
 
 void simpleFiringComponent::created() {

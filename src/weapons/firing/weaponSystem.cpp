@@ -1,7 +1,6 @@
 #include "weapons/firing/weaponSystem.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
-#include "platform/ui/uiText.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"

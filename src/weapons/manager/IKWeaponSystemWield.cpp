@@ -1,5 +1,4 @@
 // One weapon, held in the hand that draws it or in both.
-#include "platform/scene/sceneObject.h"
 #include "weapons/manager/IKWeaponSystem.h"
 
 void IKWeaponSystem::setCurrentWeaponAsOneHandWield() {

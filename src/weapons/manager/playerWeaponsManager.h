@@ -475,6 +475,7 @@ private:
         const ref<playerWeaponSystem>& gun;
         bool &shooting, &isHeld;
         bool& shotWaits;                                // for the weapon, which is on its way up
+        routineSlot& holding;
     };
     trigger of(triggers which);
     bool isTriggerHeard(triggers which);
@@ -492,6 +493,7 @@ private:
     bool lookAhead(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
     template <class F> void forEachThatCanStrike(F&& f);
+    routine updateHeld(triggers);                          // as long as the button is down
     routine updateHoldShootWeaponRoutine();
     routineSlot holdShootWeaponRoutine;
     routine updateHoldShootRightWeaponRoutine();

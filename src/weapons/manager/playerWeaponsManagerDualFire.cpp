@@ -24,17 +24,5 @@ void playerWeaponsManager::setHoldLeftShootWeaponState(bool state) {
     holdShootLeftWeaponRoutine.stop();
     if (state) holdShootLeftWeaponRoutine = updateHoldShootLeftWeaponRoutine();
 }
-routine playerWeaponsManager::updateHoldShootRightWeaponRoutine() {
-    const whileRunning holds(holdRightShootActive, holdShootRightWeaponRoutine);
-    for (;;) {
-        co_await afterStep();
-        inputHoldShootRightWeapon();
-    }
-}
-routine playerWeaponsManager::updateHoldShootLeftWeaponRoutine() {
-    const whileRunning holds(holdLeftShootActive, holdShootLeftWeaponRoutine);
-    for (;;) {
-        co_await afterStep();
-        inputHoldShootLeftWeapon();
-    }
-}
+routine playerWeaponsManager::updateHoldShootRightWeaponRoutine() { return updateHeld(triggers::right); }
+routine playerWeaponsManager::updateHoldShootLeftWeaponRoutine() { return updateHeld(triggers::left); }

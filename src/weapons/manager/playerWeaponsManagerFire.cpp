@@ -14,9 +14,9 @@
 constexpr float justDrawn = 0.2f;                       // seconds
 
 playerWeaponsManager::trigger playerWeaponsManager::of(triggers which) {
-    if (which == triggers::right) return {currentRightIKWeapon, currentRightWeaponSystem, shootingRightWeapon, holdRightShootActive, rightShotWaits};
-    if (which == triggers::left) return {currentLeftIkWeapon, currentLeftWeaponSystem, shootingLeftWeapon, holdLeftShootActive, leftShotWaits};
-    return {currentIKWeapon, currentWeaponSystem, shootingSingleWeapon, holdShootActive, singleShotWaits};
+    if (which == triggers::right) return {currentRightIKWeapon, currentRightWeaponSystem, shootingRightWeapon, holdRightShootActive, rightShotWaits, holdShootRightWeaponRoutine};
+    if (which == triggers::left) return {currentLeftIkWeapon, currentLeftWeaponSystem, shootingLeftWeapon, holdLeftShootActive, leftShotWaits, holdShootLeftWeaponRoutine};
+    return {currentIKWeapon, currentWeaponSystem, shootingSingleWeapon, holdShootActive, singleShotWaits, holdShootWeaponRoutine};
 }
 bool playerWeaponsManager::isTriggerHeard(triggers which) {
     return generalWeaponsInputActive && fireWeaponsInputActive && shootWeaponEnabled && usingDualWeapon == (which != triggers::single) && canUseWeaponsInput();
@@ -130,11 +130,13 @@ void playerWeaponsManager::setHoldShootWeaponState(bool state) {
     holdShootWeaponRoutine.stop();
     if (state) holdShootWeaponRoutine = updateHoldShootWeaponRoutine();
 }
-routine playerWeaponsManager::updateHoldShootWeaponRoutine() {
-    const whileRunning holds(holdShootActive, holdShootWeaponRoutine);
+routine playerWeaponsManager::updateHoldShootWeaponRoutine() { return updateHeld(triggers::single); }
+routine playerWeaponsManager::updateHeld(triggers which) {
+    const trigger its = of(which);
+    const whileRunning holds(its.isHeld, its.holding);
     for (;;) {
         co_await afterStep();
-        inputHoldShootWeapon();
+        goOnHolding(which);
     }
 }
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {

@@ -1,8 +1,6 @@
 #include "weapons/projectiles/dissolveProjectile.h"
 #include "damage/applyDamage.h"
 #include "damage/breaking/dissolveObject.h"
-#include "platform/graphics/shader.h"
-#include "platform/graphics/texture.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 

@@ -4,12 +4,9 @@
 #include "melee/closecombat/sliceSystemUtils.h"
 #include "melee/closecombat/surfaceToSlice.h"
 #include "platform/graphics/material.h"
-#include "platform/graphics/renderer.h"
-#include "platform/physics/boxCollider.h"
 #include "platform/physics/meshCollider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/scene/layers.h"
 
 void plasmaCutterProjectile::checkObjectDetected(ref<collider> col) {
     if (!meets(col)) return;

@@ -1,0 +1,19 @@
+#include "character/locomotion/armsLength.h"
+#include "character/locomotion/playerController.h"
+#include "platform/physics/capsuleCollider.h"
+#include "platform/physics/queries.h"
+
+constexpr float betweenBodies = 0.3f;
+
+vector3 upToOthers(const playerController& body, vector3 way) {
+    const auto& capsule = body.capsule;
+    if (!capsule || !capsule->isEnabled() || capsule->isTrigger) return way;
+    const transform& me = body.object().transform;
+    const vector3 up = me.up(), middle = me.pointToWorld(capsule->center), half = up * std::max(capsule->height / 2 - capsule->radius, 0.f);
+    for (const auto& met : overlapCapsule(middle - half, middle + half, capsule->radius + betweenBodies, layerMask{1u << body.object().layer()})) {
+        if (met->isTrigger || &met->object() == &body.object() || !met->object().get<playerController>()) continue;
+        const vector3 toward = normalized(projectOnPlane(met->object().transform.position() - me.position(), up));
+        way -= toward * std::max(dot(way, toward), 0.f);
+    }
+    return way;
+}
