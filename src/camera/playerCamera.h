@@ -38,6 +38,7 @@ public:
     ref<transform> playerCameraTransform;               ///< The root; its own object when empty.
     ref<transform> pivotCameraTransform, pivotLeanTransform, pivotLeanChildTransform, mainCameraTransform;
     ref<camera> mainCamera;
+    int layerOfOwnBody = -1;                   ///< Of several who share the screen: only this one's view leaves it out in first person.
     std::vector<ref<camera>> cameraList;                ///< All that belong to the player, for split screen.
     ref<transform> lookAtTargetTransform;               ///< Looks from the shoulder at the target.
     ref<transform> targetToFollow;                      ///< The character; its hips when dead; a seat as a passenger.

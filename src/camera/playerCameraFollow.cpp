@@ -18,6 +18,7 @@ void playerCamera::followTarget(vector3 moved, float deltaTime) {
         root.setPosition(next);
         return next == place;
     };
+    if (smoothReturn && distance(root.position() + moved, home) > 6) smoothReturn = false;     // who gets up elsewhere is there at once
     if (smoothFollow) {
         const vector3 place = target - root.up() / 1.5f;
         if (!smoothGo) root.setPosition(place);

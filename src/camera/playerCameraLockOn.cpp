@@ -83,11 +83,11 @@ void playerCamera::setMaxDistanceToCameraCenter(bool useMaxDistance, float maxDi
     maxDistanceToCameraCenter = maxDistance;
 }
 
-void playerCamera::setLookAtTargetEnabledStateDuration(bool currentState, float duration, bool nextState) {
-    lookAtTargetEnabledRoutine = setLookAtTargetEnabledStateDurationRoutine(currentState, duration, nextState);
+void playerCamera::setLookAtTargetEnabledStateDuration(bool stateNow, float duration, bool nextState) {
+    lookAtTargetEnabledRoutine = setLookAtTargetEnabledStateDurationRoutine(stateNow, duration, nextState);
 }
-routine playerCamera::setLookAtTargetEnabledStateDurationRoutine(bool currentState, float duration, bool nextState) {
-    lookAtTargetEnabled = currentState;
+routine playerCamera::setLookAtTargetEnabledStateDurationRoutine(bool stateNow, float duration, bool nextState) {
+    lookAtTargetEnabled = stateNow;
     const afterRun after(lookAtTargetEnabled, nextState, lookAtTargetEnabledRoutine);
     const afterRun speed(lookAtTargetSpeed, nextState ? originalLockOn.lookAtTargetSpeed : lookAtTargetSpeed, lookAtTargetEnabledRoutine);
     co_await seconds(duration);

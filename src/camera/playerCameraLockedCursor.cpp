@@ -57,7 +57,7 @@ void playerCamera::aimOnPlainView(vector2 way) {
     if (const auto sheet = cursor.canvas()) {           // it stays in the player's part of the screen, whole
         const camera::part part = sheet->isDrawnByCamera() ? camera::part() : mainCamera->viewport;
         const vector2 size = sheet->size(), own = cursor.wholeSize(), place = cursor.anchoredPosition();
-        const auto within = [](float place, float from, float share, float whole, float own) { return clamp(place, (from - 0.5f) * whole + own, (from + share - 0.5f) * whole - own); };
+        const auto within = [](float at, float from, float share, float whole, float margin) { return clamp(at, (from - 0.5f) * whole + margin, (from + share - 0.5f) * whole - margin); };
         cursor.setAnchoredPosition({within(place.x, part.x, part.width, size.x, own.x), within(place.y, part.y, part.height, size.y, own.y)});
     }
     const ray look = mainCamera->screenRay(cursorPlace());

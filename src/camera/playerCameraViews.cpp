@@ -41,8 +41,9 @@ void playerCamera::showBodyFromOutside(bool glides) {
     const transform& eye = mainCamera ? mainCamera->object().transform : *mainCameraTransform;      // on a fixed view it is elsewhere
     const bool inside = distance(eye.position(), pivotCameraTransform->position()) < 0.45f;
     if (glides && inside != firstPersonActive) return;
-    if (playerControllerManager) playerControllerManager->setCharacterMeshObjectState(!firstPersonActive);
     bodyIsToChange = false;
+    if (layerOfOwnBody >= 0 && mainCamera) mainCamera->layers.bits = firstPersonActive ? mainCamera->layers.bits & ~(1u << layerOfOwnBody) : mainCamera->layers.bits | 1u << layerOfOwnBody;
+    else if (playerControllerManager) playerControllerManager->setCharacterMeshObjectState(!firstPersonActive);
 }
 void playerCamera::checkCharacterStateIconForViewChange() { if (characterStateIconManager) characterStateIconManager->checkCharacterStateIconForViewChange(); }
 

@@ -9,6 +9,7 @@
 #include "npc/brain/friendListManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/platform.h"
+#include "platform/scene/layers.h"
 #include "platform/ui/canvas.h"
 #include "ui/hud/playerHUDManager.h"
 #include "ui/menuPause.h"
@@ -83,8 +84,18 @@ void playerCharactersManager::setCameraConfiguration(bool) {
     }
     logInformation("Player cameras configured", this);
 }
+/// The others see the body on, and how it moves, while its player looks out of its eyes.
+void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
+    const auto body = player.playerControllerManager;
+    const int layer = layerNamed(player.Name);
+    if (layer < 0 || !body || !body->characterMeshSceneObject || !player.playerCameraManager) return;
+    body->usingAnimatorInFirstMode = true;
+    body->characterMeshSceneObject->setLayer(layer);
+    player.playerCameraManager->layerOfOwnBody = layer;
+}
 /// Gives a player a part of the screen, for the cameras and what is drawn over them.
 void playerCharactersManager::splitScreen(playerInfo& player, const cameraInfo& part) {
+    if (playerList.size() > 1) showBodyToOthers(player);
     if (player.playerCameraManager)
         for (const auto& c : player.playerCameraManager->cameraList) if (c) c->viewport = {part.newX, part.newY, part.newW, part.newH};
     const auto menus = player.pauseManager;

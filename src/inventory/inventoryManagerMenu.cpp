@@ -124,9 +124,9 @@ void inventoryManager::frame() {
 // The chosen slot
 
 void inventoryManager::getPressedButton(ref<uiButton> buttonObj) {
-    const auto found = std::find_if(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return buttonObj && s->button == buttonObj; });
-    if (found == inventoryList.end()) return;
-    const slot pressed = *found;
+    const auto its = std::find_if(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return buttonObj && s->button == buttonObj; });
+    if (its == inventoryList.end()) return;
+    const slot pressed = *its;
     const bool isMarked = pressed->menuIconElement && pressed->menuIconElement->pressedIcon && pressed->menuIconElement->pressedIcon->isActive();
     if (pressed != currentInventoryObject || !isMarked) {
         setObjectInfo(pressed);

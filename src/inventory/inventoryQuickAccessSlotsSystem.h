@@ -124,6 +124,7 @@ private:
     void showKeys();                           // to who has any
     bool keysShown = true;
     void selectNext(int direction);
+    bool drawsAtOnce = false;
 
     void hang(const ref<transform>& below, float scale);
     void rest();                               // over the game, or only in the menu

@@ -23,7 +23,7 @@ void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAcce
     if (what->isFireWeapon()) {
         if (!mainPlayerWeaponsManager) return;
         if (!mainPlayerWeaponsManager->isWeaponsModeActive()) return changeFromMeleeToFireWeapons(name, quickAccessSlotIndex);
-        mainPlayerWeaponsManager->checkWeaponToSelectOnQuickAccessSlots(name, false);
+        mainPlayerWeaponsManager->checkWeaponToSelectOnQuickAccessSlots(name, drawsAtOnce);
     } else if (what->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return;
         if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
@@ -65,7 +65,10 @@ void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
         const quickAccessSlotInfo& slot = *quickAccessSlotInfoList[next];
         if (!slot.slotActive || !slot.inventoryInfoAssigned || !slot.inventoryInfoAssigned->isWeapon) continue;      // nobody eats on the way to his sword
         currentSlotIndex = next;               // or it would never get past what is not held in the hand
-        return checkQuickAccessSlotToSelect(next);
+        drawsAtOnce = true;                    // the number keys choose first
+        checkQuickAccessSlotToSelect(next);
+        drawsAtOnce = false;
+        return;
     }
 }
 

@@ -18,6 +18,12 @@ void matchPlayerToTargetSystem::activateMatchPosition(ref<transform> targetToUse
     stopMovement();
     if (targetToUse) slide = activateMatchPositionRoutine(targetToUse, customOffset);
 }
+void matchPlayerToTargetSystem::turnToTarget() {
+    const auto target = matchPositionPaused ? nullptr : chooseTarget();
+    if (!target) return;
+    stopMovement();
+    slide = activateMatchPositionRoutine(target, 0, false);
+}
 void matchPlayerToTargetSystem::stopMovement() {
     slide.stop();
     movementActive = false;
@@ -73,11 +79,11 @@ float matchPlayerToTargetSystem::freeWay(vector3 way, const ref<transform>& targ
     return wanted;
 }
 
-routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset) {
+routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset, bool mayMove) {
     transform& me = own();
     const vector3 from = me.position(), up = me.up(), straight = targetToUse->position() - from, level = projectOnPlane(straight, up), toward = normalized(level);
     const float away = length(straight), angle = signedAngle(me.forward(), toward, up);
-    const bool slides = away > minDistanceToMatchPosition && away < maxDistanceToMatchPosition;
+    const bool slides = mayMove && away > minDistanceToMatchPosition && away < maxDistanceToMatchPosition;
     const bool mayTurn = slides || (adjustRotationEvenIfNotMoved && away > minDistanceToMatchRotation && away < maxDistanceToMatchRotation);
     const bool turns = mayTurn && std::fabs(angle) > minAngleToMatchRotation && std::fabs(angle) < maxAngleToMatchRotation;
     if (!slides && !turns) co_return;

@@ -33,13 +33,14 @@ public:
 
     void activateMatchPosition(float customOffset);
     void activateMatchPosition(ref<transform> targetToUse, float customOffset);
+    void turnToTarget();                       ///< He stays where he is: a guard is of use only to who faces his foe.
     void stopMovement();
     void addCharacterAround(ref<transform> newCharacter);
     void removeCharacterAround(ref<transform> newCharacter) { std::erase(charactersAround, newCharacter); }
     void addCharacterAround(ref<sceneObject> newCharacter) { if (newCharacter) addCharacterAround(ref<transform>(&newCharacter->transform)); }      ///< As a trigger hands it over.
     void removeCharacterAround(ref<sceneObject> newCharacter) { if (newCharacter) removeCharacterAround(ref<transform>(&newCharacter->transform)); }
     void setMatchPositionPausedState(bool state) { matchPositionPaused = state; }
-    routine activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset);
+    routine activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset, bool mayMove = true);
 
 protected:
     void switchedOff() override { stopMovement(); }

@@ -91,8 +91,9 @@ TEST_F(pocketsBar, numberKeysChooseWeaponsAndEatWhatWasDraggedThere) {
         EXPECT_EQ(places(), "Rifle, Pistol, Bow, Apple");
         tap(keyCode::I, 0.5f);
         hurt(50);
+        tap(keyCode::G);                       // away
         for (const char* next : {"Pistol", "Bow", "Rifle"}) {
-            tap(keyCode::Y);                   // only weapons
+            tap(keyCode::Y);                   // only weapons, and at once
             EXPECT_EQ(inHand(), next);
         }
         EXPECT_EQ(has("Apple"), 2);

@@ -43,6 +43,26 @@ TEST_F(closingIn, theKeysMeanWhoIsInReach) {
     slide->activateMatchPosition(1);
     EXPECT_TRUE(slide->movementActive);
 }
+TEST_F(closingIn, whoTurnsHisBackToWhomHeLooksAtStrikesAndBlocksHimAllTheSame) {
+    makePlayer();
+    sceneObject& player = rig->playerControllerManager->object();
+    const auto foe = makeFoe();
+    arm(player);
+    player.get<matchPlayerToTargetSystem>()->addCharacterAround(foe);
+    play(1);
+    const auto faces = [&] { return angleBetween(player.transform.forward(), foe->transform.position() - player.transform.position()) < 20; };
+    for (const keyCode key : {keyCode::Mouse0, keyCode::Mouse1}) {
+        player.transform.setRotation(rotation::fromEuler({0, 175, 0}));
+        play(0.1f);
+        ASSERT_FALSE(faces());
+        hands.press(key);
+        play(0.4f);
+        EXPECT_TRUE(faces());
+        hands.release(key);
+        play(1);
+    }
+    EXPECT_LT(foe->get<health>()->healthAmount, 100);
+}
 TEST_F(closingIn, aGuardRaisedInTimeThrowsTheFoeBack) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();
@@ -110,7 +130,7 @@ TEST_F(closingIn, aBlowEndsWithWhoStaggers) {
 }
 TEST_F(closingIn, fightersOfTheRingAreAroundAsLongAsTheyLive) {
     makePlayer();
-    const auto ring = build(R"({ "template": "playground/ring", "localPosition": [0, 0, 3] })");
+    build(R"({ "template": "playground/ring", "localPosition": [0, 0, 3] })");
     const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
     play(0.5f);
     ASSERT_EQ(slide->charactersAround.size(), 2u);

@@ -1,5 +1,8 @@
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "npc/brain/findObjectivesSystem.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/uiButton.h"
@@ -35,6 +38,8 @@ protected:
 
 TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
+    for (const keyCode key : {keyCode::LeftControl, keyCode::F}) hands.tap(key), seconds(1.5f);
+    EXPECT_LT(place().y, 0.5f) << "nobody has shown him how to fly";
     goTo({0, 0.05f, 18});
     EXPECT_THAT(task(), testing::HasSubstr("lever"));
     goTo({14, 0.05f, 42.9f});
@@ -84,10 +89,39 @@ TEST_F(arena, whoDiesBeginsThePlaceAgain) {
     world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>()->click();
     seconds(0.5f);
     EXPECT_LT(length(place() - vector3{0, 0, 52}), 1);
+    EXPECT_LT(distance(place(), body->get<playerController>()->playerCameraManager->object().transform.position()), 1);
     EXPECT_FALSE(body->get<health>()->dead);
     EXPECT_FALSE(isShown("players/Player 1/menus/death"));
     const vector3 before = place();
     hands.press(keyCode::W);
     seconds(1);
     EXPECT_GT(length(place() - before), 1);
+}
+
+TEST_F(arena, whoCreepsThroughTheGrassOpensTheGateUnseen) {
+    world().find("things/friend")->setActive(false);
+    goTo({23, 0.05f, 16});
+    hands.tap(keyCode::C);
+    const auto rig = world().find("players/Player 1/rig");
+    const auto creep = [&](float way, auto isThere) {
+        rig->transform.setRotation(rotation::fromEuler(0, way, 0));
+        rig->get<playerCamera>()->setLookAngleValue({});
+        hands.press(keyCode::W);
+        for (int i = 0; i < 200 && !isThere(); ++i) seconds(0.1f);
+        hands.release(keyCode::W);
+        frames(5);
+    };
+    creep(0, [&] { return place().z > 42.8f; });
+    creep(270, [&] { return place().x < 14.2f; });
+    hands.tap(keyCode::E);
+    seconds(3);
+    EXPECT_LT(height("story/campGate/leaf"), -1.9f);
+    for (const auto& guard : world().find("campFoes")->allBelow<findObjectivesSystem>()) EXPECT_FALSE(guard->onSpotted) << guard->object().path();
+}
+
+TEST_F(arena, theRaidersComeDownFromTheRoofs) {
+    goTo({0, 0.05f, 71});
+    for (const char* who : {"first", "third"}) EXPECT_GT(height(("marketFoes/raiders/" + std::string(who) + "/body").c_str()), 3);
+    seconds(12);
+    for (const char* who : {"first", "second", "third", "fourth"}) EXPECT_LT(height(("marketFoes/raiders/" + std::string(who) + "/body").c_str()), 1) << who;
 }

@@ -2,10 +2,12 @@
 #include "camera/dynamicSplitScreenSystem.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
 #include "core/playerCharactersManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
@@ -146,4 +148,15 @@ TEST_F(arenaForTwo, bothCountInTheStory) {
     press(keyCode::Joystick1Button0);
     seconds(0.5f);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
+}
+TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesIsSeenByTheOther) {
+    hands.tap(keyCode::V);
+    seconds(1.5f);
+    const auto body = first->get<playerController>()->characterMeshSceneObject;
+    const auto sees = [&](const ref<sceneObject>& player) { return player->get<playerController>()->playerCameraManager->mainCamera->layers.has(body->layer()); };
+    EXPECT_TRUE(body->isActiveInScene() && sees(second) && !sees(first));
+    EXPECT_TRUE(first->get<animator>()->isEnabled());
+    hands.tap(keyCode::V);
+    seconds(1.5f);
+    EXPECT_TRUE(sees(first));
 }

@@ -135,7 +135,7 @@ TEST_F(largeProjectiles, aCutterEndsWithTheLastThingThatItMayCut) {
 }
 /// Cuts a thing as if its mesh had come apart in these two.
 struct openCutter : plasmaCutterProjectile {
-    static void cut(plasmaCutterProjectile& by, ref<sceneObject> whole, ref<sceneObject> left, ref<sceneObject> right) { (by.*&openCutter::placePieces)(whole, *whole->get<surfaceToSlice>(), left, right); }
+    static void cut(plasmaCutterProjectile& by, ref<sceneObject> whole, ref<sceneObject> left, ref<sceneObject> right) { (by.*&openCutter::placePieces)(*whole->get<surfaceToSlice>(), left, right); }
 };
 TEST_F(largeProjectiles, ofWhatStandsStillTheSmallerPieceFalls) {
     const auto wall = build(R"({ "name": "wall", "localPosition": [0, 3, 2], "surfaceToSlice": { "useBoxCollider": true, "useLimitedNumberOfCuts": true, "limitedNumberOfCuts": 1, "setNewTagOnCut": true, "newTagOnCut": "loose" } })");

@@ -392,7 +392,7 @@ TEST_F(projectileTests, whatIsCaughtFliesBackAtItsShooter) {
     atAllRates([&] {
         info.owner = build(R"({ "name": "shooter", "hurtable": {}, "boxCollider": {} })");
         const auto wearer = build(R"({ "name": "wearer", "hurtable": {}, "boxCollider": {}, "localPosition": [0, 0, 9] })");
-        const auto armor = build(R"({ "name": "armor", "boxCollider": {}, "localPosition": [0, 0, 8], "layer": "Armor Surface", "armorSurfaceSystem": {} })");
+        build(R"({ "name": "armor", "boxCollider": {}, "localPosition": [0, 0, 8], "layer": "Armor Surface", "armorSurfaceSystem": {} })");
         info.targetToDamageLayer = layerMask::all;
         expectAnyLog();                                 // the armor does not keep it yet
         const auto flight = launch();

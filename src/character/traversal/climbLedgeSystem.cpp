@@ -8,11 +8,11 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/uiRect.h"
 
-void climbLedgeSystem::setState(state next) {
+void climbLedgeSystem::setState(phase next) {
     currentState = next;
-    climbingLedge = next == state::hanging || next == state::climbingUp;
-    grabbingSurface = next == state::holdingWall;
-    activateClimbAction = canStartToClimbLedge = next == state::climbingUp;
+    climbingLedge = next == phase::hanging || next == phase::climbingUp;
+    grabbingSurface = next == phase::holdingWall;
+    activateClimbAction = canStartToClimbLedge = next == phase::climbingUp;
 }
 
 void climbLedgeSystem::start() {

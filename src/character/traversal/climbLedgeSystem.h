@@ -159,10 +159,10 @@ protected:
     void beforeDrawing() override;                         // the hint over an edge
 
 private:
-    enum class state { searching, hanging, climbingUp, holdingWall };
-    void setState(state);
-    state currentState = state::searching;
-    bool hangs() const { return currentState != state::searching; }
+    enum class phase { searching, hanging, climbingUp, holdingWall };
+    void setState(phase);
+    phase currentState = phase::searching;
+    bool hangs() const { return currentState != phase::searching; }
 
     // Finding
     bool isFitToHang() const;
@@ -172,7 +172,7 @@ private:
     bool heedZoneOf(const ref<sceneObject>& surface);
 
     // Taking hold
-    void take(state);
+    void take(phase);
     void findEdge(int mostSteps);
     void findTop();
     void rideOnLedge();

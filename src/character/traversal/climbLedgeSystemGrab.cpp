@@ -13,7 +13,7 @@
 
 using held = playerController::held;
 
-void climbLedgeSystem::activateGrabLedge() { take(state::hanging); }
+void climbLedgeSystem::activateGrabLedge() { take(phase::hanging); }
 
 void climbLedgeSystem::inputGrabSurface() {
     if (grabbingSurface) return resumePlayer();
@@ -23,19 +23,19 @@ void climbLedgeSystem::inputGrabSurface() {
     rayHit hit;
     if (!wallAhead(hit, climbLedgeRayPosition->position(), climbLedgeRayForwardDistance)) return;
     surfaceFoundNormal = hit.normal;
-    take(state::holdingWall);
+    take(phase::holdingWall);
 }
 
-void climbLedgeSystem::take(state next) {
+void climbLedgeSystem::take(phase next) {
     setState(next);
     stopHangFromLedge();
     setPlayerPauseState();
     const vector3 up = playerTransform->up();
     playerTargetRotation = rotation::looking(projectOnPlane(-surfaceFoundNormal, up), up);
-    findEdge(next == state::holdingWall ? 1 : 100);
+    findEdge(next == phase::holdingWall ? 1 : 100);
     rayHit floor;
     if (findFloor(holdLedgeZone->position(), floor)) holdLedgeZone->setPosition(floor.point);  // a low one: it stands there
-    if (next == state::hanging) findTop();
+    if (next == phase::hanging) findTop();
     if (heldSurface) rideOnLedge();
     adjustHoldOnLedge();
     lastTimeHoldOnEdge.set();
@@ -110,7 +110,7 @@ bool climbLedgeSystem::isHoldGone() const { return !heldSurface || !heldSurface-
 bool climbLedgeSystem::findFloor(vector3 feet, rayHit& floor) const { return findSolid(feet + playerTransform->up(), -playerTransform->up(), floor, 1, layerMaskToCheck); }
 bool climbLedgeSystem::isSetDown() const {
     rayHit floor;
-    return currentState != state::climbingUp && findFloor(playerTransform->position(), floor) && floor.distance < 0.9f;
+    return currentState != phase::climbingUp && findFloor(playerTransform->position(), floor) && floor.distance < 0.9f;
 }
 
 void climbLedgeSystem::adjustHoldOnLedge() { holdOnLedgeRoutine = adjustHoldOnLedgeRoutine(); }

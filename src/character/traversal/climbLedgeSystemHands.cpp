@@ -23,7 +23,7 @@ void climbLedgeSystem::ikPass() {
 void climbLedgeSystem::holdEdge(bool right) {
     const transform& held = heldSurface->object().transform;
     grip& g = grips[right];
-    if (currentState == state::hanging) g = findGrip(right, held);
+    if (currentState == phase::hanging) g = findGrip(right, held);
     if (!g.found) return;
     const vector3 edge = held.pointToWorld(g.edge);
     const rotation over = held.rotation() * g.turn;

@@ -15,7 +15,7 @@ bool climbLedgeSystem::climbsByAnimation() const { return animator && animator->
 float climbLedgeSystem::timeToClimb() const { return playerControllerManager->isPlayerOnFirstPerson() ? timeToClimbLedgeFirstPerson : timeToClimbLedgeThirdPerson; }
 
 void climbLedgeSystem::updateHanging() {
-    if (currentState != state::climbingUp) {
+    if (currentState != phase::climbingUp) {
         if (!playerControllerManager->isPlayerOnFirstPerson()) playerTransform->setRotation(playerTargetRotation);
         readHangingInput();
     } else if (lastTimClimbLedge.isOver(timeToClimb())) {
@@ -53,9 +53,9 @@ bool climbLedgeSystem::canClimbUp() const {
     return canClimbCurrentLedgeZone && !findSolid(climbLedgZone->position(), playerTransform->up(), ceiling, playerControllerManager->capsuleHeightOnCrouch, layerMaskToCheck);
 }
 void climbLedgeSystem::startClimbLedgeAction() {
-    if (currentState != state::hanging || !canClimbUp()) return;
+    if (currentState != phase::hanging || !canClimbUp()) return;
     stopAdjustHoldOnLedgeRoutine();
-    setState(state::climbingUp);
+    setState(phase::climbingUp);
     lastTimClimbLedge.set();
     for (const held h : {held::rootMotion, held::viewChange}) playerControllerManager->hold(h, this);
     playerControllerManager->letGo(held::footsteps, this);
@@ -75,7 +75,7 @@ void climbLedgeSystem::reachForTop() {
     else MatchTarget(top, turn, matchedPart::root, vector3::one, 0, matchEndValue, 1);
 }
 void climbLedgeSystem::rootMotion(const rootMotionInfo& motion) {
-    if (currentState == state::climbingUp && climbsByAnimation()) playerTransform->setPosition(motion.rootPosition);
+    if (currentState == phase::climbingUp && climbsByAnimation()) playerTransform->setPosition(motion.rootPosition);
 }
 
 void climbLedgeSystem::climbLedgeOnFirstPersonMovement() { climbLedgeOnFirstPersonRoutine = climbLedgeOnFirstPersonMovementRoutine(); }
@@ -92,13 +92,13 @@ routine climbLedgeSystem::climbLedgeOnFirstPersonMovementRoutine() {
 // Down
 
 void climbLedgeSystem::startLoseLedgeAction() {
-    if (currentState != state::hanging) return;
+    if (currentState != phase::hanging) return;
     resumePlayer();
     mainRigidbody->setVelocity(playerTransform->up() * -10);
     checkEventOnLedgeLose();
 }
 void climbLedgeSystem::inputJumpOnHoldLedge() {
-    if (!climbLedgeActive || !canJumpWhenHoldLedge || !hangs() || currentState == state::climbingUp) return;
+    if (!climbLedgeActive || !canJumpWhenHoldLedge || !hangs() || currentState == phase::climbingUp) return;
     resumePlayer();
     playerControllerManager->useJumpPlatform(playerTransform->up() * jumpForceWhenHoldLedge, jumpForceMode);
     checkEventOnLedgeJump();
@@ -109,7 +109,7 @@ void climbLedgeSystem::resumePlayer() {
     if (!hangs()) return;
     stopAdjustHoldOnLedgeRoutine();
     stopClimbLedgeOnFirstPersonMovementRoutine();
-    setState(state::searching);
+    setState(phase::searching);
     lastTimeLedgeChecked.set();
     previouslyMovingTowardSurfaceToHang = false;
     leaveLedge();

@@ -118,9 +118,9 @@ inventoryBankUISystem::thing inventoryBankUISystem::thingOn(const ref<sceneObjec
     const auto icon = element->get<inventoryMenuIconElement>();
     if (!icon) return nullptr;
     const auto among = [&](const icons& list, const std::vector<thing>& things) {
-        const auto found = std::find(list.begin(), list.end(), icon);
-        const auto index = static_cast<std::size_t>(found - list.begin());
-        return found != list.end() && index < things.size() ? things[index] : nullptr;
+        const auto its = std::find(list.begin(), list.end(), icon);
+        const auto index = static_cast<std::size_t>(its - list.begin());
+        return its != list.end() && index < things.size() ? things[index] : nullptr;
     };
     const thing mine = playerInventoryManager ? among(playerIconElementList, playerInventoryManager->inventoryList) : nullptr;
     isMine = bool(mine);
@@ -178,10 +178,10 @@ void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject
         droppedInBankInventoryList |= element == bankInventorySlots;
     }
     const bool crosses = fromPlayer ? droppedInBankInventoryList : droppedInPlayerInventoryList;
-    const thing found = currentSlotFoundInventoryObject;
-    if (crosses && found && found != moved) {
-        if (showDebugPrint) logInformation(moved->Name + " dropped on top of " + found->Name);
-        fromPlayer ? swap(moved, found) : swap(found, moved);
+    const thing below = currentSlotFoundInventoryObject;
+    if (crosses && below && below != moved) {
+        if (showDebugPrint) logInformation(moved->Name + " dropped on top of " + below->Name);
+        fromPlayer ? swap(moved, below) : swap(below, moved);
         return resetDragDropElements();
     }
     if (crosses) return cross(fromPlayer);

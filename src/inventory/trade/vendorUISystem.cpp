@@ -191,22 +191,22 @@ void vendorUISystem::showStock() {
     }
 }
 void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
-    const auto found = std::find_if(vendorCategorySlotPanelInfoList.begin(), vendorCategorySlotPanelInfoList.end(), [&](const auto& slot) { return slot->button == buttonObj; });
-    if (found == vendorCategorySlotPanelInfoList.end()) return;
+    const auto its = std::find_if(vendorCategorySlotPanelInfoList.begin(), vendorCategorySlotPanelInfoList.end(), [&](const auto& slot) { return slot->button == buttonObj; });
+    if (its == vendorCategorySlotPanelInfoList.end()) return;
     if (currentVendorCategorySlotPanelInfo) show(currentVendorCategorySlotPanelInfo->pressedIcon, false);
-    currentVendorCategorySlotPanelInfo = *found;
+    currentVendorCategorySlotPanelInfo = *its;
     ref<uiButton> first;
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
         const inventoryInfo& what = *vendorInventoryList[i];
         const auto& slot = vendorObjectSlotPanelInfoList[i];
         const bool isTooHigh = what.useMinLevelToBuy && !showObjectsWithHigherLevelThanPlayer && what.minLevelToBuy > level();
-        const bool isShown = slot->categoryName == (*found)->Name && !isTooHigh && !(sellingObjects && what.amount < 1);
+        const bool isShown = slot->categoryName == (*its)->Name && !isTooHigh && !(sellingObjects && what.amount < 1);
         slot->button->object().setActive(isShown);
         if (isShown && !first) first = slot->button;
     }
     getObjectPressedButton(first);
-    show((*found)->pressedIcon, true);
-    write(currentCategoryNameText, (*found)->Name);
+    show((*its)->pressedIcon, true);
+    write(currentCategoryNameText, (*its)->Name);
     scroll = AutoScroll();
 }
 void vendorUISystem::getObjectPressedButton(ref<uiButton> buttonObj) {

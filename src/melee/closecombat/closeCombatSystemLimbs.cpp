@@ -13,7 +13,7 @@ static bool isMeant(colliderPlace wanted, colliderPlace limb) {
     using enum colliderPlace;
     return wanted == both || wanted == limb || (wanted == both_legs && (limb == right_leg || limb == left_leg)) || (wanted == both_arms && (limb == right_arm || limb == left_arm));
 }
-void closeCombatSystem::changeCollidersState(bool state, colliderPlace place, int combatTypeIndex, int attackIndex) {
+void closeCombatSystem::changeCollidersState(bool state, colliderPlace where, int combatTypeIndex, int attackIndex) {
     damageWindows.stop();
     eventList.stop();
     const auto attack = state ? attackAt(combatTypeIndex, attackIndex) : nullptr;
@@ -30,7 +30,7 @@ void closeCombatSystem::changeCollidersState(bool state, colliderPlace place, in
     if (!attack) return;
     for (int i = 0; i < static_cast<int>(combatLimbList.size()); ++i) {
         const auto limb = combatLimbList[i];
-        if (!limb->hitCombatManager || !isMeant(place, limb->limbType)) continue;
+        if (!limb->hitCombatManager || !isMeant(where, limb->limbType)) continue;
         limbIndexListOnCurrentAttack.push_back(i);
         limb->hitCombatManager->setCurrentAttackInfoIndex(combatTypeIndex, attackIndex);
         if (!attack->useDamageTriggerActiveInfo) arm(*limb->hitCombatManager, *attack);
@@ -154,11 +154,11 @@ void closeCombatSystem::assignBasicCombatTriggers() {
     combatLimbList.clear();
     if (!animator) animator = object().getBelow<::animator>(true);
     if (!animator) logWarning("Animator not found in character, make sure it has one assigned", this);
-    struct place { bodyBone bone; const char* name; float damage; colliderPlace type; };
-    for (const place& p : {place{bodyBone::leftFoot, "Hit Combat Left Foot", defaultLegHitDamage, colliderPlace::left_leg},
-                           {bodyBone::rightFoot, "Hit Combat Right Foot", defaultLegHitDamage, colliderPlace::right_leg},
-                           {bodyBone::leftHand, "Hit Combat Left Hand", defaultArmHitDamage, colliderPlace::left_arm},
-                           {bodyBone::rightHand, "Hit Combat Right Hand", defaultArmHitDamage, colliderPlace::right_arm}}) {
+    struct placed { bodyBone bone; const char* name; float damage; colliderPlace type; };
+    for (const placed& p : {placed{bodyBone::leftFoot, "Hit Combat Left Foot", defaultLegHitDamage, colliderPlace::left_leg},
+                            {bodyBone::rightFoot, "Hit Combat Right Foot", defaultLegHitDamage, colliderPlace::right_leg},
+                            {bodyBone::leftHand, "Hit Combat Left Hand", defaultArmHitDamage, colliderPlace::left_arm},
+                            {bodyBone::rightHand, "Hit Combat Right Hand", defaultArmHitDamage, colliderPlace::right_arm}}) {
         const ref<transform> bone = animator ? animator->bone(p.bone) : ref<transform>();
         if (!bone) continue;
         const ref<sceneObject> limb = world().copy(hitCombatTemplate, &bone->object());

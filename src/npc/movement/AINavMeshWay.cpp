@@ -94,9 +94,9 @@ void AINavMesh::walk() {
 }
 /// A link begins a little before its start: who jumped there would fall short of the other side. Up a ledge he may, it is in his way.
 bool AINavMesh::isAtEdge() const {
-    const vector3 way = agent->linkEnd() - agent->linkStart();
-    const float gone = dot(currentPosition - agent->linkStart(), normalized(way));
-    return (gone > 0 || way.y > 0.5f) && gone < length(way) / 2;
+    const vector3 link = agent->linkEnd() - agent->linkStart();
+    const float gone = dot(currentPosition - agent->linkStart(), normalized(link));
+    return (gone > 0 || link.y > 0.5f) && gone < length(link) / 2;
 }
 /// Who can't get where he wants keeps some room to the end of his way: others want to stand there, too.
 bool AINavMesh::isAtEndOfWay() {

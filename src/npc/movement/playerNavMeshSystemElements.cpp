@@ -52,8 +52,8 @@ bool playerNavMeshSystem::pressDevice() {
     return !there || useCustomElementMinDistance;
 }
 bool playerNavMeshSystem::isThere(vector3 place) const {
-    const vector3 way = place - object().transform.position();
-    return std::hypot(way.x, way.z) <= minDistanceToObjects;
+    const vector3 there = place - object().transform.position();
+    return std::hypot(there.x, there.z) <= minDistanceToObjects;
 }
 bool playerNavMeshSystem::isWithinReach() const { return currentElementToUse && devicesManager && devicesManager->existInDeviceList(currentElementToUse); }
 bool playerNavMeshSystem::mayWalkAfterPress(bool isFirst) {

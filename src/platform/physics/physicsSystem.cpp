@@ -10,12 +10,14 @@ physicsSystem& physicsSystem::get() {
     }();
     return s;
 }
-physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>()) {}
+physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>()) {
+    sites_.reserve(1 << 18);                // as many as there are slots for things
+}
 physicsSystem::~physicsSystem() = default;
 
 physicsSystem::site& physicsSystem::at(const transform& t) {
     const std::uint32_t slot = t.id().slot;
-    if (slot >= sites_.size()) sites_.resize(slot + slot / 2 + 64);
+    if (slot >= sites_.size()) sites_.resize(slot + 1024);
     return sites_[slot];
 }
 physicsSystem::site* physicsSystem::find(const transform& t) { return t.id().slot < sites_.size() ? &sites_[t.id().slot] : nullptr; }

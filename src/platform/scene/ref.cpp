@@ -3,8 +3,14 @@
 
 // Slot 0 belongs to nobody: a new reference names life 0 of it, which never was.
 // None of these is ever destroyed, since things that statics hold leave last.
-static std::vector<std::uint32_t>& slots() { static auto& s = *new std::vector<std::uint32_t>{1}; return s; }
-static std::vector<entity*>& owners() { static auto& o = *new std::vector<entity*>{nullptr}; return o; }
+template <class T> static std::vector<T>& list(T first) {
+    auto& all = *new std::vector<T>;
+    all.reserve(1 << 18);                                   // twice a large scene; to move them all costs a frame in the midst of a fight
+    all.push_back(first);
+    return all;
+}
+static std::vector<std::uint32_t>& slots() { static auto& s = list<std::uint32_t>(1); return s; }
+static std::vector<entity*>& owners() { static auto& o = list<entity*>(nullptr); return o; }
 static std::vector<std::uint32_t>& freeSlots() { static auto& f = *new std::vector<std::uint32_t>; return f; }
 const std::uint32_t* lives = slots().data();
 

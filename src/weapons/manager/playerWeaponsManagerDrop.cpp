@@ -80,13 +80,13 @@ ref<sceneObject> playerWeaponsManager::dropTemplate(const IKWeaponSystem& weapon
     return mainInventoryListManager ? mainInventoryListManager->getInventoryTemplateByName(weapon.weaponSystemManager->getWeaponSystemName()) : nullptr;
 }
 void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision) {
-    const ref<sceneObject> its = dropTemplate(*weaponToDrop);
-    if (!its) {
+    const ref<sceneObject> model = dropTemplate(*weaponToDrop);
+    if (!model) {
         logWarning("WARNING: the character called " + object().name + " is trying to drop the weapon " + weaponToDrop->getWeaponSystemName() + " but the template wasn't found");
         return;
     }
     const transform& from = *weaponToDrop->weaponTransform;
-    const ref<sceneObject> thing = world().copy(its, from.position(), from.rotation());
+    const ref<sceneObject> thing = world().copy(model, from.position(), from.rotation());
     thing->setActive(true);
     if (const auto its = thing->getBelow<inventoryObject>(true)) {
         its->inventoryObjectInfo = std::make_shared<inventoryInfo>();

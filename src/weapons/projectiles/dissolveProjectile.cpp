@@ -22,8 +22,8 @@ void dissolveProjectile::checkObjectDetected(ref<collider> col) {
     object().transform.setParent(&objectToDamage->transform);
     checkProjectilesParent();
 }
-void dissolveProjectile::dissolveObject(ref<sceneObject> objectToDissolve) {
-    if (objectToDissolve) checkObjectDetected(objectToDissolve->getBelow<collider>());
+void dissolveProjectile::dissolveObject(ref<sceneObject> what) {
+    if (what) checkObjectDetected(what->getBelow<collider>());
 }
 void dissolveProjectile::frame() {
     projectileSystem::frame();

@@ -38,14 +38,14 @@ void plasmaCutterProjectile::sliceCurrentObject(ref<sceneObject> obj, ref<collid
     bool objectSliced = false;
     ref<sceneObject> object1, object2;
     sliceSystemUtils::sliceObject(object().transform.position(), obj, placeOf(cutDirectionTransform).up(), crossSectionMaterial, objectSliced, object1, object2);
-    if (objectSliced) placePieces(obj, *surface, object1, object2);
+    if (objectSliced) placePieces(*surface, object1, object2);
 }
 void plasmaCutterProjectile::shatterObject(ref<sceneObject> obj, ref<material> crossSectionMaterial) {
     const transform& place = obj->transform;
     sliceSystemUtils::shatterObject(obj, shatterAmount, crossSectionMaterial, forceToApplyToCutPart, forceMode, object().transform.position(), place.position(), place.rotation(), place.parent());
     world().destroy(obj);
 }
-void plasmaCutterProjectile::placePieces(ref<sceneObject> whole, surfaceToSlice& surface, ref<sceneObject> object1, ref<sceneObject> object2) {
+void plasmaCutterProjectile::placePieces(surfaceToSlice& surface, ref<sceneObject> object1, ref<sceneObject> object2) {
     if (cutMultipleTimesActive) objectsDetected.insert(objectsDetected.end(), {object1, object2});
     surface.comeApart(object1, object2, {forceToApplyToCutPart, forceMode, object().transform.position()}, addRigidbodyToBothSlicedObjects);
 }

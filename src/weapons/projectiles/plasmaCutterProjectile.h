@@ -34,7 +34,7 @@ public:
     void resetProjectile() override;
 
 protected:
-    void placePieces(ref<sceneObject> whole, surfaceToSlice&, ref<sceneObject> object1, ref<sceneObject> object2);
+    void placePieces(surfaceToSlice&, ref<sceneObject> object1, ref<sceneObject> object2);
 
 private:
     const transform& placeOf(const ref<transform>&) const;

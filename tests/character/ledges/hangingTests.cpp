@@ -274,7 +274,7 @@ TEST_F(overTheEdge, aZoneSeenElsewhereForbidsNothingHere) {
     stand(5);
     ledges().checkLedgeZoneDetectedByRaycast = true;
     const vector3 edge = body().position();
-    const auto wall = build(R"({ "localPosition": [20, 105, -1.5], "localScale": [4, 10, 2], "boxCollider": {}, "ledgeZoneSystem": { "avoidPlayerGrabLedge": true, "canCheckForHangFromLedgeOnGround": false } })");
+    build(R"({ "localPosition": [20, 105, -1.5], "localScale": [4, 10, 2], "boxCollider": {}, "ledgeZoneSystem": { "avoidPlayerGrabLedge": true, "canCheckForHangFromLedgeOnGround": false } })");
     for (const bool first : {true, false}) {
         hold({W}, 0.12f);
         play(0.3f);
