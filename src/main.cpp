@@ -2,6 +2,9 @@
 #include "platform/graphics/window.h"
 #include "platform/input/recordedInput.h"
 #include "platform/log.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
 #include <cstdio>
@@ -46,6 +49,7 @@ public:
             else std::printf("%s went from %s to %s\n", name.c_str(), text(place).c_str(), text(now).c_str());
         }
         std::printf("%d things stayed where they were\n", still);
+        tellWhoIsLost();
     }
 
 private:
@@ -53,6 +57,23 @@ private:
     void remember(const transform& t) {
         before.push_back({&t.object(), t.object().path(), t.localPosition()});
         for (transform* c : t.children()) remember(*c);
+    }
+    /// Whatever moves and has its middle inside of something that stands still, or outside of all that does.
+    static void tellWhoIsLost() {
+        std::vector<ref<collider>> moving;
+        bounds land;
+        for (const ref<collider>& c : world().all<collider>())
+            if (c->isTrigger || !seenByRays.has(c->object().layer())) continue;
+            else if (!c->body()) land.include(c->box());
+            else if (!c->body()->isKinematic) moving.push_back(c);
+        for (const ref<collider>& c : moving) {
+            if (length(c->box().halfSize) < 0.1f) continue;  // shells and arrows stick where they fell
+            const vector3 middle = c->box().center;
+            const std::string who = c->object().path(), where = " at " + text(middle);
+            if (!land.has(middle)) std::printf("%s is out of the world%s\n", who.c_str(), where.c_str());
+            for (const ref<collider>& in : overlapSphere(middle, 0.001f, seenByRays))
+                if (!in->isTrigger && !in->body()) std::printf("%s is caught in %s%s\n", who.c_str(), in->object().path().c_str(), where.c_str());
+        }
     }
     static std::string text(vector3 v) { return "(" + toText(v.x, 2) + ", " + toText(v.y, 2) + ", " + toText(v.z, 2) + ")"; }
 

@@ -4,7 +4,8 @@
 Run it in the project's root after changing either. Each part is a row of rings along a bone, held by that bone alone:
 a jointed mannequin that no pose can crumple. Metres; x right, y up, z forward, as in the game.
 """
-import json, math, re, struct
+import json, math, re
+from modelWriter import ModelWriter, flipped
 
 SIDES = 10
 SKIN, JOINT, VISOR = (1, 1, 1), (0.2, 0.2, 0.22), (0.03, 0.05, 0.08)
@@ -164,51 +165,26 @@ class Joints:
 
 
 def write(mesh, joints, path):
-    """glTF is right-handed: x changes its sign, and with it the side from which faces are seen."""
-    chunks, views, accessors = [], [], []
-
-    def data(rows, kind, code, component, bounds=False, target=None):
-        raw = b"".join(struct.pack("<" + code * len(r), *r) for r in rows)
-        views.append({"buffer": 0, "byteOffset": sum(map(len, chunks)), "byteLength": len(raw), **({"target": target} if target else {})})
-        accessors.append({"bufferView": len(views) - 1, "componentType": component, "count": len(rows), "type": kind})
-        if bounds:
-            accessors[-1].update(min=[min(r[k] for r in rows) for k in range(3)], max=[max(r[k] for r in rows) for k in range(3)])
-        chunks.append(raw + b"\0" * (-len(raw) % 4))
-        return len(accessors) - 1
-
-    def flipped(v): return [-v[0], v[1], v[2]]
-    inverses = []
+    to, inverses = ModelWriter(), []
     for name in joints.names:
         position, turn = joints.atRest(name)
         back = [turn[0], -turn[1], -turn[2], turn[3]]  # as seen in the mirror
         columns = [turned([-back[0], -back[1], -back[2], back[3]], axis) for axis in ([1, 0, 0], [0, 1, 0], [0, 0, 1])]
         at = turned([-back[0], -back[1], -back[2], back[3]], flipped(position))
         inverses.append([x for c in columns for x in c + [0]] + [-x for x in at] + [1])
-    attributes = {
-        "POSITION": data([flipped(p) for p in mesh.positions], "VEC3", "f", 5126, True, 34962),
-        "NORMAL": data([flipped(n) for n in mesh.normals], "VEC3", "f", 5126, False, 34962),
-        "COLOR_0": data([c + (1,) for c in mesh.colors], "VEC4", "f", 5126, False, 34962),
-        "JOINTS_0": data([(h, 0, 0, 0) for h in mesh.holders], "VEC4", "B", 5121, False, 34962),
-        "WEIGHTS_0": data([(1, 0, 0, 0) for _ in mesh.holders], "VEC4", "f", 5126, False, 34962)}
-    indices = data([(i,) for a, b, c in mesh.triangles for i in (a, c, b)], "SCALAR", "H", 5123, False, 34963)
-    bind = data(inverses, "MAT4", "f", 5126)
+    attributes = to.surface(mesh)
+    attributes["JOINTS_0"] = to.data([(h, 0, 0, 0) for h in mesh.holders], "VEC4", "B", 5121, False, 34962)
+    attributes["WEIGHTS_0"] = to.data([(1, 0, 0, 0) for _ in mesh.holders], "VEC4", "f", 5126, False, 34962)
+    indices = to.triangles(mesh)
+    bind = to.data(inverses, "MAT4", "f", 5126)
     nodes = [{"name": n, "translation": flipped(joints.places[i]), "rotation": [joints.turns[i][0], -joints.turns[i][1], -joints.turns[i][2], joints.turns[i][3]]} for i, n in enumerate(joints.names)]
     for i, p in enumerate(joints.parents):
         if p >= 0:
             nodes[p].setdefault("children", []).append(i)
     nodes.append({"name": "body", "mesh": 0, "skin": 0})
-    document = {
-        "asset": {"version": "2.0", "generator": "tools/figure.py"}, "scene": 0, "scenes": [{"nodes": [0, len(nodes) - 1]}], "nodes": nodes,
-        "meshes": [{"name": "figure", "primitives": [{"attributes": attributes, "indices": indices, "material": 0}]}],
-        "materials": [{"name": "body", "pbrMetallicRoughness": {"metallicFactor": 0, "roughnessFactor": 0.6}}],
-        "skins": [{"joints": list(range(len(joints.names))), "inverseBindMatrices": bind, "skeleton": 0}],
-        "accessors": accessors, "bufferViews": views, "buffers": [{"byteLength": sum(map(len, chunks))}]}
-    text = json.dumps(document, separators=(",", ":")).encode()
-    text += b" " * (-len(text) % 4)
-    body = b"".join(chunks)
-    with open(path, "wb") as out:
-        out.write(struct.pack("<III", 0x46546C67, 2, 28 + len(text) + len(body)))
-        out.write(struct.pack("<II", len(text), 0x4E4F534A) + text + struct.pack("<II", len(body), 0x004E4942) + body)
+    to.save(path, "tools/figure.py", nodes, [{"name": "figure", "primitives": [{"attributes": attributes, "indices": indices, "material": 0}]}], [0, len(nodes) - 1],
+            materials=[{"name": "body", "pbrMetallicRoughness": {"metallicFactor": 0, "roughnessFactor": 0.6}}],
+            skins=[{"joints": list(range(len(joints.names))), "inverseBindMatrices": bind, "skeleton": 0}])
 
 
 if __name__ == "__main__":

@@ -3,7 +3,8 @@
 
     tools/scenery.py
 """
-import json, math, random, struct
+import math, random
+from modelWriter import ModelWriter
 
 SIDES = 3
 
@@ -43,14 +44,14 @@ class Mesh:
     def point(self, place, normal, color):
         self.positions.append(tuple(place))
         self.normals.append(tuple(normal))
-        self.colors.append(tuple(color) + (1,))
+        self.colors.append(tuple(color))
 
     def vertex(self, place, out, root, tip, t):
         n = (out[0] * 0.55, 0.8, out[1] * 0.55)
         long = math.sqrt(sum(v * v for v in n))
         self.positions.append(place)
         self.normals.append(tuple(v / long for v in n))
-        self.colors.append(tuple(root[i] + (tip[i] - root[i]) * t for i in range(3)) + (1,))
+        self.colors.append(tuple(root[i] + (tip[i] - root[i]) * t for i in range(3)))
 
 
 def shade(dice, color, by):
@@ -139,42 +140,10 @@ def battlement():
     return mesh
 
 
-def write(meshes, path):
-    """glTF is right-handed: x changes its sign, and with it the side from which faces are seen."""
-    chunks, views, accessors = [], [], []
-
-    def data(rows, kind, code, component, target, bounds=False):
-        raw = b"".join(struct.pack("<" + code * len(r), *r) for r in rows)
-        views.append({"buffer": 0, "byteOffset": sum(map(len, chunks)), "byteLength": len(raw), "target": target})
-        accessors.append({"bufferView": len(views) - 1, "componentType": component, "count": len(rows), "type": kind})
-        if bounds:
-            accessors[-1].update(min=[min(c) for c in zip(*rows)], max=[max(c) for c in zip(*rows)])
-        chunks.append(raw + b"\0" * (-len(raw) % 4))
-        return len(accessors) - 1
-
-    def flipped(v): return (-v[0], v[1], v[2])
-    shapes = [{"name": name, "primitives": [{"attributes": {
-        "POSITION": data([flipped(p) for p in m.positions], "VEC3", "f", 5126, 34962, True),
-        "NORMAL": data([flipped(n) for n in m.normals], "VEC3", "f", 5126, 34962),
-        "COLOR_0": data([tuple(round(c * 255) for c in color) for color in m.colors], "VEC4", "B", 5121, 34962)},
-        "indices": data([(i,) for a, b, c in m.triangles for i in (a, c, b)], "SCALAR", "H", 5123, 34963)}]} for name, m in meshes.items()]
-    for a in accessors:
-        if a["componentType"] == 5121:
-            a["normalized"] = True
-    document = {
-        "asset": {"version": "2.0", "generator": "tools/scenery.py"}, "scene": 0, "scenes": [{"nodes": list(range(len(shapes)))}],
-        "nodes": [{"name": s["name"], "mesh": i} for i, s in enumerate(shapes)], "meshes": shapes,
-        "accessors": accessors, "bufferViews": views, "buffers": [{"byteLength": sum(map(len, chunks))}]}
-    text = json.dumps(document, separators=(",", ":")).encode()
-    text += b" " * (-len(text) % 4)
-    body = b"".join(chunks)
-    with open(path, "wb") as out:
-        out.write(struct.pack("<III", 0x46546C67, 2, 28 + len(text) + len(body)))
-        out.write(struct.pack("<II", len(text), 0x4E4F534A) + text + struct.pack("<II", len(body), 0x004E4942) + body)
-
-
 if __name__ == "__main__":
-    made = {"tallGrass": tallGrass(), "tufts": tufts(), "forest": forest(), "garland": garland(), "battlement": battlement()}
-    write(made, "data/models/scenery.glb")
+    to = ModelWriter()
+    made = {f.__name__: f() for f in (tallGrass, tufts, forest, garland, battlement)}
+    shapes = [{"name": name, "primitives": [{"attributes": to.surface(mesh), "indices": to.triangles(mesh)}]} for name, mesh in made.items()]
+    to.save("data/models/scenery.glb", "tools/scenery.py", [{"name": name, "mesh": i} for i, name in enumerate(made)], shapes, list(range(len(made))))
     for name, mesh in made.items():
         print(name, len(mesh.positions), "vertices,", len(mesh.triangles), "triangles")

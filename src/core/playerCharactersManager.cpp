@@ -38,6 +38,9 @@ void playerCharactersManager::configurePlayers() {
     playerListCount = getPlayerListCount();
 }
 void playerCharactersManager::frame() {
+    if (somebodyHasTheKeys())                  // without a gamepad the other one waits for it
+        for (const auto& player : playerList)
+            if (const auto hands = player->playerInput; hands && hands->input && !hands->useOnlyKeyboard) hands->setIgnorePlayerActionsInputState(!hands->input->usingGamepad);
     if (!setCurrentCharacterToControlAndAIAtStart || characterToControlAtStartConfigured || now() <= 0.1f || playerList.size() < 2) return;
     characterToControlAtStartConfigured = true;
     setAsCurrentCharacterToControlByName(std::string(currentCharacterToControlName));

@@ -115,6 +115,7 @@ protected:
 private:
     void configurePlayers();                   // once, for whoever needs them first
     void splitScreen(playerInfo&, const cameraInfo&);
+    bool somebodyHasTheKeys() const;           // alone: the others play with gamepads
     static void showBodyToOthers(const playerInfo&);
     void offerPartner(playerInfo&, ref<sceneObject> partner);
 

@@ -119,8 +119,11 @@ void playerCharactersManager::updateHUD(bool creatingCharactersOnEditor) {
     for (const auto& player : playerList) if (player->pauseManager) player->pauseManager->setCanvasInfo(creatingCharactersOnEditor);
     logInformation("Player HUD Updated", this);
 }
+bool playerCharactersManager::somebodyHasTheKeys() const {
+    return std::any_of(playerList.begin(), playerList.end(), [](const auto& player) { return player->playerInput && player->playerInput->useOnlyKeyboard; });
+}
 void playerCharactersManager::setPlayerID(bool) {
-    const bool handsDiffer = std::any_of(playerList.begin(), playerList.end(), [](const auto& p) { return p->playerInput && p->playerInput->useOnlyKeyboard; });
+    const bool handsDiffer = somebodyHasTheKeys();
     int next = 0;                              // who plays on the keyboard only takes no gamepad's number
     for (const auto& player : playerList) {
         if (!player->playerInput || !player->playerInput->useOnlyKeyboard) ++next;

@@ -34,7 +34,7 @@ void inventoryManager::setScreen(screens next) {
 void inventoryManager::openOrCloseInventory(bool state) {
     if (state == inventoryOpened) return;
     const playerController* who = playerControllerManager.get();
-    const bool isRefused = !inventoryEnabled || usedByAI || (who && (who->isPlayerMenuActive() || who->isUsingDevice())) || (pauseManager && pauseManager->isGamePaused());
+    const bool isRefused = !inventoryEnabled || usedByAI || (who && (who->isPlayerDead() || who->isPlayerMenuActive() || who->isUsingDevice())) || (pauseManager && pauseManager->isGamePaused());
     if (!state || !isRefused) openOrClose(state, useBlurUIPanel, true);
 }
 void inventoryManager::inputOpenOrCloseInventory() {

@@ -30,8 +30,9 @@ bool menuPause::hasCursor() const {
 }
 /// A finger needs no cursor, but a mouse in its place does.
 bool menuPause::needsCursor() const {
-    if (usedByAI || !hasCursor()) return false;
-    return useTouchControls || cursorState.currentVisible || holders.isHeld(held::cursor) || gamePaused || pauseScreen || (dead && activateDeathMenuWhenPlayeDies) || !openMenus.empty();
+    if (usedByAI) return false;
+    if (cursorState.currentVisible || holders.isHeld(held::cursor)) return true;   // a thing in use can't be gone through by buttons
+    return hasCursor() && (useTouchControls || gamePaused || pauseScreen || (dead && activateDeathMenuWhenPlayeDies) || !openMenus.empty());
 }
 /// A menu that was open for a while leaves the cursor free for a click outside the window; the next click in the game captures it.
 /// A gamepad clicks nowhere else: captured, its pointer begins the next menu in the middle.
@@ -65,7 +66,7 @@ bool menuPause::inGameWindowOpened() const {
 /// A click in one player's menu is not the other's.
 bool menuPause::aClickCapturesTheCursor() const {
     for (const auto& menus : world().all<menuPause>())
-        if (!menus->usedByAI && menus->hasCursor() && (menus->needsView() || menus->useTouchControls || menus->mouseButtonPressPaused || menus->playerMenuActive || menus->usingSubMenu || !menus->inGameWindowOpened())) return false;
+        if (!menus->usedByAI && (menus->hasCursor() || menus->needsCursor()) && (menus->needsView() || menus->useTouchControls || menus->mouseButtonPressPaused || menus->playerMenuActive || menus->usingSubMenu || !menus->inGameWindowOpened())) return false;
     if (mouseCursorControllerManager && playerInput && playerInput->isUsingGamepad() && mouseCursorControllerManager->getCurrentJoystickNumber() != playerInput->getPlayerID()) return false;
     return currentCursorMode() == cursorMode::free || cursorIsVisible();
 }
@@ -110,8 +111,7 @@ void menuPause::selectFirstByKeys() {
 // A gamepad's pointer
 
 void menuPause::showOrHideGamepadCursor(bool state, bool pausingGame) {
-    if (!hasCursor()) return;
-    state = state || holders.isHeld(held::cursor);
+    state = (state && hasCursor()) || holders.isHeld(held::cursor);
     if (playerInput && playerInput->isUsingGamepad()) showOrHideMouseCursorController(playerInput, state, pausingGame);
     else if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, pausingGame);
 }

@@ -55,6 +55,15 @@ TEST_F(pickupTest, touchedThingsGoIntoThePocketsAndTheRestStays) {
         world().clear(true);
     }
 }
+TEST_F(pickupTest, aBoxIsFullWhereverItStandsInTheScene) {
+    build(R"([ { "name": "before", "template": "things/rifleAmmo" }, { "template": "input/actions" }, { "template": "character" }, { "name": "after", "template": "things/rifleAmmo" } ])");
+    frames(2);
+    for (const char* box : {"before", "after"}) {
+        const auto pickUp = world().find(box)->get<pickUpObject>();
+        pickUp->getInventoryInfo();            // as whoever takes it does
+        EXPECT_EQ(pickUp->amount, 30) << box;
+    }
+}
 TEST_F(pickupTest, onItsWayItBelongsToWhoeverTouchedIt) {
     makePlayer(touched("coins", R"("amount": 5)", R"("moneyPickup": {})"));
     const int before = money();

@@ -68,7 +68,8 @@ TEST_F(pocketsScreensTests, theMenuClosesFromAnyStateAndThePlayerWalksAgain) {
         {"combining", [&] { pockets->getPressedButton(pockets->inventoryList[1]->button); pockets->setCombiningObjectsState(true); }},
         {"offered", [&] { pockets->openOrCloseInventory(false); bread->setCurrentUser(body); bread->pickObjectByButton(); }}};
     const std::pair<const char*, std::function<void()>> ends[] = {{"key", [&] { pockets->inputOpenOrCloseInventory(); }},
-        {"Escape", [&] { hands.tap(keyCode::Escape); frames(5); }}, {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(pockets->inventoryOpened); body->get<health>()->resurrect(); seconds(4); }},
+        {"Escape", [&] { hands.tap(keyCode::Escape); frames(5); }}, {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(pockets->inventoryOpened);
+            pockets->inputOpenOrCloseInventory(); EXPECT_FALSE(pockets->inventoryOpened) << "it would cover the menu of the dead"; body->get<health>()->resurrect(); seconds(4); }},
         {"switched off", [&] { pockets->object().setActive(false); frames(1); pockets->object().setActive(true); }}};
     for (const auto& [state, enter] : states)
         for (const auto& [end, leave] : ends) {

@@ -26,7 +26,9 @@ TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) 
     const auto fists = player().get<closeCombatSystem>();
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
     press(keyCode::Mouse0);
-    EXPECT_FALSE(fists->combatPlaying) << "they are down";
+    EXPECT_TRUE(fists->combatPlaying) << "empty hands that strike become fists";
+    press(keyCode::M);
+    EXPECT_FALSE(fists->currentPlayerMode);
     press(keyCode::M);
     ASSERT_TRUE(fists->currentPlayerMode);
     const float before = foe->healthAmount;
@@ -45,4 +47,25 @@ TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) 
     play(0.8f);
     EXPECT_LT(foe->healthAmount, then);
     EXPECT_TRUE(blades->carryingObject) << "the key that strikes throws nothing";
+}
+
+TEST_F(fightingPlayer, whoStrikesStepsUpToHisFoeAndNotIntoHim) {
+    foe->setInvincibleState(true);
+    player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.5, 0] })"));
+    play(0.7f);
+    float least = 100;
+    for (int i = 0; i < 150; ++i) {
+        if (i % 25 == 0) hands.tap(keyCode::Mouse0);
+        play(0.02f);
+        least = std::min(least, distance(player().transform.position(), foe->object().transform.position()));
+    }
+    EXPECT_GT(least, 0.8f);
+}
+TEST_F(fightingPlayer, aShieldAloneLeavesAFistToStrikeWith) {
+    player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/onlyShield", "localPosition": [0.5, 0.5, 0] })"));
+    play(0.7f);
+    const float before = foe->healthAmount;
+    press(keyCode::Mouse0);
+    play(0.6f);
+    EXPECT_LT(foe->healthAmount, before);
 }

@@ -1,12 +1,12 @@
 #include "blocks/on.h"
-#include "npc/combat/AITurret.h"
-#include "npc/combat/enemyHackPanel.h"
-#include "npc/combat/flyingTurretSystem.h"
-#include "npc/combat/manageAITarget.h"
+#include "npc/turrets/AITurret.h"
+#include "npc/turrets/enemyHackPanel.h"
+#include "npc/turrets/flyingTurretSystem.h"
+#include "npc/turrets/manageAITarget.h"
 #include "platform/physics/rigidBody.h"
-#include "weapons/projectiles/projectileSystem.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
+#include "weapons/projectiles/projectileSystem.h"
 
 /// A turret that looks along z. Whom it shall shoot at it has met before: no factions are needed.
 class turretsTests : public testScene {

@@ -16,6 +16,7 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
+#include "ui/menuPause.h"
 
 class twoPlayers : public testScene {
 protected:
@@ -98,6 +99,36 @@ TEST_F(twoPlayers, theGardenSplitsWhenTheyPart) {
     EXPECT_FALSE(split->splitter->isActiveInScene() || split->camera2->isEnabled());
 }
 
+TEST_F(twoPlayers, theSecondOneWaitsForAGamepad) {
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    scriptedInput hands;
+    const float first = way("Player 1"), second = way("Player 2");
+    hands.press(keyCode::W);
+    seconds(1);
+    EXPECT_GT(way("Player 1"), first + 2);
+    EXPECT_NEAR(way("Player 2"), second, 0.01);
+}
+
+/// A keypad has to be pointed at.
+TEST_F(twoPlayers, aThingInUseHasAPointerForTheGamepad) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    const auto menus = world().find("players/Player 2/menus")->get<menuPause>();
+    menus->hold(menuPause::held::cursor, menus);
+    frames(3);
+    EXPECT_TRUE(cursorIsVisible());
+    const vector2 before = cursorPosition();
+    hands.setAxis("Mouse X1", 1);
+    seconds(1.5f);
+    EXPECT_GT(cursorPosition().x, before.x + 50);
+    menus->letGo(menuPause::held::cursor, menus);
+    frames(3);
+    EXPECT_FALSE(cursorIsVisible());
+}
+
 class arenaForTwo : public twoPlayers {
 protected:
     void SetUp() override {
@@ -159,4 +190,9 @@ TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesIsSeenByTheOther) {
     hands.tap(keyCode::V);
     seconds(1.5f);
     EXPECT_TRUE(sees(first));
+}
+TEST_F(arenaForTwo, nobodyHurtsTheirPartner) {
+    second->transform.setPosition(first->transform.position() + vector3{0, 0, 1.2f});
+    for (int i = 0; i < 4; ++i) press(keyCode::Mouse0), seconds(0.7f);
+    EXPECT_EQ(second->get<health>()->healthAmount, 100);
 }

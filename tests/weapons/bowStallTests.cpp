@@ -1,8 +1,8 @@
 #include "tests/weapons/rangeLane.h"
+#include "weapons/bow/bowSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
-#include "weapons/projectiles/bowSystem.h"
-#include "weapons/projectiles/projectileSystem.h"
 #include "weapons/projectiles/projectilesOnCharacterBodyManager.h"
+#include "weapons/projectiles/projectileSystem.h"
 
 class bowStall : public rangeLane {
 protected:

@@ -4,10 +4,10 @@
 #include "platform/scene/sceneObject.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/witness.h"
+#include "weapons/bow/arrowManager.h"
+#include "weapons/bow/bowHolderSystem.h"
+#include "weapons/bow/bowSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
-#include "weapons/projectiles/arrowManager.h"
-#include "weapons/projectiles/bowHolderSystem.h"
-#include "weapons/projectiles/bowSystem.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 class bowTests : public characterScene {

@@ -5,6 +5,7 @@
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/vendorSystem.h"
 #include "inventory/trade/vendorUISystem.h"
+#include "platform/input/scriptedInput.h"
 #include "platform/math/lists.h"
 #include "tests/inventory/pocketTest.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
@@ -66,6 +67,22 @@ protected:
     ref<playerWeaponsManager> arms;
     ref<sceneObject> counter;
 };
+
+TEST_F(owningTests, aHeldTriggerFiresOnAfterABlow) {
+    scriptedInput hands;
+    hands.tap(keyCode::G), seconds(2);
+    hands.press(keyCode::Mouse0), seconds(1);
+    body->get<playerController>()->activateCustomAction("Hit From Front"), seconds(0.2f);
+    const int before = rounds();
+    seconds(0.2f);
+    EXPECT_EQ(rounds(), before) << "who staggers does not fire";
+    seconds(1);
+    EXPECT_LT(rounds(), before);
+    hands.release(keyCode::Mouse0), seconds(0.1f);
+    const int left = rounds();
+    seconds(0.5f);
+    EXPECT_EQ(rounds(), left);
+}
 
 TEST_F(owningTests, aWeaponTakesAlongWhatIsInItAndOnIt) {
     auto& bank = world().first<inventoryBankManager>()->bankInventoryList;

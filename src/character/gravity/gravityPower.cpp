@@ -11,7 +11,8 @@
 #include "platform/physics/sphereCollider.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void gravitySystem::inputSetGravityPowerState(bool enablePower) { if (gravityPowerInputEnabled) setGravityPowerState(enablePower); }
+/// Nobody floats off a bench.
+void gravitySystem::inputSetGravityPowerState(bool enablePower) { if (gravityPowerInputEnabled && !playerControllerManager->isActionActive()) setGravityPowerState(enablePower); }
 void gravitySystem::inputChangeGravitySpeed(bool increaseSpeed) {
     if (!dead && !playerControllerManager->usingDevice && gravityPowerEnabled) changeMovementVelocity(increaseSpeed);
 }

@@ -242,7 +242,8 @@ void pickUpObject::setNewAmount(int newAmount) {
 }
 void pickUpObject::getInventoryInfo() {
     if (!inventoryObjectManager) inventoryObjectManager = object().getBelow<inventoryObject>(true);
-    if (!inventoryObjectManager || std::exchange(initialAmountConfigured, true)) return;
+    if (!inventoryObjectManager || initialAmountConfigured) return;
+    initialAmountConfigured = inventoryObjectManager->record()->inventorySceneObject != nullptr;       // the catalogue may start after it
     setAmount(amount);
 }
 /// Boxes are opened once.

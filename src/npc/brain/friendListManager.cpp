@@ -129,7 +129,7 @@ ref<transform> friendListManager::getClosestHidePosition(ref<transform> AIFriend
 /// An open one can always be closed.
 bool friendListManager::canOpen() const {
     const playerController* who = playerControllerManager.get();
-    const bool isBusy = who && (who->isPlayerMenuActive() || (who->isUsingDevice() && !who->isPlayerDriving()));
+    const bool isBusy = who && (who->isPlayerDead() || who->isPlayerMenuActive() || (who->isUsingDevice() && !who->isPlayerDriving()));
     return !isBusy && !(pauseManager && pauseManager->isGamePaused());
 }
 void friendListManager::openOrCloseFriendMenu(bool state) {

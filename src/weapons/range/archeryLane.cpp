@@ -1,8 +1,8 @@
 #include "weapons/range/archeryLane.h"
 #include "core/remoteEventSystem.h"
 #include "platform/scene/sceneObject.h"
+#include "weapons/bow/bowSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
-#include "weapons/projectiles/bowSystem.h"
 #include "weapons/range/shootingLane.h"
 
 static void tell(const ref<sceneObject>& who, const char* what) {

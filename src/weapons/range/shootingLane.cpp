@@ -48,16 +48,16 @@ void shootingLane::setShooter(const ref<sceneObject>& who) {
     manned(bool(who));
     shooterChanged(who);
 }
-/// His own weapon rests as long as he has this one.
+/// His own weapons rest as long as he has this one, and his fists, too.
 void shootingLane::lendHands(bool state) {
     const auto parts = shooter ? shooter->get<playerComponentsManager>() : nullptr;
     if (!parts) return;
     const auto hands = parts->getPlayerInputManager();
     if (!state) {
-        if (std::exchange(hasHands, false)) hands->letGroupGo("Weapons", this);
+        for (const auto& name : std::exchange(heldKeys, {})) hands->letGroupGo(name, this);
         return;
     }
-    hasHands = hands->holdGroupOff("Weapons", this);
+    for (const char* name : {"Weapons", "Fighting"}) if (hands->holdGroupOff(name, this)) heldKeys.push_back(name);
     if (const auto weapons = parts->getPlayerWeaponsManager()) weapons->checkIfKeepSingleOrDualWeapon();
 }
 /// The lane hears what his own hands would: not in a menu, not from another's gamepad.

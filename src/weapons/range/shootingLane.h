@@ -53,9 +53,9 @@ private:
     ref<sceneObject> shooter, lastShooter;              // shots still fly when he has gone
     ref<transform> view;                                // his camera
     std::string rounds;
+    std::vector<std::string> heldKeys;                  // groups of his actions
     rotation atRest;
     std::uint64_t lastHitFrame = 0;
     int leftOfBurst = 0;
-    bool hasHands = false;
     bool holds = false, fires = false;                  // the key, the weapon: a burst outlasts a short press
 };

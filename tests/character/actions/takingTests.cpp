@@ -257,6 +257,8 @@ TEST_F(taking, aBenchIsAsBeforeForWhoLeftItInAHurry) {
         tap(E);
         play(2);
         ASSERT_TRUE(acts().waitingForNextPlayerInput);
+        tap(F);
+        EXPECT_FALSE(player().gravityPowerActive) << "nobody floats off a bench";
         if (jumps) tap(Space);
         else acts().stopAllActions();
         play(1);

@@ -1,4 +1,4 @@
-#include "weapons/projectiles/arrowManager.h"
+#include "weapons/bow/arrowManager.h"
 #include "inventory/inventoryManager.h"
 #include "platform/graphics/texture.h"
 #include "platform/scene/sceneObject.h"

@@ -1,6 +1,6 @@
-#include "npc/combat/flyingTurretSystem.h"
+#include "npc/turrets/flyingTurretSystem.h"
 #include "core/behaviours/followObjectPositionUpdateSystem.h"
-#include "npc/combat/AITurret.h"
+#include "npc/turrets/AITurret.h"
 #include "platform/platform.h"
 
 void flyingTurretSystem::setFlyingTurretActiveState(bool state) {

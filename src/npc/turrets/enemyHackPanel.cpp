@@ -1,4 +1,4 @@
-#include "npc/combat/enemyHackPanel.h"
+#include "npc/turrets/enemyHackPanel.h"
 #include "blocks/on.h"
 #include "devices/puzzles/hackTerminal.h"
 

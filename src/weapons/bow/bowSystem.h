@@ -1,5 +1,5 @@
 #pragma once
-#include "weapons/projectiles/bowWeaponSystemInfo.h"
+#include "weapons/bow/bowWeaponSystemInfo.h"
 
 class arrowManager;
 class bowHolderSystem;

@@ -1,4 +1,4 @@
-#include "npc/combat/simpleTurretRobot.h"
+#include "npc/turrets/simpleTurretRobot.h"
 #include "blocks/on.h"
 #include "blocks/runClip.h"
 

@@ -1,4 +1,4 @@
-#include "weapons/projectiles/bowHolderSystem.h"
+#include "weapons/bow/bowHolderSystem.h"
 #include "platform/log.h"
 
 void bowHolderSystem::tell(event<>& what, const char* name) {

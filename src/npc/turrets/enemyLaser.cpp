@@ -1,4 +1,4 @@
-#include "npc/combat/enemyLaser.h"
+#include "npc/turrets/enemyLaser.h"
 #include "damage/applyDamage.h"
 #include "platform/graphics/lineDrawer.h"
 #include "weapons/firing/inside/shot.h"

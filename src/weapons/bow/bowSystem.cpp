@@ -1,5 +1,5 @@
 // The bow in the hand: taken up, loaded, aimed and put away.
-#include "weapons/projectiles/bowSystem.h"
+#include "weapons/bow/bowSystem.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/ik/headTrack.h"
 #include "character/ik/upperBodyRotationSystem.h"
@@ -7,9 +7,9 @@
 #include "core/MVX_Utils.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "platform/scene/sceneObject.h"
+#include "weapons/bow/arrowManager.h"
+#include "weapons/bow/bowHolderSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
-#include "weapons/projectiles/arrowManager.h"
-#include "weapons/projectiles/bowHolderSystem.h"
 
 void bowSystem::play(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->activateCustomAction(actionName); }
 void bowSystem::stopAction(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->stopCustomAction(actionName); }

@@ -2,10 +2,10 @@
 #include "blocks/launches.h"
 #include "character/locomotion/playerController.h"
 #include "platform/scene/sceneObject.h"
+#include "weapons/bow/arrowManager.h"
+#include "weapons/bow/bowHolderSystem.h"
+#include "weapons/bow/bowSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
-#include "weapons/projectiles/arrowManager.h"
-#include "weapons/projectiles/bowHolderSystem.h"
-#include "weapons/projectiles/bowSystem.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 bool bowSystem::canUseWeaponsInput() const { return mainPlayerController->canMove && !mainPlayerController->playerIsBusy(); }

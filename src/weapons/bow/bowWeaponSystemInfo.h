@@ -1,5 +1,5 @@
 #pragma once
-#include "weapons/projectiles/arrowProjectile.h"
+#include "weapons/bow/arrowProjectile.h"
 
 class simpleWeaponSystem;
 class texture;

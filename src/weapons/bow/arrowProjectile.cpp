@@ -1,4 +1,4 @@
-#include "weapons/projectiles/arrowProjectile.h"
+#include "weapons/bow/arrowProjectile.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "devices/core/spawnObject.h"
