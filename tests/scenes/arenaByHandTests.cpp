@@ -1,0 +1,44 @@
+#include "platform/scene/loading.h"
+#include "tests/support/newcomer.h"
+#include "tests/support/testScene.h"
+
+/// The arena, fought through by keys and mouse. Who plays here isn't good at it: he dies now and then, but always gets on.
+class arenaByHand : public testScene {
+protected:
+    void SetUp() override {
+        loadScene(sceneNamed("arena"));
+        seconds(1);
+        hands.emplace(world().find("players/Player 1"), world().find("story/goal"), 0.3f, 1);
+        body = world().find("players/Player 1/body");
+    }
+    template <class F> void playUntil(F isReached, float atMost) {
+        float longestStop = 0;
+        for (float time = 0; time < atMost && !isReached(); time += step) {
+            hands->play(step);
+            frames(1);
+            longestStop = std::max(longestStop, hands->stuckFor);
+        }
+        EXPECT_TRUE(isReached()) << "at z " << z() << " he " << hands->does;
+        EXPECT_LT(longestStop, 60);
+        EXPECT_LT(hands->deaths, 5);
+    }
+    float z() const { return body->transform.position().z; }
+    /// He has taken what lies on the bench, and all gates behind him stand open.
+    void armAndGoTo(float there) {
+        playUntil([&] { return z() > 8; }, 30);
+        for (const char* gate : {"story/campGate", "story/marketGate"}) if (const auto g = world().find(gate); g->transform.position().z < there) g->send("openDoors");
+        body->transform.setPosition({0, 0.1f, there});
+    }
+    std::optional<newcomer> hands;
+    ref<sceneObject> body;
+};
+
+TEST_F(arenaByHand, fightsThroughTheCamp) { playUntil([&] { return z() > 53; }, 240); }
+TEST_F(arenaByHand, fightsThroughTheMarket) {
+    armAndGoTo(54);
+    playUntil([&] { return z() > 88; }, 240);
+}
+TEST_F(arenaByHand, climbsTheTowerAndBeatsTheCaptain) {
+    armAndGoTo(89);
+    playUntil([] { return world().find("story/screen/end")->isActiveInScene(); }, 240);
+}
