@@ -1,7 +1,7 @@
 #include "benchmarks/beside.h"
-#include "blocks/ground.h"
 #include "character/ik/handsOnSurfaceIKSystem.h"
 #include "core/behaviours/fieldOfViewMeshSystem.h"
+#include "platform/physics/queries.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
 

@@ -1,10 +1,10 @@
 #include "benchmarks/beside.h"
-#include "blocks/ground.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "npc/movement/AINavMeshMoveInfo.h"
 #include "platform/graphics/mesh.h"
 #include "platform/physics/meshCollider.h"
+#include "platform/physics/queries.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
 

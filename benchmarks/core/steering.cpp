@@ -1,7 +1,7 @@
 #include "benchmarks/beside.h"
-#include "blocks/ground.h"
 #include "camera/overrideCameraController.h"
 #include "core/overrideController.h"
+#include "platform/physics/queries.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
 

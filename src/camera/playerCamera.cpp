@@ -4,7 +4,6 @@
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/gameManager.h"
-#include "devices/core/scannerSystem.h"
 #include "platform/graphics/camera.h"
 
 void playerCamera::start() {

@@ -1,6 +1,6 @@
 // Keeping out of walls, and leaning around corners.
-#include "blocks/ground.h"
 #include "camera/playerCamera.h"
+#include "platform/physics/queries.h"
 
 /// Before an obstacle the camera stands at once; when the way is free it eases back.
 void playerCamera::checkCameraPosition() {

@@ -1,5 +1,4 @@
 #pragma once
-#include "blocks/moment.h"
 #include "platform/scene/component.h"
 
 class outlineObjectSystem;

@@ -4,7 +4,6 @@
 #include "character/locomotion/playerController.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "platform/graphics/camera.h"
-#include "platform/math/text.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "weapons/manager/playerWeaponsManager.h"
 

@@ -1,8 +1,8 @@
 // What one scene hands on to the next: written into the preferences before the next one is loaded, read at its start.
-#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "core/gameManager.h"
 #include "core/templatesManager.h"
+#include "platform/physics/queries.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"

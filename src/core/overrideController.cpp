@@ -1,12 +1,12 @@
 #include "core/overrideController.h"
 #include "blocks/fill.h"
-#include "blocks/ground.h"
 #include "blocks/launches.h"
 #include "blocks/riding.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "damage/applyDamage.h"
 #include "input/overrideInputManager.h"
 #include "platform/physics/collision.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 
 void overrideController::created() { fillFrom(object(), mainRigidbody, overrideInput); }

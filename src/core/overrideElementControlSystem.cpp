@@ -1,7 +1,6 @@
 #include "core/overrideElementControlSystem.h"
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "blocks/fill.h"
-#include "blocks/ground.h"
 #include "blocks/riding.h"
 #include "camera/overrideCameraController.h"
 #include "camera/playerCamera.h"
@@ -17,6 +16,7 @@
 #include "input/overrideInputManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 
 void overrideElementControlSystem::created() {

@@ -1,6 +1,5 @@
 // The camera's way to what is steered and back, and the character that it leaves behind.
 #include "blocks/glide.h"
-#include "blocks/ground.h"
 #include "blocks/on.h"
 #include "blocks/riding.h"
 #include "camera/overrideCameraController.h"
@@ -12,6 +11,7 @@
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
+#include "platform/physics/queries.h"
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "world/map/mapSystem.h"

@@ -11,7 +11,6 @@
 #include "platform/platform.h"
 #include "platform/scene/layers.h"
 #include "platform/ui/canvas.h"
-#include "save/saveGameSystem.h"
 #include "ui/hud/playerHUDManager.h"
 #include "ui/menuPause.h"
 #include "world/map/mapCreator.h"

@@ -1,4 +1,3 @@
-#include "blocks/ground.h"
 #include "blocks/on.h"
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"
@@ -8,6 +7,7 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 
 /// The last argument asks for lines that only development views would draw.
 void applyDamage::sendNoiseSignal(float noiseRadius, vector3 noisePosition, layerMask noiseLyaer, float noiseDecibels, bool) {

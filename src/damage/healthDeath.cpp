@@ -1,7 +1,7 @@
-#include "blocks/ground.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "platform/physics/queries.h"
 #include "platform/platform.h"
 #include "world/map/mapObjectInformation.h"
 

@@ -1,9 +1,9 @@
 // Back into the world, or away for good.
-#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
+#include "platform/physics/queries.h"
 
 namespace {
 /// The ground before somebody, who says where so far aside is. What comes there lies there, each by itself or all in a heap.

@@ -1,5 +1,5 @@
+#include "platform/physics/queries.h"
 #include "tests/camera/viewTest.h"
-#include "blocks/ground.h"
 #include "platform/physics/collider.h"
 
 void viewTest::makePlayer(std::string_view surroundings) {

@@ -1,6 +1,6 @@
-#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/queries.h"
 #include "platform/platform.h"
 #include "tests/character/playedCourse.h"
 

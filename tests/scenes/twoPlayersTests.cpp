@@ -1,3 +1,4 @@
+#include "blocks/screenPlace.h"
 #include "camera/dynamicSplitScreenSystem.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"

@@ -1,9 +1,9 @@
 // Which steps there are: states, timed steps, and the feet themselves.
 #include "character/feet/footStepManager.h"
-#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 
 void footStepManager::start() {
     if (useFootPrints || useFootParticles) {

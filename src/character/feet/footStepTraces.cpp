@@ -1,5 +1,4 @@
 // What a step leaves behind: the sound of its surface, a print, dust and noise.
-#include "blocks/ground.h"
 #include "character/feet/footStepManager.h"
 #include "character/feet/footStepSurfaceSystem.h"
 #include "character/gravity/gravitySystem.h"
@@ -11,6 +10,7 @@
 #include "damage/applyDamage.h"
 #include "npc/brain/noiseMeshSystem.h"
 #include "platform/audio/soundClip.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/terrainCollider.h"
 
 ref<soundClip> footStepManager::getSound(vector3 soundPosition, ref<sceneObject> ground, footStep::footSideType footSide) {

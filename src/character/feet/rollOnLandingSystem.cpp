@@ -1,6 +1,6 @@
 #include "character/feet/rollOnLandingSystem.h"
-#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
+#include "platform/physics/queries.h"
 
 void rollOnLandingSystem::inputActivateRollOnLanding() {
     if (!rollOnlandingEnabled || !mainPlayerController || mainPlayerController->playerOnGround) return;

@@ -1,13 +1,12 @@
 // The character's up, and turning it to another.
 #include "character/gravity/gravitySystem.h"
 #include "abilities/powers/otherPowers.h"
-#include "blocks/ground.h"
 #include "blocks/riding.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "character/gravity/zeroGravityRoomSystem.h"
 #include "character/locomotion/playerController.h"
-#include "platform/physics/sphereCollider.h"
+#include "platform/physics/queries.h"
 
 rotation turnedToward(vector3 normal, const transform& t) {
     const vector3 forward = cross(t.right(), normal);

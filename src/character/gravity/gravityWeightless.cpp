@@ -1,8 +1,8 @@
 // Zero gravity and free floating: turning upright, and pushing off to a surface.
-#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 
 void gravitySystem::setZeroGravityModeOnState(bool state) {

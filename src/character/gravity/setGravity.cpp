@@ -1,6 +1,5 @@
 #include "character/gravity/setGravity.h"
 #include "blocks/fill.h"
-#include "blocks/ground.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/objectToUseArtificialGravitySystem.h"
@@ -11,6 +10,7 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "vehicles/models/vehicleGravityControl.h"
 

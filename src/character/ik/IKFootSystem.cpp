@@ -1,7 +1,7 @@
 #include "character/ik/IKFootSystem.h"
-#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "platform/animation/animator.h"
+#include "platform/physics/queries.h"
 
 static constexpr float noGround = std::numeric_limits<float>::max();
 

@@ -1,11 +1,11 @@
 // Hands that aim a power, hold a carried thing, or hang from a zipline.
 #include "abilities/powers/otherPowers.h"
 #include "blocks/glide.h"
-#include "blocks/ground.h"
 #include "character/ik/IKSystem.h"
 #include "devices/world/IKZiplineInfo.h"
 #include "melee/grab/grabObjectsSettings.h"
 #include "platform/animation/animator.h"
+#include "platform/physics/queries.h"
 
 void IKSystem::setCurrentAimModeType(const std::string& newAimModeTypeName) {
     if (newAimModeTypeName == "Weapons") currentAimMode = aimMode::weapons;

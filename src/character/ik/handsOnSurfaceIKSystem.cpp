@@ -1,10 +1,10 @@
 #include "character/ik/handsOnSurfaceIKSystem.h"
 #include "blocks/fill.h"
-#include "blocks/ground.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "platform/animation/animator.h"
+#include "platform/physics/queries.h"
 
 static constexpr float minIKValue = 0.001f;   // weights up to it count as none: they never get to 0
 

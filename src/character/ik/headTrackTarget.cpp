@@ -1,7 +1,7 @@
 #include "character/ik/headTrackTarget.h"
-#include "blocks/ground.h"
 #include "character/ik/headTrack.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 
 void headTrackTarget::triggerEntered(ref<collider> other) { checkTriggerInfo(&other->object(), true); }
 void headTrackTarget::triggerLeft(ref<collider> other) { checkTriggerInfo(&other->object(), false); }

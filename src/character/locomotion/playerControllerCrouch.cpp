@@ -1,10 +1,10 @@
 // Crouching, and sliding on from a run.
 #include "abilities/powers/otherPowers.h"
-#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "platform/physics/capsuleCollider.h"
+#include "platform/physics/queries.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 void playerController::crouch() {

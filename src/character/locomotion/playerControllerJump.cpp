@@ -1,5 +1,4 @@
 // Jump, air, landing and falls.
-#include "abilities/powers/otherPowers.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
 #include "character/locomotion/playerController.h"

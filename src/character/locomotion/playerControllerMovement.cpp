@@ -1,11 +1,11 @@
 // The physics step: from the movement axes to the velocity of the body.
 #include "abilities/powers/otherPowers.h"
-#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
+#include "platform/physics/queries.h"
 
 void playerController::step() {
     if (!mainRigidbody) return;  // nothing to move

@@ -1,9 +1,9 @@
 // Zero gravity, free floating, the air dash, forces from outside, and the marker where a fall will land.
-#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
+#include "platform/physics/queries.h"
 
 void playerController::setZeroGravityModeOnState(bool state) {
     zeroGravityModeOn = state;

@@ -1,11 +1,11 @@
 // Over the edge: it finds a drop ahead, shows that it can be hung from, steps off and comes back to the wall in the air.
-#include "blocks/ground.h"
 #include "blocks/screenPlace.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/queries.h"
 #include "platform/ui/uiRect.h"
 
 /// Only a player's own keys lead there: who is led by the AI has a way of his own.

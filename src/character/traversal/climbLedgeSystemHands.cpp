@@ -1,9 +1,9 @@
 // While it hangs, its hands lie on the edge and its feet stand against the wall, wherever the clips have them.
-#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 
 static constexpr float thickness = 0.022f;            // of a palm, and of the sole under the toes
 

@@ -1,11 +1,11 @@
 // Hanging: waiting for the stick, climbing up, dropping, jumping off, and the way back to the legs.
 #include "blocks/glide.h"
-#include "blocks/ground.h"
 #include "camera/headBob.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "input/playerInputManager.h"
 #include "platform/animation/animator.h"
+#include "platform/physics/queries.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 using held = playerController::held;

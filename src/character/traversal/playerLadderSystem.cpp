@@ -1,11 +1,11 @@
 #include "character/traversal/playerLadderSystem.h"
-#include "blocks/ground.h"
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/ladderSystem.h"
 #include "devices/core/scannerSystem.h"
+#include "platform/physics/queries.h"
 
 using held = playerController::held;
 

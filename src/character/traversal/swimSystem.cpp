@@ -1,8 +1,8 @@
 // Into the water, out of it, and what it stands or floats on there.
 #include "character/traversal/swimSystem.h"
-#include "blocks/ground.h"
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerController.h"
+#include "platform/physics/queries.h"
 #include "platform/platform.h"
 
 void swimSystem::trace(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }

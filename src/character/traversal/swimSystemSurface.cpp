@@ -1,7 +1,7 @@
 // The keys: up, down, faster; and from the surface out, by a jump or over an edge.
-#include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/swimSystem.h"
+#include "platform/physics/queries.h"
 #include "platform/platform.h"
 
 bool swimSystem::hearsKeys() const { return swimSystemActive && !walkingOnWater && !overridingMovementToSurfaceActive; }

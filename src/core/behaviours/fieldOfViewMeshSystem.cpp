@@ -1,6 +1,6 @@
 #include "core/behaviours/fieldOfViewMeshSystem.h"
 #include "blocks/fill.h"
-#include "blocks/ground.h"
+#include "platform/physics/queries.h"
 
 void fieldOfViewMeshSystem::created() {        // whoever sees something may tell it before its start
     fillFrom(object(), mainMeshRenderer);

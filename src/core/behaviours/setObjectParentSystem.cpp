@@ -1,5 +1,4 @@
 #include "core/behaviours/setObjectParentSystem.h"
-#include "platform/scene/sceneObject.h"
 
 void setObjectParentSystem::setObjectsParent() {
     for (const auto& child : std::vector(childList)) {

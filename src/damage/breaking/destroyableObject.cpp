@@ -5,7 +5,6 @@
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/scene/layers.h"
 #include "world/map/mapObjectInformation.h"
 
 void destroyableObject::start() {

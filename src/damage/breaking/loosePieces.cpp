@@ -1,6 +1,5 @@
 #include "damage/breaking/loosePieces.h"
 #include "blocks/fill.h"
-#include "blocks/on.h"
 #include "core/MVX_Utils.h"
 #include "damage/applyDamage.h"
 #include "platform/audio/soundSource.h"

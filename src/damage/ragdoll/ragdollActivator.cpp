@@ -1,7 +1,6 @@
 // The states of a body, and who has control of it: falling, dying, getting up.
 #include "abilities/powers/otherPowers.h"
 #include "blocks/fill.h"
-#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
 #include "character/gravity/gravitySystem.h"
@@ -15,6 +14,7 @@
 #include "melee/closecombat/closeCombatSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/audio/soundSource.h"
+#include "platform/physics/queries.h"
 #include "save/checkpointSystem.h"
 #include "save/saveGameSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"

@@ -1,11 +1,11 @@
 // What a body does that lies: it waits for the death menu or for its time to rise, blends into the clip, and stands.
-#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/capsuleCollider.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 
 using held = playerController::held;

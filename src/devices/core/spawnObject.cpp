@@ -1,5 +1,5 @@
 #include "devices/core/spawnObject.h"
-#include "blocks/ground.h"
+#include "platform/physics/queries.h"
 
 void spawnObject::activateSpawnObject() {
     for (const auto& o : spawnObjectList ? std::vector(objectListToSpawn) : std::vector{objectToSpawn}) {

@@ -1,6 +1,5 @@
 #pragma once
 #include "blocks/moment.h"
-#include "blocks/screenPlace.h"
 #include "devices/core/usingDevicesSettings.h"
 #include "platform/physics/collider.h"
 #include "platform/time/routine.h"

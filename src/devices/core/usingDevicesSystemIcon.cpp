@@ -1,3 +1,4 @@
+#include "blocks/screenPlace.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"

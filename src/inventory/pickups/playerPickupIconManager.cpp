@@ -1,11 +1,11 @@
 #include "inventory/pickups/playerPickupIconManager.h"
-#include "blocks/ground.h"
 #include "blocks/screenParts.h"
 #include "blocks/screenPlace.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "inventory/pickups/pickUpManager.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/queries.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiRawImage.h"
 

@@ -6,6 +6,7 @@
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 
 // What it hears, and what it is told.
 

@@ -4,6 +4,7 @@
 #include "npc/combat/AIBehaviorInfo.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
+#include "platform/physics/queries.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
 // How it fights: with what, and from how far.

@@ -2,6 +2,7 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/math/random.h"
+#include "platform/physics/queries.h"
 
 // Where it looks, and the steps around its foe.
 

@@ -2,6 +2,7 @@
 #include "damage/applyDamage.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
+#include "platform/physics/queries.h"
 
 // Whom it has glimpsed, and watches until it knows better.
 

@@ -5,6 +5,7 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/math/lists.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/platform.h"
 #include "vehicles/hub/vehicleHUDManager.h"

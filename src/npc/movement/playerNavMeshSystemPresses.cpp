@@ -1,5 +1,4 @@
 // What clicks, and rays in their place, make of the ground.
-#include "blocks/ground.h"
 #include "blocks/on.h"
 #include "blocks/pointers.h"
 #include "character/locomotion/playerController.h"
@@ -8,6 +7,7 @@
 #include "npc/movement/pointAndClickElement.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 #include "platform/ui/pointing.h"
 
 void playerNavMeshSystem::checkPresses() {

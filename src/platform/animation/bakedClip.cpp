@@ -2,7 +2,6 @@
 #include "platform/animation/animationClip.h"
 #include "platform/animation/inside/poseText.h"
 #include "platform/animation/inside/smoothCurve.h"
-#include "platform/log.h"
 #include <algorithm>
 
 static constexpr float framesPerSecond = 30;

@@ -2,7 +2,6 @@
 #include "platform/graphics/inside/card.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"
-#include "platform/graphics/window.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
 

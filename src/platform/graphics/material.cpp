@@ -1,5 +1,4 @@
 #include "platform/graphics/material.h"
-#include "platform/log.h"
 #include "platform/scene/inside/dataReader.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"

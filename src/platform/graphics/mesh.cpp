@@ -2,7 +2,6 @@
 #include "platform/graphics/inside/modelFile.h"
 #include "platform/graphics/inside/picture.h"
 #include "platform/graphics/inside/solids.h"
-#include "platform/log.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 

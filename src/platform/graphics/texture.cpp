@@ -1,6 +1,5 @@
 #include "platform/graphics/inside/icons.h"
 #include "platform/graphics/inside/onCard.h"
-#include "platform/log.h"
 #include "platform/storage/files.h"
 
 void texture::setImage(image i, filtering f) {

@@ -1,10 +1,10 @@
 // The triggers: of one weapon, or of each of two. A press may first draw it or raise it for the shot; then one tap is still one shot.
 #include "blocks/aimRay.h"
-#include "blocks/ground.h"
 #include "character/ik/headTrack.h"
 #include "character/ik/upperBodyRotationSystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
+#include "platform/physics/queries.h"
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
