@@ -86,6 +86,7 @@ TEST_F(arena, whoDiesBeginsThePlaceAgain) {
     body->get<health>()->killByButton();
     seconds(8);
     ASSERT_TRUE(isShown("players/Player 1/menus/death"));
+    EXPECT_EQ(world().find("story/deaths")->get<health>()->healthAmount, 1);
     world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>()->click();
     seconds(0.5f);
     EXPECT_LT(length(place() - vector3{0, 0, 52}), 1);
