@@ -48,7 +48,7 @@ TEST_F(home, isLeftByMouseAndFinger) {
     EXPECT_TRUE(entry("first")->isActive());
     hands.placeMouse(middle("first/entries/play")), frames(2);
     press(keyCode::Mouse0);
-    EXPECT_EQ(currentScene(), sceneNamed("playground"));
+    EXPECT_EQ(currentScene(), sceneNamed("arena"));
 }
 /// Every option can be reached without a mouse, and whoever tapped somewhere can go on by keys.
 TEST_F(home, hasOptionsForEveryHand) {
