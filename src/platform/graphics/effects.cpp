@@ -75,6 +75,7 @@ void trailDrawer::addSprites(spriteList& to) const {
 
 // Text is drawn from large letters, so that it stays sharp from near.
 static constexpr int letterSize = 48;
+static constexpr float largestSeen = 0.07f;   // a line's height to its distance: a board beside the camera would cover the view
 static float lineWidth(font& f, std::string_view line, float unit) { return f.width(line, letterSize) * unit; }
 
 bounds worldText::box() const {
@@ -87,7 +88,8 @@ void worldText::addSprites(spriteList& to) const {
     font& f = font::named("sans", bold);
     const float unit = size / f.lineHeight(letterSize);
     const auto& own = object().transform;
-    const vector3 scale = own.worldScale(), middle = own.position();
+    const vector3 middle = own.position();
+    const vector3 scale = own.worldScale() * (facesCamera ? std::min(1.f, largestSeen * distance(to.eye, middle) / size) : 1);
     const vector3 right = (facesCamera ? to.right : own.right()) * scale.x, up = (facesCamera ? to.up : own.up()) * scale.y;
     const auto lines = 1 + std::count(text.begin(), text.end(), '\n');
     float y = size * (static_cast<float>(lines) / 2) - f.ascent(letterSize) * unit;

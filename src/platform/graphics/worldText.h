@@ -7,7 +7,7 @@ public:
     std::string text;
     float size = 0.3f;                        ///< Metres from line to line.
     bool bold = false;
-    bool facesCamera = true;                  ///< Otherwise it is read looking along its object's forward axis.
+    bool facesCamera = true;                  ///< And from near it stays as large as a headline. Otherwise it is read looking along its object's forward axis.
     enum class alignments { left, center, right } alignment = alignments::center;
 
     void setText(const std::string& t) { text = t; }

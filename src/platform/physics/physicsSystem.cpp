@@ -217,7 +217,8 @@ void physicsSystem::settle(placedCollider& c) {
     const transform& t = c.owner.object().transform;
     solid* body = bodyAbove(&t);
     const bool trigger = c.owner.isTrigger;
-    const bool newRole = !std::exchange(c.settled, true) || trigger != c.isTrigger || (c.part && c.part->owner ? c.part : nullptr) != body;
+    const bool isAdrift = !c.part && !trigger; // its body has gone
+    const bool newRole = !std::exchange(c.settled, true) || isAdrift || trigger != c.isTrigger || (c.part && c.part->owner ? c.part : nullptr) != body;
     const bool dynamic = body && body->isDynamic();
     const vector3 scale = t.worldScale(), difference = scale - c.form.scale;
     bool changed = newRole;

@@ -480,3 +480,14 @@ TEST_F(bodies, whoeverReplacesAnotherTakesOver) {
     seconds(0.5f);
     EXPECT_LT(o->transform.position().y, 9);
 }
+
+TEST_F(bodies, leaveTheirCollidersSolidWhenTheyGo) {
+    const auto shelf = free(box("shelf", {0, 1, 0}, {4, 0.2f, 4}));
+    shelf->setKinematic(true);
+    seconds(0.1f);
+    world().destroy(shelf);
+    seconds(0.1f);
+    const auto apple = free(ball("apple", {0, 2, 0}, 0.2f));
+    seconds(2);
+    EXPECT_NEAR(placeOf(*apple).y, 1.3f, 0.01f);
+}
