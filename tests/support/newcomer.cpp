@@ -117,7 +117,8 @@ bool newcomer::isInReach(const sceneObject& who) const { return std::fabs(dot(wh
 void newcomer::fight() {
     does = "fights " + foe->path();
     const float far = distanceTo(foe);
-    lookAt(foe->transform.position() + foe->transform.up() * 1.2f);
+    const vector3 there = foe->transform.position();
+    lookAt(far > 5 ? there + foe->transform.up() * 1.2f : place() + normalized(there - place()) * 8 + up() * 0.8f);     // not down on his head
     if (mayShoot() && (far > 5.5f || !isInReach(*foe))) {
         if (!holdsGun()) return draw(gun());
         const auto& its = body->get<playerWeaponsManager>()->getCurrentWeaponSystem()->weaponSettings;

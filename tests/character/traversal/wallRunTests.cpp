@@ -89,8 +89,9 @@ TEST_F(wallRuns, whereTheWallEndsItIsLiftedOff) {
     standBeside(50, 14);
     runs->useDownMovementOnWallRunning = false;
     run();
-    for (int i = 0; i < 100 && runs->wallRunningActive; ++i) hold({W}, 0.02f);
-    hold({W}, 0.02f);
+    hands.press(W);
+    for (int i = 0; i < 100 && runs->wallRunningActive; ++i) play(0.02f);
+    play(0.02f);
     EXPECT_NEAR(gone().z, -11, 0.3f);
     EXPECT_GT(player().mainRigidbody->velocity().y, 1);
 }
