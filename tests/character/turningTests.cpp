@@ -51,7 +51,7 @@ TEST_F(turning, seenFromTheSideItGoesAlongALineAndEndsFacingAlongIt) {
 }
 
 TEST_F(turning, stopsBeforeAWallAndPushesACrate) {
-    const auto crate = build(R"({ "localPosition": [0, 100.4, -1.5], "boxCollider": { "size": [0.8, 0.8, 0.8] }, "rigidBody": { "mass": 5 } })");
+    const auto crate = build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 100.28, -1.5] })");
     hold({W}, 1);
     EXPECT_LT(crate->transform.position().z, -1.8f);
     build(R"({ "localPosition": [0, 101, 4], "boxCollider": { "size": [9, 2, 1] } })");

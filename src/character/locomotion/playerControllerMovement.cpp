@@ -1,6 +1,5 @@
 // The physics step: from the movement axes to the velocity of the body.
 #include "abilities/powers/otherPowers.h"
-#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
@@ -152,7 +151,7 @@ void playerController::checkObstacleToAvoidMovement() {
     obstacleToAvoidMovementFound = false;
     if (way == vector3::zero) return;
     for (vector3 origin : {from + aside, from - aside})
-        if (findSolid(origin, way, hit, obstacleDetectionToAvoidMovementRaycastDistance, obstacleDetectionToAvoidMovementLayermask) && !isLoose(hit.body)) obstacleToAvoidMovementFound = true;
+        if (findSolid(origin, way, hit, obstacleDetectionToAvoidMovementRaycastDistance, obstacleDetectionToAvoidMovementLayermask)) obstacleToAvoidMovementFound = true;
     if (obstacleToAvoidMovementFound) currentMoveInput = {};
 }
 
