@@ -61,7 +61,8 @@ vector3 matchPlayerToTargetSystem::pushedDirection() const {
 bool matchPlayerToTargetSystem::isNearMiddle(vector3 place) const {
     if (!useMaxDistanceToCameraCenter || !mainCamera || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return true;
     const vector2 middle = mainPlayerCamera->getScreenCenter();
-    return distance(mainCamera->worldToScreen(place), {middle.x, middle.y, 0}) < maxDistanceToCameraCenter;
+    const vector3 seen = mainCamera->worldToScreen(place);     // what is behind it, too
+    return seen.z > 0 && distance(seen, {middle.x, middle.y, 0}) < maxDistanceToCameraCenter;
 }
 
 // The way

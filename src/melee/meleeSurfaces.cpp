@@ -10,8 +10,8 @@ std::string meleeSurfaces::surface::nameOr(const std::string& swing) const { ret
 meleeSurfaces::surface meleeSurfaces::surfaceOf(ref<sceneObject> met) {
     if (const auto own = on<meleeAttackSurfaceInfo>(met)) return own->isSurfaceEnabled() ? surface{false, true, own} : surface{};
     const auto owner = applyDamage::getCharacterOrVehicle(met);
-    const auto whole = owner || !met ? on<meleeAttackSurfaceInfo>(owner) : met->getAbove<meleeAttackSurfaceInfo>();
-    if (whole ? !whole->isSurfaceEnabled() : !owner) return {true};
+    const auto whole = on<meleeAttackSurfaceInfo>(owner);
+    if (!owner || (whole && !whole->isSurfaceEnabled())) return {true};
     return {false, true, whole};
 }
 vector3 meleeSurfaces::nearestPoint(ref<sceneObject> met, vector3 to) {

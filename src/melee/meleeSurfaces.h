@@ -14,7 +14,7 @@ public:
     struct surface {
         bool silent = false;                  ///< Nothing is heard of it at all.
         bool located = false;                 ///< Otherwise it sounds like a blow into the air.
-        ref<meleeAttackSurfaceInfo> info;     ///< Its own, or that of the character, vehicle or thing it belongs to. None: it has no name.
+        ref<meleeAttackSurfaceInfo> info;     ///< Its own, or that of the character or vehicle it belongs to. None: it has no name.
         std::string nameOr(const std::string& swing) const;
     };
     static surface surfaceOf(ref<sceneObject> met);

@@ -43,6 +43,19 @@ TEST_F(closingIn, theKeysMeanWhoIsInReach) {
     slide->activateMatchPosition(1);
     EXPECT_TRUE(slide->movementActive);
 }
+TEST_F(closingIn, whoSeesThroughHisOwnEyesTurnsToNobodyBehindHim) {
+    makePlayer();
+    rig->inputChangeCameraView();
+    play(1);
+    const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
+    const auto foe = build(R"({ "name": "foe" })");
+    slide->addCharacterAround(foe);
+    for (const float ahead : {-3.f, 3.f}) {
+        foe->transform.setPosition({0, 0, ahead});
+        slide->activateMatchPosition(1);
+        EXPECT_EQ(slide->movementActive, ahead > 0);
+    }
+}
 TEST_F(closingIn, whoTurnsHisBackToWhomHeLooksAtStrikesAndBlocksHimAllTheSame) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();

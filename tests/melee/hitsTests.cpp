@@ -100,7 +100,6 @@ TEST_F(hits, soundLikeWhatTheyMeet) {
     const auto surface = wall->get<meleeAttackSurfaceInfo>();
     EXPECT_TRUE(meleeSurfaces::surfaceOf(crate).silent);
     EXPECT_EQ(meleeSurfaces::surfaceOf(wall).nameOr("air"), "Metal");
-    EXPECT_EQ(meleeSurfaces::surfaceOf(world().create("part", wall)).nameOr("air"), "Metal");
     surface->setIgnoreSurfaceActiveState(true);
     EXPECT_FALSE(meleeSurfaces::surfaceOf(wall).located);
     EXPECT_EQ(meleeSurfaces::surfaceOf(wall).nameOr("air"), "air");

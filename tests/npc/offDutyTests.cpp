@@ -179,9 +179,10 @@ TEST_F(offDuty, goesAlongWithItsPartnerAndHomeWithoutHim) {
         EXPECT_TRUE(player->get<friendListManager>()->checkIfContains(&body->transform));
         seconds(5);
         EXPECT_NEAR(distance(position(), player->transform.position()), 2, 0.6f);
+        character->crouch();                   // as beside who creeps
         c.leaves(player);
         seconds(6);
-        EXPECT_FALSE(brain->isPartnerFound());
+        EXPECT_FALSE(brain->isPartnerFound() || character->isCrouching());
         EXPECT_LT(distance(position(), {-4, 0, 0}), 0.8f);
         world().clear(true);
     }

@@ -71,17 +71,20 @@ protected:
 TEST_F(owningTests, aHeldTriggerFiresOnAfterABlow) {
     scriptedInput hands;
     hands.tap(keyCode::G), seconds(2);
-    hands.press(keyCode::Mouse0), seconds(1);
-    body->get<playerController>()->activateCustomAction("Hit From Front"), seconds(0.2f);
-    const int before = rounds();
-    seconds(0.2f);
-    EXPECT_EQ(rounds(), before) << "who staggers does not fire";
-    seconds(1);
-    EXPECT_LT(rounds(), before);
-    hands.release(keyCode::Mouse0), seconds(0.1f);
-    const int left = rounds();
-    seconds(0.5f);
-    EXPECT_EQ(rounds(), left);
+    for (const keyCode trigger : {keyCode::Mouse0, keyCode::Mouse1}) {     // of the left one of a pair
+        if (trigger == keyCode::Mouse1) arms->changeDualWeapons("Pistol", "Rifle"), seconds(3);
+        hands.press(trigger), seconds(1);
+        body->get<playerController>()->activateCustomAction("Hit From Front"), seconds(0.2f);
+        const int before = rounds();
+        seconds(0.2f);
+        EXPECT_EQ(rounds(), before) << "who staggers does not fire";
+        seconds(1);
+        EXPECT_LT(rounds(), before);
+        hands.release(trigger), seconds(0.1f);
+        const int left = rounds();
+        seconds(0.5f);
+        EXPECT_EQ(rounds(), left);
+    }
 }
 
 TEST_F(owningTests, aWeaponTakesAlongWhatIsInItAndOnIt) {

@@ -98,7 +98,7 @@ void findObjectivesSystem::removeCurrentPartner() {
 }
 void findObjectivesSystem::removePartner() {
     getOffFromVehicle();                                   // nobody else would get it out
-    if (playerControllerPartner) playerControllerManager->setCrouchState(false);
+    if (partnerFound) playerControllerManager->setCrouchState(false);
     partnerFound = false;
     partner = {};
     playerControllerPartner = {};
