@@ -50,6 +50,16 @@ TEST_F(turning, seenFromTheSideItGoesAlongALineAndEndsFacingAlongIt) {
     EXPECT_NEAR(gone().z, 0, 0.001f);
 }
 
+TEST_F(turning, stopsBeforeAWallAndPushesACrate) {
+    const auto crate = build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 100.28, -1.5] })");
+    hold({W}, 1);
+    EXPECT_LT(crate->transform.position().z, -1.8f);
+    build(R"({ "localPosition": [0, 101, 4], "boxCollider": { "size": [9, 2, 1] } })");
+    hold({S}, 2.5f);
+    EXPECT_TRUE(player().obstacleToAvoidMovementFound);
+    EXPECT_LT(length(player().currentMoveInput), 0.01f);
+}
+
 TEST_F(turning, turnsBackQuicklyFromARun) {
     player().checkQuickMovementTurn180DegreesOnRun = true;
     player().minDelayToActivateQuickMovementTurn180OnRun = 0.5f;

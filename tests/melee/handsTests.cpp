@@ -238,8 +238,8 @@ TEST_F(handsThatShoot, areEitherFullOrClimbAndSwim) {
     makePlayer();
     build(R"({ "name": "wall", "localPosition": [0, 1.3, 3], "boxCollider": { "size": [6, 2.6, 1] } })");
     scriptedInput keys;
-    const auto jumpsUp = [&] {
-        body->transform.setPosition({0, 0.05f, 1.8f});
+    const auto jumpsUp = [&](float x) {
+        body->transform.setPosition({x, 0.05f, 1.8f});
         seconds(0.5f);
         keys.press(keyCode::W), keys.tap(keyCode::Space);
         bool hangs = false;
@@ -248,7 +248,7 @@ TEST_F(handsThatShoot, areEitherFullOrClimbAndSwim) {
         return hangs;
     };
     take("[0, 0.3, 1]");
-    EXPECT_FALSE(jumpsUp());
+    EXPECT_FALSE(jumpsUp(0));
     EXPECT_TRUE(hands->carryingPhysicalObject);
     body->get<swimSystem>()->eventOnStateEnabled();
     EXPECT_FALSE(hands->carryingPhysicalObject);
@@ -257,7 +257,7 @@ TEST_F(handsThatShoot, areEitherFullOrClimbAndSwim) {
     EXPECT_FALSE(hands->carryingPhysicalObject);
     body->get<playerLadderSystem>()->checkLadderEventsOnThirdPerson(false);
     seconds(1);
-    EXPECT_TRUE(jumpsUp());
+    EXPECT_TRUE(jumpsUp(-2.2f));
 }
 TEST_F(handsThatShoot, putThingsBeforeTheirFeetThoughTheyLookDown) {
     makePlayer();

@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "melee/grab/grabObjects.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
@@ -80,6 +81,17 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
 }
 
+TEST_F(arena, theBenchSaysWhatToPressForEachThing) {
+    goTo({-4.5f, 0.05f, 3.3f});
+    for (const char* thing : {"shield", "sword"}) {
+        EXPECT_TRUE(isShown("players/Player 1/overTargets/use") || isShown("players/Player 1/overTargets/take")) << thing;
+        hands.tap(keyCode::E);
+        seconds(1);
+    }
+    EXPECT_TRUE(body->get<grabObjects>()->isCarryingMeleeWeapon());
+    EXPECT_FALSE(isShown("players/Player 1/overTargets/take"));
+}
+
 TEST_F(arena, whoDiesBeginsThePlaceAgain) {
     goTo({3, 0.05f, 70});
     body->get<health>()->setInvincibleState(false);
@@ -125,4 +137,16 @@ TEST_F(arena, theRaidersComeDownFromTheRoofs) {
     for (const char* who : {"first", "third"}) EXPECT_GT(height(("marketFoes/raiders/" + std::string(who) + "/body").c_str()), 3);
     seconds(12);
     for (const char* who : {"first", "second", "third", "fourth"}) EXPECT_LT(height(("marketFoes/raiders/" + std::string(who) + "/body").c_str()), 1) << who;
+}
+
+TEST_F(arena, theRaidersFindWhoHidesFromThem) {
+    for (const char* others : {"campFoes", "marketFoes/people", "things/friend"}) world().find(others)->setActive(false);
+    world().find("story/campGate")->send("openDoors");
+    goTo({0, 0.05f, 71});
+    goTo({12, 0.05f, 20});
+    for (const char* who : {"first", "second", "third", "fourth"}) {
+        const auto isThere = [&] { return distance(world().find("marketFoes/raiders/" + std::string(who) + "/body")->transform.position(), place()) < 4; };
+        for (int i = 0; i < 60 && !isThere(); ++i) seconds(0.5f);
+        EXPECT_TRUE(isThere()) << who;
+    }
 }

@@ -8,6 +8,7 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/math/lists.h"
 #include "tests/inventory/pocketTest.h"
+#include "tests/support/witness.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
@@ -68,6 +69,18 @@ protected:
     ref<sceneObject> counter;
 };
 
+TEST_F(owningTests, aHeldTriggerIsHeldOnceAStep) {
+    scriptedInput hands;
+    const auto ear = world().create("ear")->add<witness>();
+    auto& settings = gun(*arms, "Pistol").weaponSettings;
+    settings.weaponWithAbility = settings.useHoldButton = true;            // what is charged meanwhile
+    settings.holdButtonAction.bindWith(ear, "hear", argument(std::string(".")));
+    arms->changeCurrentWeaponByName("Pistol"), arms->drawOrKeepWeapon(true), seconds(2);
+    hands.press(keyCode::Mouse0), seconds(1);
+    ear->take();
+    seconds(1);
+    EXPECT_NEAR(std::count(ear->heard.begin(), ear->heard.end(), '.'), 50, 1);
+}
 TEST_F(owningTests, aHeldTriggerFiresOnAfterABlow) {
     scriptedInput hands;
     hands.tap(keyCode::G), seconds(2);

@@ -481,6 +481,7 @@ private:
     bool isTriggerHeard(triggers which);
     void press(triggers which, bool holdingButton);
     void goOnHolding(triggers which);
+    void keepDown(triggers which);
     void hold(triggers which, bool state);
     void pull(triggers which, bool state);
     bool isAnyTriggerHeld() const { return holdShootActive || holdRightShootActive || holdLeftShootActive; }

@@ -7,7 +7,7 @@ void playerWeaponsManager::inputHoldOrReleaseShootLeftWeapon(bool holdingButton)
 void playerWeaponsManager::holdOrReleaseShootRightOrLeftDualWeapon(bool holdingButton, bool isRightWeapon) { press(isRightWeapon ? triggers::right : triggers::left, holdingButton); }
 void playerWeaponsManager::inputHoldShootRightWeapon() { holdShootRightOrLeftDualWeapon(true); }
 void playerWeaponsManager::inputHoldShootLeftWeapon() { holdShootRightOrLeftDualWeapon(false); }
-void playerWeaponsManager::holdShootRightOrLeftDualWeapon(bool isRightWeapon) { goOnHolding(isRightWeapon ? triggers::right : triggers::left); }
+void playerWeaponsManager::holdShootRightOrLeftDualWeapon(bool isRightWeapon) { keepDown(isRightWeapon ? triggers::right : triggers::left); }
 void playerWeaponsManager::shootDualWeapon(bool state, bool rightWeapon, bool shootBothWeapons) {
     if (rightWeapon || shootBothWeapons) pull(triggers::right, state);
     if (!rightWeapon || shootBothWeapons) pull(triggers::left, state);

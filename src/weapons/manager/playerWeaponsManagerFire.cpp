@@ -81,6 +81,8 @@ void playerWeaponsManager::goOnHolding(triggers which) {
     if (!settings.automatic) its.gun->checkWeaponAbilityHoldButton();
     else if (!settings.useBurst) pull(which, true);
 }
+/// The key of a trigger that a blow or a new magazine has ended; what its press began goes on by itself.
+void playerWeaponsManager::keepDown(triggers which) { if (!of(which).isHeld) goOnHolding(which); }
 void playerWeaponsManager::hold(triggers which, bool state) {
     if (which == triggers::right) setHoldRightShootWeaponState(state);
     else if (which == triggers::left) setHoldLeftShootWeaponState(state);
@@ -124,7 +126,7 @@ void playerWeaponsManager::releaseTriggers() {
 }
 
 void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) { press(triggers::single, holdingButton); }
-void playerWeaponsManager::inputHoldShootWeapon() { goOnHolding(triggers::single); }
+void playerWeaponsManager::inputHoldShootWeapon() { keepDown(triggers::single); }
 void playerWeaponsManager::shootWeapon(bool state) { pull(triggers::single, state); }
 void playerWeaponsManager::setHoldShootWeaponState(bool state) {
     holdShootWeaponRoutine.stop();
