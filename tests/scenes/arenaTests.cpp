@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "melee/grab/grabObjects.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
@@ -78,6 +79,17 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     world().find("story/screen/end/entries/again")->get<uiButton>()->click();
     seconds(1);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
+}
+
+TEST_F(arena, theBenchSaysWhatToPressForEachThing) {
+    goTo({-4.5f, 0.05f, 3.3f});
+    for (const char* thing : {"shield", "sword"}) {
+        EXPECT_TRUE(isShown("players/Player 1/overTargets/use") || isShown("players/Player 1/overTargets/take")) << thing;
+        hands.tap(keyCode::E);
+        seconds(1);
+    }
+    EXPECT_TRUE(body->get<grabObjects>()->isCarryingMeleeWeapon());
+    EXPECT_FALSE(isShown("players/Player 1/overTargets/take"));
 }
 
 TEST_F(arena, whoDiesBeginsThePlaceAgain) {

@@ -110,6 +110,19 @@ TEST_F(armedTests, whoAskedToAimWithEmptyHandsCanFire) {
     EXPECT_TRUE(arms->isUsingWeapons()) << "what is in hand stays there";
 }
 
+TEST_F(armedTests, whoHoldsTheKeyWhileHeDrawsAimsOnceTheWeaponIsThere) {
+    for (const bool letsGo : {false, true}) {
+        makePlayer();
+        arms->inputDrawWeapon();
+        frames(5);
+        arms->inputStartOrStopAimWeapon(true);
+        EXPECT_FALSE(arms->isAimingWeapons());
+        if (letsGo) arms->inputStartOrStopAimWeapon(false);
+        seconds(1);
+        EXPECT_EQ(arms->isAimingWeapons(), !letsGo);
+    }
+}
+
 /// Whatever a player presses, in any order and as fast as he can: afterwards the weapon fires, and the hands hold it.
 TEST_F(armedTests, noOrderOfKeysEndsWithAWeaponThatDoesNotFire) {
     makePlayer();

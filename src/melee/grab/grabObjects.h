@@ -139,6 +139,7 @@ private:
     void arm();                                         // what is in the hands may be a weapon
     void disarm();
     bool holdsOnlyShield() const;                       // the hand for weapons is free
+    bool canTakeInHand() const { return !isGrabbedObject() || holdsOnlyShield(); }
     void showHold(bool state);                          // look, cursors, smoke
 
     // What is held, and how

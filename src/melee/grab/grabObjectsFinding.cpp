@@ -62,7 +62,7 @@ void grabObjects::setAimingState(bool state) {
 void grabObjects::step() {
     if (usedByAI) return;
     if (rotatingObject && held.body()) turnByHand();
-    if ((isGrabbedObject() && !holdsOnlyShield()) || aimsPastHands || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
+    if (!canTakeInHand() || aimsPastHands || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();
 }
 int grabObjects::getClosestPhysicalObjectToGrab() {
@@ -166,7 +166,7 @@ void grabObjects::showDot() {
     if (grabbedObjectCursor) grabbedObjectCursor->setActive(!usedByAI && (aimsPastHands || holdsBeforeView));
 }
 void grabObjects::placeIcon() {
-    const bool isWanted = showGrabObjectIconEnabled && iconRectTransform && currentPhysicalObjectToGrabFound && !isGrabbedObject() && !(usingDevicesManager && usingDevicesManager->hasDeviceToUse());
+    const bool isWanted = showGrabObjectIconEnabled && iconRectTransform && currentPhysicalObjectToGrabFound && canTakeInHand() && !(usingDevicesManager && usingDevicesManager->hasDeviceToUse());
     const screenPlace place = isWanted ? screenPlace(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas()) : screenPlace();
     if (place.isOnScreen) iconRectTransform->setAnchoredPosition(place.onCanvas);
     enableOrDisableIconButton(place.isOnScreen);

@@ -164,8 +164,8 @@ bool playerWeaponsManager::goOn() {
             if (isThirdPersonView) checkForDisableFreeFireModeAfterStopFiring();
             if (!usedByAI && pauseManager && pauseManager->useTouchControls) checkSwipe();
         }
-        if (usedByAI) serveRequests();
-        else if (checkNumberKeys()) return true;
+        serveRequests();
+        if (!usedByAI && checkNumberKeys()) return true;
     } else if (!anyWeaponAvailable) return false;
     if (!std::exchange(initialWeaponChecked, true)) checkInitialWeapon();
     return false;

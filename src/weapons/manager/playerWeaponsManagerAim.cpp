@@ -19,12 +19,13 @@ void playerWeaponsManager::inputAimWeapon() {
 }
 void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
     if (!aimingWeapon) {                                // whoever lets go is heard at any time
-        aimModeInputPressed = false;
+        aimModeInputPressed = aimWhenItIsReady = false;
         if (isAimingWeapons() && !usingFreeFireMode && !usingDualWeapon) aimCurrentWeapon(false);
         return;
     }
     if (!generalWeaponsInputActive || usingDualWeapon || !playerCanAIm() || !canUseWeaponsInput()) return;
     askForAim();
+    aimWhenItIsReady = isUsingWeapons() && !isAimingWeapons();  // it is still on its way into the hands
 }
 void playerWeaponsManager::askForAim() {
     aimModeInputPressed = true;
