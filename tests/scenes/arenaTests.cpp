@@ -138,3 +138,15 @@ TEST_F(arena, theRaidersComeDownFromTheRoofs) {
     seconds(12);
     for (const char* who : {"first", "second", "third", "fourth"}) EXPECT_LT(height(("marketFoes/raiders/" + std::string(who) + "/body").c_str()), 1) << who;
 }
+
+TEST_F(arena, theRaidersFindWhoHidesFromThem) {
+    for (const char* others : {"campFoes", "marketFoes/people", "things/friend"}) world().find(others)->setActive(false);
+    world().find("story/campGate")->send("openDoors");
+    goTo({0, 0.05f, 71});
+    goTo({12, 0.05f, 20});
+    for (const char* who : {"first", "second", "third", "fourth"}) {
+        const auto isThere = [&] { return distance(world().find("marketFoes/raiders/" + std::string(who) + "/body")->transform.position(), place()) < 4; };
+        for (int i = 0; i < 60 && !isThere(); ++i) seconds(0.5f);
+        EXPECT_TRUE(isThere()) << who;
+    }
+}
