@@ -221,7 +221,7 @@ routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelec
     updateCurrentlySelectedSlotIcon(slotIndex, true);
     updateAllQuickAccessSlotsAmount();
     co_await seconds(0.001f);
-    const ref<transform> mark = quickAccessSlotInfoList[slotIndex - 1]->slotSelectedIconPosition;
+    const ref<transform> mark = quickAccessSlotInfoList[currentSlotIndex]->slotSelectedIconPosition;     // a weapon just taken has found its slot only now
     if (quickAccessSlotSelectedIcon && mark) quickAccessSlotSelectedIcon->transform.setPosition(mark->position());
     co_await seconds(showQuickAccessSlotsParentDuration);
     if (!showQuickAccessSlotsAlways) moveQuickAccessSlotsToInventory();

@@ -60,6 +60,24 @@ TEST_F(touchPlay, byFingers) {
     EXPECT_NE(light->isActive(), lit);
 }
 
+TEST_F(touchPlay, aThumbThatHoldsAButtonLooksAroundUntilAnotherOneSwipes) {
+    hands.setTouchPlatform(true);
+    start();
+    const vector3 aim = player("controls/panel/actions/Zoom")->transform.position();
+    const auto turned = [&](vector2 from, int finger) {    // by 90 pixels to the left
+        const float before = toEuler(player("rig")->transform.rotation()).y;
+        for (float way = 0; way <= 90; way += 10) {
+            hands.touchAt({from.x - way, from.y}, finger);
+            frames(1);
+        }
+        frames(5);
+        return deltaAngle(before, toEuler(player("rig")->transform.rotation()).y);
+    };
+    EXPECT_LT(turned({aim.x, aim.y}, 1), -10);
+    EXPECT_LT(turned({900, 400}, 2), -10);
+    EXPECT_NEAR(turned({aim.x - 90, aim.y}, 1), 0, 0.5f);
+}
+
 TEST_F(touchPlay, byMouseWhenTheSettingAsksForIt) {
     start(true);
     EXPECT_TRUE(player("controls/panel")->isActiveInScene() && !world().find("screen/hints")->isActiveInScene());

@@ -40,7 +40,10 @@ void touchJoystick::pointerEntered(const pointerInfo& pointer) {
     for (const touchRecord& currentTouch : pointers())
         if (currentTouch.phase == touchPhase::Began && currentTouch.fingerId == pointer.finger) takeHold(currentTouch);
 }
-void touchJoystick::pointerDown(const pointerInfo& pointer) { pointerEntered(pointer); }  // a mouse has been there before
+void touchJoystick::pointerDown(const pointerInfo& pointer) {                              // a mouse has been there before
+    if (touchPad) touching = false;                        // whoever swipes counts, not who rests on a button above the pad
+    pointerEntered(pointer);
+}
 void touchJoystick::pointerLeft(const pointerInfo&) { setHoverState(false); }
 
 void touchJoystick::takeHold(const touchRecord& by) {

@@ -48,7 +48,7 @@ protected:
     }
     /// In the pause menu.
     void edit() {
-        press(part("actions/Pause"));
+        press(part("menus/Pause"));
         press(menu("menu/entries/moveControls"));
     }
     void end(const std::string& how) { press(menu("editor/" + how)); }
