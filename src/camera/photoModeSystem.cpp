@@ -94,7 +94,7 @@ void photoModeSystem::fly(float deltaTime) {
 }
 /// In first person there is none; from outside it is seen.
 void photoModeSystem::showBody(bool state) {
-    if (std::exchange(bodyIsShown, state) != state && playerControllerManager && playerControllerManager->isPlayerOnFirstPerson()) playerControllerManager->setCharacterMeshObjectState(state);
+    if (std::exchange(bodyIsShown, state) != state && playerControllerManager && playerControllerManager->isPlayerOnFirstPerson()) playerControllerManager->showBodyInOwnView(state);
 }
 
 // The way back

@@ -42,8 +42,7 @@ void playerCamera::showBodyFromOutside(bool glides) {
     const bool inside = distance(eye.position(), pivotCameraTransform->position()) < 0.45f;
     if (glides && inside != firstPersonActive) return;
     bodyIsToChange = false;
-    if (layerOfOwnBody >= 0 && mainCamera) mainCamera->layers.bits = firstPersonActive ? mainCamera->layers.bits & ~(1u << layerOfOwnBody) : mainCamera->layers.bits | 1u << layerOfOwnBody;
-    else if (playerControllerManager) playerControllerManager->setCharacterMeshObjectState(!firstPersonActive);
+    if (playerControllerManager) playerControllerManager->showBodyInOwnView(!firstPersonActive);
 }
 void playerCamera::checkCharacterStateIconForViewChange() { if (characterStateIconManager) characterStateIconManager->checkCharacterStateIconForViewChange(); }
 

@@ -104,7 +104,8 @@ void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
 void overrideElementControlSystem::checkCharacterMesh(bool state) {
     playerController& body = *playerControllerManager;
     const bool firstPerson = body.isPlayerOnFirstPerson();
-    body.setCharacterMeshObjectState(state ? !hidden : !firstPerson);
+    if (state && hidden) body.setCharacterMeshObjectState(false);
+    else body.showBodyInOwnView(state || !firstPerson);
     body.checkAnimatorIsEnabled(firstPerson && !state);
     if (!hidden) return;
     using held = playerController::held;

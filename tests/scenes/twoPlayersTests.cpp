@@ -187,9 +187,16 @@ TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesIsSeenByTheOther) {
     const auto sees = [&](const ref<sceneObject>& player) { return player->get<playerController>()->playerCameraManager->mainCamera->layers.has(body->layer()); };
     EXPECT_TRUE(body->isActiveInScene() && sees(second) && !sees(first));
     EXPECT_TRUE(first->get<animator>()->isEnabled());
+    hands.tap(keyCode::P);                     // a photograph of himself
+    frames(10);
+    hands.press(keyCode::S), frames(50), hands.release(keyCode::S);
+    EXPECT_TRUE(sees(first));
+    hands.tap(keyCode::P);
+    seconds(2);
+    EXPECT_TRUE(body->isActiveInScene() && sees(second) && !sees(first));
     hands.tap(keyCode::V);
     seconds(1.5f);
-    EXPECT_TRUE(sees(first));
+    EXPECT_TRUE(body->isActiveInScene() && sees(first));
 }
 TEST_F(arenaForTwo, nobodyHurtsTheirPartner) {
     second->transform.setPosition(first->transform.position() + vector3{0, 0, 1.2f});

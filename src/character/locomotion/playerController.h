@@ -331,6 +331,7 @@ public:
     void destroyCharacterAtOnce();
     void enableOrDisablePlayerControllerScript(bool state);
     void setCharacterMeshObjectState(bool state);
+    void showBodyInOwnView(bool state);                 ///< Others who share the screen see it all the same.
     void setCharacterMeshesListToDisableOnEventState(bool state) { characterMeshesListToDisableOnEvent(state); }
     ref<sceneObject> getCharacterMeshSceneObject() const { return characterMeshSceneObject; }
     void setCharacterMeshSceneObject(ref<sceneObject> newObject) { characterMeshSceneObject = newObject; }

@@ -8,6 +8,7 @@
 #include "damage/health.h"
 #include "input/playerInputManager.h"
 #include "npc/movement/AINavMeshMoveInfo.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/skinnedRenderer.h"
 #include "platform/physics/collider.h"
 #include "ui/characterStateIconSystem.h"
@@ -78,6 +79,15 @@ void playerController::setCharacterMeshObjectState(bool state) {
             if (child->object().get<skinnedRenderer>()) extraCharacterMeshSceneObject.push_back(&child->object());
     if (characterMeshSceneObject) characterMeshSceneObject->setActive(state);
     for (const auto& o : std::vector(extraCharacterMeshSceneObject)) if (o) o->setActive(state);
+}
+void playerController::showBodyInOwnView(bool state) {
+    const bool othersLook = playerCameraManager && playerCameraManager->layerOfOwnBody >= 0 && playerCameraManager->mainCamera;
+    if (othersLook) {
+        const unsigned own = 1u << playerCameraManager->layerOfOwnBody;
+        auto& seen = playerCameraManager->mainCamera->layers.bits;
+        seen = state ? seen | own : seen & ~own;
+    }
+    setCharacterMeshObjectState(state || othersLook);
 }
 void playerController::changeHeadScale(bool state) {
     if (drivingRemotely) return;

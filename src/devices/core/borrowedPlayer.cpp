@@ -53,7 +53,7 @@ void borrowedPlayer::takeBody(const wishes& wanted) {
         hiddenBody_->setActive(false);
     }
     meshShown_ = wanted.showsMeshInFirstPerson && inFirstPerson_;
-    if (meshShown_) controller->setCharacterMeshObjectState(true);
+    if (meshShown_) controller->showBodyInOwnView(true);
 }
 void borrowedPlayer::takeScreen(const wishes& wanted) {
     using held = menuPause::held;
@@ -74,7 +74,7 @@ void borrowedPlayer::giveBack() {
     if (const auto figure = std::exchange(hiddenBody_, nullptr)) figure->setActive(true);
     if (const auto eye = std::exchange(hiddenWeaponsCamera_, nullptr)) eye->setActive(true);
     if (controller) {
-        if (std::exchange(meshShown_, false)) controller->setCharacterMeshObjectState(!controller->isPlayerOnFirstPerson());
+        if (std::exchange(meshShown_, false)) controller->showBodyInOwnView(!controller->isPlayerOnFirstPerson());
         controller->letGoAll(by);
     }
     if (weapons) weapons->setUsingDeviceState(false);

@@ -129,13 +129,20 @@ static vector2 middleOf(const uiRect& element) {
     const float area = x.x * y.y - x.y * y.x;
     return {(way.x * y.y - way.y * y.x) / area, screenSize().y - (x.x * way.y - x.y * way.x) / area};
 }
+/// Whom a click would press there.
+static ref<uiControl> controlAt(vector2 place) {
+    const auto elements = elementsAt({place.x, screenSize().y - place.y});
+    return elements.empty() ? ref<uiControl>() : elements.front()->getAbove<uiControl>();
+}
+/// A menu covers others, and some stand in the world.
 static ref<uiControl> nearestTo(vector2 place) {
     ref<uiControl> nearest;
     float least = 0;
     for (const auto& control : world().all<uiControl>()) {
         const auto element = control->object().get<uiRect>();
         if (!control->canBeUsed() || !element || !element->canvas()) continue;
-        if (const float far = distance(middleOf(*element), place); !nearest || far < least) nearest = control, least = far;
+        const vector2 middle = middleOf(*element);
+        if (const float far = distance(middle, place); (!nearest || far < least) && controlAt(middle) == control) nearest = control, least = far;
     }
     return nearest;
 }
@@ -156,8 +163,7 @@ void mouseCursorController::jump() {
         selectElement({});
     }
     if (!isNew) return;
-    for (const auto& element : elementsAt(mousePosition())) if (!jumpsFrom) if (const auto control = element->getAbove<uiControl>()) jumpsFrom = &control->object();
-    if (jumpsFrom) selectElement(jumpsFrom);
+    if (const auto control = controlAt(cursorPosition)) selectElement(jumpsFrom = &control->object());
     else if (const auto nearest = nearestTo(cursorPosition)) jumpTo(*nearest);
 }
 

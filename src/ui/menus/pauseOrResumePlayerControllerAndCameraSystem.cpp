@@ -105,7 +105,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseCharacter(bool state) {
 }
 void pauseOrResumePlayerControllerAndCameraSystem::checkCharacterMesh(bool state) {
     if (!activatePlayerMeshModel) return;
-    if (playerControllerManager->isPlayerOnFirstPerson()) playerControllerManager->setCharacterMeshObjectState(state);
+    if (playerControllerManager->isPlayerOnFirstPerson()) playerControllerManager->showBodyInOwnView(state);
     const auto figure = playerControllerManager->getGravityCenter();
     if (!figure || !usingDevicePreviously) return;
     if (state && !otherPauser()) figureWasShown = figure->object().isActive();

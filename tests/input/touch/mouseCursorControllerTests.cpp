@@ -57,6 +57,13 @@ TEST_F(gamepadPointer, worksTheMenus) {
     gameTime().scale = 1;
 }
 
+TEST_F(gamepadPointer, jumpsToWhatItCanClick) {
+    build(R"({ "name": "behind", "canvas": { "drawOrder": -1 }, "children": [ { "name": "covered", "uiRect": { "anchoredPosition": [-100, 0] }, "uiImage": {}, "uiButton": {} }, { "name": "cover", "uiImage": {}, "uiRect": { "size": [300, 300] } } ] })");
+    show(true);
+    frames(2);
+    hands.setAxis("DPad X1", 1), frames(3);
+    EXPECT_EQ(cursorPosition(), vector2(960, 360));
+}
 TEST_F(gamepadPointer, leavesTheMouseAlone) {
     show(true);
     hands.placeMouse({200, 200});
