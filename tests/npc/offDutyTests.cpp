@@ -223,28 +223,32 @@ TEST_F(offDuty, waitsOnAfterAFight) {
 }
 
 TEST_F(offDuty, creepsBesideWhoCreepsAndGivesHimNotAway) {
-    settle();
-    giveBrain();
-    const auto guard = character;
-    const auto player = makeCharacter({0, 0, 5});
-    player->object().add<characterFactionManager>()->factionName = "Player";
-    player->object().setLayer(0);
-    seconds(0.5f);
-    brain->addPlayerAsPartner(&player->object());
-    ASSERT_TRUE(brain->isPartnerFound());
-    brain->useVisionRange = false;
-    player->crouch();
-    player->setVisibleToAIState(false);
-    seconds(1);
-    EXPECT_TRUE(guard->isCrouching());
-    const auto foe = makeBox({-3, 1, 0}, {1, 2, 1});
-    brain->addEnemy(foe);
-    seconds(1);
-    EXPECT_FALSE(brain->onSpotted);
-    player->setVisibleToAIState(true);
-    seconds(1);
-    EXPECT_TRUE(brain->onSpotted);
-    EXPECT_FALSE(guard->isCrouching()) << "it fights upright";
+    for (const bool waits : {false, true}) {
+        settle();
+        giveBrain();
+        const auto guard = character;
+        const auto player = makeCharacter({0, 0, 5});
+        player->object().add<characterFactionManager>()->factionName = "Player";
+        player->object().setLayer(0);
+        seconds(0.5f);
+        brain->addPlayerAsPartner(&player->object());
+        ASSERT_TRUE(brain->isPartnerFound());
+        brain->useVisionRange = false;
+        player->crouch();
+        player->setVisibleToAIState(false);
+        seconds(1);
+        EXPECT_TRUE(guard->isCrouching());
+        if (waits) mover->wait({});
+        const auto foe = makeBox({-3, 1, 0}, {1, 2, 1});
+        brain->addEnemy(foe);
+        seconds(1);
+        EXPECT_FALSE(brain->onSpotted);
+        player->setVisibleToAIState(true);
+        seconds(1);
+        EXPECT_TRUE(brain->onSpotted);
+        EXPECT_FALSE(guard->isCrouching()) << "it fights upright";
+        world().clear(true);
+    }
 }
 
 TEST_F(offDuty, friendsGetTheOrdersThatTheyCanCarryOut) {

@@ -36,9 +36,10 @@ void findObjectivesSystem::checkPartnerState() {
     if (!partnerFound) return;
     const bool isGone = !partner || !partner->isActiveInScene() || (removePartnerIfDead && applyDamage::checkIfDead(partner));
     if (isGone) return losePartner();
-    if (playerControllerPartner && !AINavMeshManager->isCharacterWaiting()) {
-        followIntoVehicle();
-        playerControllerManager->setCrouchState(playerControllerPartner->isCrouching() && !onSpotted);     // upright it would give away who creeps
+    if (playerControllerPartner) {
+        const bool waits = AINavMeshManager->isCharacterWaiting();
+        if (!waits) followIntoVehicle();
+        if (!waits || onSpotted) playerControllerManager->setCrouchState(playerControllerPartner->isCrouching() && !onSpotted);      // upright it would give away who creeps
     }
     if (AINavMeshManager->isCharacterAttacking() && !onSpotted && !resumeActivity.running()) checkAttackOrder();
 }
