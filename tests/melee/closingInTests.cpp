@@ -141,6 +141,20 @@ TEST_F(closingIn, aBlowEndsWithWhoStaggers) {
     play(1);
     EXPECT_EQ(hurt->healthAmount, hurt->maxHealthAmount);
 }
+TEST_F(closingIn, whoIsSurroundedCanWalkOutOfIt) {
+    makePlayer();
+    play(0.5f);
+    sceneObject& player = rig->playerControllerManager->object();
+    const auto struckFrom = [&](vector3 side) { player.get<damageHitReactionSystem>()->checkDamageReceivedTemporally(10, player.transform.pointToWorld(side), {}); };
+    const vector3 before = player.transform.position();
+    hands.press(keyCode::W);
+    for (int i = 0; i < 4; ++i) for (const vector3 side : {vector3::forward, vector3::right, -vector3::forward, -vector3::right}) struckFrom(side), play(0.35f);
+    EXPECT_GT(distance(player.transform.position(), before), 6);
+    play(1.5f);
+    struckFrom(vector3::forward);
+    play(0.1f);
+    EXPECT_EQ(player.get<playerActionSystem>()->getCurrentActionName(), "Hit From Front");
+}
 TEST_F(closingIn, fightersOfTheRingAreAroundAsLongAsTheyLive) {
     makePlayer();
     build(R"({ "template": "playground/ring", "localPosition": [0, 0, 3] })");
