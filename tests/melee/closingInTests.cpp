@@ -57,6 +57,28 @@ TEST_F(closingIn, whomOneLooksAtIsTheSameOnEachScreen) {
     }
     setScreenSize(1280, 720);
 }
+TEST_F(closingIn, whoStrikesTooFarAwayFacesHisFoeAtLeast) {
+    makePlayer();
+    sceneObject& player = rig->playerControllerManager->object();
+    const auto slide = player.get<matchPlayerToTargetSystem>();
+    const auto turnsTo = [&](const ref<sceneObject>& foe, keyCode key) {
+        player.transform.setPosition({}), player.transform.setRotation(rotation::fromEuler({0, 175, 0}));
+        play(0.1f);
+        hands.press(key);
+        play(0.02f);
+        slide->activateMatchPosition(1);
+        hands.release(key);
+        play(0.4f);
+        return angleBetween(player.transform.forward(), foe->transform.position() - player.transform.position()) < 5;
+    };
+    const auto far = build(R"({ "position": [0, 0, 6] })");
+    slide->addCharacterAround(far);
+    EXPECT_TRUE(turnsTo(far, keyCode::None));
+    EXPECT_LT(player.transform.position().z, 0.5f);
+    const auto near = build(R"({ "position": [1, 0, 2] })");
+    slide->addCharacterAround(near);
+    EXPECT_TRUE(turnsTo(near, keyCode::W)) << "though the key points at the other one";
+}
 TEST_F(closingIn, whoSeesThroughHisOwnEyesTurnsToNobodyBehindHim) {
     makePlayer();
     rig->inputChangeCameraView();
@@ -154,6 +176,20 @@ TEST_F(closingIn, aBlowEndsWithWhoStaggers) {
     EXPECT_FALSE(blade->attackInProcess);
     play(1);
     EXPECT_EQ(hurt->healthAmount, hurt->maxHealthAmount);
+}
+TEST_F(closingIn, whoIsSurroundedCanWalkOutOfIt) {
+    makePlayer();
+    play(0.5f);
+    sceneObject& player = rig->playerControllerManager->object();
+    const auto struckFrom = [&](vector3 side) { player.get<damageHitReactionSystem>()->checkDamageReceivedTemporally(10, player.transform.pointToWorld(side), {}); };
+    const vector3 before = player.transform.position();
+    hands.press(keyCode::W);
+    for (int i = 0; i < 4; ++i) for (const vector3 side : {vector3::forward, vector3::right, -vector3::forward, -vector3::right}) struckFrom(side), play(0.35f);
+    EXPECT_GT(distance(player.transform.position(), before), 6);
+    play(1.5f);
+    struckFrom(vector3::forward);
+    play(0.1f);
+    EXPECT_EQ(player.get<playerActionSystem>()->getCurrentActionName(), "Hit From Front");
 }
 TEST_F(closingIn, fightersOfTheRingAreAroundAsLongAsTheyLive) {
     makePlayer();

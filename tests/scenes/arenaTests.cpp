@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "character/gravity/gravitySystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
@@ -148,5 +149,22 @@ TEST_F(arena, theRaidersFindWhoHidesFromThem) {
         const auto isThere = [&] { return distance(world().find("marketFoes/raiders/" + std::string(who) + "/body")->transform.position(), place()) < 4; };
         for (int i = 0; i < 60 && !isThere(); ++i) seconds(0.5f);
         EXPECT_TRUE(isThere()) << who;
+    }
+}
+
+TEST_F(arena, whoFliesAgainstTheNetRoundTheWorldFallsBackIntoIt) {
+    world().find("towerFoes")->setActive(false);
+    goTo({0, 0.05f, 92});
+    const auto rig = world().find("players/Player 1/rig");
+    for (const float steepness : {0.f, 60.f}) {
+        goTo({20, 0.05f, 96});
+        rig->transform.setRotation(rotation::fromEuler(0, 90, 0));
+        rig->get<playerCamera>()->setLookAngleValue({0, -steepness});
+        for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.2f);
+        seconds(6);
+        EXPECT_GT(place().x, 24);
+        EXPECT_LT(place().y, 0.2f);
+        EXPECT_GT(body->transform.up().y, 0.99f);
+        EXPECT_FALSE(body->get<gravitySystem>()->isPlayerSearchingGravitySurface());
     }
 }
