@@ -1,4 +1,5 @@
 #include "input/inputManager.h"
+#include "core/MVX_Utils.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "input/playerInputManager.h"
@@ -97,6 +98,10 @@ void inputManager::frame() {
     if (usingGamepad && isGamepadIgnored()) {
         currentGamepadConnectedNameArray.clear();
         setGamePadList();
+    }
+    if (!lastKeyPressedOnKeyboard && !lastButtonPressedOnGamepad && gamepadPressedLast && usingGamepad) {
+        MVX_Utils::eventOnPressingGamepadInput(1);
+        checkButtonPressedOnGamepadOrKeyboard(false);
     }
     followDeviceInMenu();
     if (editingInput) captureInput();

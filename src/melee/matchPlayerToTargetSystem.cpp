@@ -40,10 +40,11 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
     float least = endless;
     for (auto at = charactersAround.rbegin(); at != charactersAround.rend(); ++at) {
         const vector3 way = (*at)->position() - me.position();
-        if (length(way) >= reach) continue;   // or somebody far behind him would keep one from the foe at hand
+        const float away = length(way);
+        if (away >= reach) continue;          // or somebody far behind him would keep one from the foe at hand
         const bool byKeys = pushed != vector3::zero;
         if (!byKeys && !isNearMiddle((*at)->position())) continue;
-        const float off = byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : length(way);
+        const float off = (byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : away) + (away < maxDistanceToMatchPosition ? 0 : 1000.f);       // whom he can get at comes first
         if (off >= least) continue;
         least = off;
         best = *at;

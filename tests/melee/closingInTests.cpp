@@ -43,6 +43,28 @@ TEST_F(closingIn, theKeysMeanWhoIsInReach) {
     slide->activateMatchPosition(1);
     EXPECT_TRUE(slide->movementActive);
 }
+TEST_F(closingIn, whoStrikesTooFarAwayFacesHisFoeAtLeast) {
+    makePlayer();
+    sceneObject& player = rig->playerControllerManager->object();
+    const auto slide = player.get<matchPlayerToTargetSystem>();
+    const auto turnsTo = [&](const ref<sceneObject>& foe, keyCode key) {
+        player.transform.setPosition({}), player.transform.setRotation(rotation::fromEuler({0, 175, 0}));
+        play(0.1f);
+        hands.press(key);
+        play(0.02f);
+        slide->activateMatchPosition(1);
+        hands.release(key);
+        play(0.4f);
+        return angleBetween(player.transform.forward(), foe->transform.position() - player.transform.position()) < 5;
+    };
+    const auto far = build(R"({ "position": [0, 0, 6] })");
+    slide->addCharacterAround(far);
+    EXPECT_TRUE(turnsTo(far, keyCode::None));
+    EXPECT_LT(player.transform.position().z, 0.5f);
+    const auto near = build(R"({ "position": [1, 0, 2] })");
+    slide->addCharacterAround(near);
+    EXPECT_TRUE(turnsTo(near, keyCode::W)) << "though the key points at the other one";
+}
 TEST_F(closingIn, whoSeesThroughHisOwnEyesTurnsToNobodyBehindHim) {
     makePlayer();
     rig->inputChangeCameraView();

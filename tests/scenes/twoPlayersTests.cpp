@@ -171,7 +171,7 @@ TEST_F(arenaForTwo, bothCountInTheStory) {
     EXPECT_THAT(task(), testing::HasSubstr("lever"));
     second->transform.setPosition({0, 0.05f, 94});
     seconds(0.5f);
-    for (const auto& player : {first, second}) EXPECT_TRUE(player->get<gravitySystem>()->gravityPowerInputEnabled);
+    for (const auto& player : {first, second}) EXPECT_TRUE(player->get<gravitySystem>()->gravityPowerEnabled);
     first->get<health>()->killByButton();
     world().find("towerFoes/people/captain/body")->get<health>()->killByButton();
     seconds(4);

@@ -87,7 +87,7 @@ void mouseCursorController::click() {
         if (input) return input->checkJoystickButton(joystickString, how);
         return how == buttonType::getKeyDown ? keyWentDown(joystickString) : keyWentUp(joystickString);
     };
-    if (went(buttonType::getKeyDown)) {
+    if (went(buttonType::getKeyDown) && !jumpsFrom) {       // what is selected hears the button itself
         pressed = true;
         MouseOperations::MouseEvent(flags::LeftDown);
     }

@@ -63,6 +63,10 @@ TEST_F(gamepadPointer, jumpsToWhatItCanClick) {
     frames(2);
     hands.setAxis("DPad X1", 1), frames(3);
     EXPECT_EQ(cursorPosition(), vector2(960, 360));
+    hands.setAxis("DPad X1", 0), frames(3);
+    hands.setAxis("DPad X1", 1), frames(3);    // there is nothing further
+    hands.tap(keyCode::Joystick1Button0), frames(4);
+    EXPECT_EQ(world().first<witness>()->take(), "clicked") << "once";
 }
 TEST_F(gamepadPointer, leavesTheMouseAlone) {
     show(true);
