@@ -4,6 +4,7 @@
 #include "damage/applyDamage.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/screen.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/queries.h"
 
@@ -63,7 +64,7 @@ bool matchPlayerToTargetSystem::isNearMiddle(vector3 place) const {
     if (!useMaxDistanceToCameraCenter || !mainCamera || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return true;
     const vector2 middle = mainPlayerCamera->getScreenCenter();
     const vector3 seen = mainCamera->worldToScreen(place);     // what is behind it, too
-    return seen.z > 0 && distance(seen, {middle.x, middle.y, 0}) < maxDistanceToCameraCenter;
+    return seen.z > 0 && distance(seen, {middle.x, middle.y, 0}) * 720 < maxDistanceToCameraCenter * screenSize().y;
 }
 
 // The way
