@@ -16,7 +16,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 newcomer::newcomer(ref<sceneObject> who, ref<sceneObject> where, float howGood, unsigned seed)
-    : player(who), body(&who->transform.find("body")->object()), light(where), eye(who->getBelow<camera>()), skill(howGood), dice(seed), gotTo(place()) {}
+    : player(who), body(&who->transform.find("body")->object()), light(where), eye(who->transform.find("rig/pivot/holder/camera")->object().get<camera>()), skill(howGood), dice(seed), gotTo(place()) {}
 
 void newcomer::play(float frameTime) {
     now += frameTime;
