@@ -103,6 +103,7 @@ void inputManager::frame() {
         MVX_Utils::eventOnPressingGamepadInput(1);
         checkButtonPressedOnGamepadOrKeyboard(false);
     }
+    offerMenu();
     followDeviceInMenu();
     if (editingInput) captureInput();
     else if (!keyIsDown(lastKeyCaptured) && !keyWentUp(lastKeyCaptured)) {

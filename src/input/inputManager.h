@@ -268,6 +268,7 @@ private:
     void fillPanel(multiAxesEditButtonInput&, const editInputPanelInfo&, int buttons);
     void turnToPanel(int direction);
     void takeKeysFromTable();
+    void offerMenu();
     void followDeviceInMenu();
     bool menuIsForGamepad() const;
     routine beginEditing(ref<editButtonInput> button);
