@@ -1,4 +1,5 @@
 #include "input/inputManager.h"
+#include "core/MVX_Utils.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "input/playerInputManager.h"
@@ -98,6 +99,11 @@ void inputManager::frame() {
         currentGamepadConnectedNameArray.clear();
         setGamePadList();
     }
+    if (!lastKeyPressedOnKeyboard && !lastButtonPressedOnGamepad && gamepadPressedLast && usingGamepad) {
+        MVX_Utils::eventOnPressingGamepadInput(1);
+        checkButtonPressedOnGamepadOrKeyboard(false);
+    }
+    offerMenu();
     followDeviceInMenu();
     if (editingInput) captureInput();
     else if (!keyIsDown(lastKeyCaptured) && !keyWentUp(lastKeyCaptured)) {

@@ -159,7 +159,7 @@ public:
     void setPauseState(bool state) { gameCurrentlyPaused = state; }
     void checkButtonPressedOnGamepadOrKeyboard(bool checkKeyboard) {
         lastKeyPressedOnKeyboard = checkKeyboard;
-        lastButtonPressedOnGamepad = !checkKeyboard;
+        lastButtonPressedOnGamepad = gamepadPressedLast = !checkKeyboard;
     }
 
     void enableOrDisableTouchButtonByName(bool state, const std::string& touchButtonName);
@@ -268,6 +268,7 @@ private:
     void fillPanel(multiAxesEditButtonInput&, const editInputPanelInfo&, int buttons);
     void turnToPanel(int direction);
     void takeKeysFromTable();
+    void offerMenu();
     void followDeviceInMenu();
     bool menuIsForGamepad() const;
     routine beginEditing(ref<editButtonInput> button);
@@ -285,4 +286,5 @@ private:
     bool newKeyAssignedBefore = false;
     bool menuShowsGamepad = false;            // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;     // so that a binding does not complain in every frame
+    inline static bool gamepadPressedLast = false;         // in the scene before, too
 };

@@ -1,5 +1,6 @@
 #include "input/JoystickData.h"
 #include "input/inputManager.h"
+#include "input/playerInputManager.h"
 #include "platform/reflection/classInfo.h"
 
 void inputManager::takeConnectedNames() {
@@ -49,6 +50,7 @@ struct axisButton {
     float sign;                                // of its value while the button is pressed
     bool gamepadAxisInfo::*inUse, gamepadAxisInfo::*down;
 };
+constexpr int firstDirection = 2;              // of these axes; the triggers come before
 constexpr axisButton axisButtons[] = {
     {2, -1, &gamepadAxisInfo::usingDPadXNegative, &gamepadAxisInfo::DPadXNegativeDown},
     {2, 1, &gamepadAxisInfo::usingDPadXPositive, &gamepadAxisInfo::DPadXPositiveDown},
@@ -56,6 +58,12 @@ constexpr axisButton axisButtons[] = {
     {3, 1, &gamepadAxisInfo::usingDPadYPositive, &gamepadAxisInfo::DPadYPositiveDown},
     {0, 1, &gamepadAxisInfo::usingLeftTrigger, &gamepadAxisInfo::leftTriggerDown},
     {1, 1, &gamepadAxisInfo::usingRightTrigger, &gamepadAxisInfo::rightTriggerDown}};
+
+/// There the direction pad goes from button to button.
+bool isInMenu(int numberPlayer) {
+    const auto players = world().all<playerInputManager>();
+    return std::any_of(players.begin(), players.end(), [numberPlayer](const auto& player) { return player->playerID == numberPlayer && player->isAnyMenuActive(); });
+}
 }
 bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesIndex, int axesIndex, buttonType type) {
     const auto which = static_cast<std::size_t>(keyPressed - static_cast<int>(joystickButtons::LeftDPadX));
@@ -76,7 +84,7 @@ bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesI
         }
         if (answer) info.*button.inUse = true;
     }
-    if (!answer) return false;
+    if (!answer || (type != buttonType::getKeyUp && axisButtons[which].axis >= firstDirection && isInMenu(numberPlayer))) return false;
     if (showGamepadPressed) logInformation(toText(numberPlayer) + "-" + toText(keyPressed));
     if (showGamepadPressedAction) {
         const char* how = type == buttonType::getKeyDown ? " Action On Key Down: " : type == buttonType::getKeyUp ? " Action On Key Up: " : " Action On Key: ";

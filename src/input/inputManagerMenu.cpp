@@ -4,6 +4,7 @@
 #include "input/playerInputManager.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiText.h"
+#include "ui/menuPause.h"
 
 // The rebind menu: a panel for each group of actions, a button for each action
 
@@ -147,6 +148,11 @@ void inputManager::reloadInputMenu() {
     setKeyNamesInActionsList();
 }
 
+/// It covers the whole screen, so nobody may have another menu open.
+void inputManager::offerMenu() {
+    const auto opener = object().get<playerInputManager>();
+    if (opener) opener->inputCurrentlyActive = std::ranges::none_of(world().all<menuPause>(), [](const auto& menus) { return menus->needsView(); });
+}
 /// The player has taken up another device, or lost one, while the menu is open.
 void inputManager::followDeviceInMenu() {
     if (!editInputMenuOpened || menuShowsGamepad == menuIsForGamepad() || (editingInput && usingGamepad)) return;

@@ -4,6 +4,7 @@
 #include "damage/applyDamage.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/screen.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/queries.h"
 
@@ -43,8 +44,9 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
         const float away = length(way);
         if (away >= reach) continue;          // or somebody far behind him would keep one from the foe at hand
         const bool byKeys = pushed != vector3::zero;
-        if (!byKeys && !isNearMiddle((*at)->position())) continue;
-        const float off = (byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : away) + (away < maxDistanceToMatchPosition ? 0 : 1000.f);       // whom he can get at comes first
+        const bool isFar = away >= maxDistanceToMatchPosition;
+        if ((!byKeys || isFar) && !isNearMiddle((*at)->position())) continue;
+        const float off = (byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : away) + (isFar ? 1000.f : 0);       // whom he can get at comes first
         if (off >= least) continue;
         least = off;
         best = *at;
@@ -63,7 +65,7 @@ bool matchPlayerToTargetSystem::isNearMiddle(vector3 place) const {
     if (!useMaxDistanceToCameraCenter || !mainCamera || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return true;
     const vector2 middle = mainPlayerCamera->getScreenCenter();
     const vector3 seen = mainCamera->worldToScreen(place);     // what is behind it, too
-    return seen.z > 0 && distance(seen, {middle.x, middle.y, 0}) < maxDistanceToCameraCenter;
+    return seen.z > 0 && distance(seen, {middle.x, middle.y, 0}) * 720 < maxDistanceToCameraCenter * screenSize().y;
 }
 
 // The way

@@ -19,7 +19,7 @@ public:
     bool adjustRotationEvenIfNotMoved = false; ///< To those who are so far away:
     float minDistanceToMatchRotation = 0, maxDistanceToMatchRotation = 0;
     bool useMaxDistanceToCameraCenter = false; ///< Only those near the middle of the view.
-    float maxDistanceToCameraCenter = 0;       ///< In pixels.
+    float maxDistanceToCameraCenter = 0;       ///< In pixels of a screen 720 high, so that it means the same on each.
     bool useMoveInputAsDirectionToClosestTarget = false;       ///< Whoever is where the keys point.
     bool movementActive = false;
     std::vector<ref<transform>> charactersAround;

@@ -43,6 +43,7 @@ public:
     void checkEventOnPauseResumeGame(bool state);
     bool isMenuPaused() const { return gamePaused; }
     bool isPauseScreenShown() const { return gamePaused || pauseScreen; }
+    bool needsView() const { return gamePaused || pauseScreen || dead || !openMenus.empty(); }  ///< Some menu is open.
     bool isGamePaused() const;
     void setGameVolume(float newValue);
 
@@ -198,7 +199,6 @@ private:
     void holdGameTime(float scale, std::string_view what);
     static void noteGameTime();
     void holdWhatMenusNeed();
-    bool needsView() const { return gamePaused || pauseScreen || dead || !openMenus.empty(); }
     bool hasCursor() const;
     bool needsCursor() const;
     void placeCursor();

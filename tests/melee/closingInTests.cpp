@@ -7,6 +7,7 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "melee/meleeAttackSurfaceInfo.h"
+#include "platform/graphics/screen.h"
 #include "platform/physics/collider.h"
 #include "tests/camera/viewTest.h"
 
@@ -43,6 +44,19 @@ TEST_F(closingIn, theKeysMeanWhoIsInReach) {
     slide->activateMatchPosition(1);
     EXPECT_TRUE(slide->movementActive);
 }
+TEST_F(closingIn, whomOneLooksAtIsTheSameOnEachScreen) {
+    for (const int scale : {1, 2, 3}) {
+        setScreenSize(1280 * scale, 720 * scale);
+        makePlayer();
+        play(0.5f);
+        const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
+        slide->addCharacterAround(build(R"({ "position": [0.5, 0, 1.3] })"));
+        slide->activateMatchPosition(1);
+        EXPECT_TRUE(slide->movementActive) << scale;
+        world().clear(true);
+    }
+    setScreenSize(1280, 720);
+}
 TEST_F(closingIn, whoStrikesTooFarAwayFacesHisFoeAtLeast) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();
@@ -64,6 +78,16 @@ TEST_F(closingIn, whoStrikesTooFarAwayFacesHisFoeAtLeast) {
     const auto near = build(R"({ "position": [1, 0, 2] })");
     slide->addCharacterAround(near);
     EXPECT_TRUE(turnsTo(near, keyCode::W)) << "though the key points at the other one";
+}
+TEST_F(closingIn, whoRunsFromAFoeStrikesWhatIsAhead) {
+    makePlayer();
+    const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
+    slide->addCharacterAround(build(R"({ "position": [0, 0, -6] })"));
+    play(0.5f);
+    hands.press(keyCode::W);
+    play(0.02f);
+    slide->activateMatchPosition(1);
+    EXPECT_FALSE(slide->movementActive);
 }
 TEST_F(closingIn, whoSeesThroughHisOwnEyesTurnsToNobodyBehindHim) {
     makePlayer();

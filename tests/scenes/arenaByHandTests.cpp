@@ -5,8 +5,9 @@
 /// The arena, fought through by keys and mouse. Who plays here isn't good at it: he dies now and then, but always gets on.
 class arenaByHand : public testScene {
 protected:
-    void SetUp() override {
-        loadScene(sceneNamed("arena"));
+    void SetUp() override { begin("arena"); }
+    void begin(const char* scene) {
+        loadScene(sceneNamed(scene));
         seconds(1);
         hands.emplace(world().find("players/Player 1"), world().find("story/goal"), 0.3f, 1);
         body = world().find("players/Player 1/body");
@@ -28,6 +29,10 @@ protected:
 };
 
 TEST_F(arenaByHand, fightsThroughTheCamp) { playUntil([&] { return z() > 53; }, 240); }
+TEST_F(arenaByHand, fightsThroughTheCampWhileAPartnerWaits) {
+    begin("arenaForTwo");
+    playUntil([&] { return z() > 53; }, 240);
+}
 TEST_F(arenaByHand, fightsThroughTheMarket) {
     armAndGoTo(54);
     playUntil([&] { return z() > 88; }, 240);

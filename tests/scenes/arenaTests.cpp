@@ -168,3 +168,14 @@ TEST_F(arena, whoFliesAgainstTheNetRoundTheWorldFallsBackIntoIt) {
         EXPECT_FALSE(body->get<gravitySystem>()->isPlayerSearchingGravitySurface());
     }
 }
+
+TEST_F(arena, theGuardsOnTheWallAnswerWhoShootsFromFarBelow) {
+    goTo({0, 0.05f, 89});
+    goTo({3, 0.05f, 96});
+    for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
+    for (const char* other : {"wallA", "turret"}) world().find("towerFoes/people/" + std::string(other))->setActive(false);
+    body->get<health>()->setInvincibleState(false);
+    body->transform.setPosition({3, 6, 101});
+    seconds(5);
+    EXPECT_LT(body->get<health>()->healthAmount, 95);
+}

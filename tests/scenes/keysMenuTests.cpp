@@ -1,9 +1,11 @@
+#include "core/remoteEventSystem.h"
 #include "input/inputManager.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
+#include "ui/menuPause.h"
 
 using keysMenu = testScene;
 
@@ -70,6 +72,31 @@ TEST_F(keysMenuByGamepad, theButtonThatClosesItIsNoChoice) {
     press(keyCode::Joystick1Button7);
     EXPECT_FALSE(world().find("actions/screen/menu")->isActiveInScene());
     EXPECT_EQ(world().first<inputManager>()->getButtonKey("Jump"), "A");
+}
+
+TEST_F(keysMenu, opensOverNoOtherMenuAndStopsTheGame) {
+    scriptedInput hands;
+    loadScene(sceneNamed("arena"));
+    seconds(0.5f);
+    const auto body = world().find("players/Player 1/body");
+    const auto opens = [&] {
+        hands.tap(keyCode::F1), frames(3);
+        const bool is = world().find("actions/screen/menu")->isActiveInScene();
+        EXPECT_EQ(gameTime().scale == 0, is || world().find("players/Player 1/menus")->get<menuPause>()->gamePaused);
+        if (is) hands.tap(keyCode::F1), frames(3);
+        EXPECT_FALSE(world().find("actions/screen/menu")->isActiveInScene());
+        return is;
+    };
+    EXPECT_TRUE(opens());
+    for (const keyCode menu : {keyCode::I, keyCode::Escape}) {
+        hands.tap(menu), frames(10);
+        EXPECT_FALSE(opens());
+        hands.tap(menu), frames(10);
+        EXPECT_TRUE(opens());
+    }
+    body->get<remoteEventSystem>()->callRemoteEvent("The End");
+    frames(3);
+    EXPECT_FALSE(opens());
 }
 
 TEST_F(keysMenu, itsKeysDoNothingElse) {

@@ -2,10 +2,13 @@
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
+#include "input/playerInputManager.h"
+#include "inventory/inventoryManager.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/uiButton.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
 
@@ -52,7 +55,10 @@ TEST_F(playedMenus, beginInTheMiddleForAGamepadAndAreWalkedByItsDirections) {
     seconds(2);
     press("Horizontal X1", -1);
     EXPECT_LT(cursorPosition().x, 639);
-    press("DPad X1", -1);
+    press("DPad X1", -1);                      // no longer
+    EXPECT_TRUE(player("pockets/panel")->isActive());
+    hands.tap(gamepadButton(1, 7)), frames(3);
+    EXPECT_FALSE(player("pockets/panel")->isActive());
     player("menus")->get<menuPause>()->inputPauseGame();
     frames(5);
     EXPECT_EQ(cursorPosition(), (vector2{640, 360}));
@@ -62,6 +68,23 @@ TEST_F(playedMenus, beginInTheMiddleForAGamepadAndAreWalkedByItsDirections) {
     press("DPad Y1", 1), press("DPad Y1", 1);
     hands.tap(gamepadButton(1, 0)), frames(5);
     EXPECT_TRUE(player("menus/pause/menu")->isActive());
+
+    loadScene(sceneNamed("playground"));
+    frames(3);
+    EXPECT_TRUE(player("body")->get<playerInputManager>()->lastButtonPressedOnGamepad) << "whoever begins again reads what to press on it";
+}
+
+TEST_F(playedMenus, tellFriendsWithoutAKey) {
+    setScreenSize(1280, 720);
+    loadScene(sceneNamed("playground"));
+    seconds(1);
+    player("pockets")->get<inventoryManager>()->openOrCloseInventory(true);
+    player("pockets/panel/acts/friends")->get<uiButton>()->click();
+    frames(2);
+    EXPECT_FALSE(player("pockets/panel")->isActive());
+    EXPECT_TRUE(player("menus/friends")->isActive());
+    player("menus/friends/menu/close")->get<uiButton>()->click();
+    EXPECT_FALSE(player("menus/friends")->isActive());
 }
 
 TEST_F(playedMenus, theDeadGoOnWalkingWhoeverPausedOrHadAMenuOpenMeanwhile) {

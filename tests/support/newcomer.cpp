@@ -16,7 +16,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 newcomer::newcomer(ref<sceneObject> who, ref<sceneObject> where, float howGood, unsigned seed)
-    : player(who), body(&who->transform.find("body")->object()), light(where), eye(who->getBelow<camera>()), skill(howGood), dice(seed), gotTo(place()) {}
+    : player(who), body(&who->transform.find("body")->object()), light(where), eye(who->transform.find("rig/pivot/holder/camera")->object().get<camera>()), skill(howGood), dice(seed), gotTo(place()) {}
 
 void newcomer::play(float frameTime) {
     now += frameTime;
@@ -40,8 +40,8 @@ void newcomer::look() {
     foeStrikes = foe && isStriking(*foe);
     if (foe) foeSeen = now;
     if (!wanted || !wants(*wanted)) wanted = nearestWanted(), wantsSince = now;
-    std::normal_distribution<float> off(0, better(0.035f, 0.01f) * distance(place(), gaze));
-    if (by(0.4f)) miss = {off(dice), off(dice) / 2, off(dice)};
+    std::normal_distribution<float> off;
+    if (by(0.4f)) miss = vector3{off(dice), off(dice) / 2, off(dice)} * (better(0.035f, 0.01f) * distance(place(), gaze));
 }
 /// Nothing stands in between, and it is in the picture.
 bool newcomer::sees(vector3 point, const sceneObject& whose) const {
