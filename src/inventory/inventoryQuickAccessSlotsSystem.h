@@ -125,6 +125,12 @@ private:
     bool keysShown = true;
     void selectNext(int direction);
     bool drawsAtOnce = false;
+    bool isTooSoon() const { return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot; }
+    bool isChanging() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
+    bool gunsAreBusy(int slot) const;
+    void remember(int slot);
+    int wantedSlot = -1, underWay = -1;        // by the number keys
+    float wantedUntil = 0;
 
     void hang(const ref<transform>& below, float scale);
     void rest();                               // over the game, or only in the menu

@@ -1,4 +1,5 @@
 // Choosing a slot: its thing is used, equipped or drawn. Firearms and melee weapons have modes of their own.
+#include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
 #include "inventory/inventoryManager.h"
@@ -11,7 +12,7 @@
 bool inventoryQuickAccessSlotsSystem::isBusy() const { return mainInventoryManager && mainInventoryManager->playerIsBusy(); }
 
 void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAccessSlotIndex) {
-    if (lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot) {
+    if (isTooSoon()) {
         if (showDebugPrint) logInformation("not enough time in between press to change to another quick access slot");
         return;
     }
@@ -53,7 +54,23 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
     if (!isInUse() || !quickAccessInputNumberKeysEnabled || !playerInput) return;
     showKeys();
     const int digit = playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
-    if (digit >= 0 && !isBusy()) checkQuickAccessSlotToSelect(digit == 0 ? 9 : digit - 1);
+    if (digit >= 0) remember(digit == 0 ? 9 : digit - 1);
+    if (wantedSlot < 0 || isBusy() || isChanging() || gunsAreBusy(wantedSlot)) return;
+    underWay = std::exchange(wantedSlot, -1);
+    if (now() < wantedUntil) checkQuickAccessSlotToSelect(underWay);
+}
+/// A firearm comes up once the one before it has, or is loaded. Blades don't wait for that.
+bool inventoryQuickAccessSlotsSystem::gunsAreBusy(int slot) const {
+    const auto guns = mainPlayerWeaponsManager;
+    const thing what = slot < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[slot]->inventoryInfoAssigned : nullptr;
+    return what && what->isFireWeapon() && guns && guns->isWeaponsModeActive() && guns->currentIKWeapon && !guns->isReadyToChange();
+}
+/// In a fight one presses in the middle of a blow, or while the last weapon still comes up: that counts as soon as it can.
+void inventoryQuickAccessSlotsSystem::remember(int slot) {
+    const auto who = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
+    if ((who && who->playerIsBusy()) || (isChanging() && slot == underWay)) return;       // there the digits mean something else, or he is only impatient
+    wantedSlot = slot;
+    wantedUntil = now() + 2;
 }
 void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(bool state) { if (changeWeaponsWithKeysActive) selectNext(state ? 1 : -1); }
 void inventoryQuickAccessSlotsSystem::inputNextOrPreviousQuickAccessSlotByMouseWheel(bool state) { if (quickAccessInputMouseWheelActive) selectNext(state ? 1 : -1); }

@@ -44,8 +44,9 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
         const float away = length(way);
         if (away >= reach) continue;          // or somebody far behind him would keep one from the foe at hand
         const bool byKeys = pushed != vector3::zero;
-        if (!byKeys && !isNearMiddle((*at)->position())) continue;
-        const float off = (byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : away) + (away < maxDistanceToMatchPosition ? 0 : 1000.f);       // whom he can get at comes first
+        const bool isFar = away >= maxDistanceToMatchPosition;
+        if ((!byKeys || isFar) && !isNearMiddle((*at)->position())) continue;
+        const float off = (byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : away) + (isFar ? 1000.f : 0);       // whom he can get at comes first
         if (off >= least) continue;
         least = off;
         best = *at;

@@ -107,6 +107,24 @@ TEST_F(pocketsBar, numberKeysChooseWeaponsAndEatWhatWasDraggedThere) {
     });
 }
 
+TEST_F(pocketsBar, aKeyPressedInTheMiddleOfAnActCountsWhenThatIsOver) {
+    makeArmed();
+    tap(keyCode::G);
+    tap(keyCode::Alpha2, 0.1f);
+    tap(keyCode::Alpha3);
+    EXPECT_EQ(inHand(), "Bow");
+    const auto legs = body->get<playerController>();
+    for (const bool waitsLong : {false, true}) {
+        legs->setCanMoveState(false);
+        tap(keyCode::Alpha1, waitsLong ? 3 : 0.5f);
+        EXPECT_EQ(inHand(), "Bow");
+        legs->setCanMoveState(true);
+        seconds(2);
+        EXPECT_EQ(inHand(), waitsLong ? "Bow" : "Rifle");
+        tap(keyCode::Alpha3);
+    }
+}
+
 TEST_F(pocketsBar, showsWhatIsLeftInTheMagazine) {
     makeArmed();
     tap(keyCode::G);

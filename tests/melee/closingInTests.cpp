@@ -79,6 +79,16 @@ TEST_F(closingIn, whoStrikesTooFarAwayFacesHisFoeAtLeast) {
     slide->addCharacterAround(near);
     EXPECT_TRUE(turnsTo(near, keyCode::W)) << "though the key points at the other one";
 }
+TEST_F(closingIn, whoRunsFromAFoeStrikesWhatIsAhead) {
+    makePlayer();
+    const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
+    slide->addCharacterAround(build(R"({ "position": [0, 0, -6] })"));
+    play(0.5f);
+    hands.press(keyCode::W);
+    play(0.02f);
+    slide->activateMatchPosition(1);
+    EXPECT_FALSE(slide->movementActive);
+}
 TEST_F(closingIn, whoSeesThroughHisOwnEyesTurnsToNobodyBehindHim) {
     makePlayer();
     rig->inputChangeCameraView();

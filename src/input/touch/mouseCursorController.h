@@ -57,7 +57,7 @@ private:
     void jump();
     void jumpTo(const uiControl&);
     ref<sceneObject> jumpsFrom;
-    bool directionIsHeld = false;
+    bool directionIsHeld = false, stickHasRested = true;
     void steer();
     void findLimits();
     routine showAtStart();

@@ -144,6 +144,7 @@ public:
     void quicChangeWeaponThirdPersonAction();
     void changeSingleWeapon(const std::string& singleWeaponName);
     void selectWeaponByName(const std::string& weaponName, bool drawSelectedWeapon);
+    bool isReadyToChange();                    ///< For a player's keys.
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName, bool changeToWeaponWithoutDoubleSelection);
     void changeCurrentWeaponByName(const std::string& weaponName);
     void changeCurrentWeaponByNameCheckingIfReady(const std::string& weaponName);
@@ -444,7 +445,6 @@ private:
     void goOnWithChange();
     void changeElsewhere();
     void changeToChosen();                              // at once with empty hands, quickly, or by the motions
-    bool isReadyToChange();                             // for a player's keys
     void unselectCurrent();
     void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
     int indexAfterKey(int key, int direction) const;
