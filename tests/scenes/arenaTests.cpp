@@ -93,6 +93,14 @@ TEST_F(arena, theBenchSaysWhatToPressForEachThing) {
     EXPECT_FALSE(isShown("players/Player 1/overTargets/take"));
 }
 
+TEST_F(arena, nobodyIsAskedToCarryTheFallen) {
+    const auto guard = world().find("campFoes/people/sleeper/body");
+    kill("campFoes/people/sleeper/body");
+    seconds(2);
+    goTo(guard->transform.find("gravityCenter/COM/model/hips")->position() + vector3(0, 0.1f, -0.8f));
+    EXPECT_FALSE(isShown("players/Player 1/overTargets/take"));
+}
+
 TEST_F(arena, whoDiesBeginsThePlaceAgain) {
     goTo({3, 0.05f, 70});
     body->get<health>()->setInvincibleState(false);

@@ -72,7 +72,7 @@ int grabObjects::getClosestPhysicalObjectToGrab() {
     int nearest = -1;
     float least = endless;
     for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i)
-        if (isInOwnTool(*physicalObjectToGrabFoundList[i])) continue;
+        if (isInOwnTool(*physicalObjectToGrabFoundList[i]) || !checkTypeObject(physicalObjectToGrabFoundList[i])) continue;
         else if (const float away = distanceTo(*physicalObjectToGrabFoundList[i], inView); away < least) least = away, nearest = i;
     choosePhysicalObject(nearest < 0 ? nullptr : physicalObjectToGrabFoundList[nearest]);
     return nearest;
