@@ -7,7 +7,7 @@
 
 class loading : public testScene {
 public:
-    loading() { setDataFolder("tests/data"); }
+    loading() { setDataFolder("tests/data"), diary::text.clear(); }
     std::string present() { return world().roots().empty() ? "" : world().roots().back()->object().name; }
 };
 
