@@ -90,6 +90,7 @@ void mouseCursorController::click() {
     };
     if (went(buttonType::getKeyDown) && !jumpsFrom) {       // what is selected hears the button itself
         pressed = true;
+        takeCursorPosition();                  // it clicks where it is, and glides no further
         MouseOperations::MouseEvent(flags::LeftDown);
     }
     if (went(buttonType::getKeyUp)) letGo();
