@@ -16,12 +16,11 @@ public:
         return true;
     }
     void now() { next_ = 0; }                                ///< The next question is a turn, whenever it comes.
+    static void spreadAnew() { last_ = 0; }                  ///< As in a game that has just begun.
 
 private:
-    static double share() {
-        static double last = 0;
-        return last = std::fmod(last + 0.618033988749895, 1.0);
-    }
+    static double share() { return last_ = std::fmod(last_ + 0.618033988749895, 1.0); }
+    static inline double last_ = 0;
     float interval_;
     double next_ = 0;
 };

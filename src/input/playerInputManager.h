@@ -200,6 +200,7 @@ public:
 
     bool isUsingGamepad() const { return input && input->isUsingGamepad(); }
     bool isUsingTouchControls() const { return input && input->isUsingTouchControls(); }
+    bool isPlayedByGamepad() const { return usingGamepad && !useOnlyKeyboard && (!allowKeyboardAndGamepad || lastButtonPressedOnGamepad); }    ///< Its buttons are to be named, not keys.
     bool isUsingTouchControlsOnGameManager() const { return input && input->isUsingTouchControlsOnGameManager(); }
     ref<inputManager> getInputManager() const { return input; }
     int getPlayerID() const { return playerID; }

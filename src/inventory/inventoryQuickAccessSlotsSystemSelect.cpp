@@ -46,7 +46,7 @@ void inventoryQuickAccessSlotsSystem::selectQuickAccessSlotByPressingSlot(ref<sc
     for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) if (buttonToCheck && quickAccessSlotInfoList[i]->slot == buttonToCheck) checkQuickAccessSlotToSelect(i);
 }
 void inventoryQuickAccessSlotsSystem::showKeys() {
-    const bool hasKeyboard = !playerInput->lastButtonPressedOnGamepad && !playerInput->isUsingTouchControlsOnGameManager();
+    const bool hasKeyboard = !playerInput->isPlayedByGamepad() && !playerInput->isUsingTouchControlsOnGameManager();
     if (std::exchange(keysShown, hasKeyboard) == hasKeyboard) return;
     for (const auto& slot : quickAccessSlotInfoList) if (slot->iconNumberKeyText) slot->iconNumberKeyText->setEnabled(hasKeyboard);
 }

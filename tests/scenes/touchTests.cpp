@@ -1,9 +1,12 @@
 #include "camera/playerCamera.h"
 #include "core/gameManager.h"
 #include "input/inputManager.h"
+#include "input/touch/touchButtonListener.h"
+#include "inventory/inventoryQuickAccessSlotElement.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/pointing.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
 
@@ -76,6 +79,20 @@ TEST_F(touchPlay, aThumbThatHoldsAButtonLooksAroundUntilAnotherOneSwipes) {
     EXPECT_LT(turned({aim.x, aim.y}, 1), -10);
     EXPECT_LT(turned({900, 400}, 2), -10);
     EXPECT_NEAR(turned({aim.x - 90, aim.y}, 1), 0, 0.5f);
+}
+
+TEST_F(touchPlay, nothingCoversButtonsAndSlots) {
+    hands.setTouchPlatform(true);
+    start();
+    std::vector<ref<sceneObject>> places;
+    for (const auto& button : player("controls/panel")->allBelow<touchButtonListener>()) places.push_back(&button->object());
+    for (const auto& slot : player("controls/quickSlots")->allBelow<inventoryQuickAccessSlotElement>()) places.push_back(&slot->object());
+    EXPECT_GT(places.size(), 25u);
+    for (const auto& place : places) {
+        const vector3 middle = place->transform.position();
+        const auto there = elementsAt({middle.x, middle.y});
+        EXPECT_TRUE(!there.empty() && (there.front() == place || there.front()->parent() == place)) << place->path();
+    }
 }
 
 TEST_F(touchPlay, byMouseWhenTheSettingAsksForIt) {

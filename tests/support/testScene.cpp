@@ -1,13 +1,18 @@
 #include "tests/support/testScene.h"
-#include "platform/input/devices.h"
+#include "blocks/turns.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/inside/deviceState.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 
 testScene::testScene() {
     printLog(false);
     seedRandom(1);
+    turns::spreadAnew();
     const auto frame = gameTime().frame, step = gameTime().stepCount;
     gameTime() = {.frame = frame, .stepCount = step};      // whatever the test before it left
+    devices().beginAnew();
+    setScreenSize(1280, 720);
     setCursorMode(cursorMode::free);
     setCursorVisible(true);
     static const std::string gamesOwn = dataFolder();

@@ -47,7 +47,7 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     if (!cursorPreviouslyActive) resetCursorPosition();
     else MouseOperations::SetCursorPosition(cursorPos.X, cursorPos.Y);     // the game may have held it meanwhile
     cursorCurrentlyActive = true;
-    stickHasRested = false;                   // who walked or looked around means no button with it
+    stickHasRested = stickInput() == vector2{};            // who still walks or looks around means no button with it
     lastTimeCursorEnabled = real;
     selectionRoutine = clearSelection();
 }
@@ -107,10 +107,9 @@ void mouseCursorController::readMouse() {
     const bool steers = real > lastTimeRealMouseUsed + 1 && gameHasFocus();
     if (steers && usingActualMouse) takeCursorPosition();
     usingActualMouse = !steers;
-    if (!steers) return;
-    axisInput = stickInput();
-    stickHasRested |= axisInput == vector2{};
-    if (!stickHasRested) axisInput = {};
+    const vector2 stick = stickInput();
+    stickHasRested |= stick == vector2{};
+    if (steers) axisInput = stickHasRested ? stick : vector2{};
 }
 /// Of the gamepad alone: the player's own axes hold the mouse and the keys, too.
 vector2 mouseCursorController::stickInput() const {

@@ -43,9 +43,7 @@ void playerInputPanelSystem::setInputPanelSceneObjectActiveState(bool state) {
     if (mainInputPanelUISystemFound && mainInputPanelUISystem) mainInputPanelUISystem->setInputPanelSceneObjectActiveState(state);
 }
 
-bool playerInputPanelSystem::isUsingGamepad() const {
-    return playerInput && playerInput->isUsingGamepad() && (!playerInput->allowKeyboardAndGamepad || playerInput->lastButtonPressedOnGamepad);
-}
+bool playerInputPanelSystem::isUsingGamepad() const { return playerInput && playerInput->isPlayedByGamepad(); }
 bool playerInputPanelSystem::isForFingers() const { return playerInput && playerInput->isUsingTouchControlsOnGameManager(); }
 bool playerInputPanelSystem::canUseActionPanel() const {
     return screenActionPanelsEnabled && screenActionPanelsActive && !(playerInput && playerInput->isUsingTouchControls());

@@ -106,9 +106,9 @@ TEST_F(touchPositions, areMovedByTheFingerThatTookThem) {
     touch({650, 300}, 2);
     touch(at("actions/Jump"), 3);
     lift(1);
-    touch({800, 100}, 3);
+    touch({800, 200}, 3);
     seconds(1);
-    EXPECT_TRUE(at("movement/stick") == vector2(400, 400) && at("actions/Jump") == vector2(800, 100) && at("actions/Run") == run);
+    EXPECT_TRUE(at("movement/stick") == vector2(400, 400) && at("actions/Jump") == vector2(800, 200) && at("actions/Run") == run);
     EXPECT_LT(distance(body->transform.position(), before), 0.01f) << "nobody walks or jumps meanwhile";
     hands.liftTouch(3);
     end("done");

@@ -68,6 +68,14 @@ TEST_F(gamepadPointer, jumpsToWhatItCanClick) {
     hands.tap(keyCode::Joystick1Button0), frames(4);
     EXPECT_EQ(world().first<witness>()->take(), "clicked") << "once";
 }
+TEST_F(gamepadPointer, waitsForAStickThatWasPushedBefore) {
+    hands.setAxis("Mouse X1", 1), frames(2);
+    const vector2 before = cursorPosition();
+    show(true);
+    EXPECT_EQ(move(1, 0), vector2());
+    EXPECT_EQ(cursorPosition(), before);
+    EXPECT_GT(move(1, 0).x, 30);
+}
 TEST_F(gamepadPointer, leavesTheMouseAlone) {
     show(true);
     hands.placeMouse({200, 200});

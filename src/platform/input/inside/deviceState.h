@@ -19,6 +19,7 @@ public:
     void gamepadCame(int place, std::string name);          ///< Counted from 0; with an empty name it is gone.
     void gamepadMoved(int place, padAxis, float value);     ///< Right and up are positive, but down on the d-pad.
     void focusChanged(bool has);                            ///< Losing it releases whatever is held.
+    void beginAnew() { *this = deviceState(); }             ///< As if nobody had touched anything yet.
 
     // What the game reads. In a physics step it is what happened since the last step.
     bool isDown(int key);
