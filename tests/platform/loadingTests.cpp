@@ -4,6 +4,7 @@
 #include "tests/support/assets.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
+#include <filesystem>
 
 class loading : public testScene {
 public:
@@ -12,11 +13,12 @@ public:
 };
 
 TEST_F(loading, exchangesTheSceneAtTheEndOfTheFrame) {
-    EXPECT_TRUE(currentScene() == -1 && sceneCount() == 3 && sceneNamed("garden") == 1 && sceneNamed("gardn") == -1);
+    const int before = currentScene();         // -1, or what a test before this one has loaded
+    EXPECT_TRUE(sceneCount() == 3 && sceneNamed("garden") == 1 && sceneNamed("gardn") == -1);
     auto old = world().create("old"), kept = world().create("kept", old);
     world().keepOverLoads(kept);
     loadScene(0);
-    EXPECT_TRUE(old && currentScene() == -1);  // the caller goes on
+    EXPECT_TRUE(old && currentScene() == before);  // the caller goes on
     frames(1);
     EXPECT_TRUE(!old && kept && currentScene() == 0 && present() == "hall");
     EXPECT_EQ(world().find("hall")->get<thing>()->other, world().find("hall/lamp")->get<thing>());
@@ -57,6 +59,9 @@ TEST_F(loading, layersHaveNames) {
 }
 
 TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
+    std::filesystem::create_directories(persistentFolder());
+    std::filesystem::copy("tests/data", persistentFolder() + "/data", std::filesystem::copy_options::recursive);
+    setDataFolder(persistentFolder() + "/data");       // where nobody has read anything yet
     expectLog("game.json: scenes: there is no 'scenes/missing.json'");
     expectLog("templates/endless.json: endless: template: a template cannot contain itself");
     EXPECT_EQ(checkData(), 2);

@@ -6,7 +6,8 @@
 
 ref<entity> findAsset(const classInfo& type, const std::string& file) {
     static auto& all = *new std::map<std::pair<const classInfo*, std::string>, asset*>;  // they live as long as the program
-    asset*& known = all[{&type, file}];
+    const std::string path = dataFolder() + "/" + file;
+    asset*& known = all[{&type, path}];
     if (known) return known;
     asset* made = type.table.makeEntity ? dynamic_cast<asset*>(type.table.makeEntity()) : nullptr;
     if (!made) return {};
@@ -14,7 +15,7 @@ ref<entity> findAsset(const classInfo& type, const std::string& file) {
     made->type_ = &type;
     known = made;  // before it loads: it may name itself
     try {
-        made->loaded_ = made->load(dataFolder() + "/" + file);
+        made->loaded_ = made->load(path);
     } catch (...) {
         made->loaded_ = false;
         logException(made);

@@ -4,13 +4,14 @@
 #include "platform/storage/files.h"
 
 static std::string fileOf(std::string_view name) { return "templates/" + std::string(name) + ".json"; }
+static std::string pathOf(std::string_view name) { return dataFolder() + "/" + fileOf(name); }
 
 struct knownTemplate {
     ref<sceneObject> object;
     std::unique_ptr<sceneLoader> reader;      // until all of it stands
     bool busy = false;                        // it is being read at this moment
 };
-static auto& all() { static auto& t = *new std::unordered_map<std::string, knownTemplate>; return t; }  // they live as long as the program
+static auto& all() { static auto& t = *new std::unordered_map<std::string, knownTemplate>; return t; }  // by their paths; they live as long as the program
 static std::vector<knownTemplate*> unfinished;
 static int reading = 0;
 
@@ -27,10 +28,10 @@ static void read(knownTemplate& t, bool whole) {
 }
 /// Templates may refer to each other: what is only named stands at once, and the rest of it follows when nothing else is being read.
 static knownTemplate* know(std::string_view name) {
-    const auto [i, isNew] = all().try_emplace(std::string(name));
+    const std::string path = pathOf(name);
+    const auto [i, isNew] = all().try_emplace(path);
     knownTemplate& t = i->second;
     if (!isNew) return &t;
-    const std::string path = dataFolder() + "/" + fileOf(name);
     if (!fileExists(path)) { all().erase(i); return nullptr; }
     t.reader = std::make_unique<sceneLoader>(fileOf(name));
     t.reader->nameAfter(name.substr(name.rfind('/') + 1));
@@ -58,7 +59,7 @@ sceneObject* findTemplate(std::string_view name) {
     return t->object.get();
 }
 std::string whyNoTemplate(std::string_view name) {
-    const auto i = all().find(std::string(name));
+    const auto i = all().find(pathOf(name));
     if (i != all().end()) return i->second.busy ? "a template cannot contain itself" : "the template \"" + std::string(name) + "\" holds no object";
     const auto known = templateNames();
     return "there is no template \"" + std::string(name) + "\"" + dataReader::suggestion(name, {known.begin(), known.end()});
