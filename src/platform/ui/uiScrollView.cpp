@@ -40,10 +40,12 @@ void uiScrollView::showPosition() {
     if (horizontalBar && rect_) {
         horizontalBar->setHandleSize(rect_->width() / std::max(rect_->width() + most.x, 1.f));
         horizontalBar->setValue(horizontalPosition());
+        horizontalBar->setInteractable(most.x > 0);        // or a gamepad would stand on it for nothing
     }
     if (verticalBar && rect_) {
         verticalBar->setHandleSize(rect_->height() / std::max(rect_->height() + most.y, 1.f));
         verticalBar->setValue(verticalPosition());
+        verticalBar->setInteractable(most.y > 0);
     }
     shown_ = most;
     telling_ = false;

@@ -137,6 +137,11 @@ TEST_F(widgets, aScrollViewMovesWithinItsContent) {
     EXPECT_THAT(touched::story, testing::Not(testing::HasSubstr("entry")));
     drag({640, 460 - 5}, {640, 460 - 5});
     EXPECT_THAT(touched::story, testing::HasSubstr("down:entry"));
+
+    EXPECT_TRUE(v->verticalBar->canBeUsed());
+    world().destroyNow(world().find("hud/it/content/entry(Clone)"));
+    frames(2);
+    EXPECT_FALSE(v->verticalBar->canBeUsed()) << "everything is seen";
 }
 
 TEST_F(widgets, aGamepadWalksThroughALongList) {
