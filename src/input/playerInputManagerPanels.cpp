@@ -8,7 +8,9 @@ void playerInputManager::changeControlsType(bool state) {
     enableOrDisableTouchControls(state);
     enableOrDisableScreenActionParent(!state);
 }
+/// Only the first player's are heard: those of a second one would lie over them.
 void playerInputManager::enableOrDisableTouchControls(bool state) {
+    if (playerID > 1) state = false;
     show(touchPanel, state);
     if (touchCameraControl) touchCameraControl->object().setActive(state);
     enableOrDisableTouchMovementJoystickForButtons(state);

@@ -76,11 +76,12 @@ void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(b
 void inventoryQuickAccessSlotsSystem::inputNextOrPreviousQuickAccessSlotByMouseWheel(bool state) { if (quickAccessInputMouseWheelActive) selectNext(state ? 1 : -1); }
 void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
     const int count = static_cast<int>(quickAccessSlotInfoList.size());
-    if (!isInUse() || isBusy()) return;
+    if (!isInUse()) return;
     for (int i = 1; i <= count; ++i) {
         const int next = ((currentSlotIndex + direction * i) % count + count) % count;
         const quickAccessSlotInfo& slot = *quickAccessSlotInfoList[next];
         if (!slot.slotActive || !slot.inventoryInfoAssigned || !slot.inventoryInfoAssigned->isWeapon) continue;      // nobody eats on the way to his sword
+        if (isBusy()) return remember(next);
         currentSlotIndex = next;               // or it would never get past what is not held in the hand
         drawsAtOnce = true;                    // the number keys choose first
         checkQuickAccessSlotToSelect(next);

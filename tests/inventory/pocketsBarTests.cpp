@@ -114,9 +114,9 @@ TEST_F(pocketsBar, aKeyPressedInTheMiddleOfAnActCountsWhenThatIsOver) {
     tap(keyCode::Alpha3);
     EXPECT_EQ(inHand(), "Bow");
     const auto legs = body->get<playerController>();
-    for (const bool waitsLong : {false, true}) {
+    for (const keyCode key : {keyCode::Alpha1, keyCode::Y}) for (const bool waitsLong : {false, true}) {
         legs->setCanMoveState(false);
-        tap(keyCode::Alpha1, waitsLong ? 3 : 0.5f);
+        tap(key, waitsLong ? 3 : 0.5f);
         EXPECT_EQ(inHand(), "Bow");
         legs->setCanMoveState(true);
         seconds(2);

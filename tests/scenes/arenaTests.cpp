@@ -65,6 +65,7 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     world().find("marketFoes")->setActive(false);
     goTo({0, 0.05f, 96});
     EXPECT_THAT(task(), testing::HasSubstr("wall"));
+    body->transform.setRotation(rotation::fromEuler(0, 90, 0));     // he only looks there
     for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
     hands.press(keyCode::W);
     for (int i = 0; i < 14 && place().z < 103.5f; ++i) seconds(1);

@@ -15,9 +15,9 @@ class touchPlay : public testScene {
 protected:
     scriptedInput hands;
 
-    void start(bool useTouchControls = false) {
+    void start(bool useTouchControls = false, const char* scene = "playground") {
         setScreenSize(1280, 720);
-        loadScene(sceneNamed("playground"));
+        loadScene(sceneNamed(scene));
         frames(1);
         world().first<gameManager>()->useTouchControls = useTouchControls;
         seconds(1);
@@ -93,6 +93,17 @@ TEST_F(touchPlay, nothingCoversButtonsAndSlots) {
         const auto there = elementsAt({middle.x, middle.y});
         EXPECT_TRUE(!there.empty() && (there.front() == place || there.front()->parent() == place)) << place->path();
     }
+}
+
+TEST_F(touchPlay, isTheFirstOnesOfTwo) {
+    hands.setTouchPlatform(true);
+    start(false, "playgroundForTwo");
+    const vector3 before = body();
+    hands.touchAt({200, 200});
+    frames(1);
+    hands.touchAt({200, 300});
+    seconds(1);
+    EXPECT_GT(body().z, before.z + 1);
 }
 
 TEST_F(touchPlay, byMouseWhenTheSettingAsksForIt) {

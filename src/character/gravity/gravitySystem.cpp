@@ -125,8 +125,14 @@ void gravitySystem::finishTurn(vector3 normal) {
     if (zeroGravityModeOn || freeFloatingModeOn) playerCameraManager->stopShakeCamera();
 }
 
+/// Body or view, whichever faces the surface: who flew to a wall with his side to it saw it lie across afterwards, and ahead was off its edge.
+const transform& gravitySystem::leaderOfTurn(vector3 normal) {
+    const auto faces = [normal](const transform& t) { return length(cross(t.right(), normal)); };
+    const bool viewLeads = angleBetween(rig().up(), playerTransform->up()) < 1 && faces(rig()) > faces(*playerTransform) + 0.01f;
+    return viewLeads ? rig() : *playerTransform;
+}
 routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
-    beginTurnAbout(gravityCenter->position(), playerTransform->rotation(), normal);
+    beginTurnAbout(gravityCenter->position(), leaderOfTurn(normal).rotation(), normal);
     const rotation from = externalGravityCenter->rotation(), to = turnedToward(normal, *externalGravityCenter), lean = gravityCenter->localRotation();
     for (float t = speed > 0 && (angleBetween(from, to) > 1 || angleBetween(rig().up(), normal) > 1) ? 0 : 1; t < 1;) {
         const float share = clamp01(frameTime() * speed / (1 - t));

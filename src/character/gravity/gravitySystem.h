@@ -229,6 +229,7 @@ private:
     void stopTurn();
     void finishTurn(vector3 normal);
     bool isFastRunning() const;
+    const transform& leaderOfTurn(vector3 normal);
     routine turnAboutCenter(vector3 normal, float speed);
     routine turnAboutFeet(vector3 normal, float speed);
     routine leanModel(vector3 normal);
