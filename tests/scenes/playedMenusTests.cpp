@@ -74,6 +74,28 @@ TEST_F(playedMenus, beginInTheMiddleForAGamepadAndAreWalkedByItsDirections) {
     EXPECT_TRUE(player("body")->get<playerInputManager>()->lastButtonPressedOnGamepad) << "whoever begins again reads what to press on it";
 }
 
+TEST_F(playedMenus, areLeftByTheGamepadsB) {
+    hands.connectGamepad();
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto menus = player("menus")->get<menuPause>();
+    const auto goBack = [&] { hands.tap(gamepadButton(1, 1)), frames(3); };
+    const auto crouches = [&] { return player("body")->get<playerController>()->isCrouching(); };
+    menus->inputPauseGame();
+    menus->openPauseMenuByName("Options");
+    frames(3);
+    goBack();
+    EXPECT_TRUE(player("menus/pause/menu")->isActiveInScene());
+    goBack();
+    EXPECT_FALSE(menus->gamePaused || crouches());
+    hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), frames(3);
+    EXPECT_TRUE(player("pockets/panel")->isActive());
+    goBack();
+    EXPECT_FALSE(player("pockets/panel")->isActive() || menus->gamePaused || crouches());
+    goBack();
+    EXPECT_TRUE(!menus->gamePaused && crouches());
+}
+
 TEST_F(playedMenus, tellFriendsWithoutAKey) {
     setScreenSize(1280, 720);
     loadScene(sceneNamed("playground"));
