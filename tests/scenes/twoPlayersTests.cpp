@@ -180,6 +180,16 @@ TEST_F(arenaForTwo, bothCountInTheStory) {
     seconds(0.5f);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
 }
+TEST_F(arenaForTwo, eachMenuHidesOnlyTheHintsOfWhoOpenedIt) {
+    const auto isShown = [](const char* hints) { return world().find(std::string("story/screen/hints/onFoot/") + hints)->isActiveInScene(); };
+    const auto look = [&](bool keys, bool gamepad) { seconds(0.2f); EXPECT_TRUE(isShown("keys") == keys && isShown("gamepad") == gamepad); };
+    const auto openPockets = [&] { hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0); };
+    look(true, true);
+    openPockets(), look(true, false);
+    hands.tap(keyCode::Joystick1Button1), look(true, true);
+    hands.tap(keyCode::I), look(false, true);
+    hands.tap(keyCode::I), look(true, true);
+}
 TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesIsSeenByTheOther) {
     hands.tap(keyCode::V);
     seconds(1.5f);
