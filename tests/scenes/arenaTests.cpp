@@ -121,6 +121,32 @@ TEST_F(arena, whoDiesBeginsThePlaceAgain) {
     EXPECT_GT(length(place() - before), 1);
 }
 
+TEST_F(arena, theFriendWhoFellStandsBesideWhoBeginsAgain) {
+    const auto friend_ = world().find("things/friend/body");
+    goTo({3, 0.05f, 5});
+    goTo({3, 0.05f, 56});
+    world().find("campFoes")->setActive(false);
+    friend_->transform.setPosition({5, 0.05f, 56});
+    seconds(1);
+    friend_->get<health>()->killByButton();
+    seconds(3);
+    body->get<health>()->setInvincibleState(false);
+    body->get<health>()->killByButton();
+    seconds(8);
+    world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>()->click();
+    seconds(0.5f);
+    EXPECT_FALSE(friend_->get<health>()->dead);
+    EXPECT_EQ(friend_->get<health>()->healthAmount, friend_->get<health>()->maxHealthAmount);
+    EXPECT_LT(distance(friend_->transform.position(), place()), 2);
+    body->get<health>()->setInvincibleState(true);
+    hands.press(keyCode::W);
+    seconds(3);
+    hands.release(keyCode::W);
+    seconds(4);
+    EXPECT_GT(place().z, 57);
+    EXPECT_LT(distance(friend_->transform.position(), place()), 5) << "he comes along";
+}
+
 TEST_F(arena, whoCreepsThroughTheGrassOpensTheGateUnseen) {
     world().find("things/friend")->setActive(false);
     goTo({23, 0.05f, 16});
