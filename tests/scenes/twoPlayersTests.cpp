@@ -148,6 +148,8 @@ protected:
 
 /// The dead one chooses by gamepad; the other one's mouse still turns the view, and strikes press no button.
 TEST_F(arenaForTwo, oneGoesOnWhileTheOtherLies) {
+    const auto friend_ = world().find("things/friend/body");
+    friend_->get<health>()->killByButton();
     second->get<health>()->killByButton();
     seconds(5);
     EXPECT_TRUE(isSelected("Player 2/menus/death/entries/goOn"));
@@ -163,6 +165,8 @@ TEST_F(arenaForTwo, oneGoesOnWhileTheOtherLies) {
     seconds(0.5f);
     EXPECT_FALSE(second->get<health>()->dead || selectedElement());
     EXPECT_LT(distance(second->transform.position(), {1.5f, 0, 0}), 0.5f);
+    EXPECT_FALSE(friend_->get<health>()->dead);
+    EXPECT_LT(distance(friend_->transform.position(), {-1.5f, 0, 0}), 1);
 }
 TEST_F(arenaForTwo, bothCountInTheStory) {
     const auto task = [] { return world().find("story/screen/task/text")->get<uiText>()->text; };
