@@ -1,3 +1,4 @@
+#include "camera/playerCamera.h"
 #include "damage/health.h"
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
@@ -122,6 +123,23 @@ TEST_F(pocketsBar, aKeyPressedInTheMiddleOfAnActCountsWhenThatIsOver) {
         seconds(2);
         EXPECT_EQ(inHand(), waitsLong ? "Bow" : "Rifle");
         tap(keyCode::Alpha3);
+    }
+}
+
+TEST_F(pocketsBar, whoHoldsTheAimsKeyRightAfterADigitAimsOnceTheWeaponIsInHand) {
+    makeArmed();
+    struct { const char* from; keyCode before, digit; const char* weapon; } cases[] = {{"fists", keyCode::M, keyCode::Alpha1, "Rifle"}, {"another weapon", keyCode::Alpha1, keyCode::Alpha2, "Pistol"}};
+    for (const auto& c : cases) for (const int later : {1, 2, 5}) {
+        SCOPED_TRACE(std::string(c.from) + ", frames later: " + std::to_string(later));
+        tap(c.before);
+        hands.press(c.digit), frames(later), hands.press(keyCode::Mouse1);
+        frames(2), hands.release(c.digit);
+        seconds(3);
+        EXPECT_EQ(inHand(), c.weapon);
+        EXPECT_TRUE(arms->isAimingWeapons());
+        EXPECT_FALSE(arms->playerCameraManager->usingZoomOn);
+        hands.release(keyCode::Mouse1), seconds(1);
+        EXPECT_FALSE(arms->isAimingWeapons());
     }
 }
 

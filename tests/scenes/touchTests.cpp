@@ -63,6 +63,21 @@ TEST_F(touchPlay, byFingers) {
     EXPECT_NE(light->isActive(), lit);
 }
 
+TEST_F(touchPlay, theButtonLightsUpForABladeInReachToo) {
+    hands.setTouchPlatform(true);
+    start();
+    const auto light = player("controls/panel/actions/Use/face/ready");
+    seconds(0.5f);
+    EXPECT_FALSE(light->isActiveInScene());
+    const auto blade = build(R"({ "template": "blades/sword" })");
+    blade->transform.setPosition(player("body")->transform.pointToWorld({0, 0.3f, 0.7f}));
+    seconds(1);
+    EXPECT_TRUE(light->isActiveInScene());
+    const vector3 use = player("controls/panel/actions/Use")->transform.position();
+    hands.touchAt({use.x, use.y}, 1), seconds(0.2f), hands.liftTouch(1), seconds(1);
+    EXPECT_FALSE(light->isActiveInScene());
+}
+
 TEST_F(touchPlay, aThumbThatHoldsAButtonLooksAroundUntilAnotherOneSwipes) {
     hands.setTouchPlatform(true);
     start();

@@ -1,6 +1,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"
@@ -13,6 +14,9 @@ void usingDevicesSystem::start() {
     mainCanvas = iconButtonRectTransform->object().getAbove<canvas>();
 }
 
+/// The button for fingers takes things, too.
+static bool isThingInReach(const ref<grabObjects>& hands) { return hands && hands->grabObjectIcon && hands->grabObjectIcon->isActive(); }
+
 void usingDevicesSystem::step() {
     checkIfUseIsOver();
     if (usedByAI) return;
@@ -22,7 +26,7 @@ void usingDevicesSystem::step() {
     if (chosen >= 0) {
         followLabel(*deviceList[chosen]);
         searchParts();
-    } else if (!driving) enableOrDisableTouchButton(false);
+    } else if (!driving) enableOrDisableTouchButton(isThingInReach(grabObjectsManager));
     const bool isShown = iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon);
     currentDeviceInfo = chosen < 0 || !isShown ? nullptr : secondaryDeviceFound ? secondaryDeviceInfo : deviceList[chosen];
     if (!currentDeviceInfo) enableOrDisableIconButton(false);

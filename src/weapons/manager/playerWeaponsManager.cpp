@@ -96,6 +96,7 @@ void playerWeaponsManager::switchedOff() {
     releaseTriggers();
     lockCursorAgain();
     cancelWeaponAttachmentEditor(true);
+    aimWhenItIsReady = false;                           // whoever lets go now is not heard
     if (isAimingWeapons()) aimCurrentWeapon(false);
     forEachCurrent([](IKWeaponSystem& weapon) { weapon.arriveAtOnce(); });
     if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();       // its hand had not got there

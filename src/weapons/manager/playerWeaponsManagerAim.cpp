@@ -23,9 +23,9 @@ void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
         if (isAimingWeapons() && !usingFreeFireMode && !usingDualWeapon) aimCurrentWeapon(false);
         return;
     }
-    if (!generalWeaponsInputActive || usingDualWeapon || !playerCanAIm() || !canUseWeaponsInput()) return;
-    askForAim();
-    aimWhenItIsReady = isUsingWeapons() && !isAimingWeapons();  // it is still on its way into the hands
+    if (usingDualWeapon) return;
+    if (generalWeaponsInputActive && playerCanAIm() && canUseWeaponsInput()) askForAim();
+    aimWhenItIsReady = !isAimingWeapons();              // it may still be on its way into the hands, or only chosen
 }
 void playerWeaponsManager::askForAim() {
     aimModeInputPressed = true;

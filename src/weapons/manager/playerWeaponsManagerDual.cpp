@@ -104,6 +104,7 @@ void playerWeaponsManager::drawDualWeapons() {
     updateCanMoveValue();
     const bool fromPockets = std::exchange(equippingDualWeaponsFromInventoryMenu, false);
     if (!fromPockets && (!canMove || !weaponsModeActive || playerIsBusy())) return;
+    aimWhenItIsReady = false;                           // the aim's key fires the left one
     for (const bool isRight : {false, true}) moveOneOfPair(isRight, true);
 }
 void playerWeaponsManager::keepDualWeapons() {
