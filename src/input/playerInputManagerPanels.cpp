@@ -1,8 +1,7 @@
+#include "blocks/screenParts.h"
 #include "input/playerInputManager.h"
 #include "input/touch/playerInputPanelSystem.h"
 #include "input/touch/touchJoystick.h"
-
-static void show(const ref<sceneObject>& what, bool state) { if (what) what->setActive(state); }
 
 void playerInputManager::changeControlsType(bool state) {
     enableOrDisableTouchControls(state);

@@ -44,6 +44,15 @@ protected:
         brain->playerControllerManager = character;
         brain->layerToCheckTargets = brain->layerMaskToRaycastToWander = brain->layerToCheckRaycastToViewTarget = layerMask{1};
     }
+    ref<sceneObject> makeFriendOfPlayer() {
+        settle();
+        giveBrain();
+        const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 9], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" } })");
+        frames(1);
+        brain->addPlayerAsPartner(player);
+        brain->useVisionRange = false;
+        return player;
+    }
     void giveRounds(const std::vector<std::vector<vector3>>& rounds) {
         const scene::construction complete;
         const auto path = world().create("rounds")->add<AIWayPointPatrol>();
@@ -189,12 +198,7 @@ TEST_F(offDuty, goesAlongWithItsPartnerAndHomeWithoutHim) {
 }
 
 TEST_F(offDuty, fightsWhomItIsSentAgainstAndComesBackWhenHeIsGone) {
-    settle();
-    giveBrain();
-    const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 9], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" } })");
-    frames(1);
-    brain->addPlayerAsPartner(player);
-    brain->useVisionRange = false;
+    const auto player = makeFriendOfPlayer();
     const auto foe = makeBox({-12, 1, 0}, {1, 2, 1});
     mover->attack(&foe->transform);
     seconds(2);
@@ -205,12 +209,7 @@ TEST_F(offDuty, fightsWhomItIsSentAgainstAndComesBackWhenHeIsGone) {
 }
 
 TEST_F(offDuty, waitsOnAfterAFight) {
-    settle();
-    giveBrain();
-    const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 9], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" } })");
-    frames(1);
-    brain->addPlayerAsPartner(player);
-    brain->useVisionRange = false;
+    makeFriendOfPlayer();
     mover->wait({});
     const auto foe = makeBox({-3, 1, 0}, {1, 2, 1});
     brain->addEnemy(foe);

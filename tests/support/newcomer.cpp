@@ -49,9 +49,8 @@ bool newcomer::sees(vector3 point, const sceneObject& whose) const {
     const vector3 inView = eye->worldToViewport(point);
     const bool inPicture = inView.z > 0 && inView.x > 0 && inView.x < 1 && inView.y > 0 && inView.y < 1;
     if (!inPicture && now - hurt > 1) return false;        // who is hit looks around
-    for (const auto& hit : castRayAll(from, point - from, distance(from, point)))
-        if (!hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&body->transform) && !hit.object->transform.isSameOrBelow(ref<transform>(const_cast<transform*>(&whose.transform)))) return false;
-    return true;
+    rayHit met;
+    return !findSolid(from, point - from, met, distance(from, point), seenByRays, {&body->transform, const_cast<transform*>(&whose.transform)});
 }
 ref<sceneObject> newcomer::nearestFoe() const {
     ref<sceneObject> found;
@@ -67,14 +66,13 @@ ref<sceneObject> newcomer::nearestFoe() const {
 ref<sceneObject> newcomer::nearestWanted() const {
     ref<sceneObject> found;
     float nearest = life < 60 ? 14 : 6;
-    for (const auto& thing : world().all<inventoryObject>()) {
-        const float far = distance(place(), thing->object().transform.position());
-        if (far < nearest && wants(thing->object()) && sees(thing->object().transform.position() + vector3{0, 0.1f, 0}, thing->object())) nearest = far, found = &thing->object();
-    }
-    for (const auto& thing : world().all<healthPickup>()) {
-        const float far = distance(place(), thing->object().transform.position());
-        if (far < nearest && wants(thing->object()) && sees(thing->object().transform.position() + vector3{0, 0.1f, 0}, thing->object())) nearest = far, found = &thing->object();
-    }
+    const auto consider = [&](sceneObject& thing) {
+        const vector3 there = thing.transform.position();
+        const float far = distance(place(), there);
+        if (far < nearest && wants(thing) && sees(there + vector3{0, 0.1f, 0}, thing)) nearest = far, found = &thing;
+    };
+    for (const auto& thing : world().all<inventoryObject>()) consider(thing->object());
+    for (const auto& thing : world().all<healthPickup>()) consider(thing->object());
     return found;
 }
 bool newcomer::wants(const sceneObject& thing) const {

@@ -1,11 +1,11 @@
 #include "blocks/named.h"
+#include "blocks/screenParts.h"
 #include "input/playerInputManager.h"
 #include "input/touch/inputPanelUISystem.h"
 #include "input/touch/playerInputPanelSystem.h"
 #include "platform/ui/canvas.h"
 #include "ui/menuPause.h"
 
-static void show(const ref<sceneObject>& what, bool state) { if (what) what->setActive(state); }
 static void hide(const screenActionInfo& screen) {
     for (const auto& part : {screen.screenActionsSceneObject, screen.mainScreenActionSceneObject, screen.screenActionsGamepadSceneObject}) show(part, false);
 }

@@ -1,15 +1,12 @@
 // Things and people that are clicked on, and the panel that tells about them.
 #include "blocks/on.h"
+#include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "npc/movement/pointAndClickElement.h"
 #include "platform/physics/queries.h"
-#include "platform/ui/uiText.h"
-
-static void show(const ref<sceneObject>& what, bool state) { if (what) what->setActive(state); }
-static void write(const ref<uiText>& where, const std::string& what) { if (where) where->setText(what); }
 
 bool playerNavMeshSystem::checkPointAndClickElementPressed() {
     currentPointAndClickElement = on<pointAndClickElement>(currentObjectPressed);

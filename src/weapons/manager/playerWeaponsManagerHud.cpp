@@ -1,18 +1,16 @@
 // What the player's screen shows of the weapon in hand: its panel, the reticles, and the cursor of weapons that point with it.
+#include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "melee/grab/grabObjects.h"
-#include "platform/scene/sceneObject.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiSlider.h"
-#include "platform/ui/uiText.h"
 #include "ui/menuPause.h"
 #include "weapons/attachments/simpleSniperSightSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-static void show(const ref<sceneObject>& part, bool state) { if (part) part->setActive(state); }
 static bool isShown(const ref<sceneObject>& part) { return part && part->isActive(); }
 
 // The panel
