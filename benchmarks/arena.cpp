@@ -108,7 +108,7 @@ static void arena(benchmark::State& state) {
         const double half = frames[frames.size() / 2], most = frames[frames.size() * 95 / 100];
         char text[160];
         std::snprintf(text, sizeof text, "%.1f ms (goal 4), 95th percentile %.1f (goal 6)%s; %d fight and take %.0f damage", half, most, half > 4 || most > 6 ? " MISSED" : "", busy, harm);
-        state.SetLabel(text);
+        std::string label = text;
 
         std::map<std::string, double> subjects;
         std::vector<std::pair<double, std::string>> order, classes;
@@ -116,9 +116,12 @@ static void arena(benchmark::State& state) {
         for (const auto& [subject, time] : subjects) order.push_back({time, subject});
         for (auto* list : {&order, &classes}) {
             std::sort(list->rbegin(), list->rend());
-            for (std::size_t i = 0; i < list->size() && i < 16; ++i) std::printf("%s%s %.2f", i ? ", " : "", (*list)[i].second.c_str(), (*list)[i].first);
-            std::printf(" ms\n");
+            for (std::size_t i = 0; i < list->size() && i < 16; ++i) {
+                std::snprintf(text, sizeof text, "%s%s %.2f", i ? ", " : "\n    ", (*list)[i].second.c_str(), (*list)[i].first);
+                label += text;
+            }
         }
+        state.SetLabel(label);
         world().clear(true);
     }
 }

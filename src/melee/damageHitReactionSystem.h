@@ -79,13 +79,13 @@ public:
     void activateHitReactionByIndex(int hitReactionIndex, float damageReceived, float originalDamageAmountReceived, bool unblockableDamage, ref<sceneObject> objectBlocked);
     void setPerfectBlockDuration() { perfectBlock = setPerfectBlockDurationRoutine(); }
     void stopSetPerfectBlockDurationRoutine() { perfectBlock.stop(); }
-    routine setPerfectBlockDurationRoutine();
     void setHitReactionActiveState(bool state) { hitReactionActive = state; }
     bool getHitReactionActiveState() const { return hitReactionActive; }
     void setCurrentReactionCategory(const std::string& newCategory) { currentReactionCategory = newCategory; }
     void setNewProbabilityToActivateReactionMultiplierValue(float newValue) { if (canChangeProbabilityMultiplierExternally) probabilityToActivateReactionMultiplier = newValue; }
 
 private:
+    routine setPerfectBlockDurationRoutine();
     hitDamageDirection sideOf(vector3 damagePosition) const;
     void checkDamageState(float damageReceived);
     void callAttacker(const hitReactionInfo&, const ref<sceneObject>& attacker);
