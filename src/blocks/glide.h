@@ -15,6 +15,7 @@ public:
         passed_ += time;
         return passed_ >= seconds_ ? 1 : static_cast<float>(1 - std::exp(left() - before));
     }
+    bool isOver() const { return passed_ >= seconds_; }
     /// It should have been there this long ago, so something keeps it from arriving.
     bool isLate(float grace = 1) const { return passed_ > seconds_ + grace; }
 

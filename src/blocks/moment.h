@@ -2,17 +2,19 @@
 #include "platform/time/clock.h"
 #include <algorithm>
 
-/// When a beat that was due comes: its measure counts on from then, whatever the frame rate.
+/// When a beat that was due comes: its measure counts on from then, whatever the frame rate. Who is late by a whole measure begins anew.
 inline double beat(double last, double measure) {
-    const double time = gameTime().time;
-    return time - std::min(time - last - measure, static_cast<double>(frameTime()));
+    const gameClock& clock = gameTime();
+    const double late = std::min(clock.time - last - measure, static_cast<double>(std::max(frameTime(), clock.realFrameTime * clock.scale)));  // steps and frames look
+    return clock.time - (late < measure ? late : 0);
 }
 
 /// A point in game time, as exact after hours as at the start. One that was never set lies at the start of the program.
 class moment {
 public:
     void set() { at_ = gameTime().time; }                                   ///< Now.
-    void setToBeat(double measure) { at_ = beat(at_, measure); }            ///< For what comes again and again.
+    /// For what comes again and again: told each time that it is done. What else is done in the same measure changes nothing.
+    void setToBeat(double measure) { if (isOver(measure)) at_ = beat(at_, measure); }
     void forget() { at_ = 0; }
     double passed() const { return gameTime().time - at_; }                 ///< Seconds since.
     bool isOver(double seconds) const { return passed() > seconds; }        ///< More than that has passed.

@@ -130,16 +130,6 @@ TEST_F(handOff, keepsTheViewOfACameraThatComesAfterTheManager) {
 
 using gameClocks = testScene;
 
-TEST_F(gameClocks, followTheScreenAgainAfterASceneWithALimit) {
-    ASSERT_TRUE(openWindow("test", true));
-    for (bool limited : {true, false}) {
-        build(limited ? R"({ "name": "game", "gameManager": { "limitFps": true } })" : R"({ "name": "game", "gameManager": {} })");
-        EXPECT_EQ(SDL_GL_GetSwapInterval(), limited ? 0 : 1);
-        world().clear(true);
-    }
-    closeWindow();
-}
-
 TEST_F(gameClocks, countALongEveningRightAtAnyFrameRate) {
     const auto manager = world().create("game")->add<gameManager>();
     for (float fps : {60.f, 144.f}) {
@@ -147,4 +137,13 @@ TEST_F(gameClocks, countALongEveningRightAtAnyFrameRate) {
         frames(toInt(60 * fps), 1 / fps);
         EXPECT_NEAR(manager->playTime, 20'060, 0.1f) << fps;
     }
+}
+
+TEST_F(gameClocks, followTheScreenAgainAfterASceneWithALimit) {
+    ASSERT_TRUE(openWindow("test", true));
+    for (bool limited : {true, false}) {
+        build(limited ? R"({ "name": "game", "gameManager": { "limitFps": true } })" : R"({ "name": "game", "gameManager": {} })");
+        EXPECT_EQ(SDL_GL_GetSwapInterval(), limited ? 0 : 1);
+        world().clear(true);
+    }                                         // the window stays: a driver that is unloaded leaves memory behind
 }

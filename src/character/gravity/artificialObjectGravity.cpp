@@ -1,4 +1,5 @@
 #include "character/gravity/artificialObjectGravity.h"
+#include "blocks/glide.h"
 #include "blocks/ground.h"
 #include "character/gravity/gravitySystem.h"
 #include "platform/physics/collider.h"
@@ -100,10 +101,11 @@ routine artificialObjectGravity::alignTurret() {
     mainRigidbody->setKinematic(true);
     transform& t = object().transform;
     const rotation from = t.rotation(), to = turnedToward(-normal, t);
+    glide landing = glide::atSpeed(1, 3);
     for (float time = 0; time < 1;) {
         time += frameTime() * 3;
         t.setRotation(slerp(from, to, time));
-        t.setPosition(moveToward(t.position(), hitPoint + t.up() * 0.5f, time));
+        t.setPosition(lerp(t.position(), hitPoint + t.up() * 0.5f, landing.share()));
         co_await nextFrame();
     }
     object().setLayer(0);

@@ -1,5 +1,6 @@
 // The power: lift, hover, choose a way, fly there, and stand on what is met.
 #include "abilities/powers/otherPowers.h"
+#include "blocks/glide.h"
 #include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -268,12 +269,11 @@ void gravitySystem::rotateMeshPlayer() {
 void gravitySystem::changeColor(bool state) { if (changeModelColor) colorRoutine = recolor(state); }
 routine gravitySystem::recolor(bool on) {
     const color target = on ? powerColor : color::white;
-    for (float t = 0; t < 1 && playerRenderer;) {
-        t += frameTime();
+    for (glide way(1); !way.isOver() && playerRenderer; co_await nextFrame()) {
+        const float share = way.share();
         const auto& materials = playerRenderer->ownMaterials();
         for (std::size_t i = 0; i < materialToChange.size() && materials.size() >= materialToChange.size(); ++i)
-            if (materialToChange[i] && materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), target, t));
-        co_await nextFrame();
+            if (materialToChange[i] && materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), target, share));
     }
 }
 void gravitySystem::updateArrow() {

@@ -1,4 +1,5 @@
 // Zero gravity and free floating: turning upright, and pushing off to a surface.
+#include "blocks/glide.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -82,11 +83,10 @@ routine gravitySystem::guideTo(vector3 place, float speed, vector3 normal, float
     beginTurnAbout(playerTransform->position() + playerTransform->up(), rig().rotation(), normal);
     setPlayerControlState(false);
     const rotation from = rig().rotation(), to = turnedToward(normal, rig());
-    const float duration = speed > 0 ? distance(externalGravityCenter->position(), place) / speed : 0;
-    for (float time = 0, turned = 0; time <= duration + 5;) {
-        time += frameTime();
+    glide way = glide::atSpeed(distance(externalGravityCenter->position(), place), speed);
+    for (float turned = 0; !way.isLate(5);) {
         turned = rotSpeed > 0 ? turned + frameTime() * rotSpeed : 1;
-        externalGravityCenter->setPosition(lerp(externalGravityCenter->position(), place, duration > 0 ? time / duration : 1));
+        externalGravityCenter->setPosition(lerp(externalGravityCenter->position(), place, way.share()));
         externalGravityCenter->setRotation(lerp(from, to, turned));
         const bool arrived = angleBetween(rig().up(), normal) < 1 && distance(externalGravityCenter->position(), place) < 0.2f;
         co_await nextFrame();

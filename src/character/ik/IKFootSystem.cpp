@@ -40,7 +40,7 @@ void IKFootSystem::updateIKPassState() {
     newHipsOffset = playerIsMoving ? clamp(newHipsOffset, hipsPositionDownMovingClampAmount, hipsPositionUpMovingClampAmount)
                                     : clamp(newHipsOffset, hipsPositionDownClampAmount, hipsPositionUpClampAmount);
     if (isPaused()) newHipsOffset = 0;
-    currentHipsOffset = initialPositionAssigned ? lerp(currentHipsOffset, newHipsOffset, hipsMovementSpeed * gameTime().fixedStep) : newHipsOffset;
+    currentHipsOffset = initialPositionAssigned ? lerp(currentHipsOffset, newHipsOffset, hipsMovementSpeed * frameTime()) : newHipsOffset;
     hipsPosition = playerTransform->pointToLocal(hips->position()) - vector3::up * currentHipsOffset;
 
     for (const auto& leg : legInfoList) placeFoot(*leg);
@@ -80,7 +80,7 @@ void IKFootSystem::placeFoot(legInfo& leg) {
     }
     const bool level = leg.surfaceNormal == currentGravityNormal && std::fabs(heightOf(leg.surfacePoint)) < 0.02f && std::fabs(currentHipsOffset) < 0.01f;
     if (isPaused() || (!playerIsMoving && level)) target = 0;  // the animation is right
-    leg.IKWeight = clamp01(initialPositionAssigned ? lerp(leg.IKWeight, target, speed * gameTime().fixedStep) : target);
+    leg.IKWeight = clamp01(initialPositionAssigned ? lerp(leg.IKWeight, target, speed * frameTime()) : target);
     constexpr float least = 0.001f;
     if (leg.IKWeight >= least) mainAnimator->setIkGoal(leg.IKGoal, place, turned, leg.IKWeight);
 }

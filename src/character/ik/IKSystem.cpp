@@ -1,4 +1,5 @@
 // The order of the IK pass, and bodies that float.
+#include "blocks/glide.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
 #include "platform/animation/animator.h"
@@ -62,12 +63,9 @@ void IKSystem::resetBodyRotation() {
     if (currentIKBodyInfoState && IKBodyCOM) bodyRotationRoutine = straightenBody();
 }
 routine IKSystem::straightenBody() {
-    const float speed = currentIKBodyInfoState->IKBodyCOMRotationSpeed;
-    for (float t = speed > 0 ? 0 : 1;;) {
-        t += frameTime() * speed;
-        IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, t));
-        co_await nextFrame();
-        if (t >= 1) break;
+    for (glide way = glide::atSpeed(1, currentIKBodyInfoState->IKBodyCOMRotationSpeed);; co_await nextFrame()) {
+        IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, way.share()));
+        if (way.isOver()) break;
     }
 }
 

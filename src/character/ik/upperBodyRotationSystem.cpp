@@ -1,4 +1,5 @@
 #include "character/ik/upperBodyRotationSystem.h"
+#include "blocks/glide.h"
 #include "character/locomotion/playerController.h"
 #include "platform/scene/transform.h"
 
@@ -58,11 +59,9 @@ void upperBodyRotationSystem::enableOrDisableIKUpperBody(bool value) {
 void upperBodyRotationSystem::checkSetExtraRotationRoutine(bool state) { changeExtraRotation = setExtraRotation(state); }
 routine upperBodyRotationSystem::setExtraRotation(bool state) {
     const float target = state ? originalAngleDifference : 0;
-    for (float t = rotationSpeed > 0 ? 0 : 1;;) {
-        t += frameTime() * rotationSpeed;
-        maxBendingAngle = lerp(maxBendingAngle, target, t);
-        if (t >= 1) break;
-        co_await nextFrame();
+    for (glide way = glide::atSpeed(1, rotationSpeed);; co_await nextFrame()) {
+        maxBendingAngle = lerp(maxBendingAngle, target, way.share());
+        if (way.isOver()) break;
     }
     if (!state) IKUpperBodyActive = false;
 }
@@ -71,11 +70,9 @@ void upperBodyRotationSystem::checkShakeUpperBodyRotationRoutine(float extraAngl
 }
 routine upperBodyRotationSystem::shakeUpperBodyRotation(float extraAngleValue, float speedValue) {
     for (const float extra : {extraAngleValue, 0.f}) {
-        for (float t = speedValue > 0 ? 0 : 1;;) {
-            t += frameTime() * speedValue;
-            currentExtraRotation = lerp(currentExtraRotation, auxCurrentExtraRotation + extra, t);
-            if (t >= 1) break;
-            co_await nextFrame();
+        for (glide way = glide::atSpeed(1, speedValue);; co_await nextFrame()) {
+            currentExtraRotation = lerp(currentExtraRotation, auxCurrentExtraRotation + extra, way.share());
+            if (way.isOver()) break;
         }
     }
 }

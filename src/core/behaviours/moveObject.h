@@ -20,5 +20,9 @@ public:
 
 protected:
     void start() override;
-    void step() override;
+    void step() override;                      // where a body swings
+    void frame() override;                     // where none does
+
+private:
+    void placeAt(double time);
 };

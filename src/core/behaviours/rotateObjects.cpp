@@ -1,9 +1,12 @@
 #include "core/behaviours/rotateObjects.h"
 #include "blocks/glide.h"
+#include "platform/physics/rigidBody.h"
 #include "platform/platform.h"
 
 void rotateObjects::start() { mainTransform = &object().transform; }
-void rotateObjects::step() { if (rotationEnabled) mainTransform->turn(direccion * (speed * frameTime())); }
+void rotateObjects::step() { if (object().get<rigidBody>()) turn(); }
+void rotateObjects::frame() { if (!object().get<rigidBody>()) turn(); }
+void rotateObjects::turn() { if (rotationEnabled) mainTransform->turn(direccion * (speed * frameTime())); }
 
 void rotateObjects::setRotationEnabledState(bool state) {
     rotationRoutine.stop();

@@ -23,8 +23,10 @@ public:
 
 protected:
     void start() override;
-    void step() override;
+    void step() override;                      // where a body turns
+    void frame() override;                     // where none does
 
 private:
+    void turn();
     routine turnBack();
 };

@@ -1,4 +1,5 @@
 // What a body does that lies: it waits for the death menu or for its time to rise, blends into the clip, and stands.
+#include "blocks/glide.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -161,10 +162,11 @@ void ragdollActivator::dropOrPickCamera(bool state) {
     dropOrPickCameraMovement = state ? moveCamera(from, low) : moveCamera(mainCameraTransform->localPosition(), originalFirtPersonPivotPosition);
 }
 routine ragdollActivator::moveCamera(vector3 from, vector3 to) {
+    glide levelling = glide::atSpeed(1, 3);
     for (float t = 0; t < 1;) {
         t += frameTime() * 3;
         cameraPlace = lerp(from, to, t);
-        if (!dropCamera) mainCameraTransform->setLocalRotation(slerp(mainCameraTransform->localRotation(), {}, t));
+        if (!dropCamera) mainCameraTransform->setLocalRotation(slerp(mainCameraTransform->localRotation(), {}, levelling.share()));
         co_await nextFrame();
     }
     if (!dropCamera) checkDrawWeaponsWhenResurrect();

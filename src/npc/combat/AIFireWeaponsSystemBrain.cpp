@@ -44,7 +44,9 @@ void AIFireWeaponsSystemBrain::lookAtTarget(bool state) {
 void AIFireWeaponsSystemBrain::checkAttackState() {
     if (!attackEnabled || !insideMinDistanceToAttack || isAttackPaused() || !canUseAttackActive) return;
     if (!aimingWeapon) setAimWeaponState(true);
-    if (!lastTimeFireWeaponAttackAtDistance.isOver(fireWeaponAttackRate)) return;
+    playerWeaponsManager& arms = *mainPlayerWeaponsManager;
+    const bool isRaised = arms.isAimingWeapons() && !arms.currentWeaponIsMoving();   // a turn to fire is not spent before
+    if (!isRaised || !lastTimeFireWeaponAttackAtDistance.isOver(fireWeaponAttackRate)) return;
     lastTimeFireWeaponAttackAtDistance.setToBeat(fireWeaponAttackRate);
     if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot && mayShoot()) shootTarget();
 }

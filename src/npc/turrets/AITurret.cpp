@@ -1,4 +1,5 @@
 #include "npc/turrets/AITurret.h"
+#include "blocks/glide.h"
 #include "blocks/lookInput.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "input/overrideInputManager.h"
@@ -136,9 +137,10 @@ routine AITurret::rotateToSurface(vector3 point, vector3 normal) {
     mainRigidbody->setKinematic(true);
     transform& own = object().transform;
     const rotation from = own.rotation(), to = rotation::looking(cross(own.right(), normal), normal);
+    glide way = glide::atSpeed(1, 3);
     for (float t = 0; t < 1;) {
         t += frameTime() * 3;
-        own.setPose(moveToward(own.position(), point + normal * 0.5f, t), slerp(from, to, t));
+        own.setPose(lerp(own.position(), point + normal * 0.5f, way.share()), slerp(from, to, t));
         co_await nextFrame();
     }
     object().setLayer(0);

@@ -31,6 +31,7 @@ void particles::switchedOff() {
     renderer::switchedOff();
     playing_ = false;
     specks_.clear();
+    hits_.clear();
 }
 
 void particles::emit() {
@@ -55,11 +56,23 @@ void particles::emit() {
     specks_.push_back({from, velocity, 0, std::max(lifetime * spread(lifetimeSpread), 0.01f), spread(0.2f)});
 }
 
+/// What hits does so in turns of equal length: whoever counts the hits, as flames do, hears as many at any frame rate.
 void particles::advance(float seconds) {
+    constexpr float turn = 0.02f;
+    if (!collides) return fly(seconds);
+    while (seconds > 0 && isEnabled() && object().isActiveInScene()) {
+        const float part = std::min(seconds, turn - sinceTold_);
+        seconds -= part;
+        fly(part);
+        if ((sinceTold_ += part) < turn * 0.999f) continue;
+        sinceTold_ = 0;
+        for (particleHits& h : std::exchange(hits_, {})) tell(h);      // only now, since whoever hears of them may clear these
+    }
+}
+void particles::fly(float seconds) {
     if (seconds <= 0) return;
     const vector3 pull = worldGravity() * gravity, own = inWorld ? pull : object().transform.directionToLocal(pull);
     const float kept = std::max(0.f, 1 - drag * seconds);
-    std::vector<particleHits> hits;                        // told afterwards, since whoever hears of them may clear these
     for (std::size_t i = 0; i < specks_.size();) {
         speck& s = specks_[i];
         if ((s.age += seconds) >= s.life) {
@@ -72,8 +85,8 @@ void particles::advance(float seconds) {
         if (collides && inWorld && step != vector3::zero) {
             rayHit hit;
             if (castRay(s.position, step, hit, length(step)) && hit.collider && !hit.collider->isTrigger) {
-                if (hits.empty() || !(hits.back().with == hit.collider)) hits.push_back({&hit.collider->object(), hit.collider, {}});
-                hits.back().points.push_back(hit.point);
+                if (hits_.empty() || !(hits_.back().with == hit.collider)) hits_.push_back({&hit.collider->object(), hit.collider, {}});
+                hits_.back().points.push_back(hit.point);
                 s.velocity = reflected(s.velocity, hit.normal) * 0.4f;
                 ++i;
                 continue;
@@ -82,8 +95,6 @@ void particles::advance(float seconds) {
         s.position += step;
         ++i;
     }
-    for (particleHits& h : hits) tell(h);
-
     if (playing_) {
         hasPlayed_ = true;
         if (!std::exchange(burstDone_, true)) for (int i = 0; i < std::min(burst, most); ++i) emit();

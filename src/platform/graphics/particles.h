@@ -5,7 +5,7 @@
 class collider;
 class sceneObject;
 
-/// What particles have hit in a frame, for `particlesHit`; told to the object that was hit and to the particles' own.
+/// What particles have hit in 0.02 s, for `particlesHit`; told to the object that was hit and to the particles' own.
 struct particleHits {
     ref<sceneObject> other;
     ref<collider> with;
@@ -55,9 +55,11 @@ private:
     friend class pictureSystem;
     class speck { public: vector3 position, velocity; float age, life, size; };
     void advance(float seconds);
+    void fly(float seconds);
     void emit();
     void tell(particleHits&);
     std::vector<speck> specks_;
-    float age_ = 0, owed_ = 0;
+    std::vector<particleHits> hits_;          // not yet told
+    float age_ = 0, owed_ = 0, sinceTold_ = 0;
     bool playing_ = false, burstDone_ = false, hasPlayed_ = false;
 };

@@ -155,7 +155,7 @@ void scene::oneFrame(float seconds) {
     ++clock.frame;
     clock.realFrameTime = seconds;
     clock.realTime += seconds;
-    clock.frameTime = seconds * clock.scale;
+    clock.frameTime = std::min(seconds, clock.longestCatchUp) * clock.scale;
     clock.time += clock.frameTime;
 
     eachSystem(systems_, [](frameSystem& s) { s.readInput(); });

@@ -10,7 +10,7 @@ struct gameClock {
     float realFrameTime = 0.02f;
     float scale = 1;                          ///< 0 stops the game: frames go on, steps and waits do not.
     float fixedStep = 0.02f;                  ///< Of the physics; 0 or less keeps the last positive one.
-    float longestCatchUp = 0.1f;              ///< Real seconds of a slow frame that physics makes up for at most.
+    float longestCatchUp = 0.1f;              ///< Real seconds of a slow frame that the game makes up for at most, its physics and its time alike.
     std::uint64_t frame = 1, stepCount = 0;
     bool inStep = false;
     float sinceStep = 0;                      ///< How far the present frame lies past the last physics step, 0..1 of a step.

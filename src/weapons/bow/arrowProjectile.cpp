@@ -1,4 +1,5 @@
 #include "weapons/bow/arrowProjectile.h"
+#include "blocks/glide.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "devices/core/spawnObject.h"
@@ -111,10 +112,9 @@ routine arrowProjectile::adjustArrowToSurfaceDetectedRoutine() {
     transform& place = object().transform;
     if (!place.parent()) co_return;
     const vector3 goal = place.localRotation() * vector3::forward * -0.15f;
-    float t = 0;
+    glide way(adjustToSurfaceSpeed);
     for (float passed = 0; passed < 3 && distance(place.localPosition(), goal) > 0.01f; passed += frameTime()) {
-        t += frameTime() / adjustToSurfaceSpeed;
-        place.setLocalPosition(lerp(place.localPosition(), goal, std::min(t, 1.f)));
+        place.setLocalPosition(lerp(place.localPosition(), goal, way.share()));
         co_await nextFrame();
     }
     if (showDebugPrint) logInformation("target reached", this);

@@ -1,4 +1,5 @@
 // The bow in the hand: taken up, loaded, aimed and put away.
+#include "blocks/glide.h"
 #include "weapons/bow/bowSystem.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/ik/headTrack.h"
@@ -101,11 +102,9 @@ void bowSystem::checkSetExtraRotationRoutine(bool state) {
     changeExtraRotation = setExtraRotation(state ? extraUpperBodyRotation : 0);
 }
 routine bowSystem::setExtraRotation(float goal) {
-    for (float t = 0; t < 1;) {
-        t += realFrameTime();
-        targetRotation = lerp(targetRotation, goal, std::min(t, 1.f));
+    for (glide way(1); !way.isOver(); co_await nextFrame()) {
+        targetRotation = lerp(targetRotation, goal, way.share(realFrameTime()));
         if (mainUpperBodyRotationSystem) mainUpperBodyRotationSystem->setCurrentBodyRotation(targetRotation);
-        co_await nextFrame();
     }
 }
 void bowSystem::setAimBowState(bool state) {

@@ -199,7 +199,7 @@ void firingComponent::playSound(ref<soundClip> clipToPlay) {
 }
 void firingComponent::playWeaponSoundEffect(bool hasAmmo) {
     if (!hasAmmo && !isPaceOver()) return;
-    if (!hasAmmo) lastShoot.set();
+    if (!hasAmmo) lastShoot.setToBeat(pace());
     const auto source = nextSource();
     const auto sound = hasAmmo ? shotSound() : outOfAmmo;
     if (!source || !sound) return;

@@ -105,7 +105,7 @@ protected:
     void enableMuzzleFlashLight();
     void createMuzzleFlash();
     void pushShooter();
-    void noteShot() { lastShoot.set(), shells.shotFired(); }
+    void noteShot() { lastShoot.setToBeat(pace()), shells.shotFired(); }
     bool isPaceOver() { return lastShoot.isOver(pace()); }
     static vector3 randomSpread(float most);            // degrees
 

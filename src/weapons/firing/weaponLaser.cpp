@@ -101,7 +101,7 @@ bool weaponLaser::isDamageDue() const {
 }
 void weaponLaser::damageTarget(ref<sceneObject> target, vector3 direction, vector3 point) {
     if (!canDamage || !target) return;
-    if (lastTimeLaserDamage.isOver(laserDamageRate)) lastTimeLaserDamage.setToBeat(laserDamageRate);
+    lastTimeLaserDamage.setToBeat(laserDamageRate);
     const weaponInfo& settings = weaponManager->weaponSettings;
     applyDamage::checkHealth(target, {.damageAmount = laserDamage, .fromDirection = -direction, .damagePosition = point, .attacker = weaponManager->playerControllerSceneObject, .projectile = &object(),
         .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = settings.ignoreShield, .damageTypeID = settings.damageTypeID});

@@ -1,4 +1,5 @@
 // Up to the eye and down again. Camera, body, speed and jumps follow; `leaveAim` gives all of it back.
+#include "blocks/glide.h"
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
 #include "character/ik/headTrack.h"
@@ -167,12 +168,11 @@ void playerWeaponsManager::checkUseCustomCameraStateOnAim() {
 void playerWeaponsManager::checkSetExtraRotationRoutine(bool state) { changeExtraRotation = setExtraRotationRoutine(state); }
 routine playerWeaponsManager::setExtraRotationRoutine(bool state) {
     if (targetRotation == 0 && extraRotation == 0) co_return;
-    for (float t = 0; t < 1;) {
-        t += frameTime();
-        extraRotation = lerp(extraRotation, state ? targetRotation : 0, t);
+    for (glide way(1);; co_await nextFrame()) {
+        extraRotation = lerp(extraRotation, state ? targetRotation : 0, way.share());
         if (currentWeaponSceneObject) currentWeaponSceneObject->transform.setLocalEulerAngles({0, -extraRotation, 0});
         if (upperBodyRotationManager) upperBodyRotationManager->setCurrentBodyRotation(extraRotation);
-        if (t < 1) co_await nextFrame();
+        if (way.isOver()) break;
     }
 }
 void playerWeaponsManager::resetCurrentWeaponRotation(ref<IKWeaponSystem> weapon) { if (weapon) weapon->object().transform.setLocalRotation({}); }

@@ -168,6 +168,7 @@ TEST_F(animators, callAsOftenAndInTheOrderInWhichTheClipPassesHoweverLongAFrame)
     back.speed = -1;
     const auto a = figure(true);
     const auto p = a->object().get<puppeteer>();
+    gameTime().longestCatchUp = 0.5f;
     frames(1, 0.5f);
     EXPECT_EQ(p->told, "tick tock tick tock tick ");
     p->told.clear();

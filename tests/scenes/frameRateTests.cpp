@@ -1,0 +1,100 @@
+// The game plays alike at any frame rate. Whoever builds what moves, fades, fires or counts time adds a line to the table:
+// what is measured, by how much it may differ, and how to play it.
+#include "character/gravity/gravitySystem.h"
+#include "character/ik/IKFootSystem.h"
+#include "damage/health.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/combat/AIFireWeaponsSystemBrain.h"
+#include "platform/input/scriptedInput.h"
+#include "tests/weapons/armed.h"
+
+class frameRates : public armedTests {
+protected:
+    /// Seconds until it is so, to the end of the frame.
+    template <class F> float until(F isSo) {
+        const double from = gameTime().time;
+        while (!isSo() && gameTime().time < from + 5) frames(1);
+        return static_cast<float>(gameTime().time - from);
+    }
+    scriptedInput hands;
+};
+
+TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
+    struct { const char* what; float tolerance; std::function<float()> play; } const cases[] = {
+        {"rounds of a trigger held for 3 s", 3, [&] {
+            makePlayer(), draw(), aim();
+            gun().weaponSettings.clipSize = 100;
+            gun().weaponSettings.fireRate = 0.07f;
+            hands.press(keyCode::Mouse0), seconds(3), hands.release(keyCode::Mouse0);
+            return static_cast<float>(100 - gun().getProjectilesInMagazine());
+        }},
+        {"points burnt off in 3 s", 40, [&] {
+            const auto wall = build(R"([ { "name": "wall", "localPosition": [0, 0, 3], "boxCollider": { "size": [4, 4, 1] }, "health": { "healthAmount": 1000, "maxHealthAmount": 1000 } },
+                { "name": "flames", "particles": { "collides": true, "rate": 120, "startSpeed": 13, "angle": 3 }, "applyDamageOnArea": { "effectActive": true, "effectAmount": 2, "layerToAffect": "all" },
+                    "particleCollisionDetection": { "useEventOnCollisionWithSceneObject": true, "eventOnCollisionWithSceneObject": [ { "call": "setObjectToCheckManually" } ] } } ])");
+            seconds(3);
+            return 1000 - wall->get<health>()->healthAmount;
+        }},
+        {"seconds until a guard has drawn, aimed and fired", 0.1f, [&] {
+            makePlayer();
+            const auto brain = world().create("brain");
+            brain->setActive(false);
+            const auto fighter = body->add<AIFireWeaponsSystemBrain>();
+            arms->usedByAI = true;
+            fighter->mainPlayerWeaponsManager = arms;
+            fighter->mainFindObjectivesSystem = brain->add<findObjectivesSystem>();
+            findObjectivesSystem& sees = *fighter->mainFindObjectivesSystem;
+            sees.targetToAttack = brain;
+            sees.useMinAngleToTargetToAttack = false;
+            sees.minDistanceToDraw = sees.minDistanceToAim = sees.minDistanceToShoot = 8;
+            fighter->weaponsSystemActive = fighter->attackEnabled = fighter->canUseAttackActive = true;
+            fighter->fireWeaponAttackRate = 0.5f;
+            const int before = gun().getProjectilesInMagazine();
+            return until([&] {
+                fighter->updateAI(), fighter->updateMainFireWeaponsBehavior(), fighter->updateInsideMinDistance(true);
+                return gun().getProjectilesInMagazine() < before;
+            });
+        }},
+        {"seconds until feet let go of a slope", 0.15f, [&] {
+            makePlayer();
+            build(R"({ "localPosition": [0, -0.2, 20], "localRotation": [15, 0, 0], "boxCollider": { "size": [9, 1, 9] } })");
+            body->transform.setPosition({0, 0.6f, 20});
+            seconds(1.5f);
+            const auto feet = body->get<IKFootSystem>();
+            feet->setIKFootPausedState(true);
+            return until([&] { return feet->legInfoList[0]->IKWeight < 0.1f; });
+        }},
+        {"seconds of a guided flight", 0.1f, [&] {
+            makePlayer();
+            const auto gravity = body->get<gravitySystem>();
+            gravity->teleportPlayer({0, 3, 8}, 8, vector3::back, 3);
+            return until([&] { return !gravity->isTeleportInProcess(); });
+        }}};
+    for (const auto& c : cases) {
+        std::vector<float> out;
+        for (const float rate : {30.f, 50.f, 60.f, 144.f}) playAt(rate), out.push_back(c.play()), world().clear(true);
+        const auto [least, most] = std::ranges::minmax(out);
+        EXPECT_LE(most - least, c.tolerance) << c.what << ": " << testing::PrintToString(out);
+    }
+}
+
+TEST_F(frameRates, letWhatNoBodyMovesMoveInEachFrame) {
+    for (const char* mover : {R"("moveObject": { "speed": 1, "moveAmount": 9 })", R"("rotateObjects": { "direccion": [0, 90, 0] })"}) {
+        const auto o = build("{ " + std::string(mover) + " }");
+        playAt(144);
+        seconds(1);
+        int still = 0;
+        for (int i = 0; i < 100; ++i) {
+            const vector3 place = o->transform.position(), ahead = o->transform.forward();
+            frames(1);
+            still += place == o->transform.position() && ahead == o->transform.forward();
+        }
+        EXPECT_LT(still, 5) << mover;
+    }
+}
+
+TEST_F(frameRates, makeALongFrameAsLongForClocksAsForBodies) {
+    const gameClock before = gameTime();
+    frames(4, 0.25f);
+    EXPECT_NEAR(gameTime().time - before.time, gameTime().stepTime - before.stepTime, 0.03);
+}
