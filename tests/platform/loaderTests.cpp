@@ -139,6 +139,7 @@ TEST_F(loader, namesEveryFaultWithTheRightNameAndLoadsTheRest) {
         {R"("thnig": {})", "thnig: no such component or setting, did you mean thing?"},
         {R"("transform": { "position": [1, 2, 3] })", "transform: its place stands beside its name"},
         {R"("localPositon": [0, 0, 0])", "did you mean localPosition?"},
+        {R"("localPosition": [0, 0, -1e38])", "localPosition: nothing can be as far away as [0, 0, -1e+38]"},
         {R"("thing#3": {})", "thing#3: the one before it is missing"},
         {R"("layer": "Scaner")", "layer: no layer \"Scaner\", did you mean Scanner?"},
         {R"("template": "readBox")", "template: there is no template \"readBox\", did you mean redBox?"},

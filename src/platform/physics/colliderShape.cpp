@@ -28,7 +28,6 @@ colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
     if (kind == kinds::box) for (float* half : {&halfSize.x, &halfSize.y, &halfSize.z}) *half = std::max(*half, thinnest);
 }
 bool colliderShape::isSound() const {
-    constexpr float farthest = 1e7f;
     const bounds b = box();
     return length(center) + length(b.center) + length(b.halfSize) < farthest;
 }

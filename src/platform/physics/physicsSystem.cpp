@@ -207,6 +207,7 @@ void physicsSystem::moved(solid& s) {
     s.look();
     s.follow();
     if (!s.isDynamic() || !itself) s.takenFrom(from);
+    if (s.isLost == isWithinReach(s.seenPosition)) note(s);
     constexpr float far = 0.5f;                // from behind a wall, its old contacts would draw it back
     if (s.inWorld && s.bullet.getWorldTransform().getOrigin().distance2(from.getOrigin()) > far * far)
         bullet_->simulation.getPairCache()->cleanProxyFromPairs(s.bullet.getBroadphaseHandle(), bullet_->simulation.getDispatcher());
@@ -222,6 +223,12 @@ void physicsSystem::settle(placedCollider& c) {
     const bool dynamic = body && body->isDynamic();
     const vector3 scale = t.worldScale(), difference = scale - c.form.scale;
     bool changed = newRole;
+    const transform::worldPose& w = t.world();
+    const bool isLost = !isWithinReach(w.position);
+    if (isLost != std::exchange(c.isLost, isLost)) {
+        c.shapeStale = true;
+        if (isLost && !body) logWarning("a collider that is too far away touches nothing", &c.owner);
+    }
     if (c.shapeStale || lengthSquared(difference) > 1e-8f * lengthSquared(scale) || (c.form.kind == colliderShape::kinds::mesh && c.inDynamic != dynamic)) {
         if (c.part) takeOut(*c.part), note(*c.part);  // nothing may use the old shape
         c.shapeStale = false;
@@ -229,11 +236,10 @@ void physicsSystem::settle(placedCollider& c) {
         c.form = colliderShape(c.owner, scale);
         c.form.convex = c.form.convex || dynamic;     // hollow shapes cannot be simulated
         if (!c.form.isSound()) logWarning("a collider whose size is boundless or not a number touches nothing", &c.owner);
-        c.shape = c.form.build();
+        c.shape = isLost ? nullptr : c.form.build();
         if (c.shape) c.shape->setUserPointer(&c);
         changed = true;
     }
-    const transform::worldPose& w = t.world();
     c.pose = btTransform(toBullet(w.turn), toBullet(w.position)) * btTransform(toBullet(c.form.turn), toBullet(c.form.center));
     c.movedIn = steps_;
     if (c.shape && c.isConvex()) c.core = c.form.at(c.pose);
@@ -293,9 +299,11 @@ void physicsSystem::obstacleChanged(sceneObject& o, bool isOne) {
 void physicsSystem::settle(solid& s) {
     if (s.inWorld) wakeAround(s), loosen(s), bullet_->simulation.removeRigidBody(&s.bullet);
     s.rebuild();
-    const bool touchable = s.bullet.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE;
+    const bool touchable = s.bullet.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE, isLost = !isWithinReach(fromBullet(s.now.getOrigin()));
     constexpr int moving = 1, fixed = 2;
-    if (!s.owner && !touchable) { s.inWorld = false; return; }
+    if (isLost && !std::exchange(s.isLost, true) && s.owner) logWarning("a body that is too far away neither moves nor touches anything", s.owner);
+    if (isLost || (!s.owner && !touchable)) { s.inWorld = false; return; }
+    s.isLost = false;
     bullet_->simulation.addRigidBody(&s.bullet, s.isDynamic() ? moving : fixed, !touchable ? 0 : s.isDynamic() ? moving | fixed : moving);
     s.inWorld = true;
     jointsToMake_ = !loose_.empty();

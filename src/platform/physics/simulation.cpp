@@ -17,7 +17,9 @@ void physicsSystem::push(solid& s, float step) {
     b.pushed_ = false;
     for (placedJoint* j : s.joints) if (!j->other && j->owner.object().parent()) j->hang();
     if (s.carrier) s.drift = s.driftOn(*s.carrier);
-    const btVector3 speed = toBullet(b.velocity_) * std::max(0.f, 1 - b.drag * step);
+    btVector3 speed = toBullet(b.velocity_) * std::max(0.f, 1 - b.drag * step);
+    speed.setMin({farthest, farthest, farthest});             // it is out of reach soon enough
+    speed.setMax({-farthest, -farthest, -farthest});
     btVector3 spin = limited(toBullet(b.angularVelocity_) * std::max(0.f, 1 - b.angularDrag * step), b.maxAngularSpeed);
     if (b.freezeRotation) spin.setZero();
     s.velocityBefore = toBullet(b.velocity_) + s.drift.way;
@@ -42,6 +44,18 @@ void physicsSystem::move(solid& s) {
     if (s.inWorld) bullet_->simulation.updateSingleAabb(&r);
 }
 
+/// It stays where it was last and sleeps.
+void physicsSystem::strand(solid& s) {
+    if (!std::exchange(s.isStranded, true)) logWarning("a body has run away farther than anything can be; it rests there", s.owner);
+    s.owner->velocity_ = s.owner->angularVelocity_ = {};
+    s.now = s.before = s.seen();
+    s.follow();
+    s.bullet.setInterpolationWorldTransform(s.bullet.getWorldTransform());
+    s.bullet.setLinearVelocity({0, 0, 0});
+    s.bullet.setAngularVelocity({0, 0, 0});
+    s.bullet.setActivationState(ISLAND_SLEEPING);
+}
+
 void physicsSystem::simulate(float step) {
     settle();
     ++steps_;
@@ -56,10 +70,12 @@ void physicsSystem::simulate(float step) {
     });
     bullet_->simulation.stepSimulation(step, 0);
 
-    eachBody([](solid& s) {
+    eachBody([this](solid& s) {
         if (!s.isDynamic() || !(s.woke || s.bullet.isActive() || (s.above && s.above->isOnItsWay()))) return;
+        const btTransform there = s.bullet.getWorldTransform() * s.frame.inverse();
+        if (!isWithinReach(fromBullet(there.getOrigin()))) return strand(s);
         s.beginStep();
-        s.now = s.bullet.getWorldTransform() * s.frame.inverse();
+        s.now = there;
         s.owner->velocity_ = fromBullet(s.bullet.getLinearVelocity());
         s.owner->angularVelocity_ = fromBullet(s.bullet.getAngularVelocity());
         s.write(s.now);

@@ -1,4 +1,5 @@
 #include "platform/scene/inside/loader.h"
+#include "platform/math/reach.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/scene.h"
 #include <algorithm>
@@ -147,12 +148,17 @@ void sceneLoader::setting(sceneObject& o, const dataNode& part) {
     else if (key == "active") { if (bool on = true; take(part, on)) o.setActive(on); }
     else if (key == "tag") { if (std::string tag; take(part, tag)) o.setTag(tag); }
     else if (key == "layer") setLayer(o, part);
-    else if (key == "localPosition") { if (take(part, v)) t.setLocalPosition(v); }
+    else if (key == "localPosition") { if (takePlace(part, v)) t.setLocalPosition(v); }
     else if (key == "localRotation") { if (take(part, v)) t.setLocalEulerAngles(v); }
     else if (key == "localScale") { if (take(part, v)) t.setLocalScale(v); }
-    else if (key == "position") { if (take(part, v)) t.setPosition(v); }
+    else if (key == "position") { if (takePlace(part, v)) t.setPosition(v); }
     else if (key == "rotation") { if (take(part, v)) t.setEulerAngles(v); }
     else if (key != "template") noSuchSetting(key);
+}
+bool sceneLoader::takePlace(const dataNode& part, vector3& place) {
+    const bool taken = take(part, place);
+    if (taken && !isWithinReach(place)) fault("nothing can be as far away as " + asWritten(part));
+    return taken;
 }
 void sceneLoader::setLayer(sceneObject& o, const dataNode& part) {
     const int layer = part.kind == dataNode::whole ? clamp(part.integer, -1, 32) : layerNamed(part.words());

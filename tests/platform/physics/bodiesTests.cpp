@@ -448,6 +448,28 @@ TEST_F(bodies, whatIsNoNumberIsRefused) {
     volatile float litter[4000];
     for (volatile float& f : litter) f = NAN;
 }
+TEST_F(bodies, thatRunAwayRestAndLeaveTheOthersAlone) {
+    floor();
+    const auto runner = free(ball("runner", {0, 5, 0})), lost = free(ball("lost", {5, 5, 0}));
+    for (const float speed : {1e9f, 1e38f}) {
+        const auto other = free(ball("other", {10, 5, 0}));
+        expectLog("has run away");
+        expectLog("too far away neither moves");
+        runner->setVelocity({0, speed, 0});
+        lost->object().transform.setPosition({0, speed, 0});
+        seconds(2);
+        EXPECT_TRUE(runner->velocity() == vector3::zero && runner->isAsleep());
+        EXPECT_NEAR(placeOf(*other).y, 0.5f, 0.01f);
+        for (const auto& b : {runner, lost}) {
+            b->object().transform.setPosition({0, 5, 0});
+            b->setVelocity({});
+            seconds(2);
+            EXPECT_NEAR(placeOf(*b).y, 0.5f, 0.01f) << "back again";
+            b->object().transform.setPosition({20, 5, 0});
+        }
+        world().destroy(&other->object());
+    }
+}
 TEST_F(bodies, aMovingPlatformMayHaveHollowParts) {
     build(R"({ "name": "platform", "rigidBody": { "isKinematic": true }, "meshRenderer": { "mesh": "cylinder 3 0.2" }, "meshCollider": {},
                "children": [ { "name": "post", "localPosition": [0, 1, 0], "boxCollider": {} } ] })");

@@ -269,6 +269,20 @@ TEST_F(queries, aMeshThatIsMadeAnewIsMetAsItIsNow) {
     }
 }
 
+TEST_F(queries, aColliderBeyondAllMeasureLeavesTheOthersAlone) {
+    std::vector<ref<sphereCollider>> all;
+    for (int i = 0; i < 20; ++i) all.push_back(ball("ball", {3.f * i, 0, 0}));
+    const auto met = [] { int n = 0; for (int i = 0; i < 20; ++i) n += castRay({3.f * i, 5, 0}, vector3::down); return n; };
+    for (const float far : {-1e38f, 1e20f, 1e8f}) {
+        expectLog("too far away touches nothing");
+        all[5]->object().transform.setPosition({0, 0, far});
+        for (int i = 0; i < 100; ++i) ball("another", {3.f * i, -20, 5});  // the tree grows round it
+        frames(2);
+        EXPECT_EQ(met(), 19) << far;
+        all[5]->object().transform.setPosition({15, 0, 0});
+        EXPECT_EQ(met(), 20) << far;
+    }
+}
 TEST_F(queries, aColliderOfNoSoundSizeLeavesTheOthersAlone) {
     for (const float size : {INFINITY, 1e30f}) {
         expectLog("boundless or not a number");

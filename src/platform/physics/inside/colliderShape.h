@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/math/reach.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/inside/convex.h"
 #include "platform/physics/inside/surface.h"

@@ -89,6 +89,7 @@ private:
     void sway(solid&);
     void startMoving(solid&);
     void stopMoving(solid&);
+    void strand(solid&);
     void follow(solid& rider);
     void findRiders(bool also = false);
     void ride(solid&, solid* carrier);

@@ -25,6 +25,7 @@ public:
     vector3 seenPosition, seenLocalPosition;  ///< Where its transform was when the physics last looked.
     rotation seenTurn, seenLocalTurn;
     bool inWorld = false, listed = false, moving = false, woke = false;
+    bool isLost = false, isStranded = false;  ///< Out of reach, by the game or by itself.
 
     // Others take it along: the game, a moving parent, or what it stands on.
     struct motion { btVector3 way{0, 0, 0}, turn{0, 0, 0}; };

@@ -27,6 +27,7 @@ private:
     void children(sceneObject&, const dataNode&);
     void fill(sceneObject&, const dataNode&);
     void setting(sceneObject&, const dataNode&);
+    bool takePlace(const dataNode&, vector3& place);
     void setLayer(sceneObject&, const dataNode&);
     void noSuchSetting(std::string_view key);
     sceneObject* fromTemplate(const dataNode& name, transform* parent);
