@@ -3,22 +3,49 @@
 #include "core/remoteEventSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/platform.h"
+#include "platform/time/clock.h"
 
 void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
 
 // Who sets it off
 
 void eventTriggerSystem::triggerEntered(ref<collider> c) {
-    if (useLayerMask && !layerMask.has(c->object().layer())) return;
-    inside.enter(c, &c->object());
-    checkTriggerEventEnterType(&c->object());
+    const ref<sceneObject> who = &c->object();
+    if (useLayerMask && !layerMask.has(who->layer())) return;
+    const auto zone = object().get<collider>();
+    if (const int placing = zone ? zone->placing() : 0; placing != ownPlacing) {
+        ownPlacing = placing;
+        inside.clear();                        // it was off itself: all come anew
+    }
+    noticeAbsent();
+    std::erase_if(absent, [&](const absence& a) { return a.who == who; });
+    if (inside.enter(c, who)) checkTriggerEventEnterType(who);
 }
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
+    const ref<sceneObject> who = &c->object();
     inside.leave(c);
-    if (!useLayerMask || layerMask.has(c->object().layer())) checkTriggerEventExitType(&c->object());
+    if (!inside.has(who) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
 }
-/// Who is switched off inside has left, too.
-void eventTriggerSystem::step() { if (!inside.empty()) for (const auto& who : inside.takeGone()) checkTriggerEventExitType(who); }
+void eventTriggerSystem::noticeAbsent() { for (const auto& who : inside.takeGone()) absent.push_back({who, 0}); }
+/// Who was switched off inside may get up where he fell, and then comes in anew. Otherwise he has left.
+void eventTriggerSystem::step() {
+    if (inside.empty() && absent.empty()) return;
+    noticeAbsent();
+    std::vector<ref<sceneObject>> gone;
+    std::erase_if(absent, [&](absence& a) {
+        const auto shape = a.who ? a.who->get<collider>() : nullptr;
+        if (shape && (!shape->placing() || ++a.steps <= 3)) return false;
+        gone.push_back(a.who);
+        return true;
+    });
+    for (const auto& who : gone) checkTriggerEventExitType(who);
+}
+void eventTriggerSystem::switchedOff() {
+    if (object().isActiveInScene()) return;    // contacts and routines go on
+    inside.clear();
+    absent.clear();
+    if (eventRoutine.running() && !hasBegun) eventTriggered = false;
+}
 void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::enter); }
 void eventTriggerSystem::checkTriggerEventExitType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::exit); }
 
@@ -47,7 +74,8 @@ void eventTriggerSystem::activateEvent() {
     eventTriggered = true;
     if (setParentToNull) object().transform.setParent({});
     if (dontUseDelay) activateEventAtOnce();
-    else eventRoutine = callOneByOne();
+    else if (object().isActiveInScene()) eventRoutine = callOneByOne();
+    else eventTriggered = false;               // nothing runs there: it can still be set off
 }
 const eventTriggerSystem::entries& eventTriggerSystem::currentList() const {
     return triggerEventType != triggerType::both ? eventList : isExit ? exitEventList : enterEventList;
@@ -55,14 +83,18 @@ const eventTriggerSystem::entries& eventTriggerSystem::currentList() const {
 void eventTriggerSystem::activateEventAtOnce() { for (const auto& entry : entries(currentList())) callElementFromList(entry); }
 routine eventTriggerSystem::callOneByOne() {
     const whileRunning busy(routineActive, eventRoutine);
+    hasBegun = false;
     const entries list = currentList();
+    double at = gameTime().time;               // each counts from when the one before was due, up to a frame before it was called
     for (std::size_t i = 0; i < list.size(); ++i) {
         const eventInfo& entry = *list[i];
         const vector2 range = useSameDelay ? randomDelayRange : entry.randomDelayRange;
         const bool random = useSameDelay ? useRandomDelay : entry.useRandomDelay;
         const float fixed = useSameDelay ? generalDelay : entry.secondsDelay;
         const float delay = random ? randomFloat(range.x, range.y) : fixed;
-        co_await seconds(delay);
+        at += delay;
+        co_await seconds(at - gameTime().time);
+        hasBegun = true;
         callElementFromList(list[i]);
     }
 }

@@ -83,16 +83,21 @@ protected:
     void step() override;
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
-    void switchedOff() override { inside.clear(); }
+    void switchedOff() override;
 
 private:
     occupants inside;
+    struct absence { ref<sceneObject> who; int steps; };   // since he was switched on again
+    std::vector<absence> absent;               // switched off inside, as who is limp
+    int ownPlacing = 0;
     using entries = std::vector<std::shared_ptr<eventInfo>>;
     const entries& currentList() const;
     bool silent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }
+    void noticeAbsent();
     void checkContact(ref<sceneObject>, triggerType direction);
     void callElementFromList(std::shared_ptr<eventInfo>);
     void handOnDetectedObject(const eventInfo&);
     void send(const eventInfo&, const std::vector<std::string>& names, const argument&, bool broadcast = false);
     routine callOneByOne();
+    bool hasBegun = false;                     // its first entry was called
 };
