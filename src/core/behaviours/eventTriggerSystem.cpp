@@ -9,41 +9,37 @@ void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
 
 // Who sets it off
 
+bool eventTriggerSystem::visitor::isThere() const { return with && with->placing() == placing; }
+bool eventTriggerSystem::isInside(const ref<sceneObject>& who) const {
+    return std::any_of(visitors.begin(), visitors.end(), [&](const visitor& v) { return v.who == who; });
+}
 void eventTriggerSystem::triggerEntered(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
     if (useLayerMask && !layerMask.has(who->layer())) return;
-    const auto zone = object().get<collider>();
-    if (const int placing = zone ? zone->placing() : 0; placing != ownPlacing) {
-        ownPlacing = placing;
-        inside.clear();                        // it was off itself: all come anew
-    }
-    noticeAbsent();
-    std::erase_if(absent, [&](const absence& a) { return a.who == who; });
-    if (inside.enter(c, who)) checkTriggerEventEnterType(who);
+    if (std::any_of(visitors.begin(), visitors.end(), [&](const visitor& v) { return v.with == c && v.isThere(); })) visitors.clear();  // the zone was off: all come anew
+    std::erase_if(visitors, [&](const visitor& v) { return v.who == who && !v.isThere(); });
+    const bool isNew = !isInside(who);
+    visitors.push_back({c, who, c->placing()});
+    if (isNew) checkTriggerEventEnterType(who);
 }
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    inside.leave(c);
-    if (!inside.has(who) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
+    std::erase_if(visitors, [&](const visitor& v) { return v.with == c || (v.who == who && !v.isThere()); });
+    if (!isInside(who) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
 }
-void eventTriggerSystem::noticeAbsent() { for (const auto& who : inside.takeGone()) absent.push_back({who, 0}); }
-/// Who was switched off inside may get up where he fell, and then comes in anew. Otherwise he has left.
+/// Nobody tells of who was switched off inside, as who is limp. He may get up where he fell, and then comes in anew; else he has left.
 void eventTriggerSystem::step() {
-    if (inside.empty() && absent.empty()) return;
-    noticeAbsent();
     std::vector<ref<sceneObject>> gone;
-    std::erase_if(absent, [&](absence& a) {
-        const auto shape = a.who ? a.who->get<collider>() : nullptr;
-        if (shape && (!shape->placing() || ++a.steps <= 3)) return false;
-        gone.push_back(a.who);
+    std::erase_if(visitors, [&](const visitor& v) {
+        if (v.with && (v.isThere() || !v.with->placing() || !v.with->isSettled())) return false;
+        if (!contains(gone, v.who)) gone.push_back(v.who);
         return true;
     });
-    for (const auto& who : gone) checkTriggerEventExitType(who);
+    for (const auto& who : gone) if (!isInside(who)) checkTriggerEventExitType(who);
 }
 void eventTriggerSystem::switchedOff() {
     if (object().isActiveInScene()) return;    // contacts and routines go on
-    inside.clear();
-    absent.clear();
+    visitors.clear();
     if (eventRoutine.running() && !hasBegun) eventTriggered = false;
 }
 void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::enter); }

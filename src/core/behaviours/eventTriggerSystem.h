@@ -1,5 +1,4 @@
 #pragma once
-#include "blocks/occupants.h"
 #include "core/eventParameters.h"
 #include "platform/scene/component.h"
 
@@ -86,14 +85,17 @@ protected:
     void switchedOff() override;
 
 private:
-    occupants inside;
-    struct absence { ref<sceneObject> who; int steps; };   // since he was switched on again
-    std::vector<absence> absent;               // switched off inside, as who is limp
-    int ownPlacing = 0;
+    struct visitor {
+        ref<collider> with;
+        ref<sceneObject> who;
+        int placing;
+        bool isThere() const;                  // not switched off since
+    };
+    std::vector<visitor> visitors;             // things of several colliders come with their first and go with their last one
+    bool isInside(const ref<sceneObject>& who) const;
     using entries = std::vector<std::shared_ptr<eventInfo>>;
     const entries& currentList() const;
     bool silent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }
-    void noticeAbsent();
     void checkContact(ref<sceneObject>, triggerType direction);
     void callElementFromList(std::shared_ptr<eventInfo>);
     void handOnDetectedObject(const eventInfo&);
