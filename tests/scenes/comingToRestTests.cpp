@@ -1,3 +1,4 @@
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/eventTriggerSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -12,7 +13,7 @@
 
 /// Whatever interrupts a player, he comes to rest as if it had not. Every act is tried with every interruption: who builds
 /// something that a key begins adds it to the acts, who builds something that takes the keys or the body away to the
-/// interruptions. It ends while the interruption lasts.
+/// interruptions. The act ends while the interruption lasts. Menus are no acts: the key that should interrupt them closes them.
 class comingToRest : public testScene {
 protected:
     struct deed { const char* name; std::function<void()> begin, end; };
@@ -25,6 +26,8 @@ protected:
             held("strikes", keyCode::Mouse0),
             held("takes a sword", keyCode::E),
             held("floats", keyCode::F),
+            {"hurries weightless", [&] { of<gravitySystem>().setZeroGravityModeOnState(true), seconds(0.5f), hands.press(keyCode::LeftShift); },
+                [&] { hands.release(keyCode::LeftShift), of<gravitySystem>().setZeroGravityModeOnState(false); }},
             {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
         };
     }
@@ -42,7 +45,7 @@ protected:
     static bool mayDiffer(const std::string& field) {
         static const char* const words[] = {
             "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
-            "handsToSurface", "weaponUpdateActive", "weaponMesh", "localScale", "/chosen.", "(Clone)"};
+            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)"};
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 
