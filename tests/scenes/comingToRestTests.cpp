@@ -12,7 +12,7 @@
 
 /// Whatever interrupts a player, he comes to rest as if it had not. Every act is tried with every interruption: who builds
 /// something that a key begins adds it to the acts, who builds something that takes the keys or the body away to the
-/// interruptions. It ends while the interruption lasts.
+/// interruptions. The act ends while the interruption lasts. Menus are no acts: the key that should interrupt them closes them.
 class comingToRest : public testScene {
 protected:
     struct deed { const char* name; std::function<void()> begin, end; };
