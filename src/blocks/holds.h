@@ -3,10 +3,14 @@
 #include <vector>
 
 /// Who holds what: movement, the view, the cursor. Everybody lets go of their own hold only, so the order does not
-/// matter, and a thing is free again when its last holder has let go. A destroyed holder holds nothing.
+/// matter, and a thing is free again when its last holder has let go. A destroyed holder holds nothing. A number may be
+/// held at a value: that of the newest holder counts.
 template <class What> class holds {
 public:
-    void hold(What what, const ref<entity>& by) { if (by && !has(what, by)) list_.push_back({what, by}); }
+    void hold(What what, const ref<entity>& by, float value = 0) {
+        letGo(what, by);
+        if (by) list_.push_back({what, by, value});
+    }
     void letGo(What what, const ref<entity>& by) { std::erase_if(list_, [&](const entry& e) { return (e.what == what && e.by == by) || !e.by; }); }
     void letGoAll(const ref<entity>& by) { std::erase_if(list_, [&](const entry& e) { return e.by == by || !e.by; }); }
     /// Takes out those that are gone without having let go; true when there were any.
@@ -19,8 +23,12 @@ public:
         for (const entry& e : list_) if (e.what == what && e.by == by) return true;
         return false;
     }
+    float value(What what, float whenFree) const {
+        for (auto e = list_.rbegin(); e != list_.rend(); ++e) if (e->what == what && e->by) return e->value;
+        return whenFree;
+    }
 
 private:
-    struct entry { What what; ref<entity> by; };
+    struct entry { What what; ref<entity> by; float value; };
     std::vector<entry> list_;
 };

@@ -18,9 +18,10 @@ void overrideCameraController::lateFrame() {
     look();
     keepOffWalls();
 }
-/// What is left of a turn goes on after the hand has stopped, so that no way is lost at any frame rate.
+/// What is left of a turn goes on after the hand has stopped, so that no way is lost at any frame rate. Slow motion does not
+/// slow the eyes.
 void overrideCameraController::look() {
-    const float time = frameTime();
+    const float scale = gameTime().scale, time = scale > 0 && scale < 1 ? realFrameTime() : frameTime();
     const vector2 way = overrideInput ? lookInput(overrideInput->getCustomMouseAxis(), overrideInput->getCustomMouseMotion(), realFrameTime()) * rotationSpeed : vector2();
     lookAngle = {way.x, clamp(lookAngle.y - way.y, xLimits.x, xLimits.y)};
     pivotTransform->setLocalRotation(slerp(pivotTransform->localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), cameraRotationSpeedVertical * time));

@@ -191,6 +191,7 @@ public:
     void inputZoom();
     void disableZoom();
     void setZoomStateDuration(bool currentState, float duration, bool nextState);
+    void stopZoomStateDuration() { zoomStateDurationRoutine.stop(); }  ///< The zoom stays; whether its key works is as it was to be afterwards.
     void setZoomEnabledState(bool state) { settings.zoomEnabled = state; }
     bool isUsingZoom() const { return usingZoomOn; }
     void setUsingZoomOnValue(bool value);

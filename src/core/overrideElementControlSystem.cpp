@@ -71,7 +71,7 @@ ref<overrideController> overrideElementControlSystem::findCarrier(const ref<scen
 bool overrideElementControlSystem::isFree(const ref<overrideInputManager>& input) const {
     const auto view = input ? input->getOverrideCameraControllerManager() : nullptr;
     const auto place = view ? view->getCameraTransform() : nullptr;
-    return place && (place->childCount() == 0 || mainCamera->parent() == place);
+    return place && (mainCamera->parent() == place || !place->object().getBelow<camera>(true));
 }
 bool overrideElementControlSystem::canSteer() const {
     return mainCamera && playerCameraManager && object().isActiveInScene() && !playerControllerManager->isPlayerDead() && !playerControllerManager->isPlayerDriving()

@@ -24,6 +24,7 @@ void overrideElementControlSystem::lendCamera() {
     if (view.isCameraControllerEnabled()) view.resetRotation(rig.playerCameraTransform->rotation());
     hangOn(mainCamera, view.getCameraTransform());
     mainCamera->setOutlivesParent(true);
+    if (rig.isUsingZoom()) rig.setZoom(false);
     rig.setLookAngleValue({});
     rig.getPivotCameraTransform()->setLocalRotation({});
     rig.resetCurrentCameraStateAtOnce();
@@ -138,7 +139,7 @@ void overrideElementControlSystem::reapearCharacter() {
     playerCameraManager->playerCameraTransform->setPosition(place);
     body.setPlayerVelocityToZero();
     body.setLastTimeFalling();
-    if (addForceOnReapear) body.externalForce((own.up() + own.forward()) * forceOnReapear);
+    if (addForceOnReapear) body.useJumpPlatform((own.up() + own.forward()) * forceOnReapear, forceMode::velocityChange);
 }
 void overrideElementControlSystem::enableOrDisableStopOverridButton(bool state) {
     const auto hands = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);

@@ -27,6 +27,21 @@ TEST_F(blocks, whatManyHoldIsFreeAfterTheLast) {
     world().destroyNow(menu);
     EXPECT_FALSE(held.isHeld(thing::view));
 }
+TEST_F(blocks, aHeldNumberIsThatOfTheNewestHolder) {
+    enum class thing { weight, width };
+    holds<thing> held;
+    const auto sail = world().create("sail"), bow = world().create("bow");
+    held.hold(thing::weight, sail, 3);
+    held.hold(thing::weight, bow, 1);
+    EXPECT_EQ(held.value(thing::weight, 9), 1);
+    EXPECT_EQ(held.value(thing::width, 9), 9);
+    held.hold(thing::weight, sail, 4);
+    EXPECT_EQ(held.value(thing::weight, 9), 4);
+    world().destroyNow(sail);
+    EXPECT_EQ(held.value(thing::weight, 9), 1);
+    held.letGo(thing::weight, bow);
+    EXPECT_EQ(held.value(thing::weight, 9), 9);
+}
 TEST_F(blocks, aBodyIsInsideUntilItsLastColliderHasLeft) {
     const auto body = build(R"({ "name": "body", "rigidBody": {}, "boxCollider": {}, "children": [ { "name": "foot", "sphereCollider": {} } ] })");
     const auto trunk = body->get<collider>(), foot = body->transform.child(0)->object().get<collider>();
@@ -56,6 +71,8 @@ TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
     EXPECT_TRUE(inside.takeGone().empty());
     body->setActive(false);
     body->setActive(true);
+    EXPECT_TRUE(inside.takeGone().empty()) << "the physics has not looked yet";
+    frames(1);
     EXPECT_EQ(inside.takeGone(), std::vector{body});
     EXPECT_TRUE(inside.enter(trunk));
 }

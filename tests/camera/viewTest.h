@@ -13,11 +13,6 @@ protected:
     void play(float time) { seconds(time); }
     /// Frames of any length, as different machines have them.
     void play(float time, float framesPerSecond) { frames(roundToInt(time * framesPerSecond), 1 / framesPerSecond); }
-    /// The same scene in slow motion, or at normal speed again.
-    static void slowDown(float scale) {
-        gameTime().scale = scale;
-        gameTime().fixedStep = 0.02f * scale;
-    }
 
     transform& body() const { return rig->playerControllerSceneObject->transform; }
     transform& eye() const { return rig->mainCamera->object().transform; }

@@ -29,6 +29,11 @@ public:
         }
         frameLength = step;
     }
+    /// The same scene in slow motion, or at normal speed again.
+    static void slowDown(float scale) {
+        gameTime().scale = scale;
+        gameTime().fixedStep = 0.02f * scale;
+    }
     /// The test causes a warning or an error that contains this text.
     void expectLog(std::string part) { expected_.push_back(std::move(part)); }
     void expectAnyLog() { anyLog_ = true; }   ///< For tests that feed it with nonsense.

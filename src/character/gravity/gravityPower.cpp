@@ -106,7 +106,7 @@ void gravitySystem::changeOnTrigger(vector3 direction, vector3 right) {
     engage(flightState::flying);
 }
 void gravitySystem::deactivateGravityPower() {
-    if ((flight == flightState::none && returnsToRegularGravity()) || playerControllerManager->usingDevice) return;
+    if ((flight == flightState::none && returnsToRegularGravity()) || playerControllerManager->driving) return;
     changeColor(false);
     resetFlight();
     if (!returnsToRegularGravity()) {
@@ -170,7 +170,7 @@ void gravitySystem::updateSearch() {
     vector3 from = playerTransform->position(), way = -playerTransform->up();
     float reach = 0.6f;
     if (flight == flightState::flying) {
-        vector3 target = gravityDirection * (std::fabs(playerControllerManager->gravityForce) * mainRigidbody->mass() * searchSurfaceSpeed);
+        vector3 target = gravityDirection * (std::fabs(playerControllerManager->getGravityForce()) * mainRigidbody->mass() * searchSurfaceSpeed);
         if (!isFastRunning()) {
             const vector3 steering = cross(gravityDirection, rightAxis) * playerControllerManager->verticalInput + rightAxis * playerControllerManager->horizontalInput;
             target += withLengthAtMost(steering, 1) * airControlSpeed;

@@ -99,8 +99,8 @@ public:
     void ejectPlayerFromVehicle(float force);
     void setGravityMultiplierValue(bool setOriginal, float newValue);
     void setGravityMultiplierValueFromExternalFunction(float newValue) { gravityMultiplier = newValue; }
-    float getGravityMultiplier() const { return gravityMultiplier; }
-    float getGravityForce() const { return gravityForce; }
+    float getGravityMultiplier() const { return holders.value(held::gravityMultiplier, gravityMultiplier); }
+    float getGravityForce() const { return holders.value(held::gravityForce, gravityForce); }
     void setGravityForceValue(bool setOriginal, float newValue);
     void setOriginalGravityForceValue() { gravityForce = original.gravityForce; }
     void setGravityForcePuase(bool state) { gravityForcePaused = state; }
@@ -239,9 +239,11 @@ public:
         cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon,
         // On
         usingDevice, acting, movingAct, rootMotion, posedUnseen,
+        // At the value of the newest holder
+        gravityForce, gravityMultiplier,
         count
     };
-    void hold(held what, ref<component> by);
+    void hold(held what, ref<component> by, float value = 0);
     void letGo(held what, ref<component> by);
     void letGoAll(ref<component> by);
     bool isHeld(held what) const { return holders.isHeld(what); }
@@ -385,7 +387,7 @@ public:
     void enableOrDisableFlyingMode(bool state) { flyModeActive = state; }
     bool isFlyingActive() const { return flyModeActive; }
     void enableOrDisableFlyModeTurbo(bool) {}
-    void enableOrDisableSwimMode(bool state) { swimModeActive = state; }
+    void enableOrDisableSwimMode(bool state);           ///< Nobody swims crouched.
     bool isSwimModeActive() const { return swimModeActive; }
     void setWallRunningActiveValue(bool state) { wallRunningActive = state; }
     bool isWallRunningActive() const { return wallRunningActive; }

@@ -24,6 +24,10 @@ void playerController::inputCrouch() {
     if (!handsBusy) crouch();
 }
 void playerController::setCrouchState(bool state) { if (crouching != state) crouch(); }
+void playerController::enableOrDisableSwimMode(bool state) {
+    swimModeActive = state;
+    if (state) setPosture(posture::standing);
+}
 void playerController::checkIfActivateCrouchState() { if (!playerCanGetUpFromCrouch()) crouch(); }
 
 /// The one way from posture to posture: flags, body, eyes, aim point and hands follow, and who hears of a slide finds them so.

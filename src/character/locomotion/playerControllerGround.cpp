@@ -32,7 +32,7 @@ void playerController::checkOnGround() {
         return;
     }
     previouslyOnGround = std::exchange(playerOnGround, false);
-    if ((jump || slowingFall) && isCharacterPulledDown()) mainRigidbody->addForce(currentNormal * (gravityForce * mainRigidbody->mass()));
+    if ((jump || slowingFall) && isCharacterPulledDown()) mainRigidbody->addForce(currentNormal * (getGravityForce() * mainRigidbody->mass()));
 
     hitAngle = 0;
     ground.rayPos = ground.currentPlayerPosition + ground.currentPlayerUp;

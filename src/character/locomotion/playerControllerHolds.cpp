@@ -27,8 +27,8 @@ void playerController::apply(held what) {
     default: break;                            // whoever owns the others asks isHeld
     }
 }
-void playerController::hold(held what, ref<component> by) {
-    holders.hold(what, by);
+void playerController::hold(held what, ref<component> by, float value) {
+    holders.hold(what, by, value);
     if (what == held::movement && canMove) {   // it stands still at once
         if (usingAnimator && animator) stopForwardAndTurn();
         isMoving = false;

@@ -111,8 +111,9 @@ void playerController::updateAirVelocity() {
     }
 }
 void playerController::pullDown() {
-    mainRigidbody->addForce(playerTransformUp * (gravityForce * mainRigidbody->mass()));
-    mainRigidbody->addForce(playerTransformUp * (gravityForce * gravityMultiplier - gravityForce));
+    const float force = getGravityForce();
+    mainRigidbody->addForce(playerTransformUp * (force * mainRigidbody->mass()));
+    mainRigidbody->addForce(playerTransformUp * (force * getGravityMultiplier() - force));
 }
 void playerController::takeOff() {
     if (gravityManager) gravityManager->onGroundOrOnAir(false);

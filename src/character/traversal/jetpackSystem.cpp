@@ -7,7 +7,6 @@
 #include "platform/ui/uiText.h"
 
 void jetpackSystem::start() {
-    if (usedByAI) return;
     if (!jetpack) { jetpackEnabled = false; return; }
     for (const auto& flame : thrustsParticles) flame->stop();
     fuelAtStart = jetpackFuelAmount;

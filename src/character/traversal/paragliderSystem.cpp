@@ -1,6 +1,8 @@
 #include "character/traversal/paragliderSystem.h"
 #include "character/locomotion/playerController.h"
 
+using held = playerController::held;
+
 // The key
 
 void paragliderSystem::inputSetParagliderActiveState(bool state) {
@@ -46,13 +48,15 @@ void paragliderSystem::enableOrDisableParagliderMode(bool state) {
     if (state) {
         takePlace();
         begin(paragliderID);
+        c.inputStopSlowDownFall();             // the key that slowed it holds the sail now
+        c.hold(held::gravityMultiplier, this, gravityMultiplier);
+        c.hold(held::gravityForce, this, gravityForce);
     } else {
         leavePlace();
         end(paragliderID);
+        c.letGoAll(this);
     }
     c.setSlowFallExternallyActiveState(state);
-    c.setGravityMultiplierValue(!state, gravityMultiplier);
-    c.setGravityForceValue(!state, gravityForce);
     stopShaking();
     state ? eventOnStateEnabled() : eventOnStateDisabled();
 }
@@ -70,7 +74,7 @@ void paragliderSystem::setParagliderModePausedState(bool state) {
 /// Whoever hangs on a ledge is not asked for the way it moves.
 void paragliderSystem::step() {
     if (checkingToActivateParaglider && !canGlide()) stopCheckingToActivateParagliderRoutine();
-    if (paragliderModeActive && mainPlayerController->isHeld(playerController::held::gravity)) enableOrDisableParagliderMode(false);
+    if (paragliderModeActive && mainPlayerController->isHeld(held::gravity)) enableOrDisableParagliderMode(false);
 }
 void paragliderSystem::updateControllerBehavior() {
     if (!paragliderModeActive) return;

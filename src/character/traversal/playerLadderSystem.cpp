@@ -117,10 +117,7 @@ void playerLadderSystem::chooseTarget() {
     const vector3 toward = ladderRaycastDirectionTransform->forward();
     const bool goesAside = useLadderHorizontalMovement || useAlwaysHorizontalMovementOnLadder;
     currentPlayerPosition = position;
-    if (moveInLadderCenter && goesAside && std::fabs(currentHorizontalInput) < 0.01f) {
-        const vector3 center = ladderDirectionTransform->position();
-        currentPlayerPosition = center + project(position - center, up);
-    }
+    if (moveInLadderCenter && goesAside && std::fabs(currentHorizontalInput) < 0.01f) currentPlayerPosition += project(ladderDirectionTransform->position() - position, ladderDirectionTransform->right());
     rayHit hit;
     ladderEndDetected = !isWallAhead();
     ladderStartDetected = findSolid(position + up * 0.1f, -up, hit, 0.13f, layerToCheckLadderEnd);
@@ -136,9 +133,8 @@ void playerLadderSystem::climb() {
 }
 void playerLadderSystem::hearMovement() {
     const vector3 position = mainRigidbody->object().transform.position();
-    currentPositionOffset = position - lastPosition;
-    movingOnLadder = lengthSquared(currentPositionOffset) > 0.0001f;
-    if (movingOnLadder) lastPosition = position;
+    currentPositionOffset = position - std::exchange(lastPosition, position);
+    movingOnLadder = length(currentPositionOffset) > 0.5f * frameTime();
     if (std::exchange(movingOnLadderPreviously, movingOnLadder) == movingOnLadder || !playerControllerManager->stepManager) return;
     if (movingOnLadder) playerControllerManager->stepManager->setFootStepState(climbLadderFootStepStateName);
     else playerControllerManager->stepManager->setDefaultGroundFootStepState();

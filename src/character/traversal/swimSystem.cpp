@@ -34,6 +34,7 @@ bool swimSystem::isBodyFree() const {
 }
 /// Whoever takes the body ends the swim; the water around takes it back.
 void swimSystem::step() {
+    checkCameraUnderWater();
     const bool maySwim = currentSwimZoneTransform && isBodyFree();
     if (swimSystemActive && !maySwim) return setSwimSystemActivestate(false);
     if (swimSystemActive || !maySwim) return;
@@ -104,7 +105,6 @@ void swimSystem::enableOrDisableSwimState(phase next) {
     if (next == phase::rising) enableOrDisableVerticalMovementUp(true);
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(swimSystemActive);
     updateCurrentStateIDValue();
-    checkCameraUnderWater();
     checkEventOnDive();
     (swimSystemActive ? eventOnStateEnabled : eventOnStateDisabled)();
 }
@@ -126,7 +126,6 @@ void swimSystem::updateControllerBehavior() {
         updateSwimActiveState();
         checkIfGroundDetectedOnSwimActiveState();
     }
-    checkCameraUnderWater();
 }
 /// Who has just stood up may lose the ground for a moment.
 void swimSystem::updateWading() {
@@ -138,8 +137,13 @@ void swimSystem::checkIfGroundDetectedOnSwimActiveState() {
     lastTimeWalkingOnWaterActive.set();
     enableOrDisableSwimState(phase::wading);
 }
+/// The water lets go of who lies limp or dead in it, but he still sees it. An eye that hangs elsewhere is not in it.
 void swimSystem::checkCameraUnderWater() {
     if (!useEventOnCameraUnderwaterEffect || !mainCameraTransform) return;
-    const bool below = swimSystemActive && currentSwimZoneTransform && dot(mainCameraTransform->position() - currentSwimZoneTransform->position(), playerTransform->up()) < 0;
+    const playerController& c = *mainPlayerController;
+    if (currentSwimZoneTransform || (!c.isDead && c.canRagdollMove)) waterOfCamera = currentSwimZoneTransform;
+    setCameraBelowWater(waterOfCamera && mainCameraTransform->isSameOrBelow(playerCameraTransform) && dot(mainCameraTransform->position() - waterOfCamera->position(), playerTransform->up()) < 0);
+}
+void swimSystem::setCameraBelowWater(bool below) {
     if (std::exchange(cameraBelowWater, below) != below) (below ? eventOnCameraUnderWaterStart : eventOnCameraUnderWaterEnd)();
 }

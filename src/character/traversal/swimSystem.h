@@ -96,7 +96,7 @@ public:
 protected:
     void start() override { if (climbSurfaceActionSystemTransform) climbSurfaceActionSystemTransform->setFollowsParent(false); }
     void step() override;
-    void switchedOff() override { disableExternalControllerState(); }
+    void switchedOff() override { disableExternalControllerState(), setCameraBelowWater(false); }
 
 private:
     enum class phase { outside, wading, rising, surface, diving };
@@ -113,8 +113,10 @@ private:
     void updateWading();
     void checkIfGroundDetectedOnSwimActiveState();
     void checkCameraUnderWater();
+    void setCameraBelowWater(bool below);
     void checkEventOnDive();
     std::vector<ref<transform>> surfaces;                  // of all waters around, the last one counts
+    ref<transform> waterOfCamera;
     moment lastTimeSwimActive, lastTimeWalkingOnWaterActive;
     bool diveTold = false;
 

@@ -34,8 +34,9 @@ vector2 swimSystem::readMovement() {
     steer({0, lookingInCameraDirection ? 1.f : -1.f});                                   // the way it faces
     return {};
 }
+/// Who cannot move, since he steers something else or reads a menu, has no stick to push.
 void swimSystem::steer(vector2 stick) {
-    const bool steers = !(stick == vector2());
+    const bool steers = !(stick == vector2()) && mainPlayerController->canPlayerMove();
     if (playerInput && (steering || steers)) playerInput->overrideInputValues(stick, steers);
     steering = steers;
 }

@@ -84,11 +84,11 @@ void wallRunningSystem::updateControllerBehavior() {
     if (useCharacterCOMOffset && COM) lean();
 }
 void wallRunningSystem::changeHeight() {
-    const float stick = mainPlayerController->horizontalInput;
+    const float stick = mainPlayerController->horizontalInput, share = mainPlayerController->getCurrentDeltaTime() / 0.02f;    // in slow motion steps are shorter
     if (useDownMovementOnWallRunning || autoUseDownMovementOnWallRunningActive) {
-        if (lastTimeWallRunningActive.isOver(delayDownMovementOnWallRunning)) extraYPosition -= downMovementOnWallRunningAmount;
+        if (lastTimeWallRunningActive.isOver(delayDownMovementOnWallRunning)) extraYPosition -= downMovementOnWallRunningAmount * share;
     } else if (useUpAndDownMovementOnWallRunning && std::fabs(stick) > half && lastTimeWallRunningActive.isOver(upAndDownMovementOnWallRunningDelay))
-        extraYPosition += stick * upAndDownMovementOnWallRunningAmount * (wallRunningOnRightSide ? 1.f : -1.f);
+        extraYPosition += stick * upAndDownMovementOnWallRunningAmount * share * (wallRunningOnRightSide ? 1.f : -1.f);
 }
 /// By its velocity, so that it stays off the wall and stops at what stands in its way.
 void wallRunningSystem::moveAlongWall() {

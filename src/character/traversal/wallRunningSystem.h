@@ -28,10 +28,10 @@ public:
 
     // Height and time
     bool useDownMovementOnWallRunning = false;
-    float downMovementOnWallRunningAmount = 0;             ///< Each step.
+    float downMovementOnWallRunningAmount = 0;             ///< In 0.02 seconds.
     float delayDownMovementOnWallRunning = 0;
     bool useUpAndDownMovementOnWallRunning = false;        ///< With the stick: away from the wall is down.
-    float upAndDownMovementOnWallRunningDelay = 0, upAndDownMovementOnWallRunningAmount = 0;
+    float upAndDownMovementOnWallRunningDelay = 0, upAndDownMovementOnWallRunningAmount = 0;    ///< The second in 0.02 seconds.
     bool useStopWallRunnigAfterDelay = false;
     float stopWallRunningDelay = 0;
 

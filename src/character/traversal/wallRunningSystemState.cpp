@@ -101,18 +101,19 @@ void wallRunningSystem::setWallRunningImpulseForce(vector3 forceAmount, bool use
 }
 
 void wallRunningSystem::resetCOMRotation() { resetCOMRoutine = straightenBody(); }
+/// For its time only: who takes wings meanwhile leans anew. The weapon waits for hands that may draw it.
 routine wallRunningSystem::straightenBody() {
     const vector3 upright{0, originalCOMYPosition, 0};
-    const bool leans = useCharacterCOMOffset && COM;
-    for (glide way(0.5f); leans && (!(COM->localPosition() == upright) || !(COM->localRotation() == rotation()));) {
-        const float share = way.share();
+    float share = useCharacterCOMOffset && COM ? 0 : 1;
+    for (glide way(0.5f); share < 1;) {
+        share = way.share();
         COM->setLocalPose(lerp(COM->localPosition(), upright, share), slerp(COM->localRotation(), {}, share));
         co_await nextFrame();
     }
     if (!drawWeaponsIfCarriedPreviously) co_return;
     co_await seconds(1);
-    const playerController& c = *mainPlayerController;
-    if (std::exchange(carryingWeaponsPreviously, false) && !c.isPlayerOnFirstPerson() && c.canPlayerMove()) mainPlayerWeaponsManager->checkIfDrawSingleOrDualWeapon();
+    while (carryingWeaponsPreviously && !mainPlayerController->canPlayerMove()) co_await nextFrame();
+    if (std::exchange(carryingWeaponsPreviously, false) && !mainPlayerController->isPlayerOnFirstPerson()) mainPlayerWeaponsManager->checkIfDrawSingleOrDualWeapon();
 }
 
 /// Whoever comes back stands upright.

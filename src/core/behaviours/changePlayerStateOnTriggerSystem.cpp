@@ -77,10 +77,7 @@ void changePlayerStateOnTriggerSystem::changeLook() const {
     if (setUseLookTargetIconState) eye.useLookTargetIcon = useLookTargetIconState;
     if (setLookAtPointState) lookAtPoint();
     if (setOriginalUseLookTargetIconState) eye.setOriginalUseLookTargetIconValue();
-    if (setCameraZoomState) {
-        eye.setZoom(cameraZoomState);
-        if (useCameraZoomDuration) eye.setZoomStateDuration(false, cameraZoomDuration, enableCameraZoonInputAfterDuration);
-    }
+    if (setCameraZoomState) zoom();
     const auto seeThrough = mainPlayerComponentsManager->getSetTransparentSurfaces();
     if (setTransparentSurfaceDetectionState && seeThrough) seeThrough->setCheckSurfaceActiveState(transparentSurfaceDetectionState);
 }
@@ -95,6 +92,13 @@ void changePlayerStateOnTriggerSystem::lookAtPoint() const {
     if (setLookAtPointSpeed) eye.lookAtTargetSpeed = lookAtPointSpeed;
     if (useDurationToLookAtPoint) eye.setLookAtTargetEnabledStateDuration(false, durationToLookAtPoint, before || enableLookAtPointStateAfterDuration);
     if (setMaxDistanceToFindTarget) eye.setOriginalmaxDistanceToFindTargetValue();
+}
+
+void changePlayerStateOnTriggerSystem::zoom() const {
+    playerCamera& eye = *playerCameraManager;
+    eye.stopZoomStateDuration();
+    eye.setZoom(cameraZoomState);
+    if (useCameraZoomDuration) eye.setZoomStateDuration(false, cameraZoomDuration, eye.settings.zoomEnabled || enableCameraZoonInputAfterDuration);
 }
 
 void changePlayerStateOnTriggerSystem::changeWalk() const {

@@ -122,6 +122,7 @@ private:
     void changeGravity() const;
     void changeLook() const;
     void lookAtPoint() const;
+    void zoom() const;
     void changeWalk() const;
     void changePowers() const;
     void raiseEvents();

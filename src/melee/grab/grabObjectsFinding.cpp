@@ -59,9 +59,13 @@ void grabObjects::setAimingState(bool state) {
 
 // Near enough for the hands
 
+/// Without his capsule no thing hears him leave; once he has it again, those around him find him anew.
+static bool isWithoutCapsule(const ref<playerController>& who) { return who && who->mainCollider && !who->isMainColliderEnabled(); }
+
 void grabObjects::step() {
     if (usedByAI) return;
     if (rotatingObject && held.body()) turnByHand();
+    if (isWithoutCapsule(playerControllerManager)) return clearPhysicalObjectToGrabFoundList();
     if (!canTakeInHand() || aimsPastHands || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();
 }
@@ -122,7 +126,8 @@ void grabObjects::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> object
 }
 void grabObjects::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
     const auto outline = std::exchange(currentOutlineObjectSystem, nullptr);
-    const bool isToBeUsed = outline && usingDevicesManager && usingDevicesManager->isCurrentDeviceToUseFound(outline->getMeshParent());
+    const bool isToBeUsed = outline && usingDevicesManager    // the thing itself, or a place on it
+        && (usingDevicesManager->isCurrentDeviceToUseFound(outline->getMeshParent()) || usingDevicesManager->isCurrentDeviceToUseFound(&outline->object()));
     if (outline && !isToBeUsed) outline->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
 }
 void grabObjects::checkObjectWeight(ref<sceneObject> objectToCheck) {

@@ -128,7 +128,7 @@ void bowSystem::endSlowTime() {
     if (!std::exchange(bulletTimeOnAirActive, false)) return;
     MVX_Utils::activateTimeBulletXSeconds(0, 1);
     if (animationSpeedOnBulletTime != 1) mainPlayerController->setNormalVelocity();
-    if (reduceGravityMultiplerOnBulletTimeOnAir) mainPlayerController->setGravityMultiplierValue(true, 0);
+    if (reduceGravityMultiplerOnBulletTimeOnAir) mainPlayerController->letGo(playerController::held::gravityMultiplier, this);
 }
 routine bowSystem::checkIfPlayerOnGround() {
     const double began = gameTime().realTime;
@@ -136,7 +136,7 @@ routine bowSystem::checkIfPlayerOnGround() {
     while (bulletTimeOnAirActive && !mainPlayerController->isPlayerOnGround()) {
         if (!lighter && gameTime().realTime - began > 0.3) {
             lighter = true;
-            mainPlayerController->setGravityMultiplierValue(false, gravityMultiplerOnBulletTimeOnAir);
+            mainPlayerController->hold(playerController::held::gravityMultiplier, this, gravityMultiplerOnBulletTimeOnAir);
         }
         co_await nextFrame();
     }

@@ -1,3 +1,4 @@
+#include "npc/brain/friendListManager.h"
 #include "platform/graphics/particles.h"
 #include "platform/ui/uiSlider.h"
 #include "tests/character/traversal/inAir.h"
@@ -102,4 +103,18 @@ TEST_F(thrusting, emptyAtTheStartItBurnsTheFuelItFinds) {
     EXPECT_TRUE(jetpack().jetpackHUDInfo->isActiveInScene());
     hold({Space}, 0.7f);
     EXPECT_FALSE(jetpack().usingJetpack || jetpack().canUseJetpack());
+}
+
+TEST_F(thrusting, itBurnsFuelWhoeverWoreItFirst) {
+    beginOnPlain();
+    const auto other = build(R"({ "template": "character", "localPosition": [5, 100, 0], "children": [ { "name": "body", "playerController": { "playerID": 2 }, "jetpackSystem": { "usedByAI": true } } ] })");
+    play(0.5f);
+    other->getBelow<friendListManager>()->eventToSetCharacterAsPlayer();
+    const auto pack = other->getBelow<jetpackSystem>();
+    ASSERT_FALSE(pack->usedByAI);
+    pack->enableOrDisableJetpack(true);
+    EXPECT_TRUE(pack->jetpackHUDInfo->isActive());
+    pack->startOrStopJetpack(true);
+    play(1);
+    EXPECT_NEAR(pack->jetpackFuelAmount, 82, 1);
 }

@@ -236,3 +236,32 @@ TEST_F(ladders, whoIsLedByTheAIIsNotCaught) {
     }
     EXPECT_LT(gone().z, -1);
 }
+
+TEST_F(ladders, whoIsDrawnToTheMiddleStillGetsUp) {
+    standBefore();
+    reach->moveInLadderCenter = true;
+    body().move({0.3f, 0, 0});
+    hold({W}, 2);
+    EXPECT_NEAR(gone().x, 0, 0.05f);
+    hold({W}, 1.5f);
+    expectStanding();
+    EXPECT_NEAR(gone().y, 4, 0.01f);
+}
+
+TEST_F(ladders, stepsAreHeardAllTheWayInSlowMotion) {
+    for (const float scale : {1.f, 0.2f}) {
+        SCOPED_TRACE(scale);
+        hangOnIt();
+        slowDown(scale);
+        hands.press(S);
+        play(0.1f);
+        for (int i = 0; i < 10; ++i) {
+            play(0.02f);
+            EXPECT_TRUE(climbs->movingOnLadder);
+        }
+        hands.release(S);
+        play(0.5f);
+        EXPECT_FALSE(climbs->movingOnLadder);
+        slowDown(1);
+    }
+}

@@ -111,3 +111,19 @@ TEST_F(gliding, theKeyCanBeRefusedForAWhile) {
     play(0.7f);
     EXPECT_TRUE(sail().paragliderModeActive);
 }
+
+/// Rooms change what everybody in them weighs, and he may pass one.
+TEST_F(gliding, theSailCarriesWhateverHeWeighsWithoutIt) {
+    drop();
+    player().setGravityForceValue(false, -2);
+    hands.press(Space);
+    play(0.8f);
+    EXPECT_EQ(player().getGravityForce(), sail().gravityForce);
+    player().setOriginalGravityForceValue();
+    play(0.1f);
+    EXPECT_EQ(player().getGravityForce(), sail().gravityForce);
+    player().setGravityForceValue(false, -2);
+    hands.release(Space);
+    play(0.1f);
+    EXPECT_EQ(player().getGravityForce(), -2);
+}

@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/traversal/swimSystem.h"
+#include "core/overrideElementControlSystem.h"
 #include "damage/health.h"
 #include "npc/movement/AINavMeshMoveInfo.h"
 #include "tests/character/playedCourse.h"
@@ -17,6 +18,9 @@ protected:
         return build(R"({ "template": "pool", "localPosition": )" + place + R"(, "children": [ { "name": "volume", "boxCollider": { "center": [0, -5.65, 0], "size": [40, 8.7, 40] } } ] })");
     }
     void put(vector3 place) { for (transform* t : {&body(), &rig().object().transform}) t->setPosition(place); }
+    /// Something that he may steer, far from the pool.
+    ref<sceneObject> makeBall() { return build(R"({ "template": "steered/sphere", "localPosition": [-30, 100.5, 0] })"); }
+    overrideElementControlSystem& control() const { return *body().object().get<overrideElementControlSystem>(); }
     swimSystem& swim() const { return *body().object().get<swimSystem>(); }
     float depth() const { return 110 - body().position().y; }
     void expectFloating() const {
@@ -181,4 +185,40 @@ TEST_F(swimming, theDeadNeitherSwimNorComeUp) {
     EXPECT_TRUE(player().isDead);
     EXPECT_FALSE(swim().swimSystemActive || player().swimModeActive);
     EXPECT_NE(player().currentAirID, 5);
+}
+
+TEST_F(swimming, whoFallsInSteersNothingByThat) {
+    fallIn(7);
+    const auto ball = makeBall();
+    play(0.1f);
+    control().useSmoothTransition = false;
+    ASSERT_TRUE(control().overrideElementControl(ball));
+    play(4);
+    EXPECT_TRUE(control().usingOverride && player().swimModeActive);
+    EXPECT_LT(distance(ball->transform.position(), {-30, 100.5f, 0}), 0.1f);
+}
+
+TEST_F(swimming, whoCrouchedFloatsWithHisEyesAboveTheWater) {
+    for (const bool crouches : {false, true}) {
+        beginOnPlain();
+        pool = makePool("[0, 110, 0]");
+        if (crouches) tap(C);
+        put({0, 109, 0});
+        play(5);
+        EXPECT_TRUE(swim().currentlyOnSurface && !swim().cameraBelowWater) << crouches;
+    }
+}
+
+TEST_F(swimming, thePictureIsWetWhereTheEyeIsInWater) {
+    const auto isWet = [&] { return body().find("../underWater")->object().isActive(); };
+    for (const bool dies : {true, false}) {
+        fallIn(-1);
+        play(2);
+        hold({C}, 2.5f);
+        ASSERT_TRUE(isWet());
+        if (dies) body().object().get<health>()->killByButton();
+        else control().overrideElementControl(makeBall());     // beyond the pool, on lower ground
+        play(6);
+        EXPECT_EQ(isWet(), dies);
+    }
 }

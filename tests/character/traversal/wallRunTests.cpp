@@ -2,9 +2,12 @@
 #include "camera/playerCamera.h"
 #include "character/actions/actionSystem.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/traversal/flySystem.h"
 #include "character/traversal/wallRunningSystem.h"
 #include "core/playerStatesManager.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "npc/movement/AINavMeshMoveInfo.h"
+#include "weapons/manager/playerWeaponsManager.h"
 using enum keyCode;
 
 /// A player on a wide floor who looks along -z, with a high wall to his left, 0.55 m away.
@@ -151,4 +154,51 @@ TEST_F(wallRuns, upIsWhereItsGravitySays) {
         EXPECT_GT(dot(t.position() - start, height), -0.5f);
         world().clear(true);
     }
+}
+
+TEST_F(wallRuns, whoFliesOffLeansIntoTheFlight) {
+    standBeside();
+    run();
+    hold({W}, 0.3f);
+    hold({W, Space}, 0.04f);
+    flySystem& wings = *body().object().get<flySystem>();
+    wings.enableOrDisableFlyingMode(true);
+    rig().lookAngle.y = -40;
+    hands.press(W);
+    play(2);
+    EXPECT_NEAR(angleBetween(wings.COM->localRotation(), {}), 30, 2);
+}
+
+TEST_F(wallRuns, sinkAndAreSteeredAlikeInSlowMotion) {
+    for (const bool steered : {false, true}) {
+        float way[2];
+        for (const bool slow : {false, true}) {
+            standBeside();
+            run();
+            runs->delayDownMovementOnWallRunning = 0;
+            runs->useDownMovementOnWallRunning = !steered;
+            runs->useUpAndDownMovementOnWallRunning = steered;
+            runs->upAndDownMovementOnWallRunningAmount = 0.03f;
+            const float height = gone().y;
+            slowDown(slow ? 0.2f : 1);
+            hold({W, D}, slow ? 1.5f : 0.3f);
+            way[slow] = gone().y - height;
+            slowDown(1);
+        }
+        EXPECT_NEAR(way[1], way[0], 0.1f) << steered;
+    }
+}
+
+TEST_F(wallRuns, whoIsKnockedOffGetsUpWithHisWeapon) {
+    standBeside();
+    const auto weapons = runs->mainPlayerWeaponsManager = body().object().get<playerWeaponsManager>();
+    runs->keepWeaponsOnWallRunning = runs->drawWeaponsIfCarriedPreviously = true;
+    weapons->checkIfDrawSingleOrDualWeapon();
+    play(2);
+    run();
+    hold({W}, 0.3f);
+    EXPECT_FALSE(weapons->isUsingWeapons());
+    body().object().get<ragdollActivator>()->pushCharacter({0, 0, 5});
+    play(8);
+    EXPECT_TRUE(player().canMove && weapons->isUsingWeapons());
 }

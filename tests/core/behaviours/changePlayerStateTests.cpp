@@ -75,3 +75,15 @@ TEST_F(changedPlayer, mayBeNamedInDataWhoeverCallsFirst) {
     o->get<changePlayerStateOnTriggerSystem>()->changePlayerState();
     EXPECT_FALSE(o->get<playerController>()->enabledRegularJump);
 }
+
+TEST_F(changedPlayer, hasTheZoomsKeyAgainAfterAPlaceThatZooms) {
+    for (const bool may : {true, false}) {
+        makePlayer();
+        const auto p = place(R"("setCameraZoomState": true, "cameraZoomState": true, "useCameraZoomDuration": true, "cameraZoomDuration": 0.5)");
+        rig->settings.zoomEnabled = may;
+        for (int i = 0; i < 2; ++i) p->changePlayerState(), play(0.3f);    // walked through twice
+        EXPECT_FALSE(rig->settings.zoomEnabled);
+        play(0.5f);
+        EXPECT_EQ(rig->settings.zoomEnabled, may);
+    }
+}
