@@ -126,3 +126,18 @@ TEST_F(speed, rootMotionThatIsOffStaysOff) {
     }
     EXPECT_FALSE(player().useRootMotionActive) << "after strafing";
 }
+
+TEST_F(speed, ofARunIsSeenWhateverCameBetween) {
+    hands.press(W), hands.press(LeftShift);
+    play(1);
+    const float wide = rig().mainCamera->fieldOfView;
+    for (const keyCode key : {Space, C, V}) {  // off the ground, down and up, out of his eyes and back
+        tap(key);
+        play(0.5f);
+        tap(key);
+        play(1);
+        ASSERT_TRUE(player().running);
+        EXPECT_EQ(rig().mainCamera->fieldOfView, wide);
+        EXPECT_TRUE(rig().settings.shakingCameraActive);
+    }
+}

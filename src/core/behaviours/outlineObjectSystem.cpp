@@ -49,14 +49,15 @@ void outlineObjectSystem::copied(const component& original) {
         const auto& all = its[part]->materials();
         for (std::size_t slot = 0; slot < all.size(); ++slot) {
             const std::size_t at = std::find(worn.materials.begin(), worn.materials.end(), all[slot]) - worn.materials.begin();
-            if (at < worn.materials.size()) toUndress.push_back({own[part], static_cast<int>(slot), worn.originalShader[at], worn.isSeenThrough ? worn.originalAlpha[at] : all[slot]->mainColor().a});
+            if (all[slot] && at < worn.materials.size()) toUndress.push_back({own[part], static_cast<int>(slot), worn.originalShader[at], worn.isSeenThrough ? worn.originalAlpha[at] : all[slot]->mainColor().a});
         }
     }
 }
 void outlineObjectSystem::created() {
     if (!meshParent) meshParent = &object();
     for (const auto& [part, slot, plain, alpha] : std::exchange(toUndress, {})) {
-        const auto m = part->ownMaterial(slot);
+        const auto m = part ? part->ownMaterial(slot) : nullptr;
+        if (!m) continue;
         m->setShader(plain);
         m->setMainColor(m->mainColor().withAlpha(alpha));
     }
