@@ -1,6 +1,8 @@
 #include "tests/character/playedCourse.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/traversal/climbLedgeSystem.h"
+#include "core/playerStatesManager.h"
 
 using course = playedCourse;
 using enum keyCode;
@@ -251,8 +253,16 @@ TEST_F(course, survivesAnything) {
             ASSERT_TRUE(place.x > -91 && place.x < 41 && std::fabs(place.z) < 41 && place.y > -0.3f && place.y < 80) << seed << " " << i << ": " << place.x << " " << place.y << " " << place.z;
         }
         for (int i = 0; i < 5; ++i) tap(H), play(2);   // the way down from the sky is long
-        if (player().zeroGravityModeOn) continue;  // in the room without gravity nobody stands
-        expectStanding();
+        const bool hangs = body().object().get<climbLedgeSystem>()->climbingLedge;
+        if (hangs || player().zeroGravityModeOn) continue;     // on an edge and in the room without gravity nobody stands
+        body().object().get<playerStatesManager>()->letGoOfEverything();  // he may steer something from afar
+        bool rests = false;                    // now or soon: others walk about there, and push him
+        for (int i = 0; i < 5 && !rests; ++i) {
+            const vector3 place = body().position();
+            play(1);
+            rests = player().playerOnGround && distance(place, body().position()) < 0.005f;
+        }
+        EXPECT_TRUE(rests) << seed;
         EXPECT_GT(body().up().y, 0.99f) << seed;
     }
 }

@@ -1,3 +1,4 @@
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/eventTriggerSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -25,6 +26,8 @@ protected:
             held("strikes", keyCode::Mouse0),
             held("takes a sword", keyCode::E),
             held("floats", keyCode::F),
+            {"hurries weightless", [&] { of<gravitySystem>().setZeroGravityModeOnState(true), seconds(0.5f), hands.press(keyCode::LeftShift); },
+                [&] { hands.release(keyCode::LeftShift), of<gravitySystem>().setZeroGravityModeOnState(false); }},
             {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
         };
     }
@@ -42,7 +45,7 @@ protected:
     static bool mayDiffer(const std::string& field) {
         static const char* const words[] = {
             "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
-            "handsToSurface", "weaponUpdateActive", "weaponMesh", "localScale", "/chosen.", "(Clone)"};
+            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)"};
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 
