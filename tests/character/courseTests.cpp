@@ -1,6 +1,7 @@
 #include "tests/character/playedCourse.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
+#include "platform/graphics/camera.h"
 
 using course = playedCourse;
 using enum keyCode;
@@ -269,4 +270,31 @@ TEST_F(course, whoAsksInTimeRollsAsHeLands) {
     play(1);
     EXPECT_FALSE(rolls());
     expectStanding();
+}
+
+TEST_F(course, withoutGravityOneDriftsOnInEitherView) {
+    for (const bool firstPerson : {false, true}) {
+        beginOnPlain();
+        if (firstPerson) rig().changeCameraToThirdOrFirstView();
+        player().gravityManager->setZeroGravityModeOnState(true);
+        play(1);
+        for (transform* t : {&body(), &rig().object().transform}) t->move({0, 10, 0});
+        play(1);
+        player().setPlayerVelocityToZero();
+        player().addExternalForce({5, 0, 0});
+        const float before = body().position().x;
+        play(0.5f);
+        EXPECT_GT(body().position().x - before, 1) << (firstPerson ? "first" : "third") << " person";
+    }
+}
+
+TEST_F(course, whoRunsOnAfterAJumpSeesAsWideAsBefore) {
+    beginOnPlain();
+    for (const keyCode key : {W, LeftShift}) hands.press(key);
+    play(1.5f);
+    const float running = rig().mainCamera->fieldOfView;
+    tap(Space);
+    play(2.5f);
+    ASSERT_TRUE(player().isPlayerRunning() && player().playerOnGround);
+    EXPECT_NEAR(rig().mainCamera->fieldOfView, running, 0.5f);
 }
