@@ -1,5 +1,4 @@
 #include "core/MVXConditionInfo.h"
-#include "blocks/occupants.h"
 #include "core/MVXConditionSystem.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
@@ -8,12 +7,29 @@
 void MVXConditionInfo::setCurrentPlayer(ref<sceneObject> newPlayer) {
     currentPlayer = newPlayer;
     playerAssignedProperly = bool(newPlayer);
-    seenInStep = 0;
+    cameByTrigger = false;
 }
 void MVXConditionInfo::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
 
+/// The latest of those who are still inside takes his place.
+void MVXConditionInfo::currentPlayerLeaves() {
+    const auto others = inside.all();
+    setCurrentPlayer(others.empty() ? nullptr : others.back());
+    cameByTrigger = !others.empty();
+}
+void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> asking) {
+    inside.takeGone();
+    for (const auto& who : inside.all())
+        if (partOf(who, &playerComponentsManager::mainMVXConditionSystem) == asking) {
+            setCurrentPlayer(who);
+            cameByTrigger = true;
+        }
+    checkIfConditionComplete();
+}
+
 bool MVXConditionInfo::checkIfPlayerAssigned() {
-    if (seenInStep && seenInStep + 1 < gameTime().stepCount) setCurrentPlayer({});  // got into a seat and drove away: nobody left the trigger
+    inside.takeGone();                         // got into a seat and drove away: nobody left the trigger
+    if (cameByTrigger && !inside.has(currentPlayer)) currentPlayerLeaves();
     if (playerAssignedProperly && currentPlayer) return true;
     if (currentPlayer) return false;           // somebody wrote the field alone
     findPlayerOnScene();
@@ -27,18 +43,19 @@ void MVXConditionInfo::setConditionResult(bool state) {
 }
 
 void MVXConditionInfo::checkTriggerInfo(ref<collider> col, bool isEnter) {
+    if (!isEnter) inside.leave(col);
     if (!conditionCheckEnabled || checkConditionPaused || !layermaskToCheck.has(col->object().layer())) return;
     const ref<sceneObject> who = &col->object();
     if (!isEnter) {
-        if (who == currentPlayer) setCurrentPlayer({});
+        if (who == currentPlayer && !inside.has(who)) currentPlayerLeaves();
         return;
     }
     if (col->isTrigger && occupants::ownerOf(col) != who) return;  // the sole of a foot
+    inside.enter(col, who);
     setCurrentPlayer(who);
-    seenInStep = gameTime().stepCount;
+    cameByTrigger = true;
     const auto holder = partOf(who, &playerComponentsManager::mainMVXConditionSystem);
     if (!holder) return;
     holder->setCurrentMVXConditionInfo(this);
     if (checkConditionCompleteOnTriggerEnterEnabled) holder->checkIfConditionComplete();
 }
-void MVXConditionInfo::triggerStayed(ref<collider> col) { if (seenInStep && &col->object() == currentPlayer) seenInStep = gameTime().stepCount; }

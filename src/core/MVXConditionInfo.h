@@ -1,5 +1,8 @@
 #pragma once
+#include "blocks/occupants.h"
 #include "platform/scene/component.h"
+
+class MVXConditionSystem;
 
 /// Something a level asks of a player: carry a weapon, own an object, have the money. Each kind overrides
 /// `checkIfConditionComplete`; this base learns which player is meant, from a trigger or by looking, and raises the answer.
@@ -18,6 +21,7 @@ public:
 
     virtual void setCurrentPlayer(ref<sceneObject> newPlayer);
     virtual void checkIfConditionComplete() {}
+    void checkIfConditionCompleteFor(ref<MVXConditionSystem> asking);    ///< For whose it is, if he is inside; else for the current player.
 
     bool checkIfPlayerAssigned();              ///< Without a player there is no answer at all.
     void setConditionResult(bool state);
@@ -27,9 +31,11 @@ public:
 
 protected:
     void triggerEntered(ref<collider> c) override { checkTriggerInfo(c, true); }
-    void triggerStayed(ref<collider>) override;
     void triggerLeft(ref<collider> c) override { checkTriggerInfo(c, false); }
+    void switchedOff() override { inside.clear(); }
 
 private:
-    std::uint64_t seenInStep = 0;              // when who came in by the trigger was last in it; 0: nobody came
+    void currentPlayerLeaves();
+    occupants inside;
+    bool cameByTrigger = false;                // the current player did, and is meant for as long as he is in it
 };

@@ -2,4 +2,4 @@
 #include "core/MVXConditionInfo.h"
 
 void MVXConditionSystem::setCurrentMVXConditionInfo(ref<MVXConditionInfo> newInfo) { if (conditionSystemEnabled) currentMVXConditionInfo = newInfo; }
-void MVXConditionSystem::checkIfConditionComplete() { if (conditionSystemEnabled && currentMVXConditionInfo) currentMVXConditionInfo->checkIfConditionComplete(); }
+void MVXConditionSystem::checkIfConditionComplete() { if (conditionSystemEnabled && currentMVXConditionInfo) currentMVXConditionInfo->checkIfConditionCompleteFor(this); }

@@ -30,6 +30,7 @@ ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 pos
         taken->getOrAdd<PoolMember>()->myPool = pool;  // the original may come from a pool itself
     }
     taken->transform.setPose(position, turned);
+    taken->transform.setLocalScale(original->transform.localScale());      // whatever it clung to may have stretched it
     beginLaunch(taken);                        // before it hits anybody
     taken->setActive(true);
     return taken;

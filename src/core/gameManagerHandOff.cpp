@@ -1,6 +1,7 @@
 // What one scene hands on to the next: written into the preferences before the next one is loaded, read at its start.
 #include "camera/playerCamera.h"
 #include "core/gameManager.h"
+#include "core/playerCharactersManager.h"
 #include "core/templatesManager.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
@@ -47,6 +48,19 @@ static bool isInReach(vector3 place) {
     return isFinite(place) && length(place) < farthest;
 }
 
+/// Who plays along arrives beside the first player, as he stood beside him in the scene.
+static void bringOthersAlong(const ref<playerCharactersManager>& players, const transform& first, vector3 place, rotation facing) {
+    if (!players) return;
+    const rotation turn = facing * inverse(first.rotation());
+    for (const auto& other : players->playerList) {
+        if (!other->playerControllerSceneObject || other->playerControllerSceneObject == &first.object()) continue;
+        transform& body = other->playerControllerSceneObject->transform;
+        const vector3 there = place + turn * (body.position() - first.position());
+        body.setPose(there, turn * body.rotation());
+        if (other->playerCameraSceneObject) other->playerCameraSceneObject->transform.setPose(there, body.rotation());
+    }
+}
+
 void gameManager::takeOverFromLastScene() {
     preferences& p = gamePreferences();
     if (!loadEnabled || !mainPlayerSceneObject) return p.removeAll();
@@ -70,6 +84,7 @@ void gameManager::takeOverFromLastScene() {
 
     rayHit ground;
     if (isSet(p, "useRaycastToPlacePlayer") && findSolid(place + vector3::up, vector3::down, ground, endless, layer)) place = ground.point;
+    bringOthersAlong(charactersManager, player, place, facing);
     player.setPose(place, facing);
 
     rotation view = facing;

@@ -1,6 +1,7 @@
 #include "core/playerCharactersManager.h"
 #include "blocks/named.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
@@ -37,10 +38,20 @@ void playerCharactersManager::configurePlayers() {
     playerListValue = playerList;
     playerListCount = getPlayerListCount();
 }
+/// Who finds the keys taken waits for a gamepad. Told once, since others may want them to be ignored, too.
+void playerCharactersManager::letThemWaitForGamepads() {
+    const bool keysAreTaken = somebodyHasTheKeys();
+    for (const auto& player : playerList) {
+        const auto hands = player->playerInput;
+        if (!hands || !hands->input) continue;
+        const bool waits = keysAreTaken && !hands->useOnlyKeyboard && !hands->input->usingGamepad;
+        if (waits == contains(waitingForGamepad, hands)) continue;
+        waits ? waitingForGamepad.push_back(hands) : void(std::erase(waitingForGamepad, hands));
+        hands->setIgnorePlayerActionsInputState(waits);
+    }
+}
 void playerCharactersManager::frame() {
-    if (somebodyHasTheKeys())                  // without a gamepad the other one waits for it
-        for (const auto& player : playerList)
-            if (const auto hands = player->playerInput; hands && hands->input && !hands->useOnlyKeyboard) hands->setIgnorePlayerActionsInputState(!hands->input->usingGamepad);
+    letThemWaitForGamepads();
     if (!setCurrentCharacterToControlAndAIAtStart || characterToControlAtStartConfigured || now() <= 0.1f || playerList.size() < 2) return;
     characterToControlAtStartConfigured = true;
     setAsCurrentCharacterToControlByName(std::string(currentCharacterToControlName));
@@ -115,6 +126,8 @@ void playerCharactersManager::setAsCurrentPlayerActive(const std::string& player
     next->playerControllerSceneObject->transform.setPose(position, facing);
     next->playerCameraSceneObject->transform.setRotation(view);
     next->playerParentSceneObject->setActive(true);
+    if (const auto gravity = partOf(next->playerControllerSceneObject, &playerComponentsManager::mainGravitySystem))
+        gravity->changeGravityDirectionDirectly(next->playerControllerSceneObject->transform.up(), false);     // they may stand on a wall
 }
 
 // To each player

@@ -119,5 +119,8 @@ private:
     static void showBodyToOthers(const playerInfo&);
     void offerPartner(playerInfo&, ref<sceneObject> partner);
 
+    void letThemWaitForGamepads();
+    std::vector<ref<playerInputManager>> waitingForGamepad;
+
     bool playersConfigured = false;
 };

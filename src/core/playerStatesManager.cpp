@@ -32,8 +32,9 @@ bool playerStatesManager::playerIsBusy() const {
 static bool handsAreBusy(const playerStatesManager& of) {
     if (of.powersManager && of.powersManager->aimingInThirdPerson) return true;
     const auto weapons = of.weaponsManager;
-    return weapons && !weapons->drawKeepWeaponWhenModeChanged
-        && (weapons->carryingWeaponInThirdPerson || weapons->carryingWeaponInFirstPerson || weapons->aimingInThirdPerson || weapons->aimingInFirstPerson);
+    if (!weapons || weapons->drawKeepWeaponWhenModeChanged) return false;
+    const bool betweenTwo = weapons->changingWeapon || weapons->changingDualWeapon || weapons->changingSingleWeapon;
+    return betweenTwo || weapons->carryingWeaponInThirdPerson || weapons->carryingWeaponInFirstPerson || weapons->aimingInThirdPerson || weapons->aimingInFirstPerson;
 }
 void playerStatesManager::setNextPlayerMode() {
     if (handsAreBusy(*this) || !playerModes.canChoose()) return;
@@ -50,7 +51,8 @@ void playerStatesManager::setNextPlayerMode() {
 void playerStatesManager::updateCurrentPlayerModeByName(const std::string& playerModeToCheck) { if (playerModeToCheck == currentPlayersModeName) updateCurrentPlayerMode(); }
 void playerStatesManager::setModeIndex() {
     if (!changeModeEnabled) return;
-    const int next = nextThat(playersMode, currentStateIndex, [](const auto& mode) { return mode->modeEnabled; });
+    const int holding = indexNamed(playersMode, currentPlayersModeName, &playerMode::nameMode);        // not one that was refused
+    const int next = nextThat(playersMode, holding < 0 ? currentStateIndex : holding, [](const auto& mode) { return mode->modeEnabled; });
     if (next < 0) return;
     currentStateIndex = next;                  // also when the hands are busy: the mode follows once they are free
     setNextPlayerMode();

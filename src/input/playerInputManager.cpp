@@ -28,12 +28,25 @@ void playerInputManager::frame() {
     takeInjectedValues();
 }
 
-void playerInputManager::dispatchActions() {
+/// What is let go while nobody listens, in a menu or a photograph, ends as soon as somebody does again.
+bool playerInputManager::isPressed(const multiAxes& group, const Axes& asked) {
     inputManager& table = *input;
+    const auto is = [&](inputManager::buttonType type) {
+        return table.checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, asked.axesStringIndex, type, playerID, asked.canBeUsedOnPausedGame, useOnlyKeyboard);
+    };
+    if (asked.buttonPressType != inputManager::buttonType::getKeyUp) return is(asked.buttonPressType);
+    if ((table.gameManagerPaused || table.editInputMenuOpened) && (table.usingTouchControls || !asked.canBeUsedOnPausedGame)) return false;
+    lastAsked& last = releases[&asked];
+    const std::uint64_t frame = gameTime().frame;
+    const bool heldUnheard = last.wasDown && last.inFrame + 1 < frame;
+    last = {frame, is(inputManager::buttonType::getKey)};
+    return is(inputManager::buttonType::getKeyUp) || (heldUnheard && !last.wasDown);
+}
+
+void playerInputManager::dispatchActions() {
     ::dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& asked) {
         if (avoidInputActive && !group.canUseInputOnPlayerPaused) return false;
-        return (inputCurrentlyActive || asked.canBeUsedOnPausedGame)
-            && table.checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, asked.axesStringIndex, asked.buttonPressType, playerID, asked.canBeUsedOnPausedGame, useOnlyKeyboard);
+        return (inputCurrentlyActive || asked.canBeUsedOnPausedGame) && isPressed(group, asked);
     }, [&](const Axes& fired) {
         if (showDebugActions) logInformation(fired.Name, this);
         fired.buttonEvent();

@@ -1,6 +1,7 @@
 #pragma once
 #include "blocks/holds.h"
 #include "input/inputManager.h"
+#include <unordered_map>
 
 class playerController;
 class playerInputPanelSystem;
@@ -230,6 +231,10 @@ private:
     routineSlot enablePlayerInputRoutine;
     holds<std::string> groupsOff;
     int currentMultiAxesCount = 0;            // at the start; groups added later are not asked for
+
+    bool isPressed(const multiAxes&, const Axes&);
+    struct lastAsked { std::uint64_t inFrame = 0; bool wasDown = false; };
+    std::unordered_map<const Axes*, lastAsked> releases;
 
     vector2 touchButtonsAxis;                 // glides to what the four buttons say
     void updateAxes();

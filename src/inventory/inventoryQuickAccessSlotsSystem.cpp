@@ -157,9 +157,16 @@ void inventoryQuickAccessSlotsSystem::moveQuickAccessSlotsToInventory() {
 void inventoryQuickAccessSlotsSystem::setQuickAccessSlotsBackgroundColorAlphaValue(float newAlphaValue) {
     if (setQuickAccessSlotsAlphaValueOutOfInventory) for (const auto& slot : quickAccessSlotInfoList) if (slot->backgroundImage) slot->backgroundImage->setAlpha(newAlphaValue);
 }
-void inventoryQuickAccessSlotsSystem::setQuickAccessSlotsParentOutOfInventoryActiveState(bool state) { if (quickAccessSlotsParentOutOfInventory) quickAccessSlotsParentOutOfInventory->object().setActive(state); }
+void inventoryQuickAccessSlotsSystem::setQuickAccessSlotsParentOutOfInventoryActiveState(bool state) {
+    hiddenWithHud = false;
+    if (quickAccessSlotsParentOutOfInventory) quickAccessSlotsParentOutOfInventory->object().setActive(state);
+}
 void inventoryQuickAccessSlotsSystem::enableOrDisableHUD(bool state) {
-    if (!state || !mainPlayerWeaponsManager || mainPlayerWeaponsManager->isWeaponsModeActive()) enableOrDisableQuickAccessSlotsParentOutOfInventory(state);
+    if (showQuickAccessSlotsPaused) return;
+    const bool wasThere = hiddenWithHud || (quickAccessSlotsParentOutOfInventory && quickAccessSlotsParentOutOfInventory->object().isActive());
+    const bool suitsMode = !mainPlayerWeaponsManager || mainPlayerWeaponsManager->isWeaponsModeActive();
+    if (!state || wasThere || suitsMode) setQuickAccessSlotsParentOutOfInventoryActiveState(state);
+    hiddenWithHud = !state && wasThere;
 }
 void inventoryQuickAccessSlotsSystem::setOpenOrCloseInventoryMenuState(bool state) {
     inventoryOpened = state;

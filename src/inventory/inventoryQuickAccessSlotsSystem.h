@@ -123,6 +123,7 @@ private:
     bool hasKeys = false, numberKeysBefore = false, keysBefore = false;
     void showKeys();                           // to who has any
     bool keysShown = true;
+    bool hiddenWithHud = false;                // and comes back with it, whatever is in the hands
     void selectNext(int direction);
     bool drawsAtOnce = false;
     bool isTooSoon() const { return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot; }

@@ -91,3 +91,23 @@ TEST_F(conditions, forgetWhoDroveAway) {
         EXPECT_EQ(world().first<witness>()->take(), "yes");
     });
 }
+
+TEST_F(conditions, answerWhoAsks) {
+    const auto person = [&](const char* at) {
+        return build(std::string(R"({ "localPosition": [)") + at + R"(, 0, 0], "rigidBody": { "isKinematic": true }, "boxCollider": {}, "MVXConditionSystem": {}, "grabbedObjectMeleeAttackSystem": {},
+            "playerComponentsManager": { "mainMVXConditionSystem": ".", "mainGrabbedObjectMeleeAttackSystem": "." } })");
+    };
+    const auto door = build(R"({ "name": "door", "boxCollider": { "isTrigger": true, "size": [8, 4, 4] }, "witness": {}, "MVXMeleeConditionSystem": { "conditionCheckEnabled": true, "layermaskToCheck": ["Default"],
+        "checkIfWeaponOnHand": true, "eventOnConditionComplete": [ { "call": "hear", "with": "yes" } ], "eventOnConditionNotComplete": [ { "call": "hear", "with": "no" } ] } })");
+    const auto armed = person("-2");
+    armed->get<grabbedObjectMeleeAttackSystem>()->carryingObject = true;
+    seconds(0.1f);
+    const auto other = person("2");
+    seconds(0.1f);
+    EXPECT_EQ(door->get<witness>()->take(), "yes no");
+    armed->get<MVXConditionSystem>()->checkIfConditionComplete();
+    other->transform.setPosition({50, 0, 0});  // leaves
+    seconds(0.1f);
+    armed->get<MVXConditionSystem>()->checkIfConditionComplete();
+    EXPECT_EQ(door->get<witness>()->take(), "yes yes");
+}

@@ -1,8 +1,10 @@
 #include "camera/playerCamera.h"
 #include "core/gameManager.h"
+#include "core/playerCharactersManager.h"
 #include "platform/graphics/window.h"
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
+#include "platform/scene/loading.h"
 #include "tests/support/testScene.h"
 #include <SDL2/SDL.h>
 #include <filesystem>
@@ -146,4 +148,18 @@ TEST_F(gameClocks, followTheScreenAgainAfterASceneWithALimit) {
         EXPECT_EQ(SDL_GL_GetSwapInterval(), limited ? 0 : 1);
         world().clear(true);
     }                                         // the window stays: a driver that is unloaded leaves memory behind
+}
+
+using gameForTwo = testScene;
+
+TEST_F(gameForTwo, goesOnWithBothTogether) {
+    preferences& p = gamePreferences();
+    p.set("loadingGame", 1);
+    p.set("saveStationPositionX", 12.f);
+    p.set("saveStationPositionZ", -25.f);
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    const auto& players = world().first<playerCharactersManager>()->playerList;
+    EXPECT_LT(distance(players[0]->playerControllerSceneObject->transform.position(), players[1]->playerControllerSceneObject->transform.position()), 4);
+    p.removeAll();
 }

@@ -62,3 +62,13 @@ TEST_F(pool, allocatesNothingWhileItIsFilled) {
     for (auto& o : taken) o = MVX_PoolingSystem::Spawn(spark, {1, 2, 3}, {});
     EXPECT_EQ(allocations(), before);
 }
+
+TEST_F(pool, givesBackInItsOwnSizeWhatClungToAStretchedThing) {
+    const auto arrow = world().create("arrow"), plank = build(R"({ "name": "plank", "localScale": [4, 1, 0.5], "localRotation": [0, 30, 0] })");
+    for (int time = 0; time < 3; ++time) {
+        const auto shot = MVX_PoolingSystem::Spawn(arrow, {1, 1, 1}, rotation::fromEuler(20, 75, 10));
+        EXPECT_LT(distance(shot->transform.worldScale(), vector3::one), 0.01f) << time;
+        shot->transform.setParent(&plank->transform);
+        MVX_PoolingSystem::Despawn(shot);
+    }
+}

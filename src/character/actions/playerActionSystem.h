@@ -251,6 +251,8 @@ private:
     bool conditionHolds(const actionInfo&) const;
     bool playsInThisView(const actionSystem&) const;
     bool mayInterrupt(const actionSystem& newcomer) const; // raises nothing
+    bool announcesCut(actionSystem& newcomer) const;
+    void announceCut(ref<actionSystem> newcomer, ref<actionSystem> before);
     void trace(const std::string& text) const;
     struct { ref<actionSystem> system; std::shared_ptr<actionInfo> step; } ended;  // what is over, and what to do with it; an event may have begun the next act by now
     std::vector<ref<actionSystem>> placesHere;             // the newest is on offer

@@ -1,5 +1,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
+#include "character/traversal/climbLedgeSystem.h"
+#include "core/playerComponentsManager.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/platform.h"
@@ -33,8 +35,9 @@ void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
     const auto step = newcomer ? newcomer->getCurrentactionInfo() : nullptr;
     if (!step) return;
     if (isBusy() && newcomer == currentActionSystem) {
-        if (forced) return playStep(currentActionInfoIndex);
-        return trace(newcomer->object().name + " is already the current action system, avoiding to activate it again");
+        if (!forced) return trace(newcomer->object().name + " is already the current action system, avoiding to activate it again");
+        if (currentState != phase::awaitingInput && announcesCut(*newcomer) && canPlay(*newcomer, *step)) announceCut(newcomer, newcomer);
+        return newcomer && newcomer == currentActionSystem ? playStep(currentActionInfoIndex) : void();
     }
     if (!newcomer->actionTransform) newcomer->actionTransform = &newcomer->object().transform;
     const bool begins = (forced || beginsByItself(*step)) && canPlay(*newcomer, *step) && playsInThisView(*newcomer);
@@ -48,11 +51,11 @@ void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
     if (begins) begin();
     if (useEventOnActionDetected && !(currentState == phase::waiting && beginsByItself(*step))) eventOnActionDetected();
 }
-/// A lever is still there after a dodge. What begins by itself does so only when one comes.
+/// A lever is still there after a dodge, and no news. What begins by itself does so only when one comes.
 void playerActionSystem::offerPlace() {
     if (currentState != phase::none && (currentState != phase::offered || (currentActionSystem && !currentActionSystem->ignorePlayerList))) return;
     for (std::size_t i = placesHere.size(); i-- > 0;)
-        if (waitsForKey(placesHere[i])) return offer(placesHere[i], false);
+        if (waitsForKey(placesHere[i])) return select(placesHere[i]);
 }
 void playerActionSystem::withdrawOffer() {
     setPlayerActionDeactivate();
@@ -88,13 +91,20 @@ bool playerActionSystem::mayInterrupt(const actionSystem& newcomer) const {
                                                 : contains(newcomer.actionListToInterrupt, currentActionName);
 }
 /// What may stop anything does so silently. A name announces it, though; one that is forced only if it says so.
-static bool announcesCuts(const actionSystem& newcomer, const playerActionSystem::customActionStateInfo* custom) {
+bool playerActionSystem::announcesCut(actionSystem& newcomer) const {
+    if (!mayInterrupt(newcomer)) return false;
     if (!newcomer.canStopPreviousAction) return true;
+    const auto custom = customActionOf(&newcomer);
     return custom && (!newcomer.canForceToPlayCustomAction || custom->canForceInterruptOtherActionActive);
+}
+void playerActionSystem::announceCut(ref<actionSystem> newcomer, ref<actionSystem> before) {
+    const bool tellsBefore = newcomer->useCategoryToCheckInterrupt;
+    newcomer->eventOnInterrupOtherActionActive();
+    if (tellsBefore && before && before->useEventOnInterruptedAction) before->eventOnInterruptedAction();
 }
 void playerActionSystem::select(ref<actionSystem> newcomer) {
     const auto custom = customActionOf(newcomer);
-    const bool cuts = isBusy(), announced = mayInterrupt(*newcomer) && announcesCuts(*newcomer, custom.get());
+    const bool cuts = isBusy(), announced = announcesCut(*newcomer);
     const auto before = currentActionSystem;
     const auto cutStep = cuts ? currentActionInfo : nullptr;
     if (announced && newcomer->useCategoryToCheckInterrupt)
@@ -121,9 +131,7 @@ void playerActionSystem::select(ref<actionSystem> newcomer) {
     trace("Assigning new current action info " + currentActionName);
 
     if (cutStep) raiseStopped(cutStep);
-    if (!announced) return;
-    newcomer->eventOnInterrupOtherActionActive();
-    if (newcomer->useCategoryToCheckInterrupt && before && before->useEventOnInterruptedAction) before->eventOnInterruptedAction();
+    if (announced && newcomer) announceCut(newcomer, before);
 }
 void playerActionSystem::takeStepOfSystem() {
     currentActionInfoIndex = currentActionSystem->currentActionInfoIndex;
@@ -141,6 +149,7 @@ bool playerActionSystem::canPlayAnimation() { return currentActionSystem && curr
 bool playerActionSystem::canPlay(const actionSystem& act, const actionInfo& step) {
     const playerController& body = *mainPlayerController;
     if (!isEnabled() || !object().isActiveInScene() || body.isPlayerDead() || !body.canPlayerRagdollMove()) return false;
+    if (const auto ledges = partOf(&body.object(), &playerComponentsManager::mainClimbLedgeSystem); ledges && ledges->isBehaviorActive()) return false;
     if (step.checkIfPlayerOnGround && !body.isPlayerOnGround()) return false;
     if (step.checkPlayerToNotCrouch && body.isCrouching()) return false;
     if (step.checkIfPlayerCanGetUpFromCrouch && !body.playerCanGetUpFromCrouch()) return false;
@@ -179,7 +188,7 @@ void playerActionSystem::playStep(int index) {
     currentActionName = step->Name;
     if (isBusy()) {
         stopStep();
-        setState(phase::staying);
+        setState(phase::preparing);            // not one that follows by itself
     }
     begin();
 }

@@ -68,7 +68,7 @@ void playerActionSystem::startMover() {
 
     const bool isFirst = !std::exchange(navmeshUsedOnAction, true);
     if (usingAINavmesh) {
-        if (isFirst) navmeshPreviouslyActive = !record.AIPaused;
+        if (isFirst) navmeshPreviouslyActive = !record.AIPaused && !mainAINavmesh->navMeshPaused;
         mainAINavmesh->pauseAI(false);
         mainAINavmesh->setTarget(target);
         mainAINavmesh->setTargetType(false, true);

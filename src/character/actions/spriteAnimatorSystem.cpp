@@ -15,12 +15,15 @@ void spriteAnimatorSystem::start() {
 void spriteAnimatorSystem::setSpriteAnimatorActiveState(bool state) {
     if (!spriteAnimatorEnabled || spriteAnimatorActive == state) return;
     spriteAnimatorActive = state;
-    mainAnimator->setEnabled(!state);
     mainSpriteAnimator->setEnabled(state);
 
     auto& body = *mainPlayerController;
     body.setUseFirstPersonPhysicsInThirdPersonActiveState(state);
-    body.setCharacterMeshObjectState(!state);
+    if (state) hideBody();
+    else {
+        mainAnimator->setEnabled(true);
+        body.setCharacterMeshObjectState(true);
+    }
     body.setCharacterMeshesListToDisableOnEventState(!state);
     if (state) body.setUseRootMotionActiveState(false);
     else body.setOriginalUseRootMotionActiveState();
@@ -32,12 +35,18 @@ void spriteAnimatorSystem::setSpriteAnimatorActiveState(bool state) {
 
 void spriteAnimatorSystem::frame() {
     if (!spriteAnimatorActive) return;
+    const auto& mesh = mainPlayerController->characterMeshSceneObject;
+    if (mainAnimator->isEnabled() || (mesh && mesh->isActive())) hideBody();   // whoever comes back from first person is given his body
     readCharacter();
     updateJump();
     turnToCamera();
     if (adjustSpriteToRotationToCameraDirection) updateCameraAngle();
     updateSide();
     tellAnimator();
+}
+void spriteAnimatorSystem::hideBody() {
+    mainAnimator->setEnabled(false);
+    mainPlayerController->setCharacterMeshObjectState(false);
 }
 void spriteAnimatorSystem::readCharacter() {
     const auto& body = *mainPlayerController;

@@ -49,6 +49,7 @@ protected:
     void frame() override;
 
 private:
+    void hideBody();
     void readCharacter();
     void updateJump();
     void turnToCamera();

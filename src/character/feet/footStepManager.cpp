@@ -102,8 +102,11 @@ void footStepManager::enableOrDisableFootStepsComponents(bool state) {
     for (const auto& foot : {leftFootStep, rightFootStep}) if (foot) foot->enableOrDisableFootStep(state);
 }
 void footStepManager::enableOrDisableFootStepsWithDelay(bool state, float delayAmount) {
-    for (const auto& foot : {leftFootStep, rightFootStep})
-        if (foot && foot->object().isActiveInScene()) foot->setFooStepStateWithDelay(state, delayAmount);
+    for (const auto& foot : {leftFootStep, rightFootStep}) {
+        if (!foot) continue;
+        if (foot->object().isActiveInScene()) foot->setFooStepStateWithDelay(state, delayAmount);
+        else foot->enableOrDisableFootStep(state);      // nobody would hear it later, and it would stay mute
+    }
 }
 void footStepManager::setWallRunningState(bool wallRunningActiveState, bool wallRunningOnRightSideState) {
     wallRunningActive = wallRunningActiveState;

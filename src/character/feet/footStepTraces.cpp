@@ -1,4 +1,5 @@
 // What a step leaves behind: the sound of its surface, a print, dust and noise.
+#include "blocks/riding.h"
 #include "character/feet/footStepManager.h"
 #include "character/feet/footStepSurfaceSystem.h"
 #include "character/gravity/gravitySystem.h"
@@ -80,7 +81,7 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
     }
     if (!original) return;
     const auto print = make(original, hit.point + up * 0.013f, turned);
-    print->transform.setParent(printed.surfaceParent ? printed.surfaceParent : footPrintsParent);
+    ride(&print->transform, printed.surfaceParent ? printed.surfaceParent : footPrintsParent);
     print->transform.setRotation(turnedToward(hit.normal, print->transform));
     footPrints.push_back(print);
     if (const auto fade = vanishFootPrints ? print->get<fadeObject>() : nullptr) fade->activeVanish(vanishSpeed);

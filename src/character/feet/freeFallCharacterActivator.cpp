@@ -14,7 +14,7 @@ void freeFallCharacterActivator::frame() {
         else if (c.currentAirID == regularAirID) activateFreeFall();
         else checkingFreeFall = false;
     } else {
-        const bool over = c.playerOnGround || c.isPlayerAiming() || c.lastDoubleJumpTime != lastTimeJump;
+        const bool over = c.playerOnGround || c.isPlayerAiming() || c.lastDoubleJumpTime != lastTimeJump || isBusyInAir();
         if (over || c.currentAirID != freeFallID) disableFreeFallActiveState();
     }
 }
@@ -33,9 +33,9 @@ void freeFallCharacterActivator::activateFreeFall() {
 }
 void freeFallCharacterActivator::disableFreeFallActiveState() {
     checkingFreeFall = freeFallActive = false;
-    if (mainPlayerController && mainPlayerController->currentAirID == freeFallID) mainPlayerController->currentAirID = regularAirID;
+    if (mainPlayerController && mainPlayerController->currentAirID == freeFallID) mainPlayerController->setCurrentAirIDValue(regularAirID);
     const std::string before = std::exchange(previousCameraState, "");
-    if (setNewCameraStateOnFreeFallActive && mainPlayerCamera && !before.empty()) mainPlayerCamera->setCameraStateOnlyOnThirdPerson(before);
+    if (mainPlayerCamera && !before.empty() && mainPlayerCamera->currentStateName == newCameraStateOnFreeFall) mainPlayerCamera->setCameraStateOnlyOnThirdPerson(before);
 }
 void freeFallCharacterActivator::setFreeFallPausedState(bool state) {
     freeFallPaused = state;

@@ -21,7 +21,7 @@ public:
     event<> eventOnStartIdle, eventOnStopIdle;
     ref<playerController> mainPlayerController;
 
-    void activateIdle() { playIdle(); }
+    void activateIdle() { idleStoppedAutomatically = false; playIdle(); }
     void deactivateIdle() { stopIdle(); }
     void setIdleIndex(int newValue);
 

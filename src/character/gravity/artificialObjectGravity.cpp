@@ -8,6 +8,11 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
 
+ref<sceneObject> thingOf(const ref<sceneObject>& part) {
+    const auto body = part ? part->getAbove<rigidBody>() : nullptr;
+    return isLoose(body) && !body->object().getAbove<gravitySystem>() ? &body->object() : part;
+}
+
 void artificialObjectGravity::setUp() {
     if (std::exchange(objectActivated, true)) return;
     mainRigidbody = object().get<rigidBody>();

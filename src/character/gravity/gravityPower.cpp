@@ -106,7 +106,7 @@ void gravitySystem::changeOnTrigger(vector3 direction, vector3 right) {
     engage(flightState::flying);
 }
 void gravitySystem::deactivateGravityPower() {
-    if ((flight == flightState::none && returnsToRegularGravity()) || playerControllerManager->usingDevice) return;
+    if ((flight == flightState::none && returnsToRegularGravity()) || playerControllerManager->driving) return;
     changeColor(false);
     resetFlight();
     if (!returnsToRegularGravity()) {

@@ -250,4 +250,4 @@ void gravitySystem::removeParent() {
     previousSurfaceBelowPlayer = {};          // it may carry him again
     addParent({});
 }
-void gravitySystem::addObjectToCurrentZeroGravityRoomSystem(ref<sceneObject> newObject) { if (currentZeroGravityRoom) currentZeroGravityRoom->addObjectToRoom(newObject); }
+void gravitySystem::addObjectToCurrentZeroGravityRoomSystem(ref<sceneObject> newObject) { if (currentZeroGravityRoom) currentZeroGravityRoom->setObjectInsideState(newObject); }

@@ -7,6 +7,7 @@
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/physics/collider.h"
@@ -26,20 +27,21 @@ void setGravity::frame() {
     for (const auto& o : std::vector(initialObjectsOnGravityList)) if (o) checkObjectGravityOnEnter(o);
 }
 void setGravity::triggerEntered(ref<collider> other) {
-    const bool isCharacter = isForCharacter(other->object());
-    if (isCharacter) inside.enter(other);
+    inside.takeGone();
+    const auto who = thingOf(&other->object());
+    const bool isNew = inside.enter(other, who);
     if (typeOfTrigger == triggerType::exit) return;
-    const auto gravity = isCharacter ? other->object().get<gravitySystem>() : ref<gravitySystem>();
-    if (gravity && gravity->rotating) coming.add(&other->object());
-    else checkTriggerType(other, true);
+    const auto gravity = isForCharacter(*who) ? who->get<gravitySystem>() : ref<gravitySystem>();
+    if (gravity && gravity->rotating) coming.add(who);
+    else if (isNew) checkObjectOnGravitySystem(who, true);
 }
 void setGravity::triggerLeft(ref<collider> other) {
-    inside.leave(other);
-    if (typeOfTrigger == triggerType::enter) return;
-    if (isForCharacter(other->object())) leaving.add(&other->object());
-    else checkTriggerType(other, false);
+    const auto who = thingOf(&other->object());
+    if (!inside.leave(other) || typeOfTrigger == triggerType::enter) return;
+    if (isForCharacter(*who)) leaving.add(who);
+    else checkObjectOnGravitySystem(who, false);
 }
-void setGravity::checkTriggerType(ref<collider> other, bool isEnter) { if (other) checkObjectOnGravitySystem(&other->object(), isEnter); }
+void setGravity::checkTriggerType(ref<collider> other, bool isEnter) { if (other) checkObjectOnGravitySystem(thingOf(&other->object()), isEnter); }
 
 void setGravity::checkObjectOnGravitySystem(ref<sceneObject> newObject, bool isEnter) {
     if (!newObject) return;
@@ -47,7 +49,7 @@ void setGravity::checkObjectOnGravitySystem(ref<sceneObject> newObject, bool isE
         const auto controller = newObject->get<playerController>();
         const auto gravity = newObject->get<gravitySystem>();
         if (gravity && !(controller && controller->driving) && !(gravity->currentSetGravityManager && gravity->currentSetGravityManager == this)) changeCharacter(*gravity, isEnter);
-    } else if (newObject->get<rigidBody>()) changeThing(*newObject);
+    } else if (newObject->get<rigidBody>() && !changeLimb(*newObject)) changeThing(*newObject);
 }
 bool setGravity::isForCharacter(const sceneObject& o) const {
     return (useWithPlayer && o.hasTag("Player")) || (useWithNPC && (o.hasTag("friend") || o.hasTag("enemy")));
@@ -132,7 +134,30 @@ void setGravity::changeUpOfCharacter(gravitySystem& g) {
     if (const auto states = parts ? parts->getPlayerStatesManager() : ref<playerStatesManager>())
         states->checkPlayerStates(/*weapons*/ true, /*aim*/ true, /*grab*/ true, /*scanner*/ true, /*animator*/ true, /*gravity power*/ false, /*powers*/ true, /*modes*/ true);
     if (rotateToSurfaceSmoothly) g.changeOnTrigger(direction, object().transform.right());
-    else g.setNormal(-direction);
+    else {
+        g.checkRotateToSurface(-direction, 0);     // about his middle: about the feet, his head would be in the floor
+        g.setNormal(-direction);
+    }
+}
+
+/// Who lies limp has no capsule that comes and goes: each of his limbs has the gravity of where it is, and he that of his
+/// hips. False for anything else.
+bool setGravity::changeLimb(sceneObject& limb) {
+    const auto owner = limb.getAbove<ragdollActivator>();
+    const auto body = limb.get<rigidBody>();
+    if (!owner || !contains(owner->rigidbodyBodyParts, body)) return false;
+    if (!setRegularGravity && !setZeroGravity) {
+        if (useWithAnyRigidbody) pull(limb);
+        return true;
+    }
+    if (!setGravityMode || !(owner->usedByAI ? useWithNPC : useWithPlayer)) return true;
+    bool floats = setZeroGravity;
+    for (const auto& zone : world().all<setGravity>()) floats = floats || (zone->setZeroGravity && &zone->object() != &object() && zone->holds(limb));
+    if (const auto own = limb.get<artificialObjectGravity>()) own->removeJustGravityComponent();
+    body->setUseGravity(!floats);
+    const auto gravity = owner->object().get<gravitySystem>();
+    if (!floats && body == owner->hipsRigidbody && gravity && gravity->isZeroGravityModeOn()) gravity->setZeroGravityModeOnState(false);
+    return true;
 }
 
 // Vehicles and loose things
@@ -148,20 +173,22 @@ void setGravity::changeThing(sceneObject& thing) {
     } else if (checkOnlyForArtificialGravitySystem ? thing.get<objectToUseArtificialGravitySystem>() || thing.get<artificialObjectGravity>() : useWithAnyRigidbody) pullThing(thing);
 }
 void setGravity::pullThing(sceneObject& thing) {
-    const auto gravity = thing.getOrAdd<artificialObjectGravity>();
-    auto& known = artificialObjectGravityList;
-    const auto place = std::find(known.begin(), known.end(), gravity);
     if (setRegularGravity) {
-        if (place != known.end()) known.erase(place);
+        const auto gravity = thing.getOrAdd<artificialObjectGravity>();
+        std::erase(artificialObjectGravityList, gravity);
         gravity->removeGravity();
         if (setRigidbodiesParent) thing.transform.setParent({});
         return;
     }
-    if (place == known.end()) known.push_back(gravity);
+    pull(thing);
+    thing.transform.setParent(setRigidbodiesParent && targetParent ? ref<transform>(&targetParent->transform) : nullptr);
+}
+void setGravity::pull(sceneObject& thing) {
+    const auto gravity = thing.getOrAdd<artificialObjectGravity>();
+    if (!contains(artificialObjectGravityList, gravity)) artificialObjectGravityList.push_back(gravity);
     gravity->setUseCenterPointActiveState(useCenterPointForRigidbodies, centerPoint);
     gravity->setUseCenterPointListForRigidbodiesState(useCenterPointListForRigidbodies, centerPointList);
     gravity->setUseInverseDirectionToCenterPointState(useInverseDirectionToCenterPoint);
     gravity->setCurrentGravity(getGravityDirection(thing.transform.position()));
     if (setCustomGravityForce) gravity->setGravityForceValue(false, customGravityForce);
-    thing.transform.setParent(setRigidbodiesParent && targetParent ? ref<transform>(&targetParent->transform) : nullptr);
 }

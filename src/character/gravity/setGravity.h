@@ -79,9 +79,11 @@ private:
     void changeProbes(gravitySystem&);
     void changeUpOfCharacter(gravitySystem&);
     void changeThing(sceneObject&);
+    bool changeLimb(sceneObject&);
     void pullThing(sceneObject&);
+    void pull(sceneObject&);
 
     bool initialObjectLisChecked = false;
-    occupants inside;                         // characters only
+    occupants inside;
     untilTurned coming, leaving;
 };

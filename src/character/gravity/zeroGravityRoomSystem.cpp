@@ -3,6 +3,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
@@ -15,7 +16,7 @@ void zeroGravityRoomSystem::start() {
     if (gravityDirectionTransform) currentGravityDirection = gravityDirectionTransform->up();
     if (addObjectsInsideParent && objectsInsideParent)
         for (const auto& body : objectsInsideParent->object().allBelow<rigidBody>())
-            if (!body->isKinematic && body->object().get<collider>()) objectsInsideList.push_back(&body->object());
+            if (!body->isKinematic && body->object().getBelow<collider>()) objectsInsideList.push_back(&body->object());
     for (const auto& o : objectsPresent()) setObjectInsideState(o);
     if (addInitialForceToObjectsOnZeroGravityState && roomHasZeroGravity) addExplosionForceToObjectsOnZeroGravity();
 }
@@ -61,6 +62,7 @@ std::vector<ref<sceneObject>> zeroGravityRoomSystem::objectsPresent() const {
 // Coming and going
 
 void zeroGravityRoomSystem::checkObjectToAdd(ref<sceneObject> newObject) {
+    newObject = thingOf(newObject);
     if (!newObject) return;
     if (contains(charactersTagList, newObject->tag()) && !contains(charactersInsideList, newObject)) {
         charactersInsideList.push_back(newObject);
@@ -98,9 +100,13 @@ void zeroGravityRoomSystem::changeCharacter(sceneObject& o, bool hasRegularGravi
 }
 
 void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> newObject) {
+    newObject = thingOf(newObject);
     if (!newObject) return;
     if (contains(charactersTagList, newObject->tag())) { if (contains(charactersInsideList, newObject)) removeCharacter(*newObject); }
-    else if (objectInsideRoom(newObject) && !isInside(newObject->transform.position())) removeObjectFromRoom(newObject);
+    else if (objectInsideRoom(newObject) && !isInside(newObject->transform.position())) {
+        removeObjectFromRoom(newObject);
+        if (const auto limp = newObject->getAbove<ragdollActivator>(); limp && contains(charactersInsideList, ref<sceneObject>(&limp->object()))) removeCharacter(limp->object());
+    }
 }
 void zeroGravityRoomSystem::removeCharacter(sceneObject& o) {
     const auto parts = o.get<playerComponentsManager>();
@@ -175,7 +181,7 @@ void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
 void zeroGravityRoomSystem::addObjectsToRoom(ref<transform> parentToCheck) {
     if (!parentToCheck) return;
     for (const auto& body : parentToCheck->object().allBelow<rigidBody>())
-        if (!body->isKinematic && body->object().get<collider>()) checkObjectToAdd(&body->object());
+        if (!body->isKinematic && body->object().getBelow<collider>()) checkObjectToAdd(&body->object());
 }
 
 // Switching the room
@@ -229,7 +235,7 @@ void zeroGravityRoomSystem::addExplosionForceToObjectsOnZeroGravity() {
 }
 void zeroGravityRoomSystem::setGravityForceValueForObjectsInsideRoom(bool setOriginal, float newValue) {
     if (changeGravityForceForObjects)
-        for (const auto& o : objectsPresent()) if (const auto own = o->get<artificialObjectGravity>()) own->setGravityForceValue(setOriginal, newValue);
+        for (const auto& o : objectsPresent()) if (const auto own = o->get<artificialObjectGravity>()) own->setGravityForceValue(setOriginal, -newValue);   // people are pulled against their up
     if (!changeGravityForceForCharacters) return;
     for (const auto& o : charactersInsideList)
         if (const auto parts = o ? o->get<playerComponentsManager>() : nullptr; parts && parts->getPlayerController()) parts->getPlayerController()->setGravityForceValue(setOriginal, newValue);

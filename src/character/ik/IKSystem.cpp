@@ -1,5 +1,6 @@
 // The order of the IK pass, and bodies that float.
 #include "blocks/glide.h"
+#include "blocks/named.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
 #include "platform/animation/animator.h"
@@ -36,26 +37,25 @@ void IKSystem::setIKBodyInfoListOriginalPosition() {
     for (const auto& state : IKBodyInfoStateList)
         for (const auto& limb : state->IKBodyInfoList) if (limb->targetToFollow) limb->originalPosition = limb->targetToFollow->localPosition();
 }
+/// Another state may have begun before the named one ends: then it goes on.
 void IKSystem::setIKBodyState(bool state, const std::string& IKBodyStateName) {
     setIKBodyInfoListOriginalPosition();
-    for (const auto& s : IKBodyInfoStateList) {
-        if (s->Name != IKBodyStateName) continue;
-        currentIKBodyInfoState = s;
-        s->currentlyActive = state;
-    }
+    const auto named = lastNamed(IKBodyInfoStateList, IKBodyStateName);
+    if (!named) return;
+    named->currentlyActive = state;
+    if (!state && named != currentIKBodyInfoState) return;
+    currentIKBodyInfoState = named;
     disablingIKBodyInfoActive = !state;
     if (state) IKBodyInfoActive = true;
-    if (currentIKBodyInfoState) {
-        for (const auto& limb : currentIKBodyInfoState->IKBodyInfoList) {
-            if (state) {
-                if (limb->targetToFollow) limb->targetToFollow->setLocalPosition(limb->originalPosition + vector3::up * currentIKBodyInfoState->extraVerticalPositionAtStartMultiplier);
-                limb->posTargetY = currentIKBodyInfoState->extraVerticalPositionAtStart;
-            }
-            limb->IKBodyWeigthTarget = state ? 1 : 0;
-            if (limb->isHand && usingHands) limb->bodyPartBusy = true, limb->IKBodyWeigthTarget = 0;
+    for (const auto& limb : named->IKBodyInfoList) {
+        if (state) {
+            if (limb->targetToFollow) limb->targetToFollow->setLocalPosition(limb->originalPosition + vector3::up * named->extraVerticalPositionAtStartMultiplier);
+            limb->posTargetY = named->extraVerticalPositionAtStart;
         }
-        if (!state) resetBodyRotation();
+        limb->IKBodyWeigthTarget = state ? 1 : 0;
+        if (limb->isHand && usingHands) limb->bodyPartBusy = true, limb->IKBodyWeigthTarget = 0;
     }
+    if (!state) resetBodyRotation();
     lastTimeIkBodyStateActive.set();
 }
 void IKSystem::resetBodyRotation() {

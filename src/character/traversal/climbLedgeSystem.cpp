@@ -69,7 +69,9 @@ void climbLedgeSystem::findLedge() {
     surfaceFoundNormal = hit.normal;
     if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, climbLedgeRayPosition->forward(), hit, climbLedgeRayForwardDistance, layerMaskToCheck)) return;  // the wall goes on
     const vector3 above = climbLedgeRayDownPosition->position() + (ledgeZoneFound ? playerTransform->directionToWorld(checkDownRaycastOffset) : vector3::zero);
-    if (findSolid(above, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) activateGrabLedge();
+    if (!findSolid(above, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;
+    climbLedgZone->setPosition(hit.point);
+    activateGrabLedge();
 }
 bool climbLedgeSystem::wallAhead(rayHit& hit, vector3 from, float length) const {
     return findSolid(from, climbLedgeRayPosition->forward(), hit, length, layerMaskToCheck) && !isLoose(hit.body);

@@ -135,7 +135,7 @@ public:
     void checkEventOnLedgeJump();
 
     void setClimbLedgeActiveState(bool state) { climbLedgeActive = state; }
-    void setAvoidPlayerGrabLedgeValue(bool state) { avoidPlayerGrabLedge = state; }
+    void setAvoidPlayerGrabLedgeValue(bool state);         ///< A zone's; a timed rest ends by itself.
     void setCanClimbCurrentLedgeZoneState(bool state) { canClimbCurrentLedgeZone = state; }
     void setCanGrabAnySurfaceOnAirActiveState(bool state) { canGrabAnySurfaceOnAirActive = state; }
     void setCanGrabAnySurfaceOnAirState(bool state) { canGrabAnySurfaceOnAir = state; }
@@ -175,6 +175,7 @@ private:
     void take(phase);
     void findEdge(int mostSteps);
     void findTop();
+    void keepMarksOn(sceneObject& surface);
     void rideOnLedge();
     void followLedge();
     void emptyHands();
@@ -204,6 +205,7 @@ private:
     routine climbLedgeOnFirstPersonMovementRoutine();
     routine pauseForAWhile(float pauseDuration);
     routineSlot climbLedgeOnFirstPersonRoutine, climbLedgeActionPausedRoutine;
+    bool isZoneWithoutLedges = false;
 
     // Hands and feet
     struct grip { bool found = false; vector3 edge; rotation turn; };      // where a hand lies, in the frame of what it holds

@@ -29,12 +29,14 @@ void climbLedgeSystem::findEdgeToHangFrom() {
         from += back * 0.05f;
     }
     const vector3 edge = hit.point + up * 0.04f;
-    if (!heedZoneOf(hit.object) || !canCheckForHangFromLedgeOnGround) return;
+    const ref<sceneObject> surface = hit.object;
+    if (!heedZoneOf(surface) || !canCheckForHangFromLedgeOnGround) return;
 
     if (!findSolid(edge + ahead * 1.4f - up, -ahead, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
     surfaceToHangNormal = hit.normal;
     if (findSolid(edge + surfaceToHangNormal * 0.5f, -up, hit, 2, layerMaskToCheck)) return;  // it could just as well step down
     holdLedgeZone->setPose(edge + surfaceToHangNormal * 0.5f, rotation::looking(-surfaceToHangNormal, up));
+    keepMarksOn(*surface);
     lastTimeLedgeToHangFound.set();
     surfaceToHangOnGroundFound = true;
 }
@@ -58,16 +60,15 @@ void climbLedgeSystem::enableOrDisableHangFromLedgeIcon(bool state) { if (hangFr
 /// A short tap toward the edge steps off; whoever goes on walking means something else.
 void climbLedgeSystem::watchForTap() {
     if (!onlyHangFromLedgeIfPlayerIsNotMoving) { startWalkToEdge(); return; }
-    if (!lastTimeLedgeToHangFound.isOver(0.5)) return;
-    if (hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson() && !ledgeZoneCloseEnoughToScreenCenter) return;
-    if (playerControllerManager->isPlayerUsingInput()) {
-        if (std::exchange(walk.pressed, true)) return;
+    const bool isPressed = playerControllerManager->isPlayerUsingInput(), wasPressed = std::exchange(walk.pressed, isPressed);
+    if (isPressed && !wasPressed) {
         lastTimeVerticalInputPressed.set();
         walk.towardEdge = pointsTo(playerControllerManager->getRawAxisValues(), holdLedgeZone->position() - playerTransform->position());
-    } else if (std::exchange(walk.pressed, false)) {
-        if (walk.towardEdge && !lastTimeVerticalInputPressed.isOver(0.4)) startWalkToEdge();
-        else stopHangFromLedge();
     }
+    if (isPressed || !wasPressed || !lastTimeLedgeToHangFound.isOver(0.5)) return;     // he has just come there
+    if (hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson() && !ledgeZoneCloseEnoughToScreenCenter) return;
+    if (walk.towardEdge && !lastTimeVerticalInputPressed.isOver(0.4)) startWalkToEdge();
+    else stopHangFromLedge();
 }
 void climbLedgeSystem::startWalkToEdge() {
     lastTimeMovingTowardSurfaceToHang.set();
@@ -104,6 +105,7 @@ void climbLedgeSystem::stopHangFromLedge() {
     steer({});
     if (std::exchange(movingTowardSurfaceToHang, false)) playerControllerManager->overrideMainCameraTransformDirection({}, false);
     walk = {};
+    onLedge = {};
     enableOrDisableHangFromLedgeIcon(false);
 }
 

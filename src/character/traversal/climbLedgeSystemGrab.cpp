@@ -74,24 +74,31 @@ void climbLedgeSystem::findEdge(int mostSteps) {
         from += up * 0.05f;
     }
 }
-/// Where it will stand: just behind the edge.
+/// Where it will stand: just behind the edge. The steps may miss a thin fence; it was seen already, or it would not hang there.
 void climbLedgeSystem::findTop() {
+    vector3 top = climbLedgZone->position();
     const vector3 down = -climbLedgeRayDownPosition->up();
     vector3 from = climbLedgeRayPosition->position() + playerTransform->up() * 0.4f;
     rayHit hit;
     for (int i = 0; i < 100; ++i, from += playerTransform->forward() * 0.05f) {
         if (!findSolid(from, down, hit, climbLedgeRayDownDistance, layerMaskToCheck)) continue;
-        const vector3 offset = playerControllerManager->isPlayerOnFirstPerson() ? climdLedgeTargetPositionOffsetFirstPerson : climbLedgeTargetPositionOffsetThirdPerson;
-        return climbLedgZone->setPose(hit.point + playerTargetRotation * offset, playerTargetRotation);
+        top = hit.point;
+        break;
     }
+    const vector3 offset = playerControllerManager->isPlayerOnFirstPerson() ? climdLedgeTargetPositionOffsetFirstPerson : climbLedgeTargetPositionOffsetThirdPerson;
+    climbLedgZone->setPose(top + playerTargetRotation * offset, playerTargetRotation);
 }
-/// Any ledge may move. Body and camera hang on it, the marks are kept by their places on it.
+/// Any ledge may move: the marks are kept by their places on it.
+void climbLedgeSystem::keepMarksOn(sceneObject& surface) {
+    const auto assigned = surface.get<parentAssignedSystem>();
+    transform& carrier = assigned ? assigned->getAssignedParent()->transform : surface.transform;
+    onLedge = {&carrier, {}, carrier.pointToLocal(holdLedgeZone->position()), carrier.pointToLocal(climbLedgZone->position()), inverse(carrier.rotation()) * holdLedgeZone->rotation()};
+}
+/// Body and camera hang on it, too.
 void climbLedgeSystem::rideOnLedge() {
-    const auto assigned = heldSurface->object().get<parentAssignedSystem>();
-    transform& carrier = assigned ? assigned->getAssignedParent()->transform : heldSurface->object().transform;
-    onLedge = {&carrier, {}, carrier.pointToLocal(holdLedgeZone->position()), carrier.pointToLocal(climbLedgZone->position()), inverse(carrier.rotation()) * playerTargetRotation};
+    keepMarksOn(heldSurface->object());
     previousParent = playerControllerManager->isPlayerSetAsChildOfParent() ? playerTransform->parent() : nullptr;
-    playerControllerManager->setPlayerAndCameraParent(&carrier);
+    playerControllerManager->setPlayerAndCameraParent(onLedge.carrier);
     onLedge.seat = playerTransform->parent();
     ridesLedge = true;
 }

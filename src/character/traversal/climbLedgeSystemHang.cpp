@@ -138,6 +138,15 @@ void climbLedgeSystem::leaveLedge() {
 void climbLedgeSystem::setClimbLedgeActionPausedStateWithDuration(float pauseDuration) { climbLedgeActionPausedRoutine = pauseForAWhile(pauseDuration); }
 void climbLedgeSystem::stopSetClimbLedgeActionPausedStateWithDurationRoutine() { climbLedgeActionPausedRoutine.stop(); }
 routine climbLedgeSystem::pauseForAWhile(float pauseDuration) {
-    const whileRunning paused(climbLedgeActionPaused, climbLedgeActionPausedRoutine), avoided(avoidPlayerGrabLedge, climbLedgeActionPausedRoutine);
+    const whileRunning paused(climbLedgeActionPaused, climbLedgeActionPausedRoutine);
+    const struct rest {
+        climbLedgeSystem& of;
+        ~rest() { of.avoidPlayerGrabLedge = of.isZoneWithoutLedges; }
+    } whileItLasts{*this};
+    avoidPlayerGrabLedge = true;
     co_await seconds(pauseDuration);
+}
+void climbLedgeSystem::setAvoidPlayerGrabLedgeValue(bool state) {
+    isZoneWithoutLedges = state;
+    avoidPlayerGrabLedge = state || climbLedgeActionPausedRoutine.running();
 }

@@ -8,8 +8,17 @@ void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
 
 // Who sets it off
 
-void eventTriggerSystem::triggerEntered(ref<collider> c) { if (!useLayerMask || layerMask.has(c->object().layer())) checkTriggerEventEnterType(&c->object()); }
-void eventTriggerSystem::triggerLeft(ref<collider> c) { if (!useLayerMask || layerMask.has(c->object().layer())) checkTriggerEventExitType(&c->object()); }
+void eventTriggerSystem::triggerEntered(ref<collider> c) {
+    if (useLayerMask && !layerMask.has(c->object().layer())) return;
+    inside.enter(c, &c->object());
+    checkTriggerEventEnterType(&c->object());
+}
+void eventTriggerSystem::triggerLeft(ref<collider> c) {
+    inside.leave(c);
+    if (!useLayerMask || layerMask.has(c->object().layer())) checkTriggerEventExitType(&c->object());
+}
+/// Who is switched off inside has left, too.
+void eventTriggerSystem::step() { if (!inside.empty()) for (const auto& who : inside.takeGone()) checkTriggerEventExitType(who); }
 void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::enter); }
 void eventTriggerSystem::checkTriggerEventExitType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::exit); }
 

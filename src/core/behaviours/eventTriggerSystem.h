@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/occupants.h"
 #include "core/eventParameters.h"
 #include "platform/scene/component.h"
 
@@ -79,10 +80,13 @@ public:
 
 protected:
     void start() override;
+    void step() override;
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
+    void switchedOff() override { inside.clear(); }
 
 private:
+    occupants inside;
     using entries = std::vector<std::shared_ptr<eventInfo>>;
     const entries& currentList() const;
     bool silent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }

@@ -1,11 +1,14 @@
 // The limp body: its bones are things that fall, and the character follows its hips.
 #include "camera/playerCamera.h"
+#include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/gravity/zeroGravityRoomSystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "damage/ragdoll/ragdollBuilder.h"
 #include "input/playerInputManager.h"
+#include "melee/grab/grabbedObjectState.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
@@ -93,6 +96,12 @@ void ragdollActivator::setKinematic(bool state) {
     if (state) bonesBefore.clear();
     else pushAllBodyParts = false;
 }
+/// That of a zone or a room, in which a limp limb is a thing like others.
+static void endOwnGravity(sceneObject& limb) {
+    const auto state = limb.get<grabbedObjectState>();
+    if (state && state->currentZeroGravityRoom) state->currentZeroGravityRoom->removeObjectFromRoom(&limb);
+    if (const auto own = limb.get<artificialObjectGravity>()) own->removeJustGravityComponent();
+}
 void ragdollActivator::changeBone(std::size_t bone, bool state) {
     const ref<collider>& c = colliderBodyParts[bone];
     const ref<rigidBody> body = bone < rigidbodyBodyParts.size() ? rigidbodyBodyParts[bone] : nullptr;
@@ -104,6 +113,7 @@ void ragdollActivator::changeBone(std::size_t bone, bool state) {
     if (state) {
         if (bone < bonesBefore.size()) {
             const boneState& before = bonesBefore[bone];
+            endOwnGravity(c->object());
             c->object().setLayer(before.layer);
             c->object().setTag(before.tag);
             body->setUseGravity(before.useGravity);

@@ -59,9 +59,13 @@ void grabObjects::setAimingState(bool state) {
 
 // Near enough for the hands
 
+/// Without his capsule no thing hears him leave; once he has it again, those around him find him anew.
+static bool isWithoutCapsule(const ref<playerController>& who) { return who && who->mainCollider && !who->isMainColliderEnabled(); }
+
 void grabObjects::step() {
     if (usedByAI) return;
     if (rotatingObject && held.body()) turnByHand();
+    if (isWithoutCapsule(playerControllerManager)) return clearPhysicalObjectToGrabFoundList();
     if (!canTakeInHand() || aimsPastHands || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();
 }

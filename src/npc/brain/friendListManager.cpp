@@ -99,6 +99,9 @@ void friendListManager::order(int index, const std::string& name) {
     setCurrentStateText(index, name);
     if (its->friendRemoteEventSystem) its->friendRemoteEventSystem->callRemoteEventWithTransform(name, about);
 }
+void friendListManager::switchToCharacter(ref<transform> character) {
+    if (mainPlayerCharactersManager) mainPlayerCharactersManager->setAsCurrentCharacterToControlByPlayerTransform(character);
+}
 bool friendListManager::canAIAttack(ref<sceneObject> AIFriend) const {
     const auto brain = AIFriend->getBelow<findObjectivesSystem>();
     return brain && brain->attackType != AIAttackType::none;

@@ -42,6 +42,7 @@ public:
     // Orders
     void setIndividualOrder(ref<uiButton> pressedButton);
     void setGeneralOrder(ref<uiButton> pressedButton);
+    void switchToCharacter(ref<transform> character);      ///< The player goes on as him.
     void callToFriends() { order(followTargetOrderName); }
     bool canAIAttack(ref<sceneObject> AIFriend) const;
     ref<transform> getClosestEnemy() const;

@@ -2,12 +2,22 @@
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
+#include "melee/closecombat/closeCombatSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
+/// By the same key others draw their blades.
+static bool hasFistsUpForNoBlade(const sceneObject& who) {
+    const auto fists = who.get<closeCombatSystem>();
+    const auto blades = who.get<meleeWeaponsGrabbedManager>();
+    return fists && fists->currentPlayerMode && !(blades && blades->meleeWeaponsGrabbedManagerActive);
+}
 void playerWeaponsManager::inputDrawWeapon() {
+    const bool lowersFists = !weaponsModeActive && anyWeaponAvailable && !playerIsBusy() && hasFistsUpForNoBlade(object());
+    if (generalWeaponsInputActive && lowersFists) setWeaponsModeActive(true);
     if (!generalWeaponsInputActive || !canUseWeaponsInput() || usingDualWeapon || currentIKWeapon->moving || weaponsAreMoving()) return;
     if (currentIKWeapon->weaponConfiguredAsDualWeapon) changeToPairOf(*currentIKWeapon);
     else drawOrKeepWeaponInput();

@@ -1,0 +1,190 @@
+#include "tests/character/playedCourse.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/gravity/zeroGravityRoomSystem.h"
+#include "character/ik/IKSystem.h"
+#include "character/traversal/jetpackSystem.h"
+#include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "platform/animation/animator.h"
+#include "platform/physics/rigidBody.h"
+
+using enum keyCode;
+
+/// Gravity as the player meets it: he and a room on a wide floor, 100 m above everything else.
+class gravityInPlay : public playedCourse {
+protected:
+    gravitySystem& gravity() const { return *player().gravityManager; }
+    template <class T> T& own() const { return *player().object().get<T>(); }
+    /// Its trigger reports who comes and goes; its own gravity pulls to the right.
+    ref<zeroGravityRoomSystem> makeRoom(const std::string& more) {
+        return build(R"({ "name": "room", "localPosition": [0, 100, 0], "children": [
+              { "name": "a", "localPosition": [-9, 0, -9] }, { "name": "b", "localPosition": [9, 0, -9] }, { "name": "c", "localPosition": [9, 0, 9] }, { "name": "d", "localPosition": [-9, 0, 9] },
+              { "name": "low", "localPosition": [0, -1, 0] }, { "name": "high", "localPosition": [0, 18, 0] }, { "name": "sideways", "localRotation": [0, 0, 270] },
+              { "name": "air", "localPosition": [0, 9, 0], "boxCollider": { "size": [18, 18.2, 18], "isTrigger": true },
+                "eventTriggerSystem": { "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "dontUseDelay": true, "triggerEventType": "both",
+                  "enterEventList": [ { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "on": "..", "call": "checkObjectToAdd" } ] } ],
+                  "exitEventList": [ { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "on": "..", "call": "checkObjectToRemove" } ] } ] } } ],
+            "zeroGravityRoomSystem": { "charactersTagList": ["Player", "friend"], "nonAffectedObjectsTagList": ["Player", "friend"], "roomPointsList": ["a", "b", "c", "d"],
+              "lowestPointPosition": "low", "highestPointPoisition": "high", "gravityDirectionTransform": "sideways")" + more + " } }")->get<zeroGravityRoomSystem>();
+    }
+};
+
+TEST_F(gravityInPlay, limpBodiesFallWhenGravityIsBack) {
+    for (const bool driftsOut : {false, true}) {
+        SCOPED_TRACE(driftsOut ? "outside" : "in the room");
+        beginOnPlain();
+        const auto room = makeRoom(R"(, "roomHasZeroGravity": true)");
+        const auto who = build(R"({ "template": "characterBody", "tag": "friend", "localPosition": [3, 100, 0], "playerController": { "usedByAI": true }, "ragdollBuilder": { "animator": "." }, "health": { "advancedSettings": { "haveRagdoll": true } } })");
+        play(0.5f);
+        who->get<playerController>()->useJumpPlatform({0, 3, 0}, forceMode::velocityChange);
+        play(1);
+        who->get<health>()->killCharacter();
+        play(0.5f);
+        const auto hips = who->get<animator>()->bone(bodyBone::hips);
+        ASSERT_GT(hips->position().y, 103);
+        if (driftsOut) for (const auto& part : who->get<ragdollActivator>()->rigidbodyBodyParts) part->setVelocity({6, 0, 0});
+        else room->setRegularGravityStateOnRoom();
+        play(5);
+        EXPECT_LT(hips->position().y, 101);
+    }
+}
+
+TEST_F(gravityInPlay, whoIsKnockedOutOfAWeightlessPlaceHasWeightAgain) {
+    for (const bool zone : {false, true}) {
+        SCOPED_TRACE(zone ? "zone" : "room");
+        beginOnPlain();
+        if (zone) build(R"({ "localPosition": [0, 109, 0], "boxCollider": { "isTrigger": true, "size": [18, 18, 18] }, "setGravity": { "useWithPlayer": true, "setZeroGravity": true }, "setGravity#2": { "useWithPlayer": true, "typeOfTrigger": "exit", "setRegularGravity": true } })");
+        else makeRoom(R"(, "roomHasZeroGravity": true)");
+        play(1);
+        ASSERT_TRUE(player().isPlayerOnZeroGravityMode());
+        own<ragdollActivator>().pushCharacterWithoutForceXAmountOfTime(3);
+        play(0.5f);
+        ASSERT_TRUE(player().isPlayerOnZeroGravityMode());
+        for (const auto& part : own<ragdollActivator>().rigidbodyBodyParts) part->setVelocity({8, 0, 0});
+        play(10);
+        EXPECT_FALSE(player().isPlayerOnZeroGravityMode());
+        EXPECT_TRUE(player().playerOnGround);
+        EXPECT_GT(gone().x, 9);
+    }
+}
+
+TEST_F(gravityInPlay, aFallOnAPlanetLeavesBodiesWhole) {
+    beginAt("yard/course/planet/start", 50);
+    const auto knee = own<animator>().bone(bodyBone::leftLowerLeg);
+    const auto thigh = knee->parent();
+    own<ragdollActivator>().pushCharacterWithoutForceXAmountOfTime(2);
+    play(1);
+    EXPECT_TRUE(knee->object().get<artificialObjectGravity>());
+    play(5);
+    EXPECT_TRUE(knee->parent() == thigh);
+    EXPECT_FALSE(knee->object().get<artificialObjectGravity>());
+}
+
+TEST_F(gravityInPlay, theRunKeyIsForHasteInTheAirToo) {
+    const auto reach = [&](bool weightless, bool runs) {
+        beginOnPlain();
+        build(R"({ "localPosition": [0, 150, -200], "localScale": [100, 200, 1], "boxCollider": {} })");
+        if (weightless) gravity().setZeroGravityModeOnState(true);
+        else tap(F);
+        play(1.5f);
+        if (!weightless) tap(F);
+        const float from = body().position().z;
+        hold(runs ? std::vector{W, LeftShift} : std::vector{W}, 1);
+        return from - body().position().z;
+    };
+    for (const bool weightless : {true, false}) EXPECT_GT(reach(weightless, true), reach(weightless, false) * 1.2f) << weightless;
+}
+
+TEST_F(gravityInPlay, whoFloatsPushesOffToTheWallAhead) {
+    beginOnPlain();
+    build(R"({ "localPosition": [0, 105, -6], "localScale": [20, 20, 1], "boxCollider": {} })");
+    gravity().setZeroGravityModeOnState(true);
+    play(1);
+    body().setRotation(rotation::fromEuler(0, 180, 20));       // nobody floats upright for long
+    play(0.1f);
+    tap(C);
+    play(4);
+    EXPECT_LT(angleBetween(body().up(), vector3::forward), 2);
+    EXPECT_LT(gone().z, -4);
+}
+
+TEST_F(gravityInPlay, whoStandsAtTheSwitchTurnsWithTheRoom) {
+    beginOnPlain();
+    build(R"({ "localPosition": [8, 105, 0], "localScale": [1, 30, 20], "boxCollider": {} })");
+    const auto room = makeRoom("");
+    play(3);
+    ASSERT_LT(angleBetween(body().up(), vector3::left), 1);
+    player().hold(playerController::held::usingDevice, room);
+    room->setRegularGravityStateOnRoom();
+    play(1);
+    player().letGo(playerController::held::usingDevice, room);
+    play(3);
+    EXPECT_LT(angleBetween(body().up(), vector3::up), 1);
+}
+
+TEST_F(gravityInPlay, nobodyIsTurnedIntoTheFloor) {
+    beginOnPlain();
+    build(R"({ "localPosition": [0, 110, 0], "localScale": [60, 1, 60], "boxCollider": {} })");
+    build(R"({ "localPosition": [0, 105, -8], "boxCollider": { "isTrigger": true, "size": [8, 10, 8] }, "setGravity": { "useWithPlayer": true, "rotateToSurfaceSmoothly": false } })");
+    hold({W}, 1.5f);
+    play(3);
+    EXPECT_NEAR(body().position().y, 109.5f, 0.05f);           // on the ceiling
+}
+
+TEST_F(gravityInPlay, thingsOfSeveralPartsFollowItLikeCrates) {
+    for (const bool inZone : {false, true}) {
+        SCOPED_TRACE(inZone ? "zone" : "room");
+        beginOnPlain();
+        build(R"({ "localPosition": [8, 105, 0], "localScale": [1, 30, 20], "boxCollider": {} })");
+        if (inZone) build(R"({ "localPosition": [0, 109, 0], "boxCollider": { "isTrigger": true, "size": [18, 18, 18] }, "setGravity": { "useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [1, 0, 0] } })");
+        else makeRoom("");
+        const auto table = build(R"({ "localPosition": [2, 103, 4], "rigidBody": {}, "children": [ { "boxCollider": { "size": [1, 0.1, 1] } }, { "localPosition": [0, -0.4, 0], "boxCollider": { "size": [0.1, 0.8, 0.1] } } ] })");
+        const auto crate = build(R"({ "localPosition": [2, 103, -4], "rigidBody": {}, "boxCollider": {} })");
+        play(3);
+        EXPECT_GT(crate->transform.position().x, 6.5f);
+        EXPECT_GT(table->transform.position().x, 6.4f);
+    }
+}
+
+TEST_F(gravityInPlay, aNewForceInARoomPullsThingsAndPeopleTheSameWay) {
+    beginOnPlain();
+    const auto room = makeRoom(R"(, "changeGravityForceForObjects": true, "newGravityForceForObjects": -9.8, "changeGravityForceForCharacters": true, "newGravityForceForCharacters": -9.8)");
+    room->gravityDirectionTransform->setLocalRotation(rotation::fromEuler(180, 0, 0));
+    room->setOriginalGravityDirectionStateOnRoom();
+    play(0.5f);
+    room->setNewGravityForceValueForObjectsInsideRoom(-5);     // lighter from now on
+    const auto crate = build(R"({ "localPosition": [3, 106, 0], "rigidBody": {}, "boxCollider": {} })");
+    body().setPosition({0, 106, 0});
+    frames(2);
+    room->setNewGravityForceValueForObjectsInsideRoom(-5);
+    play(0.5f);
+    EXPECT_LT(body().position().y, 105.9f);
+    EXPECT_LT(crate->transform.position().y, 105.9f);
+}
+
+TEST_F(gravityInPlay, DISABLED_backOnTheSameFloorThePowerIsOff) {
+    beginOnPlain();
+    build(R"({ "tag": "moving", "localPosition": [0, 100, -10], "localRotation": [15, 0, 0], "boxCollider": { "size": [6, 0.4, 12] } })");
+    tap(F);
+    play(1.5f);
+    ASSERT_TRUE(gravity().hovering);
+    gravity().changeOnTrigger(vector3::down, vector3::right);
+    play(3);
+    hold({W}, 6);                              // over the ramp
+    EXPECT_LT(angleBetween(body().up(), vector3::up), 1);
+}
+
+TEST_F(gravityInPlay, limbsFloatThoughAJetpackHasJustGoneOut) {
+    beginOnPlain();
+    jetpackSystem& jet = own<jetpackSystem>();
+    jet.useIKJetpack = true;
+    jet.enableOrDisableJetpack(true);
+    play(0.2f);
+    jet.inputStartOrStopJetpack(true);
+    play(1);
+    gravity().setZeroGravityModeOnState(true);
+    play(3);
+    ASSERT_FALSE(player().playerOnGround);
+    EXPECT_TRUE(player().IKSystemManager->IKBodyInfoActive);
+}

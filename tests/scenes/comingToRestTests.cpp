@@ -1,0 +1,144 @@
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/behaviours/eventTriggerSystem.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/dump.h"
+#include "platform/storage/inside/dataTree.h"
+#include "tests/support/testScene.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include <functional>
+#include <map>
+
+/// Whatever interrupts a player, he comes to rest as if it had not. Every act is tried with every interruption: who builds
+/// something that a key begins adds it to the acts, who builds something that takes the keys or the body away to the
+/// interruptions. The act ends while the interruption lasts. Menus are no acts: the key that should interrupt them closes them.
+class comingToRest : public testScene {
+protected:
+    struct deed { const char* name; std::function<void()> begin, end; };
+    deed held(const char* name, keyCode key) { return {name, [=, this] { hands.press(key); }, [=, this] { hands.release(key); }}; }
+    deed opened(const char* name, keyCode key) { return {name, [=, this] { hands.tap(key); }, [=, this] { hands.tap(key); }}; }
+    std::vector<deed> acts() {
+        return {
+            held("leans", keyCode::Z),
+            held("aims", keyCode::Mouse1),
+            held("strikes", keyCode::Mouse0),
+            held("takes a sword", keyCode::E),
+            held("floats", keyCode::F),
+            {"hurries weightless", [&] { of<gravitySystem>().setZeroGravityModeOnState(true), seconds(0.5f), hands.press(keyCode::LeftShift); },
+                [&] { hands.release(keyCode::LeftShift), of<gravitySystem>().setZeroGravityModeOnState(false); }},
+            {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
+        };
+    }
+    std::vector<deed> interruptions() {
+        return {
+            opened("photographs", keyCode::P),
+            opened("writes", keyCode::BackQuote),
+            opened("pauses", keyCode::Escape),
+            opened("looks into the pockets", keyCode::I),
+            {"falls", [&] { of<ragdollActivator>().pushCharacterWithoutForce(); }, [&] { seconds(7); }},
+            {"is switched off", [&] { body->setActive(false); }, [&] { body->setActive(true); }},
+        };
+    }
+    /// Words in the names of fields that may differ: places and times, what was met last, and what is only kept for the next time.
+    static bool mayDiffer(const std::string& field) {
+        static const char* const words[] = {
+            "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
+            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)"};
+        return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
+    }
+
+    using fields = std::map<std::string, std::string>;
+    scriptedInput hands;
+    ref<sceneObject> body;
+
+    void begin(std::string_view things) {
+        world().clear(true);
+        build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [100, 1, 100] } }, { "template": "input/actions" },
+            { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
+        body = world().find("player/body");
+        build(things);
+        seconds(0.5f);
+    }
+    template <class T> T& of() const { return *body->get<T>(); }
+
+    /// All of him after that act, whose end falls into an interruption.
+    fields after(const deed& act, const deed& interruption) {
+        begin(R"({ "name": "sword", "template": "blades/sword", "localPosition": [0, 0.3, 0.8] })");
+        for (const auto& step : {act.begin, interruption.begin, act.end, interruption.end}) step(), seconds(0.4f);
+        seconds(1);
+        if (of<playerWeaponsManager>().isUsingWeapons()) of<playerWeaponsManager>().drawOrKeepWeapon(false);
+        body->transform.setPose({0, 0.05f, -20}, {});
+        seconds(2);
+        fields all;
+        const std::string text = dump(world().find("player"));
+        list(dataTree(text).top(), "player", all);
+        return all;
+    }
+    static void list(const dataNode& part, const std::string& path, fields& to) {
+        if (part.kind != dataNode::object && part.kind != dataNode::list) to[path] = part.isNumber() ? toText(part.value(), 1) : asWritten(part);
+        int i = 0;
+        for (const dataNode& p : part) {
+            const dataNode* name = p.find("name");
+            const std::string below = part.kind == dataNode::object ? p.key == "children" ? "" : "." + std::string(p.key)
+                : name ? "/" + std::string(name->words()) : "[" + std::to_string(i++) + "]";
+            list(p, path + below, to);
+        }
+    }
+    static std::string in(const fields& known, const std::string& field) {
+        const auto f = known.find(field);
+        return f == known.end() ? "as usual" : f->second;
+    }
+};
+
+TEST_F(comingToRest, endsAlikeWhateverInterrupts) {
+    const deed nothing{"does nothing", [] {}, [] {}};
+    const std::vector<deed> allActs = acts(), allInterruptions = interruptions();
+    const fields idle = after(nothing, nothing);
+    std::vector<fields> interruptedIdle;
+    for (const deed& interruption : allInterruptions) interruptedIdle.push_back(after(nothing, interruption));
+    for (const deed& act : allActs) {
+        const fields uninterrupted = after(act, nothing);
+        for (std::size_t i = 0; i < allInterruptions.size(); ++i) {
+            const fields now = after(act, allInterruptions[i]);
+            fields all = now;
+            all.insert(idle.begin(), idle.end());
+            int count = 0;
+            for (const auto& [field, _] : all) {
+                const std::string is = in(now, field);
+                if (is != in(idle, field) && is != in(uninterrupted, field) && is != in(interruptedIdle[i], field) && !mayDiffer(field) && ++count < 4)
+                    ADD_FAILURE() << "who " << act.name << " and " << allInterruptions[i].name << ": " << field << " is " << is << ", not " << in(idle, field);
+            }
+        }
+    }
+}
+
+TEST_F(comingToRest, whoIsKnockedAwayFromAThingCanNotTakeIt) {
+    begin(R"({ "name": "sword", "template": "blades/sword", "localPosition": [0, 0.3, 0.8] })");
+    ASSERT_TRUE(of<grabObjects>().currentPhysicalObjectToGrabFound);
+    of<ragdollActivator>().pushCharacter(vector3::back * 25);
+    seconds(8);
+    ASSERT_LT(body->transform.position().z, -1.5f);
+    EXPECT_FALSE(of<grabObjects>().currentPhysicalObjectToGrabFound);
+}
+
+TEST_F(comingToRest, whoIsSwitchedOffInAZoneAndOnElsewhereHasLeftIt) {
+    begin(R"({ "name": "zone", "template": "playground/ways/zone" })");
+    body->setActive(false);
+    body->transform.setPosition({0, 0.05f, -20});
+    body->setActive(true);
+    seconds(1);
+    EXPECT_TRUE(world().find("zone")->get<eventTriggerSystem>()->isExit);
+}
+
+TEST_F(comingToRest, whoIsHandedToTheGameHearsNoKeys) {
+    build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [100, 1, 100] } }, { "template": "input/actions" },
+        { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "setCurrentCharacterToControlAndAIAtStart": true, "currentCharacterToControlName": "Player 1", "cameraStatesList": [ { "Name": "1 Player", "cameraInfoList": [ {}, {} ] } ] },
+          "children": [ { "name": "first", "template": "character", "localPosition": [0, 0.05, 0] }, { "name": "second", "template": "character", "localPosition": [5, 0.05, 0] } ] } ])");
+    seconds(1);
+    hands.press(keyCode::W);
+    seconds(1);
+    EXPECT_GT(world().find("players/Player 1/body")->transform.position().z, 2);
+    EXPECT_LT(world().find("players/Player 2/body")->transform.position().z, 0.5f);
+}
