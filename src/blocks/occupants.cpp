@@ -32,7 +32,7 @@ template <class F> std::vector<ref<sceneObject>> occupants::takeThose(F&& isGone
     return gone;
 }
 std::vector<ref<sceneObject>> occupants::takeGone() {
-    return takeThose([](const entry& e) { return !e.with || !e.with->placing() || e.with->placing() != e.placing; });
+    return takeThose([](const entry& e) { return !e.with || !e.with->placing() || (e.with->placing() != e.placing && e.with->isSettled()); });
 }
 std::vector<ref<sceneObject>> occupants::keepOnly(const std::vector<ref<collider>>& stillInside) {
     return takeThose([&](const entry& e) { return !contains(stillInside, e.with); });

@@ -25,6 +25,6 @@ public:
 
 private:
     template <class F> std::vector<ref<sceneObject>> takeThose(F&& gone);
-    struct entry { ref<collider> with; ref<sceneObject> who; int placing; };  // switched off and on again it may be elsewhere
+    struct entry { ref<collider> with; ref<sceneObject> who; int placing; };  // switched off and on again it may be elsewhere: the next step tells
     std::vector<entry> inside_;
 };

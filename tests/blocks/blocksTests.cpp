@@ -71,6 +71,8 @@ TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
     EXPECT_TRUE(inside.takeGone().empty());
     body->setActive(false);
     body->setActive(true);
+    EXPECT_TRUE(inside.takeGone().empty()) << "the physics has not looked yet";
+    frames(1);
     EXPECT_EQ(inside.takeGone(), std::vector{body});
     EXPECT_TRUE(inside.enter(trunk));
 }

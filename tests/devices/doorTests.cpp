@@ -98,6 +98,17 @@ TEST_F(doorTests, turnsAwayFromWhoComes) {
     }
 }
 
+TEST_F(doorTests, turnsAwayFromWhoIsStillThere) {
+    makeDoor(R"("movementType": "rotate", "rotateInBothDirections": true, "doorTypeInfo": "button")");
+    put(makeBody("Player", away), before);
+    const auto second = makeBody("Player", away);
+    put(second, behind);
+    put(second, vector3(0, 0, -9));
+    door->changeDoorsStateByButton();
+    frames(3);
+    EXPECT_NEAR(angle(), -90, 0.1f);
+}
+
 TEST_F(doorTests, opensToThoseItKnows) {
     makeDoor(R"("openSpeed": 2, "locked": true, "useEventOnDoorFound": true,
         "eventOnLockedDoorFound": [ { "call": "hear", "with": "locked" } ], "eventOnUnlockedDoorFound": [ { "call": "hear", "with": "free" } ])");

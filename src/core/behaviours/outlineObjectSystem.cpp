@@ -7,7 +7,7 @@
 
 bool outlineObjectSystem::checkChildsObjectsToIgnore(ref<transform> obj) const { return contains(meshesToIgnore, obj) || contains(objectsToIgnoreChildren, obj); }
 void outlineObjectSystem::storeRenderElements() {
-    if (std::exchange(renderElementsStored, true)) return;
+    if (!meshParent || std::exchange(renderElementsStored, true)) return;
     if (useMeshesToIgnore)
         for (const auto& ignored : meshesToIgnore) if (ignored) for (const auto& t : ignored->object().allBelow<transform>(true)) objectsToIgnoreChildren.push_back(t);
     for (const auto& r : meshParent->allBelow<renderer>(true)) {
@@ -36,6 +36,31 @@ void outlineObjectSystem::shareWith(outlineObjectSystem& other) {
     if (!shares) return;
     sharers.push_back(&other);
     other.sharers.push_back(this);
+}
+
+/// Nobody looks at the copy yet. It is plain as soon as its materials are there.
+void outlineObjectSystem::copied(const component& original) {
+    outlineActive = transparencyActive = false;
+    playerControllerList.clear();
+    const auto& worn = static_cast<const outlineObjectSystem&>(original);
+    if (!worn.layer() || !meshParent || meshParent == worn.meshParent) return;
+    const auto its = worn.meshParent->allBelow<renderer>(true), own = meshParent->allBelow<renderer>(true);
+    for (std::size_t part = 0; part < its.size(); ++part) {
+        const auto& all = its[part]->materials();
+        for (std::size_t slot = 0; slot < all.size(); ++slot) {
+            const std::size_t at = std::find(worn.materials.begin(), worn.materials.end(), all[slot]) - worn.materials.begin();
+            if (all[slot] && at < worn.materials.size()) toUndress.push_back({own[part], static_cast<int>(slot), worn.originalShader[at], worn.isSeenThrough ? worn.originalAlpha[at] : all[slot]->mainColor().a});
+        }
+    }
+}
+void outlineObjectSystem::created() {
+    if (!meshParent) meshParent = &object();
+    for (const auto& [part, slot, plain, alpha] : std::exchange(toUndress, {})) {
+        const auto m = part ? part->ownMaterial(slot) : nullptr;
+        if (!m) continue;
+        m->setShader(plain);
+        m->setMainColor(m->mainColor().withAlpha(alpha));
+    }
 }
 
 void outlineObjectSystem::setOutlineState(bool state, ref<shader> shaderToApply, float shaderOutlineWidth, color shaderOutlineColor, ref<playerController> newPlayerToCheck) {

@@ -34,7 +34,8 @@ public:
     void storeRenderElements();
 
 protected:
-    void created() override { if (!meshParent) meshParent = &object(); }
+    void copied(const component&) override;
+    void created() override;
     void removedFromScene() override;
 
 private:
@@ -50,6 +51,8 @@ private:
     std::vector<float> originalAlpha;
     std::vector<ref<outlineObjectSystem>> sharers;     // other places of the same thing, with a line around the same meshes
     std::vector<ref<transform>> objectsToIgnoreChildren;
+    struct dressed { ref<renderer> part; int slot; ref<shader> plain; float alpha; };
+    std::vector<dressed> toUndress;                    // of a copy, that was made of a thing with a line around it
     ref<shader> currentOutlineShader, currentTransparencyShader;
     float currentOutlineWidht = 0, currentAlpha = 1;
     color currentOutlieColor;

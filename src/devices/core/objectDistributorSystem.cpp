@@ -22,6 +22,7 @@ void objectDistributorSystem::spawnObject() {
     mainCollider->setEnabled(false);
     eventOnOpenDistributor();
     currentObjectSpawned = world().copy(objectToSpawn, positionToSpawn->position(), positionToSpawn->rotation());
+    currentObjectSpawned->setActive(true);     // its pattern may sleep
     playAnimationRoutine = tellAboutObject();
 }
 routine objectDistributorSystem::tellAboutObject() {

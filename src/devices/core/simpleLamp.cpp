@@ -5,5 +5,5 @@
 void simpleLamp::activateDevice() {
     if (!hasLamp) return;
     if (audioSource) audioSource->playOnce(switchSound);
-    lampLight->setActive(!lampLight->isActive());
+    if (lampLight) lampLight->setActive(!lampLight->isActive());
 }

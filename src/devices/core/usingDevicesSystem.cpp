@@ -27,7 +27,7 @@ void usingDevicesSystem::step() {
         followLabel(*deviceList[chosen]);
         searchParts();
     } else if (!driving) enableOrDisableTouchButton(isThingInReach(grabObjectsManager));
-    const bool isShown = iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon);
+    const bool isShown = iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon) && canUse(target());
     currentDeviceInfo = chosen < 0 || !isShown ? nullptr : secondaryDeviceFound ? secondaryDeviceInfo : deviceList[chosen];
     if (!currentDeviceInfo) enableOrDisableIconButton(false);
 }

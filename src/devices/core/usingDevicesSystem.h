@@ -194,6 +194,7 @@ private:
 
     // Which one
     void choose(std::shared_ptr<deviceInfo>);                  // alone writes `objectToUse`
+    std::shared_ptr<deviceInfo> chosenEntry;
     int placeInList(const ref<sceneObject>& thing) const;      // -1 for none
     int nearestUsable(bool checkForCameraDistance);
     float squaredDistanceInView(vector3 place) const;          // from its middle, in pixels, and metres ahead; infinite when too far off

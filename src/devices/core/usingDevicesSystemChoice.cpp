@@ -47,8 +47,9 @@ int usingDevicesSystem::nearestUsable(bool checkForCameraDistance) {
 }
 void usingDevicesSystem::choose(std::shared_ptr<deviceInfo> chosen) {
     const ref<sceneObject> thing = chosen ? chosen->deviceSceneObject : nullptr;
-    if (objectToUse == thing) return;
+    if (objectToUse == thing && chosenEntry == chosen) return;     // what was chosen by name, from afar, may be in reach by now
     objectToUse = thing;
+    chosenEntry = chosen;
     removeSecondaryDeviceInfo();
     settleHighlight();
     if (chosen) return setCurrentDeviceStringManagerInfo(chosen);

@@ -67,6 +67,7 @@ void usingDevicesSystem::use(ref<sceneObject> thing) {
     const bool hasAnswered = !adapter || adapter->usingDevice != wasOn;
     const auto label = thing->get<deviceStringAction>();
     if (hasAnswered && thing != thingLeft && !isUsing(thing)) showUse(thing, label && !label->usingDevice);
+    if (!isUsing(thing)) thingLeft = thing;
     checkIfRemoveDeviceFromList();
     if (thing && !thing->get<useInventoryObject>()) showPress(thing);
 }
@@ -118,8 +119,9 @@ void usingDevicesSystem::showPress(const ref<sceneObject>& thing) {
     if (label && label->reloadDeviceActionOnPress) checkDeviceName();
     setInteractionButtonName();
 }
+/// After its own use, and not before all around has been noticed anew: it would come back.
 void usingDevicesSystem::checkIfRemoveDeviceFromList() {
-    if (!objectToRemoveAferStopUse || isUsing(thingInUse)) return;
+    if (!objectToRemoveAferStopUse || objectToRemoveAferStopUse != thingLeft || isUsing(thingInUse) || !mainCollider->isSettled()) return;
     removeDeviceFromList(std::exchange(objectToRemoveAferStopUse, nullptr));
     updateClosestDeviceList();
 }

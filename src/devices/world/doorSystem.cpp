@@ -8,21 +8,29 @@
 #include "weapons/projectiles/projectileSystem.h"
 #include "world/map/mapObjectInformation.h"
 
-void doorSystem::start() {
+void doorSystem::created() {
     if (!soundSource) soundSource = object().get<::soundSource>();
     if (!mapObjectInformationManager) mapObjectInformationManager = object().get<mapObjectInformation>();
     if (!deviceStringActionManager) deviceStringActionManager = object().get<deviceStringAction>();
     if (!mainAnimation) mainAnimation = object().get<clipPlayer>();
     if (!hologramDoorManager && hologram) hologramDoorManager = hologram->get<hologramDoor>();
+}
+void doorSystem::copied(const component& original) { knowsClosedPoses = static_cast<const doorSystem&>(original).knowsClosedPoses; }
+void doorSystem::readClosedPoses() {
+    if (std::exchange(knowsClosedPoses, true)) return;
     for (const auto& leaf : doorsInfo) {
         leaf->openedPositionFound = bool(leaf->openedPosition);
         leaf->rotatedPositionFound = bool(leaf->rotatedPosition);
+        if (!leaf->doorMesh) continue;
         leaf->originalPosition = leaf->doorMesh->transform.localPosition();
         leaf->originalRotation = leaf->doorMesh->transform.localRotation();
     }
+}
+void doorSystem::start() {
+    readClosedPoses();
     const bool isOpen = enter || (doorState == doorCurrentState::opened && !exit);  // it may have been told while its room was off
     aim(isOpen);
-    for (const auto& leaf : doorsInfo) leaf->doorMesh->transform.setLocalPose(leaf->currentTargetPosition, leaf->currentTargetRotation);
+    for (const auto& leaf : doorsInfo) if (leaf->doorMesh) leaf->doorMesh->transform.setLocalPose(leaf->currentTargetPosition, leaf->currentTargetRotation);
     if (moving && movementType == doorMovementType::animation) playDoorAnimation(enter);
     setDeviceStringActionState(isOpen);
     lastTimeOpened.set();
@@ -67,8 +75,10 @@ void doorSystem::aim(bool opens) {
     }
 }
 bool doorSystem::opensBackward() const {
-    if (!rotateInBothDirections || !currentPlayerTransform) return false;
-    return dot(object().transform.forward(), currentPlayerTransform->position() - object().transform.position()) > 0;
+    if (!rotateInBothDirections) return false;
+    const auto here = inside.all();
+    const ref<transform> who = here.empty() ? currentPlayerTransform : &here.back()->transform;        // who came last may have gone again
+    return who && dot(object().transform.forward(), who->position() - object().transform.position()) > 0;
 }
 void doorSystem::playDoorAnimation(bool playForward) { if (mainAnimation) runClip(*mainAnimation, animationName, playForward); }
 void doorSystem::playSound(const ref<soundClip>& clipSound) { if (soundSource) soundSource->playOnce(clipSound); }
@@ -88,11 +98,12 @@ bool doorSystem::hasArrived() {
 bool doorSystem::bringLeaf(singleDoorInfo& leaf) {
     if (!leaf.doorMesh) return true;                   // shot to pieces
     transform& t = leaf.doorMesh->transform;
-    const bool isThere = t.localPosition() == leaf.currentTargetPosition && t.localRotation() == leaf.currentTargetRotation;
-    const bool atOnce = isThere || (openSpeed <= 0 && originalOpenSpeed <= 0);
     const float way = openSpeed * frameTime();
-    t.setLocalPose(atOnce ? leaf.currentTargetPosition : moveToward(t.localPosition(), leaf.currentTargetPosition, way),
-                   atOnce ? leaf.currentTargetRotation : turnToward(t.localRotation(), leaf.currentTargetRotation, way * 10));
+    const bool slides = movementType == doorMovementType::translate;   // meanwhile it may turn, and the other way round
+    const bool isThere = slides ? t.localPosition() == leaf.currentTargetPosition : t.localRotation() == leaf.currentTargetRotation;
+    const bool atOnce = isThere || (openSpeed <= 0 && originalOpenSpeed <= 0);
+    if (slides) t.setLocalPosition(atOnce ? leaf.currentTargetPosition : moveToward(t.localPosition(), leaf.currentTargetPosition, way));
+    else t.setLocalRotation(atOnce ? leaf.currentTargetRotation : turnToward(t.localRotation(), leaf.currentTargetRotation, way * 10));
     return isThere;
 }
 

@@ -88,6 +88,8 @@ public:
 
 protected:
     void prepared() override { originalOpenSpeed = openSpeed; }
+    void copied(const component&) override;
+    void created() override;
     void switchedOn() override;
     void start() override;
     void frame() override;
@@ -98,6 +100,8 @@ protected:
 private:
     enum class phase { closed, opening, opened, closing };
     void setDoorState(phase);                          // writes `enter`, `exit`, `moving` and, at rest, `doorState`
+    void readClosedPoses();                            // once: a copy may be open
+    bool knowsClosedPoses = false;
     void move(bool opens);
     void aim(bool opens);                              // all leaves, at their end of the way
     bool opensBackward() const;                        // away from who stands in front

@@ -126,7 +126,8 @@ void grabObjects::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> object
 }
 void grabObjects::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
     const auto outline = std::exchange(currentOutlineObjectSystem, nullptr);
-    const bool isToBeUsed = outline && usingDevicesManager && usingDevicesManager->isCurrentDeviceToUseFound(outline->getMeshParent());
+    const bool isToBeUsed = outline && usingDevicesManager    // the thing itself, or a place on it
+        && (usingDevicesManager->isCurrentDeviceToUseFound(outline->getMeshParent()) || usingDevicesManager->isCurrentDeviceToUseFound(&outline->object()));
     if (outline && !isToBeUsed) outline->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
 }
 void grabObjects::checkObjectWeight(ref<sceneObject> objectToCheck) {

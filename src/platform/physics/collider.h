@@ -22,6 +22,7 @@ public:
     /// 0 while it is switched off, else another number each time that it was switched on: contacts from before that count
     /// no longer, though nobody was told.
     int placing() const { return placed_ ? placing_ : 0; }
+    bool isSettled() const;                   ///< A whole step has passed since then, so whoever it touches knows.
     bool touches(ref<collider> other) const;  ///< One is a trigger and notices the other now, told or not yet.
     /// The two pass through each other and do not notice it, until they are told otherwise.
     void ignore(ref<collider> other, bool ignored = true);
@@ -36,6 +37,7 @@ private:
     friend class physicsSystem;
     virtual void describe(colliderShape&) const = 0;
     int placing_ = 0;
+    std::uint64_t placedIn_ = 0;              // the step
     placedCollider* placed_ = nullptr;        // in the physics; none while switched off
     std::vector<ref<collider>> ignored_;      // which ignore it too
 };

@@ -11,8 +11,10 @@ static physicsSystem& physics() { return physicsSystem::get(); }
 void collider::switchedOn() {
     static int latest = 0;
     placing_ = ++latest;
+    placedIn_ = gameTime().stepCount;
     physics().enter(*this);
 }
+bool collider::isSettled() const { return gameTime().stepCount - gameTime().inStep > placedIn_; }
 void collider::switchedOff() { physics().leave(*this); }
 void collider::shapeChanged() { if (placed_) physics().reshape(*placed_); }
 
