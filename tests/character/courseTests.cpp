@@ -1,6 +1,7 @@
 #include "tests/character/playedCourse.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/traversal/climbLedgeSystem.h"
 #include "platform/graphics/camera.h"
 
 using course = playedCourse;
@@ -252,7 +253,8 @@ TEST_F(course, survivesAnything) {
             ASSERT_TRUE(place.x > -91 && place.x < 41 && std::fabs(place.z) < 41 && place.y > -0.3f && place.y < 80) << seed << " " << i << ": " << place.x << " " << place.y << " " << place.z;
         }
         for (int i = 0; i < 5; ++i) tap(H), play(2);   // the way down from the sky is long
-        if (player().zeroGravityModeOn) continue;  // in the room without gravity nobody stands
+        const bool hangs = body().object().get<climbLedgeSystem>()->climbingLedge;
+        if (hangs || player().zeroGravityModeOn) continue;     // on an edge and in the room without gravity nobody stands
         expectStanding();
         EXPECT_GT(body().up().y, 0.99f) << seed;
     }

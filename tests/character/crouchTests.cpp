@@ -1,3 +1,4 @@
+#include "camera/playerCamera.h"
 #include "tests/character/playedCourse.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/witness.h"
@@ -82,5 +83,50 @@ TEST_F(playedCourse, isLowExactlyWhileItCrouches) {
         play(1);
         EXPECT_EQ(player().crouching, story.low);
         EXPECT_EQ(player().currentHeight < 1.5f, story.low);
+    }
+}
+
+TEST_F(playedCourse, whoCrouchesGetsUpTheSameSlopesAndSteps) {
+    const char* slope = R"({ "localPosition": [0, 100, -3], "localRotation": [45, 0, 0], "localScale": [6, 0.1, 9], "boxCollider": {} })";
+    const char* stairs = R"([ { "localPosition": [0, 100, -6], "localScale": [6, 0.6, 6], "boxCollider": {} }, { "localPosition": [0, 100, -6.4], "localScale": [6, 1.2, 6], "boxCollider": {} } ])";
+    for (const char* what : {slope, stairs})
+        for (const bool low : {false, true}) {
+            beginOnPlain();
+            build(what);
+            if (low) tap(C);
+            hold({W}, low ? 2.8f : 1);
+            EXPECT_GT(gone().y, 0.5f) << (low ? "crouched: " : "upright: ") << what;
+        }
+}
+
+TEST_F(playedCourse, aSlideSeenFromOutsideEnds) {
+    beginOnPlain();
+    tap(V);
+    play(0.5f);
+    hands.press(W), hands.press(LeftShift);
+    play(1);
+    tap(C);
+    ASSERT_TRUE(player().crouchSlidingActive);
+    tap(V);
+    play(2);
+    EXPECT_FALSE(player().crouchSlidingActive);
+    EXPECT_FALSE(player().crouching);          // as at the end of any slide
+}
+
+TEST_F(playedCourse, seenFromTheSideAStickHeldAcrossMakesNobodyDuck) {
+    beginOnPlain();
+    rig().lockedMainCameraTransform = &world().create("fixed camera")->transform;
+    player().setLockedCameraState(true, false, false);
+    rig().originalLockedCameraPivotPosition = body().position();
+    rig().moveInXAxisOn2_5d = player().crouchVerticalInput2_5dEnabled = true;
+    player().set3dOr2_5dWorldType(false);
+    hands.connectGamepad();
+    play(1);
+    for (const float down : {0.05f, 0.9f}) {
+        hands.setAxis("Horizontal X1", 0.9f);
+        hands.setAxis("Vertical Y1", -down);
+        play(0.5f);
+        EXPECT_GT(player().horizontalInput, 0.5f);
+        EXPECT_EQ(player().crouching, down > 0.5f) << down;
     }
 }

@@ -88,3 +88,18 @@ TEST_F(speed, ofASprintThatWasForbiddenLeavesTheCameraCalm) {
     EXPECT_FALSE(rig().settings.shakingCameraActive);
     EXPECT_NEAR(rig().mainCamera->fieldOfView, view, 0.1f);
 }
+
+TEST_F(speed, ofARunIsSeenWhateverCameBetween) {
+    hands.press(W), hands.press(LeftShift);
+    play(1);
+    const float wide = rig().mainCamera->fieldOfView;
+    for (const keyCode key : {Space, C, V}) {  // off the ground, down and up, out of his eyes and back
+        tap(key);
+        play(0.5f);
+        tap(key);
+        play(1);
+        ASSERT_TRUE(player().running);
+        EXPECT_EQ(rig().mainCamera->fieldOfView, wide);
+        EXPECT_TRUE(rig().settings.shakingCameraActive);
+    }
+}

@@ -145,3 +145,34 @@ TEST_F(turning, likeATankItRunsAndComesToRest) {
     EXPECT_EQ(player().verticalInput, 0);
     hands.release(LeftShift);
 }
+
+TEST_F(turning, likeATankItGoesBack) {
+    fixCamera(true);
+    hold({S}, 1.5f);
+    EXPECT_GT(gone().z, 0.8f);
+    EXPECT_LT(body().forward().z, -0.99f);
+}
+
+TEST_F(turning, strafingItDoesNotTurnBackQuickly) {
+    player().checkQuickMovementTurn180DegreesOnRun = true;
+    player().activateStrafeMode();
+    for (const keyCode way : {S, D}) {
+        hold({W}, 3);
+        hands.press(way);
+        float most = 0;
+        for (int i = 0; i < 50; ++i) play(0.02f), most = std::max(most, angleBetween(body().forward(), rig().object().transform.forward()));
+        hands.release(way);
+        EXPECT_LT(most, 20);
+    }
+}
+
+TEST_F(turning, strafingThatEndsInARunStaysEnded) {
+    player().disableStrafeModeExternallyIfIncreaseWalkSpeedActive = true;
+    player().activateStrafeMode();
+    hands.press(LeftShift);
+    hold({W}, 0.8f);
+    player().deactivateStrafeMode();
+    hands.release(LeftShift);
+    hold({D}, 1);
+    EXPECT_LT(angleBetween(body().forward(), vector3::left), 6);
+}

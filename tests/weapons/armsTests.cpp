@@ -169,3 +169,22 @@ TEST_F(armedTests, noOrderOfKeysEndsWithAWeaponThatDoesNotFire) {
         seconds(0.5f);
     }
 }
+
+TEST_F(armedTests, aWeaponGivesBackOnlyItsOwnWalkingSpeed) {
+    makePlayer();
+    const auto walker = body->get<playerController>();
+    walker->increaseWalkSpeedEnabled = true;
+    walker->increaseWalkSpeedValue = 0.5f;
+    walker->inputSetIncreaseMovementSpeedState(true);
+    draw();
+    EXPECT_EQ(walker->walkSpeed, 0.5f);
+    walker->inputSetIncreaseMovementSpeedState(true);
+    EXPECT_EQ(walker->walkSpeed, 1);
+    weapon().thirdPersonWeaponInfo->useNewAimSpeed = true;
+    weapon().thirdPersonWeaponInfo->newAimSpeed = 0.3f;
+    aim();
+    EXPECT_EQ(walker->walkSpeed, 0.3f);
+    arms->inputStartOrStopAimWeapon(false);
+    seconds(0.5f);
+    EXPECT_EQ(walker->walkSpeed, 1);
+}

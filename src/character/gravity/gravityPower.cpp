@@ -12,8 +12,11 @@
 #include "platform/physics/sphereCollider.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-/// Nobody floats off a bench.
-void gravitySystem::inputSetGravityPowerState(bool enablePower) { if (gravityPowerInputEnabled && !playerControllerManager->isActionActive()) setGravityPowerState(enablePower); }
+/// Nobody floats off a bench or a ladder.
+void gravitySystem::inputSetGravityPowerState(bool enablePower) {
+    const bool holdsOn = playerControllerManager->isActionActive() || playerControllerManager->ladderFound;
+    if (gravityPowerInputEnabled && !holdsOn) setGravityPowerState(enablePower);
+}
 void gravitySystem::inputChangeGravitySpeed(bool increaseSpeed) {
     if (!dead && !playerControllerManager->usingDevice && gravityPowerEnabled) changeMovementVelocity(increaseSpeed);
 }
@@ -196,6 +199,7 @@ void gravitySystem::land(const rayHit& hit) {
     if (hit.object->hasTag(tagForMovingObjects)) addParent(hit.object);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
     if (!(hit.normal == currentRotatingNormal)) checkRotateToSurface(hit.normal, rotateToSurfaceSpeed);
+    else if (isUsingRegularGravity()) gravityPowerActive = false;      // back on the floor, no turn ends it
     if (hit.normal == regularGravity) changeColor(false);
     engage(flightState::none);
 }
@@ -208,17 +212,22 @@ void gravitySystem::collisionEntered(const collision& c) {
 }
 
 void gravitySystem::updateHighSpeedFall() {
-    if (freeFloatingModeOn || zeroGravityModeOn || onGround || flight != flightState::none
-        || playerControllerManager->flyModeActive || playerControllerManager->swimModeActive) return;
-    const float speed = -dot(mainRigidbody->velocity(), playerTransform->up());
-    if (shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera && !playerControllerManager->slowFallExternallyActive) {
-        if (playerCameraManager) playerCameraManager->startShakeCamera();
-        if (!weaponsManager || !weaponsManager->carryingWeaponInThirdPerson) rotateMeshPlayer();
-    }
-    if (searchNewSurfaceOnHighFallSpeed && speed > minSpeedToSearchNewSurface && !returnsToRegularGravity()) {
+    const bool falls = !freeFloatingModeOn && !zeroGravityModeOn && !onGround && (flight == flightState::none || flight == flightState::falling)
+        && !playerControllerManager->flyModeActive && !playerControllerManager->swimModeActive;
+    const float speed = falls ? -dot(mainRigidbody->velocity(), playerTransform->up()) : 0;
+    shakeInFall(shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera && !playerControllerManager->slowFallExternallyActive);
+    if (flight == flightState::none && searchNewSurfaceOnHighFallSpeed && speed > minSpeedToSearchNewSurface && !returnsToRegularGravity()) {
         setFlight(flightState::falling);
         recalculatingSurface = circumnavigableSurfaceFound = false;
     }
+}
+/// The view shakes for as long as the fall is fast, wherever it ends. A flight that follows shakes it on, and so may others by then.
+void gravitySystem::shakeInFall(bool fast) {
+    const bool ends = std::exchange(shakesInFall, fast) && !fast && flight != flightState::flying;
+    if (fast && (!weaponsManager || !weaponsManager->carryingWeaponInThirdPerson)) rotateMeshPlayer();
+    if (!playerCameraManager) return;
+    if (fast) playerCameraManager->startShakeCamera();
+    else if (ends && playerCameraManager->currentCameraShakeStateName == "Shaking") playerCameraManager->stopShakeCamera();
 }
 void gravitySystem::setCameraShakeCanBeUsedState(bool state) {
     cameraShakeCanBeUsed = state;
@@ -280,7 +289,7 @@ routine gravitySystem::recolor(bool on) {
 }
 void gravitySystem::updateArrow() {
     if (!arrow) return;
-    const bool wanted = powerActivated || searchingSurface || !returnsToRegularGravity();
+    const bool wanted = !firstPersonView && (powerActivated || searchingSurface || !returnsToRegularGravity());
     if (!arrow->isActive()) { if (wanted) arrow->setActive(true); return; }
     const vector3 place = arrow->transform.position(), flat{place.x, 0, place.z};
     if (!(flat == vector3::zero)) arrow->transform.setRotation(rotation::looking(flat));

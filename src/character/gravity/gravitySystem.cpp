@@ -207,7 +207,7 @@ void gravitySystem::onGroundOrOnAir(bool state) {
     if (!onGround) return;
     if (playerCameraManager) {
         playerCameraManager->stopShakeCamera();
-        if (accelerating || !playerControllerManager->isPlayerRunning()) playerCameraManager->changeCameraFov(false);
+        playerCameraManager->changeCameraFov(false);
     }
     turning = accelerating = false;
     const bool follows = gravityPowerActive || circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);

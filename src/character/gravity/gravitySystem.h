@@ -246,6 +246,7 @@ private:
     void keepOutOfFloorAndCeiling();
     void updateSearch();
     void updateHighSpeedFall();
+    void shakeInFall(bool fast);
     routine recolor(bool on);
 
     // Surfaces (gravitySurfaces.cpp)
@@ -270,7 +271,7 @@ private:
     flightState flight = flightState::none;
     vector3 gravityDirection, rightAxis, turnDirection;
     float liftTime = 0;
-    bool searchAround = false, cursorActive = false;
+    bool searchAround = false, cursorActive = false, shakesInFall = false;
 
     vector3 surfaceNormal{0, 1, 0};
     ref<sceneObject> currentSurfaceBelowPlayer, previousSurfaceBelowPlayer;

@@ -67,6 +67,7 @@ void playerController::setCrouchComponentsState(bool state) {
     if (playerCameraManager) playerCameraManager->crouch(state);
     if (healthManager) healthManager->changePlaceToShootPosition(state);
     scaleCapsule(state);
+    if (running && !firstPersonActive) setRunnningState(true);
     lastTimeMoved = now();
 }
 void playerController::scaleCapsule(bool state) { setPlayerColliderCapsuleScale(state ? capsuleHeightOnCrouch : originalHeight); }

@@ -123,8 +123,8 @@ void playerController::searchAdherence() {
     if (usedByAI)
         for (float* part : {&input.x, &input.y}) if (std::fabs(*part) > 0.1f) *part = signOf(*part);
 
-    rayHit wall;  // who presses against one goes along it
-    if (!(input == vector3::zero) && findSolid(ground.currentPlayerPosition + ground.currentPlayerUp * (currentHeight * 0.5f), input, wall, 1, layer))
+    rayHit wall;  // who presses against one goes along it; what is lower is climbed, crouching too
+    if (!(input == vector3::zero) && findSolid(ground.currentPlayerPosition + ground.currentPlayerUp * (originalHeight * 0.5f), input, wall, 1, layer))
         input = projectOnPlane(input, normalized(projectOnPlane(wall.normal, ground.currentPlayerUp)));
 
     const float length = walkSpeed > 0.5f ? rayDistance - 0.2f : rayDistance;

@@ -130,6 +130,7 @@ void playerController::takeOff() {
 
 void playerController::land() {
     if (gravityManager) gravityManager->onGroundOrOnAir(true);
+    if (running && !firstPersonActive) setRunnningState(true);
     onGroundChecked = true;
     if (updateHeadbobState) {
         sendHeadBobState(headbobState::Jump_End);

@@ -143,9 +143,10 @@ void playerController::chooseFreeCameraAxes() {
     }
 }
 
+/// It looks as high crouching as upright, or slopes and steps would stop who is low.
 void playerController::checkObstacleToAvoidMovement() {
     const vector3 way = normalized(isOnLockedRelativeMovement() ? lockedCameraMoveInput : moveInput);
-    const vector3 from = ground.currentPlayerPosition + ground.currentPlayerUp * (currentHeight * 0.5f + obstacleDetectionRaycastHeightOffset);
+    const vector3 from = ground.currentPlayerPosition + ground.currentPlayerUp * (originalHeight * 0.5f + obstacleDetectionRaycastHeightOffset);
     const vector3 aside = playerTransformRight * obstacleDetectionRaycastDistanceRightAndLeft;
     rayHit hit;
     obstacleToAvoidMovementFound = false;

@@ -21,10 +21,11 @@ void playerController::setOriginalSprintEnabledValue() {
     sprintEnabled = original.sprintEnabled;
 }
 
+/// Said again of a run that goes on, it shows anew what a crouch, a landing or another view has ended: its wide, shaking view.
 void playerController::setRunnningState(bool state) {
-    running = state;
-    if (useEventOnSprint) running ? eventOnStartSprint() : eventOnStopSprint();
-    if (useSecondarySprintValues) {
+    const bool goesOn = std::exchange(running, state) && state;
+    if (useEventOnSprint && !goesOn) running ? eventOnStartSprint() : eventOnStopSprint();
+    if (useSecondarySprintValues && !goesOn) {
         if (running) setPlayerControllerMovementValues(sprintVelocity, sprintVelocity, sprintJumpPower, sprintAirSpeed, sprintAirControl);
         else resetPlayerControllerMovementValues();
     }
@@ -75,7 +76,7 @@ void playerController::setIncreaseWalkSpeedEnabled(bool state) {
 void playerController::setOriginalIncreaseWalkSpeedEnabledValue() { setIncreaseWalkSpeedEnabled(original.increaseWalkSpeedEnabled); }
 void playerController::setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(bool state) {
     disableStrafeModeExternallyIfIncreaseWalkSpeedActive = state;
-    currentStrafeModeExternallyActive = false;
+    if (std::exchange(currentStrafeModeExternallyActive, false)) lookAlwaysInCameraDirection = true;
 }
 void playerController::setWalkBydefaultFromEditor() {
     walkSpeed = 0.5f;

@@ -58,7 +58,7 @@ void playerController::updateTurnOn2_5dWorld() {
         else turnAmount = 0, rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
     }
     if ((isPlayerAiming() && horizontalInput != 0) || !canMove || moveIputPaused) turnAmount = 0, rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
-    if (crouchVerticalInput2_5dEnabled && ((verticalInput < 0 && !crouching) || (verticalInput > 0 && crouching))) crouch();
+    if (crouchVerticalInput2_5dEnabled && (crouching ? verticalInput > 0.5f : verticalInput < -0.5f)) crouch();    // a stick held across is never quite level
     if (isWeightless()) movingVertically = isPlayerUsingVerticalInput();
 }
 
@@ -109,7 +109,8 @@ void playerController::addExtraRotation() {
 
 void playerController::checkQuickTurn(vector3 localInput) {
     const float time = now();
-    if (isPlayerAiming() || firstPersonActive || !playerOnGround || actionActive || time < lastTimeActionActive + 1) { quickTurn = {}; return; }
+    const bool facesElsewhere = isPlayerAiming() || firstPersonActive || strafeModeActive || isTankModeActive();      // than where it goes
+    if (facesElsewhere || !playerOnGround || actionActive || time < lastTimeActionActive + 1) { quickTurn = {}; return; }
     if (quickTurn.turning) {
         const bool letGo = !playerInput || playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled() == vector2{};
         if (time > quickTurn.started + quickTurn.duration || (letGo && time > quickTurn.started + quickTurn.duration / 2)) {

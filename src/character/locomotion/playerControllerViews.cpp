@@ -5,6 +5,7 @@
 void playerController::activateOrDeactivateStrafeMode(bool state) {
     lookAlwaysInCameraDirection = state || original.lookAlwaysInCameraDirection;
     lookOnlyIfMoving = !state && original.lookOnlyIfMoving;
+    currentStrafeModeExternallyActive = false;     // what a run has paused does not come back after it
 }
 void playerController::setStrafeModeFromEditor(bool state) {
     lookAlwaysInCameraDirection = state;
@@ -48,9 +49,14 @@ bool playerController::istargetToLookLocated() const { return playerCameraManage
 ref<transform> playerController::getCurrentTargetToLook() const { return playerCameraManager ? playerCameraManager->targetToLook : ref<transform>(); }
 
 void playerController::setFirstPersonViewActiveState(bool state) {
+    if (!state && crouchSlidingActive) {       // nobody slides seen from outside
+        stopCrouchSliding();
+        if (getUpAfterCrouchSlidingEnd && crouching) crouch();
+    }
     firstPersonActive = state;
     resetHeadBodState();
     if (state) resumeHeadBobStates();
+    else if (running) setRunnningState(true);
 }
 void playerController::setLockedCameraState(bool state, bool useTankControlsValue, bool useRelativeMovementToLockedCameraValue) {
     lockedCameraActive = state;

@@ -87,10 +87,19 @@ void playerWeaponsManager::disableWeaponJumpState() { forEachCurrent([](IKWeapon
 
 // How who carries a weapon walks
 
+/// Others change the walk, too: only a speed that comes from one of his weapons is given back.
+static void giveWalkSpeedBack(playerController& bearer, const std::vector<ref<IKWeaponSystem>>& weapons) {
+    const auto brings = [&](const ref<IKWeaponSystem>& weapon) {
+        const IKWeaponInfo& how = *weapon->thirdPersonWeaponInfo;
+        return (how.useNewCarrySpeed && bearer.walkSpeed == clamp01(how.newCarrySpeed)) || (how.useNewAimSpeed && bearer.walkSpeed == clamp01(how.newAimSpeed));
+    };
+    if (std::any_of(weapons.begin(), weapons.end(), brings)) bearer.setAnimatorGeneralMovementSpeed(0, true);
+}
 void playerWeaponsManager::setPlayerControllerMovementValues(bool useNewCarrySpeed, float newCarrySpeed) {
     if (!playerManager) return;
     if (isFirstPersonActive()) playerManager->setNoAnimatorGeneralMovementSpeed(newCarrySpeed, !useNewCarrySpeed);
-    else playerManager->setAnimatorGeneralMovementSpeed(newCarrySpeed, !useNewCarrySpeed);
+    else if (useNewCarrySpeed) playerManager->setAnimatorGeneralMovementSpeed(newCarrySpeed, false);
+    else giveWalkSpeedBack(*playerManager, weaponsList);
 }
 void playerWeaponsManager::setPlayerControllerCanRunValue(bool canRun) {
     if (!playerManager) return;
@@ -99,7 +108,7 @@ void playerWeaponsManager::setPlayerControllerCanRunValue(bool canRun) {
 }
 void playerWeaponsManager::setPlayerControllerMovementOriginalValues() {
     if (!playerManager) return;
-    playerManager->setAnimatorGeneralMovementSpeed(0, true);
+    giveWalkSpeedBack(*playerManager, weaponsList);
     playerManager->setNoAnimatorGeneralMovementSpeed(0, true);
     playerManager->setAnimatorCanRunState(false, true);
     playerManager->setNoAnimatorCanRunState(false, true);

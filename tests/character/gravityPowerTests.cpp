@@ -1,0 +1,75 @@
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "tests/character/playedCourse.h"
+using enum keyCode;
+
+class gravityPower : public playedCourse {
+protected:
+    void SetUp() override { beginOnPlain(); }
+    void put(float height, float z) { for (transform* t : {&body(), &rig().object().transform}) t->setPosition({0, 100 + height, z}); }
+    /// A ladder up a block as high as four or more metres.
+    void makeLadder(int pieces) {
+        build(R"({ "localPosition": [0, )" + toText(100 + 2 * pieces) + R"(, -4], "localScale": [6, )" + toText(4 * pieces) + R"(, 4], "boxCollider": {} })");
+        for (int i = 0; i < pieces; ++i) build(R"({ "template": "ladder", "localPosition": [0, )" + toText(100 + 4 * i) + R"(, -2], "localRotation": [0, 180, 0] })");
+    }
+};
+
+TEST_F(gravityPower, afterAFlightBackToTheFloorAPlanetPullsNobody) {
+    for (const bool flies : {false, true}) {
+        beginOnPlain();
+        build(R"({ "tag": "sphere", "localPosition": [0, 97, -8], "localScale": [10, 10, 10], "sphereCollider": {} })");
+        if (flies) {
+            tap(F);
+            play(1.2f);
+            hands.moveMouse({0, -400});        // down to where he came from
+            play(0.1f);
+            tap(F);
+            play(2);
+            ASSERT_TRUE(player().playerOnGround);
+            hands.moveMouse({0, 400});
+        }
+        hold({W}, 3);
+        EXPECT_GT(body().up().y, 0.99f) << flies;
+    }
+}
+
+TEST_F(gravityPower, theViewShakesNoLongerThanTheFall) {
+    makeLadder(3);
+    put(35, -1.4f);
+    play(1.3f);
+    ASSERT_TRUE(rig().settings.shakingCameraActive);
+    hands.press(W);
+    for (int i = 0; i < 100 && !player().ladderFound; ++i) play(0.02f);
+    hands.release(W);
+    play(0.5f);
+    ASSERT_TRUE(player().ladderFound);
+    EXPECT_FALSE(rig().settings.shakingCameraActive);
+
+    beginOnPlain();
+    put(45, 0);
+    play(1.3f);
+    ASSERT_TRUE(rig().settings.shakingCameraActive);
+    player().gravityManager->setZeroGravityModeOnState(true);
+    play(3);
+    EXPECT_FALSE(rig().settings.shakingCameraActive);
+}
+
+TEST_F(gravityPower, onALadderNobodyFliesOff) {
+    makeLadder(1);
+    hold({W}, 1.2f);
+    ASSERT_TRUE(player().ladderFound);
+    tap(F);
+    hold({W}, 3);
+    EXPECT_LT(gone().z, -5);                   // up, and on over the roof
+}
+
+TEST_F(gravityPower, theArrowOfAChangedGravityIsSeenFromOutsideOnly) {
+    gravitySystem& gravity = *player().gravityManager;
+    gravity.arrow = world().create("arrow");
+    gravity.setNormal(vector3::forward);
+    play(0.1f);
+    EXPECT_TRUE(gravity.arrow->isActive());
+    tap(V);
+    play(0.5f);
+    EXPECT_FALSE(gravity.arrow->isActive());
+}
