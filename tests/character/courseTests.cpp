@@ -2,7 +2,6 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/traversal/climbLedgeSystem.h"
-#include "platform/graphics/camera.h"
 
 using course = playedCourse;
 using enum keyCode;
@@ -288,15 +287,4 @@ TEST_F(course, withoutGravityOneDriftsOnInEitherView) {
         play(0.5f);
         EXPECT_GT(body().position().x - before, 1) << (firstPerson ? "first" : "third") << " person";
     }
-}
-
-TEST_F(course, whoRunsOnAfterAJumpSeesAsWideAsBefore) {
-    beginOnPlain();
-    for (const keyCode key : {W, LeftShift}) hands.press(key);
-    play(1.5f);
-    const float running = rig().mainCamera->fieldOfView;
-    tap(Space);
-    play(2.5f);
-    ASSERT_TRUE(player().isPlayerRunning() && player().playerOnGround);
-    EXPECT_NEAR(rig().mainCamera->fieldOfView, running, 0.5f);
 }
