@@ -7,6 +7,7 @@ void cameraWaypointSystem::checkMovementRoutine(bool play) { play ? void(movemen
 
 routine cameraWaypointSystem::moveThroughWayPoints() {
     if (waypointList.empty() || !currentCameraTransform) co_return;
+    targetDirection = {};
     if (useBezierCurve && spline) co_await flyAlongCurve();
     else co_await flyByWaypoints();
     if (useEventOnEnd) eventOnEnd();
@@ -41,6 +42,7 @@ routine cameraWaypointSystem::flyByWaypoints() {
         else {
             transform& eye = *currentCameraTransform;
             eye.setPosition(goal);
+            if (next->rotateCameraToNextWaypoint) targetDirection = {};             // it is there
             if (next->usePointToLook && next->pointToLook) eye.setRotation(rotation::looking(targetDirection = next->pointToLook->position() - goal));
             else if (!next->rotateCameraToNextWaypoint) eye.setRotation(turned);
             co_await seconds(next->timeOnFixedPosition);
@@ -53,7 +55,7 @@ routine cameraWaypointSystem::flyByWaypoints() {
 routine cameraWaypointSystem::flyAlongCurve() {
     if (!snapCameraToFirstSplinePoint) spline->setInitialSplinePoint(currentCameraTransform->position());
     std::shared_ptr<cameraWaypointInfo> present;
-    for (float progress = 0; progress <= 1 && currentCameraTransform && spline;) {
+    for (float progress = 0; progress < 1 && currentCameraTransform && spline;) {
         const auto next = waypointList[clamp(spline->getPointIndex(progress), 0, static_cast<int>(waypointList.size()) - 1)];
         if (next != present) {
             if (present && present->useEventOnPointReached) present->eventOnPointReached();

@@ -7,8 +7,13 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 
 void lockedCameraSystem::start() {
-    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) recordPlaces(*zone, *view);
+    recordAllPlaces();
     startRoutine = startViews();
+}
+/// Once, before anybody moves them: a view may be taken before its zone has started.
+void lockedCameraSystem::recordAllPlaces() {
+    if (std::exchange(placesAreRecorded, true)) return;
+    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) recordPlaces(*zone, *view);
 }
 void lockedCameraSystem::recordPlaces(const cameraElement& zone, cameraAxis& view) {
     const auto missing = [&](const char* what) {
@@ -67,6 +72,7 @@ void lockedCameraSystem::getPlayerSceneObject(ref<sceneObject> objectToCheck) {
 
 void lockedCameraSystem::setCameraTransform(ref<sceneObject> cameraTransform) {
     if (!playerCameraManager || !cameraTransform || playerCameraManager->lockedCameraPosition == ref<transform>(&cameraTransform->transform)) return;
+    recordAllPlaces();
     for (const auto& zone : std::vector(lockedCameraList)) {
         zone->isCurrentCameraTransform = false;
         for (const auto& view : std::vector(zone->cameraTransformList)) {

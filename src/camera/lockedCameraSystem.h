@@ -76,7 +76,9 @@ protected:
 
 private:
     routine startViews();
+    void recordAllPlaces();
     void recordPlaces(const cameraElement& zone, cameraAxis& view);
+    bool placesAreRecorded = false;
     void handOver(const cameraElement& zone, std::shared_ptr<cameraAxis> view);
     cameraAxis& viewAt(int zone, int view) { return *lockedCameraList[zone]->cameraTransformList[view]; }
     void setForAll(bool cameraAxis::*flag, bool state);

@@ -4,7 +4,6 @@
 #include "blocks/timeScale.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
-#include "core/MVX_Utils.h"
 #include "input/playerInputManager.h"
 #include "ui/menuPause.h"
 
@@ -13,7 +12,7 @@ static constexpr float headSize = 0.45f;
 void photoModeSystem::setPhotoModeActiveState(bool state) {
     if (state == photoModeActive || resetingCamera || !mainCameraTransform || !mainTransform || !pivotTransform || !mainPlayerCamera) return;
     if (state) {
-        if (mainPlayerCamera->isTakingOverView()) return;       // somebody has the camera already, or it is on its way
+        if (mainPlayerCamera->isTakingOverView() || (pauseManager && pauseManager->isPauseScreenShown())) return;      // somebody has the camera already, or it is on its way
         photoModeActive = true;
         enter();
         eventOnPhotoModeActive();
@@ -25,7 +24,7 @@ void photoModeSystem::setPhotoModeActiveState(bool state) {
 }
 void photoModeSystem::enter() {
     if (setCustomTimeScale) holdTime(customTimeScale, this);
-    if (freezeAllCharactersOnScene) MVX_Utils::pauseOrResumeAllCharactersScene(true);
+    if (freezeAllCharactersOnScene) for (const auto& who : world().all<playerController>()) if (who) who->hold(playerController::held::animation, this);
     holdKeys(true);
     showHelp(true);
     cameraRotationActive = true;
@@ -42,7 +41,7 @@ void photoModeSystem::enter() {
 /// Time, characters and keys; the camera comes back by itself.
 void photoModeSystem::giveBack() {
     letTimeGo(this);
-    if (freezeAllCharactersOnScene) MVX_Utils::pauseOrResumeAllCharactersScene(false);
+    for (const auto& who : world().all<playerController>()) if (who) who->letGo(playerController::held::animation, this);
     holdKeys(false);
     showHelp(false);
 }
@@ -52,7 +51,8 @@ void photoModeSystem::holdKeys(bool state) {
         if (state) for (const auto& group : playerInput->multiAxesList)
             if (group->axesName != photoKeysName && playerInput->holdGroupOff(group->axesName, this)) heldKeys.push_back(group->axesName);
     }
-    if (playerControllerManager) state ? playerControllerManager->hold(playerController::held::movement, this) : playerControllerManager->letGoAll(this);
+    if (playerControllerManager) for (const auto what : {playerController::held::movement, playerController::held::look})
+        state ? playerControllerManager->hold(what, this) : playerControllerManager->letGo(what, this);
     if (pauseManager) state ? pauseManager->hold(menuPause::held::HUD, this) : pauseManager->letGo(menuPause::held::HUD, this);
 }
 void photoModeSystem::showHelp(bool state) {

@@ -106,6 +106,8 @@ void playerCamera::switchedOff() {
     if (lookingAtTarget && !world().isClosing()) setLookAtTargetState(false, nullptr);
     if (zoomStateDurationRoutine.running()) setZoom(false);
     arriveAtView();
+    arriveAboveGround();
+    if (const float turn = std::exchange(fixedTurnLeft, 0); turn != 0) turnFixedView(turn);
     if (takesOverView && mainCamera) mainCamera->object().transform.setLocalPose({}, {});
 }
 
@@ -133,7 +135,7 @@ void playerCamera::setCameraState(const std::string& stateName) {
     if (useEventsOnCameraStateChange)
         if (const auto e = firstNamed(cameraStateEventInfoList, stateName)) e->eventOnCameraStart();
     if (!lerpState || !mainCamera || isOnFixedView() || mainCamera->fieldOfView == lerpState->initialFovValue) return;
-    if (usingZoomOn) setZoom(false);
+    if (isUsingZoom()) setZoom(false);
     else setMainCameraFov(lerpState->initialFovValue, lerpState->fovTransitionSpeed);
 }
 void playerCamera::setCameraStateOnlyOnThirdPerson(const std::string& stateName) { if (!firstPersonActive && isCameraTypeFree()) setCameraState(stateName); }

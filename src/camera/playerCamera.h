@@ -193,7 +193,7 @@ public:
     void setZoomStateDuration(bool currentState, float duration, bool nextState);
     void stopZoomStateDuration() { zoomStateDurationRoutine.stop(); }  ///< The zoom stays; whether its key works is as it was to be afterwards.
     void setZoomEnabledState(bool state) { settings.zoomEnabled = state; }
-    bool isUsingZoom() const { return usingZoomOn; }
+    bool isUsingZoom() const { return usingZoomOn || usingLockedZoomOn; }
     void setUsingZoomOnValue(bool value);
     void setScannerManagerState(bool state);
     void moveCameraCloserOrFartherFromPlayer(bool movingDirection);   ///< True: farther.
@@ -344,7 +344,7 @@ public:
     // Fixed views: what the player does to them
     void setLockedCameraRotationActiveToLeft(bool holdingButton);
     void setLockedCameraRotationActiveToRight(bool holdingButton);
-    void stopRotateLockedCameraFixedRotationAmount() { rotateLockedCameraFixedAmountRoutine.stop(); }
+    void stopRotateLockedCameraFixedRotationAmount();
     void inputRotateLockedCameraToRight(bool holdingButton);
     void inputRotateLockedCameraToLeft(bool holdingButton);
     void inputMoveLockedCameraZoom(bool moveForward);
@@ -430,6 +430,7 @@ private:
     float& targetDistance() { return lerpState->camPositionOffset.z; }
     void enterWheelBand(float distance);
     void changeFieldOfView(float deltaTime);
+    void zoomFixedView(bool state);
     void arriveInState();                               // without a glide
 
     // Lock-on
@@ -469,10 +470,11 @@ private:
     void lookAsThe(const std::shared_ptr<cameraAxis>& exit);
     void giveToVehicle(const std::string& stateBefore);
     void placeFixedRig(const cameraAxis& view);
+    void standOnWall();
     void applyAxis(const std::shared_ptr<cameraAxis>& view);     // what a view borrows of others; none gives all back
     ref<transform> home() const;                        // where the camera belongs now
     bool isCameraLent() const;
-    void changeHome(viewStates next, bool smoothly);
+    void changeHome(viewStates next, bool glides);
     void holdPicture();
     void hangCamera();
     void fetchCamera();
@@ -487,6 +489,7 @@ private:
     // Fixed views: each frame
     void updateFixedView(float deltaTime);
     routine rotateLockedCameraFixedRotationAmount(bool rotateToRight);
+    void turnFixedView(float angle);
     void resetLockedCameraInput();                      // no turn, slide or zoom is left of the last view
     void updateMovementReference();
     void lookAtPlayer(float deltaTime);
@@ -501,6 +504,7 @@ private:
     void turnWhileHeld(bool holdingButton, bool right);
     void rollWeightless(float angle);
     float lockedCameraRotationDirection = 0;
+    float fixedTurnLeft = 0;                            // of a turn by a fixed amount, degrees
     void placeCursor(vector3 point);                    // over a point of the world
     vector2 cursorPlace() const;                        // pixels of the screen
     vector2 currentLockedLoonAngle;                     // to the side, up: how far the look has turned it
@@ -522,11 +526,15 @@ private:
     vector3 frameTargets(vector3 place);
     vector3 limitToBox(vector3 place) const;
     routine setLockedCameraAxisPositionOnGravityChangeRoutine(vector3 newPosition);
+    void turnWithGround(vector3 normal);
+    void arriveAboveGround();
+    std::optional<vector3> axisAboveGround;             // where the axis is on its way to
     vector3 lockedCameraFollowPlayerPositionVelocity;
-    float newVerticalPosition = 0, newVerticalPositionVelocity = 0, newHorizontalPosition = 0, newHorizontalPositionVelocity = 0;
+    float newVerticalPositionVelocity = 0, newHorizontalPositionVelocity = 0;
 
     // From the side and from above
     void placeAimFromTheSide(const cameraAxis& view);
+    vector2 withinReach(vector2 place) const;
     void placeAimFromAbove(const cameraAxis& view);
     void moveAimFromAbove(vector2 way, const cameraAxis& view);
     void aimBelowCursor(const cameraAxis& view);

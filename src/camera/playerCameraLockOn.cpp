@@ -89,7 +89,8 @@ void playerCamera::setLookAtTargetEnabledStateDuration(bool stateNow, float dura
 routine playerCamera::setLookAtTargetEnabledStateDurationRoutine(bool stateNow, float duration, bool nextState) {
     lookAtTargetEnabled = stateNow;
     const afterRun after(lookAtTargetEnabled, nextState, lookAtTargetEnabledRoutine);
-    const afterRun speed(lookAtTargetSpeed, nextState ? originalLockOn.lookAtTargetSpeed : lookAtTargetSpeed, lookAtTargetEnabledRoutine);
+    std::optional<afterRun<float>> speed;
+    if (nextState) speed.emplace(lookAtTargetSpeed, originalLockOn.lookAtTargetSpeed, lookAtTargetEnabledRoutine);
     co_await seconds(duration);
     setLookAtTargetStateInput(false);
 }
@@ -113,11 +114,13 @@ void playerCamera::setLookAtTargetStateInput(bool state) {
     lockOn({next, aimPointOf(next)});
 }
 void playerCamera::inputLookAtTarget() {
-    if (!heedsKeys() || !lookAtTargetEnabled || !canActivateLookAtTargetEnabled || !isUsable()) return;
-    if (isCameraTypeFree()) return setLookAtTargetStateInput(!lookingAtTarget);
-    if (!canActiveLookAtTargetOnLockedCamera || using2_5ViewActive || !currentLockedCameraAxisInfo->canUseManualLockOn) return;
+    if (!heedsKeys() || !lookAtTargetEnabled || !isUsable()) return;
     const bool cursor = showsCursorAlways(), next = searchingToTargetOnLockedCamera;
-    if (targetToLook && (cursor || !next)) return dropTarget();
+    const bool ends = isCameraTypeFree() ? lookingAtTarget : targetToLook && (cursor || !next);
+    if (!ends && !canActivateLookAtTargetEnabled) return;
+    if (isCameraTypeFree()) return setLookAtTargetStateInput(!ends);
+    if (!canActiveLookAtTargetOnLockedCamera || using2_5ViewActive || !currentLockedCameraAxisInfo->canUseManualLockOn) return;
+    if (ends) return dropTarget();
     activeLookAtTargetOnLockedCamera = cursor || !next;
     setLookAtTargetStateInput(true);
     searchingToTargetOnLockedCamera = false;

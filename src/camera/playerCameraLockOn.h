@@ -14,7 +14,7 @@ struct playerCameraLockOn {
     };
 
     bool lookAtTargetEnabled = false;
-    bool canActivateLookAtTargetEnabled = true;         ///< By its key.
+    bool canActivateLookAtTargetEnabled = true;         ///< By its key, which ends a lock at any time.
     bool lookingAtTarget = false, lookintAtTargetByInput = false;
     bool lookingAtPoint = false, lookingAtFixedTarget = false;      ///< On a fixed view: a place under the cursor; a target that holds the cursor.
 

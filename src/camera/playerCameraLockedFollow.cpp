@@ -14,9 +14,9 @@ void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
             if (view.followPlayerPositionSpeed > 0) place = moveToward(from, goal, view.followPlayerPositionSpeed * deltaTimeToUse);
         } else if (view.useSeparatedVerticalHorizontalSpeed) {
             const bool alongX = view.moveInXAxisOn2_5d;
-            newVerticalPosition = smoothDamp(newVerticalPosition, goal.y, newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
-            newHorizontalPosition = smoothDamp(newHorizontalPosition, alongX ? goal.x : goal.z, newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
-            place = alongX ? vector3{newHorizontalPosition, newVerticalPosition, from.z} : vector3{from.x, newVerticalPosition, newHorizontalPosition};
+            const float height = smoothDamp(from.y, goal.y, newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
+            const float aside = smoothDamp(alongX ? from.x : from.z, alongX ? goal.x : goal.z, newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
+            place = alongX ? vector3{aside, height, from.z} : vector3{from.x, height, aside};
         } else place = smoothDamp(from, goal, lockedCameraFollowPlayerPositionVelocity, view.followPlayerPositionSpeed, deltaTimeToUse);
     }
     lockedCameraPivot->setPosition(place);

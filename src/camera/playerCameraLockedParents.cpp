@@ -13,8 +13,8 @@ void playerCamera::hangFixedPivot() {
 }
 
 /// Seen from the side, the picture and the keys turn with the ground that one stands on.
-void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) {
-    if (!cameraCurrentlyLocked || !currentLockedCameraAxisInfo) return;
+void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) { if (cameraCurrentlyLocked && currentLockedCameraAxisInfo) turnWithGround(normal); }
+void playerCamera::turnWithGround(vector3 normal) {
     const bool alongX = moveInXAxisOn2_5d;
     const vector3 axis = alongX ? vector3::forward : vector3::right;
     transform& pivot = *lockedCameraPivot;
@@ -39,11 +39,16 @@ void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) {
 }
 void playerCamera::setLockedCameraAxisPositionOnGravityChange(vector3 newPosition) { adjustLockedCameraAxisPositionOnGravityChangeRoutine = setLockedCameraAxisPositionOnGravityChangeRoutine(newPosition); }
 routine playerCamera::setLockedCameraAxisPositionOnGravityChangeRoutine(vector3 newPosition) {
+    axisAboveGround = newPosition;
     const float speed = currentLockedCameraAxisInfo->cameraTransitionSpeed;
     glide way(speed > 0 ? 1 / speed : 0);
     while (!way.isLate(0)) {
         lockedCameraAxis->setLocalPosition(lerp(lockedCameraAxis->localPosition(), newPosition, way.share(getCurrentDeltaTime())));
         co_await nextFrame();
     }
-    lockedCameraAxis->setLocalPosition(newPosition);
+    arriveAboveGround();
+}
+void playerCamera::arriveAboveGround() {
+    adjustLockedCameraAxisPositionOnGravityChangeRoutine.stop();
+    if (const auto place = std::exchange(axisAboveGround, std::nullopt)) lockedCameraAxis->setLocalPosition(*place);
 }

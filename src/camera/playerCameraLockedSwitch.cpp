@@ -1,6 +1,7 @@
 // Into the fixed views of a level, from one to the next, and out again. Nothing else changes the view's state.
 #include "camera/playerCamera.h"
 #include "camera/setTransparentSurfaces.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "platform/graphics/camera.h"
@@ -9,10 +10,10 @@
 
 void playerCamera::enterViewState(viewStates next) {
     viewState = next;
-    cameraType = next == viewStates::free ? typeOfCamera::free : typeOfCamera::locked;
+    cameraType = isOnFixedView() ? typeOfCamera::locked : typeOfCamera::free;       // on its way out it is free already
     cameraCurrentlyLocked = next != viewStates::free;
     lockedCameraMoving = next == viewStates::arriving || next == viewStates::leaving;
-    lookingAtFixedTarget = lockState == lockStates::target && cameraCurrentlyLocked;        // a lock may go along into a view from above
+    lookingAtFixedTarget = lockState == lockStates::target && isOnFixedView();        // a lock may go along into a view from above
     updateReticleActive();
 }
 void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, std::shared_ptr<cameraAxis> lockedCameraInfo) {
@@ -21,15 +22,18 @@ void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, std::shared_ptr<c
     state == typeOfCamera::locked ? lockTo(lockedCameraInfo) : setFree(lockedCameraInfo);
 }
 
+/// A weapon that is only up for a shot goes down by itself.
+static bool aimsOnPurpose(const ref<playerWeaponsManager>& arms) { return arms && arms->isAimingWeapons() && !arms->isUsingFreeFireMode(); }
+
 void playerCamera::lockTo(const std::shared_ptr<cameraAxis>& view) {
     if (!view->axis || !view->cameraPosition) return;
     currentLockedCameraAxisInfo = view;
     if (temporalCameraViewToLockedCameraActive) return;
     if (view == previousLockedCameraAxisInfo) return takeLimitOfView();
     const bool first = viewState == viewStates::free || viewState == viewStates::leaving;
-    const bool aimed = first && weaponsManager && weaponsManager->isAimingWeapons() && !firstPersonActive;
+    const bool aimed = first && !firstPersonActive && aimsOnPurpose(weaponsManager);
     stopRotateLockedCameraFixedRotationAmount();
-    adjustLockedCameraAxisPositionOnGravityChangeRoutine.stop();            // it moved the last view
+    arriveAboveGround();                       // in the last view
     if (first) setCurrentAxisTransformValues(mainCameraTransform);          // who runs on keeps his way
     holdPicture();
     if (first) leaveFreeView();
@@ -40,6 +44,7 @@ void playerCamera::lockTo(const std::shared_ptr<cameraAxis>& view) {
     previousLockedCameraAxisInfo = view;
     if (view->disablePreviousCameraLimitSystem) useCameraLimit = false;
     placeFixedRig(*view);
+    standOnWall();
     takeLimitOfView();
     resetLockedCameraInput();
 
@@ -52,6 +57,7 @@ void playerCamera::lockTo(const std::shared_ptr<cameraAxis>& view) {
 /// What the player sees of himself is taken back by value when the view is free again.
 void playerCamera::leaveFreeView() {
     if (usingZoomOn) setZoom(false);
+    stopLookAtTargetEnabledStateDuration();    // the help with an aim that began before
     previouslyInFirstPerson = firstPersonActive;
     if (firstPersonActive) changeCameraView();
     stopAllHeadbobMovements();
@@ -70,8 +76,6 @@ void playerCamera::placeFixedRig(const cameraAxis& view) {
     if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
     if (targetToFollow && (view.useZeroCameraTransition || (activatingLockedCameraByInputActive && view.followPlayerPosition)))
         lockedCameraPivot->setPosition(view.useWaypoints ? pointOnRail() : getPositionToLimit(false));
-    newVerticalPosition = lockedCameraPivot->position().y;
-    newHorizontalPosition = view.moveInXAxisOn2_5d ? lockedCameraPivot->position().x : lockedCameraPivot->position().z;
     followPlayerPositionOnLockedCamera(0);      // one that does not lag behind is there in its first picture
 
     const auto take = [](const ref<transform>& own, const ref<transform>& levels) { if (levels) own->setLocalPose(levels->localPosition(), levels->localRotation()); };
@@ -83,6 +87,12 @@ void playerCamera::placeFixedRig(const cameraAxis& view) {
     calculateLockedCameraLookAtPlayerPosition();
     lockedCameraPosition->setLocalRotation(rotation::fromEuler(currentLockedLimitLookAngle.x, 0, 0));
     lockedCameraAxis->setLocalRotation(rotation::fromEuler(0, currentLockedLimitLookAngle.y, 0));
+}
+/// Seen from the side: whoever comes in may stand on one already.
+void playerCamera::standOnWall() {
+    if (!using2_5ViewActive || !gravityManager || angleBetween(gravityManager->currentNormal, vector3::up) < 0.01f) return;
+    turnWithGround(gravityManager->currentNormal);
+    arriveAboveGround();
 }
 
 /// All that a view borrows of others. Each owner hears of it only when it changes; none gives everything back.
@@ -97,7 +107,7 @@ void playerCamera::applyAxis(const std::shared_ptr<cameraAxis>& view) {
     clampAimDirections = next.clampAimDirections;
     numberOfAimDirections = static_cast<int>(next.numberOfAimDirections);
     horizontalCameraLimitActiveOnGround = !next.use2_5dView;
-    setLookDirection = next.useTopDownView && next.showCameraCursorWhenNotAiming;
+    setLookDirection = next.useTopDownView && next.showCameraCursorWhenNotAiming && !(wasLocked && playerAiming);
     const bool dropsCursor = before.showCameraCursorWhenNotAiming && !next.showCameraCursorWhenNotAiming && !playerAiming;
     if (dropsCursor) setCurrentLockedCameraCursor(nullptr);
     if (!next.useTopDownView || dropsCursor) setLookAtTargetState(false, nullptr);
@@ -117,8 +127,9 @@ void playerCamera::applyAxis(const std::shared_ptr<cameraAxis>& view) {
     if (setTransparentSurfacesManager) {
         if (!wasLocked) seeThroughOnFreeView = setTransparentSurfacesManager->checkSurfaceActive;
         setTransparentSurfacesManager->setLockedCameraActiveState(bool(view));
-        if (const bool wanted = view ? next.useTransparetSurfaceSystem : seeThroughOnFreeView; wanted != setTransparentSurfacesManager->checkSurfaceActive)
-            setTransparentSurfacesManager->setCheckSurfaceActiveState(wanted);
+        const bool now = setTransparentSurfacesManager->checkSurfaceActive, isAsLeft = now == before.useTransparetSurfaceSystem;      // or the level has changed it for good
+        const bool wanted = view ? next.useTransparetSurfaceSystem : isAsLeft ? seeThroughOnFreeView : now;
+        if (wanted != now) setTransparentSurfacesManager->setCheckSurfaceActiveState(wanted);
     }
     if (next.use2_5dView && next.useDefaultZValue2_5d) movePlayerToDefaultHorizontalValue2_5d();
     enableOrDisableMainCameraReticle(!view);
@@ -134,7 +145,8 @@ void playerCamera::setFree(const std::shared_ptr<cameraAxis>& exit) {
     currentLockedCameraAxisInfo = exit;
     stopRotateLockedCameraFixedRotationAmount();
     const auto before = previousLockedCameraAxisInfo;
-    const bool aimed = weaponsManager && weaponsManager->isAimingWeapons();
+    const bool aimed = aimsOnPurpose(weaponsManager);
+    if (!useEventOnFreeCamereToo) checkEventOnMoveCamera({});               // whoever moved this view no longer does
     applyAxis(nullptr);
     previousLockedCameraAxisInfo = nullptr;
     lockedCameraZoomMovingCameraValue = 0;
@@ -148,7 +160,7 @@ void playerCamera::setFree(const std::shared_ptr<cameraAxis>& exit) {
         lookAsThe(exit);
         if (aimed) weaponsManager->inputAimWeapon();
         setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);    // it may have been one for aiming, or for standing
-        if (previouslyInFirstPerson) changeCameraToThirdOrFirstView(true);
+        if (previouslyInFirstPerson && !firstPersonActive) changeCameraView();      // also who aims just now
         arriveInState();
         changeHome(viewStates::free, exit->smoothCameraTransition);
     }
@@ -196,7 +208,8 @@ void playerCamera::hangCamera() {
     eye.setParent(home());
     eye.setLocalPose({}, {});
 }
-void playerCamera::changeHome(viewStates next, bool smoothly) {
+void playerCamera::changeHome(viewStates next, bool glides) {
+    const bool smoothly = glides && object().isActiveInScene();             // asleep nobody sees it
     enterViewState(next);
     setMainCameraFov(getOriginalCameraFov(), smoothly ? zoomSpeed : 0);
     if (isCameraLent() && !(driving && isOnFixedView())) return;    // only a vehicle has to give it
@@ -241,4 +254,7 @@ routine playerCamera::lockedCameraMovementRoutine(bool) {
 
 void playerCamera::callLockedCameraEventOnEnter(std::shared_ptr<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnEnter) view->signalOnEnter(); }
 void playerCamera::callLockedCameraEventOnExit(std::shared_ptr<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnExit) view->signalOnExit(); }
-void playerCamera::setCurrentAxisTransformValues(ref<transform> newValues) { if (newValues) lockedMainCameraTransform->setPose(newValues->position(), rotation::fromEuler(0, newValues->eulerAngles().y, 0)); }
+/// Seen from the side it keeps the roll that the ground has given it.
+void playerCamera::setCurrentAxisTransformValues(ref<transform> newValues) {
+    if (newValues) lockedMainCameraTransform->setPose(newValues->position(), rotation::fromEuler(0, newValues->eulerAngles().y, using2_5ViewActive ? lockedMainCameraTransform->eulerAngles().z : 0));
+}

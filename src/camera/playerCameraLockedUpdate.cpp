@@ -108,8 +108,10 @@ void playerCamera::turnHorizontally(vector2 way, float deltaTime) {
     if (view.useMouseInputToRotateCameraHorizontally || useMouseInputToRotateCameraHorizontally) turn = playerAiming ? 0 : way.x * 0.02f;
     else if (rotatingLockedCameraToLeft || rotatingLockedCameraToRight) turn = deltaTime * lockedCameraRotationDirection;
     if (turn == 0) return;
-    for (const auto& t : {lockedMainCameraTransform, lockedCameraPivot}) t->turn({0, turn * view.horizontalCameraRotationSpeed, 0});
+    turnFixedView(turn * view.horizontalCameraRotationSpeed);
 }
+/// Pivot and reference turn by the same angle, wherever each of them looked.
+void playerCamera::turnFixedView(float angle) { for (const auto& t : {lockedMainCameraTransform, lockedCameraPivot}) t->turn({0, angle, 0}); }
 void playerCamera::moveCloserOrFarther(float deltaTime) {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     transform& eye = *lockedCameraPosition;
@@ -152,17 +154,19 @@ void playerCamera::turnWhileHeld(bool holdingButton, bool right) {
     if (holdingButton) lockedCameraRotationDirection = right ? 1.f : -1.f;
     else if (rotatingLockedCameraToLeft != rotatingLockedCameraToRight) lockedCameraRotationDirection = rotatingLockedCameraToRight ? 1.f : -1.f;
 }
-/// Pivot and reference turn by the same angle, wherever each of them looked.
 routine playerCamera::rotateLockedCameraFixedRotationAmount(bool rotateToRight) {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
-    float left = rotateToRight ? view.fixedRotationAmountToRight : view.fixedRotationAmountToLeft;
+    fixedTurnLeft = rotateToRight ? view.fixedRotationAmountToRight : view.fixedRotationAmountToLeft;
     const float speed = view.fixedRotationAmountSpeed;
-    while (left != 0) {
-        const float next = speed > 0 ? moveToward(left, 0, speed * getCurrentDeltaTime()) : 0, turn = left - next;
-        left = next;
-        for (const auto& t : {lockedMainCameraTransform, lockedCameraPivot}) t->turn({0, turn, 0});
+    while (fixedTurnLeft != 0) {
+        const float next = speed > 0 ? moveToward(fixedTurnLeft, 0, speed * getCurrentDeltaTime()) : 0;
+        turnFixedView(std::exchange(fixedTurnLeft, next) - next);
         co_await nextFrame();
     }
+}
+void playerCamera::stopRotateLockedCameraFixedRotationAmount() {
+    rotateLockedCameraFixedAmountRoutine.stop();
+    fixedTurnLeft = 0;
 }
 void playerCamera::inputMoveLockedCameraZoom(bool moveForward) {
     if (heedsKeys() && isOnFixedView() && currentLockedCameraAxisInfo->canUseZoom) lockedCameraZoomMovingCameraValue += currentLockedCameraAxisInfo->zoomByMovingCameraAmount * (moveForward ? 1.f : -1.f);

@@ -10,14 +10,10 @@ void playerCamera::aimFromTheSide(vector2 way) {
 
     transform& aim = *lookCameraDirection;
     if (targetToLook) aim.setPosition(fromPlane(onPlane(targetToLook->position()), depth(aim.position())));
-    else aim.move((line() * (view.reverseMovementDirection ? -way.x : way.x) + vector3::up * way.y) * view.moveCameraCursorSpeed);
-
-    vector2 place = onPlane(aim.localPosition());
-    if (view.useCircleCameraLimit2_5d) {
-        const float radius = circleRadius(view.circleCameraLimit2_5d, view.scaleCircleCameraLimitWithDistanceToCamera2_5d, view.circleCameraLimitScaleClamp2_5d);
-        if (view.moveReticleInFixedCircleRotation2_5d || length(place) > radius) place = normalized(place) * radius;
-    } else place = {clamp(place.x, view.moveCameraLimitsX2_5d.x, view.moveCameraLimitsX2_5d.y), clamp(place.y, view.moveCameraLimitsY2_5d.x, view.moveCameraLimitsY2_5d.y)};
-    aim.setLocalPosition(fromPlane(place, depth(aim.localPosition())));
+    else {
+        aim.move((line() * (view.reverseMovementDirection ? -way.x : way.x) + vector3::up * way.y) * view.moveCameraCursorSpeed);
+        aim.setLocalPosition(fromPlane(withinReach(onPlane(aim.localPosition())), depth(aim.localPosition())));
+    }
 
     const bool snaps = clampAimDirections && !targetToLook;
     if (snaps) clampAimDirectionTransform->setLocalPosition(fromPlane(clampedAim(), depth(aim.localPosition())));
@@ -27,6 +23,14 @@ void playerCamera::aimFromTheSide(vector2 way) {
     transform& origin = *lookDirectionTransform;
     const rotation facing = rotation::fromEuler(getLookDirectionTransformRotationValue(aim.position() - origin.position()));
     origin.setLocalRotation(lerp(origin.localRotation(), facing, getCurrentDeltaTime() * 5));
+}
+/// The limits of the hand, along the line and up.
+vector2 playerCamera::withinReach(vector2 place) const {
+    const cameraAxis& view = *currentLockedCameraAxisInfo;
+    if (!view.useCircleCameraLimit2_5d)
+        return {clamp(place.x, view.moveCameraLimitsX2_5d.x, view.moveCameraLimitsX2_5d.y), clamp(place.y, view.moveCameraLimitsY2_5d.x, view.moveCameraLimitsY2_5d.y)};
+    const float radius = circleRadius(view.circleCameraLimit2_5d, view.scaleCircleCameraLimitWithDistanceToCamera2_5d, view.circleCameraLimitScaleClamp2_5d);
+    return view.moveReticleInFixedCircleRotation2_5d || length(place) > radius ? normalized(place) * radius : place;
 }
 void playerCamera::placeAimFromTheSide(const cameraAxis& view) {
     faceAsCharacter();

@@ -12,6 +12,7 @@ void playerCamera::aimFromAbove(vector2 way) {
     if (!std::exchange(setLookDirection, true)) placeAimFromAbove(view);
     moveAimFromAbove(way, view);
 
+    if (targetToLook) return aimBelowCursor(view);      // the limits are for the hand
     const vector3 at = lookCameraDirection->localPosition();
     vector2 place{at.x, at.z};
     if (view.useCircleCameraLimitTopDown) {

@@ -66,7 +66,7 @@ void playerCamera::inputChangeCameraView() {
 /// Out of a locked view for a free look round, and back.
 void playerCamera::changeLockedCameraView() {
     const auto view = currentLockedCameraAxisInfo;
-    if (!view || !view->canChangeCameraToFreeViewByInput) return;
+    if (!view || !(temporalCameraViewToLockedCameraActive || view->canChangeCameraToFreeViewByInput)) return;      // the way back is always open
     if (std::exchange(temporalCameraViewToLockedCameraActive, false)) {
         activatingLockedCameraByInputActive = true;
         setCameraToFreeOrLocked(typeOfCamera::locked, view);
@@ -97,6 +97,7 @@ void playerCamera::activateAiming() {
     else {
         setCameraState(defaultLockedCameraStateName);
         useCustomThirdPersonAimActive = false;
+        setZoom(false);                        // its key aims now
     }
     calibrateAccelerometer();
 }

@@ -31,7 +31,8 @@ void playerCamera::changeCameraFov(bool state) {
     if (!settings.enableMoveAwayInAir || !lerpState || (playerControllerManager && playerControllerManager->aimingInFirstPerson)
         || (weaponsManager && weaponsManager->playerRunningWithNewFov)) return;
     usingZoomOff = state;
-    const float target = state ? lerpState->maxFovValue : lerpState->initialFovValue;     // the present one may stand still
+    if (isOnFixedView()) return;               // it has its own, whether one runs or falls
+    const float target = state ? lerpState->maxFovValue : getOriginalCameraFov();         // the present one may stand still
     if (usingZoomOn && weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(false, target, zoomSpeed);
     setMainCameraFov(target, usingZoomOn ? zoomSpeed : fovChangeSpeed);
     disableZoom();
@@ -40,15 +41,23 @@ void playerCamera::changeCameraFov(bool state) {
 // Zoom
 
 void playerCamera::setZoom(bool state) {
+    if (isOnFixedView()) return zoomFixedView(state);
     if (!lerpState || (playerControllerManager && playerControllerManager->aimingInFirstPerson)) return;
     usingZoomOn = state;
     if (state) changeRotationSpeedValue(firstPersonActive ? firstPersonVerticalRotationSpeedZoomIn : thirdPersonVerticalRotationSpeedZoomIn,
                                         firstPersonActive ? firstPersonHorizontalRotationSpeedZoomIn : thirdPersonHorizontalRotationSpeedZoomIn);
     else setOriginalRotationSpeed();           // of both views: it may have changed meanwhile
-    const float target = state ? lerpState->minFovValue : lerpState->initialFovValue;
+    const float target = state ? lerpState->minFovValue : getOriginalCameraFov();
     setMainCameraFov(target, zoomSpeed);
     setScannerManagerState(state);
     if (weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(usingZoomOn, target, zoomSpeed);
+}
+/// As far as the view allows it.
+void playerCamera::zoomFixedView(bool state) {
+    const cameraAxis& view = *currentLockedCameraAxisInfo;
+    if (state == usingLockedZoomOn || (state && (!view.canUseZoom || view.useZoomByMovingCamera))) return;
+    usingLockedZoomOn = state;
+    setMainCameraFov(state ? view.zoomValue : getOriginalCameraFov(), zoomSpeed);
 }
 /// With a blade or raised fists that key blocks.
 static bool blocksWithThatKey(const ref<playerController>& body) {
@@ -57,13 +66,8 @@ static bool blocksWithThatKey(const ref<playerController>& body) {
     return body->isPlayerUsingMeleeWeapons() || (fists && fists->currentPlayerMode);
 }
 void playerCamera::inputZoom() {
-    if (!heedsKeys() || (weaponsManager && weaponsManager->isUsingWeapons()) || (!usingZoomOn && blocksWithThatKey(playerControllerManager))) return;     // with a firearm it aims
-    if (!isOnFixedView()) {
-        if (isUsable() && settings.zoomEnabled) setZoom(!usingZoomOn);
-    } else if (const auto view = currentLockedCameraAxisInfo; view && view->canUseZoom && !view->useZoomByMovingCamera) {
-        usingLockedZoomOn = !usingLockedZoomOn;
-        setMainCameraFov(usingLockedZoomOn ? view->zoomValue : getOriginalCameraFov(), zoomSpeed);
-    }
+    if (!heedsKeys() || (weaponsManager && weaponsManager->isUsingWeapons()) || (!isUsingZoom() && blocksWithThatKey(playerControllerManager))) return;     // with a firearm it aims
+    if (isOnFixedView() || (isUsable() && settings.zoomEnabled)) setZoom(!isUsingZoom());
 }
 void playerCamera::disableZoom() {
     if (!usingZoomOn) return;

@@ -20,12 +20,9 @@ void playerInputManager::start() {
 
 void playerInputManager::frame() {
     playerIsDead = playerControllerManager && playerControllerManager->isPlayerDead();
-    if (input && inputEnabled && !ignorePlayerActionsInput) {
-        gameManagerPaused = input->gameManagerPaused;
-        if (!inputPaused) dispatchActions();
-        if (input) updateAxes();
-    } else if (ignorePlayerActionsInput) movementAxis = rawMovementAxis = mouseAxis = mouseMotion = touchButtonsAxis = {};
-    takeInjectedValues();
+    if (input) gameManagerPaused = input->gameManagerPaused;
+    if (input && inputEnabled && !ignorePlayerActionsInput && !inputPaused) dispatchActions();
+    readAxes();
 }
 
 /// What is let go while nobody listens, in a menu or a photograph, ends as soon as somebody does again.

@@ -96,12 +96,12 @@ public:
     bool ignorePlayerIsDeadOnCameraAxis = false;
 
     // Zero while the input is off or paused, or the character is dead.
-    vector2 getPlayerMovementAxis() const { return inputEnabled ? getPlayerMovementAxisWithoutCheckingEnabled() : vector2(); }
-    vector2 getPlayerRawMovementAxis() const { return inputEnabled ? getPlayerRawMovementAxisWithoutCheckingEnabled() : vector2(); }
-    vector2 getPlayerMovementAxisWithoutCheckingEnabled() const { return inputPaused || playerIsDead ? vector2() : movementAxis; }
-    vector2 getPlayerRawMovementAxisWithoutCheckingEnabled() const { return inputPaused || playerIsDead ? vector2() : rawMovementAxis; }
-    vector2 getPlayerMouseAxis() const;
-    vector2 getPlayerMouseMotion() const;      ///< As much of it as a mouse has gone since the last frame; the rest is a speed.
+    vector2 getPlayerMovementAxis() { return inputEnabled ? getPlayerMovementAxisWithoutCheckingEnabled() : vector2(); }
+    vector2 getPlayerRawMovementAxis() { return inputEnabled ? getPlayerRawMovementAxisWithoutCheckingEnabled() : vector2(); }
+    vector2 getPlayerMovementAxisWithoutCheckingEnabled() { return readAxes(), inputPaused || playerIsDead ? vector2() : movementAxis; }
+    vector2 getPlayerRawMovementAxisWithoutCheckingEnabled() { return readAxes(), inputPaused || playerIsDead ? vector2() : rawMovementAxis; }
+    vector2 getPlayerMouseAxis();
+    vector2 getPlayerMouseMotion();      ///< As much of it as a mouse has gone since the last frame; the rest is a speed.
     vector2 getAuxMovementAxis() const { return auxMovementAxis; }
     vector2 getAuxRawMovementAxis() const { return auxRawMovementAxis; }
 
@@ -237,6 +237,8 @@ private:
     std::unordered_map<const Axes*, lastAsked> releases;
 
     vector2 touchButtonsAxis;                 // glides to what the four buttons say
+    std::uint64_t frameOfAxes = 0;
+    void readAxes();
     void updateAxes();
     void readKeyboardAndMouse();
     void readTouchControls();

@@ -17,6 +17,14 @@ void playerInputManager::switchPlayerID(int newID) {
     mouseYPlayerIDString = mouseYString + playerIDString;
 }
 
+/// Whoever asks first in a frame has them read: no look and no way may lag behind the hand.
+void playerInputManager::readAxes() {
+    const gameClock& clock = gameTime();
+    if (clock.inStep || !isEnabled() || !object().isActiveInScene() || std::exchange(frameOfAxes, clock.frame) == clock.frame) return;
+    if (ignorePlayerActionsInput) movementAxis = rawMovementAxis = mouseAxis = mouseMotion = touchButtonsAxis = {};
+    else if (input && inputEnabled) updateAxes();
+    takeInjectedValues();
+}
 void playerInputManager::updateAxes() {
     usingTouchControls = input->usingTouchControls;
     usingKeyBoard = input->usingKeyBoard;
@@ -112,10 +120,11 @@ void playerInputManager::setManuaInputValues(vector2 newMovementInputValues, vec
     manualControlActive = true;
 }
 
-vector2 playerInputManager::getPlayerMouseAxis() const {
+vector2 playerInputManager::getPlayerMouseAxis() {
+    readAxes();
     return !inputEnabled || inputPaused || (playerIsDead && !ignorePlayerIsDeadOnCameraAxis) ? vector2Zero : mouseAxis;
 }
-vector2 playerInputManager::getPlayerMouseMotion() const { return getPlayerMouseAxis() == vector2Zero ? vector2Zero : mouseMotion; }
+vector2 playerInputManager::getPlayerMouseMotion() { return getPlayerMouseAxis() == vector2Zero ? vector2Zero : mouseMotion; }
 vector2 playerInputManager::getRealMovementAxisInput() const { return axes(horizontalString, verticalString); }
 vector2 playerInputManager::getRealMouseAxisInput() const { return axes(mouseXString, mouseYString); }
 vector2 playerInputManager::getRealMouseRawAxisInput() const { return rawAxes(mouseXString, mouseYString); }

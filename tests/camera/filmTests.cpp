@@ -78,3 +78,37 @@ TEST_F(film, ofSeveralEffectsOneIsOn) {
     effects->setCameraEffectByName("nobody");
     EXPECT_EQ(effects->currentCameraEffectIndex, 0);
 }
+
+/// Flights that a test starts itself.
+class filmAgainTest : public testScene {
+protected:
+    void makeFlight(const std::string& settings) {
+        build(R"([ { "name": "eye" }, { "name": "end", "active": false },
+            { "name": "path", "cameraWaypointSystem": { "currentCameraTransform": "../eye", "movementSpeed": 2, "rotationSpeed": 5, "useEventOnEnd": true, "eventOnEnd": [ { "on": "../end", "call": "setActive", "with": true } ], )" + settings + R"( },
+              "children": [ { "name": "a", "localPosition": [0, 0, 2] }, { "name": "b", "localPosition": [0, 0, 4] }, { "name": "aside", "localPosition": [9, 0, 4] } ] } ])");
+        path = world().find("path")->get<cameraWaypointSystem>();
+    }
+    transform& eye() { return world().find("eye")->transform; }
+    ref<cameraWaypointSystem> path;
+};
+TEST_F(filmAgainTest, aSecondShowIsLikeTheFirst) {
+    makeFlight(R"("waypointList": [ { "waypointTransform": "a" }, { "waypointTransform": "b", "usePointToLook": true, "pointToLook": "aside" } ])");
+    for (int show = 0; show < 2; ++show) {
+        eye().setPose({}, {});
+        path->checkMovementRoutine(true);
+        seconds(0.8f);
+        EXPECT_NEAR(eye().eulerAngles().y, 0, 0.1f) << show;
+        seconds(2);
+    }
+}
+/// 1 is the end of the curve.
+TEST_F(filmAgainTest, whoSaysHowFarItIsMaySayThatItIsThere) {
+    makeFlight(R"("useBezierCurve": true, "useExternalProgress": true, "spline": ".", "snapCameraToFirstSplinePoint": true, "waypointList": [ { "waypointTransform": "a" }, { "waypointTransform": "b" } ] },
+        "BezierSpline": { "points": [[0, 0, 0], [1, 0, 0], [2, 0, 0], [3, 0, 0]], "modes": ["Free", "Free"])");
+    float progress = 0;
+    path->setExternalProgress([&] { return progress = std::min(progress + 0.1f, 1.f); });
+    path->checkMovementRoutine(true);
+    seconds(1);
+    EXPECT_EQ(eye().position().x, 3);
+    EXPECT_TRUE(world().find("end")->isActive());
+}

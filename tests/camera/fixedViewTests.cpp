@@ -1,3 +1,4 @@
+#include "camera/setTransparentSurfaces.h"
 #include "tests/camera/fixedViewTest.h"
 
 /// Cut after cut, in first and third person: each frame shows the one place or the other.
@@ -252,4 +253,85 @@ TEST_F(fixedViewTest, aLockGoesAlongIntoAViewFromAbove) {
     EXPECT_TRUE(rig->targetToLook && rig->lookingAtFixedTarget);
     leave(makeView({}, {}));
     EXPECT_FALSE(rig->targetToLook || rig->lookingAtFixedTarget);
+}
+
+/// Whoever jumps, runs or is made to zoom there has the same picture afterwards.
+TEST_F(fixedViewTest, aViewKeepsItsOwnWidth) {
+    struct { const char* name; std::function<void()> act; } const cases[] = {
+        {"jump", [&] { hands.tap(keyCode::Space); }},
+        {"run", [&] {
+            for (const keyCode k : {keyCode::W, keyCode::LeftShift}) hands.press(k);
+            play(0.5f);
+            for (const keyCode k : {keyCode::W, keyCode::LeftShift}) hands.release(k);
+        }},
+        {"zoom from a trigger", [&] { rig->setZoomStateDuration(false, 0.2f, true); }}};
+    makePlayer();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const axis view = makeView({}, {0, 4, -8}, 20);
+        view->useDifferentCameraFov = true;
+        view->fovValue = 40;
+        lock(view);
+        play(0.5f);
+        c.act();
+        play(1.5f);
+        EXPECT_EQ(rig->mainCamera->fieldOfView, 40);
+    }
+}
+
+/// The key that leads out of a fixed view for a look round leads back, wherever one has gone meanwhile.
+TEST_F(fixedViewTest, aLookRoundEndsInAnyView) {
+    makePlayer();
+    const axis first = makeView({}, {0, 4, -8}, 20), second = makeView({}, {8, 4, 0}, 20, 270);
+    first->canChangeCameraToFreeViewByInput = true;
+    lock(first);
+    rig->inputChangeCameraView();
+    play(0.2f);
+    EXPECT_TRUE(rig->isCameraTypeFree());
+    lock(second);
+    rig->inputChangeCameraView();
+    play(0.2f);
+    EXPECT_TRUE(isAt(second));
+}
+
+/// A player who sleeps gets his view, too.
+TEST_F(fixedViewTest, aSleeperWakesUpOnHisView) {
+    makePlayer();
+    const axis view = makeView({}, {0, 4, -8}, 20);
+    view->smoothCameraTransition = true;
+    view->cameraTransitionSpeed = 2;
+    rig->object().setActive(false);
+    lock(view);
+    rig->object().setActive(true);
+    play(1);
+    EXPECT_TRUE(isAt(view));
+}
+
+/// A bow is still drawn when he comes out.
+TEST_F(fixedViewTest, whoAimsOnTheWayOutHasHisOwnEyesAgain) {
+    makePlayer();
+    rig->changeCameraToThirdOrFirstView(true);
+    play(0.5f);
+    lock(makeView({}, {0, 4, -8}, 20));
+    rig->playerControllerManager->enableOrDisableAiminig(true);
+    leave(makeView({}, {}));
+    rig->playerControllerManager->enableOrDisableAiminig(false);
+    play(0.5f);
+    EXPECT_TRUE(rig->firstPersonActive);
+}
+
+/// What the level changes for good while a fixed view is in use stays so.
+TEST_F(fixedViewTest, changesOutliveTheView) {
+    makePlayer();
+    const axis view = makeView({}, {0, 4, -8}, 20);
+    view->useTransparetSurfaceSystem = true;
+    lock(view);
+    rig->setTransparentSurfacesManager->setCheckSurfaceActiveState(false);
+    leave(makeView({}, {}));
+    EXPECT_FALSE(rig->setTransparentSurfacesManager->checkSurfaceActive);
+
+    rig->setLookAtTargetEnabledStateDuration(true, 0.2f, false);
+    rig->setLookAtTargetSpeedValue(9);
+    play(0.4f);
+    EXPECT_EQ(rig->lookAtTargetSpeed, 9);
 }

@@ -1,4 +1,5 @@
 #include "camera/camera2_5dZoneLimitSystem.h"
+#include "character/gravity/gravitySystem.h"
 #include "platform/ui/canvas.h"
 #include "tests/camera/fixedViewTest.h"
 
@@ -167,4 +168,66 @@ TEST_F(followingViewTest, obeysTheHandAndReturns) {
         play(1);
         EXPECT_TRUE(isAt(view));
     });
+}
+
+/// However it lags behind who walks.
+TEST_F(followingViewTest, aViewThatFollowsRidesAlong) {
+    for (const bool separated : {false, true}) {
+        makePlayer(R"({ "name": "lift" }, )");
+        rig->playerControllerManager->setEnabled(false);
+        const axis view = makeView({}, {0, 3, -8}, 10);
+        view->followPlayerPosition = view->followPlayerPositionSmoothly = true;
+        view->useSeparatedVerticalHorizontalSpeed = separated;
+        view->followPlayerPositionSpeed = view->verticalFollowPlayerPositionSpeed = view->horizontalFollowPlayerPositionSpeed = 0.5f;
+        const ref<transform> lift = &world().findByName("lift")->transform;
+        rig->setPlayerAndCameraParent(lift);
+        lock(view);
+        for (int i = 0; i < 50; ++i) {
+            lift->move({0, 0.1f, 0});
+            frames(1);
+        }
+        EXPECT_NEAR(eye().position().y - body().position().y, 3, 0.05f) << separated;
+        world().clear(true);
+    }
+}
+
+/// Within it the camera rests.
+TEST_F(followingViewTest, thePlayerPushesABoxAlong) {
+    makePlayer();
+    rig->playerControllerManager->setEnabled(false);
+    const axis view = makeView({}, {0, 3, -8}, 10);
+    view->followPlayerPosition = view->useBoundToFollowPlayer = view->useZeroCameraTransition = true;
+    view->widthBoundLeft = view->widthBoundRight = 2;
+    lock(view);
+    for (const auto& [player, seen] : {std::pair{1.5f, 0.f}, {5.f, 3.3f}}) {
+        body().setPosition({player, 0, 0});
+        frames(1);
+        EXPECT_NEAR(eye().position().x, seen, 0.05f);
+    }
+}
+
+/// On a wall the keys lead up and down it, however one came to see it from the side.
+TEST_F(followingViewTest, whoStandsOnAWallWalksOnIt) {
+    enum { stoodThere, cameLater, lookedRound, isLookedAt };
+    for (const int how : {stoodThere, cameLater, lookedRound, isLookedAt}) {
+        makePlayer(R"({ "name": "wall", "localPosition": [6, 0, 0], "boxCollider": { "size": [1, 80, 80] } }, )");
+        const axis view = makeView({}, {0, 3, -12}, 10);
+        view->use2_5dView = view->moveInXAxisOn2_5d = view->canChangeCameraToFreeViewByInput = true;
+        view->lookAtPlayerPosition = how == isLookedAt;
+        if (how != cameLater) lock(view);
+        play(0.1f);
+        rig->gravityManager->changeGravityDirectionDirectly(vector3::left, false);
+        play(3);
+        lock(view);
+        for (int i = how == lookedRound ? 2 : 0; i > 0; --i) {
+            rig->inputChangeCameraView();
+            play(0.5f);
+        }
+        const float from = body().position().y;
+        hands.press(keyCode::D);
+        play(1);
+        hands.release(keyCode::D);
+        EXPECT_GT(body().position().y - from, 1) << how;
+        world().clear(true);
+    }
 }

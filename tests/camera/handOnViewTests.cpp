@@ -1,5 +1,6 @@
 #include "platform/ui/canvas.h"
 #include "tests/camera/fixedViewTest.h"
+#include "tests/support/witness.h"
 
 /// What the player does to a fixed view with keys, the wheel, and the cursor of an aim.
 class handOnViewTest : public fixedViewTest {
@@ -127,4 +128,19 @@ TEST_F(handOnViewTest, aPointerPutsTheCursorWhereItIs) {
     play(0.1f);
     EXPECT_NEAR(seen(aim()).x, 0.75f, 0.01f);
     EXPECT_NEAR(seen(aim()).y, 0.25f, 0.01f);
+}
+
+TEST_F(handOnViewTest, whoLeavesAViewNoLongerMovesIt) {
+    makePlayer();
+    const ref<witness> told = build(R"({ "name": "told", "witness": {} })")->get<witness>();
+    rig->useEventOnMovingLockedCamera = true;
+    rig->eventOnStartMovingLockedCamera.bindWith(told, "hear", std::string("moves"));
+    rig->eventOnStopMovingLockedCamera.bindWith(told, "hear", std::string("rests"));
+    const axis view = makeView({}, {0, 3, -8}, 10);
+    lock(view);
+    hands.moveMouse({20, 0});
+    frames(1);
+    leave(view);
+    play(0.5f);
+    EXPECT_EQ(told->heard, "moves rests");
 }

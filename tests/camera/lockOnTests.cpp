@@ -283,3 +283,16 @@ TEST_F(lockOnTest, showsOneReticleAtATime) {
         EXPECT_NE(own->isActive(), c.bow || c.staff);
     }
 }
+
+/// The switch is for beginning only.
+TEST_F(lockOnTest, anOwnLockCanAlwaysBeEnded) {
+    makePlayer();
+    build(R"({ "name": "enemy", "tag": "Enemy", "localPosition": [0, 1, 9], "health": { "objectIsCharacter": false } })");
+    hands.tap(keyCode::Tab);
+    play(0.1f);
+    EXPECT_TRUE(rig->lookingAtTarget);
+    rig->setCanActivateLookAtTargetEnabledState(false);
+    hands.tap(keyCode::Tab);
+    play(0.1f);
+    EXPECT_FALSE(rig->lookingAtTarget);
+}

@@ -116,6 +116,7 @@ TEST_F(photos, theViewIsHeldByAKey) {
     };
     EXPECT_GT(turned(0.5f), 5);
     hands.tap(keyCode::R);
+    play(0.02f);
     EXPECT_GT(turned(0), 5);
     hands.tap(keyCode::R);
     turned(0);

@@ -110,3 +110,15 @@ TEST_F(zoneTest, toolsBuildAViewThatWorks) {
     EXPECT_FALSE(parent);
     EXPECT_EQ(zones->lockedCameraList.size(), 2u);
 }
+
+/// A room may come into the level, and its view be taken, in the same moment.
+TEST_F(zoneTest, aNewViewKnowsItsPlaces) {
+    makePlayer();
+    const auto zones = build(R"({ "name": "room", "localPosition": [0, 0, 3], "lockedCameraSystem": { "lockedCameraList": [ { "cameraTransformList": [
+        { "lockedCameraPivot": ".", "axis": "axis", "cameraPosition": "axis/camera", "use2_5dView": true, "moveInXAxisOn2_5d": true, "useDefaultZValue2_5d": true } ] } ] },
+        "children": [ { "name": "axis", "localPosition": [0, 3, -8], "children": [ { "name": "camera" } ] } ] })")->get<lockedCameraSystem>();
+    zones->getPlayerSceneObject(rig->playerControllerSceneObject);
+    zones->setCameraTransform(&zones->object().transform.find("axis/camera")->object());
+    play(2);
+    EXPECT_NEAR(body().position().z, 3, 0.05f);     // on the line through its pivot
+}

@@ -2,6 +2,7 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/traversal/climbLedgeSystem.h"
+#include "core/playerStatesManager.h"
 
 using course = playedCourse;
 using enum keyCode;
@@ -254,7 +255,14 @@ TEST_F(course, survivesAnything) {
         for (int i = 0; i < 5; ++i) tap(H), play(2);   // the way down from the sky is long
         const bool hangs = body().object().get<climbLedgeSystem>()->climbingLedge;
         if (hangs || player().zeroGravityModeOn) continue;     // on an edge and in the room without gravity nobody stands
-        expectStanding();
+        body().object().get<playerStatesManager>()->letGoOfEverything();  // he may steer something from afar
+        bool rests = false;                    // now or soon: others walk about there, and push him
+        for (int i = 0; i < 5 && !rests; ++i) {
+            const vector3 place = body().position();
+            play(1);
+            rests = player().playerOnGround && distance(place, body().position()) < 0.005f;
+        }
+        EXPECT_TRUE(rests) << seed;
         EXPECT_GT(body().up().y, 0.99f) << seed;
     }
 }

@@ -163,7 +163,7 @@ TEST_F(gravityInPlay, aNewForceInARoomPullsThingsAndPeopleTheSameWay) {
     EXPECT_LT(crate->transform.position().y, 105.9f);
 }
 
-TEST_F(gravityInPlay, DISABLED_backOnTheSameFloorThePowerIsOff) {
+TEST_F(gravityInPlay, backOnTheSameFloorThePowerIsOff) {
     beginOnPlain();
     build(R"({ "tag": "moving", "localPosition": [0, 100, -10], "localRotation": [15, 0, 0], "boxCollider": { "size": [6, 0.4, 12] } })");
     tap(F);

@@ -240,22 +240,36 @@ TEST_F(holdTests, OnlyWhoIsStrongEnoughTakesIt) {
     EXPECT_EQ(hands->objectHeld, crate);
 }
 TEST_F(holdTests, TheViewIsWideAgainWhenTheAimingKeyIsLetGo) {
-    beginAsPlayer();
-    hands->setAimingState(false);
-    crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0, 1, 5], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": { "useGravity": false } })");
-    scriptedInput hand;
-    seconds(0.5f);
-    const auto view = hands->playerCameraManager;
-    for (const bool takes : {false, true, true}) {                 // the last time it is already there
-        SCOPED_TRACE(takes);
-        hand.press(keyCode::Mouse1);
+    for (const bool onFixedView : {false, true}) {
+        SCOPED_TRACE(onFixedView);
+        beginAsPlayer();
+        hands->setAimingState(false);
+        crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0, 1, 5], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": { "useGravity": false } })");
+        scriptedInput hand;
         seconds(0.5f);
-        EXPECT_TRUE(view->isUsingZoom());
-        if (takes && !hands->isGrabbedObject()) hands->grabCurrenObject(crate);
-        hand.release(keyCode::Mouse1);
-        seconds(0.5f);
-        EXPECT_FALSE(view->isUsingZoom() || hands->aiming);
-        EXPECT_EQ(hands->isGrabbedObject(), takes);
+        const auto view = hands->playerCameraManager;
+        if (onFixedView) {
+            const auto corner = std::make_shared<cameraAxis>();
+            corner->axis = &build(R"({ "name": "corner", "localPosition": [0, 3, -6], "children": [ { "name": "camera" } ] })")->transform;
+            corner->cameraPosition = corner->axis->find("camera");
+            corner->canUseZoom = true;
+            corner->zoomValue = 30;
+            view->setCameraToFreeOrLocked(playerCamera::typeOfCamera::locked, corner);
+        }
+        const float wide = view->getOriginalCameraFov();
+        for (const bool takes : {false, true, true}) {             // the last time it is already there
+            SCOPED_TRACE(takes);
+            hand.press(keyCode::Mouse1);
+            seconds(0.5f);
+            EXPECT_LT(view->getMainCameraCurrentFov(), wide);
+            if (takes && !hands->isGrabbedObject()) hands->grabCurrenObject(crate);
+            hand.release(keyCode::Mouse1);
+            seconds(0.5f);
+            EXPECT_EQ(view->getMainCameraCurrentFov(), wide);
+            EXPECT_FALSE(hands->aiming);
+            EXPECT_EQ(hands->isGrabbedObject(), takes);
+        }
+        world().clear(true);
     }
 }
 TEST_F(holdTests, HisOwnEyesAimWhateverTheKeyDoesUntilAFirearmIsOut) {

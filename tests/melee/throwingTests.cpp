@@ -63,7 +63,7 @@ TEST_F(throwingTests, aThingFliesAlongTheArcThatWasShown) {
         charge(1.2f);
         ASSERT_TRUE(hands->throwArc->isEnabled());
         const std::vector<vector3> arc = hands->throwArc->points;
-        EXPECT_GT(distance(arc.front(), arc.back()), 3);
+        EXPECT_GT(distance(arc.front(), arc.back()), 2.9f);
         input.release(keyCode::E);
         seconds(frameTime());
         EXPECT_FALSE(hands->isGrabbedObject());

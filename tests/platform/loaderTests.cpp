@@ -55,6 +55,23 @@ TEST_F(loader, laysWhatStandsBesideATemplateOverIt) {
     EXPECT_TRUE(templateNamed("box")->isTemplate());
     EXPECT_EQ(world().all<thing>().size(), 3u);  // templates are found by no search
 }
+TEST_F(loader, laysTheLayersOfAThingOverEachOther) {
+    const auto a = build(R"({ "name": "robot", "layers": ["robot/body", "robot/tools"], "thing": { "frames": 3, "hands": { "left": { "weight": 2 } } } })");
+    const auto t = a->get<thing>();
+    EXPECT_TRUE(a->name == "robot" && a->hasTag("Robot") && t->frames == 3);  // what stands beside the list comes last
+    ASSERT_EQ(t->hands.size(), 3u);
+    EXPECT_TRUE(t->hands[0]->weight == 2 && t->hands[1]->weight == 4 && t->hands[2]->name == "third");
+    ASSERT_TRUE(t->other);
+    EXPECT_EQ(dynamic_cast<thing&>(*t->other).last, "held");
+    EXPECT_EQ(a->transform.find("arm")->childCount(), 1);  // the hand was changed where it is
+    t->onAct();
+    EXPECT_EQ(t->last, "drop named first");
+
+    expectLog("layers: there is no layer \"robot/tool\", did you mean robot/tools?");
+    build(R"({ "layers": ["robot/tool"] })");
+    expectLog("there is nothing at \"arm/hnad\" that could be changed");
+    build(R"({ "layers": ["robot/body"], "children": [ { "name": "arm/hnad" } ] })");
+}
 TEST_F(loader, takesTheFirstOfTwoComponentsFromATemplate) {
     const auto o = build(R"({ "name": "o", "template": "twoThings", "thing": null })");
     ASSERT_EQ(o->all<thing>().size(), 1u);

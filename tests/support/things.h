@@ -23,6 +23,7 @@ public:
     enum class relation { friend_, enemy };
     struct hand {
         float weight = 1;
+        std::string name;
         routineSlot move;
     };
     relation not_ = relation::enemy;

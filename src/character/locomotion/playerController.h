@@ -129,7 +129,7 @@ public:
     void setAllowDownVelocityDuringActionState(bool state) { allowDownVelocityDuringAction = state; }
     void setAnimatorSpeedUpdatePausedState(bool state) { animatorSpeedUpdatePaused = state; }
     void setOverrideAnimationSpeedActiveState(bool state) { overrideAnimationSpeedActive = state; }
-    bool isAnimationStopped() const { return animationStopped; }
+    bool isAnimationStopped() const { return animationStopped || isHeld(held::animation); }
     void setAnimationStoppedState(bool state) { animationStopped = state; }  ///< Whatever speed others give it meanwhile counts afterwards.
     void updateCurrentAnimatorSpeed(float newSpeed) { currentAnimatorSpeed = newSpeed; }
     void setReducedVelocity(float newValue) { animSpeedMultiplier = newValue; }
@@ -236,7 +236,7 @@ public:
     /// what is wanted; holders overrule them, and the last one to let go leaves what was last wanted.
     enum class held {
         // Off for as long as anybody holds it
-        movement, look, capsule, solidBody, gravity, groundCheck, falls, friction, strafing, actionKeys,
+        movement, look, capsule, solidBody, gravity, groundCheck, falls, friction, strafing, actionKeys, animation,
         cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon,
         // On
         usingDevice, acting, movingAct, rootMotion, posedUnseen,

@@ -207,7 +207,7 @@ void playerController::updateAnimatorLeg() {
 void playerController::updateAnimatorSpeed() {
     if (!animatorSpeedUpdatePaused) currentAnimatorSpeed = playerOnGround && !(currentMoveInput == vector3::zero) ? animSpeedMultiplier : 1;
     if (overrideAnimationSpeedActive) currentAnimatorSpeed = animSpeedMultiplier;
-    const float speed = animationStopped ? 0 : currentAnimatorSpeed * (regularMovementOnBulletTime ? getCurrentScaleTime() : 1);
+    const float speed = isAnimationStopped() ? 0 : currentAnimatorSpeed * (regularMovementOnBulletTime ? getCurrentScaleTime() : 1);
     if (speed != previousAnimatorSpeed) animator->speed = previousAnimatorSpeed = speed;
 }
 void playerController::updateAnimatorIdentifiers() {

@@ -29,7 +29,8 @@ void climbLedgeSystem::start() {
 /// In steps, since a fast fall passes an edge between two frames.
 void climbLedgeSystem::step() {
     if (!mayLook()) return;
-    if (!playerControllerManager->playerOnGround) findLedge();
+    const playerController& c = *playerControllerManager;
+    if (!c.playerOnGround || c.jumpInput) findLedge();         // a low edge is above the hands only until it jumps
     if (!hangs() && !climbLedgeActionPaused) walkToEdge();
 }
 void climbLedgeSystem::frame() {

@@ -2,6 +2,7 @@
 #include "character/traversal/wallRunningSystem.h"
 #include "blocks/ground.h"
 #include "character/locomotion/playerController.h"
+#include "character/traversal/climbLedgeSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/capsuleCollider.h"
 
@@ -19,8 +20,13 @@ bool wallRunningSystem::mayRun() const {
         && !c.pauseAllPlayerDownForces && !c.ignoreExternalActionsActiveState && !c.actionActive;
 }
 
+/// Its hands reach for an edge: the keys that turn it back to the wall are not its own.
+static bool fallsTowardEdge(const sceneObject& body) {
+    const auto ledges = body.get<climbLedgeSystem>();
+    return ledges && ledges->movingTowardSurfaceToHang;
+}
 void wallRunningSystem::checkIfActivateExternalForce() {
-    if (wallRunningActive || !wallRunningEnabled || !wallRunningCanBeUsed || !mayRun()) return;
+    if (wallRunningActive || !wallRunningEnabled || !wallRunningCanBeUsed || !mayRun() || fallsTowardEdge(object())) return;
     if (mainPlayerController->verticalInput > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.isOver(0.05))
         for (const bool right : {true, false}) {
             if (!findWall(right, raycastDistance)) continue;

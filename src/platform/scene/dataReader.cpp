@@ -125,7 +125,21 @@ void dataReader::enumeration(const valueType& t, void* to, const dataNode& from)
     fault("no " + std::string(t.name) + " is called " + asWritten(from) + suggestion(from.words(), names));
 }
 
-/// A list replaces what a template has; { "0": … } changes single entries, { "+": [ … ] } adds to the end.
+/// Which entry is called so: it has this as its first text. -1 when none is.
+int dataReader::entryNamed(const valueType& t, void* list, std::string_view name) {
+    if (t.element->kind != valueType::record && t.element->kind != valueType::shared) return -1;
+    for (std::size_t i = 0; i < t.count(list); ++i) {
+        void* const entry = t.element->kind == valueType::shared ? t.element->at(t.at(list, i), 0) : t.at(list, i);
+        if (!entry) continue;
+        for (const auto& f : findClass(t.element->name)->fields) {
+            if (f.type->kind != valueType::text) continue;
+            if (*reinterpret_cast<std::string*>(static_cast<char*>(entry) + f.offset) == name) return static_cast<int>(i);
+            break;
+        }
+    }
+    return -1;
+}
+/// A list replaces what a template has; { "0": … } or { "name": … } changes single entries, { "+": [ … ] } adds to the end.
 void dataReader::list(const valueType& t, void* to, const dataNode& from) {
     if (from.kind == dataNode::list) {
         t.resize(to, 0);
@@ -150,8 +164,8 @@ void dataReader::list(const valueType& t, void* to, const dataNode& from) {
             }
             continue;
         }
-        int i = -1;
-        if (!parseInteger(part.key, i) || i < 0 || i > count) { fault("the list has " + std::to_string(count) + " entries, counted from 0"); continue; }
+        int i = entryNamed(t, to, part.key);
+        if (i < 0 && (!parseInteger(part.key, i) || i < 0 || i > count)) { fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name"); continue; }
         if (i == count) t.resize(to, static_cast<std::size_t>(count) + 1);
         set(*t.element, t.at(to, static_cast<std::size_t>(i)), part);
     }

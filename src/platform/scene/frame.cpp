@@ -2,6 +2,7 @@
 #include "platform/scene/scene.h"
 #include "platform/scene/steadyList.h"
 #include <algorithm>
+#include <cstdlib>
 
 void (*turnBegins)(std::string_view) = nullptr;
 static void begin(std::string_view who) { if (turnBegins) turnBegins(who); }
@@ -81,6 +82,15 @@ void scene::setRunning(component& c, bool state) {
     if (c.running_ && !c.started_) startsPending_.push_back(&c);
 }
 
+/// Whoever relies on the order of the classes is found by another one: tests set the seed, any number, in the environment.
+static void shuffle(std::vector<const classInfo*>& classes) {
+    static const char* const seed = std::getenv("ANTIPODE_ORDER");
+    if (!seed) return;
+    static const std::size_t factor = std::strtoul(seed, nullptr, 10) * 2 + 1;
+    const auto place = [](const classInfo* c) { return c ? std::hash<std::string_view>()(c->name) * factor : 0; };
+    if (!std::ranges::is_sorted(classes, {}, place)) std::ranges::sort(classes, {}, place);
+}
+
 /// One callback of all components that override it: class by class, within a class in the order of switching on.
 /// Those not yet started were made in this very pass.
 void scene::pass(int which) {
@@ -88,6 +98,7 @@ void scene::pass(int which) {
         for (component& c : members) if (c.started_) try { visit(c); } catch (...) { logException(&c); }
     };
     auto& classes = passes_[which];
+    shuffle(classes);
     for (std::size_t k = 0; k < classes.size(); ++k) {
         if (!classes[k]) continue;            // of a scene that is gone
         const auto& members = classes[k]->passes[which];

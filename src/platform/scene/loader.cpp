@@ -2,6 +2,7 @@
 #include "platform/math/reach.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/scene.h"
+#include "platform/storage/files.h"
 #include <algorithm>
 
 sceneLoader::~sceneLoader() {
@@ -9,6 +10,14 @@ sceneLoader::~sceneLoader() {
 }
 std::string sceneLoader::owner() const { return at_ ? at_->path() : ""; }
 float sceneLoader::progress() const { return count_ ? std::min(static_cast<float>(toFill_.size() + filled_) / static_cast<float>(count_ * 2), 1.f) : 1; }
+
+/// The step of a path that begins it, which it loses.
+static std::string_view nextStep(std::string_view& path) {
+    const auto cut = std::min(path.find('/'), path.size());
+    const auto step = path.substr(0, cut);
+    path.remove_prefix(std::min(cut + 1, path.size()));
+    return step;
+}
 
 static std::size_t countObjects(const dataNode& data) {
     const dataNode* children = data.find("children");
@@ -28,8 +37,8 @@ void sceneLoader::begin(const dataNode& top) {
         }
     }
     if (!objects) return;
-    if (objects->kind == dataNode::object) toMake_.push_back({objects, nullptr, nullptr});
-    else if (objects->kind == dataNode::list) for (const dataNode& o : *objects) toMake_.push_back({&o, nullptr, nullptr});
+    if (objects->kind == dataNode::object) toMake_.push_back({objects, nullptr, nullptr, &files_[0]});
+    else if (objects->kind == dataNode::list) for (const dataNode& o : *objects) toMake_.push_back({&o, nullptr, nullptr, &files_[0]});
     else if (objects->kind != dataNode::nothing) fault("expected { \"objects\": [ … ] }, found " + asWritten(*objects));
     std::reverse(toMake_.begin(), toMake_.end());
     for (const task& t : toMake_) count_ += countObjects(*t.data);
@@ -38,14 +47,17 @@ bool sceneLoader::work() {
     if (!toMake_.empty()) {
         const task next = toMake_.back();
         toMake_.pop_back();
-        make(next);
+        file_ = *next.file;
+        next.laid ? lay(next) : make(next);
         return true;
     }
     if (filled_ < toFill_.size()) {
-        const auto [o, data] = toFill_[filled_++];
-        fill(*o, *data);
+        const task& next = toFill_[filled_++];
+        file_ = *next.file;
+        fill(*next.existing, *next.data);
         return true;
     }
+    file_ = files_[0];
     if (prepared_ == roots_.size()) return false;
     scene::prepare(*roots_[prepared_++]);
     return true;
@@ -64,7 +76,7 @@ void sceneLoader::make(const task& t) {
     if (from && o) fault(std::string(name->words()) + " is a part of the template already");
     else if (from) o = fromTemplate(*from, parent);
     if (!o) o = &world().make("object", parent, true);
-    if (name && name->kind == dataNode::text) o->name = name->words();
+    if (name && name->kind == dataNode::text && !t.existing) o->name = name->words();
     else if (!parent && !name_.empty()) o->name = name_;
     if (!parent) {
         roots_.push_back(o);
@@ -72,9 +84,36 @@ void sceneLoader::make(const task& t) {
     }
     at_ = o;
     if (id && id->kind == dataNode::text && !byId_.emplace(id->words(), o).second) fault("the id " + asWritten(*id) + " belongs to another object");
-    components(*o, *t.data);
-    children(*o, *t.data);
-    toFill_.push_back({o, t.data});
+    const task known{t.data, t.parent, o, t.file, true};
+    if (const dataNode* names = t.data->find("layers")) layers(known, *names);
+    else lay(known);
+}
+/// An object in several files, subject by subject: they are laid over each other, and what stands beside their list comes last.
+void sceneLoader::layers(const task& t, const dataNode& names) {
+    const within w(*this, "layers");
+    const std::size_t first = toMake_.size();
+    if (names.kind != dataNode::list) fault("expected [ names of files in layers/ ], found " + asWritten(names));
+    else for (const dataNode& name : names) {
+        const std::string path = dataFolder() + "/layers/" + std::string(name.words()) + ".json";
+        if (!fileExists(path)) {
+            std::vector<std::string> known = filesBelow(dataFolder() + "/layers");
+            for (std::string& k : known) k.resize(k.size() - std::min<std::size_t>(k.size(), 5));
+            fault("there is no layer " + asWritten(name) + suggestion(name.words(), {known.begin(), known.end()}));
+            continue;
+        }
+        file_ = files_.emplace_back("layers/" + std::string(name.words()) + ".json");
+        if (const dataNode* layer = read(path)) toMake_.push_back({layer, t.parent, t.existing, &files_.back(), true});
+        file_ = *t.file;
+    }
+    toMake_.push_back(t);
+    std::reverse(toMake_.begin() + static_cast<std::ptrdiff_t>(first), toMake_.end());
+}
+void sceneLoader::lay(const task& t) {
+    at_ = t.existing;
+    if (t.data->kind != dataNode::object) return fault("expected an object { … }, found " + asWritten(*t.data));
+    components(*t.existing, *t.data);
+    children(t);
+    toFill_.push_back(t);
 }
 sceneObject* sceneLoader::fromTemplate(const dataNode& name, transform* parent) {
     const within w(*this, "template");
@@ -94,20 +133,29 @@ void sceneLoader::components(sceneObject& o, const dataNode& data) {
         if (same + 1 == key.number) o.add(*key.type);
     }
 }
-void sceneLoader::children(sceneObject& o, const dataNode& data) {
-    const dataNode* list = data.find("children");
+/// A child by its path, "gravityCenter/head": its name and then theirs below it.
+static sceneObject* childAt(sceneObject& o, std::string_view path) {
+    const transform* t = &o.transform;
+    while (t && !path.empty()) t = t->find(nextStep(path)).get();
+    return t && t != &o.transform ? &t->object() : nullptr;
+}
+void sceneLoader::children(const task& t) {
+    const dataNode* list = t.data->find("children");
     if (!list || list->kind != dataNode::list) return;
-    std::vector<transform*> existing = o.transform.children();  // of the template: named again, they are changed
+    std::vector<transform*> existing = t.existing->transform.children();  // of the template: named again, they are changed
     const std::size_t first = toMake_.size();
     for (const dataNode& child : *list) {
-        task t{&child, &o, nullptr};
+        task next{&child, t.existing, nullptr, t.file};
         const dataNode* name = existing.empty() ? nullptr : child.find("name");
         const auto i = std::find_if(existing.begin(), existing.end(), [&](transform* c) { return name && c->object().name == name->words(); });
         if (i != existing.end()) {
-            t.existing = &(*i)->object();
+            next.existing = &(*i)->object();
             existing.erase(i);
+        } else if (name && name->words().find('/') != name->words().npos && !(next.existing = childAt(*t.existing, name->words()))) {
+            fault("there is nothing at \"" + std::string(name->words()) + "\" that could be changed");
+            continue;
         }
-        toMake_.push_back(t);
+        toMake_.push_back(next);
     }
     std::reverse(toMake_.begin() + static_cast<std::ptrdiff_t>(first), toMake_.end());
 }
@@ -153,7 +201,7 @@ void sceneLoader::setting(sceneObject& o, const dataNode& part) {
     else if (key == "localScale") { if (take(part, v)) t.setLocalScale(v); }
     else if (key == "position") { if (takePlace(part, v)) t.setPosition(v); }
     else if (key == "rotation") { if (take(part, v)) t.setEulerAngles(v); }
-    else if (key != "template") noSuchSetting(key);
+    else if (key != "template" && key != "layers") noSuchSetting(key);
 }
 bool sceneLoader::takePlace(const dataNode& part, vector3& place) {
     const bool taken = take(part, place);
@@ -166,7 +214,7 @@ void sceneLoader::setLayer(sceneObject& o, const dataNode& part) {
     else fault("no layer " + asWritten(part) + suggestion(part.words(), layerNames()));
 }
 void sceneLoader::noSuchSetting(std::string_view key) {
-    std::vector<std::string_view> names{"name", "id", "template", "children", "active", "tag", "layer", "localPosition", "localRotation", "localScale", "position", "rotation"};
+    std::vector<std::string_view> names{"name", "id", "template", "layers", "children", "active", "tag", "layer", "localPosition", "localRotation", "localScale", "position", "rotation"};
     for (const classInfo* c : classOf<component>().concreteClasses()) {
         names.push_back(c->name.substr(c->name.rfind(':') + 1));
         for (int b = 0; b < c->table.baseCount; ++b) names.push_back(c->table.bases[b].name);
@@ -176,13 +224,6 @@ void sceneLoader::noSuchSetting(std::string_view key) {
 
 // Paths: "leaf/hinge", "../lamp", "scene:hall/lamp", "#hallLamp", "#hallLamp/bulb"
 
-/// The step of a path that begins it, which it loses.
-static std::string_view nextStep(std::string_view& path) {
-    const auto cut = std::min(path.find('/'), path.size());
-    const auto step = path.substr(0, cut);
-    path.remove_prefix(std::min(cut + 1, path.size()));
-    return step;
-}
 sceneObject* sceneLoader::standing(std::string_view name) const {
     if (!name_.empty()) return nullptr;  // a template serves all scenes and knows none
     if (!replaces_) return world().find(name).get();

@@ -196,15 +196,20 @@ void playerWeaponsManager::checkSniperSightUsedOnWeapon(bool state) {
 
 // Help with the aim
 
+/// On a fixed view every aim has a cursor, whether a target is looked for or not.
 void playerWeaponsManager::setAimAssistInThirdPersonState() {
-    if (!useAimAssistInThirdPerson || !playerCameraManager) return;
+    if (!playerCameraManager) return;
     playerCamera& view = *playerCameraManager;
     const bool isFree = view.isCameraTypeFree();
+    if (isFree && !useAimAssistInThirdPerson) {
+        if (!aimingInThirdPerson) view.setCurrentLockedCameraCursor(nullptr);
+        return;
+    }
     checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || (!aimingWeaponFromShooting && aimModeInputPressed) || (!aimingInThirdPerson && !view.lookingAtTarget) || !isFree;
     if (!checkAimAssistState) return;
-    prepareAimAssist();
+    if (useAimAssistInThirdPerson) prepareAimAssist();
     view.setCurrentLockedCameraCursor(aimingInThirdPerson ? cursorRectTransform : nullptr);
-    if (!isFree && useAimAssistInLockedCamera) view.setLookAtTargetOnLockedCameraState();
+    if (!isFree && useAimAssistInThirdPerson && useAimAssistInLockedCamera) view.setLookAtTargetOnLockedCameraState();
     view.setLookAtTargetState(aimingInThirdPerson, nullptr);
     view.disableStrafeModeActivateFromNoTargetsFoundActive();
 }

@@ -66,9 +66,12 @@ protected:
     virtual sceneObject* objectAt(std::string_view path);        ///< Null when there is none. Here only templates are known.
     virtual std::string nearPath(std::string_view wrong);        ///< An existing path close to it; empty when none is.
 
+    std::string file_;                        // that faults name
+
 private:
     void enumeration(const reflection::valueType&, void* to, const dataNode&);
     void list(const reflection::valueType&, void* to, const dataNode&);
+    int entryNamed(const reflection::valueType&, void* list, std::string_view name);
     void colour(color& to, const dataNode&);
     void layers(layerMask& to, const dataNode&);
     void keys(struct curve& to, const dataNode&);
@@ -80,7 +83,6 @@ private:
     entity* find(std::string_view path, std::string_view className);
     void expected(const reflection::valueType&, const dataNode& found);
 
-    std::string file_;
     std::vector<std::unique_ptr<dataTree>> trees_;
     const within* here_ = nullptr;
     int faults_ = 0;

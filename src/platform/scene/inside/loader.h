@@ -1,13 +1,14 @@
 #pragma once
 #include "platform/scene/inside/dataReader.h"
 #include "platform/scene/sceneObject.h"
+#include <deque>
 #include <unordered_map>
 
 /// Makes the objects of one file, apart from the scene and without callbacks: first all objects and components, then
 /// all fields, then what follows from them, a little at a time. They come to life together, when they enter the scene.
 class sceneLoader : public dataReader {
 public:
-    explicit sceneLoader(std::string file) : dataReader(std::move(file)) {}
+    explicit sceneLoader(std::string file) : dataReader(file), files_{std::move(file)} {}
     ~sceneLoader() override;
 
     void replaceScene() { replaces_ = true; } ///< It will take the present scene's place: of that it sees only the survivors.
@@ -21,10 +22,12 @@ public:
     sceneObject* keepFirst();                 ///< Which stays apart: a template.
 
 private:
-    struct task { const dataNode* data; sceneObject* parent; sceneObject* existing; };
+    struct task { const dataNode* data; sceneObject* parent; sceneObject* existing; const std::string* file; bool laid = false; };
     void make(const task&);
+    void layers(const task&, const dataNode& names);
+    void lay(const task&);
     void components(sceneObject&, const dataNode&);
-    void children(sceneObject&, const dataNode&);
+    void children(const task&);
     void fill(sceneObject&, const dataNode&);
     void setting(sceneObject&, const dataNode&);
     bool takePlace(const dataNode&, vector3& place);
@@ -37,7 +40,8 @@ private:
     std::string nearPath(std::string_view wrong) override;
 
     std::vector<task> toMake_;                // the next one last
-    std::vector<std::pair<sceneObject*, const dataNode*>> toFill_;
+    std::vector<task> toFill_;
+    std::deque<std::string> files_;           // this one first, then those of the layers
     std::size_t filled_ = 0, prepared_ = 0, count_ = 0;
     std::vector<sceneObject*> roots_;
     std::unordered_map<std::string_view, sceneObject*> byName_, byId_;  // the top objects; those with an id
