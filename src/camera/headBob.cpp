@@ -39,23 +39,18 @@ void headBob::setDefaultState() {
     setState(defaultState);
     if (playerControllerManager) playerControllerManager->resetHeadBodState();
 }
-void headBob::setFirstOrThirdHeadBobView(bool state) {
-    firstPersonMode = state;
-    if (!firstPersonMode) stopBobRotation();
-}
 void headBob::playerAliveOrDead(bool state) {
     dead = state;
     headBobCanBeUsed = !dead;
     if (!dead) return;
-    stateChanged = true;
-    headBobPaused = false;
+    jumpStartRoutine.stop();
+    jumpEndRoutine.stop();
     setState(staticIdleName);
 }
 void headBob::stopAllHeadbobMovements() {
     if (!headBobEnabled) return;
     for (routineSlot* r : {&resetRoutine, &jumpStartRoutine, &jumpEndRoutine, &pauseRoutine, &decreaseRoutine, &durationRoutine}) r->stop();
-    externalShakingActive = damageShakeActive = useShakeEvent = false;
-    stateChanged = true;
+    externalShakingActive = damageShakeActive = useShakeEvent = stateChanged = false;
     setState(staticIdleName);
 }
 void headBob::pauseHeadBodWithDelay(float delayAmount) {
@@ -78,16 +73,23 @@ bool headBob::canBeUsed() const {
     }
 }
 
+/// Who moves the eye now? Whoever has taken the view, the state's wave, or the tilt of a jump; else it goes back to rest.
 void headBob::frame() {
-    if (!headBobEnabled || !headBobCanBeUsed || !playerBobState || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob)) || (playerCameraManager && playerCameraManager->isTakingOverView())) return;
-    if (playerBobState->bobTransformStyle != bobTransformType::none) {
-        if (!canBeUsed()) return;
-        movementBob(*playerBobState);
-        stateChanged = false;
-    } else if (!std::exchange(stateChanged, true) && !headBobPaused) stopBobTransform();
+    if (!headBobEnabled || !playerBobState) return;
+    const bool taken = (!headBobCanBeUsed && !dead) || (playerCameraManager && playerCameraManager->isTakingOverView());
+    const bool waves = !taken && isWaving();
+    if (taken || waves || headBobPaused) {
+        resetRoutine.stop();
+        stateChanged = taken;                  // who has taken it brings it back as it belongs
+        if (waves) movementBob(*playerBobState);
+    } else if (!std::exchange(stateChanged, true)) stopBobTransform();
+}
+bool headBob::isWaving() const {
+    const bool held = dead || stopHeadMovementsActive || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob));
+    const bool isOver = playerBobState->Name == externalForceStateName && !externalShakingActive;      // a shake, until the next state is asked for
+    return !held && !isOver && playerBobState->bobTransformStyle != bobTransformType::none && canBeUsed() && cameraLockedAllowsShake();
 }
 void headBob::movementBob(const bobStates& state) {
-    if (!cameraLockedAllowsShake() || stopHeadMovementsActive) return;
     const gameClock& clock = gameTime();
     const bool real = state.useUnscaledTime && clock.scale != 1;
     const double time = real ? clock.realTime : clock.time;
@@ -110,7 +112,6 @@ void headBob::stopBobRotation() { resetRoutine = returnToRest(false); }
 static float shareAt(float speed) { return speed > 0 ? frameTime() * speed : 1; }
 routine headBob::returnToRest(bool positionToo) {
     if (!headBobEnabled) co_return;
-    if (positionToo && !firstPersonMode && playerBobState && playerBobState->bobTransformStyle != bobTransformType::none) co_return;
     transform& eye = object().transform;
     const rotation turned = eye.localRotation();
     const vector3 place = eye.localPosition();

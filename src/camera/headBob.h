@@ -62,7 +62,7 @@ public:
     // States
     void setState(const std::string& stateName);
     void setDefaultState();
-    void setFirstOrThirdHeadBobView(bool state);
+    void setFirstOrThirdHeadBobView(bool state) { firstPersonMode = state; }
     void setFirstOrThirdMode(bool state) { firstPersonMode = state; }
     void playerAliveOrDead(bool state);                 ///< True: dead.
     void playOrPauseHeadBob(bool state) { headBobCanBeUsed = state; }
@@ -96,6 +96,7 @@ protected:
     void switchedOff() override;
 
 private:
+    bool isWaving() const;
     void movementBob(const bobStates&);
     bool isInFirstPerson() const;
     routine returnToRest(bool positionToo);
@@ -110,7 +111,7 @@ private:
     routine fadeShake();
     routineSlot durationRoutine, decreaseRoutine;
 
-    bool stateChanged = false;                         // a state of rest has begun its return
+    bool stateChanged = false;                         // nothing moves the eye any more, and its return has begun
     bool headBobCanBePlayed = false;
     std::shared_ptr<externalShakeInfo> currentExternalShakeInfo;  // what repeats do again
     std::shared_ptr<externalShakeInfo> currentFade;    // how the present one fades

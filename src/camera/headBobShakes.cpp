@@ -43,6 +43,7 @@ void headBob::setExternalShakeStateToRepeat(std::shared_ptr<externalShakeInfo> s
     currentFade = shakeInfo;
     setExternalShakeDuration();
     checkDecreaseShake();
+    if (useShakeEvent) currentEventAtStart();
 }
 void headBob::setExternalShakeStateByIndex(int index, bool isFirstPerson) {
     if (!headBobEnabled || index < 0 || index >= static_cast<int>(externalShakeInfoList.size())) return;
@@ -71,7 +72,6 @@ void headBob::setExternalShakeDuration() {
     durationRoutine = shakeForItsDuration();
 }
 routine headBob::shakeForItsDuration() {
-    if (useShakeEvent) currentEventAtStart();
     co_await seconds(externalShakeDelay);
     co_await seconds(externalShakeDuration);
     if (useShakeEvent) currentEventAtEnd();
@@ -109,10 +109,6 @@ routine headBob::fadeShake() {
 void headBob::stopExternalShake() {
     if (!headBobEnabled) return;
     if (std::exchange(externalShakingActive, false) && playerControllerManager) playerControllerManager->setLastTimeMoved();
-    if (!firstPersonMode) {
-        stopBobRotation();
-        stateChanged = true;
-    }
     if (playerControllerManager) playerControllerManager->resetHeadBodState();
 }
 void headBob::setCurrentExternalCameraShakeSystemEvents(event<> eventAtStart, event<> eventAtEnd) {

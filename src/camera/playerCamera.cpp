@@ -31,7 +31,6 @@ void playerCamera::start() {
     }
     currentState = std::make_shared<cameraStateInfo>(*lerpState);
     offsetInitialPosition = currentState->camPositionOffset;
-    bodyIsToChange = firstPersonActive;
     if (!isRigComplete()) return;
     configureCameraAndPivotPositionAtOnce();
     if (currentState->pivotRotationOffset != 0 && lookAngle == vector2()) lookAngle.y = currentState->pivotRotationOffset;  // a loaded game may have turned it already
@@ -50,6 +49,10 @@ void playerCamera::start() {
     aimSide = sideToAim::Right;
     setAimModeSide(false);
     updateReticleActive();
+    if (std::exchange(firstPersonActive, false)) {      // the view to begin with: all the character's parts hear of it
+        changeCameraView();
+        arriveInState();
+    }
     if (aiCameraAtStart) enableOrDisableAICamera(*aiCameraAtStart);
     if (const auto view = std::exchange(viewAtStart.view, nullptr)) setCameraToFreeOrLocked(viewAtStart.state, view);
 }
@@ -95,9 +98,9 @@ void playerCamera::lateFrame() {
     if (isOnFixedView()) {
         const cameraAxis& view = *previousLockedCameraAxisInfo;
         if (view.followFixedCameraPosition && view.axis) lockedCameraAxis->setPosition(view.axis->position());
-    } else if (glides) {
-        if (pivotLeanTransform) updateLean(time);
-        checkCameraPosition();
+    } else {
+        if (glides && pivotLeanTransform) updateLean(time);
+        if (!usedByAI) checkCameraPosition();           // whoever holds the look, and around the dead
     }
     if (bodyIsToChange) showBodyFromOutside(glides);
 }
@@ -121,8 +124,13 @@ float playerCamera::getCurrentDeltaTime() {
 // Named states
 
 void playerCamera::setCameraState(const std::string& stateName) {
-    if (useEventsOnCameraStateChange && lerpState)
-        if (const int before = indexNamedInAnyCase(cameraStateEventInfoList, lerpState->Name); before >= 0) cameraStateEventInfoList[before]->eventOnCameraEnd();
+    if (useEventsOnCameraStateChange && lerpState) {
+        const auto ending = lerpState;
+        const std::string name = std::exchange(ending->Name, "");   // so that its end is told once
+        if (const int before = indexNamedInAnyCase(cameraStateEventInfoList, name); before >= 0) cameraStateEventInfoList[before]->eventOnCameraEnd();
+        ending->Name = name;
+        if (lerpState != ending) return;                // who heard of it has chosen another one
+    }
     if (const auto chosen = lastNamed(playerCameraStates, stateName)) {
         lerpState = std::make_shared<cameraStateInfo>(*chosen);
         currentStateName = stateName;
@@ -134,7 +142,7 @@ void playerCamera::setCameraState(const std::string& stateName) {
     }
     if (useEventsOnCameraStateChange)
         if (const auto e = firstNamed(cameraStateEventInfoList, stateName)) e->eventOnCameraStart();
-    if (!lerpState || !mainCamera || isOnFixedView() || mainCamera->fieldOfView == lerpState->initialFovValue) return;
+    if (!lerpState || !mainCamera || isOnFixedView() || (mainCamera->fieldOfView == lerpState->initialFovValue && !fieldOfViewChanging)) return;
     if (isUsingZoom()) setZoom(false);
     else setMainCameraFov(lerpState->initialFovValue, lerpState->fovTransitionSpeed);
 }

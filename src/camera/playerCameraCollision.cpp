@@ -10,7 +10,8 @@ void playerCamera::checkCameraPosition() {
     collisionSurfaceFound = false;
     if (!cameraCollisionAlwaysActive && !currentState->cameraCollisionActive) return mainCameraTransform->setLocalPosition(eased);
 
-    const vector3 free = reach(root.position() + root.up() * 0.5f, pivot);   // a pivot over the shoulder or under a low roof may lie in a wall
+    const vector3 body = smoothFollow ? targetToFollow->position() : root.position() + root.up() * 0.5f;  // around who lies there the root is in the ground
+    const vector3 free = reach(body, pivot);            // a pivot over the shoulder or under a low roof may lie in a wall
     const vector3 place = reach(free, free + pivotCameraTransform->pointToWorld(eased) - pivot);
     if (collisionSurfaceFound) mainCameraTransform->setPosition(place);
     else mainCameraTransform->setLocalPosition(eased);

@@ -15,7 +15,10 @@ void playerCamera::pauseOrPlayCamera(bool state) {
     if (state) lastTimeCameraRotated = now();
 }
 void playerCamera::setLookHeldState(bool state) {
-    if (std::exchange(lookHeld, state) != state) pauseOrPlayCamera(wantsToBeUsed);
+    if (lookHeld == state) return;
+    if (state) wantsToBeUsed = cameraCanBeUsed;         // free, it is as data or others have it
+    lookHeld = state;
+    pauseOrPlayCamera(wantsToBeUsed);
 }
 bool playerCamera::heedsKeys() const { return cameraActionsInputEnabled && !(playerControllerManager && playerControllerManager->isHeld(playerController::held::cameraKeys)); }
 bool playerCamera::isPausePlayerCameraViewChangeActive() const {
@@ -104,7 +107,7 @@ void playerCamera::enableOrDisableAICamera(bool state) {
         setCameraState(defaultAICameraStateName);
         return arriveInState();
     }
-    const auto goToThirdPerson = [this] { firstPersonActive ? changeCameraToThirdOrFirstView() : setCameraState(defaultThirdPersonStateName); };
+    const auto goToThirdPerson = [this] { firstPersonActive ? changeCameraToThirdOrFirstView() : crouch(crouching); };  // seen as he stands or crouches
     if (isOnFixedView()) setCameraState(defaultLockedCameraStateName);
     else if (setNewCharacterAlwaysInPreviousCharacterView) {
         if (previousCharacterControlInFirstPersonView) changeCameraToThirdOrFirstView(true);

@@ -104,15 +104,24 @@ void playerCamera::addDeviceTilt() {
 
 // The look angles
 
+static vector2 pitchLimits(const playerCamera& rig) {
+    const cameraStateInfo& state = *rig.currentState;
+    return state.useYLimitsOnLookAtTargetActive && rig.lookingAtTarget ? state.YLimitsOnLookAtTargetActive : state.yLimits;
+}
 vector2 playerCamera::lookWay(float time) const { return lookInput({horizontalInput, verticalInput}, motion, time); }
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
     playerLookAngle = {};
+    const float before = lookAngle.y = deltaAngle(0, lookAngle.y);         // after a loop it is what it looks like
     if (cameraCanRotate && frameTime() != 0 && isUsable()) {
         const vector2 way = lookWay(usedByAI ? deltaTimeToUse : realFrameTime());   // slow motion does not slow a hand
         const vector2 turn{way.x * currentHorizontalRotationSpeed, way.y * currentVerticalRotationSpeed};
         lookAngle.x = turn.x;
         lookAngle.y -= turn.y;
+        if (adjustPivotAngle && (onGround || previouslyAimingThirdPerson)) {   // on its way back no hand, which is faster, leads it farther out
+            const vector2 limits = pitchLimits(*this);
+            lookAngle.y = clamp(lookAngle.y, std::min(before, limits.x), std::max(before, limits.y));
+        }
         if (zeroGravityModeOn) {
             playerLookAngle = turn;
             if (!onGround) lookAngle.y = 0;
@@ -122,10 +131,9 @@ void playerCamera::clampLookAngle(float deltaTimeToUse) {
     clampPitch(deltaTimeToUse);
 }
 void playerCamera::clampPitch(float deltaTime) {
-    const vector2 limits = currentState->useYLimitsOnLookAtTargetActive && lookingAtTarget ? currentState->YLimitsOnLookAtTargetActive : currentState->yLimits;
+    const vector2 limits = pitchLimits(*this);
     float& pitch = lookAngle.y;
     const auto clampToLimits = [&] { pitch = clamp(pitch, limits.x, limits.y); };
-    pitch = deltaAngle(0, pitch);              // after a loop it is what it looks like
     if (onGround) {
         if (adjustPivotAngle) return bringPitchBack(limits, deltaTime);
         if (horizontalCameraLimitActiveOnGround) clampToLimits();

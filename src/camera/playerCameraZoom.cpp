@@ -95,6 +95,7 @@ void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
         if (!grabObjectsManager->pauseCameraMouseWheelWhileObjectGrabbed || !grabObjectsManager->isGrabbedObject()) grabObjectsManager->dropObject();
         else if (!grabObjectsManager->carryingPhysicalObject) return;
     }
+    if (firstPersonActive && !isChangeCameraViewEnabled()) return;     // nothing would lead back into the head
     float& z = targetDistance();
     const float configured = lerpState->originalCamPositionOffset.z, farthest = configured - maxExtraDistanceOnThirdPerson;
     z += farther ? -moveCameraPositionBackwardWithMouseWheelSpeed : moveCameraPositionForwardWithMouseWheelSpeed;

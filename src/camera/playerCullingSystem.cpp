@@ -34,6 +34,10 @@ void playerCullingSystem::getMaterialList() {
     }
 }
 
+void playerCullingSystem::setCullingSystemEnabledState(bool state) {
+    cullingSystemEnabled = state;
+    if (!state) showWhole();
+}
 void playerCullingSystem::step() {
     if (!cullingSystemEnabled || !playerTransform || !cameraTransform) return;
     chooseAmount();

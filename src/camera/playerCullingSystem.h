@@ -31,7 +31,7 @@ public:
     void storePlayerRenderer();
     void clearRendererList();
     void setPauseCullingState(bool state) { pauseCullingState = state; }
-    void setCullingSystemEnabledState(bool state) { cullingSystemEnabled = state; }
+    void setCullingSystemEnabledState(bool state);
     void storePlayerRendererFromEditor() { storePlayerRenderer(); }
     void clearRendererListFromEditor() { clearRendererList(); }
     void updateComponent() {}

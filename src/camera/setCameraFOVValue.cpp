@@ -7,4 +7,4 @@ void setCameraFOVValue::setCameraFOV(float newValue) {
     mainCamera->fieldOfView = newValue;
     clampFOVValue();
 }
-void setCameraFOVValue::clampFOVValue() { if (mainCamera) mainCamera->fieldOfView = clamp(mainCamera->fieldOfView, FOVClampValue.x, FOVClampValue.y); }
+void setCameraFOVValue::clampFOVValue() { if (mainCamera && FOVClampValue.y > 0) mainCamera->fieldOfView = clamp(mainCamera->fieldOfView, FOVClampValue.x, FOVClampValue.y); }

@@ -9,7 +9,7 @@ public:
     bool cameraFOVChangeEnabled = true;
     ref<camera> mainCamera;
     float changeFOVAmount = 0.4f;              ///< Degrees a step.
-    vector2 FOVClampValue;                     ///< The least and the most.
+    vector2 FOVClampValue;                     ///< The least and the most; no limits without a most.
 
     void increaseFov() { if (cameraFOVChangeEnabled) changeFOV(1); }
     void decreaseFOV() { if (cameraFOVChangeEnabled) changeFOV(-1); }

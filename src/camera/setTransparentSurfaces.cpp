@@ -57,10 +57,6 @@ void setTransparentSurfaces::frame() {
     if (std::exchange(surfaceFoundPreviously, surfaceFound) != surfaceFound && (surfaceFound ? useEventOnSurfaceFound : useEventOnNoSurfaceFound))
         surfaceFound ? eventOnSurfaceFound() : eventOnNoSurfaceFound();
 
-    // who works at a device looks at what is there
-    playerIsUsingDevices = playerControllerManager && playerControllerManager->usingDevice;
-    if (std::exchange(playerIsUsingDevicesPreviously, playerIsUsingDevices) != playerIsUsingDevices) changeSurfacesToTransparentOrRegularTemporaly(!playerIsUsingDevices);
-
     for (const auto& surface : found) {
         if (!registry.listContainsSurface(surface)) registry.addNewSurface(surface, useCustomShader ? customShader : ref<shader>());
         registry.addPlayerIDToSurface(playerID, surface);
@@ -68,4 +64,8 @@ void setTransparentSurfaces::frame() {
     for (std::size_t i = 0; i < registry.surfaceInfoList.size(); ++i)
         if (!contains(found, registry.surfaceSceneObjectList[i])) registry.removePlayerIDToSurface(playerID, static_cast<int>(i));
     currentSurfaceSceneObjectFoundList.assign(found.begin(), found.end());
+
+    // who works at a device looks at what is there, also at what comes in the way meanwhile
+    playerIsUsingDevices = playerControllerManager && playerControllerManager->usingDevice;
+    if (std::exchange(playerIsUsingDevicesPreviously, playerIsUsingDevices) || playerIsUsingDevices) changeSurfacesToTransparentOrRegularTemporaly(!playerIsUsingDevices);
 }

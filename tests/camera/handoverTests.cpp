@@ -177,3 +177,26 @@ TEST_F(handoverTest, whoDiesIsLookedAtAndReturnedTo) {
         }
     });
 }
+
+/// A view that the scene has switched off, for a film, is not switched on by a menu that closes.
+TEST_F(handoverTest, aMenuLeavesTheViewAsTheSceneHasIt) {
+    makePlayer("", R"({ "cameraCanBeUsed": false })");
+    playerController& body = *rig->playerControllerManager;
+    body.hold(playerController::held::look, rig);
+    body.letGo(playerController::held::look, rig);
+    EXPECT_FALSE(rig->cameraCanBeUsedActive());
+}
+
+/// Whoever takes over somebody who crouches sees what that one sees.
+TEST_F(handoverTest, whoIsTakenOverCrouchingIsSeenCrouching) {
+    makePlayer();
+    hands.tap(keyCode::C);
+    play(1.5f);
+    const float low = eye().position().y;
+    rig->enableAICamera();
+    play(0.5f);
+    rig->disableAICamera();
+    play(1.5f);
+    ASSERT_TRUE(rig->playerControllerManager->crouching);
+    EXPECT_NEAR(eye().position().y, low, 0.05f);
+}

@@ -1,6 +1,8 @@
 #include "camera/externalCameraShakeSystem.h"
 #include "camera/headBob.h"
+#include "damage/breaking/explosiveBarrel.h"
 #include "tests/camera/viewTest.h"
+#include "tests/support/witness.h"
 #include "weapons/manager/weaponShotShakeInfo.h"
 
 class headBobTest : public viewTest {
@@ -16,6 +18,20 @@ protected:
             most.turn = std::max(most.turn, angleBetween(eye().localRotation(), {}));
         }
         return most;
+    }
+    float tilt() const { return angleBetween(eye().localRotation(), {}); }
+    void shoot() {
+        weaponShotShakeInfo shot;
+        shot.shotForce = 40;
+        shot.shakeSmooth = 20;
+        shot.shakeDuration = 0.08f;
+        shot.shakeRotation = {2, 1, 1};
+        bob().setShotShakeState(shot);
+    }
+    /// As ladders do.
+    void climb() {
+        rig->playerControllerManager->hold(playerController::held::headBob, rig);
+        bob().stopAllHeadbobMovements();
     }
 };
 
@@ -203,4 +219,48 @@ TEST_F(headBobTest, aShotKicksTheLookOnceAndNoiseLetsItDrift) {
     const float still = heading();
     play(1);
     EXPECT_NEAR(heading(), still, 0.01f);
+}
+
+/// In third person, at the pace of a pistol.
+TEST_F(headBobTest, everyShotShakes) {
+    makePlayer();
+    for (int shot = 1; shot <= 5; ++shot) {
+        shoot();
+        EXPECT_GT(swayIn(0.16f).turn, 0.3f) << shot;
+    }
+}
+
+TEST_F(headBobTest, theViewIsLevelWhenWhatMovedItIsOver) {
+    const struct { const char* what; std::function<void()> begin, end; } cases[] = {
+        {"a long fall ends in a run",
+         [&] { hands.press(keyCode::W); rig->startShakeCamera(); rig->accelerateShake(true); play(1.1f); }, [&] { rig->stopShakeCamera(); }},
+        {"an explosion at the foot of a ladder", [&] { bob().setExternalShakeStateByName("Explosion", 1); play(0.1f); }, [&] { climb(); }}};
+    for (const auto& c : cases) {
+        makePlayer();
+        c.begin();
+        const float before = tilt();
+        c.end();
+        play(1);
+        EXPECT_LT(tilt(), 0.1f) << c.what << ", from " << before;
+        hands.release(keyCode::W);
+        world().clear(true);
+    }
+}
+
+TEST_F(headBobTest, shotsDuringAQuakeDontBeginItAnew) {
+    makePlayer(R"({ "name": "note", "witness": {} }, { "name": "quake", "externalCameraShakeSystem": { "externalShakeName": "Heavy Step", "minDistanceToShake": 50, "layer": "all",
+        "useShakeEvent": true, "eventAtStart": [ { "on": "../note", "call": "witness.hear", "with": "starts" } ], "eventAtEnd": [ { "on": "../note", "call": "witness.hear", "with": "ends" } ] } }, )");
+    world().find("quake")->get<externalCameraShakeSystem>()->setCameraShake();
+    for (int i = 0; i < 3; ++i) {
+        play(0.06f);
+        shoot();
+    }
+    play(1);
+    EXPECT_EQ(world().find("note")->get<witness>()->take(), "starts ends");
+}
+
+TEST_F(headBobTest, anExplosionIsFelt) {
+    makePlayer(R"({ "name": "barrel", "template": "playground/harm/barrel", "localPosition": [0, 0.5, 6] }, )");
+    world().find("barrel")->get<explosiveBarrel>()->explodeBarrel();
+    EXPECT_GT(swayIn(0.5f).turn, 0.2f);
 }

@@ -1,5 +1,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "core/gameManager.h"
+#include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"
 #include "input/touch/touchJoystick.h"
 #include "tests/camera/viewTest.h"
@@ -323,5 +325,27 @@ TEST_F(playerCameraTest, ducksUnderARoof) {
         body().setPosition({0, 0, -5});
         hands.tap(keyCode::C);
         play(1);
+    }
+}
+
+/// Also while the look is held, as by who turns a thing in his hands, and around who lies there.
+TEST_F(playerCameraTest, keepsOutOfWallsWhoeverHoldsIt) {
+    struct { const char* what; void (*begin)(playerController&); } const cases[] = {
+        {"turns a thing", [](playerController& c) { c.hold(playerController::held::look, &c); }},
+        {"lies limp", [](playerController& c) { c.object().get<ragdollActivator>()->pushCharacterWithoutForce(); }},
+        {"dies", [](playerController& c) { c.object().get<health>()->killByButton(); }}};
+    for (const auto& c : cases) {
+        makePlayer(R"({ "localPosition": [0, 1.5, -2.1], "boxCollider": { "size": [8, 3, 0.2] } }, )");
+        c.begin(*rig->playerControllerManager);
+        hands.press(keyCode::S);
+        int inside = 0;
+        for (int i = 0; i < 100; ++i) {
+            play(0.02f);
+            inside += !isClearOfWalls();
+        }
+        EXPECT_EQ(inside, 0) << c.what;
+        hands.release(keyCode::S);
+        play(0.1f);
+        world().clear(true);
     }
 }

@@ -176,3 +176,23 @@ TEST_F(seeThroughTest, theCharacterIsWholeAgainWhenItsCameraIsSwitchedOff) {
     play(0.1f);
     EXPECT_EQ(flesh->materialOf(0)->shader(), usual);
 }
+
+TEST_F(seeThroughTest, theCharacterIsWholeAgainWhenItsFadeIsSwitchedOff) {
+    makePlayer(R"({ "name": "wall", "localPosition": [0, 2, -0.6], "boxCollider": { "size": [6, 4, 0.1] } }, )");
+    const auto fade = rig->object().get<playerCullingSystem>();
+    const auto flesh = rig->playerControllerManager->characterMeshSceneObject->get<renderer>();
+    ASSERT_EQ(flesh->materialOf(0)->shader(), fade->cullingShader);
+    fade->setCullingSystemEnabledState(false);
+    play(0.5f);
+    EXPECT_NE(flesh->materialOf(0)->shader(), fade->cullingShader);
+}
+
+TEST_F(seeThroughTest, aWallThatComesInTheWayOfWhoWorksAtADeviceStays) {
+    makePlayer(R"({ "name": "wall", "layer": "See Through", "localPosition": [0, 2, -20], "meshRenderer": { "mesh": "box 6 4 0.1" }, "boxCollider": {} }, )");
+    const auto wall = world().find("wall");
+    rig->playerControllerManager->usingDevice = true;
+    play(0.1f);
+    wall->transform.setPosition({0, 2, -1.5f});
+    play(0.5f);
+    EXPECT_EQ(wall->get<meshRenderer>()->materialOf(0)->mainColor().a, 1);
+}

@@ -2,10 +2,10 @@
 #include "tests/camera/viewTest.h"
 #include "platform/physics/collider.h"
 
-void viewTest::makePlayer(std::string_view surroundings) {
+void viewTest::makePlayer(std::string_view surroundings, const std::string& rigData) {
     build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [200, 1, 200] } }, )" + std::string(surroundings)
           + R"({ "template": "input/actions" }, { "name": "player", "template": "character",
-          "children": [ { "name": "body", "playerController": { "playerID": 1 } } ] } ])");
+          "children": [ { "name": "body", "playerController": { "playerID": 1 } }, { "name": "rig", "playerCamera": )" + rigData + " } ] } ]");
     rig = world().first<playerCamera>();
     play(1.2f);                                // until everything stands
 }

@@ -8,8 +8,8 @@
 /// The playground's player in a place of the test's own, seen with his eyes: what the camera shows, not where it is.
 class viewTest : public testScene {
 protected:
-    /// Stands at the origin and looks along z, on a wide floor.
-    void makePlayer(std::string_view surroundings = "");
+    /// Stands at the origin and looks along z, on a wide floor; his `playerCamera` may differ.
+    void makePlayer(std::string_view surroundings = "", const std::string& rigData = "{}");
     void play(float time) { seconds(time); }
     /// Frames of any length, as different machines have them.
     void play(float time, float framesPerSecond) { frames(roundToInt(time * framesPerSecond), 1 / framesPerSecond); }

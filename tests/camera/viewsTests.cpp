@@ -1,3 +1,5 @@
+#include "camera/headBob.h"
+#include "camera/setCameraFOVValue.h"
 #include "tests/camera/viewTest.h"
 
 class viewsTest : public viewTest {};
@@ -177,4 +179,89 @@ TEST_F(viewsTest, aJumpByGamepadLeavesTheViewAlone) {
     EXPECT_GT(body().position().y, 0.1f);
     play(1.5f);
     EXPECT_NEAR(heading(), before, 1);
+}
+
+TEST_F(viewsTest, aGameMayBeginInFirstPerson) {
+    makePlayer("", R"({ "firstPersonActive": true })");
+    EXPECT_TRUE(rig->isCameraPlacedInFirstPerson());
+    EXPECT_LT(distance(eye().position(), head()), 0.2f);
+    EXPECT_TRUE(rig->playerControllerManager->isPlayerOnFirstPerson());
+    EXPECT_TRUE(rig->headBobManager->firstPersonMode);
+    EXPECT_FALSE(rig->playerControllerManager->characterMeshSceneObject->isActive());
+}
+
+/// Where the view may not be changed, the wheel doesn't lead out of the head either: it would not lead back.
+TEST_F(viewsTest, aGameMayStayInFirstPerson) {
+    makePlayer();
+    rig->changeCameraToThirdOrFirstView(true);
+    rig->enableOrDisableChangeCameraView(false);
+    hands.turnWheel(-1);
+    play(1);
+    EXPECT_TRUE(rig->firstPersonActive);
+    EXPECT_TRUE(rig->isCameraPlacedInFirstPerson());
+}
+
+/// From one zone straight into the next, or an aim that is over at once: the last state counts, its width too.
+TEST_F(viewsTest, theLastStateOfAFrameHasItsWidth) {
+    makePlayer();
+    for (const char* state : {"Third Person", "Aim Right"}) {
+        rig->setCameraState(state);
+        play(1);
+        rig->setCameraState("First Person");
+        rig->setCameraState(state);
+        play(1);
+        EXPECT_EQ(rig->mainCamera->fieldOfView, rig->currentState->initialFovValue) << state;
+    }
+}
+
+/// Who hears of the end of a state may choose another one.
+TEST_F(viewsTest, theEndOfAStateMayLeadToAnother) {
+    makePlayer("", R"({ "useEventsOnCameraStateChange": true, "cameraStateEventInfoList": [ { "Name": "Aim Right", "eventOnCameraEnd": [ { "call": "setCameraState", "with": "Move Away" } ] } ] })");
+    rig->activateAiming();
+    play(0.5f);
+    rig->deactivateAiming();
+    EXPECT_EQ(rig->getCurrentStateName(), "Move Away");
+}
+
+/// Whoever looks up hard while landing sees the sky, not the world upside down.
+TEST_F(viewsTest, aLandingDoesNotLetTheViewTipOver) {
+    for (const float rate : {30.f, 60.f, 144.f}) {
+        makePlayer();
+        hands.tap(keyCode::Space);
+        float highest = 0;
+        for (int i = 0; i < rate * 1.5f; ++i) {
+            hands.moveMouse({0, 1500 / rate});
+            play(1 / rate, rate);
+            highest = std::min(highest, rig->lookAngle.y);
+        }
+        EXPECT_NEAR(highest, rig->currentState->yLimits.x, 0.1f) << rate;
+        world().clear(true);
+    }
+}
+
+/// Crouching and aiming end a lean. The picture turns upright as evenly as when the key is let go.
+TEST_F(viewsTest, aLeanEndsEvenly) {
+    for (const bool aims : {false, true}) {
+        makePlayer();
+        hands.press(keyCode::X);
+        play(1);
+        aims ? rig->activateAiming() : hands.tap(keyCode::C);
+        float last = roll(), jerk = 0;
+        for (int i = 0; i < 50; ++i) {
+            play(0.02f);
+            jerk = std::max(jerk, std::fabs(roll() - last));
+            last = roll();
+        }
+        EXPECT_LT(jerk, 4) << aims;
+        EXPECT_NEAR(last, 0, 0.1f) << aims;
+        hands.release(keyCode::X);
+        play(0.1f);
+        world().clear(true);
+    }
+}
+
+TEST_F(viewsTest, theFieldOfViewHasNoLimitsThatNobodyGave) {
+    const auto eye = build(R"({ "name": "eye", "camera": { "fieldOfView": 60 }, "setCameraFOVValue": { "mainCamera": "." } })");
+    eye->get<setCameraFOVValue>()->increaseFov();
+    EXPECT_NEAR(eye->get<camera>()->fieldOfView, 60.4f, 0.01f);
 }

@@ -186,6 +186,15 @@ TEST_F(soundTests, aSoundAtAPlaceOutlivesWhoeverMadeIt) {
     EXPECT_FALSE(playSound({}, {}));
 }
 
+/// A source that was paused while it was silent.
+TEST_F(soundTests, aSoundPlayedOnceIsHeardAfterAnIdlePause) {
+    const auto s = build(R"({ "name": "bell", "soundSource": { "clip": "sounds/blow.ogg" } })")->get<soundSource>();
+    s->pause();
+    s->playOnce(s->clip);
+    seconds(s->clip->length() + 0.2f);
+    EXPECT_FALSE(s->isPlaying());
+}
+
 TEST_F(soundTests, theGamesOwnSoundsArePlayable) {
     const auto names = filesIn("data/sounds");
     EXPECT_GT(names.size(), 20u);

@@ -5,7 +5,7 @@
 void soundSource::setVolume(float v) { volume.change(clamp01(v)); }
 void soundSource::created() { setVolume(volume); }
 void soundSource::switchedOn() { if (playAtStart) play(); }
-void soundSource::switchedOff() { sounds_.clear(); }
+void soundSource::switchedOff() { stop(); }
 
 void soundSource::begin(const ref<soundClip>& c, float loudness, bool once) {
     if (!c || !c->sound_ || !isEnabled() || !object().isActiveInScene()) return;
@@ -23,7 +23,7 @@ void soundSource::play() {
 }
 void soundSource::playOnce(ref<soundClip> c) { playOnce(c, 1); }
 void soundSource::playOnce(ref<soundClip> c, float loudness) { begin(c, std::max(loudness, 0.f), true); }
-void soundSource::pause() { paused_ = true; }
+void soundSource::pause() { paused_ = isPlaying(); }
 void soundSource::resume() { paused_ = false; }
 void soundSource::stop() { paused_ = false, sounds_.clear(); }
 bool soundSource::isPlaying() const { return !sounds_.empty(); }

@@ -94,10 +94,10 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseCharacter(bool state) {
     if (!usingDevicePreviously) {
         using held = playerController::held;
         if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(state);
-        for (const held what : {held::movement, held::headTracking, held::usingDevice, held::look}) state ? body->hold(what, this) : body->letGo(what, this);
+        for (const held what : {held::movement, held::headTracking, held::headBob, held::usingDevice, held::look}) state ? body->hold(what, this) : body->letGo(what, this);
         if (headBobManager) {
             if (state) headBobManager->stopAllHeadbobMovements();
-            headBobManager->playOrPauseHeadBob(!state);
+            if (!state || cameraIsMoved) headBobManager->playOrPauseHeadBob(!state);
         }
         if (statesManager) statesManager->checkPlayerStates(false, true, false, true, false, false, true, true);
     }
