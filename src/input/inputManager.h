@@ -284,6 +284,7 @@ private:
     // The last choice can be withdrawn until the frame after its key was let go.
     keyCode lastKeyCaptured = keyCode::None;
     bool newKeyAssignedBefore = false;
+    bool axesRested = false;                  // since the capture began: what was held before is no choice
     bool menuShowsGamepad = false;            // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;     // so that a binding does not complain in every frame
     inline static bool gamepadPressedLast = false;         // in the scene before, too

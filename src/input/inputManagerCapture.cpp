@@ -21,6 +21,7 @@ routine inputManager::beginEditing(ref<editButtonInput> button) {
     currentEditButtonInputPreviouseValue = button->actionKeyText->text();
     button->actionKeyText->setText("...");
     editingInput = true;
+    axesRested = false;
 }
 
 void inputManager::cancelEditingInput() {
@@ -60,7 +61,9 @@ void inputManager::captureInput() {
 }
 
 std::string inputManager::capturedGamepadButton() {
-    const auto axis = [this](const char* name) { return currentAxisValue = axisValue(name); };
+    static constexpr std::array axes{"DPad Y1", "DPad X1", "Right Trigger 1", "Left Trigger 1"};
+    axesRested = axesRested || std::none_of(axes.begin(), axes.end(), [this](const char* name) { return axisValue(name) != 0; });
+    const auto axis = [this](const char* name) { return currentAxisValue = axesRested ? axisValue(name) : 0; };
     joystickButtons button = joystickButtons::None;
     lastKeyCaptured = keyCode::None;
     if (const float y = axis("DPad Y1"); y != 0) button = y < 0 ? joystickButtons::TopDPadY : joystickButtons::BottomDPadY;

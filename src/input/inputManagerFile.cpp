@@ -54,6 +54,14 @@ static bool haveSameActions(const groups& a, const groups& b) {
         return x->axesName == y->axesName && std::equal(x->axes.begin(), x->axes.end(), y->axes.begin(), y->axes.end(), sameName);
     });
 }
+/// The stored one of its name; of several with one name the one that comes as late among them.
+static std::shared_ptr<inputManager::Axes> storedFor(std::size_t action, const inputManager::multiAxes& group, const inputManager::multiAxes& stored) {
+    const std::string& name = group.axes[action]->Name;
+    const auto isCalledSo = [&](const auto& a) { return a->Name == name; };
+    auto before = std::count_if(group.axes.begin(), group.axes.begin() + static_cast<std::ptrdiff_t>(action), isCalledSo);
+    const auto at = std::find_if(stored.axes.begin(), stored.axes.end(), [&](const auto& a) { return isCalledSo(a) && before-- == 0; });
+    return at == stored.axes.end() ? nullptr : *at;
+}
 /// Takes the player's keys; the buttons on the screen and the menu are the scene's business, and may have changed since.
 /// False: the file cannot be used, and the table stays as it is.
 bool inputManager::readTable(const std::string& fileName) {
@@ -75,7 +83,7 @@ bool inputManager::readTable(const std::string& fileName) {
         if (isSameTable) group.currentlyActive = true;
         for (std::size_t a = 0; a < group.axes.size(); ++a) {
             Axes& action = *group.axes[a];
-            const auto storedAction = isSameTable ? storedGroup->axes[a] : firstNamed(storedGroup->axes, action.Name);
+            const auto storedAction = isSameTable ? storedGroup->axes[a] : storedFor(a, group, *storedGroup);
             if (!storedAction) continue;
             if (isSameTable) action.actionEnabled = storedAction->actionEnabled;
             action.key = storedAction->key;

@@ -1,5 +1,7 @@
 #include "tests/character/playedCourse.h"
 #include "camera/playerCamera.h"
+#include "core/MVX_Utils.h"
+#include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
 #include "platform/time/clock.h"
 using enum keyCode;
@@ -87,6 +89,42 @@ TEST_F(speed, ofASprintThatWasForbiddenLeavesTheCameraCalm) {
     EXPECT_FALSE(player().running);
     EXPECT_FALSE(rig().settings.shakingCameraActive);
     EXPECT_NEAR(rig().mainCamera->fieldOfView, view, 0.1f);
+}
+
+TEST_F(speed, inSlowMotionIsTheSameWithoutRootMotion) {
+    player().regularMovementOnBulletTime = true;
+    MVX_Utils::activateTimeBulletXSeconds(0, 0.25f);
+    for (const bool byAnimation : {true, false}) {
+        player().setUseRootMotionActiveState(byAnimation);
+        hands.press(W);
+        play(3);
+        const vector3 before = gone();
+        play(1);
+        EXPECT_NEAR(distance(before, gone()), 4.5f, 0.3f) << byAnimation;
+    }
+}
+
+TEST_F(speed, isAsBeforeWhenASlownessIsStopped) {
+    player().setNewAnimSpeedMultiplierDuringXTime(3);
+    player().setReducedVelocity(0.3f);
+    play(0.5f);
+    player().stopSetNewAnimSpeedMultiplierDuringXTimeRoutine();
+    hold({W}, 1);
+    EXPECT_EQ(player().animator->speed, 1);
+}
+
+TEST_F(speed, rootMotionThatIsOffStaysOff) {
+    player().disableRootMotionTemporalyOnLandThirdPerson = player().deactivateRootMotionOnStrafeActiveOnLockedView = true;
+    player().setUseRootMotionActiveState(false);
+    tap(Space);
+    play(2);
+    EXPECT_FALSE(player().useRootMotionActive) << "after a jump";
+    player().setUseRootMotionActiveState(false);
+    for (const bool strafes : {true, false}) {
+        player().lookAlwaysInCameraDirection = strafes;
+        play(0.2f);
+    }
+    EXPECT_FALSE(player().useRootMotionActive) << "after strafing";
 }
 
 TEST_F(speed, ofARunIsSeenWhateverCameBetween) {

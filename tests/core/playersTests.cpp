@@ -7,6 +7,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/ui/canvas.h"
+#include "tests/character/playedCourse.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
 #include "ui/menuPause.h"
@@ -140,4 +141,15 @@ TEST_F(players, theControlledOneIsAmongThem) {
     all->currentNumberOfPlayers = 1;           // who was controlled leaves
     all->setNumberOfPlayers(false);
     EXPECT_EQ(all->currentPlayeraInfoActive, all->playerList[0]);
+}
+
+class playersRegistry : public playedCourse {
+protected:
+    void SetUp() override { beginOnPlain(); }
+};
+
+TEST_F(playersRegistry, namesWhatHePhotographsAndHidesWith) {
+    const auto parts = player().object().get<playerComponentsManager>();
+    EXPECT_TRUE(parts->getCameraCaptureSystem());
+    EXPECT_TRUE(parts->getHideCharacterFixedPlaceSystemPlayerManagement());
 }

@@ -290,3 +290,32 @@ TEST_F(rebinding, panelsOutsideTheMenuAreSkipped) {
     table->setPreviousInputPanel();
     EXPECT_EQ(title(), "Camera");
 }
+
+TEST_F(rebinding, aDirectionThatWasHeldBeforeIsNoChoice) {
+    table->allowKeyboardAndGamepad = false;
+    hands.connectGamepad();
+    frames(60);
+    tap(keyCode::Joystick1Button6);            // opens the menu
+    hands.setAxis("DPad Y1", 1);               // down to the action, and the thumb still lies there
+    frames(5);
+    table->startEditingInput(&button("Jump")->object());
+    frames(5);
+    EXPECT_EQ(shown("Jump"), "...");
+    for (const float y : {0.f, -1.f}) hands.setAxis("DPad Y1", y), frames(3);
+    EXPECT_EQ(shown("Jump"), "TopDPadY");
+}
+
+TEST_F(rebinding, actionsOfOneNameKeepTheirOwnKeys) {
+    const auto startWith = [&](const std::string& more) {
+        expectLog("there is no input action Menus/Controls");
+        expectLog("a multi axes which has changed");
+        start(R"({ "multiAxesList": [ { "axesName": "Wheel", "axes": [ { "Name": "Turn", "key": "Q" }, { "Name": "Turn", "key": "E" })" + more + " ] } ] }");
+    };
+    startWith("");
+    table->changeKeyValue("F6", 0, 0);
+    table->changeKeyValue("F7", 0, 1);
+    table->saveButtonsInputToSaveFile();
+    startWith(R"(, { "Name": "Brake", "key": "B" })");     // the table has changed since
+    const auto& actions = table->multiAxesList[0]->axes;
+    EXPECT_TRUE(actions[0]->key == keyCode::F6 && actions[1]->key == keyCode::F7 && actions[2]->key == keyCode::B);
+}

@@ -80,8 +80,8 @@ vector3 headTrack::getLookPosition() {
     if (found) {
         if ((!useHeadRangeRotation || targetOnHeadRange) && (currentTargetVisible || lookingInCameraDirection)) direction = positionToLook - headPosition;
         restDirection = direction;
-        if (!useHeadRangeRotation || (targetOnHeadRange && !useSmoothHeadTrackDisable)) lerpWeights(wanted.head, wanted.body);
-        else if (!targetOnHeadRange) lerpWeights(0, 0);
+        if (useHeadRangeRotation && !targetOnHeadRange) lerpWeights(0, 0);
+        else if (!useSmoothHeadTrackDisable) lerpWeights(wanted.head, wanted.body);
     } else lerpWeights(0, 0);
     getClosestTarget();
 
@@ -131,9 +131,13 @@ void headTrack::getClosestTarget() {
     if (!contains(lookTargetList, currentLookTarget)) currentLookTarget = {};
     if (currentLookTarget && useTimeToChangeTarget && !lastTimeTargetChanged.isOver(timeToChangeTarget)) return;
     lastTimeTargetChanged.set();
+    wanted = {rangeAngleX, rangeAngleY, headWeight, bodyWeight};
     float least = 1000;
     for (const auto& target : lookTargetList) {
-        const float away = distance(target->getLookPositon(), transformPosition);
-        if (away < least || lookTargetList.size() == 1) least = away, currentLookTarget = target;
+        const vector3 place = target->getLookPositon();
+        const float away = distance(place, transformPosition);
+        if ((away >= least && lookTargetList.size() > 1) || !isTargetOnHeadRange(place - headPosition) || !target->lookTargetVisible(headPosition, obstacleLayer)) continue;
+        least = away;
+        currentLookTarget = target;
     }
 }

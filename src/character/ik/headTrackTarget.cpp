@@ -6,13 +6,15 @@
 void headTrackTarget::triggerEntered(ref<collider> other) { checkTriggerInfo(&other->object(), true); }
 void headTrackTarget::triggerLeft(ref<collider> other) { checkTriggerInfo(&other->object(), false); }
 void headTrackTarget::checkTriggerInfo(ref<sceneObject> character, bool isEnter) {
-    if (!contains(tagsToLocate, character->tag())) return;
     const auto head = character->get<headTrack>();
-    if (!head || !head->headTrackEnabled) return;
-    std::erase(headTrackFoundList, head);
-    if (!isEnter) return head->removeHeadTrackTarget(this);
+    if (!head) return;
+    if (!isEnter) {                            // whatever has changed since he came
+        std::erase(headTrackFoundList, head);
+        return head->removeHeadTrackTarget(this);
+    }
+    if (!head->headTrackEnabled || !contains(tagsToLocate, character->tag())) return;
     head->checkHeadTrackTarget(this);
-    if (storeHeadTrackFound) headTrackFoundList.push_back(head);
+    if (storeHeadTrackFound && !contains(headTrackFoundList, head)) headTrackFoundList.push_back(head);
 }
 
 vector3 headTrackTarget::getLookPositon() const { return targetToLook ? targetToLook->position() + positionOffset : object().transform.pointToWorld(positionOffset); }

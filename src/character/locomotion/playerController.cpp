@@ -44,10 +44,7 @@ void playerController::start() {
 /// Whoever comes back later finds nothing of this under way.
 void playerController::switchedOff() {
     if (rotateCharacterRoutine.running()) stopRotateCharacterTowardDirectionRoutine();
-    if (changeAnimSpeedMultiplierRoutine.running()) {
-        stopSetNewAnimSpeedMultiplierDuringXTimeRoutine();
-        setNormalVelocity();
-    }
+    if (changeAnimSpeedMultiplierRoutine.running()) stopSetNewAnimSpeedMultiplierDuringXTimeRoutine();
     resetInputRoutine.stop();
     resetPlayerControllerInput();
     navMeshMoveInput = {};

@@ -122,7 +122,7 @@ public:
     void setApplyRootMotionAlwaysActiveState(bool state) { applyRootMotionAlwaysActive = state; }
     void setUseRootMotionActiveState(bool state) { useRootMotionActive = state; }
     void setOriginalUseRootMotionActiveState() { useRootMotionActive = original.useRootMotionActive; }
-    void setDeactivateRootMotionOnStrafeActiveOnLockedViewState(bool state);
+    void setDeactivateRootMotionOnStrafeActiveOnLockedViewState(bool state) { deactivateRootMotionOnStrafeActiveOnLockedView = state; }
     void setApplyAnimatorVelocityWithoutMovingState(bool state) { applyAnimatorVelocityWithoutMoving = state; }
     void setExtraCharacterVelocity(vector3 extraValue);
     void setActionCanHappenOnAirState(bool state) { actionCanHappenOnAir = state; }
@@ -588,6 +588,7 @@ private:
     void updateAnimatorSpeed();
     void updateAnimatorIdentifiers();
     void updateRootMotionPauseAfterLanding();
+    bool movedByRootMotion() const;           // it is wanted, and neither a landing nor strafing rests it
     void moveByAnimation(const rootMotionInfo&);
     float movementSpeedWithoutRootMotion() const;
 
@@ -665,7 +666,7 @@ private:
     bool overrideTurnAmountActive = false, rotatingPlayerIn2_5dToRight = false, rotatingPlayerIn2_5dToRLeft = false;
     struct { float inputSince = 0, started = 0, duration = 0; bool checking = false, turning = false, extraRotation = false; } quickTurn;
     bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
-    bool previousStrafeModeActive = false, currentStrafeModeExternallyActive = false;
+    bool currentStrafeModeExternallyActive = false;
 
     struct {
         int forward, turn, horizontal, vertical, horizontalStrafe, verticalStrafe, jump, jumpLeg;

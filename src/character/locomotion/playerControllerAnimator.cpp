@@ -44,16 +44,17 @@ void playerController::moveByAnimation(const rootMotionInfo& motion) {
 
     const vector3 up = playerTransform->up();
     if (actionActive && !actionActiveWithMovement) characterVelocity = up * std::min(dot(mainRigidbody->velocity(), up), 0.f);  // whoever acts with the body places it, too
-    else if (useRootMotionActive || actionActive) {
+    else if (movedByRootMotion() || actionActive) {
         characterVelocity = motion.deltaPosition * (moveSpeedMultiplier / time);
         // Out of the air the legs first have to find their pace; who runs on does not lose his.
         const float sinceLanding = (now() - lastTimeGround) / 0.2f;
         if (sinceLanding < 1 && !actionActive && !(currentMoveInput == vector3::zero)) characterVelocity = lerp(landingVelocity, characterVelocity, sinceLanding);
         if (actionActiveWithMovement) characterVelocity = upToOthers(*this, characterVelocity);
     } else {
-        const float speed = movementSpeedWithoutRootMotion();
-        lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, time * noRootLerpSpeed);
+        const float speed = movementSpeedWithoutRootMotion(), pace = regularMovementOnBulletTime ? getCurrentScaleTime() : 1;
+        lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, time * pace * noRootLerpSpeed);
         characterVelocity = isOnLockedRelativeMovement() ? withLengthAtMost(lockedCameraMoveInput * lerpNoRootMovementSpeed, speed) : currentMoveInput * lerpNoRootMovementSpeed;
+        characterVelocity *= pace;
     }
     vector3 velocity = characterVelocity + currentExtraCharacterVelocity;
     if (actionActive && !allowDownVelocityDuringAction) velocity += up * std::max(-dot(velocity, up), 0.f);
@@ -74,24 +75,17 @@ void playerController::setExtraCharacterVelocity(vector3 extraValue) { currentEx
 void playerController::updateRootMotionPauseAfterLanding() {
     if (!rootMotionPause.checking) return;
     const bool over = firstPersonActive || now() > rootMotionPause.since + durationDisableRootMotionTemporalyOnLandThirdPerson;
-    if (rootMotionPause.paused ? over : firstPersonActive) {
-        if (rootMotionPause.paused) setOriginalUseRootMotionActiveState();
-        rootMotionPause = {};
-    } else if (!rootMotionPause.paused && now() > lastTimeGround + waitToDisableRootMotionTemporalyOnLandThirdPerson) {
-        useRootMotionActive = false;
-        rootMotionPause = {true, true, now()};
-    }
+    if (rootMotionPause.paused ? over : firstPersonActive) rootMotionPause = {};
+    else if (!rootMotionPause.paused && now() > lastTimeGround + waitToDisableRootMotionTemporalyOnLandThirdPerson) rootMotionPause = {true, true, now()};
 }
-void playerController::setDeactivateRootMotionOnStrafeActiveOnLockedViewState(bool state) {
-    deactivateRootMotionOnStrafeActiveOnLockedView = state;
-    previousStrafeModeActive = false;
-    if (!state || strafeModeActive) useRootMotionActive = !state && original.useRootMotionActive;
+bool playerController::movedByRootMotion() const {
+    return useRootMotionActive && !rootMotionPause.paused && !(deactivateRootMotionOnStrafeActiveOnLockedView && strafeModeActive);
 }
 
 // Each physics step
 
 void playerController::updateAnimator() {
-    animator->useRootMotion = applyRootMotionAlwaysActive || isHeld(held::rootMotion) || (useRootMotionActive && playerOnGround);
+    animator->useRootMotion = applyRootMotionAlwaysActive || isHeld(held::rootMotion) || (movedByRootMotion() && playerOnGround);
     if (running && isSprintEnabled()) forwardAmount *= 2;
     updateForwardAndTurn();
     updateAnimatorFlags();
@@ -247,11 +241,9 @@ void playerController::checkAnimatorIsEnabled(bool state) {
 void playerController::setAnimatorState(bool state) { if (animator) animator->setEnabled(state); }
 ref<transform> playerController::getCharacterHumanBone(int boneToFind) const { return animator ? animator->bone(static_cast<bodyBone>(boneToFind)) : nullptr; }
 
-void playerController::setNewAnimSpeedMultiplierDuringXTime(float seconds) {
-    stopSetNewAnimSpeedMultiplierDuringXTimeRoutine();
-    changeAnimSpeedMultiplierRoutine = keepAnimationSpeed(seconds);
-}
+void playerController::setNewAnimSpeedMultiplierDuringXTime(float seconds) { changeAnimSpeedMultiplierRoutine = keepAnimationSpeed(seconds); }
 void playerController::stopSetNewAnimSpeedMultiplierDuringXTimeRoutine() {
+    if (changeAnimSpeedMultiplierRoutine.running()) setNormalVelocity();
     changeAnimSpeedMultiplierRoutine.stop();
     overrideAnimationSpeedActive = false;
 }

@@ -20,10 +20,6 @@ void playerController::updateFacingFlags() {
     lookInCameraDirectionOnFreeFireActive = hasToLookInCameraDirectionOnFreeFire();
     lookInCameraDirectionActive = hasToLookInCameraDirection() && (!crouching || !isPlayerUsingWeapons());
     updateStrafeModeActiveState();
-    if (previousStrafeModeActive != strafeModeActive) {
-        previousStrafeModeActive = strafeModeActive;
-        if (deactivateRootMotionOnStrafeActiveOnLockedView) useRootMotionActive = !strafeModeActive;
-    }
     updateStrafePauseAtSpeed();
 }
 /// Who runs looks where he goes, also while strafing is on.

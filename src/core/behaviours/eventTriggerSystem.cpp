@@ -3,22 +3,45 @@
 #include "core/remoteEventSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/platform.h"
+#include "platform/time/clock.h"
 
 void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
 
 // Who sets it off
 
+bool eventTriggerSystem::visitor::isThere() const { return with && with->placing() == placing; }
+bool eventTriggerSystem::isInside(const ref<sceneObject>& who) const {
+    return std::any_of(visitors.begin(), visitors.end(), [&](const visitor& v) { return v.who == who; });
+}
 void eventTriggerSystem::triggerEntered(ref<collider> c) {
-    if (useLayerMask && !layerMask.has(c->object().layer())) return;
-    inside.enter(c, &c->object());
-    checkTriggerEventEnterType(&c->object());
+    const ref<sceneObject> who = &c->object();
+    if (useLayerMask && !layerMask.has(who->layer())) return;
+    if (std::any_of(visitors.begin(), visitors.end(), [&](const visitor& v) { return v.with == c && v.isThere(); })) visitors.clear();  // the zone was off: all come anew
+    std::erase_if(visitors, [&](const visitor& v) { return v.who == who && !v.isThere(); });
+    const bool isNew = !isInside(who);
+    visitors.push_back({c, who, c->placing()});
+    if (isNew) checkTriggerEventEnterType(who);
 }
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
-    inside.leave(c);
-    if (!useLayerMask || layerMask.has(c->object().layer())) checkTriggerEventExitType(&c->object());
+    const ref<sceneObject> who = &c->object();
+    std::erase_if(visitors, [&](const visitor& v) { return v.with == c || (v.who == who && !v.isThere()); });
+    if (!isInside(who) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
 }
-/// Who is switched off inside has left, too.
-void eventTriggerSystem::step() { if (!inside.empty()) for (const auto& who : inside.takeGone()) checkTriggerEventExitType(who); }
+/// Nobody tells of who was switched off inside, as who is limp. He may get up where he fell, and then comes in anew; else he has left.
+void eventTriggerSystem::step() {
+    std::vector<ref<sceneObject>> gone;
+    std::erase_if(visitors, [&](const visitor& v) {
+        if (v.with && (v.isThere() || !v.with->placing() || !v.with->isSettled())) return false;
+        if (!contains(gone, v.who)) gone.push_back(v.who);
+        return true;
+    });
+    for (const auto& who : gone) if (!isInside(who)) checkTriggerEventExitType(who);
+}
+void eventTriggerSystem::switchedOff() {
+    if (object().isActiveInScene()) return;    // contacts and routines go on
+    visitors.clear();
+    if (eventRoutine.running() && !hasBegun) eventTriggered = false;
+}
 void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::enter); }
 void eventTriggerSystem::checkTriggerEventExitType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::exit); }
 
@@ -47,7 +70,8 @@ void eventTriggerSystem::activateEvent() {
     eventTriggered = true;
     if (setParentToNull) object().transform.setParent({});
     if (dontUseDelay) activateEventAtOnce();
-    else eventRoutine = callOneByOne();
+    else if (object().isActiveInScene()) eventRoutine = callOneByOne();
+    else eventTriggered = false;               // nothing runs there: it can still be set off
 }
 const eventTriggerSystem::entries& eventTriggerSystem::currentList() const {
     return triggerEventType != triggerType::both ? eventList : isExit ? exitEventList : enterEventList;
@@ -55,14 +79,18 @@ const eventTriggerSystem::entries& eventTriggerSystem::currentList() const {
 void eventTriggerSystem::activateEventAtOnce() { for (const auto& entry : entries(currentList())) callElementFromList(entry); }
 routine eventTriggerSystem::callOneByOne() {
     const whileRunning busy(routineActive, eventRoutine);
+    hasBegun = false;
     const entries list = currentList();
+    double at = gameTime().time;               // each counts from when the one before was due, up to a frame before it was called
     for (std::size_t i = 0; i < list.size(); ++i) {
         const eventInfo& entry = *list[i];
         const vector2 range = useSameDelay ? randomDelayRange : entry.randomDelayRange;
         const bool random = useSameDelay ? useRandomDelay : entry.useRandomDelay;
         const float fixed = useSameDelay ? generalDelay : entry.secondsDelay;
         const float delay = random ? randomFloat(range.x, range.y) : fixed;
-        co_await seconds(delay);
+        at += delay;
+        co_await seconds(at - gameTime().time);
+        hasBegun = true;
         callElementFromList(list[i]);
     }
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "blocks/occupants.h"
 #include "core/eventParameters.h"
 #include "platform/scene/component.h"
 
@@ -83,10 +82,17 @@ protected:
     void step() override;
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
-    void switchedOff() override { inside.clear(); }
+    void switchedOff() override;
 
 private:
-    occupants inside;
+    struct visitor {
+        ref<collider> with;
+        ref<sceneObject> who;
+        int placing;
+        bool isThere() const;                  // not switched off since
+    };
+    std::vector<visitor> visitors;             // things of several colliders come with their first and go with their last one
+    bool isInside(const ref<sceneObject>& who) const;
     using entries = std::vector<std::shared_ptr<eventInfo>>;
     const entries& currentList() const;
     bool silent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }
@@ -95,4 +101,5 @@ private:
     void handOnDetectedObject(const eventInfo&);
     void send(const eventInfo&, const std::vector<std::string>& names, const argument&, bool broadcast = false);
     routine callOneByOne();
+    bool hasBegun = false;                     // its first entry was called
 };

@@ -3,7 +3,11 @@
 #include "core/behaviours/eventTriggerSystem.h"
 #include "core/behaviours/onEnableCheckSystem.h"
 #include "core/behaviours/simpleEventSystem.h"
+#include "core/playerComponentsManager.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/boxCollider.h"
+#include "platform/physics/rigidBody.h"
+#include "tests/character/playedCourse.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
 
@@ -183,4 +187,79 @@ TEST_F(triggers, sparksAreNoticedByTheirOwnSourceOnly) {
     seconds(1.5f);
     EXPECT_EQ(sparks->get<witness>()->take().substr(0, 5), "torch");
     EXPECT_EQ(torch->get<witness>()->take(), "");
+}
+
+/// Says "in" and "out" of whoever has the tag "Player".
+static std::string inAndOut() {
+    const auto say = [](const std::string& word) { return R"([ { "useEventFunction": true, "eventFunction": [ { "call": "hear", "with": ")" + word + "\" } ] } ]"; };
+    return R"("boxCollider": { "isTrigger": true, "size": [8, 4, 4] }, "witness": {}, "eventTriggerSystem": { "useTagToTrigger": true, "tagNeededToTrigger": "Player",
+        "callFunctionEveryTimeTriggered": true, "triggerEventType": "both", "dontUseDelay": true, "enterEventList": )" + say("in") + R"(, "exitEventList": )" + say("out") + " }";
+}
+
+TEST_F(triggers, aThingOfSeveralShapesComesAndGoesOnce) {
+    const auto zone = build(R"({ "name": "zone", )" + inAndOut() + " }");
+    const auto thing = build(R"({ "tag": "Player", "localPosition": [0, 9, 0], "sphereCollider": {}, "boxCollider": {}, "rigidBody": { "useGravity": false } })");
+    for (const float height : {9.f, 0.f, 9.f}) {
+        thing->transform.setPosition({0, height, 0});
+        frames(3);
+    }
+    EXPECT_EQ(zone->get<witness>()->take(), "in out");
+}
+
+TEST_F(triggers, manyShortDelaysTakeAsLongAsTheySay) {
+    atAllRates([&] {
+        std::string list;
+        for (int i = 0; i < 20; ++i) list += (i ? ", " : "") + entry(".", R"(, "secondsDelay": 0.05)");
+        const auto o = build(R"({ "witness": {}, "eventTriggerSystem": { "eventList": [ )" + list + " ] } }");
+        o->get<eventTriggerSystem>()->activateEvent();
+        seconds(1.05f);
+        EXPECT_EQ(o->get<witness>()->take().size(), 39u);
+    });
+}
+
+TEST_F(triggers, aTriggerThatDidNothingIsNotSpent) {
+    for (const bool isOffBefore : {true, false}) {
+        const auto o = build(R"({ "witness": {}, "eventTriggerSystem": { "eventList": [ )" + entry("a", R"(, "secondsDelay": 0.5)") + " ] } }");
+        const auto trigger = o->get<eventTriggerSystem>();
+        if (isOffBefore) o->setActive(false);
+        trigger->activateEvent();
+        frames(2);
+        o->setActive(false);
+        o->setActive(true);
+        trigger->activateEvent();
+        seconds(1);
+        EXPECT_EQ(o->get<witness>()->take(), "a") << (isOffBefore ? "set off while its object is off" : "its object is switched off before the first delay is over");
+    }
+}
+
+TEST_F(triggers, whoWasSwitchedOffInsideComesAnewOrHasLeft) {
+    const struct { float height; const char* heard; } cases[] = {{0, "in in"}, {9, "in out"}};
+    for (const auto& c : cases) {
+        const auto zone = build(R"({ "name": "zone", )" + inAndOut() + " }");
+        const auto thing = build(R"({ "tag": "Player", "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+        frames(3);
+        thing->setActive(false);
+        frames(20);
+        thing->transform.setPosition({0, c.height, 0});
+        thing->setActive(true);
+        frames(20);
+        EXPECT_EQ(zone->get<witness>()->take(), c.heard);
+        zone->setActive(false);
+        thing->setActive(false);
+    }
+}
+
+class triggersForPlayers : public playedCourse {
+protected:
+    void SetUp() override { beginOnPlain(); }
+};
+
+TEST_F(triggersForPlayers, whoIsThrownOutOfAZoneHasLeftIt) {
+    const auto zone = build(R"({ "name": "zone", "layer": "Ignore Raycast", "localPosition": [0, 101, -6], )" + inAndOut() + " }");
+    hold({keyCode::W}, 1.2f);
+    player().object().get<playerComponentsManager>()->getRagdollActivator()->damageToFall();
+    play(0.1f);
+    for (const auto& limb : player().object().allBelow<rigidBody>()) limb->setVelocity({0, 6, -9});
+    play(8);                                   // and gets up outside
+    EXPECT_EQ(zone->get<witness>()->take(), "in out");
 }
