@@ -208,13 +208,12 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
     if (dot != name.npos) name.remove_prefix(dot + 1);
 
     int best = 0;
-    std::vector<std::string_view> known;
-    for (entity* e : candidates) {
-        for (auto n : e->type().operationNames()) known.push_back(n);
+    for (entity* e : candidates)
         for (const auto& [act, offset] : e->type().overloads(name))
             if (const int s = with ? suits(act->takes, *with) : passes(t.element, act->takes); s > best) best = s, to.target = e, to.act = act, to.offset = offset;
-    }
     if (!to.act) {
+        std::vector<std::string_view> known;
+        for (const entity* e : candidates) for (const auto n : e->type().operationNames()) known.push_back(n);
         if (!contains(known, name)) fault("nothing there can " + std::string(name) + suggestion(name, known));
         else if (with) fault(std::string(name) + " does not take " + asWritten(*with));
         else fault(std::string(name) + " does not take " + (t.element ? std::string(t.element->name) : "nothing") + ", which the event passes");
