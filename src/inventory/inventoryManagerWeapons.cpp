@@ -46,7 +46,7 @@ void inventoryManager::checkIfWeaponUseAmmoFromInventory() {
             weapon->setWeaponRemainAmmoAmount(roundsFor(weapon->getWeaponAmmoName()));
     }
 }
-int inventoryManager::roundsFor(const std::string& ammoName) const {
+int inventoryManager::roundsFor(const std::string& ammoName) {
     const bool isEndless = std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount > 0 && s->infiniteAmount && s->Name == ammoName; });
     return isEndless ? 999 : std::max(getInventoryObjectAmountByName(ammoName), 0);
 }
