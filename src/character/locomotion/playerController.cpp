@@ -49,4 +49,5 @@ void playerController::switchedOff() {
     resetPlayerControllerInput();
     navMeshMoveInput = {};
     if (playerOnGround && mainRigidbody) setPlayerVelocityToZero();
+    if (useLandMark && landMark) landMark->object().setActive(false);  // it hangs below nobody
 }
