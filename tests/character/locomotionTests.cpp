@@ -275,3 +275,14 @@ TEST_F(locomotion, noMarkWaitsForWhoDoesNotLand) {
         world().clear();
     }
 }
+
+TEST_F(locomotion, aDashLeavesGravityOffForWhoSwitchedItOff) {
+    makeCharacter({0, 30, 0});
+    seconds(0.6f);
+    character->setGravityForcePuase(true);
+    character->airDashEnabled = character->pauseGravityForce = true;
+    character->gravityForcePausedTime = 0.2f;
+    character->doAirDash();
+    seconds(0.5f);
+    EXPECT_TRUE(character->isGravityForcePaused());
+}

@@ -48,6 +48,7 @@ void playerController::switchedOff() {
     resetInputRoutine.stop();
     resetPlayerControllerInput();
     navMeshMoveInput = {};
+    if (landMark) landMark->object().setActive(false);
     if (playerOnGround && mainRigidbody) setPlayerVelocityToZero();
     if (useLandMark && landMark) landMark->object().setActive(false);  // it hangs below nobody
 }
