@@ -1,6 +1,5 @@
 #include "weapons/thrown/launchedObjects.h"
 #include "blocks/hitInfo.h"
-#include "blocks/launches.h"
 #include "core/MVX_Utils.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
@@ -49,7 +48,6 @@ void launchedObjects::hurt(const collision& c, float amount) {
     hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
     hit.damageReactionID = damageReactionID;
     hit.damageTypeID = damageTypeID;
-    beginLaunch(&object());                             // each blow counts
     applyDamage::checkHealth(c.object, hit);
 }
 void launchedObjects::activateCollision() {
