@@ -154,7 +154,11 @@ void ragdollActivator::launch(std::size_t bone) {
     const ref<rigidBody>& body = rigidbodyBodyParts[bone];
     body->setVelocity(pushAllBodyParts ? damageDirection * (extraForceOnRagdoll * 0.5f) : body == closestPart ? damageVelocity : playerVelocity / 1.75f);
 }
-void ragdollActivator::enableOrDisableRagdollGravityState(bool state) { for (const auto& body : rigidbodyBodyParts) if (body) body->setUseGravity(state); }
+/// Nothing has weight where gravity is off, and a limb with a gravity of its own is pulled by that one alone.
+void ragdollActivator::enableOrDisableRagdollGravityState(bool state) {
+    const bool floats = overrideNotUseGraviytOnRagdollActive || (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode());
+    for (const auto& body : rigidbodyBodyParts) if (body) body->setUseGravity(state && !floats && !body->object().get<artificialObjectGravity>());
+}
 void ragdollActivator::setVelocityToRagdollInDirection(vector3 forceDirection) { for (const auto& body : rigidbodyBodyParts) if (body) body->setVelocity(forceDirection); }
 void ragdollActivator::ignoreCollisionWithBodyColliderList(const std::vector<ref<collider>>& colliderList) {
     for (const auto& own : colliderBodyParts) for (const auto& other : colliderList) if (own && other) own->ignore(other);
