@@ -9,6 +9,7 @@
 #include "platform/platform.h"
 
 void launchedObjects::setCurrentPlayerAndCollider(ref<sceneObject> player, ref<collider> playerCollider) {
+    ignoreThrower(false);                               // somebody may have caught it and throws it back
     currentPlayer = player;
     currentPlayerCollider = playerCollider;
     ignoreThrower(true);
