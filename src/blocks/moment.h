@@ -16,6 +16,7 @@ public:
     /// For what comes again and again: told each time that it is done. What else is done in the same measure changes nothing.
     void setToBeat(double measure) { if (isOver(measure)) at_ = beat(at_, measure); }
     void forget() { at_ = 0; }
+    bool wasEver() const { return at_ != 0; }
     double passed() const { return gameTime().time - at_; }                 ///< Seconds since.
     bool isOver(double seconds) const { return passed() > seconds; }        ///< More than that has passed.
 

@@ -242,7 +242,7 @@ void health::react(const takenHit& hit) {
     if (given.damageReactionID != -1) return;
     if (!given.canActivateReactionSystemTemporally) return reactions->checkDamageReceived(hit.amount, given.damagePosition, given.attacker);
     reactions->checkDamageReceivedTemporally(hit.amount, given.damagePosition, given.attacker);
-    reactions->checkDamageStateTemporally(given.damageAmount, false);
+    if (!reactions->hitReactionsEnabled) reactions->checkDamageStateTemporally(given.damageAmount, false);
 }
 
 void health::callWeakSpot(const takenHit& hit) {

@@ -152,6 +152,7 @@ public:
     bool isUsingTouchControls() const { return usingTouchControls; }
     bool isUsingTouchControlsOnGameManager() const;
     bool isGameManagerPaused() const { return gameManagerPaused; }
+    bool isKeyboardOf(bool useOnlyKeyboard) const { return useOnlyKeyboard || usingKeyBoard || allowKeyboardAndGamepad; }     ///< Whether its keys reach a player.
     bool isAllowKeyboardAndGamepad() const { return allowKeyboardAndGamepad; }
     bool isAllowGamepadInTouchDevice() const { return allowGamepadInTouchDevice; }
     bool isTouchPlatform() const { return touchPlatform; }

@@ -68,7 +68,7 @@ bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, i
     if (usingTouchControls) return getTouchButtonFromMultiAxesList(multiAxesIndex, axesIndex, type);
     if (areKeysClosed(canBeUsedOnPausedGame)) return false;
     const bool asksGamepad = usingGamepad && !useOnlyKeyboard && (!usingKeyBoard || allowKeyboardAndGamepad) && hasGamepad(controllerNumber);
-    const bool asksKeyboard = useOnlyKeyboard || usingKeyBoard || allowKeyboardAndGamepad;
+    const bool asksKeyboard = isKeyboardOf(useOnlyKeyboard);
     if (!asksGamepad && !asksKeyboard) return false;
     const Axes* action = usableAction(multiAxesIndex, axesIndex, asksGamepad ? adviceOnGamepads : "");
     if (!action) return false;

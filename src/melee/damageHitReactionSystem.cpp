@@ -13,10 +13,10 @@ void damageHitReactionSystem::checkDamageReceivedTemporally(float damageReceived
 }
 void damageHitReactionSystem::checkDamageBlocked(float damageReceived, float originalDamageAmountReceived, vector3 damagePosition, bool damageBlocked, ref<sceneObject> objectBlocked) {
     const bool metGuard = damageBlocked || damageReceived == 0;        // not from behind
-    if (hitReactionsEnabled && hitReactionActive) checkHitReaction(damageReceived, originalDamageAmountReceived, damagePosition, damageBlocked, metGuard, false, objectBlocked, -1);
+    if (hitReactionsEnabled) checkHitReaction(damageReceived, originalDamageAmountReceived, damagePosition, damageBlocked, metGuard, false, objectBlocked, -1);
 }
 void damageHitReactionSystem::checkDamageReceivedUnblockable(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked) {
-    if (hitReactionsEnabled && hitReactionActive) checkHitReaction(damageReceived, 0, damagePosition, false, false, true, objectBlocked, -1);
+    if (hitReactionsEnabled) checkHitReaction(damageReceived, 0, damagePosition, false, false, true, objectBlocked, -1);
 }
 void damageHitReactionSystem::activateDamageReactionByID(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked, int damageReactionID) {
     if (hitReactionsEnabled) checkHitReaction(damageReceived, 0, damagePosition, false, false, false, objectBlocked, damageReactionID);

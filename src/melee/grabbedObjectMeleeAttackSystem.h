@@ -123,7 +123,7 @@ public:
     void setBlockActiveState(bool state);
     void disableBlockState();
     void disableBlockStateInProcess();
-    void setUsedByAIState(bool state) { if (state) disableBlockStateInProcess(); }
+    void setUsedByAIState(bool state) { if (state) disableBlockStateInProcess(), enableOrDisableCuttingMode(false); }
     void checkIfBlockActive();
     void checkIfBlockInputIsCurrentlyInUse();
     void setBlockDamageProtectionValue(bool state);

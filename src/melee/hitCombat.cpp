@@ -62,6 +62,11 @@ ref<collider> hitCombat::getMainCollider() {
 void hitCombat::setNewSphereColliderTriggerRadius(float newValue) { if (mainSphereCollider) mainSphereCollider->setRadius(newValue); }
 void hitCombat::setNewBoxColliderTriggerSize(vector3 newValue) { if (mainBoxCollider) mainBoxCollider->setSize(newValue); }
 
+void hitCombat::setCustomDamageCanBeBlockedState(bool state) {
+    damageCanBeBlocked = state;
+    if (showDebugPrint) logInformation("setting can be blocked state " + toText(state), this);
+}
+
 // Whom it meets
 
 hitCombat::shape hitCombat::ownShape() const {
@@ -101,8 +106,10 @@ bool hitCombat::meetAt(const shape& what, const place& where) {
     const vector3 center = where.position + where.turn * what.center;
     ref<collider> found[32];
     const int count = what.radius > 0 ? overlapSphere(center, what.radius, found, layerMask) : overlapBox(center, what.halfSize, found, where.turn, layerMask);
+    std::vector<ref<collider>> more;          // seldom needed: zones count, too
+    if (count == static_cast<int>(std::size(found))) more = what.radius > 0 ? overlapSphere(center, what.radius, layerMask) : overlapBox(center, what.halfSize, where.turn, layerMask);
     const ref<hitCombat> self = this;
-    for (const auto& col : std::span(found, count)) {
+    for (const auto& col : more.empty() ? std::span<ref<collider>>(found, count) : std::span<ref<collider>>(more)) {
         if (!col || col == mainCollider || contains(touched, col)) continue;
         touched.push_back(col);
         if (contains(inside, col) || (ownBody && col->body() == ownBody)) continue;

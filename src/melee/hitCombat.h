@@ -72,7 +72,7 @@ public:
     bool getDamageAppliedInLastAttackState() const { return damageAppliedInLastAttack; }
     void setDetectSurfaceStateActive(bool state) { detectSurfaceStateActive = state; }
     bool isDetectSurfaceStateActive() const { return detectSurfaceStateActive; }
-    void setCustomDamageCanBeBlockedState(bool state) { damageCanBeBlocked = state; }
+    void setCustomDamageCanBeBlockedState(bool state);
     void setTriggerId(int newValue) { triggerId = newValue; }
     void setSendMessageOnDamageDetectedState(bool state) { sendMessageOnDamageDetected = state; }
     void setCanActivateReactionSystemTemporallyState(bool state) { canActivateReactionSystemTemporally = state; }

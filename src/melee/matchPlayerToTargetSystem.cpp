@@ -65,10 +65,12 @@ bool matchPlayerToTargetSystem::isNearMiddle(vector3 place) const {
     if (!useMaxDistanceToCameraCenter || !mainCamera || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return true;
     const vector2 middle = mainPlayerCamera->getScreenCenter();
     const vector3 seen = mainCamera->worldToScreen(place);     // what is behind it, too
-    return seen.z > 0 && distance(seen, {middle.x, middle.y, 0}) * 720 < maxDistanceToCameraCenter * screenSize().y;
+    return seen.z > 0 && distance(seen, {middle.x, middle.y, 0}) * 720 < maxDistanceToCameraCenter * screenSize().y * mainCamera->viewport.height;
 }
 
 // The way
+
+static constexpr float steepest = 0.64f;       // of 50 degrees: what is flatter one walks up
 
 /// To what is solid there. The target and its weapons are not in the way, nor is what the character touches already, as the ground.
 float matchPlayerToTargetSystem::freeWay(vector3 way, const ref<transform>& target) const {
@@ -79,7 +81,7 @@ float matchPlayerToTargetSystem::freeWay(vector3 way, const ref<transform>& targ
     const float radius = body->radius * 0.9f, half = std::max(body->height / 2 - body->radius, 0.f);
     const vector3 middle = me.pointToWorld(body->center), up = me.up();
     for (const rayHit& hit : castCapsuleAll(middle + up * half, middle - up * (half - 0.2f), radius, way, wanted))
-        if (hit.distance > 0 && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&me) && !hit.object->transform.isSameOrBelow(target)) return hit.distance;
+        if (hit.distance > 0 && dot(hit.normal, up) < steepest && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&me) && !hit.object->transform.isSameOrBelow(target)) return hit.distance;
     return wanted;
 }
 
@@ -95,16 +97,19 @@ routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> t
     float offset = customOffset;
     if (offset == 0 || ignoreCustomPositionOffset) offset = useDistancePercentageAsOffset ? away * positionOffsetPercentage : positionOffset;
     const vector3 way = toward * std::min(away - offset, length(level));       // not past somebody who stands higher
-    const vector3 goal = from + normalized(way) * freeWay(way, targetToUse);
+    vector3 left = normalized(way) * freeWay(way, targetToUse);        // from wherever he is: what he stands on may move
     const rotation facing = rotation::about(up, angle) * me.rotation();
     const ref<transform> self = &me;
     movementActive = true;
-    for (glide course = glide::atSpeed(distance(from, goal), matchSpeed); !course.isLate(); co_await nextFrame()) {
+    for (glide course = glide::atSpeed(length(left), matchSpeed); !course.isLate(); co_await nextFrame()) {
         if (!self) break;
         const float share = course.share();
-        if (slides) self->setPosition(lerp(self->position(), goal, share));
+        if (slides) {
+            self->move(left * share);
+            left = left * (1 - share);
+        }
         if (turns) self->setRotation(slerp(self->rotation(), facing, share));
-        const bool there = !slides || distance(self->position(), goal) < 0.01f, faces = !turns || angleBetween(self->forward(), facing * vector3::forward) < 0.2f;
+        const bool there = !slides || length(left) < 0.01f, faces = !turns || angleBetween(self->forward(), facing * vector3::forward) < 0.2f;
         if (there && faces) break;
     }
     movementActive = false;

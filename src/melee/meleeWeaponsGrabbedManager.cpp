@@ -17,7 +17,7 @@ void meleeWeaponsGrabbedManager::start() { currentNumberOfWeaponsAvailable = sta
 void meleeWeaponsGrabbedManager::frame() {
     if (!meleeWeaponsGrabbedManagerActive || !isGrabObjectsEnabled()) return;
     const bool isFlying = mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrownTravellingToTarget;
-    if (!storePickedWeaponsOnInventory && numberKeysToChangeBetweenMeleeWeaponsEnabled && !isFlying && playerInput && currentNumberOfWeaponsAvailable > 0)
+    if (!storePickedWeaponsOnInventory && numberKeysToChangeBetweenMeleeWeaponsEnabled && !isFlying && playerInput && mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->canUseWeaponsInput() && currentNumberOfWeaponsAvailable > 0)
         if (const int digit = playerInput->checkNumberInput(std::min(currentNumberOfWeaponsAvailable + 1, 10)); digit >= 0) checkWeaponByNumber(digit == 0 ? 9 : digit - 1);
     if (startGameWithShield && !std::exchange(startWithShieldChecked, true)) setShieldActiveState(true, shieldNameToStartGame);
     if (startGameWithWeapon && !std::exchange(startWithWeaponChecked, true) && !isHolding()) checkMeleeWeaponToUse(weaponNameToStartGame, startWithWeaponOnlyIfAlreadyAvailable);

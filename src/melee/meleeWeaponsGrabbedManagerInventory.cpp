@@ -50,8 +50,10 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
     makeCurrent(its);
     if (storeOnlyOneWeapon) for (const weapon& other : std::vector(meleeWeaponGrabbedInfoList)) {
         if (other == its) continue;
+        const std::string name = other->Name;
         layBefore(other);
         remove(other);
+        if (usesPockets()) mainInventoryManager->dropEquipByName(name, 1, false);      // it lies there itself
     }
     if (!usesPockets() || std::exchange(equipMeleeWeaponPaused, false)) return;
     if (showDebugPrint) logInformation("ADD MELEE WEAPON TO INVENTORY " + weaponName, this);

@@ -8,6 +8,8 @@ bool meleeWeaponsGrabbedManager::setShieldActiveState(bool state, const std::str
     const auto original = firstNamed(shieldTemplateInfoList, shieldName);
     if (!original) return false;
     auto its = firstNamed(shieldGrabbedInfoList, shieldName);
+    const bool isWorn = its && its->isCurrentShield;
+    if (!state && !isWorn && std::ranges::any_of(shieldGrabbedInfoList, [](const auto& other) { return other->isCurrentShield; })) return true;     // another one has taken its place
     if (!its) {
         its = std::make_shared<shieldGrabbedInfo>();
         its->Name = shieldName;

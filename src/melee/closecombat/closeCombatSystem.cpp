@@ -17,6 +17,7 @@ void closeCombatSystem::start() {
     udpateHitCombatInfo();
 }
 void closeCombatSystem::frame() {
+    if (blockActive && hands && hands->isGrabbedObject()) disableBlockStateInProcess();        // they have something to carry
     if (timerCombat <= 0) return;
     timerCombat -= frameTime() * pace();
     if (timerCombat <= 0) disableCombat();
@@ -60,7 +61,9 @@ void closeCombatSystem::useAttack(const std::string& attackName) {
     if (!canUseCombat()) return;
     const auto combo = getCombatTypeInfoByName(attackName);
     if (!combo) return;
-    if (const auto running = runningCombo(); running && running != combo && !mayLeave(*running)) return trace("combo cancelled");
+    const auto running = runningCombo();
+    if (!running && !playerControllerManager->canPlayerMove()) return;         // who sits or staggers begins nothing
+    if (running && running != combo && !mayLeave(*running)) return trace("combo cancelled");
     if (rests(*combo)) return;
 
     if (blockActive) {
@@ -76,6 +79,7 @@ void closeCombatSystem::useAttack(const std::string& attackName) {
 }
 bool closeCombatSystem::mayLeave(const combatTypeInfo& running) const {
     if (!running.canChangeOfComboWhenPreviousNotComplete) return trace("trying to change of combo when current is not complete"), false;
+    if (running.useMinTimeToChangeCombo) trace("checking if combo change is possible");
     if (!running.useMinTimeToChangeCombo || now() >= lastTimeComboAttack + running.combatAttackInfoList[running.comboCounter]->minTimeToPlayNextAttack) return true;
     trace("change of combo is not possible yet for time");
     return false;
@@ -90,19 +94,23 @@ bool closeCombatSystem::rests(combatTypeInfo& combo) const {
 }
 bool closeCombatSystem::playNext(combatTypeInfo& combo) {
     if (!std::exchange(combo.attackActive, true)) {
+        trace(" attack " + combo.combatAttackInfoList[0]->Name);
         play(*combo.combatAttackInfoList[0]);
         return true;
     }
     const combatAttackInfo& playing = *combo.combatAttackInfoList[combo.comboCounter];
+    trace("Checking info of the combo counter of " + playing.Name);
     if (now() <= lastTimeComboAttack + playing.minTimeToPlayNextAttack) {
         if (playing.resetComboIfIncorrectMinTime) combo.resetingCombo = true, trace("incorrect timing, resetting combo when animation ends");
         return false;
     }
+    trace("can play next attack");
+    trace("next attack " + combo.combatAttackInfoList[combo.comboCounter + 1]->Name);
     play(*combo.combatAttackInfoList[++combo.comboCounter]);
     return true;
 }
 void closeCombatSystem::play(const combatAttackInfo& attack) {
-    trace("next attack " + attack.Name);
+    allWindowsOpened = false;
     guardRoutine.stop();                                // the guard comes back after this one
     resetAttackIdOnAnimator();
     lastTimeComboAttack = now();
@@ -194,8 +202,8 @@ void closeCombatSystem::setAttackEndState(const std::string& attackName) {
 }
 void closeCombatSystem::goOnAfter(combatTypeInfo& combo, int attackIndex) {
     if (!combo.attackActive) return;
-    if (attackIndex < combo.comboCounter) return trace("combo counter higher than attack index " + toText(combo.comboCounter));    // the next one has begun before
-    if (!combo.resetingCombo && isNextAskedFor(combo)) return play(*combo.combatAttackInfoList[++combo.comboCounter]);
+    if (attackIndex != combo.comboCounter) return trace("combo counter higher than attack index " + toText(combo.comboCounter));   // another one has begun before
+    if (!combo.resetingCombo && isNextAskedFor(combo)) return trace("next attack " + combo.combatAttackInfoList[combo.comboCounter + 1]->Name), play(*combo.combatAttackInfoList[++combo.comboCounter]);
     trace(combo.resetingCombo ? "reset combo" : "combo is over");
     disableCombat();
 }

@@ -69,6 +69,8 @@ routine closeCombatSystem::activateDamageTriggerCoroutine(std::shared_ptr<combat
         window->calculatedPercentageAttackDuration = window->delayToActiveTrigger;
         if (useAnimationPercentageDuration) window->calculatedPercentageAttackDuration *= attack->length() / (useAnimationPercentageOver100 ? 100 : 1);
     }
+    for (const auto& window : windows)
+        if (window->calculatedPercentageAttackDuration > attack->length()) logError("the attack " + attack->Name + " is over before all its windows: it hurts nobody in them", this);
     std::ranges::stable_sort(windows, {}, [](const auto& window) { return window->calculatedPercentageAttackDuration; });
     double played = 0;
     std::uint64_t openedInStep = 0;

@@ -30,7 +30,7 @@ void sliceObject::checkObjectDetected(ref<collider> col) {
 }
 void sliceObject::collisionEntered(const collision& met) { if (met.other) logInformation("COLLISION " + met.other->object().name, this); }
 void sliceObject::processObject(ref<sceneObject> obj) {
-    if (contains(objectsDetected, obj) || (!cutMultipleTimesActive && !objectsDetected.empty())) return;
+    if (cutMultipleTimesActive && contains(objectsDetected, obj)) return;
     currentSurfaceToSlice = obj->get<surfaceToSlice>();
     if (!currentSurfaceToSlice || !currentSurfaceToSlice->canBeCut(0)) return;
     logInformation(obj->name, this);

@@ -14,7 +14,7 @@ public:
     float forceToApplyToCutPart = 0;           ///< Drives the pieces apart.
     ::forceMode forceMode = ::forceMode::force;
     float forceRadius = 0, forceUp = 0;
-    bool cutMultipleTimesActive = true;        ///< Otherwise one thing only; never its own pieces.
+    bool cutMultipleTimesActive = true;        ///< Otherwise it forgets what it has met: pieces are cut again where it has turned meanwhile.
     float disableTimeAfterCollision = 0;       ///< How much longer than half a second it cuts after it has met something.
     layerMask targetToDamageLayer;
     ref<collider> mainCollider, triggerCollider;

@@ -1,4 +1,5 @@
 #include "melee/closecombat/sliceSystem.h"
+#include "blocks/occupants.h"
 #include "damage/applyDamage.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/closecombat/simpleSliceSystem.h"
@@ -39,7 +40,13 @@ void sliceSystem::activateCut() {
     for (const auto& near : hits) hitsSceneObjectList.push_back(&near->object());
     collidersListSent = false;
     const auto all = hits;
-    for (const auto& near : all) if (near) processObject(&near->object(), near, near->box().nearest(currentCutPosition));     // the last one's end may have been its own
+    std::vector<ref<sceneObject>> met;         // a thing may have several colliders
+    for (const auto& near : all) {
+        const ref<sceneObject> thing = near ? occupants::ownerOf(near) : nullptr;          // the last one's end may have been its own
+        if (!thing || contains(met, thing)) continue;
+        met.push_back(thing);
+        processObject(&near->object(), near, near->box().nearest(currentCutPosition));
+    }
 }
 std::vector<ref<sceneObject>> sliceSystem::getLastCollidersListDetected() {
     if (std::exchange(collidersListSent, true)) return {};

@@ -1,10 +1,13 @@
 #include "melee/closecombat/surfaceToSlice.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "core/MVX_Utils.h"
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "platform/graphics/renderer.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/meshCollider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/reflection/copy.h"
 #include "platform/platform.h"
 #include "platform/scene/layers.h"
 
@@ -36,6 +39,7 @@ static bool isCarried(sceneObject& piece, sceneObject& whole) {
 }
 void surfaceToSlice::comeApart(ref<sceneObject> object1, ref<sceneObject> object2, const burst& apart, bool bothFall) {
     sceneObject& whole = object();
+    MVX_Utils::checkDropObject(&whole);        // who held it has its tag and layer
     const auto howFar = [&](const ref<sceneObject>& piece) { return distance(piece->get<renderer>()->box().center, whole.transform.position()); };
     const bool firstStands = isCarried(*object1, whole), secondStands = isCarried(*object2, whole);
     const bool secondFalls = firstStands == secondStands ? howFar(object2) > howFar(object1) : firstStands;
@@ -56,6 +60,8 @@ void surfaceToSlice::placePiece(const ref<sceneObject>& piece) {
     if (useBoxCollider) piece->add<boxCollider>();
     else piece->add<meshCollider>()->setConvex(true);
     if (const auto made = object().get<meleeAttackSurfaceInfo>()) piece->getOrAdd<meleeAttackSurfaceInfo>()->setNewSurfaceName(made->getSurfaceName());
+    piece->setLayer(object().layer());
+    piece->setTag(object().tag());
     if (setNewLayerOnCut) piece->setLayer(layerNamed(newLayerOnCut));
     if (setNewTagOnCut) piece->setTag(newTagOnCut);
 }
@@ -64,6 +70,11 @@ void surfaceToSlice::letFall(const ref<sceneObject>& piece, const burst& apart) 
     if (const auto before = object().get<rigidBody>()) {
         body->setMass(before->mass / 2);
         body->setVelocity(before->velocity());
+        body->setUseGravity(before->useGravity);
+    }
+    if (const auto pull = object().get<artificialObjectGravity>()) {
+        copyMap same;
+        copyFields(pull->type(), &*pull, &*piece->getOrAdd<artificialObjectGravity>(), same);
     }
     body->addExplosionForce(useCustomForceAmount ? customForceAmount : apart.force, apart.center, apart.radius, apart.up, apart.mode);
 }

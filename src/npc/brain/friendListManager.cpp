@@ -77,16 +77,18 @@ template <class Buttons> std::string friendListManager::orderOf(const Buttons& i
     return {};
 }
 void friendListManager::setIndividualOrder(ref<uiButton> pressedButton) {
-    dropGone();
-    for (int i = 0; i < static_cast<int>(friendsList.size()); ++i) {
-        const friendInfo& its = *friendsList[i];
-        order(i, pressedButton && pressedButton == its.switchCharacterButton ? switchCharacterOrderName : orderOf(its, pressedButton));
-    }
+    orderEach([&](const friendInfo& its) { return pressedButton && pressedButton == its.switchCharacterButton ? switchCharacterOrderName : orderOf(its, pressedButton); });
 }
 void friendListManager::setGeneralOrder(ref<uiButton> pressedButton) { order(orderOf(*this, pressedButton)); }
 void friendListManager::order(const std::string& name) {
+    const std::string same = name;
+    orderEach([&](const friendInfo&) { return same; });
+}
+/// Some leave the list over an order.
+template <class What> void friendListManager::orderEach(What&& what) {
     dropGone();
-    for (int i = 0; i < static_cast<int>(friendsList.size()); ++i) order(i, name);
+    for (const auto& its : std::vector(friendsList))
+        if (const auto at = std::ranges::find(friendsList, its); at != friendsList.end()) order(static_cast<int>(at - friendsList.begin()), what(*its));
 }
 void friendListManager::order(int index, const std::string& name) {
     const auto its = friendsList[index];
@@ -130,9 +132,10 @@ ref<transform> friendListManager::getClosestHidePosition(ref<transform> AIFriend
 // The menu
 
 /// An open one can always be closed.
-bool friendListManager::canOpen() const {
+bool friendListManager::canOpen() const { return !(playerControllerManager && playerControllerManager->isPlayerDead()) && isFree(); }
+bool friendListManager::isFree() const {
     const playerController* who = playerControllerManager.get();
-    const bool isBusy = who && (who->isPlayerDead() || who->isPlayerMenuActive() || (who->isUsingDevice() && !who->isPlayerDriving()));
+    const bool isBusy = who && (who->isPlayerMenuActive() || (who->isUsingDevice() && !who->isPlayerDriving()));
     return !isBusy && !(pauseManager && pauseManager->isGamePaused());
 }
 void friendListManager::openOrCloseFriendMenu(bool state) {
@@ -150,7 +153,7 @@ void friendListManager::inputOpenOrCloseFriendListMenu() {
     const bool isBlocked = pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused();
     if (friendManagerEnabled && !isBlocked) openOrCloseFriendMenu(!menuOpened);
 }
-void friendListManager::inputSwitchToNextCharacter() { if (mainPlayerCharactersManager && canOpen()) mainPlayerCharactersManager->inputSetNextCharacterToControl(); }
+void friendListManager::inputSwitchToNextCharacter() { if (mainPlayerCharactersManager && isFree()) mainPlayerCharactersManager->inputSetNextCharacterToControl(); }
 void friendListManager::setUsedByAIState(bool state) {
     if (state) closeFriendMenu();
     usedByAI = state;

@@ -69,4 +69,6 @@ private:
     template <class Goes> void removeWhere(Goes&&);
     void dropGone();                           // who was destroyed says no goodbye
     bool canOpen() const;
+    bool isFree() const;                       // whoever is dead can still go on as another one
+    template <class What> void orderEach(What&& what);
 };

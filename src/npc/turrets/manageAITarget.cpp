@@ -38,6 +38,7 @@ void manageAITarget::lookAround() {
     for (const auto& who : come) checkTriggerInfo(who, true);
     for (const auto& who : gone) checkTriggerInfo(who, false);
     if (!viewTrigger || onSpotted) return;
+    if (!posibleThreat && enemies.empty()) ahead.forget();     // who was refused as a suspect may stand in the open by now
     const auto [before, past] = ahead.look(viewTrigger->object().get<collider>(), layerToCheckTargets);
     for (const auto& who : before) checkSuspect(&who->object());
     for (const auto& who : past) cancelCheckSuspect(&who->object());
@@ -164,9 +165,9 @@ bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToC
     currentObjectDetectedByRaycast = nullptr;
     if (!castShot({eye + way * checkIfTargetIsPhysicallyVisibleRadius, way}, &object(), hit, endless, layerToCheckRaycastToViewTarget)) return false;
     currentObjectDetectedByRaycast = hit.object;
-    if (!targetIsVehicle) return hit.object->transform.isSameOrBelow(&targetToCheck->transform);
     const auto vehicle = applyDamage::getVehicleHUDManager(targetToCheck);
-    return vehicle && ((checkingSuspect && &vehicle->object() == targetToCheck) || applyDamage::getVehicleHUDManager(hit.object) == vehicle);
+    if (!vehicle) return hit.object->transform.isSameOrBelow(&targetToCheck->transform);
+    return (checkingSuspect && &vehicle->object() == targetToCheck) || applyDamage::getVehicleHUDManager(hit.object) == vehicle;
 }
 
 // Suspects and alarms

@@ -1,0 +1,52 @@
+#include "npc/turrets/manageAITarget.h"
+#include "tests/support/hurtable.h"
+#include "tests/support/testScene.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+
+/// A turret that looks along z: sixteen metres around, and a little farther ahead.
+class turretSenses : public testScene {
+protected:
+    ref<manageAITarget> place() { return build(R"({ "name": "turret", "template": "npc/turret", "localPosition": [0, 0.5, 0] })")->get<manageAITarget>(); }
+    ref<sceneObject> foeOf(const ref<manageAITarget>& senses, vector3 at, const std::string& kind = "hurtable") {
+        const auto who = build(R"({ "name": "foe", "layer": "Character", ")" + kind + R"(": {}, "sphereCollider": { "radius": 0.5 } })");
+        who->transform.setPosition(at);
+        senses->fullEnemyList.push_back(who);
+        return who;
+    }
+    ref<sceneObject> wall(vector3 at) {
+        const auto made = build(R"({ "name": "wall", "boxCollider": { "size": [3, 4, 0.2] } })");
+        made->transform.setPosition(at);
+        return made;
+    }
+};
+
+TEST_F(turretSenses, aVehicleAheadDoesNotHideWhoIsOnFoot) {
+    const auto senses = place();
+    const auto cover = wall({-2, 1, 4});
+    const auto who = foeOf(senses, {-4, 1, 8});
+    seconds(0.3f);
+    foeOf(senses, {0, 1, 18}, "vehicleHUDManager");
+    seconds(0.3f);
+    EXPECT_FALSE(senses->onSpotted);
+    world().destroyNow(cover);
+    seconds(0.5f);
+    EXPECT_TRUE(senses->onSpotted);
+    EXPECT_EQ(senses->enemyToShoot, who);
+}
+TEST_F(turretSenses, whoStaysInViewIsNoticedAsSoonAsItHasEyesForHim) {
+    const struct { const char* what; bool hidden; } cases[] = {{"it watched another one", false}, {"he stood behind a wall", true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        const auto senses = place();
+        senses->timeToCheckSuspect = 5;
+        const auto before = c.hidden ? wall({0, 1, 14}) : foeOf(senses, {-1, 1, 18});
+        if (!c.hidden) seconds(0.2f);
+        const auto who = foeOf(senses, {1, 1, 18});
+        seconds(0.3f);
+        EXPECT_NE(senses->posibleThreat, who);
+        world().destroyNow(before);
+        seconds(0.5f);
+        EXPECT_EQ(senses->posibleThreat, who);
+        world().clear(true);
+    }
+}
