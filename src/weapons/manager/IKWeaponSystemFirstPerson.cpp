@@ -49,7 +49,7 @@ void IKWeaponSystem::settleBeforeCamera() {
     resetWeaponMeshTransform();
     enableOrDisableWeaponMesh(false);
     enableOrDisableFirstPersonArms(false);
-    weaponsManager->enableOrDisableWeaponsCamera(false);
+    if (!weaponsManager->isUsingWeapons()) weaponsManager->enableOrDisableWeaponsCamera(false);
     setWeaponParent(false);
 }
 
@@ -77,6 +77,7 @@ routine IKWeaponSystem::aimOrDrawWeaponFirstPersonRoutine() {
 
 void IKWeaponSystem::quickDrawWeaponThirdPerson() {
     stopWeaponMovement();
+    inFirstPerson = false;
     carrying = true;
     actNeedsHands = disablingDualWeapon = false;
     setWeaponParent(true);
