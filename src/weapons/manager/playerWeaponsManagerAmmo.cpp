@@ -41,6 +41,7 @@ void playerWeaponsManager::AddAmmo(int amount, const std::string& weaponName) {
     updateAmmo();
 }
 void playerWeaponsManager::addAmmoToCurrentWeapon(float amount) {
+    if (!leading()) chooseFirst();
     if (!leading()) return;
     forEachCurrent([&](IKWeaponSystem& weapon) { load(weapon, static_cast<int>(amount)); });
     updateAmmo();
