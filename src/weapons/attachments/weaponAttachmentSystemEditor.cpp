@@ -94,8 +94,9 @@ void weaponAttachmentSystem::returnCamera() {
     mainCameraMovement.stop();
     setMovingCamera(false);
     const ref<transform> home = std::exchange(cameraParentTransform, nullptr);
+    if (!home) return;
     transform& eye = weaponsManager->getMainCamera()->object().transform;
-    if (!home || eye.parent() != cameraPlace) return;
+    if (eye.parent() != cameraPlace) return;            // somebody else has it by now
     eye.setParent(home);
     eye.setLocalPose({}, {});
 }
