@@ -59,6 +59,7 @@ TEST_F(takenPlayer, doesNoLongerWhatWasLetGoMeanwhile) {
             EXPECT_TRUE(goesOn()) << what;
             inConsole ? hands.tap(keyCode::BackQuote) : one->pauseOrPlayPlayerComponents(true), seconds(0.3f);
             hands.release(key), seconds(0.3f);
+            EXPECT_FALSE(arms->isAimingWeapons() || wheel->selectingWeapon) << what << " with no key held";
             inConsole ? hands.tap(keyCode::BackQuote) : one->pauseOrPlayPlayerComponents(false), seconds(1);
             EXPECT_FALSE(goesOn()) << what << (inConsole ? " after the console" : " after the film");
             if (goesOn()) hands.tap(key), seconds(1);
