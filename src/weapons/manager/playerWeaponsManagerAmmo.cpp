@@ -58,7 +58,7 @@ void playerWeaponsManager::checkIfWeaponUseAmmoFromInventory() {
 }
 void playerWeaponsManager::setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weaponSystemToCheck) {
     if (!playerInventoryManager || !weaponSystemToCheck || !weaponSystemToCheck->isUseRemainAmmoFromInventoryActive()) return;
-    weaponSystemToCheck->setRemainAmmoAmount(std::max(playerInventoryManager->getInventoryObjectAmountByName(weaponSystemToCheck->getWeaponSystemAmmoName()), 0));
+    weaponSystemToCheck->setRemainAmmoAmount(playerInventoryManager->roundsFor(weaponSystemToCheck->getWeaponSystemAmmoName()));
 }
 void playerWeaponsManager::useAmmoFromInventory(const std::string& ammoName, int amount) { if (playerInventoryManager) playerInventoryManager->useAmmoFromInventory(ammoName, amount); }
 
