@@ -125,11 +125,12 @@ void IKSystem::quickDrawWeaponState(std::shared_ptr<IKWeaponInfo> IKPositions) {
     IKWeaponsSettings = IKPositions;
     usingWeapons = true;
     disableWeapons = disablingDualWeapons = false;
-    const auto take = [](IKWeaponsPosition& hand, float weight) {
+    const auto take = [this](IKWeaponsPosition& hand, float weight) {
         hand.handMovementRoutine.stop();
         hand.targetValue = hand.HandIKWeight = hand.elbowInfo.targetValue = hand.elbowInfo.elbowIKWeight = weight;
         hand.handInPositionToAim = true;
         hand.transformFollowByHand = hand.position;
+        checkGrabbingHandsState(true, hand.useGrabbingHandID, hand.grabbingHandID, hand.isRight());
     };
     const bool letsGo = checkIfDeactivateIKIfNotAimingActive(IKPositions);
     if (usingDualWeapon) take(*sideOf(*IKPositions).handsInfo.front(), letsGo ? 0 : 1);
