@@ -115,6 +115,7 @@ void playerWeaponsManager::quickDrawWeaponThirdPersonAction() {
     currentIKWeapon->quickDrawWeaponThirdPersonAction();
     prepareHands();
     if (IKManager) IKManager->quickDrawWeaponState(currentIKWeapon->thirdPersonWeaponInfo);
+    currentIKWeapon->stayOffForAct();
     checkShowWeaponSlotsParentWhenWeaponSelected(leading()->getWeaponSystemKeyNumber());
 }
 void playerWeaponsManager::quickKeepWeaponThirdPersonAction() {

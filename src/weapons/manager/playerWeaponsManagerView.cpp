@@ -39,6 +39,7 @@ void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEd
 
 void playerWeaponsManager::hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places) {
     playerWeaponSystem& gun = *weapon.weaponSystemManager;
+    weapon.setFirstPersonState(isFirstPerson);
     gun.enableHUDTemporarily(true);
     setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson);
     gun.enableHUDTemporarily(false);
@@ -63,8 +64,8 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     leaveAim();
     carryingWeaponInThirdPerson = carryingWeaponInFirstPerson = false;
     enableOrDisableWeaponsHUD(false);
-    enableOrDisableWeaponCursor(false);
     for (const auto& weapon : weaponsList) if (weapon->carrying || weapon->moving) isFirstPerson ? weapon->quickKeepWeaponThirdPerson() : weapon->quickKeepWeaponFirstPerson();
+    enableOrDisableWeaponCursor(false);                 // they have shown it again
     forEachCurrent([&](IKWeaponSystem& weapon) {
         weapon.weaponSystemManager->enableHUD(false);
         weapon.weaponSystemManager->setPauseDrawKeepWeaponSound();
