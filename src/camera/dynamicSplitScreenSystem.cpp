@@ -15,7 +15,7 @@ void dynamicSplitScreenSystem::start() {
 }
 void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<sceneObject> newPlayer1, ref<sceneObject> newPlayer2, bool) {
     setDynamicSplitScreenActiveState(state);
-    const auto before = camera2;
+    if (state) showHalves(false);                       // those who had them may not be the next ones
     const auto take = [](const ref<sceneObject>& player, ref<transform>& body, ref<playerCamera>& rig, ref<camera>& eye) {
         if (!player) return;
         body = &player->transform;
@@ -24,19 +24,33 @@ void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<
     };
     take(newPlayer1, player1, mainPlayerCameraManager1, camera1);
     take(newPlayer2, player2, mainPlayerCameraManager2, camera2);
-    if (before && before != camera2) before->target = nullptr;     // its picture belongs on the screen again
-    if (camera2 && state) camera2->setEnabled(maxDistanceReached);
+    if (state) showHalves(false);
     if (camera2) camera2->layers = state ? secondPlayerCameraCullingMask : regularCameraCullingMask;
     logInformation("Setting dynamic split camera state as " + toText(state), this);
 }
 void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state) {
     dynamicSplitScreenActive = state;
+    if (maxDistanceReached && !(player1 && player2)) showHalves(false);
     setEnabled(state);
 }
 
+/// A half of the screen for each, or one view of both. Who is left alone has the whole screen to himself.
+void dynamicSplitScreenSystem::showHalves(bool state) {
+    maxDistanceReached = state;
+    if (splitter) splitter->setActive(state);
+    if (camera1) camera1->setEnabled(player1 || !player2);
+    if (camera2) camera2->setEnabled(state || !player1);
+    if (camera2 && !state) camera2->target = nullptr;
+    for (const auto& rig : {mainPlayerCameraManager1, mainPlayerCameraManager2}) {
+        if (!rig) continue;
+        rig->setFollowingMultipleTargetsState(!state && player1 && player2, false);
+        if (!state) rig->extraPositionOffset = {};
+    }
+}
+
 void dynamicSplitScreenSystem::frame() {
-    if (!player1 || !player2) return;
-    if (dynamicSplitScreenActive) {
+    const bool both = player1 && player2;
+    if (both && dynamicSplitScreenActive) {
         currentDistance = distance(player1->position(), player2->position());
         currentScreenRotation = 0;
         if (usingTopDownView) currentScreenRotation = angleFromAbove();
@@ -46,11 +60,8 @@ void dynamicSplitScreenSystem::frame() {
             divider.setLocalRotation(lerp(divider.localRotation(), rotation::fromEuler(0, 0, currentScreenRotation), frameTime() * screenRotationSpeed));
         }
         if (currentDistance > splitDistance) return splitScreen();
-        showDivider(false);
     }
-    if (!std::exchange(maxDistanceReached, false)) return;
-    frameBoth(true);
-    for (const auto& rig : {mainPlayerCameraManager1, mainPlayerCameraManager2}) if (rig) rig->extraPositionOffset = {};
+    if (maxDistanceReached) showHalves(false);
 }
 
 // The divider lies across the line from one player to the other
@@ -79,9 +90,8 @@ void dynamicSplitScreenSystem::splitScreen() {
     const float most = splitDistance / 2;
     const vector3 place1 = player1->position(), place2 = player2->position(), half = (place2 - place1) * 0.5f;
     const vector3 offset{clamp(half.x, -most, most), clamp(half.y, -most, most), clamp(half.z, -most, most)};
-    showDivider(true);
+    if (!maxDistanceReached) showHalves(true);
     showSecondPicture();
-    if (!std::exchange(maxDistanceReached, true)) frameBoth(false);
     if (usingTopDownView) {
         currentExtraPositionOffset1 = extraPositionOffset1TopDown;
         currentExtraPositionOffset2 = extraPositionOffset2TopDown;
@@ -103,12 +113,6 @@ void dynamicSplitScreenSystem::offsetHeights() {
     if (closeVerticalPosition) y1 = y2 = lerp(height, 0, 3 * frameTime());
     else (player1OnLeftSide == player1OnLowerPosition ? y2 : y1) = -height;
 }
-void dynamicSplitScreenSystem::showDivider(bool state) {
-    if (!splitter || splitter->isActive() == state) return;
-    splitter->setActive(state);
-    if (!camera2) return;
-    camera2->setEnabled(state);
-}
 /// The second camera draws a picture as large as the screen, and the divider's one side shows its part of it.
 void dynamicSplitScreenSystem::showSecondPicture() {
     const auto side = split ? split->get<renderer>() : nullptr;
@@ -119,6 +123,3 @@ void dynamicSplitScreenSystem::showSecondPicture() {
     if (const auto look = side->ownMaterial(); look->mainTexture() != secondPicture) look->setMainTexture(secondPicture);
 }
 void dynamicSplitScreenSystem::removedFromScene() { asset::discard(secondPicture); }
-void dynamicSplitScreenSystem::frameBoth(bool state) {
-    for (const auto& rig : {mainPlayerCameraManager1, mainPlayerCameraManager2}) if (rig) rig->setFollowingMultipleTargetsState(state, false);
-}

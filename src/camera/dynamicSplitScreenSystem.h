@@ -49,9 +49,8 @@ private:
     float angleFromTheSide();
     void splitScreen();
     void offsetHeights();
-    void showDivider(bool state);
+    void showHalves(bool state);
     void showSecondPicture();
-    void frameBoth(bool state);
 
     ref<texture> secondPicture;
 };

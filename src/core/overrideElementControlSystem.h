@@ -53,6 +53,7 @@ public:
     void inputStopOverrideControl();
     void stopOverride() { currentOverrideActivatedByAbility = false, end(true); }
     void letGo() { currentOverrideActivatedByAbility = false, end(false); }   ///< Without a flight of the camera; harmless when it steers nothing.
+    void setUsedByAIState(bool state) { if (state) letGo(); }
     void setCurrentOverrideActivatedByAbilityState(bool state) { currentOverrideActivatedByAbility = state; }
     void setCurrentAbilityNameUsedToActivateOverride(const std::string& abilityName) { abilityNameUsedToActivateOverride = abilityName; }
     void addNewTemporalObject(ref<sceneObject> newObject);

@@ -59,6 +59,16 @@ void playerCharactersManager::frame() {
 
 // Whom the human controls
 
+/// All parts of a character hear who leads it, those too that hang in a seat or on a lift. Menus close first.
+static void tellWhoLeads(const playerCharactersManager::playerInfo& player, bool usedByAI) {
+    if (player.pauseManager) player.pauseManager->setUsedByAIState(usedByAI);
+    std::vector<ref<sceneObject>> told;
+    for (const auto& part : {player.playerParentSceneObject, player.playerControllerSceneObject, player.playerCameraSceneObject}) {
+        if (!part || std::any_of(told.begin(), told.end(), [&](const auto& t) { return t && part->transform.isSameOrBelow(&t->transform); })) continue;
+        part->broadcast("setUsedByAIState", usedByAI);
+        told.push_back(part);
+    }
+}
 void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::string& playerName) {
     const int chosenIndex = indexNamed(playerList, playerName);
     if (chosenIndex < 0) return logWarning("no player is called " + playerName, this);
@@ -78,7 +88,7 @@ void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::st
             currentPlayeraInfoActive = player;
             currentCharacterToControlIndex = chosenIndex;
         }
-        if (player->pauseManager) player->pauseManager->setUsedByAIState(!isChosen);
+        tellWhoLeads(*player, !isChosen);
         player->useByAI = !isChosen;
         if (const auto friends = player->mainFriendListManager) (isChosen ? friends->eventToSetCharacterAsPlayer : friends->eventToSetCharacterAsAI)();
         (isChosen ? player->eventToSetCharacterAsPlayer : player->eventToSetCharacterAsAI)();

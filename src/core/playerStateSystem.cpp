@@ -1,15 +1,26 @@
 #include "core/playerStateSystem.h"
 #include "blocks/named.h"
 
-void playerStateSystem::created() { if (playerStatesEnabled && activateStateOnStart) setPlayerState(stateToActivateOnStart); }
+/// It holds at once, but begins when those whom it tells are there, or when somebody asks for another one.
+void playerStateSystem::created() { if (activateStateOnStart) stateFromTheBeginning = choose(stateToActivateOnStart); }
+void playerStateSystem::start() { if (const auto state = std::exchange(stateFromTheBeginning, {})) begin(state); }
 
 void playerStateSystem::setPlayerState(const std::string& stateName) {
-    if (!playerStatesEnabled || !states.canChoose()) return;
+    start();
+    if (const auto state = choose(stateName)) begin(state);
+}
+
+/// Ends the others. None when it may not hold now.
+std::shared_ptr<playerStateSystem::playerStateInfo> playerStateSystem::choose(const std::string& stateName) {
+    if (!playerStatesEnabled || !states.canChoose()) return {};
     const int index = indexNamed(playerStateInfoList, stateName);
-    if (index < 0) return;
+    if (index < 0) return {};
     const auto state = playerStateInfoList[index];
-    if (!state->stateEnabled) return logInformation("State " + state->Name + " not enabled", this);
-    if (!checkIfStateCanChange(index)) return;
+    if (!state->stateEnabled) {
+        logInformation("State " + state->Name + " not enabled", this);
+        return {};
+    }
+    if (!checkIfStateCanChange(index)) return {};
 
     currentPlayerStateInfo = state;
     currentStateName = state->Name;
@@ -19,6 +30,9 @@ void playerStateSystem::setPlayerState(const std::string& stateName) {
         other.useTemporalStateDuration = false;
         other.eventOnStateEnd();
     });
+    return state;
+}
+void playerStateSystem::begin(const std::shared_ptr<playerStateInfo>& state) {
     state->stateDurationRoutine.stop();
     state->eventOnStateStart();                // which may ask for a duration, or for another state
     if (!state->stateActive) return;

@@ -33,12 +33,16 @@ public:
 
 protected:
     void created() override;
+    void start() override;
     void switchedOn() override;
 
 private:
+    std::shared_ptr<playerStateInfo> choose(const std::string& stateName);
+    void begin(const std::shared_ptr<playerStateInfo>& state);
     void endInTime();
     routine endAfter(std::shared_ptr<playerStateInfo> state, float duration);
 
+    std::shared_ptr<playerStateInfo> stateFromTheBeginning;    // until it has told that it began
     onlyOne states;
     moment stateBegan;
     std::optional<float> stateLasts;           // seconds; empty: until another one is set

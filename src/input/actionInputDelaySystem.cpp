@@ -3,7 +3,8 @@
 void actionInputDelaySystem::inputSetPressedDownState() {
     if (!checkInputEnabled) return;
     pressedDown = true;
-    if (!previousPressedDown) {
+    const std::uint64_t before = std::exchange(lastFramePressedDown, gameTime().frame);
+    if (!previousPressedDown || before + 1 < lastFramePressedDown) {
         previousPressedDown = true;
         lastTimePressedDown = now();
         eventTriggered = false;

@@ -15,9 +15,10 @@ public:
     bool eventTriggered = false;
     float lastTimePressedDown = 0;
 
-    void inputSetPressedDownState();           ///< In every frame while it is held.
+    void inputSetPressedDownState();           ///< In every frame while it is held. After one without, whoever missed the release, a new press begins.
     void inpuSetPressedUpState();
 
 private:
     void trigger();
+    std::uint64_t lastFramePressedDown = 0;
 };

@@ -17,3 +17,4 @@ void playerInputPauseSystem::resumeInputByCategory(const std::string& categoryNa
         if (std::exchange(group.previousActiveState, false)) mainPlayerInputManager->letGroupGo(group.inputName, this);
     });
 }
+void playerInputPauseSystem::removedFromScene() { for (const auto& category : inputCategoryInfoList) resumeInputByCategory(category->Name); }

@@ -22,6 +22,9 @@ public:
     void pauseInputByCategory(const std::string& categoryName);
     void resumeInputByCategory(const std::string& categoryName);
 
+protected:
+    void removedFromScene() override;          // nobody else gives back what it has taken
+
 private:
     template <class F> void eachInput(const std::string& categoryName, F&&);
 };

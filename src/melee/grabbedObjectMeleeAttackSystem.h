@@ -123,6 +123,7 @@ public:
     void setBlockActiveState(bool state);
     void disableBlockState();
     void disableBlockStateInProcess();
+    void setUsedByAIState(bool state) { if (state) disableBlockStateInProcess(); }
     void checkIfBlockActive();
     void checkIfBlockInputIsCurrentlyInUse();
     void setBlockDamageProtectionValue(bool state);

@@ -1,8 +1,8 @@
 #include "camera/dynamicSplitScreenSystem.h"
+#include "camera/playerCamera.h"
 #include "core/playerComponentsManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"
-#include "camera/playerCamera.h"
 #include "tests/support/testScene.h"
 
 class splitScreenTest : public testScene {
@@ -13,8 +13,9 @@ protected:
                    { "name": "screen", "dynamicSplitScreenSystem": { "usingTopDownView": true, "splitter": "divider", "secondPlayerCameraCullingMask": "all" },
                      "children": [ { "name": "divider", "active": false, "meshRenderer": {} } ] } ])");
         split = world().first<dynamicSplitScreenSystem>();
-        split->setDynamicSplitScreenActiveState(true, world().find("one"), world().find("two"), false);
+        share("one", "two");
     }
+    void share(const char* first, const char* second) { split->setDynamicSplitScreenActiveState(true, world().find(first), world().find(second), false); }
     void standAt(vector3 first, vector3 second) {
         split->player1->setPosition(first);
         split->player2->setPosition(second);
@@ -51,4 +52,29 @@ TEST_F(splitScreenTest, whoIsNoLongerTheSecondPlayerHasTheScreenAgain) {
     EXPECT_TRUE(before->target);               // the halves stay as they are
     split->setDynamicSplitScreenActiveState(true, world().find("two"), world().find("one"), false);
     EXPECT_FALSE(before->target);
+}
+
+TEST_F(splitScreenTest, whoBecomesTheFirstOneHasAPicture) {
+    standAt({0, 0, 0}, {3, 0, 0});
+    share("two", "one");
+    frames(3);
+    EXPECT_TRUE(split->camera1->isEnabled());
+}
+
+TEST_F(splitScreenTest, playersWhoAreSetUpAnewWhileApartKeepTheirHalves) {
+    standAt({0, 0, 0}, {6, 0, 0});
+    for (const auto& rig : {split->mainPlayerCameraManager1, split->mainPlayerCameraManager2}) rig->setFollowingMultipleTargetsState(true, false);  // as the set-up does it
+    share("one", "two");
+    frames(3);
+    EXPECT_FALSE(split->mainPlayerCameraManager1->followingMultipleTargets || split->mainPlayerCameraManager2->followingMultipleTargets);
+}
+
+TEST_F(splitScreenTest, whoIsLeftAloneHasTheWholeScreen) {
+    standAt({0, 0, 0}, {6, 0, 0});
+    ASSERT_TRUE(split->splitter->isActive());
+    world().destroyNow(world().find("two"));
+    split->setDynamicSplitScreenActiveState(false);    // as for a single player
+    frames(3);
+    EXPECT_FALSE(split->splitter->isActive());
+    EXPECT_EQ(split->mainPlayerCameraManager1->extraPositionOffset, vector3::zero);
 }

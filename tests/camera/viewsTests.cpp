@@ -165,6 +165,22 @@ TEST_F(viewsTest, comesBackGentlyIntoTheLimitsOfALockedOnView) {
     });
 }
 
+TEST_F(viewsTest, aJumpByGamepadLeavesTheViewAlone) {
+    hands.connectGamepad();
+    makePlayer();
+    play(1.5f);                                // until it is noticed
+    hands.setAxis("Mouse X1", 1);
+    play(0.5f);
+    hands.setAxis("Mouse X1", 0);
+    play(0.3f);
+    const float before = heading();
+    hands.tap(keyCode::Joystick1Button0);
+    play(0.2f);
+    EXPECT_GT(body().position().y, 0.1f);
+    play(1.5f);
+    EXPECT_NEAR(heading(), before, 1);
+}
+
 TEST_F(viewsTest, aGameMayBeginInFirstPerson) {
     makePlayer("", R"({ "firstPersonActive": true })");
     EXPECT_TRUE(rig->isCameraPlacedInFirstPerson());

@@ -280,3 +280,19 @@ TEST_F(course, whoAsksInTimeRollsAsHeLands) {
     EXPECT_FALSE(rolls());
     expectStanding();
 }
+
+TEST_F(course, withoutGravityOneDriftsOnInEitherView) {
+    for (const bool firstPerson : {false, true}) {
+        beginOnPlain();
+        if (firstPerson) rig().changeCameraToThirdOrFirstView();
+        player().gravityManager->setZeroGravityModeOnState(true);
+        play(1);
+        for (transform* t : {&body(), &rig().object().transform}) t->move({0, 10, 0});
+        play(1);
+        player().setPlayerVelocityToZero();
+        player().addExternalForce({5, 0, 0});
+        const float before = body().position().x;
+        play(0.5f);
+        EXPECT_GT(body().position().x - before, 1) << (firstPerson ? "first" : "third") << " person";
+    }
+}

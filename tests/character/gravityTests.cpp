@@ -6,6 +6,13 @@
 class anyFloor : public characterScene {
 protected:
     gravitySystem& gravity() { return *character->gravityManager; }
+    float jumpHeight() {
+        const float from = position().y;
+        float most = from;
+        character->activateJump();
+        for (int i = 0; i < 200; ++i) frames(1), most = std::max(most, position().y);
+        return most - from;
+    }
 };
 
 TEST_F(anyFloor, aWallBecomesTheFloor) {
@@ -247,4 +254,70 @@ TEST_F(anyFloor, whoHearsThatGravityIsBackMayChangeIt) {
     gravity().setZeroGravityModeOnState(false);
     seconds(2);
     EXPECT_EQ(gravity().currentNormal, vector3::right);
+}
+
+TEST_F(anyFloor, aLighterWeightOutlastsALanding) {
+    makeBox({0, -0.5f, 0}, {50, 1, 50});
+    makeCharacter();
+    seconds(1);
+    const float regular = jumpHeight();
+    character->setGravityMultiplierValue(false, 0.5f);
+    for (const char* jump : {"first", "second"}) EXPECT_GT(jumpHeight(), 2 * regular) << jump;
+}
+
+TEST_F(anyFloor, oneCrouchesByItselfUnderABeam) {
+    for (const vector3 up : {vector3::up, vector3::left}) {
+        const vector3 across = vector3::one - vector3{std::abs(up.x), std::abs(up.y), 0};
+        makeBox(up * -0.5f, across * 49 + vector3::one);
+        makeBox(up * 1.7f + vector3{0, 0, 4}, vector3{5, 5, 1} - vector3{std::abs(up.x), std::abs(up.y), 0} * 4);   // a beam, 1.2 metres above it
+        makeCharacter(up * 0.1f);
+        frames(1);
+        gravity().setNormal(up);
+        const auto eye = world().create("eye", &character->object());
+        eye->transform.setLocalPosition({0, 0.8f, 0});
+        character->autoCrouchRayPosition = &eye->transform;
+        character->secondRaycastOffset = {0, 0.7f, 0};
+        character->useAutoCrouch = true;
+        seconds(0.5f);
+        walk({0, 0, 1}, 2);
+        EXPECT_GT(position().z, 4.5f) << "up is " << up.x << " " << up.y;
+        world().clear(true);
+    }
+}
+
+TEST_F(anyFloor, whatShowsItsWayGoesWithIt) {
+    for (const char* how : {"switched off", "destroyed", "led by the game"}) {
+        SCOPED_TRACE(how);
+        makeBox({0, -0.5f, 0}, {50, 1, 50});
+        makeCharacter({0, 12, 0});
+        const auto mark = build(R"({ "name": "where a fall ends" })"), dot = build(R"({ "name": "where a flight leads", "active": false })");
+        character->landMark = &mark->transform;
+        character->setUseLandMarkState(true);
+        gravity().cursor = dot;
+        gravity().pivotCameraTransform = gravity().gravityCenter;
+        character->mainCameraTransform = &build(R"({ "name": "eye", "localPosition": [0, 12, 0], "localRotation": [90, 0, 0] })")->transform;
+        seconds(0.2f);
+        gravity().activateGravityPower();      // in the air it hovers
+        seconds(0.2f);
+        ASSERT_TRUE(mark->isActive() && dot->isActive());
+        const bool led = how == std::string("led by the game");
+        if (led) gravity().setUsedByAIState(true);
+        else if (how == std::string("destroyed")) world().destroy(&character->object());
+        else character->object().setActive(false);
+        frames(2);
+        EXPECT_FALSE(dot->isActive());
+        if (!led) EXPECT_FALSE(mark && mark->isActive());
+        world().clear(true);
+    }
+}
+
+TEST_F(anyFloor, aHardStopLeavesTheModelUpright) {
+    makeCharacter({0, 30, 0});
+    gravity().pivotCameraTransform = gravity().gravityCenter;
+    seconds(0.2f);
+    gravity().changeOnTrigger(vector3::right, vector3::forward);
+    seconds(0.1f);
+    gravity().stopGravityPower();
+    seconds(0.5f);
+    EXPECT_LT(angleBetween(gravity().gravityCenter->up(), character->object().transform.up()), 1);
 }

@@ -260,3 +260,14 @@ TEST_F(locomotion, charactersStopEachOther) {
     EXPECT_GT(distance(other->object().transform.position(), position()), 0.58f);
     EXPECT_GT(position().y, -0.05f);
 }
+
+TEST_F(locomotion, aDashLeavesGravityOffForWhoSwitchedItOff) {
+    makeCharacter({0, 30, 0});
+    seconds(0.6f);
+    character->setGravityForcePuase(true);
+    character->airDashEnabled = character->pauseGravityForce = true;
+    character->gravityForcePausedTime = 0.2f;
+    character->doAirDash();
+    seconds(0.5f);
+    EXPECT_TRUE(character->isGravityForcePaused());
+}

@@ -99,3 +99,11 @@ TEST_F(timedStates, loseAShortDurationWhenAnotherCutsThem) {
     seconds(0.2f);
     EXPECT_TRUE(states->playerStateInfoList[1]->stateActive);
 }
+
+TEST_F(timedStates, fromTheBeginningReachWhatStandsLaterInTheFile) {
+    build(R"([ { "name": "rules", "playerStateSystem": { "activateStateOnStart": true, "stateToActivateOnStart": "on the wall", "playerStateInfoList": [
+                 { "Name": "on the wall", "eventOnStateStart": [ { "on": "scene:guard", "call": "setNormal", "with": [1, 0, 0] } ] } ] } },
+               { "name": "guard", "template": "characterBody" } ])");
+    frames(3);
+    EXPECT_EQ(world().find("guard")->transform.up(), vector3::right);
+}

@@ -9,7 +9,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "input/overrideInputManager.h"
 #include "input/playerInputManager.h"
-#include "npc/brain/friendListManager.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"
 #include "tests/devices/seat.h"
@@ -79,7 +78,7 @@ TEST_F(remoteControl, whateverEndsItAllIsBack) {
         {"the thing is shot", [&] { world().destroyNow(crate); }},
         {"the thing is put away", [&] { crate->setActive(false); }},
         {"its place is gone", [&] { world().destroyNow(control->currentCharacter); }},
-        {"the game leads the character", [&] { body().object().get<friendListManager>()->eventToSetCharacterAsAI(); }},
+        {"the game leads the character", [&] { body().object().broadcast("setUsedByAIState", true); }},
         {"another body comes", [&] {
             const auto player = body().object().parent();
             player->setActive(false);

@@ -5,7 +5,6 @@
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "input/overrideInputManager.h"
-#include "npc/brain/friendListManager.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"
 #include "tests/support/hurtable.h"
@@ -117,8 +116,7 @@ TEST_F(sphereMode, whateverComesBetweenLeavesNoBallBehind) {
         }},
         {"another shape", [&] { mode->setCurrentVehicleInfo("Egg"); }},
         {"the game leads him", [&] {
-            mode->playerManager->setUsedByAIState(true);
-            body().object().get<friendListManager>()->eventToSetCharacterAsAI();
+            body().object().broadcast("setUsedByAIState", true);
         }},
         {"a fall", [&] { body().object().get<ragdollActivator>()->pushCharacter({0, 0, 3}); }},
     };

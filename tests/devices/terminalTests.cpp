@@ -5,7 +5,6 @@
 #include "devices/core/moveCameraToDevice.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
-#include "npc/brain/friendListManager.h"
 #include "platform/graphics/renderer.h"
 #include "platform/scene/scene.h"
 #include "ui/menuPause.h"
@@ -77,10 +76,9 @@ TEST_F(terminalTest, allIsBackHoweverItEnds) {
         {"he leaves", [&] { devices->useDevice(); }, false},
         {"he dies", [&] { applyDamage::killCharacter(&body().object()); }, false, "legs view "},
         {"the game leads him for a while", [&] {
-            const auto friends = body().object().get<friendListManager>();
-            friends->eventToSetCharacterAsAI();
+            body().object().broadcast("setUsedByAIState", true);
             play(0.1f);
-            friends->eventToSetCharacterAsPlayer();
+            body().object().broadcast("setUsedByAIState", false);
         }, false},
         {"another character takes his place", [&] {
             const auto player = body().object().parent();

@@ -2,7 +2,6 @@
 #include "tests/devices/seat.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
-#include "npc/brain/friendListManager.h"
 #include "platform/scene/scene.h"
 
 /// A seat in front of a player, and a lever that is nearer to where he looks from the seat.
@@ -65,11 +64,10 @@ TEST_F(usingThings, whoUsesAThingGetsFreeHoweverItEnds) {
             player->setActive(true);
         }},
         {"the game leads the character", [&] {
-            const auto friends = body().object().get<friendListManager>();
-            friends->eventToSetCharacterAsAI();
+            body().object().broadcast("setUsedByAIState", true);
             play(0.1f);
             EXPECT_TRUE(!sofa->isOccupied && devices->deviceList.empty());
-            friends->eventToSetCharacterAsPlayer();
+            body().object().broadcast("setUsedByAIState", false);
         }},
     };
     for (const auto& c : cases) {

@@ -112,3 +112,28 @@ TEST_F(smallInputComponents, showWhereTheCharacterIsToMove) {
     frames(2);
     EXPECT_EQ(shown->get<uiText>()->text(), "(-0.50, 1.00)");
 }
+
+/// Who falls, or opens a menu, lets go of a key that nobody listens to.
+TEST_F(smallInputComponents, timeAPressAnewAlthoughNobodyHeardTheLastRelease) {
+    const auto o = build(R"({ "name": "lever", "witness": {}, "actionInputDelaySystem": { "actionDelay": 1, "actionEvent": [ { "call": "hear", "with": "pulled" } ] } })");
+    const auto hold = [&](float time) {
+        for (const float end = now() + time; now() < end; frames(1)) o->get<actionInputDelaySystem>()->inputSetPressedDownState();
+        seconds(0.5f);
+        return o->get<witness>()->take();
+    };
+    EXPECT_EQ(hold(1.2f), "pulled");
+    EXPECT_EQ(hold(1.2f), "pulled");
+    EXPECT_EQ(hold(0.7f), "");
+    EXPECT_EQ(hold(0.7f), "");
+}
+
+TEST_F(smallInputComponents, pausedCategoriesComeBackWhenWhoPausedThemIsGone) {
+    const auto player = build(R"({ "name": "player", "playerInputManager": { "multiAxesList": [ { "axesName": "Weapons" } ] } })")->get<playerInputManager>();
+    const auto jammer = build(R"({ "name": "jammer", "playerInputPauseSystem": { "mainPlayerInputManager": "scene:player", "inputCategoryInfoList": [ { "Name": "arms", "inputInfoList": [ { "inputName": "Weapons" } ] } ] } })");
+    jammer->get<playerInputPauseSystem>()->pauseInputByCategory("arms");
+    frames(1);
+    EXPECT_FALSE(player->getPlayerInputMultiAxesState("Weapons"));
+    world().destroy(jammer);
+    frames(2);
+    EXPECT_TRUE(player->getPlayerInputMultiAxesState("Weapons"));
+}

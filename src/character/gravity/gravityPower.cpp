@@ -55,7 +55,7 @@ void gravitySystem::resetFlight() {
     setFlightColliders(false);
     accelerating = turning = circumnavigableSurfaceFound = recalculatingSurface = false;
     playerControllerManager->setLastTimeFalling();
-    playerControllerManager->gravityMultiplier = normalGravityMultiplier;
+    playerControllerManager->resetGravityMultiplier();
     removeParent();
     if (!playerCameraManager) return;
     playerCameraManager->stopShakeCamera();
@@ -95,7 +95,7 @@ void gravitySystem::changeOnTrigger(vector3 direction, vector3 right) {
     circumnavigableSurfaceFound = false;
     removeParent();
     changeColor(true);
-    playerControllerManager->gravityMultiplier = normalGravityMultiplier;
+    playerControllerManager->resetGravityMultiplier();
     if (playerCameraManager) {
         playerCameraManager->calibrateAccelerometer();
         playerCameraManager->startShakeCamera();
@@ -125,6 +125,7 @@ void gravitySystem::deactivateGravityPower() {
 void gravitySystem::stopGravityPower() {
     resetFlight();
     setNormal(regularGravity);
+    rotateToSurfaceState.stop();
     if (gravityCenter) gravityCenter->setLocalRotation({});
     mainRigidbody->setVelocity({});
     gravityPowerActive = false;
@@ -135,7 +136,8 @@ void gravitySystem::disableGravityPowerIfOnAir() { if (flight != flightState::no
 void gravitySystem::changeMovementVelocity(bool value) {
     if (choosingDirection || (!powerActivated && (onGround || returnsToRegularGravity()))) return;
     accelerating = value;
-    playerControllerManager->gravityMultiplier = value ? highGravityMultiplier : normalGravityMultiplier;
+    if (value) playerControllerManager->gravityMultiplier = highGravityMultiplier;
+    else playerControllerManager->resetGravityMultiplier();
     if (!playerCameraManager) return;
     playerCameraManager->changeCameraFov(value);
     if (!value || playerCameraManager->settings.enableShakeCamera) playerCameraManager->accelerateShake(value);
@@ -150,7 +152,7 @@ void gravitySystem::frame() {
     updateHighSpeedFall();
     updateFollowedSurface();
     followBody();
-    updateCursor();
+    showCursor(choosingDirection && !usedByAI);
     if (choosingDirection) mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), {}, 2 * frameTime()));
     if (rotating && !isFastRunning()) mainRigidbody->setVelocity({});
     trackSurface();
@@ -294,11 +296,7 @@ void gravitySystem::updateArrow() {
     if (checkGravityArrowStateActive && !wanted) arrow->setActive(false);
 }
 void gravitySystem::setGravityArrowState(bool state) { if (arrow) arrow->setActive(state); }
-void gravitySystem::updateCursor() {
-    if (!cursor || usedByAI || cursorActive == choosingDirection) return;
-    cursorActive = choosingDirection;
-    cursor->setActive(cursorActive);
-}
+void gravitySystem::showCursor(bool state) { if (std::exchange(cursorActive, state) != state && cursor) cursor->setActive(state); }
 void gravitySystem::changeCameraView(bool firstPerson) {
     firstPersonView = firstPerson;
     setGravityArrowState(!firstPerson);

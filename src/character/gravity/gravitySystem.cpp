@@ -16,7 +16,6 @@ rotation turnedToward(vector3 normal, const transform& t) {
 void gravitySystem::created() {
     playerTransform = &object().transform;
     if (playerCameraSceneObject) playerCameraTransform = &playerCameraSceneObject->transform;
-    if (playerControllerManager) normalGravityMultiplier = playerControllerManager->gravityMultiplier;
     externalGravityCenter = &world().create("External Gravity Center", &object())->transform;
 }
 
@@ -38,6 +37,7 @@ void gravitySystem::start() {
 /// Who was switched off in the middle of a turn has ended it. Of a guided move, nothing is left.
 void gravitySystem::switchedOff() {
     if (world().isClosing()) return;
+    showCursor(false);
     if (rotating) setNormal(teleportInProcess ? currentNormal : currentRotatingNormal);
     if (gravityCenter) gravityCenter->setLocalRotation({});
 }
@@ -118,7 +118,7 @@ void gravitySystem::stopTurn() {
 void gravitySystem::finishTurn(vector3 normal) {
     endTurn();
     stand(normal);
-    playerControllerManager->gravityMultiplier = normalGravityMultiplier;
+    playerControllerManager->resetGravityMultiplier();
     if (isUsingRegularGravity()) gravityPowerActive = false;
     if (!playerCameraManager) return;
     playerCameraManager->setLockedMainCameraTransformRotation(normal);
@@ -213,7 +213,7 @@ void gravitySystem::onGroundOrOnAir(bool state) {
     const bool follows = gravityPowerActive || circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);
     recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && follows;
     if (recalculatingSurface) surfaceNormal = currentNormal;
-    playerControllerManager->gravityMultiplier = normalGravityMultiplier;
+    playerControllerManager->resetGravityMultiplier();
     checkRotateCharacter({});
     if (!isUsingRegularGravity()) gravityPowerActive = true;
 }

@@ -241,7 +241,7 @@ private:
     void setFlightColliders(bool flying);
     void land(const rayHit&);
     void updateArrow();
-    void updateCursor();
+    void showCursor(bool state);
     void updateLift();
     void keepOutOfFloorAndCeiling();
     void updateSearch();
@@ -264,7 +264,6 @@ private:
     routine changeFreeFloatingLater(float delay, bool state);
 
     ref<transform> playerTransform, playerCameraTransform, externalGravityCenter;
-    float normalGravityMultiplier = 2;
     bool preservingVelocity = false;
     vector3 previousRigidbodyVelocity;
     bool turnsAboutOuterCenter = false, teleportInProcess = false;

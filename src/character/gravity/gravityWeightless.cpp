@@ -99,10 +99,8 @@ routine gravitySystem::guideTo(vector3 place, float speed, vector3 normal, float
 }
 void gravitySystem::setPlayerControlState(bool state) {
     playerController& c = *playerControllerManager;
-    c.changeScriptState(state);
-    c.gravityForcePaused = c.physicMaterialAssigmentPaused = !state;
+    using held = playerController::held;
+    for (const held what : {held::movement, held::gravity, held::friction}) state ? c.letGo(what, this) : c.hold(what, this);
     c.setRigidbodyVelocityToZero();
-    if (state) return;
-    c.setZeroFrictionMaterial();
-    if (!c.pauseCheckOnGroundStateZG) c.setCheckOnGrundStatePausedFFOrZGState(false);
+    if (!state && !c.pauseCheckOnGroundStateZG) c.setCheckOnGrundStatePausedFFOrZGState(false);
 }

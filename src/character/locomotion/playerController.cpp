@@ -48,5 +48,6 @@ void playerController::switchedOff() {
     resetInputRoutine.stop();
     resetPlayerControllerInput();
     navMeshMoveInput = {};
+    if (landMark) landMark->object().setActive(false);
     if (playerOnGround && mainRigidbody) setPlayerVelocityToZero();
 }

@@ -99,12 +99,13 @@ public:
     void ejectPlayerFromVehicle(float force);
     void setGravityMultiplierValue(bool setOriginal, float newValue);
     void setGravityMultiplierValueFromExternalFunction(float newValue) { gravityMultiplier = newValue; }
+    void resetGravityMultiplier() { gravityMultiplier = currentGravityMultiplier; }  ///< After a fall that was slowed or sped up.
     float getGravityMultiplier() const { return holders.value(held::gravityMultiplier, gravityMultiplier); }
     float getGravityForce() const { return holders.value(held::gravityForce, gravityForce); }
     void setGravityForceValue(bool setOriginal, float newValue);
     void setOriginalGravityForceValue() { gravityForce = original.gravityForce; }
     void setGravityForcePuase(bool state) { gravityForcePaused = state; }
-    bool isGravityForcePaused() const { return gravityForcePaused || isHeld(held::gravity); }
+    bool isGravityForcePaused() const { return gravityForcePaused || unpauseGravityForceActive || isHeld(held::gravity); }
     void setLastTimeFalling() { lastTimeFalling = now(); }
     float getLastTimeFalling() const { return lastTimeFalling; }
     float getLastJumpTime() const { return lastJumpTime; }
@@ -654,11 +655,12 @@ private:
     float externalForceOnAirControlValue = 0;
     vector3 currentExtraCharacterVelocity, landingVelocity;
     vector3 fallVelocity;                              // of the body before the ground stopped it
-    float currentGravityMultiplier = 2;                // to return to after a slowed fall
+    float currentGravityMultiplier = 2;                // what `resetGravityMultiplier` returns to
     bool thrown = false;                               // its jump waits for nothing
     moment lastTimeGravityForcePaused, lastTimeJumpButtonHoldActive;
     float waitTimeToSlowDown = 0;
-    bool unpauseGravityForceActive = false, slowingFallInput = false, fallSlowedByKey = false, jumpButtonHoldActive = false;
+    bool unpauseGravityForceActive = false;            // for a moment after a dash nothing pulls it down
+    bool slowingFallInput = false, fallSlowedByKey = false, jumpButtonHoldActive = false;
 
     float turnAmount = 0, forwardAmount = 0, overrideTurnAmount = 0;
     bool overrideTurnAmountActive = false, rotatingPlayerIn2_5dToRight = false, rotatingPlayerIn2_5dToRLeft = false;

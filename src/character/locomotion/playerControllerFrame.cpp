@@ -11,7 +11,7 @@ void playerController::frame() {
     inputCanBeUsed = canUseInput();
     playerUsingInput = isPlayerUsingInput();
     updateSlowFallWindow();
-    if (gravityForcePaused && unpauseGravityForceActive && lastTimeGravityForcePaused.isOver(gravityForcePausedTime)) gravityForcePaused = unpauseGravityForceActive = false;
+    if (lastTimeGravityForcePaused.isOver(gravityForcePausedTime)) unpauseGravityForceActive = false;
     updateFacingFlags();
 }
 
@@ -62,7 +62,7 @@ void playerController::changeScriptState(bool state) {
 void playerController::resetOtherInputFields() {
     jump = jumpInput = doubleJump = slowingFall = slowFallExternallyActive = false;
     slowingFallInput = fallSlowedByKey = setHeadbodStatesPaused = false;
-    gravityMultiplier = currentGravityMultiplier;
+    resetGravityMultiplier();
 }
 void playerController::smoothChangeScriptState(bool state) {
     setCanMoveState(state);

@@ -257,7 +257,7 @@ void playerController::checkAutoCrouch() {
     rayHit hit;
     const vector3 from = autoCrouchRayPosition->position();
     if (!findSolid(from, playerTransformForward, hit, raycastDistanceToAutoCrouch, layerToCrouch)
-        && findSolid(from + secondRaycastOffset, playerTransformForward, hit, raycastDistanceToAutoCrouch, layerToCrouch)) crouch();
+        && findSolid(from + playerTransform->rotation() * secondRaycastOffset, playerTransformForward, hit, raycastDistanceToAutoCrouch, layerToCrouch)) crouch();
 }
 
 void playerController::setHighFrictionMaterial() {

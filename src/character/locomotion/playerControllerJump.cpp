@@ -179,7 +179,7 @@ void playerController::inputStartSlowDownFall() {
     if (!slowingFall) slowingFallInput = true;
 }
 void playerController::inputStopSlowDownFall() {
-    if (std::exchange(fallSlowedByKey, false)) gravityMultiplier = currentGravityMultiplier;
+    if (std::exchange(fallSlowedByKey, false)) resetGravityMultiplier();
 }
 
 // Jump pads, ejection and values from outside

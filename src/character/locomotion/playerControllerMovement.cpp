@@ -210,7 +210,7 @@ void playerController::moveInAirWithoutAnimator() {
         const float share = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);     // as with an animator
         return applyVelocityChange(lerp(mainRigidbody->velocity(), externalForceOnAirValue, share));
     }
-    if (wallRunningActive || gravityPowerActive || pauseAllPlayerDownForces || usingJetpack || flyModeActive || swimModeActive) return;
+    if (isWeightless() || wallRunningActive || gravityPowerActive || pauseAllPlayerDownForces || usingJetpack || flyModeActive || swimModeActive) return;
     float speed = noAnimatorAirSpeed;
     if (currentPosture == posture::slidingInAir) {
         speed = noAnimatorCrouchSlidingOnAirSpeed;

@@ -83,7 +83,7 @@ void playerController::doAirDash() {
     mainRigidbody->addForce(way * (mainRigidbody->mass() * airDashForce), forceMode::impulse);
     lastTimeDash.set();
     if (pauseGravityForce) {
-        gravityForcePaused = unpauseGravityForceActive = true;
+        unpauseGravityForceActive = true;
         lastTimeGravityForcePaused.set();
     }
     if (useDashLimit) ++currentNumberOfDash;

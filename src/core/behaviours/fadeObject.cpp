@@ -4,22 +4,28 @@
 #include "platform/platform.h"
 
 void fadeObject::activeVanish(float newSpeed) {
-    if (!meshRenderer) meshRenderer = object().getBelow<renderer>();
-    if (!meshRenderer) return;
+    if (parts.empty()) {
+        const auto shown = meshRenderer ? std::vector{meshRenderer} : object().allBelow<renderer>();
+        for (const auto& r : shown) parts.push_back({r, r->color});
+    } else if (sendObjectToPoolSystemToDisable) for (const part& p : parts) if (p.meshRenderer) p.meshRenderer->setColor(p.originalColor);
+    if (parts.empty()) return;
     if (newSpeed > 0) vanishSpeed = newSpeed;
-    if (sendObjectToPoolSystemToDisable) {
-        if (std::exchange(originalColorStored, true)) meshRenderer->setColor(originalColor);
-        else originalColor = meshRenderer->color;
-    }
     if (object().isActiveInScene()) vanishRoutine = vanish();
 }
 routine fadeObject::vanish() {
-    for (float alpha = meshRenderer->color().a; alpha > 0 && meshRenderer; co_await nextFrame()) {
-        alpha -= frameTime() * vanishSpeed;
-        meshRenderer->setColor(meshRenderer->color().withAlpha(alpha));
-        if (alpha <= 0 && !sendObjectToPoolSystemToDisable) world().destroy(&object());
+    for (float clearest = 1; clearest > 0; co_await nextFrame()) {
+        clearest = 0;
+        for (const part& p : parts) {
+            if (!p.meshRenderer) continue;
+            const color before = p.meshRenderer->color;
+            p.meshRenderer->setColor(before.withAlpha(std::max(before.a - frameTime() * vanishSpeed, 0.f)));
+            clearest = std::max(clearest, p.meshRenderer->color().a);
+        }
+        if (clearest <= 0 && !sendObjectToPoolSystemToDisable) remove();
     }
     if (!sendObjectToPoolSystemToDisable) co_return;
     co_await nextFrame();
-    MVX_PoolingSystem::Despawn(&object());
+    remove();
 }
+void fadeObject::switchedOff() { if (vanishRoutine.running() && !object().isActiveInScene() && !world().isClosing()) remove(); }
+void fadeObject::remove() { sendObjectToPoolSystemToDisable ? MVX_PoolingSystem::Despawn(&object()) : world().destroy(&object()); }

@@ -17,6 +17,8 @@ void rotateObjects::setRandomDirectionToCurrent() { if (randomInt(0, 2) == 0) di
 void rotateObjects::resetRotation() { rotationRoutine = turnBack(); }
 routine rotateObjects::turnBack() {
     transform& own = object().transform;
-    for (glide way(resetRotationSpeed); !(own.localRotation() == rotation::identity); co_await nextFrame())
+    for (glide way(resetRotationSpeed);; co_await nextFrame()) {
         own.setLocalRotation(slerp(own.localRotation(), rotation::identity, way.share()));
+        if (way.isOver()) co_return;
+    }
 }

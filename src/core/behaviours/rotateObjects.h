@@ -7,7 +7,7 @@ public:
     vector3 direccion;                         ///< Degrees a second about each of its own axes, times the speed.
     float speed = 1;
     bool rotationEnabled = true;
-    float resetRotationSpeed = 5;              ///< Seconds that the way back takes at most.
+    float resetRotationSpeed = 5;              ///< Seconds that the way back takes.
     ref<transform> mainTransform;
     routineSlot rotationRoutine;
 

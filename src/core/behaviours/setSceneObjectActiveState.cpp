@@ -2,11 +2,15 @@
 #include "platform/scene/sceneObject.h"
 
 void setSceneObjectActiveState::start() {
-    if (!objectToActive) objectToActive = &object();
-    objectActive = objectToActive->isActive();
+    objectActive = target().isActive();
     if (setInitialState) setActiveState(initialState);
 }
 void setSceneObjectActiveState::setActiveState(bool state) {
     objectActive = state;
-    (objectToActive ? objectToActive : ref<sceneObject>(&object()))->setActive(state);
+    target().setActive(state);
+}
+void setSceneObjectActiveState::changeActiveState() { setActiveState(!target().isActive()); }
+sceneObject& setSceneObjectActiveState::target() {
+    if (!objectToActive) objectToActive = &object();
+    return *objectToActive;
 }

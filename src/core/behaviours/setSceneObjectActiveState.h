@@ -10,8 +10,11 @@ public:
     ref<sceneObject> objectToActive;           ///< Its own object when empty.
 
     void setActiveState(bool state);
-    void changeActiveState() { setActiveState(!objectActive); }
+    void changeActiveState();                  ///< Whoever else has switched it meanwhile.
 
 protected:
     void start() override;
+
+private:
+    sceneObject& target();
 };

@@ -3,7 +3,13 @@
 
 void simpleLensFlareSystem::enableOrDisableLesnFlare(bool) { mainRoutine = flash(); }
 routine simpleLensFlareSystem::flash() {
-    if (lensFlareSceneObject) lensFlareSceneObject->setActive(true);
+    show(true);
     co_await seconds(lensActiveDuration);
-    if (lensFlareSceneObject) lensFlareSceneObject->setActive(false);
+    show(false);
 }
+void simpleLensFlareSystem::switchedOff() {
+    if (!mainRoutine.running()) return;
+    mainRoutine.stop();
+    show(false);
+}
+void simpleLensFlareSystem::show(bool state) { if (lensFlareSceneObject) lensFlareSceneObject->setActive(state); }

@@ -12,6 +12,10 @@ public:
 
     void enableOrDisableLesnFlare(bool state); ///< Either way it shines anew.
 
+protected:
+    void switchedOff() override;
+
 private:
+    void show(bool state);
     routine flash();
 };

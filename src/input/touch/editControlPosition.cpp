@@ -21,6 +21,10 @@ static void put(uiRect& button, vector2 place) {
     button.setPosition({place.x, place.y, 0});
 }
 
+static void putAtAnchored(const std::vector<ref<uiRect>>& buttons, const std::vector<vector2>& places) {
+    for (std::size_t i = 0; i < std::min(buttons.size(), places.size()); ++i) if (buttons[i]) buttons[i]->setAnchoredPosition(places[i]);
+}
+
 void editControlPosition::frame() {
     if (!std::exchange(begun, true)) {        // by now the input manager knows its buttons
         findManagers();
@@ -69,16 +73,17 @@ void editControlPosition::activateEdit() {
     enableButtonEdit = !enableButtonEdit;
     grab = false;
     if (!enableButtonEdit) return Save();
-    recordPositions();
+    placesBefore.clear();
+    for (const auto& button : buttons) placesBefore.push_back(button ? button->anchoredPosition() : vector2());
     changeButtonsState(false);
 }
 void editControlPosition::disableEdit() {
     if (!std::exchange(enableButtonEdit, false)) return;
     grab = false;
-    for (std::size_t i = 0; i < std::min(buttons.size(), buttonsPos.size()); ++i) if (buttons[i]) put(*buttons[i], buttonsPos[i]);
+    putAtAnchored(buttons, placesBefore);
 }
 void editControlPosition::changeToDefault() {
-    for (std::size_t i = 0; i < std::min(buttons.size(), buttonPosDefault.size()); ++i) if (buttons[i]) buttons[i]->setAnchoredPosition(buttonPosDefault[i]);
+    putAtAnchored(buttons, buttonPosDefault);
     Save();
 }
 void editControlPosition::changeButtonsState(bool state) {

@@ -56,6 +56,7 @@ public:
     void setBlockActiveState(bool state);
     void disableBlockState();
     void disableBlockStateInProcess();
+    void setUsedByAIState(bool state) { if (state) disableBlockStateInProcess(); }
     void checkIfBlockActive() { if (blockActive) setBlockActiveState(true); }
     void checkIfBlockInputIsCurrentlyInUse();
     void checkEventsOnBlockDamage(bool state);

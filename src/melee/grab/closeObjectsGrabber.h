@@ -16,6 +16,7 @@ public:
 
     void checkIfDropObject(ref<sceneObject> objectToCheck);     ///< That one only.
     void letGo();                                       ///< They fall where they are.
+    void setUsedByAIState(bool state) { if (state) letGo(); }
 
 protected:
     struct grabbedObject {

@@ -1,4 +1,3 @@
-#include "npc/brain/friendListManager.h"
 #include "platform/graphics/particles.h"
 #include "platform/ui/uiSlider.h"
 #include "tests/character/traversal/inAir.h"
@@ -109,7 +108,7 @@ TEST_F(thrusting, itBurnsFuelWhoeverWoreItFirst) {
     beginOnPlain();
     const auto other = build(R"({ "template": "character", "localPosition": [5, 100, 0], "children": [ { "name": "body", "playerController": { "playerID": 2 }, "jetpackSystem": { "usedByAI": true } } ] })");
     play(0.5f);
-    other->getBelow<friendListManager>()->eventToSetCharacterAsPlayer();
+    other->broadcast("setUsedByAIState", false);
     const auto pack = other->getBelow<jetpackSystem>();
     ASSERT_FALSE(pack->usedByAI);
     pack->enableOrDisableJetpack(true);

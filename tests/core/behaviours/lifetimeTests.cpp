@@ -67,3 +67,53 @@ TEST_F(lifetimes, switchObjectsOnAndOff) {
     seconds(0.6f);
     EXPECT_FALSE(light->object().isActive());
 }
+
+TEST_F(lifetimes, fadeAllPartsOfAMark) {
+    for (const char* name : {"woodHole", "metalDent", "glassCracks"}) {
+        const auto mark = build(std::string(R"({ "template": "marks/)") + name + "\" }");
+        mark->get<fadeObject>()->activeVanish(1);
+        seconds(0.9f);
+        float clearest = 0;
+        for (const auto& part : mark->allBelow<renderer>()) clearest = std::max(clearest, part->color().a);
+        EXPECT_LT(clearest, 0.2f) << name;
+    }
+}
+
+/// A bullet hole in a target that folds away for a moment.
+TEST_F(lifetimes, endHalfFadedOnWhatIsSwitchedOff) {
+    const auto original = build(R"({ "name": "mark", "active": false, "meshRenderer": { "mesh": "box 1 1 1" }, "fadeObject": {} })");
+    for (const bool pooled : {false, true}) {
+        const auto target = build(R"({ "name": "target" })");
+        const auto mark = MVX_PoolingSystem::Spawn(original, {}, {});
+        mark->transform.setParent(&target->transform);
+        mark->get<fadeObject>()->sendObjectToPoolSystemToDisable = pooled;
+        mark->get<fadeObject>()->activeVanish(1);
+        seconds(0.3f);
+        target->setActive(false);
+        frames(2);
+        target->setActive(true);
+        seconds(2);
+        EXPECT_FALSE(mark && mark->isActiveInScene()) << pooled;
+    }
+}
+
+TEST_F(lifetimes, mayHaveSeveralSwitches) {
+    build(R"([ { "name": "lamp" }, { "name": "below", "setSceneObjectActiveState": { "objectToActive": "scene:lamp" } }, { "name": "above", "setSceneObjectActiveState": { "objectToActive": "scene:lamp" } } ])");
+    frames(1);
+    bool lit = true;
+    for (const char* place : {"below", "above", "above", "below"}) {
+        world().find(place)->get<setSceneObjectActiveState>()->changeActiveState();
+        EXPECT_EQ(world().find("lamp")->isActive(), lit = !lit) << place;
+    }
+}
+
+TEST_F(lifetimes, ofAFlareEndWhenItsThingIsPutAway) {
+    const auto gun = build(R"({ "name": "gun", "children": [ { "name": "flare", "active": false } ], "simpleLensFlareSystem": { "lensFlareSceneObject": "flare" } })");
+    gun->get<simpleLensFlareSystem>()->enableOrDisableLesnFlare(true);
+    seconds(1);
+    gun->setActive(false);
+    frames(1);
+    gun->setActive(true);
+    seconds(3);
+    EXPECT_FALSE(gun->transform.find("flare")->object().isActive());
+}

@@ -154,3 +154,15 @@ TEST_F(movers, tellTheEndOfAChangeOfSizeAFrameLater) {
     frames(1);
     EXPECT_EQ(o->get<witness>()->take(), "end");
 }
+
+TEST_F(movers, turnOnAfterTheirWayBack) {
+    atAllRates([&] {
+        const auto fan = build(R"({ "name": "fan", "rotateObjects": { "direccion": [0, 90, 0], "resetRotationSpeed": 1 } })");
+        seconds(0.5f);
+        fan->get<rotateObjects>()->resetRotation();
+        seconds(2);
+        const rotation before = fan->transform.rotation();
+        seconds(0.5f);
+        EXPECT_GT(angleBetween(before * vector3::forward, fan->transform.forward()), 30);
+    });
+}

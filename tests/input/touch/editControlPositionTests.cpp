@@ -168,3 +168,13 @@ TEST_F(touchPositions, surviveAKilledWrite) {
         EXPECT_TRUE(at("movement/stick") == jump && at("actions/Run") == jump);
     }
 }
+
+TEST_F(touchPositions, areBackInPlaceThoughTheScreenChangedMeanwhile) {
+    editor->activateEdit();
+    setScreenSize(2560, 1440);
+    frames(2);
+    const vector2 there = at("actions/Jump");
+    editor->disableEdit();
+    frames(2);
+    EXPECT_LT(length(at("actions/Jump") - there), 1);
+}
