@@ -1,11 +1,10 @@
 #include "blocks/on.h"
+#include "blocks/screenPlace.h"
 #include "camera/playerCamera.h"
-#include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
 #include "npc/brain/findObjectivesSystem.h"
-#include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
@@ -33,13 +32,6 @@ void applyDamage::sendCharacterAroundToRemove(ref<sceneObject> currentPlayer, re
 
 // What a seeking projectile chases
 
-static bool isInView(vector3 point, const ref<camera>& mainCamera, bool usingScreenSpaceCamera) {
-    if (!mainCamera) return false;
-    const vector3 place = usingScreenSpaceCamera ? mainCamera->worldToViewport(point) : mainCamera->worldToScreen(point);
-    const vector2 size = usingScreenSpaceCamera ? vector2{1, 1} : MVX_Utils::getScreenResolution();
-    return place.z > 0 && place.x > 0 && place.x < size.x && place.y > 0 && place.y < size.y;
-}
-
 /// Nothing solid stands before its aim point, but perhaps who shoots.
 static bool isFree(const ref<sceneObject>& target, const ref<transform>& aimPoint, vector3 from, layerMask layers, const ref<collider>& attacker) {
     const vector3 way = aimPoint->position() - from;
@@ -49,14 +41,14 @@ static bool isFree(const ref<sceneObject>& target, const ref<transform>& aimPoin
     return hit.object->transform.isSameOrBelow(&target->transform);
 }
 
-ref<sceneObject> applyDamage::setSeekerProjectileInfo(vector3 shootPosition, const std::vector<std::string>& tagToLocate, bool usingScreenSpaceCamera, bool targetOnScreenForSeeker, ref<camera> mainCamera,
+ref<sceneObject> applyDamage::setSeekerProjectileInfo(vector3 shootPosition, const std::vector<std::string>& tagToLocate, bool, bool targetOnScreenForSeeker, ref<camera> mainCamera,
                                                       layerMask targetToDamageLayer, vector3 attackerPosition, bool checkIfAttackerLocatedOnRaycast, ref<collider> attackerCollider) {
     ref<sceneObject> closest;
     const auto distanceTo = [&](const ref<sceneObject>& o) { return distance(o->transform.position(), attackerPosition); };
     for (const std::string& tag : tagToLocate)
         for (const auto& target : world().allWithTag(tag)) {
             if (checkIfDead(target) || (closest && distanceTo(target) >= distanceTo(closest))) continue;
-            if (targetOnScreenForSeeker && !isInView(target->transform.position(), mainCamera, usingScreenSpaceCamera)) continue;
+            if (targetOnScreenForSeeker && !screenPlace(target->transform.position(), mainCamera, {}).isOnScreen) continue;
             const auto aimPoint = getPlaceToShoot(target);
             if (!aimPoint || isFree(target, aimPoint, shootPosition, targetToDamageLayer, checkIfAttackerLocatedOnRaycast ? attackerCollider : nullptr)) closest = target;
         }

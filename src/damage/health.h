@@ -98,6 +98,7 @@ public:
     void initializeHealthBar();
     void removeHealthSlider();
     void setSliderVisibleState(bool state);
+    void setSliderOwnerLiesState(bool state);      ///< The ragdoll says so: the bar waits until it is up again.
     void setSliderVisibleStateForPlayer(ref<sceneObject> player, bool state);
     void setSliderLocatedState(bool state);
     void setSliderLocatedState(ref<sceneObject> player, bool state);
@@ -209,7 +210,7 @@ private:
 
     bool initialized = false;
     bool dying = false;                        ///< Nothing is left, and listeners have the word: who heals it now saves it, who hurts it is late.
-    double lastDamageTime = 0, lastTimeDead = 0, lastTimeCheckEventsOnTemporalInvincibilityActive = 0;
+    double lastDamageTime = 0, lastTimeRegenerated = 0, lastTimeDead = 0, lastTimeCheckEventsOnTemporalInvincibilityActive = 0;
     float currentSedateDuration = 0, originalGeneralDamageMultiplier = 1;
     bool originalUseShieldState = false, originalInvincibleValue = false, receivingDamageOverTimeActive = false, sedateActive = false, sedateUntilReceiveDamageState = false;
     bool damageBlocked = false;                ///< In part, the last one that could be.
@@ -217,6 +218,7 @@ private:
     ref<particles> damageEffect;
     int currentID = -1;                        ///< Of its bar; -1 while it has none.
     std::string characterName;
+    std::optional<std::pair<std::string, color>> givenSliderInfo;   ///< Name and colour that it has taken on, for its next bar, too.
     vector3 originalPlaceToShootPosition;
     routineSlot damageOverTimeRoutine, invincibleDurationRoutine, extraDeadFunctionsRoutine;
 };

@@ -14,10 +14,11 @@ void health::initializeHealthBar() {
     healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>(mainManagerName);
     if (!healthBarManager) return;
     const bool isEnemy = originalTag == enemyTag;
-    characterName = isEnemy ? settings.enemyName : settings.allyName;
+    const auto [name, ownColor] = givenSliderInfo.value_or(std::pair(isEnemy ? settings.enemyName : settings.allyName, isEnemy ? settings.enemySliderColor : settings.allySliderColor));
+    characterName = name;
     if (setHealthBarAsNotVisibleAtStart) settings.healthBarSliderActiveOnStart = true;
     currentID = healthBarManager->addNewTargetSlider(&object(), settings.enemyHealthSlider, settings.sliderOffset, maxHealthAmount, maxShieldAmount, characterName, settings.nameTextColor,
-                                                     isEnemy ? settings.enemySliderColor : settings.allySliderColor, settings.healthBarSliderActiveOnStart, useHealthSlideInfoOnScreen);
+                                                     ownColor, settings.healthBarSliderActiveOnStart, useHealthSlideInfoOnScreen);
     if (setHealthBarAsNotVisibleAtStart) setSliderVisibleState(false);
     updateSlider(healthAmount);
     if (!useShield || !mainShieldSystem) return;
@@ -39,17 +40,22 @@ void health::updateSlider(float value) {
     updatePlayerStatsManagerValue();
 }
 void health::updateSliderMaxValue(float newMaxValue) {
-    if (healthSlider) healthSlider->setMaxValue(newMaxValue);
+    if (healthSlider) {
+        healthSlider->setMaxValue(newMaxValue);
+        healthSlider->setValue(healthAmount);  // a lower one has cut it
+    }
     if (hasBarOnScreen()) healthBarManager->updateSliderMaxValue(currentID, newMaxValue);
 }
 void health::updatePlayerStatsManagerValue() { if (playerStatsManager) playerStatsManager->updateStatValue(healthStatName, healthAmount); }
 void health::updatePlayerStatesManagerMaxHealthValue() { if (playerStatsManager) playerStatsManager->updateStatValue(maxHealthStatName, maxHealthAmount); }
 
 void health::setSliderVisibleState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderVisibleState(currentID, state); }
+void health::setSliderOwnerLiesState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderOwnerLiesState(currentID, state); }
 void health::setSliderVisibleStateForPlayer(ref<sceneObject> player, bool state) { if (hasBarOnScreen()) healthBarManager->setSliderVisibleStateForPlayer(currentID, player, state); }
 void health::setSliderLocatedState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderLocatedState(currentID, state); }
 void health::setSliderLocatedState(ref<sceneObject> player, bool state) { if (hasBarOnScreen()) healthBarManager->setSliderLocatedStateForPlayer(currentID, player, state); }
 void health::setSliderInfo(const std::string& name, color newColor) {
+    givenSliderInfo = {name, newColor};
     if (!hasBarOnScreen() && !healthSlider) return;
     if (hasBarOnScreen() && healthBarManager->showSlidersActive) healthBarManager->udpateSliderInfo(currentID, name, settings.nameTextColor, newColor);
     characterName = name;

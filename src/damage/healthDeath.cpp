@@ -18,6 +18,7 @@ void health::die(const hitInfo& hit) {
     lastTimeDead = gameTime().time;
     healthAmount = 0;
     if (useEventWithAttackerOnDeath) eventWithAttackerOnDeath(hit.attacker);
+    if (!dead) return;
     removeHealthSlider();
     deadFuncionCall();
     if (!dead) return;

@@ -93,6 +93,10 @@ struct healthSettings {
         bool useEventOnDamageReceived = true;  ///< Else it watches healing.
         float minDamageToReceive = 0;          ///< Health below this, or healed up to it.
         bool callEventOnce = false, eventActivated = false;
+
+    private:
+        friend class health;
+        bool beingCalled = false;
     };
 
     float healthAmount = 100, maxHealthAmount = 100;

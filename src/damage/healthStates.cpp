@@ -42,16 +42,18 @@ void health::checkEventOnHealthValueList(bool receivingDamage) {
         eventOnHealthValue& entry = *currentEventOnHealthValue;
         const bool reached = receivingDamage ? healthAmount < entry.minDamageToReceive : healthAmount >= entry.minDamageToReceive;
         if (!entry.eventEnabled || entry.useEventOnDamageReceived != receivingDamage || (entry.eventActivated && entry.callEventOnce) || !reached) continue;
-        entry.eventActivated = true;
+        if (!receivingDamage && entry.beingCalled) continue;                // it heals
+        entry.eventActivated = entry.beingCalled = true;
         entry.eventToCall();
+        entry.beingCalled = false;
     }
 }
 
 void health::regenerate() {
-    const double time = gameTime().time;
-    if (!regenerateHealth || healthAmount >= maxHealthAmount || time <= lastDamageTime + regenerateTime) return;
+    const double last = std::max(lastDamageTime, lastTimeRegenerated);
+    if (!regenerateHealth || healthAmount >= maxHealthAmount || gameTime().time <= last + regenerateTime) return;
     if (!constantRegenerate) {
-        lastDamageTime = beat(lastDamageTime, regenerateTime);
+        lastTimeRegenerated = beat(last, regenerateTime);
         getHealth(regenerateAmount);
     } else if (regenerateSpeed > 0) getHealth(regenerateSpeed * frameTime());
 }

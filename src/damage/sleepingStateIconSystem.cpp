@@ -19,8 +19,6 @@ void sleepingStateIconSystem::switchedOff() {
     removeIcons();
 }
 void sleepingStateIconSystem::getComponents() {
-    if (mainCameraTransform) return;
-    if (const auto manager = world().first<gameManager>(); manager && manager->mainCamera) mainCameraTransform = &manager->mainCamera->object().transform;
     if (!parentToAttach) return;
     object().transform.setParent(parentToAttach);
     object().transform.setLocalPosition(localOffset);
@@ -40,6 +38,8 @@ void sleepingStateIconSystem::updateSleepState() {
         if (icon->iconTransform) world().destroy(&icon->iconTransform->object());
         return true;
     });
+    const auto game = world().first<gameManager>();
+    mainCameraTransform = game && game->mainCamera ? ref<transform>(&game->mainCamera->object().transform) : nullptr;      // another one may be in use by now
     for (const auto& icon : sleepIconList) moveIcon(*icon);
     if (changeTextColorToDuration && sleepDuration > 0) transitionColor += frameTime() / sleepDuration;
 }

@@ -32,7 +32,7 @@ public:
     bool existInPlayerInventoryFromName(const std::string& objectName) const;
     bool inventoryContainsObject(ref<sceneObject> objectToCheck) const;
     int getInventoryObjectIndexByName(const std::string& inventoryObjectName) const;
-    int getInventoryObjectAmountByName(const std::string& inventoryObjectName) const;      ///< Of all slots; -1 without any.
+    int getInventoryObjectAmountByName(const std::string& inventoryObjectName);      ///< Of all slots; -1 without any.
     bool checkIfInventoryObjectEquipped(const std::string& inventoryObjectName) const;
     std::vector<std::shared_ptr<inventoryInfo>> getInventoryList() const { return inventoryList; }
     bool existInventoryInfoFromName(const std::string& objectName);        ///< These ask the catalogue.

@@ -53,7 +53,8 @@ bool inventoryManager::inventoryContainsObject(ref<sceneObject> objectToCheck) c
     return std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount > 0 && s->inventorySceneObject == objectToCheck; });
 }
 int inventoryManager::getInventoryObjectIndexByName(const std::string& inventoryObjectName) const { return indexNamed(inventoryList, inventoryObjectName); }
-int inventoryManager::getInventoryObjectAmountByName(const std::string& inventoryObjectName) const {
+int inventoryManager::getInventoryObjectAmountByName(const std::string& inventoryObjectName) {
+    build();
     int sum = 0;
     for (const auto& s : inventoryList) if (s->Name == inventoryObjectName) sum += s->amount;
     return sum > 0 ? sum : -1;

@@ -79,7 +79,7 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     givingToDevice = wasGiving;
     if (kind.useSoundOnUseObject) playSound(kind.soundOnUseObject);
     if (device) showObjectMessage(device->getObjectUsedMessage(), usedObjectMessageTime);
-    if (inventoryOpened) openOrClose(false, useBlurUIPanel, true);
+    if (isMine && inventoryOpened) openOrClose(false, useBlurUIPanel, true);
     if (device && device->setToNullCurrentInventoryObject()) currentInventoryObject = nullptr;
 }
 void inventoryManager::setCurrentUseInventorySceneObject(ref<sceneObject> obj) {
@@ -95,7 +95,11 @@ void inventoryManager::setCurrenObjectByTemplate(ref<sceneObject> objectToSearch
     if (currentInventoryObject || !objectToSearch) return;
     for (const auto& s : inventoryList) if (s->amount > 0 && s->inventorySceneObject == objectToSearch) return void(currentInventoryObject = s);
 }
-void inventoryManager::checkCurrentUseInventoryObject() { if (currentUseInventoryObject && !givingToDevice && !inventoryOpened) currentUseInventoryObject->selectObjectOnInventory(); }
+void inventoryManager::checkCurrentUseInventoryObject() {
+    if (!currentUseInventoryObject || givingToDevice || inventoryOpened) return;
+    currentUseInventoryObject->setCurrentPlayer(character());      // others may stand there, too
+    currentUseInventoryObject->selectObjectOnInventory();
+}
 
 // How many: the first press asks, the second one acts
 

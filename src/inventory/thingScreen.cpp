@@ -44,6 +44,8 @@ void thingScreen::clearStage() {
     resetCameraFov.stop();
     disableObjectRotation();
     zoomingIn = zoomingOut = false;
+    stopToAddObjectToUse();                    // a button that is hidden hears no release
+    stopToRemoveObjectToUse();
     destroyObjectInCamera();
     currentInventoryObjectManager = nullptr;
     if (const auto image = previewImage()) image->object().setActive(false);

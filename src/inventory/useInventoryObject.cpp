@@ -36,7 +36,8 @@ void useInventoryObject::removeCurrentPlayer() {
 }
 void useInventoryObject::setCurrentUser(ref<sceneObject> user) {
     const auto pockets = partOf(user, &playerComponentsManager::mainInventoryManager);
-    if (user == currentPlayer || !pockets || pockets->currentUseInventorySceneObject != &object()) return;
+    const bool isBound = pockets && pockets->currentUseInventorySceneObject == &object();
+    if (!pockets || (isBound ? user == currentPlayer : !inside.has(user))) return;
     setCurrentPlayer(user);
     selectObjectOnInventory();
 }
@@ -47,14 +48,13 @@ void useInventoryObject::unlink(const ref<inventoryManager>& pockets) {
     pockets->removeCurrentInventoryObject();
 }
 void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    if (objectUsed) return;
+    if (objectUsed && isEnter) return;
     const ref<sceneObject> who = &col->object();
     ref<sceneObject> visitor = who->hasTag(playerTag) ? who : nullptr;
     if (!visitor && checkPlayerInventoryWhileDriving && who->hasTag(vehicleTag)) visitor = applyDamage::getVehicleDriver(who);
-    if (visitor && !isEnter) {
-        unlink(partOf(visitor, &playerComponentsManager::mainInventoryManager));
-        if (visitor == currentPlayer) removeCurrentPlayer();
-    } else if (visitor) {
+    if (!isEnter && inside.leave(col) && visitor) leave(visitor);
+    else if (isEnter && visitor) {
+        inside.enter(col, visitor);
         setCurrentPlayer(visitor);
         selectObjectOnInventory();
     } else if (isEnter && canUseAndUseInventoryPickupsOnTriggerEnabled) {
@@ -64,6 +64,20 @@ void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
         if (pickup->inventoryObjectManager) takeFromGround(pickup->inventoryObjectManager, who);
     }
 }
+/// Another one at which he still stands serves him from now on.
+void useInventoryObject::leave(const ref<sceneObject>& visitor) {
+    unlink(partOf(visitor, &playerComponentsManager::mainInventoryManager));
+    if (visitor == currentPlayer) removeCurrentPlayer();
+    if (visitor) for (const auto& other : world().all<useInventoryObject>()) if (other != this && other->inside.has(visitor)) return other->setCurrentUser(visitor);
+}
+void useInventoryObject::allLeave() {
+    const auto visitors = inside.all();
+    inside.clear();
+    for (const auto& visitor : visitors) leave(visitor);
+}
+/// Physics tells of nobody who is switched off here.
+void useInventoryObject::frame() { if (!inside.empty()) for (const auto& visitor : inside.takeGone()) leave(visitor); }
+void useInventoryObject::switchedOff() { if (!world().isClosing()) allLeave(); }
 /// What it does not need stays there.
 void useInventoryObject::takeFromGround(const ref<inventoryObject>& lying, const ref<sceneObject>& thing) {
     if (!checkIfInventoryPickupIsUsed(lying)) return;
@@ -85,6 +99,7 @@ void useInventoryObject::takeFromGround(const ref<inventoryObject>& lying, const
     MVX_Utils::checkDropObject(thing);
     if (rest > 0) pickup->setNewAmount(rest);
     else if (removeInventoryPickupObjectOnTrigger) pickup->removePickupFromLevel();
+    else pickup->stayUsedUp();
 }
 
 // What it wants next
@@ -100,6 +115,13 @@ bool useInventoryObject::choose(const needed& entry) {
     }
     return true;
 }
+void useInventoryObject::showAction() {
+    if (!deviceStringActionManager || objectUsed) return;
+    const std::string& action = inventoryObjectAction.empty() ? previousAction : inventoryObjectAction;
+    if (deviceStringActionManager->deviceAction == action) return;
+    deviceStringActionManager->setDeviceAction(action);
+    if (usingDevicesManager) usingDevicesManager->checkDeviceName();
+}
 void useInventoryObject::setInfoCurrentInventoryObjectToUse() {
     currentObjectToUse = nullptr;
     currentObjectToUseName.clear();
@@ -113,6 +135,7 @@ void useInventoryObject::setInfoCurrentInventoryObjectToUse() {
         }
         return;
     }
+    showAction();
     if (showDebugInfo) logInformation("Object to use not found");
 }
 bool useInventoryObject::checkIfInventoryPickupIsUsed(ref<inventoryObject> inventoryObjectToCheck) {
@@ -122,7 +145,7 @@ bool useInventoryObject::checkIfInventoryPickupIsUsed(ref<inventoryObject> inven
 }
 void useInventoryObject::selectObjectOnInventory() {
     if (!playerInventoryManager || objectUsed) return;
-    if (deviceStringActionManager && !inventoryObjectAction.empty()) deviceStringActionManager->setDeviceAction(inventoryObjectAction);
+    showAction();
     if (std::exchange(inventoryPickupObjectDetected, false)) return useObjectAutomatically();
     setInfoCurrentInventoryObjectToUse();
     if (useInventoryType == modes::button) useObjectByButton();
@@ -203,7 +226,7 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
         currentObjectUsedMessage = entry->objectUsedMessage;
         if (entry->useObjectSound) playObjectUsedSound(static_cast<int>(i));
     }
-    if (hasConsumed && std::all_of(inventoryObjectNeededList.begin(), inventoryObjectNeededList.end(), [](const auto& entry) { return entry->objectUsed; })) solveThisInventoryObject();
+    if (hasConsumed && std::all_of(inventoryObjectNeededList.begin(), inventoryObjectNeededList.end(), [](const auto& entry) { return entry->objectUsed || entry->amountNeeded < 1; })) solveThisInventoryObject();
 }
 static void playOn(const ref<sceneObject>& thing, const std::string& clip) { if (const auto player = thing ? thing->get<clipPlayer>() : nullptr) player->play(clip); }
 void useInventoryObject::place(inventoryObjectNeededInfo& entry) {
@@ -248,7 +271,9 @@ void useInventoryObject::enableOrDisableTrigger(bool state) {
     if (!mainCollider || mainCollider->isEnabled() == state) return;
     canBeUsed = state;
     mainCollider->setEnabled(state);
-    if (!state) removeDeviceFromList();
+    if (state) return;
+    removeDeviceFromList();
+    allLeave();
 }
 void useInventoryObject::removeDeviceFromList() { if (usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object()); }
 void useInventoryObject::openOrClosePlayerInventoryMenu() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/occupants.h"
 #include "platform/scene/component.h"
 
 class clipPlayer;
@@ -120,11 +121,17 @@ protected:
     void start() override;
     void triggerEntered(ref<collider> c) override { checkTriggerInfo(c, true); }
     void triggerLeft(ref<collider> c) override { checkTriggerInfo(c, false); }
+    void frame() override;
+    void switchedOff() override;
 
 private:
     using needed = std::shared_ptr<inventoryObjectNeededInfo>;
     static bool isMeant(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) { return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model; }
     bool isClosed() const { return canBeReUsed && !canBeUsed; }
+    void leave(const ref<sceneObject>& visitor);
+    void allLeave();
+    void showAction();                         // what stands there while nothing is chosen
+    occupants inside;
     void unlink(const ref<inventoryManager>& pockets);     // only from itself: he may stand at another one by now
     bool choose(const needed& entry);
     void place(inventoryObjectNeededInfo& entry);

@@ -5,6 +5,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "online/MultiplayerCheck.h"
 #include "online/roomEnemy.h"
+#include "platform/graphics/camera.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
@@ -213,4 +214,29 @@ TEST_F(applyDamageTests, charactersAreAimedAtTheirChest) {
     EXPECT_LT(applyDamage::getPlaceToShoot(character)->position().y, 0.7f);   // it lies
     character->get<ragdollActivator>()->quickGetUp();
     EXPECT_NEAR(applyDamage::getPlaceToShoot(character)->position().y, 1.2f, 0.2f);
+}
+
+TEST_F(applyDamageTests, whoLiesIsSparedByHisOwnBlastToo) {
+    build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })");
+    const auto t = build(R"({ "name": "character", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<health>();
+    seconds(0.5f);
+    t->pushFullCharacter();
+    seconds(1);
+    applyDamage::explosion blast;
+    blast.explosionPosition = t->ragdollManager->getRootMotion()->position() + vector3::up;
+    blast.explosionRadius = 4;
+    blast.explosionDamage = 30;
+    blast.explosionOwner = &t->object();
+    blast.projectileSceneObject = build(R"({ "name": "shell" })");
+    applyDamage::setExplosion(blast);
+    EXPECT_EQ(t->healthAmount, 100);
+}
+
+TEST_F(applyDamageTests, aSeekerHuntsWhatItsOwnPlayerSees) {
+    const auto eye = build(R"([ { "name": "eye", "camera": {} }, { "name": "besideThePicture", "tag": "enemy", "localPosition": [-9, 0, 10] } ])")->get<camera>();
+    eye->viewport = {0.5f, 0, 0.5f, 1};        // the first player has the left half
+    frames(1);
+    ASSERT_LT(eye->worldToViewport({-9, 0, 10}).x, 0);
+    for (const bool isDrawnByCamera : {true, false})
+        EXPECT_FALSE(applyDamage::setSeekerProjectileInfo({}, {"enemy"}, isDrawnByCamera, true, eye, layerMask::all, {}, false, {})) << isDrawnByCamera;
 }

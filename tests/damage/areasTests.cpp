@@ -3,9 +3,11 @@
 #include "damage/areas/damageCharacterOnCollision.h"
 #include "damage/areas/damageOrHealTrigger.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
+#include "tests/support/witness.h"
 
 class areasTests : public testScene {
 protected:
@@ -211,6 +213,32 @@ TEST_F(areasTests, whatMovesKillsOrPushes) {
         rock->get<rigidBody>()->setVelocity({0, 0, 6});
         seconds(0.5f);
         EXPECT_NEAR(left(who), c.left, 0.5f);
+        world().clear(true);
+    }
+}
+
+TEST_F(areasTests, anAreaSparesWhomItShallIgnore) {
+    build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })");
+    const auto r = build(R"({ "name": "victim", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<ragdollActivator>();
+    seconds(0.5f);
+    build(R"({ "name": "fire", "boxCollider": { "size": [8, 4, 8], "isTrigger": true }, "applyDamageOnArea": { "mainCollider": ".", "activateAreaEffectAtStart": true, "layerToAffect": "all", "effectAmount": 10,
+        "useObjectsToIgnoreList": true, "objectsToIgnoreList": ["scene:victim"] } })");
+    seconds(0.5f);
+    EXPECT_EQ(r->healthManager->healthAmount, 100);
+    r->pushCharacter({0, 0, 0.1f});
+    seconds(0.5f);
+    EXPECT_EQ(r->healthManager->healthAmount, 100);
+}
+
+TEST_F(areasTests, aTrapThatSwitchesItselfOffCatchesOne) {
+    for (const char* rated : {"false", "true"}) {
+        build(R"([ { "name": "a", "boxCollider": {}, "rigidBody": { "useGravity": false } }, { "name": "b", "boxCollider": {}, "localPosition": [1.5, 0, 0], "rigidBody": { "useGravity": false } } ])");
+        const auto trap = build(std::string(R"({ "name": "trap", "witness": {}, "boxCollider": { "size": [6, 4, 6], "isTrigger": true }, "applyEffectOnArea": { "disableEffectAreaTriggerOnDisableArea": false, "mainCollider": ".", "layerToAffect": "all",
+            "sendObjectsDetectedOnEvent": true, "eventToSendObjectsDetected": [ { "call": "hearObject" }, { "call": "setEffectActiveState", "with": false } ], "useEffectRate": )") + rated + "} }");
+        seconds(0.2f);
+        trap->get<applyEffectOnArea>()->setEffectActiveState(true);
+        seconds(0.2f);
+        EXPECT_EQ(trap->get<witness>()->heard, "a") << rated;
         world().clear(true);
     }
 }

@@ -141,3 +141,23 @@ TEST_F(breakingTests, whatWasSavedDissolvesAgainWhoeverLooksAtIt) {
         EXPECT_EQ(m->shader(), plain);
     }
 }
+
+TEST_F(breakingTests, piecesAreAsLargeAsWhatBrokeWhereverItHangs) {
+    build(R"({ "name": "pieces", "localPosition": [50, 0, 0], "children": [ { "name": "a", "meshRenderer": { "mesh": "box" } } ] })");
+    build(R"({ "name": "group", "localScale": [3, 3, 3], "children": [ { "name": "box", "boxCollider": {}, "meshRenderer": { "mesh": "box" }, "crate": { "brokenCrate": "scene:pieces" } } ] })");
+    const auto box = world().find("group/box");
+    box->get<crate>()->breakCrate();
+    EXPECT_NEAR(box->transform.find("pieces(Clone)/a")->worldScale().x, 3, 0.01f);
+}
+
+TEST_F(breakingTests, whatWasSavedIsWholeWhenItBeginsToDissolveAgain) {
+    const auto thing = build(R"({ "name": "thing", "rigidBody": { "useGravity": false }, "meshRenderer": { "mesh": "box" }, "dissolveObject": { "dissolveSpeed": 1, "timeToDestroyObject": 3, "shaderToApply": "dissolve" } })");
+    const auto effect = thing->get<dissolveObject>();
+    effect->activateDissolve(thing);
+    seconds(0.5f);
+    effect->cancelDissolve();
+    effect->dissolveDelay = 1;
+    effect->activateDissolve(thing);
+    seconds(0.5f);
+    EXPECT_EQ(thing->get<meshRenderer>()->ownMaterial()->number("_Amount"), 0);
+}

@@ -3,12 +3,15 @@
 #include "damage/characterDamageReceiver.h"
 #include "damage/health.h"
 #include "damage/healthPowerUp.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/meshRenderer.h"
+#include "platform/ui/uiSlider.h"
 #include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
 #include "ui/targets/healthBarManagementSystem.h"
+#include "weapons/projectiles/decalManager.h"
 
 class healthTests : public testScene {
 protected:
@@ -26,6 +29,18 @@ protected:
         return hit;
     }
     static std::string event(const std::string& word) { return R"([ { "call": "hear", "with": ")" + word + R"(" } ])"; }
+    /// On a floor, led by the game.
+    ref<health> character(const std::string& settings = "") {
+        build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })");
+        const auto o = build(R"({ "name": "character", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "health": { )" + settings + " } }");
+        seconds(0.5f);
+        return o->get<health>();
+    }
+    /// The only one in the scene.
+    static const healthSliderInfo* bar() {
+        const auto& all = world().first<healthBarManagementSystem>()->healthSliderInfoList;
+        return all.size() == 1 ? all[0].get() : nullptr;
+    }
     ref<witness> told;
 };
 
@@ -474,4 +489,55 @@ TEST_F(healthTests, thePracticeDummySinksAndComesBack) {
     seconds(4);
     EXPECT_FALSE(own->dead);
     EXPECT_GT(head->transform.position().y, 1.6f);
+}
+
+/// One that hears of its own healing, and heals: the tenth time it dies, or it would go on for ever.
+TEST_F(healthTests, healingMayHeal) {
+    build(R"([ { "name": "count", "health": { "deadFuncionCall": [ { "on": "../target", "call": "killCharacter" } ] } },
+        { "name": "target", "health": { "healthAmount": 40, "useEventOnHealthValueList": true, "eventOnHealthValueList": [
+          { "useEventOnDamageReceived": false, "minDamageToReceive": 50, "eventToCall": [ { "on": "../count", "call": "takeConstantDamage", "with": 10 }, { "call": "addHealth", "with": 5 } ] } ] } } ])");
+    frames(1);
+    const auto t = world().find("target")->get<health>();
+    t->addHealth(15);
+    EXPECT_FALSE(t->dead);
+    EXPECT_EQ(t->healthAmount, 60);
+}
+
+TEST_F(healthTests, theOwnSliderShowsWhatIsThere) {
+    build(R"([ { "name": "sheet", "canvas": {}, "children": [ { "name": "bar", "template": "ui/bar" } ] }, { "name": "target", "health": { "healthSlider": "../sheet/bar" } } ])");
+    frames(1);
+    const auto t = world().find("target")->get<health>();
+    t->increaseMaxHealthAmountByMultiplier(0.5f);          // a curse comes and goes
+    t->increaseMaxHealthAmountByMultiplier(2);
+    EXPECT_EQ(t->healthSlider->value, t->healthAmount);
+}
+
+TEST_F(healthTests, aBarStaysAsItWasMade) {
+    build(R"({ "name": "bars", "healthBarManagementSystem": {} })");
+    const auto saved = character(R"("useEventWithAttackerOnDeath": true, "eventWithAttackerOnDeath": [ { "call": "resurrect" } ])");
+    saved->killCharacter();
+    EXPECT_TRUE(!saved->dead && bar()) << "who is saved in the last moment has one";
+    world().destroyNow(&saved->object());
+
+    const auto hidden = character(R"("setHealthBarAsNotVisibleAtStart": true)");
+    hidden->pushFullCharacter();
+    seconds(7);
+    ASSERT_FALSE(hidden->characterIsOnRagdollState());
+    EXPECT_TRUE(bar() && !bar()->sliderCanBeShown) << "nobody has asked to show it";
+    world().destroyNow(&hidden->object());
+
+    const auto turned = build(R"({ "name": "turned", "tag": "enemy", "health": { "settings": { "enemyHealthSlider": "template:ui/bar", "enemyName": "Brute", "allyName": "Guard" } } })")->get<health>();
+    frames(1);
+    turned->hacked();
+    turned->killCharacter();
+    turned->resurrect();
+    ASSERT_TRUE(bar());
+    EXPECT_EQ(bar()->Name, "Guard") << "it still fights for the player";
+}
+
+TEST_F(healthTests, charactersAreNotMadeOfWood) {
+    const auto marks = build(R"({ "template": "managers/decals" })")->get<decalManager>();
+    const int kind = decalManager::checkIfHasDecalImpact(&character()->object());
+    ASSERT_GE(kind, 0);
+    EXPECT_EQ(marks->impactListInfo.at(kind)->name, "Flesh");
 }

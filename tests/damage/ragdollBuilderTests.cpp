@@ -76,3 +76,11 @@ TEST_F(limpBody, fallsHoldsTogetherAndComesToRest) {
         world().clear(true);
     }
 }
+
+/// Whatever its bones had before.
+TEST_F(limpBody, aBuiltBodyHasNoSecondShapes) {
+    const auto r = build(R"({ "template": "figure", "animator": { "enabled": false }, "ragdollBuilder": { "animator": "." }, "children": [ { "name": "hips", "children": [ { "name": "leftUpperLeg", "boxCollider": {} } ] } ] })")->get<ragdollBuilder>();
+    ASSERT_TRUE(r->ragdollAdded);
+    r->disableRagdollColliders();
+    for (const auto& c : r->leftHips->object().all<collider>()) EXPECT_FALSE(c->isEnabled());
+}

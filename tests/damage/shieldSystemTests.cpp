@@ -132,3 +132,12 @@ TEST_F(shieldSystemTests, aBarShowsOneThatIsSwitchedOnOrGrowsLater) {
     own->resurrect();
     EXPECT_EQ(shown()->maxShieldAmount, 80);
 }
+
+TEST_F(shieldSystemTests, aShieldComesBackWhileHealthDoes) {
+    const auto t = build(R"({ "name": "target", "health": { "useShield": true, "mainShieldSystem": ".", "regenerateHealth": true, "regenerateTime": 1, "regenerateAmount": 1 },
+        "shieldSystem": { "mainHealth": ".", "shieldAmount": 50, "regenerateShield": true, "regenerateShieldTime": 2, "regenerateShieldAmount": 10 } })")->get<health>();
+    frames(1);
+    t->takeConstantDamage(80);
+    seconds(5);
+    EXPECT_EQ(t->getCurrentShieldAmount(), 20);
+}

@@ -1,5 +1,7 @@
 #include "damage/sleepingStateIconSystem.h"
+#include "core/gameManager.h"
 #include "damage/health.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/worldText.h"
 #include "tests/support/testScene.h"
 
@@ -38,4 +40,14 @@ TEST_F(sleepingStateIconTests, whoeverIsKilledAsleepSleepsNoMore) {
     seconds(0.1f);
     EXPECT_TRUE(icons->sleepIconList.empty());
     EXPECT_FALSE(icons->sleepStateActive);
+}
+
+TEST_F(sleepingStateIconTests, lettersOfASleeperFaceTheViewInUse) {
+    build(R"([ { "name": "first", "localPosition": [0, 0, -10], "camera": {} }, { "name": "second", "localPosition": [10, 0, 0], "camera": {} }, { "name": "game", "gameManager": { "mainCamera": "scene:first" } }, { "name": "letter", "localPosition": [50, 0, 0] } ])");
+    const auto icons = build(R"({ "name": "sleeper", "sleepingStateIconSystem": { "lifeTime": 9, "maxNumberOfIconsAtTime": 1, "sleepIcon": "scene:letter", "spawnPosition": "." } })")->get<sleepingStateIconSystem>();
+    icons->setSleepState(true);
+    seconds(0.2f);
+    world().find("game")->get<gameManager>()->mainCamera = world().find("second")->get<camera>();
+    seconds(0.2f);
+    EXPECT_LT(angleBetween(icons->sleepIconList.at(0)->iconTransform->forward(), {-1, 0, 0}), 1);
 }

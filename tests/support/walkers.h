@@ -22,7 +22,7 @@ public:
     bool paused = false;
     ref<transform> target;
 
-    void pauseAI(bool state) override { paused = state; }
+    void pauseAI(bool state) override { paused = navMeshPaused = state; }
     void setTarget(ref<transform> newTarget) override { target = newTarget; }
     void removeTarget() override { target = {}; }
 

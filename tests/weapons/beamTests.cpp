@@ -191,3 +191,11 @@ TEST_F(beamTests, allEndWhenTheWeaponLetsGo) {
         world().clear(true);
     }
 }
+/// Neither keeps it from the other, whichever is due more often.
+TEST_F(beamTests, whoGivesStrengthMoreOftenThanHealthGivesBoth) {
+    build(R"([ { "name": "eye" }, { "name": "target", "position": [0, 0, 10], "boxCollider": {}, "patient": {} },
+        { "name": "gun", "playerWeaponSystem": { "mainCameraTransform": "scene:eye", "weaponSettings": { "clipSize": 20 } }, "healerWeapon": { "weaponManager": ".", "canHeal": true, "healRate": 0.5, "canRefillEnergy": true, "energyRate": 0.3 } } ])");
+    world().first<healerWeapon>()->downButtonAction();
+    seconds(3);
+    EXPECT_EQ(world().first<patient>()->health, 60);
+}

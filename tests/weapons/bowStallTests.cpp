@@ -1,3 +1,4 @@
+#include "damage/applyDamage.h"
 #include "tests/weapons/rangeLane.h"
 #include "weapons/bow/bowSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
@@ -6,6 +7,13 @@
 
 class bowStall : public rangeLane {
 protected:
+    ref<bowSystem> bend(float time) {
+        stand("bow", "target/board/middle");
+        input.press(keyCode::Mouse0);
+        seconds(time);
+        return player->get<bowSystem>();
+    }
+    bool hasArrowInHand() const { return player->get<bowSystem>()->positionToPlaceArrow->object().isActive(); }
     std::vector<ref<projectileSystem>> arrowsBelow(const std::string& what) {
         std::vector<ref<projectileSystem>> found;
         for (const auto& a : world().find(path + "/" + what)->allBelow<projectileSystem>(true)) if (a->isAttached()) found.push_back(a);
@@ -57,4 +65,42 @@ TEST_F(bowStall, arrowsStickInBodiesForAWhile) {
     EXPECT_EQ(world().find(path + "/volunteer")->get<projectilesOnCharacterBodyManager>()->projectilesSceneObjectList.size(), 1u);
     seconds(6);
     EXPECT_TRUE(arrowsBelow("volunteer").empty());
+}
+TEST_F(bowStall, whoIsStruckWhileHeBendsTheBowCanStillShoot) {
+    const auto bow = bend(0.2f);
+    applyDamage::checkHealth(player, {.damageAmount = 5, .fromDirection = player->transform.forward(), .damagePosition = player->transform.position() + vector3::up, .canActivateReactionSystemTemporally = true});
+    seconds(1.5f);
+    input.release(keyCode::Mouse0);
+    seconds(2);
+    fire(1.2f);
+    seconds(2);
+    EXPECT_GT(lane->shots, 0);
+    EXPECT_FALSE(bow->bowLoadedActive);
+}
+/// The act of shooting cuts that of loading, too.
+TEST_F(bowStall, theBowStaysUpThroughTheShot) {
+    const auto bow = bend(0.9f);
+    input.release(keyCode::Mouse0);
+    seconds(0.2f);
+    EXPECT_EQ(lane->shots, 1);
+    EXPECT_TRUE(bow->bowLoadedActive);
+}
+TEST_F(bowStall, noArrowStaysInTheHandOfWhoGivesUpWhileHeLoads) {
+    bend(0.15f)->cancelBowState();
+    seconds(1);
+    EXPECT_FALSE(hasArrowInHand());
+}
+TEST_F(bowStall, whoeverIsHandedToTheGameLowersTheBow) {
+    const auto bow = bend(1.2f);
+    player->broadcast("setUsedByAIState", true);
+    EXPECT_FALSE(bow->bowLoadedActive);
+}
+TEST_F(bowStall, anEmptyQuiverPutsNoArrowIntoTheHand) {
+    const auto bow = bend(0);
+    input.release(keyCode::Mouse0);
+    seconds(3);
+    bow->getCurrentSimpleWeaponSystem()->useAmmo(12);
+    input.press(keyCode::Mouse0);
+    seconds(1.5f);
+    EXPECT_FALSE(hasArrowInHand());
 }

@@ -3,6 +3,7 @@
 #include "melee/closecombat/surfaceToSlice.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
+#include "tests/support/hurtable.h"
 #include "weapons/projectiles/blackHoleProjectile.h"
 #include "weapons/projectiles/plasmaCutterProjectile.h"
 #include "weapons/projectiles/plasmaCutterSystem.h"
@@ -163,4 +164,25 @@ TEST_F(largeProjectiles, aRotorStandsUprightAndLevelInTurnAlsoAfterAStop) {
     cutter->changeRotorRotation();
     rotor->setActive(false);                   // put away in the middle of it
     EXPECT_FALSE(cutter->rotating);
+}
+TEST_F(largeProjectiles, aBlackHoleGivesNobodyAWeightThatItHasNotTaken) {
+    const auto far = build(R"({ "name": "far", "tag": "loose", "position": [20, 0, 2], "boxCollider": {}, "rigidBody": {} })")->get<rigidBody>();
+    const auto hole = build(R"({ "name": "hole", "rigidBody": { "mass": 0.1 }, "sphereCollider": { "radius": 0.05, "isTrigger": true }, "children": [ { "name": "mesh" } ],
+        "blackHoleProjectile": { "tagToLocate": ["loose"], "stopBulletTimer": 0.1, "timeToOpenBlackHoleAfterShoot": 0.1, "blackHoleAttractionForce": 1 } })")->get<blackHoleProjectile>();
+    hole->initializeProjectile();
+    hole->activateProjectileAbility();
+    seconds(0.4f);
+    ASSERT_EQ(hole->rigidbodiesToAbsorve.size(), 1u);
+    far->setUseGravity(false);                          // it has come into a room without any
+    seconds(0.4f);
+    ASSERT_TRUE(hole->blackHoleCloseActivated);
+    EXPECT_FALSE(far->useGravity);
+}
+TEST_F(largeProjectiles, aCutterThatFliesOnEndsInAWall) {
+    build(R"([ { "name": "wall", "position": [0, 0, 5], "boxCollider": { "size": [5, 5, 1] } }, { "name": "behind", "position": [0, 0, 8], "boxCollider": {}, "hurtable": {} } ])");
+    const auto cutter = build(R"({ "name": "cutter", "rigidBody": { "mass": 0.1 }, "sphereCollider": { "radius": 0.05, "isTrigger": true }, "children": [ { "name": "mesh" } ],
+        "plasmaCutterProjectile": { "abilityFunctionName": "checkObjectDetected", "cutMultipleTimesActive": true, "activateDamageOnSlice": true, "damageAmountToApplyOnSlice": 5, "currentProjectileInfo": { "projectileSpeed": 20, "projectileWithAbility": true } } })");
+    cutter->get<plasmaCutterProjectile>()->initializeProjectile();
+    seconds(1);
+    EXPECT_EQ(world().find("behind")->get<hurtable>()->hits, 0);
 }

@@ -192,7 +192,7 @@ TEST_F(pairsTests, thePocketsKnowThePair) {
         {keyCode::L, "Rifle", "Rifle; Pistol; Bow; "},
         {keyCode::Alpha2, "Pistol", "Rifle; Pistol; Bow; "},
         {keyCode::L, "Pistol and Rifle", "Pistol and Rifle; Bow; "},
-        {keyCode::N, "Bow", "Bow; "},
+        {keyCode::N, "", "Bow; "},
     };
     for (const auto& step : steps) {
         hands.tap(step.key);

@@ -14,6 +14,7 @@
 #include "weapons/projectiles/decalManager.h"
 #include "weapons/projectiles/decalTypeInformation.h"
 #include "weapons/projectiles/fakeProjectileTrailSystem.h"
+#include "weapons/projectiles/projectileImpactSystem.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 /// A bullet flies along z from the origin, unless a test says otherwise.
@@ -541,4 +542,14 @@ TEST_F(projectileTests, theNextFlightKnowsNothingOfTheLast) {
         seconds(0.2f);
         EXPECT_FALSE(flight->object().isActive());
     }
+}
+/// That of the wood, then that of the grenade.
+TEST_F(projectileTests, aLongSoundAfterAShortOneIsHeardToItsEnd) {
+    const auto made = build(R"({ "name": "sound", "soundSource": {}, "destroySceneObject": { "destroyObjectAtStart": false }, "projectileImpactSystem": { "mainAudioSource": ".", "mainDestroySceneObject": "." },
+        "children": [ { "name": "short", "soundSource": { "clip": "sounds/click.ogg" } }, { "name": "long", "soundSource": { "clip": "sounds/explosion.ogg" } } ] })");
+    const auto shortOne = world().find("sound/short")->get<soundSource>()->clip, longOne = world().find("sound/long")->get<soundSource>()->clip;
+    made->get<projectileImpactSystem>()->activateImpactElements({}, shortOne);
+    made->get<projectileImpactSystem>()->activateImpactElements({}, longOne);
+    seconds(longOne->length());
+    EXPECT_TRUE(made);
 }

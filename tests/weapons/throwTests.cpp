@@ -1,14 +1,18 @@
 #include "blocks/launches.h"
 #include "character/locomotion/playerController.h"
+#include "damage/health.h"
 #include "devices/lasers/laser.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/ui/uiText.h"
+#include "tests/inventory/pocketTest.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
+#include "weapons/firing/weaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/projectiles/laserMine.h"
 #include "weapons/thrown/launchTrayectory.h"
 #include "weapons/thrown/launchedObjects.h"
@@ -185,4 +189,102 @@ TEST_F(throwTests, offAWallItHurtsForAnotherSecond) {
         EXPECT_EQ(target->hits, later < 1 ? 1 : 0);
         world().clear(true);
     }
+}
+TEST_F(throwTests, aMineThatEndsByTimeIsSeenUntilThen) {
+    build(R"({ "name": "wall", "position": [0, 0, 5.5], "boxCollider": { "size": [9, 9, 1] } })");
+    const auto mine = build(R"({ "name": "mine", "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "laserMine": { "disableByTime": true, "timeToDisable": 2,
+        "currentProjectileInfo": { "projectileSpeed": 20, "adhereToSurface": true, "scorchRayCastDistance": 2, "projectilesPoolEnabled": false } }, "children": [ { "name": "mesh" } ] })")->get<laserMine>();
+    mine->initializeProjectile();
+    seconds(1);
+    ASSERT_TRUE(mine && mine->isAttached());
+    EXPECT_TRUE(mine->bulletMesh->isActive());
+}
+TEST_F(throwTests, whoCatchesAStoneCanThrowItBack) {
+    const auto first = build(R"({ "name": "first", "position": [0, 0, 5], "boxCollider": {}, "hurtable": {} })"), second = build(R"({ "name": "second", "boxCollider": {} })");
+    const auto stone = build(R"({ "name": "stone", "position": [0, 0, 2], "rigidBody": { "useGravity": false }, "sphereCollider": { "radius": 0.1 }, "launchedObjects": {} })");
+    for (const auto& thrower : {first, second}) stone->get<launchedObjects>()->setCurrentPlayerAndCollider(thrower, thrower->get<collider>());
+    stone->get<rigidBody>()->setVelocity({0, 0, 20});
+    seconds(0.5f);
+    EXPECT_EQ(first->get<hurtable>()->hits, 1);
+}
+TEST_F(throwTests, aStoneThatTouchesSomebodyTwiceAtOnceHurtsOnce) {
+    const auto target = build(R"({ "name": "target", "position": [0, 0, 5], "boxCollider": { "center": [0.5, 0, 0] }, "sphereCollider": { "center": [-0.5, 0, 0], "radius": 0.5 }, "health": {} })")->get<health>();
+    const auto beam = build(R"({ "name": "beam", "position": [0, 0, 2], "rigidBody": { "useGravity": false }, "boxCollider": { "size": [2, 0.2, 0.2] }, "launchedObjects": { "removeComponentOnCollisionEnabled": false, "useCustomDamageAmount": true, "customDamageAmount": 10 } })");
+    beam->get<rigidBody>()->setVelocity({0, 0, 20});
+    seconds(0.5f);
+    EXPECT_FLOAT_EQ(target->healthAmount, 90);
+}
+TEST_F(throwTests, theArcBelowABarrelKnowsWhoThrows) {
+    const auto who = build(R"({ "name": "who", "playerWeaponsManager": {}, "children": [ { "name": "launcher", "lineDrawer": {}, "weaponSystem": {}, "launchTrayectory": {} } ] })");
+    const auto launcher = world().find("who/launcher")->get<weaponSystem>();
+    launcher->getWeaponComponents(who->get<playerWeaponsManager>());
+    EXPECT_EQ(launcher->parable->character, &who->transform);
+}
+
+// From the hand
+
+class throwers : public testScene {
+protected:
+    void SetUp() override {
+        const auto stone = build(R"({ "name": "stone", "active": false, "rigidBody": {}, "sphereCollider": { "radius": 0.1 } })");
+        thrower = build(R"({ "name": "thrower", "boxCollider": {}, "throwObjectTrayectorySystem": {} })");
+        hand = thrower->get<throwObjectTrayectorySystem>();
+        hand->objectToThrow = stone;
+        hand->playerControllerSceneObject = hand->playerCameraSceneObject = thrower;
+        hand->mainCameraTransform = &thrower->transform;
+        hand->playerCollider = thrower->get<collider>();
+    }
+    ref<sceneObject> throwOne() {
+        hand->inputInstantiateObject();
+        const ref<sceneObject> stone = &thrower->transform.child(0)->object();
+        hand->inputCalculateThrowDirection();
+        hand->inputThrowObject();
+        return stone;
+    }
+    ref<sceneObject> thrower;
+    ref<throwObjectTrayectorySystem> hand;
+};
+TEST_F(throwers, whatWasThrownLaterLandsOnItsThrower) {
+    build(R"({ "name": "wall", "position": [0, 0, 5], "boxCollider": { "size": [5, 5, 1] } })");
+    const auto stone = throwOne();
+    seconds(2);
+    stone->transform.setPosition({0, 2, 0});
+    stone->get<rigidBody>()->setVelocity({});
+    seconds(1);
+    EXPECT_GT(stone->transform.position().y, 0);
+}
+TEST_F(throwers, aHandHoldsOneThing) {
+    std::vector<ref<sceneObject>> held;
+    for (const char* name : {"first", "second"}) hand->setCurrentObjectToThrow(held.emplace_back(build(R"({ "name": ")" + std::string(name) + R"(", "rigidBody": {}, "sphereCollider": {} })")));
+    EXPECT_FALSE(held[0]->parent() == thrower && held[1]->parent() == thrower);
+}
+TEST_F(throwers, withoutAnythingToBeSeenItFliesAhead) {
+    const auto stone = throwOne();
+    seconds(0.2f);
+    EXPECT_GT(stone->transform.position().z, 1);
+}
+
+// How many are left
+
+class throwsFromPockets : public pocketTest {
+protected:
+    void SetUp() override {
+        build(R"([ { "name": "ground", "boxCollider": { "size": [20, 1, 20] }, "localPosition": [0, -0.5, 0] },
+            { "name": "grenades", "witness": {}, "uiText": {}, "throwGrenadeSystem": { "grenadeInventoryObjectName": "Apple", "grenadeAmountText": ".", "mainInventoryManager": "../player/pockets", "eventOnConfirmThrowGrenade": [ { "call": "hearNothing" } ] } },
+            { "name": "arrows", "uiText": {}, "arrowManager": { "currentArrowInventoryObjectName": "Apple", "arrowAmountText": ".", "mainInventoryManager": "../player/pockets" } },
+            { "template": "input/actions" }, { "name": "player", "template": "character", "localPosition": [0, 0.05, 0], "children": [ { "name": "pockets", "inventoryManager": { "inventoryListManagerList": [ { "inventoryObjectName": "Apple", "amount": 1 } ] } } ] } ])");
+        seconds(0.3f);
+        pockets = world().find("player/pockets")->get<inventoryManager>();
+    }
+};
+TEST_F(throwsFromPockets, showWhatThePocketsHoldAtFirst) {
+    ASSERT_EQ(has("Apple"), 1);
+    for (const char* name : {"grenades", "arrows"}) EXPECT_EQ(world().find(name)->get<uiText>()->text(), "1") << name;
+}
+TEST_F(throwsFromPockets, whoGaveHisLastGrenadeAwayThrowsNone) {
+    const auto grenades = world().find("grenades");
+    grenades->get<throwGrenadeSystem>()->inputStartThrowGrenade();
+    pockets->removeObjectAmountFromInventoryByName("Apple", 1);
+    grenades->get<throwGrenadeSystem>()->inputConfirmThrowGrenade();
+    EXPECT_EQ(grenades->get<witness>()->heard, "");
 }

@@ -22,6 +22,14 @@ protected:
     IKWeaponInfo& third() const { return *weapon().thirdPersonWeaponInfo; }
     IKWeaponInfo& first() const { return *weapon().firstPersonWeaponInfo; }
     transform& mesh() const { return *weapon().mainWeaponMeshTransform; }
+    void giveClips() {
+        const auto clips = weapon().object().add<weaponAnimatorSystem>();
+        clips->mainIKWeaponSystem = &weapon();
+        clips->useAnimationForRecoilWithoutAim = true;
+        clips->useAimExtraMovement = false;
+        weapon().mainWeaponAnimatorSystem = clips;
+        weapon().useWeaponAnimatorFirstPerson = true;
+    }
     /// How far the weapon is from one of its places.
     float off(const ref<transform>& place) const { return distance(weapon().weaponTransform->position(), place->position()); }
 };
@@ -56,12 +64,7 @@ TEST_F(weaponPosesTests, whoWasAwayDuringAnAimHoldsItStraight) {
 
 TEST_F(weaponPosesTests, oneThatHasClipsIsRaisedAgainAfterAWall) {
     drawBeforeCamera();
-    const auto clips = weapon().object().add<weaponAnimatorSystem>();
-    clips->mainIKWeaponSystem = &weapon();
-    clips->useAnimationForRecoilWithoutAim = true;
-    clips->useAimExtraMovement = false;
-    weapon().mainWeaponAnimatorSystem = clips;
-    weapon().useWeaponAnimatorFirstPerson = true;
+    giveClips();
     for (const std::string what : {"shot", "aim", "run"}) {
         SCOPED_TRACE(what);
         const auto wall = standBeforeWall();
@@ -74,6 +77,17 @@ TEST_F(weaponPosesTests, oneThatHasClipsIsRaisedAgainAfterAWall) {
         EXPECT_LT(off(first().walkPosition), 0.01f);
         weapon().arriveAtOnce();
     }
+}
+
+TEST_F(weaponPosesTests, aReloadThatIsCutShortEndsForItsClipsToo) {
+    drawBeforeCamera();
+    giveClips();
+    weapon().mainWeaponAnimatorSystem->reloadWithAmmoDuration = 5;
+    first().useReloadMovement = true;
+    weapon().reloadWeaponFirstPerson(), seconds(1.5f);
+    ASSERT_TRUE(weapon().reloadingWeapon && weapon().reloadAnimatorActive);
+    weapon().arriveAtOnce();
+    EXPECT_FALSE(weapon().reloadingWeapon || weapon().reloadAnimatorActive);
 }
 
 TEST_F(weaponPosesTests, theFirstShotOfAJumpKicksToo) {
@@ -158,12 +172,13 @@ TEST_F(weaponPosesTests, aLookSwaysItNoFartherInSlowMotion) {
     gameTime().scale = 1;
 }
 
-TEST_F(weaponPosesTests, whoChangesTheViewBeforeAWallGetsNoReticle) {
+TEST_F(weaponPosesTests, whoChangesTheViewBeforeAWallHasTheUsualReticle) {
     drawBeforeCamera();
     standBeforeWall();
     ASSERT_TRUE(weapon().surfaceDetected);
     changeView();
-    EXPECT_FALSE(arms->weaponCursorRegular->isActive());
+    EXPECT_TRUE(arms->weaponCursorRegular->isActive());
+    EXPECT_FALSE(arms->weaponCursorUnableToShoot->isActive()) << "it is lowered no more";
 }
 
 TEST_F(weaponPosesTests, whenOneOfAPairIsPutAwayTheOtherIsStillSeen) {

@@ -7,6 +7,7 @@
 #include "core/MVX_Utils.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
+#include "npc/movement/AINavMesh.h"
 #include "platform/platform.h"
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -16,7 +17,8 @@ void playerActionSystem::takeRecord() {
     record.isLaterStep = currentState == phase::staying;
     if (!std::exchange(pausePlayerActivated, true)) record.playerCrouchingPreviously = mainPlayerController->isCrouching();
     record.crouchesAgain |= currentActionInfo->setPreviousCrouchStateOnActionEnd;
-    record.AIPaused |= currentActionInfo->pauseAIOnActionStart;
+    const bool isAwake = navmeshUsedOnAction ? navmeshPreviouslyActive : mainAINavmesh && !mainAINavmesh->navMeshPaused;    // a walk wakes whoever slept
+    record.AIPaused |= currentActionInfo->pauseAIOnActionStart && isAwake;
 }
 void playerActionSystem::takeForAct() {
     const actionInfo& step = *currentActionInfo;

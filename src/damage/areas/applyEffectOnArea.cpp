@@ -94,9 +94,10 @@ void applyEffectOnArea::step() {
     if (someHaveLeft) loseThoseOutside();
 }
 
-bool applyEffectOnArea::isAffected(const sceneObject& thing) const {
+bool applyEffectOnArea::isAffected(sceneObject& thing) const {
+    const auto isIgnored = [this](const ref<sceneObject>& o) { return o && contains(objectsToIgnoreList, o); };
     return (contains(tagToAffectList, thing.tag()) || layerToAffect.has(thing.layer()))
-        && !(useObjectsToIgnoreList && contains(objectsToIgnoreList, &thing));
+        && !(useObjectsToIgnoreList && (isIgnored(&thing) || isIgnored(applyDamage::getCharacterOrVehicle(&thing))));
 }
 /// A character or vehicle with all its parts, else the very thing.
 ref<sceneObject> applyEffectOnArea::whoIs(const ref<collider>& c) const {
@@ -111,10 +112,10 @@ void applyEffectOnArea::come(occupants& where, const ref<collider>& c) {
     if (!who) return;
     const bool wasInside = isInside(who);
     where.enter(c, who);
-    if (!wasInside && effectActive) find(who);
+    if (!wasInside) find(who);
 }
 void applyEffectOnArea::find(const ref<sceneObject>& who) {
-    if (contains(detectedObjectList, who)) return;
+    if (!effectActive || contains(detectedObjectList, who)) return;     // the one before may have switched it off
     detectedObjectList.push_back(who);
     if (showDebugPrint) logInformation("Object detected " + who->name);
     if (const auto stats = partOf(who, &playerComponentsManager::mainPlayerStatsSystem)) playerStatsSystemList.push_back(stats);
@@ -162,7 +163,7 @@ void applyEffectOnArea::frame() {
 }
 void applyEffectOnArea::checkEffectToDetectedObjects() {
     for (const auto& who : std::vector(detectedObjectList)) {
-        if (!who) continue;
+        if (!who || !contains(detectedObjectList, who)) continue;
         valueToAdd = effectAmount;
         applyEffect(who);
     }

@@ -72,7 +72,7 @@ protected:
     float valueToAdd = 0;                      ///< The amount for the one whose turn it is.
 
 private:
-    bool isAffected(const sceneObject&) const;
+    bool isAffected(sceneObject&) const;
     ref<sceneObject> whoIs(const ref<collider>&) const;
     bool isInside(const ref<sceneObject>&) const;
     void come(occupants& where, const ref<collider>&);

@@ -52,6 +52,7 @@ void dissolveObject::storeRenderElements() {
                 m->setTexture(dissolveShaderTextureFieldName, dissolveTexture);
                 m->setColor(dissolveShaderColorFieldName, dissolveColor);
                 m->setNumber(dissolveShaderAlphaColorFieldName, dissolveColorAlpha);
+                m->setNumber(dissolveShaderFieldName, currentFadeValue);
             }
         }
     }

@@ -26,7 +26,7 @@ std::vector<ref<meshRenderer>> loosePieces::placePieces(const ref<sceneObject>& 
     const transform& whole = object().transform;
     const auto pieces = world().copy(broken, whole.position(), whole.rotation());
     if (!pieces) return {};
-    pieces->transform.setLocalScale(whole.localScale());
+    pieces->transform.setLocalScale(whole.worldScale());
     pieces->transform.setParent(&object().transform);
     if (const auto source = pieces->getBelow<soundSource>(); source && sound) source->playOnce(sound);
     return pieces->allBelow<meshRenderer>();

@@ -4,6 +4,7 @@
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/gravity/zeroGravityRoomSystem.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
@@ -23,7 +24,6 @@ using held = playerController::held;
 
 void ragdollActivator::created() {
     mainTransform = &object().transform;
-    originalTag = object().tag();
     fillFrom(object(), weaponsManager, statesManager, healthManager, mainCollider, playerInput, mainAnimator, playerControllerManager, powersManager,
              gravityManager, IKSystemManager, mainRigidbody, stepsManager, combatManager);
     for (ref<transform> t = mainTransform; t && !mainRagdollBuilder; t = t->parent()) mainRagdollBuilder = t->object().get<ragdollBuilder>();
@@ -42,7 +42,7 @@ void ragdollActivator::created() {
     }
     if (characterBody) {
         const transform& figure = characterBody->transform;
-        figurePlace = {figure.localPosition(), figure.localRotation()};
+        figurePlace = {figure.localPosition(), figure.localRotation(), figure.localScale()};
         if (rootMotionTransform) belly = rootMotionTransform->directionToLocal(figure.forward());
     }
     ragdollAdded = !rigidbodyBodyParts.empty() && hipsRigidbody && characterBody;
@@ -93,6 +93,7 @@ void ragdollActivator::giveControlBack() {
         playerControllerManager->setApplyRootMotionAlwaysActiveState(false);
         playerControllerManager->setLastTimeFalling();
         if (previouslyRagdolled) playerControllerManager->checkAnimatorIsEnabled(isFirstPerson());
+        if (!previouslyRagdolled) playerControllerManager->hold(held::capsule, this);     // off and on, so that zones notice who is back
         playerControllerManager->letGoAll(this);
     }
     if (playerInput) {
@@ -100,7 +101,8 @@ void ragdollActivator::giveControlBack() {
         if (std::exchange(inputTaken, false)) playerInput->setInputCurrentlyActiveState(true);
     }
     previouslyRagdolled = false;
-    if (healthManager && playerControllerManager && !playerControllerManager->isCharacterControlOverrideActive()) healthManager->setSliderVisibleState(true);
+    if (healthManager) healthManager->setSliderOwnerLiesState(false);
+    if (gravityManager && gravityManager->currentZeroGravityRoom) gravityManager->currentZeroGravityRoom->checkObjectToRemove(&object());     // he may have fallen out of it
     eventOnExitRagdoll();
     if (isUp() && !isFirstPerson()) checkDrawWeaponsWhenResurrect();
 }
@@ -146,7 +148,10 @@ void ragdollActivator::die(vector3 pos) {
             mainAnimator->setInteger(actionIDAnimatorID, deathAnimationID);
         }
     }
-    if (usedByAI) object().setTag("Untagged");
+    if (usedByAI && originalTag.empty()) {
+        originalTag = object().tag();
+        object().setTag("Untagged");
+    }
     if (useDeathSound && mainAudioSource && deathSound) mainAudioSource->playOnce(deathSound);
     stopSedateStateRoutine();
 }
@@ -225,7 +230,7 @@ void ragdollActivator::getUp() {
     setState(healthState::alive, currentState, true);
     onGround = waitsForDeathMenu = usedCustomGetUpTimeActive = false;
     if (sedateActive) stopSedateStateRoutine();
-    if (usedByAI) object().setTag(originalTag);
+    giveTagBack();
     if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();
     if (playerState != healthState::alive) return;
 
@@ -233,10 +238,7 @@ void ragdollActivator::getUp() {
     setStepsAndBlowsState(true);
     takeHipsBack();
     damageDirection = {};
-    if (playerControllerManager) playerControllerManager->setLastTimeMoved();
-    if (cameraManager) cameraManager->setLastTimeMoved();
-    if (powersManager) powersManager->setLastTimeFired();
-    if (weaponsManager) weaponsManager->setLastTimeFired(), weaponsManager->setDeadState(false);
+    beginAwake();
 
     if (mainAnimator) mainAnimator->setBool(deathAnimatorID, false);
     if (isRagdollActive()) enableOrDisableRagdoll(false);
@@ -252,7 +254,7 @@ void ragdollActivator::quickGetUp() {
     if (isRagdollActive()) placeRisingBody();
     const bool wasLimp = currentState != ragdollState::animated;
     setState(healthState::alive, ragdollState::animated, true);
-    if (usedByAI && wasDead) object().setTag(originalTag);
+    giveTagBack();
     if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();
     takeHipsBack();
     setKinematic(true);
@@ -265,9 +267,21 @@ void ragdollActivator::quickGetUp() {
     }
     setStepsAndBlowsState(true);
     damageDirection = {};
-    if (weaponsManager) weaponsManager->setLastTimeFired(), weaponsManager->setDeadState(false);
+    beginAwake();
+    if (std::exchange(dropCamera, false)) {
+        dropOrPickCameraMovement.stop();
+        mainCameraTransform->setLocalPose(originalFirtPersonPivotPosition, {});
+    }
     giveControlBack();
 }
+/// Nobody who comes back has been idle all the time.
+void ragdollActivator::beginAwake() {
+    if (playerControllerManager) playerControllerManager->setLastTimeMoved();
+    if (cameraManager) cameraManager->setLastTimeMoved();
+    if (powersManager) powersManager->setLastTimeFired();
+    if (weaponsManager) weaponsManager->setLastTimeFired(), weaponsManager->setDeadState(false);
+}
+void ragdollActivator::giveTagBack() { if (!originalTag.empty()) object().setTag(std::exchange(originalTag, {})); }
 /// After a death: back to the last checkpoint, or up where it lies.
 void ragdollActivator::setcheckToGetUpState() {
     if (playerState != healthState::dead) return;

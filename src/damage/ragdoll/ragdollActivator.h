@@ -95,6 +95,8 @@ private:
     bool loseControl(healthState);
     void giveControlBack();
     void endGettingUp();
+    void beginAwake();
+    void giveTagBack();
     void tellOthersOfDeath(bool state);
     void setStepsAndBlowsState(bool state);
     void checkDrawWeaponsWhenResurrect();
@@ -140,7 +142,7 @@ private:
     ref<transform> mainTransform, ragdollExternalParent;
     ref<checkpointSystem> checkpointManager;
     ref<rigidBody> closestPart;
-    std::string originalTag;
+    std::string originalTag;                   // while dead
     int getUpFromBellyAnimatorID = 0, getUpFromBackAnimatorID = 0, deathAnimatorID = 0, actionIDAnimatorID = 0;
     bool ragdollAdded = false, enableBehaviour = false, previouslyRagdolled = false, carryinWeaponsPreviously = false;
     bool pushAllBodyParts = false;             // by the next launch
@@ -151,7 +153,7 @@ private:
     vector3 ragdolledHipPosition, ragdolledHeadPosition, ragdolledFeetPosition;
 
     vector3 belly = vector3::forward;          // where it lies, as the hips see it
-    struct { vector3 position; rotation turn; } figurePlace;   // of the animated body, below what it hangs on
+    struct { vector3 position; rotation turn; vector3 scale; } figurePlace;   // of the animated body, below what it hangs on
     struct boneState { int layer; std::string tag; bool useGravity; };
     std::vector<boneState> bonesBefore;        // while limp
     ref<transform> risesOn;                    // and where there

@@ -39,9 +39,10 @@ void ragdollActivator::setTransitionToRagdoll() {
         mainAnimator->setEnabled(false);
     }
     transform &figure = characterBody->transform, &hips = *rootMotionTransform;
-    const vector3 place = figure.position(), hipsAt = hips.position();
+    const vector3 place = figure.position(), size = figure.worldScale(), hipsAt = hips.position();
     const rotation turn = figure.rotation(), hipsTurn = hips.rotation();
     figure.setFollowsParent(false);
+    figure.setLocalScale(size);
     figure.setPose(place, heading(turn));
     hips.setPose(hipsAt, hipsTurn);
 
@@ -55,7 +56,7 @@ void ragdollActivator::setTransitionToRagdoll() {
     setKinematic(false);
     tellOthersOfDeath(true);
     if (!healthManager) return;
-    healthManager->setSliderVisibleState(false);
+    healthManager->setSliderOwnerLiesState(true);
     healthManager->changePlaceToShootPosition(true);   // who lies is aimed at lower down
 }
 void ragdollActivator::followHips() {
@@ -154,7 +155,10 @@ void ragdollActivator::launch(std::size_t bone) {
     const ref<rigidBody>& body = rigidbodyBodyParts[bone];
     body->setVelocity(pushAllBodyParts ? damageDirection * (extraForceOnRagdoll * 0.5f) : body == closestPart ? damageVelocity : playerVelocity / 1.75f);
 }
-void ragdollActivator::enableOrDisableRagdollGravityState(bool state) { for (const auto& body : rigidbodyBodyParts) if (body) body->setUseGravity(state); }
+void ragdollActivator::enableOrDisableRagdollGravityState(bool state) {
+    for (const auto& body : rigidbodyBodyParts) if (body) body->setUseGravity(state);
+    for (auto& before : bonesBefore) before.useGravity |= state;       // given back to who lies, it stays his; taken from him, it is gone until he rises
+}
 void ragdollActivator::setVelocityToRagdollInDirection(vector3 forceDirection) { for (const auto& body : rigidbodyBodyParts) if (body) body->setVelocity(forceDirection); }
 void ragdollActivator::ignoreCollisionWithBodyColliderList(const std::vector<ref<collider>>& colliderList) {
     for (const auto& own : colliderBodyParts) for (const auto& other : colliderList) if (own && other) own->ignore(other);

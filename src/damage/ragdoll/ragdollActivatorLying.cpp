@@ -104,6 +104,7 @@ void ragdollActivator::setPlayerToRegularState() {
     placeRoot(figure.position(), heading(figure.rotation()));
     figure.setFollowsParent(true);
     figure.setLocalPose(figurePlace.position, figurePlace.turn);
+    figure.setLocalScale(figurePlace.scale);
     if (playerControllerManager) {
         playerControllerManager->letGo(held::capsule, this);
         playerControllerManager->setLastTimeFalling();

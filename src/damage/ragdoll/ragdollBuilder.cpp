@@ -126,6 +126,7 @@ std::shared_ptr<ragdollBuilder::boneParts> ragdollBuilder::getBoneParent(const s
 // Shapes, masses and joints
 
 void ragdollBuilder::buildRagdollComponents() {
+    removeRagdoll();                           // what the bones have had before, whoever made it
     for (const auto& b : bones) {
         if (b->colliderType == "capsule") addCapsule(*b);
         b->boneRigidbody = b->boneTransform->object().add<rigidBody>();

@@ -188,6 +188,10 @@ void pickUpObject::removePickupFromLevel() {
     become(fates::gone);
     world().destroy(&object());
 }
+void pickUpObject::stayUsedUp() {
+    removePickupInfo();
+    become(fates::gone);
+}
 void pickUpObject::leaveRest() {
     flight.stop();
     become(fates::free);

@@ -85,6 +85,7 @@ public:
     float getAmountPicked() const { return static_cast<float>(useAmountPerUnit ? amount * amountPerUnit : amount); }
     void playPickupSound();
     void removePickupFromLevel();
+    void stayUsedUp();                         ///< It lies there for all to see, and for nobody to take.
     void leaveRest();                          ///< It lies there again.
     void checkEventOnRemainingAmount();
     void showRecieveInfo(const std::string& message);

@@ -38,7 +38,14 @@ bool currencySystem::useMoney(float amountToUse) {
 void currencySystem::useMoneyMine(float amountToUse) { pay(amountToUse); }
 
 void currencySystem::showAmount(int amount) { write(totalMoneyAmountText, toText(amount) + " " + extraStringContent); }
-/// Many coins go by the dozen; the last step may show a few too many for a moment, which the next count takes off again.
+/// It does not wait for who comes back later: what was not counted is forgotten.
+void currencySystem::switchedOff() {
+    showTotalMoneyRoutine.stop();
+    show(totalMoneyAmountPanel, false);
+    moneyToAdd = 0;
+    customMoneyChangeSpeed = 0;
+}
+/// Many coins go by the dozen, always towards what is there by now.
 routine currencySystem::showTotalMoneyAmountPanelRoutine() {
     show(totalMoneyAmountPanel, true);
     if (!std::exchange(firstAmountAssigned, true)) showAmount(previousMoneyAmount);
@@ -47,14 +54,14 @@ routine currencySystem::showTotalMoneyAmountPanelRoutine() {
             co_await seconds(delayToStartIncreasMoneyText);
             previousMoneyToAddChecked = true;
         }
-        const bool rises = currentMoneyAmount > previousMoneyAmount;
-        if (moneyToAdd != 0) moneyToAdd = std::abs(currentMoneyAmount - previousMoneyAmount);      // a gain and a loss may have come together
+        const auto left = [this] { return std::abs(currentMoneyAmount - previousMoneyAmount); };
+        if (moneyToAdd != 0) moneyToAdd = left();
         const int faster = customMoneyChangeSpeed == 0 ? 12 : toInt(customMoneyChangeSpeed);
         const int each = moneyToAdd > 900 ? std::max(1 + moneyToAdd / 900 + faster, 1) : 1;
         for (float due = 1; moneyToAdd > 0; due += frameTime() / std::max(increaseMoneyTextRate, 0.001f)) {        // several in a long frame
             for (; due >= 1 && moneyToAdd > 0; --due) {
-                previousMoneyAmount += rises ? each : -each;
-                moneyToAdd -= each;
+                previousMoneyAmount += clamp(currentMoneyAmount - previousMoneyAmount, -each, each);
+                moneyToAdd = left();
             }
             showAmount(previousMoneyAmount);
             co_await nextFrame();

@@ -35,6 +35,9 @@ public:
     void showTotalMoneyAmountPanel() { showTotalMoneyRoutine = showTotalMoneyAmountPanelRoutine(); }
     void stopShowTotalMoneyAmountPanelRoutine() { showTotalMoneyRoutine.stop(); }
 
+protected:
+    void switchedOff() override;
+
 private:
     bool pay(float amount);
     void updateStat();

@@ -26,6 +26,7 @@ void inventoryBankUISystem::frame() {
     if (!menuOpened) return;
     turnAndZoom(enableRotation && playerInput ? lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), clockStep()) : vector2());
     stepNumber();
+    if (contents() != shown) refresh();
     if (settingAmountObjectsToMove) return;
     drag.serve(clock(), timeToDrag, [this](const auto& elements) { return pick(elements); },
         [this](vector2 pixels) {
@@ -104,6 +105,11 @@ void inventoryBankUISystem::show(const std::vector<thing>& things, icons& list, 
         ::show(list[i]->pressedIcon, things[i] == currentInventoryObject);
     }
 }
+std::vector<std::pair<inventoryBankUISystem::thing, int>> inventoryBankUISystem::contents() {
+    std::vector<std::pair<thing, int>> all;
+    for (const thing& what : currentBankInventoryList()) all.emplace_back(what, what->amount);
+    return all;
+}
 void inventoryBankUISystem::refresh() {
     auto& theirs = currentBankInventoryList();
     std::erase_if(theirs, [](const thing& what) { return what->amount < 1; });
@@ -112,6 +118,7 @@ void inventoryBankUISystem::refresh() {
     if (chosen && (chosen->amount < 1 || (std::find(theirs.begin(), theirs.end(), chosen) == theirs.end() && std::find(mine.begin(), mine.end(), chosen) == mine.end()))) setObjectInfo(nullptr);
     show(mine, playerIconElementList, playerInventorySlot, playerInventorySlotsContent);
     show(theirs, bankIconElementList, bankInventorySlot, bankInventorySlotsContent);
+    shown = contents();
 }
 /// What the icon on this element stands for now.
 inventoryBankUISystem::thing inventoryBankUISystem::thingOn(const ref<sceneObject>& element, bool& isMine) {

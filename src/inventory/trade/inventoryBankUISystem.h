@@ -61,6 +61,8 @@ private:
     using thing = std::shared_ptr<inventoryInfo>;
     using icons = std::vector<ref<inventoryMenuIconElement>>;
     void refresh();                            // both sides, and what is chosen
+    std::vector<std::pair<thing, int>> contents();  // how much of what: others use the same bank
+    std::vector<std::pair<thing, int>> shown;
     void show(const std::vector<thing>& things, icons& list, const ref<sceneObject>& pattern, const ref<sceneObject>& below);
     thing thingOn(const ref<sceneObject>& element, bool& isMine);
     void setObjectInfo(const thing& what);

@@ -113,6 +113,18 @@ void vendorUISystem::setBuyMode() {
     resetVendorUIState();
     eventOnSetBuyMode();
 }
+/// The shop's own prices, or those of the stock that all share.
+void vendorUISystem::setSellPrices() {
+    const bool isOwn = useInventoryBankAsVendorSystem && currentInventoryBankSystem;
+    if (!isOwn && !mainVendorSystem) return;
+    const shopPrices& prices = isOwn ? static_cast<const shopPrices&>(*currentInventoryBankSystem) : *mainVendorSystem;
+    const auto& entries = isOwn ? currentInventoryBankSystem->inventoryListManagerList : mainVendorSystem->inventoryListManagerList;
+    for (const auto& what : vendorInventoryList) {
+        if (prices.useGeneralSellPriceMultiplier) { what->sellPrice *= prices.generalSellPriceMultiplayerPercentage; continue; }
+        const auto its = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry->inventoryObjectName == what->Name; });
+        if (its != entries.end() && (*its)->sellPrice > 0) what->sellPrice = (*its)->sellPrice;
+    }
+}
 /// In whole boxes: a begun one is not for sale. Nor is what never runs out.
 void vendorUISystem::setSellMode() {
     if (!playerInventoryManager || playerInventoryManager->isInventoryEmpty()) return;
@@ -128,6 +140,7 @@ void vendorUISystem::setSellMode() {
         what->amountPerUnit = entry->amountPerUnit;
         what->amount /= entry->content();
     }
+    setSellPrices();
     std::erase_if(vendorInventoryList, [](const auto& what) { return what->amount < 1; });
     resetVendorUIState();
     eventOnSetSellMode();
@@ -199,7 +212,7 @@ void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
         const inventoryInfo& what = *vendorInventoryList[i];
         const auto& slot = vendorObjectSlotPanelInfoList[i];
-        const bool isTooHigh = what.useMinLevelToBuy && !showObjectsWithHigherLevelThanPlayer && what.minLevelToBuy > level();
+        const bool isTooHigh = buyingObjects && what.useMinLevelToBuy && !showObjectsWithHigherLevelThanPlayer && what.minLevelToBuy > level();
         const bool isShown = slot->categoryName == (*its)->Name && !isTooHigh && !(sellingObjects && what.amount < 1);
         slot->button->object().setActive(isShown);
         if (isShown && !first) first = slot->button;

@@ -73,6 +73,7 @@ protected:
 private:
     using goods = std::shared_ptr<inventoryInfo>;
     bool isEndless(const inventoryInfo& what) const { return buyingObjects && what.infiniteVendorAmountAvailable; }
+    void setSellPrices();
     float priceOf(const inventoryInfo& what) const { return buyingObjects ? what.vendorPrice : what.sellPrice; }
     float level() const;
     void resetVendorUIState();

@@ -96,6 +96,11 @@ void damageScreenSystem::heal() {
         if (damageImage->color().a > 0) return;
     }
     healWounds = false;
+    hideScreen();
+}
+/// Clear again, or the next scratch would bring back what was.
+void damageScreenSystem::hideScreen() {
+    if (damageImage) damageImage->setAlpha(0);
     if (damageScreen) damageScreen->setActive(false);
 }
 
@@ -125,6 +130,5 @@ void damageScreenSystem::letGo() {
     }
     enemiesDamageList.clear();
     wounding = healWounds = false;
-    if (damageImage) damageImage->setAlpha(0);
-    if (damageScreen) damageScreen->setActive(false);
+    hideScreen();
 }

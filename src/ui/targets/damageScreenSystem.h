@@ -63,6 +63,7 @@ private:
     void redden();
     void forgetAttackers();
     void heal();
+    void hideScreen();
     void letGo();
     void place(damageInfo&);
     static void hide(damageInfo&);

@@ -34,6 +34,7 @@ void healthBarManagementSystem::show(const healthSliderInfo& info, playerHealthB
     to.updateSliderAmount(info.ID, info.healthAmount);
     to.updateShieldSliderAmount(info.ID, info.shieldAmount);
     to.setSliderVisibleState(info.ID, info.sliderCanBeShown);
+    to.setSliderOwnerLiesState(info.ID, info.sliderOwnerLies);
 }
 
 void healthBarManagementSystem::removeTargetSlider(int objectID) {
@@ -59,6 +60,7 @@ void healthBarManagementSystem::updateShieldSliderAmount(int objectID, float val
 void healthBarManagementSystem::updateSliderMaxValue(int objectID, float value) { change(objectID, &bar::maxHealthAmount, value, &playerBars::updateSliderMaxValue); }
 void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) { change(objectID, &bar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue); }
 void healthBarManagementSystem::setSliderVisibleState(int objectID, bool state) { change(objectID, &bar::sliderCanBeShown, state, &playerBars::setSliderVisibleState); }
+void healthBarManagementSystem::setSliderOwnerLiesState(int objectID, bool state) { change(objectID, &bar::sliderOwnerLies, state, &playerBars::setSliderOwnerLiesState); }
 void healthBarManagementSystem::setSliderLocatedState(int objectID, bool state) { change(objectID, &bar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState); }
 void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string& newName, color textColor, color backgroundColor) {
     if (!showSlidersActive) return;

@@ -30,6 +30,7 @@ public:
 
     void setSliderVisibleState(int objectID, bool state);
     void setSliderVisibleStateForPlayer(int objectID, ref<sceneObject> player, bool state);
+    void setSliderOwnerLiesState(int objectID, bool state);
     void setSliderLocatedState(int objectID, bool state);
     void setSliderLocatedStateForPlayer(int objectID, ref<sceneObject> player, bool state);
     void enableOrDisableHealhtBars(bool state);

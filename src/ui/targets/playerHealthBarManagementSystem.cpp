@@ -103,6 +103,7 @@ void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) 
 }
 
 void playerHealthBarManagementSystem::setSliderVisibleState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderCanBeShown = state; }
+void playerHealthBarManagementSystem::setSliderOwnerLiesState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerLies = state; }
 void playerHealthBarManagementSystem::setSliderLocatedState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerLocated = state; }
 void playerHealthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
     for (const auto& info : std::vector(healthSliderInfoList)) {
@@ -124,6 +125,7 @@ void playerHealthBarManagementSystem::setShowSlidersActiveState(bool state) {
 void playerHealthBarManagementSystem::pauseOrResumeShowHealthSliders(bool state) {
     showSlidersPaused = state;
     if (healtSlidersParent) healtSlidersParent->object().setActive(!state);
+    if (state) showInPanel(nullptr);
 }
 
 // Which of them show
@@ -140,7 +142,7 @@ void playerHealthBarManagementSystem::step() {
     float nearestDistance = endless;
     for (std::size_t i = 0; i < healthSliderInfoList.size(); ++i) {
         const auto info = healthSliderInfoList[i];
-        if (!info->sliderCanBeShown || !info->sliderOwner || !info->sliderOwner->object().isActiveInScene()) {
+        if (!info->sliderCanBeShown || info->sliderOwnerLies || !info->sliderOwner || !info->sliderOwner->object().isActiveInScene()) {
             setCurrentHealthSliderState(*info, false);
             continue;
         }

@@ -50,6 +50,7 @@ public:
     void updateShieldSliderMaxValue(int objectID, float maxSliderValue);
 
     void setSliderVisibleState(int objectID, bool state);
+    void setSliderOwnerLiesState(int objectID, bool state);
     void setSliderLocatedState(int objectID, bool state);
     void enableOrDisableHealhtBars(bool state);
     void enableHealhtBars() { enableOrDisableHealhtBars(true); }

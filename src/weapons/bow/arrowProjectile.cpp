@@ -7,6 +7,7 @@
 #include "platform/math/random.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/sceneObject.h"
+#include "weapons/projectiles/decalManager.h"
 #include "weapons/projectiles/projectileSystem.h"
 #include "weapons/projectiles/projectilesOnCharacterBodyManager.h"
 
@@ -65,8 +66,10 @@ void arrowProjectile::checkObjectDetected(ref<sceneObject> objectToDamage) {
         attached = applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, &place, place.position(), true);
         dead = applyDamage::checkIfDead(objectToDamage);
     }
-    if (!attached && !dead && (objectToDamage->hasTag(movingObjectsTag) || objectToDamage->get<rigidBody>())) applyDamage::checkParentToAssign(&place, &objectToDamage->transform);
-    if (place.parent()) mainProjectileSystem->checkProjectilesParent();      // in a wall nothing can go away below it
+    if (!attached && !dead && (objectToDamage->hasTag(movingObjectsTag) || objectToDamage->getAbove<rigidBody>())) applyDamage::checkParentToAssign(&place, &objectToDamage->transform);
+    if (!place.parent()) decalManager::setScorchParent(&objectToDamage->transform, &object(), place.position());
+    mainProjectileSystem->objectToDamage = objectToDamage;
+    mainProjectileSystem->checkProjectilesParent();
     if (attached) adjustArrowRoutine = adjustArrowToSurfaceDetectedRoutine();
     mainProjectileSystem->currentProjectileInfo.isSeeker = mainProjectileSystem->currentProjectileInfo.isHommingProjectile = false;
     const auto body = bodyManagerOf(objectToDamage);

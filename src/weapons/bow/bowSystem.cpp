@@ -34,14 +34,12 @@ void bowSystem::takeUp() {
 }
 void bowSystem::putAway() {
     bowActive = false;
+    const bool wasLoaded = bowLoadedActive;
     const auto held = mainGrabbedObjectMeleeAttackSystem;
     if (mainPlayerController->canMove && (!held || (!held->objectThrown && now() - held->lastTimeObjectThrown > 0.7))) play(holsterBowActionName);
     eventOnBowDisabled();
-    if (bowLoadedActive) {
-        stopAction(loadArrowActionName);
-        setBowLoadedState(false);
-        if (lastTimePullBow == 0 || !held || !held->carryingObject) checkEventOnCancelBowAction();
-    }
+    cancelBowState();
+    if (wasLoaded && (lastTimePullBow == 0 || !held || !held->carryingObject)) checkEventOnCancelBowAction();
     setPositionToPlaceArrowActiveState(false);
     currentBowHolderSystem = nullptr;
     if (mainArrowManager) mainArrowManager->enableOrDisableArrowInfoPanel(false);
@@ -57,14 +55,16 @@ void bowSystem::switchedOff() {
 
 // Loaded and aimed
 
+/// The only way into the aim and out of it, whoever ends it.
 void bowSystem::setBowLoadedState(bool state) {
-    bowLoadedActive = state;
+    if (std::exchange(bowLoadedActive, state) == state) return;
     if (state) {
         mainPlayerController->setCurrentStrafeIDValue(loadedBowMovementID);
         play(loadArrowActionName);
         arrowIsFired = false;
         checkSpawnArrowInPlayerHand();
     } else {
+        stopAction(loadArrowActionName);       // or it would still lay an arrow into the hand
         if (bowActive || mainPlayerController->getCurrentStrafeIDValue() == loadedBowMovementID) mainPlayerController->setCurrentStrafeIDValue(regularBowMovementID);
         setPositionToPlaceArrowActiveState(false);
     }

@@ -56,7 +56,9 @@ public:
     void activateLoadBowAction();
     void setPullBowState(bool state);
     void fireCurrentBowWeapon();
-    void cancelBowState() { if (bowLoadedActive) setBowLoadedState(false); }
+    void cancelBowState() { setBowLoadedState(false); }
+    void setUsedByAIState(bool state) { if (state) cancelBowState(); }
+    void loadingWasStopped() { if (!arrowIsFired) cancelBowState(); }   ///< By a blow, say; the shot itself may stop it, too.
     void setArrowsAvailableToFireState(bool state) { arrowsAvailableToFire = state; }
     void checkBowHolderLoadArrow();
     void checkBowHolderFireArrow();
@@ -84,6 +86,7 @@ private:
     void checkEventOnCancelBowAction();
     bool spendsArrows() const { return arrowsManagedByInventory && checkArrowsOnInventory && mainArrowManager; }
     bool countArrows();                        // true: there are some
+    bool hasArrow();
     void showArrows();
     void play(const std::string& actionName);
     void stopAction(const std::string& actionName);

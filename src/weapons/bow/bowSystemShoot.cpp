@@ -54,6 +54,8 @@ bool bowSystem::countArrows() {
     if (mainArrowManager) mainArrowManager->checkIfArrowsFoundOnInventory();
     return arrowsAvailableToFire;
 }
+/// In the inventory or in the magazine, whichever this kind shoots from.
+bool bowSystem::hasArrow() { return (!spendsArrows() || countArrows()) && (!currentSimpleWeaponSystem || currentSimpleWeaponSystem->hasAnyAmmo()); }
 
 // Buttons
 
@@ -64,16 +66,13 @@ void bowSystem::inputSetAimBowState(bool state) {
         if (state) return;
         if (!aimInputPressedDown) return logInformation("no input down pressed before, cancelling", this);
     }
-    if (!bowLoadedActive && spendsArrows() && !countArrows()) {
+    if (!bowLoadedActive && !hasArrow()) {
         if (!state) debug("no arrows available when releasing the aim button");
         return;
     }
     aimInputPressedDown = state;
     if (bowLoadedActive == state) return;      // the last arrow, or somebody else, has ended it already
-    if (bowLoadedActive && !arrowIsFired) {
-        stopAction(loadArrowActionName);
-        debug("bow loaded but not fired");
-    }
+    if (bowLoadedActive && !arrowIsFired) debug("bow loaded but not fired");
     lastTimeAimBow = gameTime().realTime;
     lastTimePullBow = 0;
     setBowLoadedState(state);
@@ -81,8 +80,8 @@ void bowSystem::inputSetAimBowState(bool state) {
 }
 void bowSystem::activateLoadBowAction() {
     if (!aimingBowActive) return debug("no aiming active, cancelling load bow action");
-    if (spendsArrows() && !countArrows()) return;
-    arrowIsFired = false;                      // who lowers the bow now stops the loading, too
+    if (!hasArrow()) return;
+    arrowIsFired = false;
     play(loadArrowActionName);
 }
 void bowSystem::inputFireArrow() {

@@ -15,13 +15,13 @@ void healerWeapon::dropTarget() { changeTriggerState(false, {}, 0); }
 void healerWeapon::changeTriggerState(bool inside, ref<sceneObject> target, float time) {
     currentHealthElement = target;
     targetFound = inside;
-    lastTime = time;
+    startClocks(time);
 }
 void healerWeapon::checkTarget(ref<sceneObject> target) {
     if (!(useWithVehicles && applyDamage::isVehicle(target)) && !(useWithCharacters && applyDamage::isCharacter(target))) return;
     currentHealthElement = target;
     targetFound = true;
-    lastTime = gameTime().time;
+    startClocks(gameTime().time);
 }
 void healerWeapon::frame() {
     if (!weaponManager) return;
@@ -38,30 +38,30 @@ void healerWeapon::search() {
     else if (hit.object != currentHealthElement) dropTarget();
 }
 void healerWeapon::heal() {
-    if (isDue(canHeal, healRate)) give(healRate, healtAmount, canGatherHealth, applyDamage::checkIfMaxHealth, applyDamage::setHeal);
-    if (isDue(canRefillFuel, fuelRate)) give(fuelRate, fuelAmount, canGatherFuel, applyDamage::checkIfMaxFuel, applyDamage::setFuel);
-    if (isDue(canRefillEnergy, energyRate)) give(energyRate, energyAmount, canGatherEnergy, applyDamage::checkIfMaxEnergy, applyDamage::setEnergy);
+    if (isDue(canHeal, lastTime.health, healRate)) give(lastTime.health, healRate, healtAmount, canGatherHealth, applyDamage::checkIfMaxHealth, applyDamage::setHeal);
+    if (isDue(canRefillFuel, lastTime.fuel, fuelRate)) give(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::checkIfMaxFuel, applyDamage::setFuel);
+    if (isDue(canRefillEnergy, lastTime.energy, energyRate)) give(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::checkIfMaxEnergy, applyDamage::setEnergy);
 }
 void healerWeapon::drain() {
-    if (isDue(canDamage, damageRate)) damage();
-    if (isDue(canRefillFuel, fuelRate)) take(fuelRate, fuelAmount, canGatherFuel, applyDamage::getCurrentFuelAmount, applyDamage::removeFuel);
-    if (isDue(canRefillEnergy, energyRate)) take(energyRate, energyAmount, canGatherEnergy, applyDamage::getCurrentEnergyAmount, applyDamage::removeEnergy);
+    if (isDue(canDamage, lastTime.health, damageRate)) damage();
+    if (isDue(canRefillFuel, lastTime.fuel, fuelRate)) take(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::getCurrentFuelAmount, applyDamage::removeFuel);
+    if (isDue(canRefillEnergy, lastTime.energy, energyRate)) take(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::getCurrentEnergyAmount, applyDamage::removeEnergy);
 }
-void healerWeapon::give(float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>), void (*add)(float, ref<sceneObject>)) {
+void healerWeapon::give(double& last, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>), void (*add)(float, ref<sceneObject>)) {
     if (isFull(currentHealthElement) || !weaponManager->remainAmmoInClip()) return dropTarget();
-    lastTime = beat(lastTime, rate);
+    last = beat(last, rate);
     add(amount, currentHealthElement);
     if (costsRounds) weaponManager->useAmmo(roundToInt(amount));
 }
-void healerWeapon::take(float rate, float amount, bool bringsRounds, float (*left)(ref<sceneObject>), void (*remove)(float, ref<sceneObject>)) {
+void healerWeapon::take(double& last, float rate, float amount, bool bringsRounds, float (*left)(ref<sceneObject>), void (*remove)(float, ref<sceneObject>)) {
     if (left(currentHealthElement) <= 0) return dropTarget();
-    lastTime = beat(lastTime, rate);
+    last = beat(last, rate);
     remove(amount, currentHealthElement);
     if (bringsRounds) weaponManager->getAndUpdateAmmo(roundToInt(amount));
 }
 void healerWeapon::damage() {
     const transform& place = currentHealthElement->transform;
-    lastTime = beat(lastTime, damageRate);
+    lastTime.health = beat(lastTime.health, damageRate);
     applyDamage::checkHealth(currentHealthElement, {.damageAmount = damageAmount, .fromDirection = {}, .damagePosition = place.position() + place.up(), .attacker = &object(), .projectile = &object(),
         .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .canActivateReactionSystemTemporally = canActivateReactionSystemTemporally,
         .damageReactionID = damageReactionID, .damageTypeID = damageTypeID});

@@ -7,7 +7,7 @@ class healerWeapon : public component {
 public:
     layerMask layer{1};
     bool canHeal = false;
-    float healRate = 0.5f, healtAmount = 5;             ///< Rates are seconds between two portions, of all kinds together.
+    float healRate = 0.5f, healtAmount = 5;             ///< Rates are seconds between two portions of a kind.
     bool canRefillEnergy = false;
     float energyRate = 0.5f, energyAmount = 5;
     bool canRefillFuel = false;
@@ -37,14 +37,15 @@ protected:
 private:
     void search();
     void dropTarget();
-    bool isDue(bool wanted, float rate) const { return wanted && targetFound && gameTime().time > lastTime + rate; }
-    void give(float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>), void (*add)(float, ref<sceneObject>));
-    void take(float rate, float amount, bool bringsRounds, float (*left)(ref<sceneObject>), void (*remove)(float, ref<sceneObject>));
+    void startClocks(double time) { lastTime.health = lastTime.fuel = lastTime.energy = time; }
+    bool isDue(bool wanted, double last, float rate) const { return wanted && targetFound && gameTime().time > last + rate; }
+    void give(double& last, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>), void (*add)(float, ref<sceneObject>));
+    void take(double& last, float rate, float amount, bool bringsRounds, float (*left)(ref<sceneObject>), void (*remove)(float, ref<sceneObject>));
     void damage();
     void heal();
     void drain();
     ref<sceneObject> currentHealthElement;
     bool searchinTargets = false, targetFound = false;
     unsigned begunAt = 0;                               // until the weapon lets go of its trigger
-    double lastTime = 0;                                // one clock for all it gives and takes
+    struct { double health = 0, fuel = 0, energy = 0; } lastTime;       // it gave or took some; each kind waits for its own rate
 };

@@ -15,7 +15,9 @@ void weaponSystem::created() {
 void weaponSystem::getWeaponComponents(ref<playerWeaponsManager> newPlayerWeaponsManager) {
     weaponsManager = newPlayerWeaponsManager;
     belongTo(&weaponsManager->object());
-    if (parable && mainCameraTransform) parable->setMainCameraTransform(mainCameraTransform);
+    if (!parable) return;
+    parable->character = &weaponsManager->object().transform;
+    if (mainCameraTransform) parable->setMainCameraTransform(mainCameraTransform);
 }
 void weaponSystem::setUsingWeaponState(bool state) {
     usingWeapon = state;

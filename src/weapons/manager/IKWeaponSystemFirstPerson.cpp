@@ -49,7 +49,7 @@ void IKWeaponSystem::settleBeforeCamera() {
     resetWeaponMeshTransform();
     enableOrDisableWeaponMesh(false);
     enableOrDisableFirstPersonArms(false);
-    if (!weaponsManager->carryingWeaponInFirstPerson) weaponsManager->enableOrDisableWeaponsCamera(false);      // else it shows another one
+    if (!weaponsManager->isUsingWeapons()) weaponsManager->enableOrDisableWeaponsCamera(false);
     setWeaponParent(false);
 }
 

@@ -15,9 +15,11 @@ routine IKWeaponSystem::updateWeaponRoutine() {
     do {
         co_await afterStep();
         if (!std::exchange(startInitialized, true)) {
-            setInitialWeaponState();
             lastTimeWeaponActive.set();
-            if (!carrying) setWeaponParent(false);
+            if (!carrying) {
+                setInitialWeaponState();
+                setWeaponParent(false);
+            }
         }
         updateWeaponState();
     } while (currentWeapon || !lastTimeWeaponActive.isOver(5));

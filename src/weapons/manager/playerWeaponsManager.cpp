@@ -67,8 +67,9 @@ void playerWeaponsManager::getPlayerWeaponsManagerComponents(bool) {
 void playerWeaponsManager::start() {
     initializePlayerWeaponsValues();
     anyWeaponAvailable = checkIfWeaponsAvailable();
-    if (anyWeaponAvailable) setFirstWeaponWithLowerKeyNumber();
-    else anyWeaponAvailable = checkAndSetWeaponsAvailable();
+    const bool hasOneInHand = isUsingWeapons();         // somebody has given it to him
+    if (anyWeaponAvailable && !hasOneInHand) setFirstWeaponWithLowerKeyNumber();
+    else if (!anyWeaponAvailable) anyWeaponAvailable = checkAndSetWeaponsAvailable();
     if (anyWeaponAvailable) {
         getCurrentWeapon();
         getCurrentWeaponRotation(currentIKWeapon);
@@ -106,8 +107,9 @@ void playerWeaponsManager::switchedOff() {
     if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();       // its hand had not got there
 }
 
-/// The hands had been stopped on their way.
+/// The hands had been stopped on their way, and so had the panel's wait.
 void playerWeaponsManager::switchedOn() {
+    checkDisableWeaponsHUDAfterDelay(weaponsHUDActive);
     if (carryingWeaponInThirdPerson && IKManager) forEachCurrent([&](IKWeaponSystem& weapon) { if (weapon.carryingWeapon) IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo); });
 }
 
@@ -178,7 +180,7 @@ bool playerWeaponsManager::goOn() {
 }
 void playerWeaponsManager::checkKeepAfterDelay() {
     const bool puts = isThirdPersonView ? keepWeaponAfterDelayThirdPerson : keepWeaponAfterDelayFirstPerson;
-    if (puts && !isAimingWeapons() && !isCharacterShooting() && !weaponsAreMoving() && now() > lastTimeWeaponUsed + keepWeaponDelay) drawOrKeepWeapon(false);
+    if (puts && !isAimingWeapons() && !isCharacterShooting() && !weaponsAreMoving() && now() > lastTimeWeaponUsed + keepWeaponDelay) checkIfKeepSingleOrDualWeapon();
 }
 void playerWeaponsManager::serveRequests() {
     if (drawWhenItIsReady && !isUsingWeapons()) inputDrawWeapon();

@@ -444,6 +444,7 @@ private:
     void setChange(changes next, bool keeping);         // writes the four flags
     void goOnWithChange();
     void changeElsewhere();
+    void chooseNext(int lost, bool comesUp);            // who has none in hand now
     void changeToChosen();                              // at once with empty hands, quickly, or by the motions
     void unselectCurrent();
     void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
@@ -452,6 +453,11 @@ private:
     moment handsLetGo;                                  // or should have
 
     // In hand
+    void moveInHand(bool draws, bool atOnce);           // the one way in and out
+    void moveBeforeCamera(bool draws);
+    void moveByHands(bool draws);
+    void placeInHands(bool draws);
+    void emptyHands(bool wasFirstPerson);
     void setCarried(bool state);                        // in this view; both flags and the firearm's
     void prepareHands();
     bool standUpForWeapon();                            // false: there is no room
@@ -520,6 +526,8 @@ private:
     void putAwayAtOnce(const ref<IKWeaponSystem>& weapon);
     ref<IKWeaponSystem> otherOfPocket(const IKWeaponSystem& weapon) const;
     ref<sceneObject> dropTemplate(const IKWeaponSystem& weapon);
+    bool canLieOnGround(const IKWeaponSystem& weapon);
+    void throwAway(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool nextComesUp);
     moment dropButtonHeld;
     std::shared_ptr<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
 

@@ -26,7 +26,15 @@ void playerWeaponsManager::changeToChosen() {
 /// Who gives away what he was changing to keeps the old one, or takes another.
 void playerWeaponsManager::changeElsewhere() {
     if (currentIKWeapon && currentIKWeapon->weaponEnabled) setWeaponByElement(currentIKWeapon);
-    else if (!setNextWeaponAvailableToIndex(choosedWeapon)) setChange(changes::none, false);
+    else chooseNext(choosedWeapon, true);
+}
+void playerWeaponsManager::chooseNext(int lost, bool comesUp) {
+    setChange(changes::none, false);
+    if (!setNextWeaponAvailableToIndex(lost)) return;
+    IKWeaponSystem& next = *weaponsList[choosedWeapon];
+    if (!comesUp) weaponChanged();
+    else if (next.weaponConfiguredAsDualWeapon) changeToPairOf(next);
+    else setChange(changes::toWeapon, true);
 }
 void playerWeaponsManager::goOnWithChange() {
     if (!changingWeapon) return;

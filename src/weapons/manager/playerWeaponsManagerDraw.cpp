@@ -29,16 +29,67 @@ void playerWeaponsManager::keepWeaponAIInput() { if (isCarriedInThisView()) draw
 void playerWeaponsManager::drawCurrentWeaponWhenItIsReady(bool state) { if (!isUsingWeapons()) drawWhenItIsReady = state; }
 void playerWeaponsManager::keepCurrentWeaponWhenItIsReady(bool state) { if (isUsingWeapons()) keepWhenItIsReady = state; }
 
+// All that is drawn or put away goes through `moveInHand`, by the motions or at once
+
 void playerWeaponsManager::drawOrKeepWeapon(bool state) {
-    if (!currentIKWeapon) return;
-    isThirdPersonView ? drawOrKeepWeaponThirdPerson(state) : drawOrKeepWeaponFirstPerson(state);
-    if (state) {
+    if (currentIKWeapon) isThirdPersonView ? drawOrKeepWeaponThirdPerson(state) : drawOrKeepWeaponFirstPerson(state);
+}
+void playerWeaponsManager::drawOrKeepWeaponThirdPerson(bool state) {
+    if (!state || weaponsModeActive) moveInHand(state, useQuickDrawWeapon || (usingDualWeapon && currentIKWeapon->isQuickDrawKeepDualWeaponActive()));
+}
+void playerWeaponsManager::drawOrKeepWeaponFirstPerson(bool state) { if (!state || weaponsModeActive) moveInHand(state, false); }
+void playerWeaponsManager::quickDrawWeaponThirdPersonAction() { moveInHand(true, true); }
+void playerWeaponsManager::quickKeepWeaponThirdPersonAction() { moveInHand(false, true); }
+
+void playerWeaponsManager::moveInHand(bool draws, bool atOnce) {
+    lockCursorAgain();
+    if (draws && isThirdPersonView && playerManager && !playerManager->canCrouchWhenUsingWeaponsOnThirdPerson && !standUpForWeapon()) return;
+    if (!draws) leaveAim();
+    else if (!usingDualWeapon) getCurrentWeapon();
+    if (atOnce) currentWeaponSystem->setPauseDrawKeepWeaponSound();
+    setCarried(draws);
+    if (isCarriedInThisView() != draws) return;         // what the weapon calls then has turned it round
+    enableOrDisableWeaponsHUD(draws);
+    currentWeaponSystem->enableHUD(draws && !isThirdPersonView);
+    if (draws) {
+        updateWeaponHUDInfo();
+        updateAmmo();
+    }
+    if (!isThirdPersonView) moveBeforeCamera(draws);
+    else atOnce ? placeInHands(draws) : moveByHands(draws);
+    enableOrDisableWeaponCursor(draws);
+    if (draws) {
         setWeaponRemainAmmoFromInventory(currentWeaponSystem);
         checkShowWeaponSlotsParentWhenWeaponSelected(leading()->getWeaponSystemKeyNumber());
         updateCurrentChoosedDualWeaponIndex();
         checkToUpdateInventoryWeaponAmmoText();
     }
     lastTimeFired = lastTimeWeaponUsed = lastTimeDrawWeapon = now();
+}
+void playerWeaponsManager::moveBeforeCamera(bool draws) {
+    if (draws) {
+        enableOrDisableWeaponsCamera(true);
+        if (playerCameraManager && playerCameraManager->usingZoomOn) changeWeaponsCameraFov(true, playerCameraManager->getMainCameraCurrentFov(), currentIKWeapon->aimFovSpeed);
+    } else if (IKManager) IKManager->setUsingWeaponsState(false);
+    currentIKWeapon->drawOrKeepWeaponFirstPerson(draws);
+}
+void playerWeaponsManager::moveByHands(bool draws) {
+    IKWeaponSystem& weapon = *currentIKWeapon;
+    const std::shared_ptr<IKWeaponInfo> info = weapon.thirdPersonWeaponInfo;
+    if (draws) {
+        weapon.checkWeaponSidePosition();
+        prepareHands();
+    }
+    if (IKManager) IKManager->setIKWeaponState(draws, info, draws, currentWeaponName);
+    if (!draws && weapon.carrying) info->useQuickDrawKeepWeapon ? weapon.placeWeaponDirectlyOnDrawHand(false) : weapon.drawOrKeepWeaponThirdPerson(false);
+}
+void playerWeaponsManager::placeInHands(bool draws) {
+    IKWeaponSystem& weapon = *currentIKWeapon;
+    draws ? weapon.quickDrawWeaponThirdPersonAction() : weapon.quickKeepWeaponThirdPersonAction();
+    if (draws) prepareHands();
+    if (IKManager) draws ? IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo) : IKManager->stopIKWeaponsActions();
+    if (draws) weapon.stayOffForAct();
+    if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
 }
 void playerWeaponsManager::setCarried(bool state) {
     carryingWeaponInThirdPerson = state && isThirdPersonView;
@@ -52,99 +103,27 @@ bool playerWeaponsManager::standUpForWeapon() {
     return !isPlayerCrouching();
 }
 
-void playerWeaponsManager::drawOrKeepWeaponThirdPerson(bool state) {
-    IKWeaponSystem& weapon = *currentIKWeapon;
-    if (state && !weaponsModeActive) return;
-    lockCursorAgain();
-    if (state && playerManager && !playerManager->canCrouchWhenUsingWeaponsOnThirdPerson && !standUpForWeapon()) return;
-    if (useQuickDrawWeapon || (usingDualWeapon && weapon.isQuickDrawKeepDualWeaponActive())) {
-        state ? quickDrawWeaponThirdPersonAction() : quickKeepWeaponThirdPersonAction();
-        enableOrDisableWeaponCursor(state);
-        return;
-    }
-    const std::shared_ptr<IKWeaponInfo> info = weapon.thirdPersonWeaponInfo;
-    if (!state) leaveAim();
-    setCarried(state);
-    enableOrDisableWeaponsHUD(state);
-    if (state) {
-        if (!usingDualWeapon) getCurrentWeapon();
-        updateWeaponHUDInfo();
-        updateAmmo();
-        weapon.checkWeaponSidePosition();
-        prepareHands();
-        if (IKManager) IKManager->setIKWeaponState(true, info, true, currentWeaponName);
-    } else {
-        currentWeaponSystem->enableHUD(false);
-        if (IKManager) IKManager->setIKWeaponState(false, info, false, currentWeaponName);
-        if (weapon.carrying) info->useQuickDrawKeepWeapon ? weapon.placeWeaponDirectlyOnDrawHand(false) : weapon.drawOrKeepWeaponThirdPerson(false);
-    }
-    enableOrDisableWeaponCursor(state);
-}
-void playerWeaponsManager::drawOrKeepWeaponFirstPerson(bool state) {
-    if (state && !weaponsModeActive) return;
-    if (state) enableOrDisableWeaponsCamera(true);
-    lockCursorAgain();
-    if (!state) {
-        leaveAim();
-        if (IKManager) IKManager->setUsingWeaponsState(false);
-    }
-    setCarried(state);
-    enableOrDisableWeaponsHUD(state);
-    if (!usingDualWeapon) getCurrentWeapon();
-    if (state) {
-        updateWeaponHUDInfo();
-        updateAmmo();
-        if (playerCameraManager && playerCameraManager->usingZoomOn) changeWeaponsCameraFov(true, playerCameraManager->getMainCameraCurrentFov(), currentIKWeapon->aimFovSpeed);
-    }
-    currentIKWeapon->drawOrKeepWeaponFirstPerson(state);
-    enableOrDisableWeaponCursor(state);
-    currentWeaponSystem->enableHUD(state);
-}
+// All of it at once
 
-// At once
-
-void playerWeaponsManager::quickDrawWeaponThirdPersonAction() {
-    if (playerManager && !playerManager->canCrouchWhenUsingWeaponsOnThirdPerson && !standUpForWeapon()) return;
-    if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
-    if (!usingDualWeapon) getCurrentWeapon();
-    currentWeaponSystem->setPauseDrawKeepWeaponSound();
-    setCarried(true);
-    enableOrDisableWeaponsHUD(true);
-    updateWeaponHUDInfo();
-    updateAmmo();
-    currentIKWeapon->quickDrawWeaponThirdPersonAction();
-    prepareHands();
-    if (IKManager) IKManager->quickDrawWeaponState(currentIKWeapon->thirdPersonWeaponInfo);
-    currentIKWeapon->stayOffForAct();
-    checkShowWeaponSlotsParentWhenWeaponSelected(leading()->getWeaponSystemKeyNumber());
-}
-void playerWeaponsManager::quickKeepWeaponThirdPersonAction() {
-    leaveAim();
-    currentWeaponSystem->setPauseDrawKeepWeaponSound();
-    setCarried(false);
-    enableOrDisableWeaponsHUD(false);
-    currentWeaponSystem->enableHUD(false);
-    currentIKWeapon->quickKeepWeaponThirdPersonAction();
-    if (IKManager) IKManager->stopIKWeaponsActions();
-    enableOrDisableWeaponCursor(false);
-    if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
-}
 void playerWeaponsManager::disableCurrentWeapon() {
     if (!isUsingWeapons() || !currentIKWeapon) return;
+    emptyHands(carryingWeaponInFirstPerson);
+    if (usingDualWeapon) endPair();
+}
+void playerWeaponsManager::emptyHands(bool wasFirstPerson) {
+    lockCursorAgain();                                  // the key for it asks for a weapon
     leaveAim();
-    const bool first = std::exchange(carryingWeaponInFirstPerson, false);
-    carryingWeaponInThirdPerson = false;
+    carryingWeaponInThirdPerson = carryingWeaponInFirstPerson = false;
     forEachCurrent([&](IKWeaponSystem& weapon) {
         weapon.weaponSystemManager->setPauseDrawKeepWeaponSound();
         weapon.weaponSystemManager->setWeaponCarryState(false, false);
         weapon.weaponSystemManager->enableHUD(false);
-        first ? weapon.quickKeepWeaponFirstPerson() : weapon.quickKeepWeaponThirdPerson();
+        wasFirstPerson ? weapon.quickKeepWeaponFirstPerson() : weapon.quickKeepWeaponThirdPerson();
     });
-    if (IKManager && !first) IKManager->stopIKWeaponsActions();
+    if (IKManager && !wasFirstPerson) IKManager->stopIKWeaponsActions();
     enableOrDisableWeaponsHUD(false);
     enableOrDisableWeaponCursor(false);
     if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
-    if (usingDualWeapon) endPair();
 }
 
 // The hands are needed elsewhere

@@ -36,41 +36,33 @@ void playerWeaponsManager::dropWeaponByBebugButton() { if (canUseCarriedWeaponsI
 void playerWeaponsManager::dropWeapon() {
     const ref<IKWeaponSystem> its = leading();
     if (!its || !its->weaponEnabled || !canDropWeapons) return;            // it may be the one that has been thrown last
-    const bool hasThing = dropTemplate(*its).operator bool();
-    if (!hasThing || !(usingDualWeapon ? dropCurrentDualWeapon(its, false, true) : dropCurrentWeapon(its, false, true)))
+    bool canAll = true;
+    forEachCurrent([&](const IKWeaponSystem& weapon) { canAll = canAll && canLieOnGround(weapon); });
+    if (!canAll || !(usingDualWeapon ? dropCurrentDualWeapon(its, false, true) : dropCurrentWeapon(its, false, true)))
         showObjectMessage(its->getWeaponSystemName() + " " + cantDropCurrentWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
 }
-
 bool playerWeaponsManager::dropCurrentWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon) {
     if (!weaponToDrop || !weaponToDrop->canBeDropped) return false;
-    lockCursorAgain();
-    const std::string itsName = weaponToDrop->getWeaponSystemName();
-    const int index = getWeaponIndexByName(itsName);
-    const bool wasCurrent = weaponToDrop == currentIKWeapon;
-    launchWeaponRigidbodyWhenDropWeapon(weaponToDrop, ignoreRagdollCollision);
-    putAwayAtOnce(weaponToDrop);
-    giveUp(*weaponToDrop);
-    if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->dropEquipByName(itsName, 1, false);
-    if (!wasCurrent || !anyWeaponAvailable || !setNextWeaponAvailableToIndex(index)) return true;
-    if (checkChangeToNextWeapon && changeToNextWeaponWhenDrop && canMove) setChange(changes::toWeapon, true);
-    else weaponChanged();
+    throwAway({weaponToDrop}, ignoreRagdollCollision, checkChangeToNextWeapon);
     return true;
 }
 bool playerWeaponsManager::dropCurrentDualWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon) {
-    if (!weaponToDrop || !weaponToDrop->canBeDropped) return false;
+    const ref<IKWeaponSystem> partner = weaponToDrop == currentRightIKWeapon ? currentLeftIkWeapon : currentRightIKWeapon;
+    if (!weaponToDrop || !partner || !weaponToDrop->canBeDropped || !partner->canBeDropped) return false;
+    throwAway({weaponToDrop, partner}, ignoreRagdollCollision, checkChangeToNextWeapon);
+    return true;
+}
+void playerWeaponsManager::throwAway(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool nextComesUp) {
     lockCursorAgain();
-    const ref<IKWeaponSystem> pair[] = {weaponToDrop, weaponToDrop == currentRightIKWeapon ? currentLeftIkWeapon : currentRightIKWeapon};
-    for (const auto& weapon : pair) launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
-    disableCurrentDualWeapon();
-    for (const auto& weapon : pair) {
+    const bool wereCurrent = std::any_of(weapons.begin(), weapons.end(), [&](const auto& weapon) { return weapon == currentIKWeapon || isOfPair(weapon); });
+    for (const auto& weapon : weapons) launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
+    for (const auto& weapon : weapons) putAwayAtOnce(weapon);
+    for (const auto& weapon : weapons) {
         const std::string itsName = weapon->getWeaponSystemName();
         giveUp(*weapon);
         if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->dropEquipByName(itsName, 1, false);
     }
-    if (!setNextWeaponAvailableToIndex(getWeaponIndexByName(weaponToDrop->getWeaponSystemName()))) return true;
-    if (checkChangeToNextWeapon && canMove) setChange(changes::toWeapon, true);
-    else weaponChanged();
-    return true;
+    if (wereCurrent && !changingWeapon) chooseNext(getWeaponIndexByName(weapons.front()->getWeaponSystemName()), nextComesUp && changeToNextWeaponWhenDrop && canMove);
 }
 
 ref<sceneObject> playerWeaponsManager::dropTemplate(const IKWeaponSystem& weapon) {
@@ -79,6 +71,7 @@ ref<sceneObject> playerWeaponsManager::dropTemplate(const IKWeaponSystem& weapon
     if (!mainInventoryListManager) mainInventoryListManager = world().first<inventoryListManager>();
     return mainInventoryListManager ? mainInventoryListManager->getInventoryTemplateByName(weapon.weaponSystemManager->getWeaponSystemName()) : nullptr;
 }
+bool playerWeaponsManager::canLieOnGround(const IKWeaponSystem& weapon) { return weapon.canBeDropped && dropTemplate(weapon); }
 void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision) {
     const ref<sceneObject> model = dropTemplate(*weaponToDrop);
     if (!model) {
@@ -107,8 +100,9 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
 }
 void playerWeaponsManager::dropWeaponWhenPlayerDies() {
     if (!(dropCurrentWeaponWhenDie || dropAllWeaponsWhenDie) || !weaponsModeActive || (dropWeaponsOnlyIfUsing && !isUsingWeapons())) return;
-    if (usingDualWeapon) dropCurrentDualWeapon(currentRightIKWeapon, true, false);
-    else if (currentIKWeapon && currentIKWeapon->weaponEnabled) dropCurrentWeapon(currentIKWeapon, true, false);
-    if (!dropAllWeaponsWhenDie) return;
-    for (const auto& weapon : std::vector(weaponsList)) if (weapon->weaponEnabled) dropCurrentWeapon(weapon, true, false);
+    std::vector<ref<IKWeaponSystem>> lost;              // what is bound to him stays, and what can't lie there
+    forEachCurrent([&](IKWeaponSystem& weapon) { if (weapon.weaponEnabled && canLieOnGround(weapon)) lost.emplace_back(&weapon); });
+    if (dropAllWeaponsWhenDie)
+        for (const auto& weapon : weaponsList) if (weapon->weaponEnabled && canLieOnGround(*weapon) && !std::count(lost.begin(), lost.end(), weapon)) lost.push_back(weapon);
+    if (!lost.empty()) throwAway(lost, true, false);
 }

@@ -122,6 +122,7 @@ void playerWeaponsManager::fireWaitingShot(triggers which) {
     if (!its.isHeld) pull(which, false);
 }
 void playerWeaponsManager::releaseTriggers() {
+    holdingDropButtonToIncreaseForce = false;           // nor is anything thrown
     for (const triggers which : {triggers::single, triggers::right, triggers::left}) {
         hold(which, false);
         pull(which, false);

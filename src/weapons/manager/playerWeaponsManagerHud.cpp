@@ -16,7 +16,7 @@ static bool isShown(const ref<sceneObject>& part) { return part && part->isActiv
 // The panel
 
 void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
-    if (!weaponsHUD || !currentWeaponSystem || !currentWeaponSystem->weaponSettings.useCanvasHUD) return;
+    if (!weaponsHUD || (state && !(currentWeaponSystem && currentWeaponSystem->weaponSettings.useCanvasHUD))) return;
     show(dualWeaponHUD, state && usingDualWeapon);
     show(singleWeaponHUD, state && !usingDualWeapon);
     weaponsHUDActive = state;

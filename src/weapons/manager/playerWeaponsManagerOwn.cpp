@@ -41,7 +41,8 @@ void playerWeaponsManager::giveUp(IKWeaponSystem& weapon) {
 }
 /// It comes up now: in place of the one in hand, or into empty hands.
 void playerWeaponsManager::bringUp(ref<IKWeaponSystem> weapon, bool draws) {
-    const bool isCarried = (isUsingWeapons() || changingWeapon) && currentIKWeapon && currentIKWeapon->weaponEnabled;
+    draws = draws && !playerIsDead;
+    const bool isCarried = changingWeapon || (isUsingWeapons() && currentIKWeapon && currentIKWeapon->weaponEnabled);
     if (!isCarried) {
         setChange(changes::none, false);
         setWeaponByElement(weapon);
@@ -56,6 +57,7 @@ void playerWeaponsManager::bringUp(ref<IKWeaponSystem> weapon, bool draws) {
 }
 
 bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
+    initializePlayerWeaponsValues();                    // it may be the first thing that happens in a level
     instantiateWeaponInRunTime(weaponName);
     const std::string wanted = lowerCase(weaponName);
     const auto found = std::find_if(weaponsList.begin(), weaponsList.end(), [&](const auto& entry) { return lowerCase(entry->getWeaponSystemName()) == wanted; });
@@ -88,6 +90,7 @@ ref<IKWeaponSystem> playerWeaponsManager::otherOfPocket(const IKWeaponSystem& we
 // Through the pockets
 
 ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponName, bool initializingInventory, bool equippingDualWeapon, const std::string& rightWeaponName, const std::string& lefWeaponName) {
+    initializePlayerWeaponsValues();
     checkTypeView();
     instantiateWeaponInRunTime(weaponName);
     const ref<IKWeaponSystem> weapon = getIKWeaponSystem(weaponName);
@@ -99,9 +102,9 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
             giveUp(*inTheWay);
             if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(itsName);
         }
-    take(*weapon);
+    if (!weapon->weaponEnabled) take(*weapon);
     const bool keepsOther = drawPickedWeaponOnlyItNotPreviousWeaponEquipped && equippingPickedWeaponActive && isUsingWeapons();
-    const bool draws = (changeToNextWeaponWhenEquipped || drawWeaponWhenPicked) && !initializingInventory && !keepsOther;
+    const bool draws = (changeToNextWeaponWhenEquipped || drawWeaponWhenPicked) && !initializingInventory && !keepsOther && !playerIsDead;
     if (!equippingDualWeapon) {
         if (usingDualWeapon && draws && weaponsModeActive) {
             changeSingleWeapon(weaponName);
@@ -132,10 +135,9 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
         if (wasCurrent && weaponsModeActive) changeSingleWeapon(nameToKeep);
         return;
     }
-    if (!wasCurrent || !setNextWeaponAvailableToIndex(getWeaponIndexByName(weaponName))) return;
-    weaponChanged();
-    chooseDualWeaponIndex = currentIKWeapon->getWeaponSystemKeyNumber();
-    if (changeToNextWeaponWhenUnequipped && weaponsModeActive && wasCarried) drawOrKeepWeapon(true);
+    if (!wasCurrent || changingWeapon) return;          // a change goes on to what he wants
+    chooseNext(getWeaponIndexByName(weaponName), changeToNextWeaponWhenUnequipped && weaponsModeActive && wasCarried);
+    chooseDualWeaponIndex = weaponsList[choosedWeapon]->getWeaponSystemKeyNumber();
 }
 void playerWeaponsManager::putAwayAtOnce(const ref<IKWeaponSystem>& weapon) {
     if (weapon == currentIKWeapon || isOfPair(weapon)) disableCurrentWeapon();

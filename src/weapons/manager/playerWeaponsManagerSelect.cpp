@@ -53,7 +53,6 @@ void playerWeaponsManager::quicChangeWeaponThirdPersonAction() {
     quickKeepWeaponThirdPersonAction();
     weaponChanged();
     quickDrawWeaponThirdPersonAction();
-    enableOrDisableWeaponCursor(true);
     setChange(changes::none, false);
 }
 
@@ -152,6 +151,7 @@ void playerWeaponsManager::setFirstWeaponAvailable() {
     if (first != weaponsList.end()) setWeaponByElement(*first);
 }
 void playerWeaponsManager::checkInitialWeapon() {
+    if (isUsingWeapons()) return;                       // somebody has given him one already
     if (!startGameWithCurrentWeapon) {
         for (const auto& weapon : weaponsList) {
             if (!weapon->weaponEnabled || weapon->getWeaponSystemKeyNumber() != 1) continue;

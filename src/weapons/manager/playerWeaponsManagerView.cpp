@@ -11,12 +11,12 @@ void playerWeaponsManager::enableOrDisableWeaponsMesh(bool state) {
     for (const auto& weapon : weaponsList) weapon->weaponSceneObject->setActive(state);
 }
 void playerWeaponsManager::enableOrDisableEnabledWeaponsMesh(bool state) {
-    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled) weapon->weaponSceneObject->setActive(state);
+    for (const auto& weapon : weaponsList) if (state || weapon->weaponEnabled) weapon->weaponSceneObject->setActive(state);     // he may have lost one of them meanwhile
 }
+/// Also of one that is hidden now, but of nothing that is switched off on it.
 static void setLayerOfActive(sceneObject& part, int layer) {
-    if (!part.isActive()) return;
     part.setLayer(layer);
-    for (transform* child : part.transform.children()) setLayerOfActive(child->object(), layer);
+    for (transform* child : part.transform.children()) if (child->object().isActive()) setLayerOfActive(child->object(), layer);
 }
 void playerWeaponsManager::setWeaponPartLayerFromCameraView(ref<sceneObject> weaponPart, bool firstPersonActive) {
     const int layer = firstPersonActive ? layerNamed(weaponsLayer) : 0;
@@ -61,19 +61,10 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!isPrepared || weaponsList.empty()) return;
     if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);         // it has lent the camera to a weapon
     const bool comesUpAgain = isUsingWeapons() || (changingWeapon && !changeEndsHolstered);      // a change is carried out first
-    leaveAim();
-    carryingWeaponInThirdPerson = carryingWeaponInFirstPerson = false;
-    enableOrDisableWeaponsHUD(false);
+    emptyHands(!isFirstPerson);
     for (const auto& weapon : weaponsList) if (weapon->carrying || weapon->moving) isFirstPerson ? weapon->quickKeepWeaponThirdPerson() : weapon->quickKeepWeaponFirstPerson();
-    enableOrDisableWeaponCursor(false);                 // they have shown it again
-    forEachCurrent([&](IKWeaponSystem& weapon) {
-        weapon.weaponSystemManager->enableHUD(false);
-        weapon.weaponSystemManager->setPauseDrawKeepWeaponSound();
-        weapon.weaponSystemManager->setWeaponCarryState(false, false);
-        weapon.IKPausedOnHandsActive = false;
-    });
+    forEachCurrent([](IKWeaponSystem& weapon) { weapon.IKPausedOnHandsActive = false; });
     isThirdPersonView = !isFirstPerson;
-    if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
     setWeaponsParent(isFirstPerson, false, false);
     forEachCurrent([](IKWeaponSystem& weapon) { weapon.checkHandsPosition(); });
     if (!comesUpAgain) return;

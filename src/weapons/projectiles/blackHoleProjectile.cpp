@@ -80,7 +80,6 @@ void blackHoleProjectile::hold(const ref<sceneObject>& whom) {
     for (const auto& body : ragdoll && ragdoll->isRagdollActive() ? ragdoll->getBodyRigidbodyList() : std::vector{whom->get<rigidBody>()}) {
         if (!body || contains(rigidbodiesToAbsorve, body)) continue;
         body->setKinematic(false);
-        if (!body->useGravity) weightless.push_back(body);
         rigidbodiesToAbsorve.push_back(body);
     }
 }
@@ -93,6 +92,7 @@ void blackHoleProjectile::step() {
         const vector3 way = own.position() - body->object().transform.position(), scale = own.localScale();
         const bool arrived = length(way) < minDistanceToStopAttraction;
         if (arrived) {
+            if (body->useGravity) lightened.push_back(body);
             body->setUseGravity(false);
             body->setVelocity({});
         } else {
@@ -131,10 +131,10 @@ void blackHoleProjectile::release(bool scaledByMass) {
     const auto& info = currentProjectileInfo;
     for (const auto& body : std::exchange(rigidbodiesToAbsorve, {})) {
         if (!body) continue;
-        body->setUseGravity(!contains(weightless, body));
+        if (contains(lightened, body)) body->setUseGravity(true);
         body->addExplosionForce(info.explosionForce * (scaledByMass ? float(body->mass) : 1.f), object().transform.position(), info.explosionRadius, 3, info.forceMode);
     }
-    weightless.clear();
+    lightened.clear();
     for (const auto& whom : std::exchange(elementsToAbsorve, {})) if (whom) whom->send("pauseAI", false);
 }
 void blackHoleProjectile::vanish() {

@@ -45,6 +45,6 @@ private:
     bool isPulling() const { return blackHoleActivated && !blackHoleCloseActivated && lastTimeBlackHoleActive.isOver(timeToOpenBlackHoleAfterShoot); }
 
     std::vector<ref<sceneObject>> seen;        // whoever came near was pushed once
-    std::vector<ref<rigidBody>> weightless;    // before it came
+    std::vector<ref<rigidBody>> lightened;     // by it, as they arrived
     moment lastTimeDamage, lastTimeProjectileFired, lastTimeBlackHoleActive;
 };

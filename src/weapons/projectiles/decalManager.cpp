@@ -15,7 +15,12 @@
 #include "weapons/projectiles/decalTypeInformation.h"
 #include "weapons/projectiles/projectileSystem.h"
 
-static ref<decalManager> latest;               // its kinds count for all that is hit
+/// What the manager that started last has said. It holds when that one is gone, too.
+static struct {
+    std::vector<std::shared_ptr<decalManager::impactInfo>> kinds;
+    bool fadeDecals = false;
+    float fadeSpeed = 0;
+} published;
 static constexpr int poolSize = 30;
 static constexpr float offSurface = 0.03f;     // or the mark would flicker through it
 
@@ -25,7 +30,7 @@ static ref<transform> decalParent() {
     if (!parent) parent = world().create("Decal Parent");
     return parent ? ref<transform>(&parent->transform) : nullptr;
 }
-void decalManager::start() { latest = this; }
+void decalManager::start() { published = {impactListInfo, fadeDecals, fadeSpeed}; }
 bool decalManager::surfaceUseNoise(int i) const { return i >= 0 && i < static_cast<int>(impactListInfo.size()) && impactListInfo[i]->useNoise; }
 
 int decalManager::checkIfHasDecalImpact(ref<sceneObject> o) {
@@ -36,8 +41,7 @@ int decalManager::checkIfHasDecalImpact(ref<sceneObject> o) {
 
 /// The kind of that number, or of the ground at that place.
 static std::shared_ptr<decalManager::impactInfo> kindOf(int index, const ref<sceneObject>& surface, vector3 place) {
-    if (!latest) return {};
-    const auto& kinds = latest->impactListInfo;
+    const auto& kinds = published.kinds;
     if (index == decalManager::asTheTerrainHas) {
         const auto ground = on<terrainCollider>(surface);
         const int main = ground ? ground->mainTextureAt(place) : -1;
@@ -48,6 +52,14 @@ static std::shared_ptr<decalManager::impactInfo> kindOf(int index, const ref<sce
 static ref<transform> vehicleOf(const ref<sceneObject>& part) {
     const auto receiver = on<vehicleDamageReceiver>(part);
     return receiver && receiver->vehicle ? ref<transform>(&receiver->vehicle->transform) : nullptr;
+}
+/// Where marks, sparks and all that sticks hang, so that they go along with what was hit.
+static ref<transform> carrierOf(const ref<sceneObject>& surface) {
+    if (!surface) return decalParent();
+    if (on<rigidBody>(surface)) return &surface->transform;
+    if (const auto vehicle = vehicleOf(surface)) return vehicle;
+    if (const auto named = on<parentAssignedSystem>(surface)) return &named->getAssignedParent()->transform;
+    return surface->getAbove<rigidBody>() ? ref<transform>(&surface->transform) : decalParent();       // a part, the leaf of a door for one
 }
 
 bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, ref<sceneObject> objectToDamage, float projectileRayDistance, layerMask projectilelayer, bool useSorch, bool projectilesPoolEnabled) {
@@ -62,10 +74,9 @@ bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, re
     if (marks) setScorchFromList(projectile->rotation(), kind->scorch, hit, objectToDamage, kind->scorchScale, kind->fadeScorch, kind->timeToFade, projectilesPoolEnabled);
     if (!kind->impactParticles) return true;
     const auto sparks = showBriefly(kind->impactParticles, hit.point + hit.normal * offSurface, rotation::looking(hit.normal, cross(way, hit.normal)), projectilesPoolEnabled, poolSize);
-    const auto vehicle = vehicleOf(objectToDamage);
     if (!sparks) return true;
     sparks->transform.setOutlivesParent(true);
-    sparks->transform.setParent(on<rigidBody>(objectToDamage) ? ref<transform>(&objectToDamage->transform) : vehicle ? vehicle : decalParent());
+    sparks->transform.setParent(carrierOf(objectToDamage));
     return true;
 }
 
@@ -92,7 +103,7 @@ static void fade(const ref<sceneObject>& mark, float speed, bool usesPool) {
 void decalManager::setScorch(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, bool projectilesPoolEnabled) {
     if (on<characterDamageReceiver>(hit.object)) return;
     const auto mark = placeMark(turned, scorch, hit, collision, projectilesPoolEnabled);
-    if (mark && latest && latest->fadeDecals) fade(mark, latest->fadeSpeed, projectilesPoolEnabled);
+    if (mark && published.fadeDecals) fade(mark, published.fadeSpeed, projectilesPoolEnabled);
 }
 void decalManager::setScorchFromList(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, float scorchScale, bool fadeScorch, float timeToFade, bool projectilesPoolEnabled) {
     const auto mark = placeMark(turned, scorch, hit, collision, projectilesPoolEnabled);
@@ -107,11 +118,7 @@ void decalManager::setScorchParent(ref<transform> objectDetected, ref<sceneObjec
     if (!newScorch) return;
     const ref<sceneObject> surface = objectDetected ? ref<sceneObject>(&objectDetected->object()) : nullptr;
     const auto information = on<decalTypeInformation>(surface);
-    transform& mark = newScorch->transform;
-    if (on<rigidBody>(surface) || (information && information->isParentScorchOnThisObjectEnabled())) mark.setParent(objectDetected);
-    else if (const auto vehicle = vehicleOf(surface)) mark.setParent(vehicle);
-    else if (on<parentAssignedSystem>(surface)) applyDamage::checkParentToAssign(&mark, objectDetected);
-    else mark.setParent(decalParent());
+    newScorch->transform.setParent(information && information->isParentScorchOnThisObjectEnabled() ? objectDetected : carrierOf(surface));
 }
 void decalManager::setImpactSoundParent(ref<transform> impactSound) { if (impactSound) impactSound->setParent(decalParent()); }
 
@@ -122,9 +129,6 @@ bool decalManager::placeProjectileInSurface(rotation turned, ref<transform> proj
         applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, projectile, hit.point, true);
         if (projectile->parent()) return true;
     }
-    if (on<rigidBody>(objectToDamage)) projectile->setParent(part && part->character ? &part->character->transform : &objectToDamage->transform);
-    else if (const auto vehicle = vehicleOf(objectToDamage)) projectile->setParent(vehicle);
-    else if (on<parentAssignedSystem>(objectToDamage)) applyDamage::checkParentToAssign(projectile, &objectToDamage->transform);
-    else projectile->setParent(decalParent());
+    projectile->setParent(part && part->character && on<rigidBody>(objectToDamage) ? ref<transform>(&part->character->transform) : carrierOf(objectToDamage));
     return true;
 }

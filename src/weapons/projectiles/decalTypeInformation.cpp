@@ -16,7 +16,7 @@ void decalTypeInformation::getImpactListInfo() {
     impactDecalList.emplace_back();                     // none of them
 }
 void decalTypeInformation::setNewDecalType(const std::string& decalName) {
-    checkGetDecalManager();
+    if (impactDecalList.empty()) getImpactListInfo();
     for (std::size_t i = 0; i < impactDecalList.size(); ++i)
         if (impactDecalList[i] == decalName) {
             impactDecalName = decalName;

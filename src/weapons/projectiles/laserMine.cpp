@@ -22,12 +22,13 @@ void laserMine::increaseNumberOfContacts() {
     if (infiniteEnergy || ++currentNumberOfContacts != numberOfContactsToDisable) return;
     shine(false);                                       // its sound may keep the mine for a while
     endIn(0);
+    disableBullet(currentProjectileInfo.noImpactDisableTimer);
 }
 /// Its time runs again, whatever its record says of others; none at all would never run out.
 void laserMine::endIn(float time) {
     spend();
     currentProjectileInfo.useDisableTimer = true;
-    disableBullet(std::max(time, 0.001f));
+    currentProjectileInfo.noImpactDisableTimer = std::max(time, 0.001f);
 }
 void laserMine::resetProjectile() {
     projectileSystem::resetProjectile();

@@ -10,8 +10,9 @@
 
 void plasmaCutterProjectile::checkObjectDetected(ref<collider> col) {
     if (!meets(col)) return;
+    const bool isWall = !col->isTrigger && !col->body() && !objectToDamage->get<surfaceToSlice>() && !applyDamage::objectCanBeDamaged(objectToDamage);
     processObject(objectToDamage, col, placeOf(cutPositionTransform).position());
-    if (!cutMultipleTimesActive || (useCutLimit && currentNumberOfCuts >= cutLimit)) destroyProjectile();
+    if (isWall || !cutMultipleTimesActive || (useCutLimit && currentNumberOfCuts >= cutLimit)) destroyProjectile();
 }
 void plasmaCutterProjectile::processObject(ref<sceneObject> obj, ref<collider> objectCollider, vector3 slicePosition) {
     if (!obj || (cutMultipleTimesActive && contains(objectsDetected, obj))) return;

@@ -11,7 +11,7 @@ void projectileImpactSystem::activateImpactElements(vector3 newPosition, ref<sou
     mainAudioSource->clip = impactSoundEffect;
     if (mainDestroySceneObject) mainDestroySceneObject->setTimer(impactSoundEffect->length() + 0.2f);
     if (!object().isActive()) object().setActive(true);
-    if (mainDestroySceneObject) mainDestroySceneObject->checkToDestroyObjectInTime(false);
+    if (mainDestroySceneObject) mainDestroySceneObject->destroyObjectInTime();      // anew: the sound before may have been shorter
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);
     mainAudioSource->play();
     decalManager::setImpactSoundParent(&object().transform);

@@ -130,6 +130,7 @@ private:
     void lookBack();
     void touch(const ref<collider>& other);
     ref<sceneObject> spared() const { return currentProjectileInfo.allowDamageForProjectileOwner || projectileCaptured ? nullptr : currentProjectileInfo.owner; }
+    bool isHoldGone() const;
     void age(float deltaTime);
     bool isSameFlight(unsigned launch) const;           // a hit may end it, or send it off again
     void leaveMarks();

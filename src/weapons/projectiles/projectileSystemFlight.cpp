@@ -99,10 +99,14 @@ void projectileSystem::findNewTarget() {
     }
 }
 
+/// Of what sticks: a wall that goes leaves nothing in the air.
+bool projectileSystem::isHoldGone() const {
+    return !object().transform.parent() || !objectToDamage || !objectToDamage->isActiveInScene() || (mainHealthManagement && mainHealthManagement->checkIfDeadWithHealthManagement());
+}
 void projectileSystem::age(float deltaTime) {
     projectileInfo& info = currentProjectileInfo;
     if (flight == flights::caught && !objectToDamage) return destroyProjectile();      // together with what holds it
-    if (projectileAttachedToSurface && (!object().transform.parent() || (mainHealthManagement && mainHealthManagement->checkIfDeadWithHealthManagement()))) return parentDestroyed();
+    if (projectileAttachedToSurface && isHoldGone()) return parentDestroyed();
     if (!info.useDisableTimer || info.noImpactDisableTimer <= 0 || flight == flights::caught || waits) return;
     info.noImpactDisableTimer -= deltaTime;
     if (info.noImpactDisableTimer > 0) return;

@@ -1,6 +1,5 @@
 #include "weapons/thrown/launchedObjects.h"
 #include "blocks/hitInfo.h"
-#include "blocks/launches.h"
 #include "core/MVX_Utils.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
@@ -10,6 +9,7 @@
 #include "platform/platform.h"
 
 void launchedObjects::setCurrentPlayerAndCollider(ref<sceneObject> player, ref<collider> playerCollider) {
+    ignoreThrower(false);                               // somebody may have caught it and throws it back
     currentPlayer = player;
     currentPlayerCollider = playerCollider;
     ignoreThrower(true);
@@ -49,7 +49,6 @@ void launchedObjects::hurt(const collision& c, float amount) {
     hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
     hit.damageReactionID = damageReactionID;
     hit.damageTypeID = damageTypeID;
-    beginLaunch(&object());                             // each blow counts
     applyDamage::checkHealth(c.object, hit);
 }
 void launchedObjects::activateCollision() {

@@ -10,9 +10,9 @@ void throwGrenadeSystem::inputStartThrowGrenade() {
     canConfirmThrowGrenade = throwGrenadeEnabled && currentGrenadeAmount() > 0;
     if (canConfirmThrowGrenade) eventOnStartThrowGrenade();
 }
-/// One for each start.
+/// One for each start. The last one may have been given away meanwhile.
 void throwGrenadeSystem::inputConfirmThrowGrenade() {
-    if (!std::exchange(canConfirmThrowGrenade, false)) return;
+    if (!std::exchange(canConfirmThrowGrenade, false) || currentGrenadeAmount() == 0) return;
     mainInventoryManager->removeObjectAmountFromInventoryByName(grenadeInventoryObjectName, 1);
     eventOnConfirmThrowGrenade();
     updateGrenadeAmountText();

@@ -14,6 +14,8 @@ void throwObjectTrayectorySystem::instantiateObject() {
     if (!currentObjectToThrow && objectToThrow) setCurrentObjectToThrow(world().copy(objectToThrow, throwPosition->position(), throwPosition->rotation()));
 }
 void throwObjectTrayectorySystem::setCurrentObjectToThrow(ref<sceneObject> newObject) {
+    if (newObject == currentObjectToThrow) return;
+    if (const auto dropped = leaveHand()) run(meetThrowerAgain(dropped));
     currentObjectToThrow = newObject;
     if (!newObject) return;
     newObject->transform.setParent(throwPosition);
@@ -27,24 +29,39 @@ void throwObjectTrayectorySystem::calculateThrowDirection() {
     rayHit met;
     if (castShot(view, playerControllerSceneObject, met, maxRaycastDistance, layerToCheckThrowObject)) currentTargetPosition = met.point;
     else if (useMaxDistanceWhenNoSurfaceFound) currentTargetPosition = view.at(maxDistanceWhenNoSurfaceFound);
+    else if (!targetPositionTransform) currentTargetPosition = view.at(maxRaycastDistance);
     else {
         const transform& usual = *targetPositionTransform;
         const bool hasGround = castShot({usual.position(), -usual.up()}, playerControllerSceneObject, met, endless, layerToCheckThrowObject);
         currentTargetPosition = hasGround ? met.point : usual.position();
     }
 }
+ref<sceneObject> throwObjectTrayectorySystem::leaveHand() {
+    const auto thing = std::exchange(currentObjectToThrow, nullptr);
+    if (!thing) return {};
+    thing->transform.setParent({});
+    if (const auto body = thing->get<rigidBody>()) {
+        body->setKinematic(false);
+        if (const auto thrower = applyDamage::getPlayerControllerComponent(playerControllerSceneObject)) fallToward(*thing, thrower->getCurrentNormal());
+    }
+    return thing;
+}
+/// It leaves through his body.
+routine throwObjectTrayectorySystem::meetThrowerAgain(ref<sceneObject> thing) {
+    struct passing {
+        ref<sceneObject> thing;
+        ref<collider> thrower;
+        ~passing() { if (thing && thrower) for (const auto& part : thing->allBelow<collider>(true)) part->ignore(thrower, false); }
+    } const until{thing, playerCollider};
+    co_await seconds(1);
+}
 void throwObjectTrayectorySystem::throwObject() {
     instantiateObject();
-    const auto thrown = std::exchange(currentObjectToThrow, nullptr);
+    if (currentObjectToThrow && rotateObjectTowardThrowDirection) currentObjectToThrow->transform.lookAt(currentTargetPosition);
+    const auto thrown = leaveHand();
     if (!thrown) return;
-    transform& own = thrown->transform;
-    if (rotateObjectTowardThrowDirection) own.lookAt(currentTargetPosition);
-    own.setParent({});
-    if (const auto body = thrown->get<rigidBody>()) {
-        body->setKinematic(false);
-        if (const auto thrower = applyDamage::getPlayerControllerComponent(playerControllerSceneObject)) fallToward(*thrown, thrower->getCurrentNormal());
-        body->addForce(throwVelocity(own.position(), currentTargetPosition, playerCameraSceneObject->transform.up()), forceMode::velocityChange);
-    }
+    if (const auto body = thrown->get<rigidBody>()) body->addForce(throwVelocity(thrown->transform.position(), currentTargetPosition, playerCameraSceneObject->transform.up()), forceMode::velocityChange);
     if (addLaunchObjectComponent) thrown->getOrAdd<launchedObjects>()->setCurrentPlayerAndCollider(playerControllerSceneObject, playerCollider);
+    else run(meetThrowerAgain(thrown));
     if (addGrabbedObjectStateComponent) applyDamage::checkGravityRoomForGrabbedObject(thrown, playerControllerSceneObject);
 }

@@ -17,7 +17,7 @@ public:
     ref<playerCamera> mainPlayerCamera;
     ref<sceneObject> playerControllerSceneObject;       ///< Who throws.
     ref<transform> throwPosition;                       ///< Its own when empty.
-    ref<transform> targetPositionTransform;             ///< Where it goes when nothing is to be seen.
+    ref<transform> targetPositionTransform;             ///< Where it goes when nothing is to be seen; otherwise as far ahead as he looks.
     ref<sceneObject> objectToThrow;                     ///< The template.
     ref<sceneObject> playerCameraSceneObject;           ///< Its up is up.
     ref<transform> mainCameraTransform;
@@ -35,6 +35,8 @@ protected:
     void created() override;
 
 private:
+    ref<sceneObject> leaveHand();
+    routine meetThrowerAgain(ref<sceneObject> thing);
     ref<sceneObject> currentObjectToThrow;
     vector3 currentTargetPosition;
 };

@@ -284,6 +284,10 @@ TEST_F(taking, aMindWakesUpWhenItsActIsCut) {
     EXPECT_TRUE(mind->paused);
     act(sleeps);
     acts().stopAllActions();
+    EXPECT_TRUE(mind->paused) << "it slept before";
+    mind->pauseAI(false);
+    act(sleeps);
+    acts().stopAllActions();
     EXPECT_FALSE(mind->paused);
     act(sleeps);
     act("{ " + begins + " }", R"("canStopPreviousAction": true,)");

@@ -123,3 +123,22 @@ TEST_F(damageScreenTests, itEndsWithItsPlayer) {
         EXPECT_EQ(red(), 0);
     }
 }
+
+TEST_F(damageScreenTests, aScratchIsAScratchAfterPoison) {
+    build(R"([ { "name": "foe" }, { "name": "sheet", "canvas": {}, "children": [ { "name": "hurt", "active": false, "uiRect": {}, "children": [ { "name": "red", "uiRect": {}, "uiImage": {} } ] } ] },
+        { "name": "target", "health": {}, "damageScreenSystem": { "healtManager": ".", "damageScreen": "../sheet/hurt", "damageImage": "../sheet/hurt/red" } } ])");
+    frames(1);
+    const auto t = world().find("target")->get<health>();
+    const auto screen = t->object().get<damageScreenSystem>();
+    t->takeConstantDamage(80);
+    screen->setDamageDirectionWithDamageScreen(world().find("foe"));
+    seconds(1);
+    screen->setDamageDirectionWithoutDamageScreen(world().find("foe"));
+    seconds(5);
+    ASSERT_FALSE(screen->damageScreen->isActive());
+    t->addHealth(80);
+    t->takeConstantDamage(5);
+    screen->setDamageDirectionWithDamageScreen(world().find("foe"));
+    seconds(0.1f);
+    EXPECT_LT(screen->damageImage->color().a, 0.1f);
+}

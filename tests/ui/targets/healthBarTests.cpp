@@ -173,3 +173,14 @@ TEST_F(healthBarTests, theFixedPanelShowsWhoeverIsNearestToTheMiddle) {
     bars->removeTargetSlider(first);
     EXPECT_EQ(named(), "");
 }
+
+/// In the player's panel, instead of over its head.
+TEST_F(healthBarTests, aBossShowsItsHealth) {
+    build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "template": "input/actions" },
+        { "name": "player", "template": "character", "children": [ { "name": "body", "playerController": { "playerID": 1 } } ] },
+        { "name": "boss", "tag": "enemy", "localPosition": [0, 0, 6], "boxCollider": { "center": [0, 1, 0] },
+          "health": { "useHealthSlideInfoOnScreen": true, "settings": { "enemyHealthSlider": "template:ui/targetBar", "enemyName": "Boss" } } } ])");
+    seconds(1.5f);
+    const auto shown = world().all<AIHealtSliderInfo>();
+    EXPECT_TRUE(std::ranges::any_of(shown, [](const auto& bar) { return bar->nameText && bar->nameText->text() == "Boss"; }));
+}
