@@ -1,4 +1,5 @@
 #include "input/inputManager.h"
+#include "blocks/fill.h"
 #include "core/MVX_Utils.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
@@ -13,6 +14,7 @@ void inputManager::start() {
     getGameManagerSettings();
     usingTouchControls = isUsingTouchControlsOnGameManager();
     if (charactersManager) pauseManager = charactersManager->getPauseManagerFromPlayerByIndex(0);
+    else fillFromScene(pauseManager);
     if (touchPlatform && !usingTouchControls) {
         if (mainGameManager) mainGameManager->setUseTouchControlsState(true);
         if (pauseManager) {
@@ -57,8 +59,10 @@ void inputManager::loadButtonsInput() {
 
 /// Scene data need not list the buttons on the screen, nor count them.
 void inputManager::findTouchButtonsByName() {
-    if (playerInputManagerList.empty() && charactersManager)
+    if (playerInputManagerList.empty() && charactersManager) {
         for (const auto& player : charactersManager->playerList) if (player->playerInput) playerInputManagerList.push_back(player->playerInput);
+    } else if (playerInputManagerList.empty())  // a small scene has a character, and nobody who counts them
+        for (const auto& player : world().all<playerInputManager>()) if (player->touchPanel) playerInputManagerList.push_back(player);
     if (touchButtonList.empty() && !playerInputManagerList.empty() && playerInputManagerList[0] && !playerInputManagerList[0]->getTouchPanelsList().empty()) getTouchButtonList();
     if (touchButtonsInfoList.empty()) return;
     for (const auto& group : multiAxesList)
@@ -116,7 +120,7 @@ void inputManager::frame() {
 
 // Keyboard or controls on the screen
 
-bool inputManager::isUsingTouchControlsOnGameManager() const { return mainGameManager && mainGameManager->useTouchControls; }
+bool inputManager::isUsingTouchControlsOnGameManager() const { return mainGameManager ? mainGameManager->useTouchControls : useTouchControls; }
 
 void inputManager::setKeyboardControls(bool state) {
     if (mainGameManager) mainGameManager->setUseTouchControlsState(!state);

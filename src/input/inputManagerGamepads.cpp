@@ -35,9 +35,12 @@ void inputManager::setGamePadList() {
         gamepadList.push_back(pad);
     }
     numberOfGamepads = static_cast<int>(gamepadList.size());
-    usingGamepad = numberOfGamepads > 0;
+    const bool lastOneWent = std::exchange(usingGamepad, numberOfGamepads > 0) && !usingGamepad;
     usingKeyBoard = !usingGamepad;
     onlyOnePlayer |= numberOfGamepads < 2;
+    if (!lastOneWent || !lastButtonPressedOnGamepad) return;
+    checkButtonPressedOnGamepadOrKeyboard(true);           // the hints name keys again
+    for (const auto& player : std::vector(playerInputManagerList)) if (player) player->checkPanelsActiveOnGamepadOrKeyboard(true);
 }
 
 gamepadAxisInfo& connectedGamepads::axisInfo(int numberPlayer, int multiAxesIndex, int axesIndex) {

@@ -40,9 +40,11 @@ bool playerInputManager::isPressed(const multiAxes& group, const Axes& asked) {
     return is(inputManager::buttonType::getKeyUp) || (heldUnheard && !last.wasDown);
 }
 
+/// Whoever is paused begins nothing, but ends what he lets go of.
 void playerInputManager::dispatchActions() {
     ::dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& asked) {
-        if (avoidInputActive && !group.canUseInputOnPlayerPaused) return false;
+        const bool ends = asked.buttonPressType == inputManager::buttonType::getKeyUp && asked.canBeUsedOnPausedGame;
+        if (avoidInputActive && !group.canUseInputOnPlayerPaused && !ends) return false;
         return (inputCurrentlyActive || asked.canBeUsedOnPausedGame) && isPressed(group, asked);
     }, [&](const Axes& fired) {
         if (showDebugActions) logInformation(fired.Name, this);
@@ -68,6 +70,11 @@ int playerInputManager::checkNumberInput(int numberAmount) const {
     return -1;
 }
 
+void playerInputManager::hold(held what, ref<component> by, bool state) {
+    state ? holders.hold(what, by) : holders.letGo(what, by);
+    avoidInputActive = holders.isHeld(held::avoidInputActive);
+    inputPausedForExternalComponents = holders.isHeld(held::inputPausedForExternalComponents);
+}
 void playerInputManager::setPlayerInputEnabledStateWithDelay(bool state) {
     if (state) enablePlayerInputRoutine = enableAfterDelay();
     else inputEnabled = false;

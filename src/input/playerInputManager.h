@@ -157,8 +157,11 @@ public:
     void setIgnorePlayerActionsInputState(bool state) { ignorePlayerActionsInput = state; }
     void setInputCurrentlyActiveState(bool state) { inputCurrentlyActive = state; }
     void pauseOrResumeInput(bool state) { inputPaused = state; }
-    void setAvoidInputActiveState(bool state) { avoidInputActive = state; }
-    void setInputPausedForExternalComponentsState(bool state) { inputPausedForExternalComponents = state; }
+    /// The flags of those names are up while anybody holds them. Their setters are a hold of its own.
+    enum class held { avoidInputActive, inputPausedForExternalComponents };
+    void hold(held what, ref<component> by, bool state = true);  ///< False lets go.
+    void setAvoidInputActiveState(bool state) { hold(held::avoidInputActive, this, state); }
+    void setInputPausedForExternalComponentsState(bool state) { hold(held::inputPausedForExternalComponents, this, state); }
     void setUsingPlayerMenuState(bool state) { usingPlayerMenu = state; }
 
     // Groups and actions by name.
@@ -230,6 +233,7 @@ private:
     routine enableAfterDelay();
     routineSlot enablePlayerInputRoutine;
     holds<std::string> groupsOff;
+    holds<held> holders;
     int currentMultiAxesCount = 0;            // at the start; groups added later are not asked for
 
     bool isPressed(const multiAxes&, const Axes&);

@@ -13,9 +13,21 @@
 #include "platform/input/devices.h"
 #include "platform/platform.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/uiImage.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 constexpr std::string_view forPause = "pause";
+
+void menuPause::start() {
+    if (blurUIPanelMaterial) {
+        ownBlur = makeMaterial(blurUIPanelMaterial->shader());
+        ownBlur->copyFrom(*blurUIPanelMaterial);
+        if (blurUIPanelImage) blurUIPanelImage->setMaterial(ownBlur);
+        blurUIPanelMaterial = ownBlur;
+    }
+    reloadStart();
+}
+void menuPause::removedFromScene() { asset::discard(ownBlur); }
 
 /// The first frame of a scene, and again when the controls on the screen take over.
 void menuPause::reloadStart() {

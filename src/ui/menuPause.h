@@ -69,7 +69,7 @@ public:
     void openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, bool useBlurUIPanel);
     void setIngameMenuOpenedState(const std::string& ingameMenuName, bool state, bool activateEvents);
     void enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement);
-    void usingSubMenuState(bool state);
+    void usingSubMenuState(bool state) { want(held::subMenu, state); }
 
     // Leafing through them.
     void inputOpenOrClosePlayerMenu();
@@ -84,11 +84,11 @@ public:
     void setEnabledMenuCanBeUsedState(const std::string& menuNameToSearch) { setMenuCanBeUsedState(menuNameToSearch, true); }
     void setDisabledMenuCanBeUsedState(const std::string& menuNameToSearch) { setMenuCanBeUsedState(menuNameToSearch, false); }
 
-    void setPauseGameInputPausedState(bool state) { pauseGameInputPaused = state; }
-    void setChangeBetweenIngameMenuPausedState(bool state) { changeBetweenIngameMenuPaused = state; }
-    void setOpenOrClosePlayerOpenMenuByNamePausedState(bool state) { openOrClosePlayerOpenMenuByNamePaused = state; }
+    void setPauseGameInputPausedState(bool state) { want(held::pauseKey, state); }
+    void setChangeBetweenIngameMenuPausedState(bool state) { want(held::leafing, state); }
+    void setOpenOrClosePlayerOpenMenuByNamePausedState(bool state) { want(held::menuKeys, state); }
     bool isOpenOrClosePlayerOpenMenuByNamePaused() const { return openOrClosePlayerOpenMenuByNamePaused; }
-    void setOpenOrClosePauseMenuExternallyPausedState(bool state) { openOrClosePauseMenuExternallyPaused = state; }
+    void setOpenOrClosePauseMenuExternallyPausedState(bool state) { want(held::pages, state); }
     void setMouseButtonPressPausedState(bool state) { mouseButtonPressPaused = state; }
 
     // Cursor and view, for those without a menu.
@@ -118,20 +118,25 @@ public:
     void setUsedByAIState(bool state);         ///< The player has gone over to another character, or come back.
 
     void setHeadBobPausedState(bool state);
-    void usingDeviceState(bool state) { usingDevice = state; }
+    void usingDeviceState(bool state) { want(held::device, state); }
     void usingPointAndClickState(bool state) { usingPointAndClick = state; }
     void setIgnoreChangeHUDElementsState(bool state) { ignoreChangeHUDElements = state; }
     void setIgnoreDisableTouchZoneListState(bool state) { ignoreDisableTouchZoneList = state; }
 
     // What is shown of the game.
     void enableOrDisablePlayerHUD(bool state);
-    /// Acts and things in use need the cursor, or the screen free of these; all is as it was when the last one lets go.
-    enum class held { HUD, secondaryHUD, dynamicElements, touchZones, cursor, count };
+    /// Acts, films and things in use need the cursor, or the screen free of these; all is as it was when the last one lets go.
+    enum class held {
+        HUD, secondaryHUD, vehicleHUD, dynamicElements, touchZones, touchControls, cursor,
+        // The flags of those names. Their setters are a hold of the menus' own, which others don't end.
+        pauseKey, leafing, menuKeys, pages, device, subMenu,
+        count
+    };
     void hold(held what, ref<component> by);
     void letGo(held what, ref<component> by);
     void letGoAll(ref<component> by);
     void enableOrDisableSecondaryPlayerHUD(bool state);
-    void enableOrDisableVehicleHUD(bool state) { eventToEnableOrDisableAllVehicleHUD(state); }
+    void enableOrDisableVehicleHUD(bool state) { eventToEnableOrDisableAllVehicleHUD(state && !holders.isHeld(held::vehicleHUD)); }
     void enableOrDisableDynamicElementsOnScreen(bool state);
     void pauseOrResumeShowHealthSliders(bool state);
     void pauseOrResumeShowObjectives(bool state);
@@ -168,10 +173,11 @@ public:
     void updateComponent() {}
 
 protected:
-    void start() override { reloadStart(); }
+    void start() override;
     void frame() override;
     void switchedOn() override { if (dead) holdWhatMenusNeed(); }
     void switchedOff() override;
+    void removedFromScene() override;
 
 private:
     struct openMenu {
@@ -186,7 +192,10 @@ private:
 
     holds<held> holders;
     bool hudWanted = true, secondaryHUDWanted = true, dynamicElementsWanted = true, touchZonesWanted = true;
+    std::array<bool, static_cast<int>(held::count)> inForce{};
+    void want(held what, bool state);
     void apply(held what);
+    void applyIfChanged(held what);
     void applyAll();
 
     bool canPause() const { return menuPauseEnabled && !dead; }
@@ -221,6 +230,7 @@ private:
     float fadeScreenDirection = -1, fadeScreenTarget = 0;
     routineSlot blurRoutine;
     int blurSizeID = -1;
+    ref<material> ownBlur;                     // two players don't open their menus together
     bool checkLockCursorBetweenMenus = false;
     double lastTimeCursorDisabled = -10;       // real seconds
 };

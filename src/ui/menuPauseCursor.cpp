@@ -125,7 +125,7 @@ void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) { selectEl
 // Controls on the screen
 
 void menuPause::enableOrDisableTouchControls(bool state) { if (input) input->setKeyboardControls(!state); }
-void menuPause::enableOrDisableTouchControlsExternally(bool state) { if (playerInput) playerInput->enableOrDisableTouchControls(state); }
+void menuPause::enableOrDisableTouchControlsExternally(bool state) { if (playerInput) playerInput->enableOrDisableTouchControls(state && !holders.isHeld(held::touchControls)); }
 void menuPause::checkTouchControls(bool state) {
     if (!state) {
         if (useTouchControls) usingTouchControlsPreviously = true;
@@ -141,6 +141,7 @@ void menuPause::checkTouchControlsWithoutDisableThem(bool state) {
         if (useTouchControls && playerInput) playerInput->changeControlsType(false);
     } else if (std::exchange(usingTouchControlsPreviously, false)) {
         if (playerInput) playerInput->changeControlsType(true);
+        if (holders.isHeld(held::touchControls)) enableOrDisableTouchControlsExternally(false);
         showOrHideCursor(true);
     }
 }

@@ -56,10 +56,6 @@ void menuPause::setIngameMenuOpenedState(const std::string& ingameMenuName, bool
         if (activateEvents && menu->useEventOnOpenClose) (state ? menu->eventOnOpen : menu->eventOnClose)();
     }
 }
-void menuPause::usingSubMenuState(bool state) {
-    usingSubMenu = state;
-    if (playerControllerManager) playerControllerManager->setUsingSubMenuState(state);
-}
 /// For who has no name for his menu: cursor and view remember one inside another.
 void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) {
     checkLockCursorBetweenMenus = true;

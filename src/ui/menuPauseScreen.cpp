@@ -102,6 +102,7 @@ void menuPause::enableOrDisableDynamicElementsOnScreen(bool state) {
     enableOrDisableDynamicUIElementsParent(shown);
 }
 void menuPause::apply(held what) {
+    const bool on = holders.isHeld(what);
     switch (what) {
     case held::HUD: enableOrDisablePlayerHUD(hudWanted); [[fallthrough]];
     case held::dynamicElements: enableOrDisableDynamicElementsOnScreen(dynamicElementsWanted); break;
@@ -111,17 +112,36 @@ void menuPause::apply(held what) {
         placeCursor();
         showOrHideGamepadCursor(needsView(), false);
         break;
+    case held::vehicleHUD: enableOrDisableVehicleHUD(playerControllerManager && playerControllerManager->isPlayerDriving()); break;
+    case held::touchControls: enableOrDisableTouchControlsExternally(useTouchControls && !usingTouchControlsPreviously); break;  // an open menu has them away, too
+    case held::pauseKey: pauseGameInputPaused = on; break;
+    case held::leafing: changeBetweenIngameMenuPaused = on; break;
+    case held::menuKeys: openOrClosePlayerOpenMenuByNamePaused = on; break;
+    case held::pages: openOrClosePauseMenuExternallyPaused = on; break;
+    case held::device: usingDevice = on; break;
+    case held::subMenu:
+        usingSubMenu = on;
+        if (playerControllerManager) playerControllerManager->setUsingSubMenuState(on);
+        break;
     default: break;
     }
 }
-void menuPause::applyAll() { for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i)); }
+void menuPause::applyIfChanged(held what) {
+    const bool on = holders.isHeld(what);
+    if (std::exchange(inForce[static_cast<std::size_t>(what)], on) != on) apply(what);
+}
+void menuPause::applyAll() { for (int i = 0; i < static_cast<int>(held::count); ++i) applyIfChanged(static_cast<held>(i)); }
 void menuPause::hold(held what, ref<component> by) {
     holders.hold(what, by);
-    apply(what);
+    applyIfChanged(what);
 }
 void menuPause::letGo(held what, ref<component> by) {
-    if (!holders.has(what, by)) return;
     holders.letGo(what, by);
+    applyIfChanged(what);
+}
+/// Also what data has set at the start is ended by it.
+void menuPause::want(held what, bool state) {
+    state ? hold(what, this) : letGo(what, this);
     apply(what);
 }
 void menuPause::letGoAll(ref<component> by) { for (int i = 0; i < static_cast<int>(held::count); ++i) letGo(static_cast<held>(i), by); }

@@ -261,6 +261,21 @@ TEST_F(locomotion, charactersStopEachOther) {
     EXPECT_GT(position().y, -0.05f);
 }
 
+TEST_F(locomotion, noMarkWaitsForWhoDoesNotLand) {
+    for (const bool destroyed : {false, true}) {
+        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "localScale": [50, 1, 50], "boxCollider": {} },
+            { "name": "body", "localPosition": [0, 20, 0], "capsuleCollider": { "height": 1.8, "radius": 0.3 }, "rigidBody": {}, "playerController": { "useLandMark": true, "landMark": "mark" }, "children": [ { "name": "mark" } ] } ])");
+        const auto mark = world().find("body/mark"), body = world().find("body");
+        frames(10);
+        EXPECT_TRUE(mark->isActiveInScene());
+        if (destroyed) world().destroy(body);
+        else body->setActive(false);
+        frames(2);
+        EXPECT_FALSE(mark && mark->isActiveInScene()) << destroyed;
+        world().clear();
+    }
+}
+
 TEST_F(locomotion, aDashLeavesGravityOffForWhoSwitchedItOff) {
     makeCharacter({0, 30, 0});
     seconds(0.6f);

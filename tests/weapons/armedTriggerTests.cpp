@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "tests/weapons/armed.h"
@@ -180,4 +181,16 @@ TEST_F(armedTriggerTests, noAimedMuzzleSticksInAWall) {
             EXPECT_LT(gun().weaponSettings.projectilePosition[0]->position().z, std::max(way, 0.5f));
             world().clear(true);
         }
+}
+TEST_F(armedTriggerTests, theDeadLoadNothing) {
+    makePlayer();
+    draw();
+    gun().useAmmo(5);
+    const std::string left = gun().getCurrentAmmoText();
+    gun().manualReload();
+    seconds(0.3f);
+    applyDamage::killCharacter(body, hitInfo());
+    EXPECT_FALSE(gun().isWeaponReloading());
+    seconds(2);
+    EXPECT_EQ(gun().getCurrentAmmoText(), left);
 }

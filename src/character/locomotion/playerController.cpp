@@ -50,4 +50,5 @@ void playerController::switchedOff() {
     navMeshMoveInput = {};
     if (landMark) landMark->object().setActive(false);
     if (playerOnGround && mainRigidbody) setPlayerVelocityToZero();
+    if (useLandMark && landMark) landMark->object().setActive(false);  // it hangs below nobody
 }

@@ -61,8 +61,7 @@ void borrowedPlayer::takeScreen(const wishes& wanted) {
     menus->hold(held::touchZones, by_);
     if (wanted.hidesAllHUD) menus->hold(held::HUD, by_);
     else if (wanted.hidesSecondaryHUD) menus->hold(held::secondaryHUD, by_);
-    touchControlsHidden_ = wanted.hidesTouchControls && menus->isUsingTouchControls();
-    if (touchControlsHidden_) menus->enableOrDisableTouchControlsExternally(false);
+    if (wanted.hidesTouchControls) menus->hold(held::touchControls, by_);
     if (!wanted.cursor) return;
     menus->hold(held::cursor, by_);
     if (const auto& pointer = menus->mouseCursorControllerManager; pointer && wanted.cursorSpeed > 0) cursorSpeed_ = std::exchange(pointer->cursorSpeedOnGame, wanted.cursorSpeed);
@@ -82,7 +81,6 @@ void borrowedPlayer::giveBack() {
     if (std::exchange(drawsWeapon_, false) && weapons && controller && !controller->isPlayerDead() && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
     if (!menus) return;
     if (const float speed = std::exchange(cursorSpeed_, 0.f); speed > 0) menus->setMouseCursorControllerSpeedOnGameValue(speed);
-    if (std::exchange(touchControlsHidden_, false)) menus->enableOrDisableTouchControlsExternally(menus->isUsingTouchControls());
     menus->letGoAll(by);
 }
 void borrowedPlayer::lowerWeapon(bool state) {

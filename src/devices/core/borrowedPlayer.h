@@ -45,5 +45,5 @@ private:
     ref<component> by_;
     ref<sceneObject> hiddenBody_, hiddenWeaponsCamera_;
     float cursorSpeed_ = 0;                            // before, if it was changed
-    bool drawsWeapon_ = false, weaponLowered_ = false, inFirstPerson_ = false, meshShown_ = false, touchControlsHidden_ = false;
+    bool drawsWeapon_ = false, weaponLowered_ = false, inFirstPerson_ = false, meshShown_ = false;
 };

@@ -2,6 +2,7 @@
 #include "input/playerInputManager.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/devices.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiRect.h"
@@ -65,6 +66,10 @@ void mouseCursorController::takeCursorPosition() {
 void mouseCursorController::resetCursorPosition() {
     cursorPos = MouseOperations::GetCursorPosition();
     takeCursorPosition();
+    takeScreenSize();
+}
+/// The window may change while a menu is open.
+void mouseCursorController::takeScreenSize() {
     if (currentResolution == screenSize()) return;
     currentResolution = mouseLimits = screenSize();
     horizontalLimitConfigured = verticalLimitConfigured = false;
@@ -72,7 +77,12 @@ void mouseCursorController::resetCursorPosition() {
 
 void mouseCursorController::frame() {
     if (!cursorCurrentlyActive) return;
-    if (input && (input->usingTouchControls || !input->usingGamepad)) return letGo();
+    takeScreenSize();
+    if (input && (input->usingTouchControls || !input->usingGamepad)) {
+        usingActualMouse = true;               // it has the pointer until the gamepad is back
+        cursorPos = MouseOperations::GetCursorPosition();
+        return letGo();
+    }
     click();
     const bool steeredBefore = !usingActualMouse;
     readMouse();
@@ -177,7 +187,8 @@ void mouseCursorController::steer() {
     if (steers) {
         const float currentMouseSpeed = runs && useSmoothCursorSpeedOnGame ? cursorSpeedOnGame * realFrameTime() : cursorSpeedOnPauseMenu * realFrameTime() * 60;
         const vector2 way = directionOf(axisInput);
-        cursorPosition += vector2{way.x, -way.y} * currentMouseSpeed;
+        const auto on = object().getAbove<canvas>();
+        cursorPosition += vector2{way.x, -way.y} * (currentMouseSpeed * (on ? on->scale() : 1));
     }
     if (useMouseLimits) cursorPosition = {clamp(cursorPosition.x, 0, mouseLimits.x), clamp(cursorPosition.y, 0, mouseLimits.y)};
     const float share = runs && steers ? realFrameTime() * cursorLerpSpeed : 1;

@@ -13,8 +13,8 @@ class mouseCursorController : public component {
 public:
     bool useMouseCursorEnabled = true;
     bool useSmoothCursorSpeedOnGame = true;    ///< Otherwise it moves as in a pause.
-    float cursorSpeedOnGame = 400;             ///< Pixels a second.
-    float cursorSpeedOnPauseMenu = 7;          ///< Pixels for each sixtieth of a second.
+    float cursorSpeedOnGame = 400;             ///< Units of the canvas above a second; without one, pixels.
+    float cursorSpeedOnPauseMenu = 7;          ///< The same for each sixtieth of a second.
     float cursorLerpSpeed = 10;                ///< How soon it follows, while the game runs.
     bool enableGamepadCursorOnPause = true;    ///< Also while the game's time stands still.
     float timeToResetCursorAfterDisable = 1;   ///< Seconds; hidden for longer, it begins where the system has it.
@@ -50,6 +50,7 @@ protected:
 private:
     void nameButton();
     void takeCursorPosition();
+    void takeScreenSize();
     void click();
     void letGo();
     void readMouse();

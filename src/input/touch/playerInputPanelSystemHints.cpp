@@ -105,7 +105,7 @@ void playerInputPanelSystem::enableSingleActionScreen(const std::string& actionS
     for (const auto& other : screenActionInfoList) if (other != screen) hide(*other);
     show(screen->screenActionsSceneObject, true);
     showVariant(*screen, true);
-    if (screen->isMainGameScreenActionPanel) screen->mainGameScreenActionPanelActive = true;
+    if (screen->isMainGameScreenActionPanel) for (const auto& other : screenActionInfoList) other->mainGameScreenActionPanelActive = other == screen;
 }
 void playerInputPanelSystem::enablePreviousActionScreen() {
     const auto current = currentScreenActionInfo, previous = previousScreenActionInfo;

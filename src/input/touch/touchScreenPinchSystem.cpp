@@ -1,8 +1,13 @@
 #include "input/touch/touchScreenPinchSystem.h"
+#include "blocks/fill.h"
 #include "blocks/pointers.h"
 #include "input/playerInputManager.h"
+#include "platform/ui/canvas.h"
 
-void touchScreenPinchSystem::start() { touchPlatform = isTouchPlatform(); }
+void touchScreenPinchSystem::start() {
+    touchPlatform = isTouchPlatform();
+    fillFromScene(input);
+}
 
 void touchScreenPinchSystem::frame() {
     if (!pinchEnabled || !input || !input->isUsingTouchControls()) return;
@@ -16,7 +21,8 @@ void touchScreenPinchSystem::frame() {
     if (initialDistance == 0) initialDistance = currentDistance;
     if (firstTouch.phase != touchPhase::Moved && secondTouch.phase != touchPhase::Moved) return;
     distanceDifference = currentDistance - initialDistance;
-    const float each = minDistanceToUpdatePinch, way = std::fabs(distanceDifference);
+    const auto on = object().getAbove<canvas>();
+    const float each = minDistanceToUpdatePinch * (on ? on->scale() : 1), way = std::fabs(distanceDifference);
     if (way <= each) return;
     const int count = each > 0 ? toInt(std::ceil(way / each)) - 1 : 1;     // a slow frame holds several
     initialDistance = each > 0 ? initialDistance + std::copysign(each * static_cast<float>(count), distanceDifference) : currentDistance;

@@ -10,9 +10,9 @@ class playerInputManager;
 class touchScreenPinchSystem : public component {
 public:
     bool pinchEnabled = true;
-    float minDistanceToUpdatePinch = 5;        ///< Pixels by which the fingers' distance changes for each event.
+    float minDistanceToUpdatePinch = 5;        ///< By which the fingers' distance changes for each event: units of the canvas above; without one, pixels.
     event<> eventOnPinchIn, eventOnPinchOut;
-    ref<inputManager> input;
+    ref<inputManager> input;                   ///< The scene's, when it is not set.
     ref<playerInputManager> playerInput;
 
     bool touchPlatform = false;

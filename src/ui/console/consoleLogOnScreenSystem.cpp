@@ -12,6 +12,7 @@ public:
 
 private:
     void heard(const logLine& line) override {
+        if (!(world().first<consoleLogOnScreenSystem>() == &settings)) return;    // the text is everybody's: one writes
         std::string& text = loggedText();
         text = line.text + "\n" + text;
         if (static_cast<int>(text.size()) <= settings.maxTextLength) return;

@@ -26,13 +26,12 @@ void consoleMode::openOrCloseConsoleMode(bool state) {
     stopDeletingText();
     capsLockActivated = shiftHeld = false;
     if (consoleWindow) consoleWindow->setActive(state);
-    if (playerInput) playerInput->setAvoidInputActiveState(state || playerInput->isInputPausedForExternalComponents());
+    if (playerInput) playerInput->hold(playerInputManager::held::avoidInputActive, this, state);
     if (!mainGameManager) mainGameManager = world().first<gameManager>();
     if (mainGameManager) mainGameManager->setGamePauseState(state || (pauseManager && pauseManager->isMenuPaused()));
     if (!pauseManager) return;
     pauseManager->setHeadBobPausedState(state);
-    if (state) usedDevicePreviously = pauseManager->usingDevice;
-    pauseManager->usingDeviceState(state || (usedDevicePreviously && playerControllerManager && playerControllerManager->isUsingDevice()));
+    state ? pauseManager->hold(menuPause::held::device, this) : pauseManager->letGo(menuPause::held::device, this);
     pauseManager->openOrCloseIngameMenu(menuName, state, {}, false, true);
 }
 

@@ -101,7 +101,6 @@ private:
     std::vector<ref<sceneObject>> printedLines;
     bool arrowKeyPressed = false;
     bool shiftHeld = false;                    // since the console is open
-    bool usedDevicePreviously = false;         // when the console opened
     commandCompletion completion;
     bool deletingText = false, canStartDeletingText = false;
     double lastTimeDeletePressed = 0, lastTimeDeletingText = 0;  // real seconds

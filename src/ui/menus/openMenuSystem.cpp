@@ -1,4 +1,5 @@
 #include "ui/menus/openMenuSystem.h"
+#include "blocks/named.h"
 #include "core/playerComponentsManager.h"
 #include "ui/menuPause.h"
 
@@ -6,7 +7,7 @@ void openMenuSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     if (newPlayer == currentPlayer && mainMenuPause) return;
     if (blocks) openOrCloseNow(false);         // the one before keeps no menu that nobody would close
     stopOpenOrCloseMenuRoutine();
-    menuOpened = blocks = shown = false;       // also when that player is gone
+    menuOpened = blocks = shown = page = false;       // also when that player is gone
     currentPlayer = newPlayer;
     mainMenuPause = partOf(newPlayer, &playerComponentsManager::mainPauseManager);
 }
@@ -23,9 +24,19 @@ void openMenuSystem::switchedOff() {
     if (blocks && !world().isClosing()) openOrCloseNow(false);
 }
 
+/// What else closes its menu, a fall, death, another player's pause, lets the player go, too.
+void openMenuSystem::frame() { if (blocks && std::exchange(shown, isMenuOpen()) && !shown) openOrCloseNow(false); }
+bool openMenuSystem::isMenuOpen() const {
+    if (!mainMenuPause) return false;
+    return openPauseMenu ? page && !mainMenuPause->dead : mainMenuPause->isIngameMenuOpened(menuToOpenName);
+}
+
 routine openMenuSystem::openOrCloseMenuRoutine(bool state) {
     menuOpened = state;
-    if (state) block(true);
+    if (state) {
+        blocks = true;
+        for (const auto what : {menuPause::held::pauseKey, menuPause::held::leafing}) mainMenuPause->hold(what, this);
+    }
     const float delay = state ? openMenuDelay : closeMenuDelay;
     if (delay > 0) co_await seconds(delay);
     openOrCloseNow(state);
@@ -33,25 +44,27 @@ routine openMenuSystem::openOrCloseMenuRoutine(bool state) {
 void openMenuSystem::openOrCloseNow(bool state) {
     menuOpened = state;
     if (!mainMenuPause) return;
-    if (!state) mainMenuPause->setOpenOrClosePlayerOpenMenuByNamePausedState(false);
+    mainMenuPause->letGo(menuPause::held::menuKeys, this);
     callMenu(state);
-    if (state) mainMenuPause->setOpenOrClosePlayerOpenMenuByNamePausedState(true);
-    else block(false);
+    if (state) {
+        shown = isMenuOpen();
+        mainMenuPause->hold(menuPause::held::menuKeys, this);
+    } else {
+        blocks = shown = false;
+        mainMenuPause->letGoAll(this);
+    }
 }
 /// A player's menu has one call that opens and closes it.
 void openMenuSystem::callMenu(bool state) {
     const auto menus = mainMenuPause;
     if (openPauseMenu) {
-        if (shown == state) return;
-        shown = state;
+        if (std::exchange(page, state) == state) return;
         if (menus->pauseMenu && !menus->isMenuPaused()) menus->pauseMenu->setActive(state);   // the pages hang below it
         menus->openOrClosePauseMenuByName(menuToOpenName, state);
-        menus->setOpenOrClosePauseMenuExternallyPausedState(state);
+        if (state) menus->hold(menuPause::held::pages, this);
         menus->setPauseScreenWithoutPausingGameState(state);
-    } else if (menus->isIngameMenuOpened(menuToOpenName) != state) menus->openPlayerOpenMenuByName(menuToOpenName);
-}
-void openMenuSystem::block(bool state) {
-    blocks = state;
-    mainMenuPause->setPauseGameInputPausedState(state);
-    mainMenuPause->setChangeBetweenIngameMenuPausedState(state);
+    } else if (menus->isIngameMenuOpened(menuToOpenName) != state) {
+        const auto info = state ? nullptr : firstNamed(menus->ingameMenuInfoList, menuToOpenName);
+        info ? info->closeMenuEvent() : menus->openPlayerOpenMenuByName(menuToOpenName);   // another device may hold the keys
+    }
 }

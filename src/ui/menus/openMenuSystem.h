@@ -21,15 +21,17 @@ public:
     void stopOpenOrCloseMenuRoutine() { menuRoutine.stop(); }
 
 protected:
+    void frame() override;
     void switchedOff() override;
 
 private:
     routine openOrCloseMenuRoutine(bool state);
     void openOrCloseNow(bool state);
     void callMenu(bool state);
-    void block(bool state);
+    bool isMenuOpen() const;
 
     bool blocks = false;                       // the player's own keys
-    bool shown = false;                        // this one has opened it
+    bool page = false;                         // of the pause menu, opened by this one
+    bool shown = false;                        // the menu was open in the last frame
     routineSlot menuRoutine;
 };

@@ -12,13 +12,19 @@
 #include "ui/menuPause.h"
 
 void pauseOrResumePlayerControllerAndCameraSystem::start() { if (assignPlayerManually) getCurrentPlayer(currentPlayer); }
+void pauseOrResumePlayerControllerAndCameraSystem::frame() { dropLeftCamera(); }
 /// A mission that goes must not keep the player.
-void pauseOrResumePlayerControllerAndCameraSystem::switchedOff() { if (playerComponentsPaused && !world().isClosing()) pauseOrPlayPlayerComponents(false); }
+void pauseOrResumePlayerControllerAndCameraSystem::switchedOff() {
+    if (world().isClosing()) return;
+    dropLeftCamera();
+    if (playerComponentsPaused) pauseOrPlayPlayerComponents(false);
+}
 
 void pauseOrResumePlayerControllerAndCameraSystem::getCurrentPlayer(ref<sceneObject> player) {
     if (!currentPlayer) playerComponentsPaused = false;    // nobody is left to give back
     const auto parts = player ? player->get<playerComponentsManager>() : nullptr;
     if (!parts || (playerComponentsPaused && player != currentPlayer)) return;   // who is paused is given back first
+    dropLeftCamera();
     currentPlayer = player;
     playerControllerManager = parts->getPlayerController();
     playerCameraManager = parts->getPlayerCamera();
@@ -45,32 +51,15 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
         return logInformation(std::string("Trying to ") + (state ? "pause" : "resume") + " the player when it is already " + (state ? "paused" : "resumed") +
                               ", avoiding function call to keep the player in same state", this);
     playerComponentsPaused = state;
-    if (state) {                               // giving back follows what was taken
-        const auto other = otherPauser();      // it knows what the player did before
-        playerIsDriving = playerControllerManager->isPlayerDriving();
-        usingDevicePreviously = other ? other->usingDevicePreviously : playerControllerManager->isUsingDevice();
-        if (other) headScaleChanged = other->headScaleChanged, figureWasShown = other->figureWasShown, menusUsedDevice = other->menusUsedDevice;
-    } else if (const auto other = otherPauser()) {
-        attachCamera();
-        stopResumePlayerAfterTimeDelay();
-        playerControllerManager->letGoAll(this);
-        for (const auto thing : {&takenThings::cursor, &takenThings::allHUD, &takenThings::secondaryHUD, &takenThings::vehicleHUD, &takenThings::touchControls, &takenThings::escape})
-            (*other).taken.*thing = (*other).taken.*thing || taken.*thing;
-        taken = {};
-        if (useEventOnResume) eventOnResume();
-        return;
-    }
-    if (playerInput) playerInput->setAvoidInputActiveState(state);
-    if (!state) attachCamera();
-    pauseCharacter(state);
-    if (pauseManager) pauseScreen(state);
-    if (playerInput) playerInput->setInputPausedForExternalComponentsState(state);
     stopResumePlayerAfterTimeDelay();
-    if (state && resumePlayerAfterDelay) resumePlayerAfterTimeDelay();
     if (!state) {
+        letGo();
         if (useEventOnResume) eventOnResume();
         return;
     }
+    noteWhatPlayerDoes();
+    holdPlayer();
+    if (resumePlayerAfterDelay) resumePlayerAfterTimeDelay();
     const auto eye = mainCamera;
     if (cameraIsMoved) detachCamera();
     if (!useEventOnPause) return;
@@ -78,23 +67,55 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
     eventOnPause();
 }
 
-ref<pauseOrResumePlayerControllerAndCameraSystem> pauseOrResumePlayerControllerAndCameraSystem::otherPauser() const {
+ref<pauseOrResumePlayerControllerAndCameraSystem> pauseOrResumePlayerControllerAndCameraSystem::other(bool movesCamera) const {
     for (const auto& one : world().all<pauseOrResumePlayerControllerAndCameraSystem>())
-        if (one != this && one->playerComponentsPaused && one->playerControllerManager == playerControllerManager) return one;
+        if (one != this && one->playerComponentsPaused && one->playerControllerManager == playerControllerManager && (!movesCamera || one->previousCameraParent)) return one;
     return {};
 }
+/// Whoever is here already knows what it was before.
+void pauseOrResumePlayerControllerAndCameraSystem::noteWhatPlayerDoes() {
+    const auto body = playerControllerManager;
+    const auto figure = body->getGravityCenter();
+    const auto before = other();
+    playerIsDriving = body->isPlayerDriving();
+    usingDevicePreviously = before ? before->usingDevicePreviously : body->isUsingDevice();
+    headScaleChanged = before ? before->headScaleChanged : body->isHeadScaleChanged();
+    figureWasShown = before ? before->figureWasShown : !figure || figure->object().isActive();
+}
+void pauseOrResumePlayerControllerAndCameraSystem::holdPlayer() {
+    using held = playerController::held;
+    if (!playerIsDriving && !usingDevicePreviously)
+        for (const held what : {held::movement, held::headTracking, held::headBob, held::usingDevice, held::look}) playerControllerManager->hold(what, this);
+    if (playerInput) for (const auto what : {playerInputManager::held::avoidInputActive, playerInputManager::held::inputPausedForExternalComponents}) playerInput->hold(what, this);
+    pauseCharacter(true);
+    if (pauseManager) holdScreen();
+}
+void pauseOrResumePlayerControllerAndCameraSystem::holdScreen() {
+    using held = menuPause::held;
+    const bool onFoot = !playerIsDriving && !usingDevicePreviously;
+    const std::initializer_list<std::pair<held, bool>> wishes = {
+        {held::cursor, unlockCursor}, {held::device, unlockCursor}, {held::subMenu, unlockCursor}, {held::pauseKey, pauseEscapeMenu},
+        {held::vehicleHUD, playerIsDriving && disableAllPlayerHUD}, {held::HUD, onFoot && disableAllPlayerHUD}, {held::secondaryHUD, onFoot && !disableAllPlayerHUD && disableSecondaryPlayerHUD},
+        {held::touchControls, !usingDevicePreviously && disableTouchControls}, {held::dynamicElements, !usingDevicePreviously}};
+    for (const auto& [what, wanted] : wishes) if (wanted) pauseManager->hold(what, this);
+}
+void pauseOrResumePlayerControllerAndCameraSystem::letGo() {
+    attachCamera();
+    playerControllerManager->letGoAll(this);
+    if (playerInput) for (const auto what : {playerInputManager::held::avoidInputActive, playerInputManager::held::inputPausedForExternalComponents}) playerInput->hold(what, this, false);
+    if (!other()) pauseCharacter(false);
+    if (pauseManager) pauseManager->letGoAll(this);
+}
 
+/// What can't be held. A seat or a device that was left meanwhile has put the body right itself.
 void pauseOrResumePlayerControllerAndCameraSystem::pauseCharacter(bool state) {
     const auto body = playerControllerManager;
     if (playerIsDriving) {                     // in first person the head is hidden
-        if (state && !otherPauser()) headScaleChanged = body->isHeadScaleChanged();
-        if (headScaleChanged) body->changeHeadScale(!state);
+        if (headScaleChanged && (state || body->isPlayerDriving())) body->changeHeadScale(!state);
         return;
     }
     if (!usingDevicePreviously) {
-        using held = playerController::held;
         if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(state);
-        for (const held what : {held::movement, held::headTracking, held::headBob, held::usingDevice, held::look}) state ? body->hold(what, this) : body->letGo(what, this);
         if (headBobManager) {
             if (state) headBobManager->stopAllHeadbobMovements();
             if (!state || cameraIsMoved) headBobManager->playOrPauseHeadBob(!state);
@@ -105,31 +126,10 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseCharacter(bool state) {
 }
 void pauseOrResumePlayerControllerAndCameraSystem::checkCharacterMesh(bool state) {
     if (!activatePlayerMeshModel) return;
-    if (playerControllerManager->isPlayerOnFirstPerson()) playerControllerManager->showBodyInOwnView(state);
-    const auto figure = playerControllerManager->getGravityCenter();
-    if (!figure || !usingDevicePreviously) return;
-    if (state && !otherPauser()) figureWasShown = figure->object().isActive();
-    figure->object().setActive(state || figureWasShown);
-}
-void pauseOrResumePlayerControllerAndCameraSystem::pauseScreen(bool state) {
-    if (state) {
-        const bool feet = !playerIsDriving && !usingDevicePreviously;
-        taken = {unlockCursor, feet && disableAllPlayerHUD, feet && !disableAllPlayerHUD && disableSecondaryPlayerHUD, playerIsDriving && disableAllPlayerHUD,
-                 !usingDevicePreviously && disableTouchControls && pauseManager->isUsingTouchControls(), pauseEscapeMenu};
-    }
-    if (taken.cursor) {
-        pauseManager->showOrHideCursor(state);
-        if (state && !otherPauser()) menusUsedDevice = pauseManager->usingDevice;
-        pauseManager->usingDeviceState(state || (menusUsedDevice && playerControllerManager->isUsingDevice()));
-        pauseManager->usingSubMenuState(state);
-    }
-    if (taken.vehicleHUD) pauseManager->enableOrDisableVehicleHUD(!state);
-    if (taken.allHUD) pauseManager->enableOrDisablePlayerHUD(!state);
-    if (taken.secondaryHUD) pauseManager->enableOrDisableSecondaryPlayerHUD(!state);
-    if (taken.touchControls) pauseManager->enableOrDisableTouchControlsExternally(!state);
-    if (!usingDevicePreviously) pauseManager->enableOrDisableDynamicElementsOnScreen(!state);
-    if (taken.escape) pauseManager->setPauseGameInputPausedState(state);
-    if (!state) taken = {};
+    const auto body = playerControllerManager;
+    if (body->isPlayerOnFirstPerson()) body->showBodyInOwnView(state);
+    const auto figure = body->getGravityCenter();
+    if (figure && usingDevicePreviously) figure->object().setActive(state || figureWasShown || !body->isUsingDevice());
 }
 
 void pauseOrResumePlayerControllerAndCameraSystem::resumePlayerAfterTimeDelay() { resumeRoutine = resumeAfterDelay(); }
@@ -140,27 +140,35 @@ routine pauseOrResumePlayerControllerAndCameraSystem::resumeAfterDelay() {
 
 // The camera
 
+/// Of several that move it, all know where it belongs, and the last one brings it there.
 void pauseOrResumePlayerControllerAndCameraSystem::detachCamera() {
     if (!mainCamera || previousCameraParent) return;
-    previousCameraParent = mainCamera->parent();
-    previousCameraPosition = mainCamera->localPosition();
+    const auto mover = other(true);
+    previousCameraParent = mover ? mover->previousCameraParent : mainCamera->parent();
+    previousCameraPosition = mover ? mover->previousCameraPosition : mainCamera->localPosition();
     mainCamera->setParent({});
 }
 /// Whoever goes on without a flight has the camera back at once.
 void pauseOrResumePlayerControllerAndCameraSystem::attachCamera() {
     cameraRoutine.stop();
     const auto parent = std::exchange(previousCameraParent, nullptr);
-    if (!parent || !mainCamera) return;
+    if (!parent || !mainCamera || other(true)) return;
     mainCamera->setParent(parent);
     mainCamera->setLocalPose(previousCameraPosition, {});
 }
-void pauseOrResumePlayerControllerAndCameraSystem::resetCameraPosition() { if (cameraIsMoved && previousCameraParent && mainCamera) cameraRoutine = flyCameraBack(); }
+/// It went with a player who was destroyed, but hangs below nobody.
+void pauseOrResumePlayerControllerAndCameraSystem::dropLeftCamera() { if (mainCamera && !playerCameraManager && !mainCamera->parent()) world().destroy(&mainCamera->object()); }
+void pauseOrResumePlayerControllerAndCameraSystem::resetCameraPosition() {
+    if (!cameraIsMoved || !playerComponentsPaused) return;
+    if (previousCameraParent && mainCamera && !other(true)) cameraRoutine = flyCameraBack();
+    else pauseOrPlayPlayerComponents(false);   // another one moves it on
+}
 routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
     setCameraDirection();
     logInformation("new parent " + previousCameraParent->object().name, this);
     mainCamera->setParent(previousCameraParent);
     glide way = glide::atSpeed(distance(mainCamera->position(), previousCameraParent->position()), resetCameraPositionSpeed);
-    while (mainCamera) {
+    while (mainCamera && mainCamera->parent() == previousCameraParent) {   // or another film takes it
         const float share = way.share();
         mainCamera->setLocalPose(lerp(mainCamera->localPosition(), previousCameraPosition, share), lerp(mainCamera->localRotation(), {}, share));
         const bool arrived = angleBetween(mainCamera->localRotation(), {}) < 0.2f && distance(mainCamera->localPosition(), previousCameraPosition) < 0.01f;

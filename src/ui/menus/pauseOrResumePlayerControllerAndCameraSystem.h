@@ -57,21 +57,24 @@ public:
 
 protected:
     void start() override;
+    void frame() override;
     void switchedOff() override;
 
 private:
-    /// What is off for its player, by its doing or by that of one who has gone meanwhile: the last one gives it back.
-    struct takenThings { bool cursor = false, allHUD = false, secondaryHUD = false, vehicleHUD = false, touchControls = false, escape = false; };
-    takenThings taken;
-    ref<pauseOrResumePlayerControllerAndCameraSystem> otherPauser() const;
+    /// Another one that has the same player, or even moves the camera.
+    ref<pauseOrResumePlayerControllerAndCameraSystem> other(bool movesCamera = false) const;
+    void noteWhatPlayerDoes();
+    void holdPlayer();
+    void holdScreen();
+    void letGo();
     void pauseCharacter(bool state);
     void checkCharacterMesh(bool state);
-    void pauseScreen(bool state);
+    void dropLeftCamera();
     void detachCamera();
     void attachCamera();
     routine resumeAfterDelay();
     routine flyCameraBack();
 
     routineSlot resumeRoutine, cameraRoutine;
-    bool menusUsedDevice = false, figureWasShown = true;   // when it was paused
+    bool figureWasShown = true;                // when it was paused
 };

@@ -1,9 +1,11 @@
 #include "ui/menus/playerOptionsEditorSystem.h"
+#include "core/playerCharactersManager.h"
 #include "platform/storage/preferences.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "platform/ui/uiToggle.h"
+#include "ui/menuPause.h"
 
 using optionInfo = playerOptionsEditorSystem::optionInfo;
 
@@ -21,22 +23,33 @@ routine playerOptionsEditorSystem::initializeSoon() {
 void playerOptionsEditorSystem::tell(const std::shared_ptr<optionInfo>& option, bool value) { option->optionEvent(value != option->useOppositeBoolValue); }
 
 // What was chosen last, in whatever scene. A save has its own values.
-static std::string key(const optionInfo& option, const char* control) { return "Option " + option.Name + control; }
+
+/// Each of several people at one screen has their own; the first has those of the home menu. Who leads all characters alone has the same for all.
+static std::string owner(const playerOptionsEditorSystem& menu) {
+    const auto players = world().first<playerCharactersManager>();
+    if (!players || players->setCurrentCharacterToControlAndAIAtStart) return "Option ";
+    for (std::size_t i = 1; i < players->playerList.size(); ++i)
+        if (const auto menus = players->playerList[i]->pauseManager; menus && &menus->object() == &menu.object()) return "Player " + std::to_string(i + 1) + " Option ";
+    return "Option ";
+}
+static std::string key(const std::string& owner, const optionInfo& option, const char* control) { return owner + option.Name + control; }
 
 void playerOptionsEditorSystem::recall() {
     const preferences& kept = gamePreferences();
+    const std::string whose = owner(*this);
     for (const auto& option : optionInfoList) {
-        option->currentScrollBarValue = kept.integer(key(*option, " Switch"), option->currentScrollBarValue) != 0;
-        option->currentSliderValue = kept.number(key(*option, " Slider"), option->currentSliderValue);
-        option->currentToggleValue = kept.integer(key(*option, " Toggle"), option->currentToggleValue) != 0;
+        option->currentScrollBarValue = kept.integer(key(whose, *option, " Switch"), option->currentScrollBarValue) != 0;
+        option->currentSliderValue = kept.number(key(whose, *option, " Slider"), option->currentSliderValue);
+        option->currentToggleValue = kept.integer(key(whose, *option, " Toggle"), option->currentToggleValue) != 0;
     }
 }
 void playerOptionsEditorSystem::remember(const optionInfo& option) const {
     if (!remembersChoices) return;
     preferences& kept = gamePreferences();
-    if (option.useScrollBar) kept.set(key(option, " Switch"), option.currentScrollBarValue ? 1 : 0);
-    if (option.useSlider) kept.set(key(option, " Slider"), option.currentSliderValue);
-    if (option.useToggle) kept.set(key(option, " Toggle"), option.currentToggleValue ? 1 : 0);
+    const std::string whose = owner(*this);
+    if (option.useScrollBar) kept.set(key(whose, option, " Switch"), option.currentScrollBarValue ? 1 : 0);
+    if (option.useSlider) kept.set(key(whose, option, " Slider"), option.currentSliderValue);
+    if (option.useToggle) kept.set(key(whose, option, " Toggle"), option.currentToggleValue ? 1 : 0);
 }
 
 void playerOptionsEditorSystem::initializeOptionValues() {

@@ -226,12 +226,12 @@ routine firingComponent::showMuzzleLight() {
 void firingComponent::createMuzzleFlash() {
     const firearmSettings& s = settings();
     if (!s.shootParticles) return;
-    int rounds = usesRounds() ? s.clipSize : static_cast<int>(s.projectilePosition.size());
+    int rounds = takesRounds() ? s.clipSize : static_cast<int>(s.projectilePosition.size());
     for (const auto& muzzle : s.projectilePosition) {
         if (!muzzle || rounds-- <= 0) continue;
         const auto flash = showBriefly(s.shootParticles, muzzle->position(), muzzle->rotation(), projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon);
         if (!flash) continue;
-        if (s.setShootParticlesLayerOnFirstPerson && isFirstPersonActive()) manager()->setWeaponPartLayer(flash);
+        if (s.setShootParticlesLayerOnFirstPerson && manager()) manager()->setWeaponPartLayer(flash);
         flash->transform.setParent(muzzle);
     }
 }

@@ -79,6 +79,7 @@ protected:
     virtual bool isFirstPersonActive() const;
     virtual float pace() { return settings().fireRate; }        // seconds from shot to shot
     virtual bool usesRounds() { return true; }
+    virtual bool takesRounds() { return usesRounds(); } // one with each shot
     virtual int capacity() { return settings().ammoPerClip; }
     virtual void roundsChanged() {}                     // whoever shows them
     virtual void reserveUsed(int) {}                    // whoever keeps it

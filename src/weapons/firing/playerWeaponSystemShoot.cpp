@@ -100,7 +100,7 @@ void playerWeaponSystem::completeOrder(shotOrder& order) {
     if (s.checkCircumnavigationValuesOnProjectile) order.roundGravity = s.gravityForceForCircumnavigationOnProjectile;
 }
 
-ref<soundSource> playerWeaponSystem::nextSource() { return weaponSettings.useSoundsPool ? getAudioSourceFromPool() : weaponEffectsSource; }
+ref<soundSource> playerWeaponSystem::nextSource() { return weaponSettings.useSoundsPool && weaponSettings.weaponEffectSourceTemplate ? getAudioSourceFromPool() : weaponEffectsSource; }
 ref<soundSource> playerWeaponSystem::getAudioSourceFromPool() {
     weaponInfo& s = weaponSettings;
     const int count = static_cast<int>(weaponEffectsSourceList.size());

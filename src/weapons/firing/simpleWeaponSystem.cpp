@@ -43,7 +43,7 @@ void simpleWeaponSystem::completeOrder(shotOrder& order) {
     if (mainPlayerWeaponsManager) order.normal = mainPlayerWeaponsManager->getCurrentNormal();
     order.spread = [this] { return randomSpread(weaponSettings.useProjectileSpread ? weaponSettings.thirdPersonSpreadAmountAiming : 0); };
     order.muzzleDone = [this] {
-        if (!weaponSettings.infiniteAmmo) useAmmo();
+        if (takesRounds()) useAmmo();
         noteShot();
     };
     if (sendProjectileEventOnFire) order.muzzleFired = [this](projectileSystem& last) { projectileEventOnFire(&last.object()); };

@@ -152,6 +152,7 @@ void playerWeaponsManager::setDeadState(bool state) {
     updateCanMoveValue();
     if (state) {
         stopAllRoutinesOnDeath();
+        forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->stopReloadRoutine(); });
         leaveAim();
         lockCursorAgain();
         cancelWeaponAttachmentEditor(true);

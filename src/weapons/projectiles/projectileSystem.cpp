@@ -16,6 +16,8 @@
 void projectileSystem::created() {
     getProjectileComponents(false);
     ownInfo = std::make_shared<projectileInfo>(currentProjectileInfo);
+    ownRotationSpeed = rotationSpeed;
+    if (bulletMesh) ownMeshRotation = bulletMesh->transform.localRotation();
     go(flights::gone);
 }
 void projectileSystem::getProjectileComponents(bool) {
@@ -60,7 +62,8 @@ void projectileSystem::moveByPhysics(bool state) {
     if (!mainRigidbody) return;
     const vector3 velocity = mainRigidbody->velocity();
     if (mainRigidbody->isEnabled() != state) mainRigidbody->setEnabled(state);
-    if (mainCollider && mainCollider->isEnabled() != state) mainCollider->setEnabled(state);
+    const bool bumps = state && !(isFlying() && currentProjectileInfo.breakThroughObjects);     // looking back finds what it goes through
+    if (mainCollider && mainCollider->isEnabled() != bumps) mainCollider->setEnabled(bumps);
     mainRigidbody->setKinematic(!state && !isFlying());    // a kinematic one would forget how fast it flies
     mainRigidbody->setVelocity(velocity);
 }
@@ -190,7 +193,11 @@ void projectileSystem::resetProjectile() {
     if (const auto pull = object().get<artificialObjectGravity>()) pull->setEnabled(false);
     if (mainTrailRenderer) mainTrailRenderer->clear();
     giveBack(std::exchange(particles, nullptr));
-    if (ownInfo) currentProjectileInfo = *ownInfo;
+    if (ownInfo) {
+        currentProjectileInfo = *ownInfo;
+        rotationSpeed = ownRotationSpeed;
+        if (bulletMesh) bulletMesh->transform.setLocalRotation(ownMeshRotation);
+    }
     objectToDamage = nullptr;
     currentTargetTransform = nullptr;
     mainHealthManagement = nullptr;
@@ -199,7 +206,6 @@ void projectileSystem::resetProjectile() {
     listOfSceneObjectImpacts.clear();
     listOfColliderImpacts.clear();
     orbitingTargetTime = 0;
-    rotationSpeed = 10;
     lastSeen = velocityDirection = {};
     go(flights::gone);
 }

@@ -143,10 +143,10 @@ void projectileSystem::checkProjectilesParent() {
     projectileAttachedToSurface = true;
     mainHealthManagement = own.parent() ? own.parent()->object().get<healthManagement>() : nullptr;
 }
-/// What it stuck in is gone or dead: it falls, or goes too.
+/// What it stuck in is gone or dead: it falls, or goes too, unless it is still to burst.
 void projectileSystem::parentDestroyed() {
     projectileAttachedToSurface = false;
-    if (!secondaryBulletMeshCollider) return destroyProjectile();
+    if (!secondaryBulletMeshCollider && !explosionRoutine.running()) return destroyProjectile();
     object().transform.setParent({});
     enableOrDisableProjectileCollider(true);
 }

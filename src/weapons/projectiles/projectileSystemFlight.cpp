@@ -38,11 +38,12 @@ void projectileSystem::lookBack() {
     static rayHit seen[32];
     const int count = castRayAll(from, way, seen, far, info.targetToDamageLayer);
     if (count == 0) return;                             // nearly always
-    rayHit met[32];                                     // a hit may make others look
-    std::copy_n(seen, count, met);
+    rayHit few[32];                                     // a hit may make others look
+    std::copy_n(seen, count, few);
+    std::vector<rayHit> many;                           // where there was no room for all
+    if (count == std::ssize(seen)) many = castRayAll(from, way, far, info.targetToDamageLayer);
     const unsigned launch = launchOf(&object());
-    for (int i = 0; i < count; ++i) {
-        const rayHit& hit = met[i];
+    for (const rayHit& hit : many.empty() ? std::span<const rayHit>(few, count) : many) {
         if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider) || !meetsShots(hit.collider, spared())) continue;
         listOfColliderImpacts.push_back(hit.collider);
         own.setPosition(hit.point);

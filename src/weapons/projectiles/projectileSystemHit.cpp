@@ -68,7 +68,10 @@ void projectileSystem::checkSurface(ref<collider> col) {
     if (!isSameFlight(launch)) return;
     if (info.launchProjectile && !(velocityDirection == vector3())) object().transform.setRotation(rotation::looking(velocityDirection));
     if (info.adhereToSurface && isUsed()) attachProjectileToSurface();
-    else if (info.useGraivtyOnImpact) setFalling(true);
+    else if (info.useGraivtyOnImpact) {
+        moveByPhysics(true);                            // it may fly on
+        setFalling(true);
+    }
     if (counted && !isBlast) {
         setProjectileScorch();
         disableBullet(info.impactDisableTimer);
@@ -181,6 +184,7 @@ void projectileSystem::returnBullet(vector3 direction, ref<sceneObject> owner) {
     info.projectileSpeed = 15;
     info.useRayCastShoot = false;
     if (mainTrailRenderer) mainTrailRenderer->setEnabled(true);
+    if (bulletMesh) bulletMesh->setActive(true);        // caught before it was seen
     own.setParent({});
     listOfColliderImpacts.clear();
     passThrough({});

@@ -45,9 +45,11 @@ void spearProjectile::letGo() {
 }
 void spearProjectile::frame() {
     projectileSystem::frame();
-    if (carryingRagdoll && !currentRagdoll) return destroyProjectile();     // its character was removed
+    if (!carryingRagdoll) return;
     transform& own = object().transform;
-    if (!carryingRagdoll || surfaceFound || !currentRagdollRootMotion || currentRagdollRootMotion->parent() != &own) return;
+    const bool hasBody = currentRagdollRootMotion && currentRagdollRootMotion->parent() == &own;
+    if (!hasBody || !currentRagdoll || !currentRagdoll->object().isActiveInScene()) return destroyProjectile();     // he was removed or put away, or got up again
+    if (surfaceFound) return;
     const float free = wallAhead();
     if (!firstSurfaceDetected && free < extraDistanceRaycast) {
         firstSurfaceDetected = true;

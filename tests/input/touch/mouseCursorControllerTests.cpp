@@ -169,3 +169,46 @@ TEST_F(gamepadPointer, canBeThereFromTheStartWhateverComesFirstInTheScene) {
         EXPECT_TRUE(pointer->cursorCurrentlyActive) << first;
     }
 }
+
+/// Its pointer is shown, and the mouse rests.
+class pointerOfAGamepad : public testScene {
+protected:
+    scriptedInput hands;
+    ref<mouseCursorController> pointer;
+    ~pointerOfAGamepad() override { setScreenSize(1280, 720); }
+    void show(int width, int height) {
+        world().clear();
+        setScreenSize(width, height);
+        build(R"({ "name": "game", "gameManager": {}, "inputManager": { "loadOption": "loadEditorConfig" } })");
+        pointer = build(R"({ "name": "player", "canvas": {}, "playerInputManager": { "playerID": 1 }, "mouseCursorController": { "playerInput": "." } })")->get<mouseCursorController>();
+        hands.connectGamepad();
+        hands.placeMouse({100, 600});
+        seconds(1.2f);
+        pointer->showOrHideMouseController(true, true);
+        seconds(0.5f);
+    }
+    float push(float time) {
+        hands.setAxis("Mouse X1", 1), seconds(time);
+        hands.setAxis("Mouse X1", 0), seconds(1);
+        return cursorPosition().x;
+    }
+};
+TEST_F(pointerOfAGamepad, reachesTheEdgeOfAWindowThatGrew) {
+    show(640, 360);
+    setScreenSize(1280, 720);
+    EXPECT_EQ(push(6), 1279);
+}
+TEST_F(pointerOfAGamepad, reachesTheEdgeAfterTheGamepadSlept) {
+    show(1280, 720);
+    EXPECT_EQ(push(6), 1279);
+    hands.disconnectGamepad(), seconds(1.2f);
+    hands.moveMouse({-280, 0}), seconds(1.2f);
+    hands.connectGamepad(), seconds(1.2f);
+    EXPECT_EQ(push(6), 1279);
+}
+TEST_F(pointerOfAGamepad, crossesEveryScreenEquallySoon) {
+    show(1280, 720);
+    const float way = push(1) - 100;
+    show(2560, 1440);
+    EXPECT_NEAR(push(1) - 100, way * 2, 10);
+}

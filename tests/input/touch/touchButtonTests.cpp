@@ -137,7 +137,7 @@ TEST_F(touchButtons, canCallSomebodyThemselves) {
     EXPECT_EQ(heard(), "enter down up exit");
     touch();
     button->setActive(false);
-    EXPECT_EQ(heard(), "enter down up") << "a held one does not stay pressed when it is hidden";
+    EXPECT_EQ(heard(), "enter down up exit") << "a held one does not stay pressed when it is hidden";
 }
 
 TEST_F(touchButtons, canLieOnAListThatFingersDoNotMove) {

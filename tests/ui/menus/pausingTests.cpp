@@ -109,7 +109,9 @@ TEST_F(pausedPlayer, playsAgainWhenTheLastOfTwoLetsGo) {
         film->pauseOrPlayPlayerComponents(true);
         (firstLeavesFirst ? mission : film)->pauseOrPlayPlayerComponents(false);
         frames(2);
-        EXPECT_TRUE(isTaken()) << firstLeavesFirst;
+        EXPECT_TRUE(!body->canPlayerMove() && !rig->cameraCanBeUsed && body->isUsingDevice()) << firstLeavesFirst;
+        EXPECT_EQ(menus->pauseGameInputPaused, !firstLeavesFirst) << "only the mission forbids a pause";
+        EXPECT_EQ(menus->usingDevice, !firstLeavesFirst) << "only the mission needs the cursor";
         (firstLeavesFirst ? film : mission)->pauseOrPlayPlayerComponents(false);
         frames(2);
         EXPECT_TRUE(plays()) << firstLeavesFirst;

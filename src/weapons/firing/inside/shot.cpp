@@ -19,18 +19,17 @@ bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
     return !met->isTrigger || applyDamage::objectCanBeDamaged(thing) || thing->get<checkCollisionType>() || (armor >= 0 && thing->layer() == armor);
 }
 bool castShot(const ray& way, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers) {
-    rayHit met[64];
-    const int count = castRayAll(way.origin, way.direction, met, length, layers);
-    for (const rayHit& hit : std::span(met, count))
-        if (meetsShots(hit.collider, owner)) {
-            found = hit;
-            return true;
-        }
-    return false;
+    const auto findAmong = [&](std::span<const rayHit> all) {
+        const auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return meetsShots(hit.collider, owner); });
+        if (at != all.end()) found = *at;
+        return at != all.end();
+    };
+    rayHit few[32];
+    const int count = castRayAll(way.origin, way.direction, few, length, layers);
+    return findAmong({few, static_cast<std::size_t>(count)}) || (count == std::ssize(few) && findAmong(castRayAll(way.origin, way.direction, length, layers)));
 }
 bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float behind, rayHit& found, float length, layerMask layers) {
-    rayHit seen[32];
-    const auto all = std::span(seen, castRayAll(projectile->position() - projectile->forward() * behind, projectile->forward(), seen, length, layers));
+    const auto all = castRayAll(projectile->position() - projectile->forward() * behind, projectile->forward(), length, layers);
     auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && hit.object == met; });
     if (at == all.end()) at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(projectile); });
     if (at == all.end()) return false;
