@@ -145,6 +145,8 @@ public:
 
     // First and third person, crouching, aiming
     void changeCameraView();
+    bool leaveFirstPerson();                            ///< For an act. True: he looked through his own eyes, or would after this fixed view.
+    void returnToFirstPerson();                         ///< After a fixed view, if he is on one. Nobody led by the game does.
     void activateFirstPersonCamera() { enterView(true); }
     void deactivateFirstPersonCamera() { enterView(false); }
     void updatePlayerStatesToView();

@@ -160,7 +160,7 @@ void playerCamera::setFree(const std::shared_ptr<cameraAxis>& exit) {
         lookAsThe(exit);
         if (aimed) weaponsManager->inputAimWeapon();
         setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);    // it may have been one for aiming, or for standing
-        if (previouslyInFirstPerson && !firstPersonActive) changeCameraView();      // also who aims just now
+        if (previouslyInFirstPerson) returnToFirstPerson();      // also who aims just now
         arriveInState();
         changeHome(viewStates::free, exit->smoothCameraTransition);
     }

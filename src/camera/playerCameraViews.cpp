@@ -18,6 +18,17 @@ void playerCamera::changeCameraView() {
     if (gravityManager) gravityManager->changeCameraView(firstPersonActive);
     if (weaponsManager) weaponsManager->setCurrentWeaponsParent(firstPersonActive);
 }
+bool playerCamera::leaveFirstPerson() {
+    if (isOnFixedView()) return std::exchange(previouslyInFirstPerson, false);
+    if (!firstPersonActive) return false;
+    changeCameraView();
+    return true;
+}
+void playerCamera::returnToFirstPerson() {
+    if (playerControllerManager && playerControllerManager->isCharacterUsedByAI()) return;
+    if (isOnFixedView()) previouslyInFirstPerson = true;
+    else if (!firstPersonActive) changeCameraView();
+}
 void playerCamera::enterView(bool firstPerson) {
     firstPersonActive = firstPerson;
     if (firstPerson) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);

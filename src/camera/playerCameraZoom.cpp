@@ -5,6 +5,7 @@
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
+#include "weapons/attachments/simpleSniperSightSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 void playerCamera::setMainCameraFovStartAndEnd(float startTargetValue, float endTargetValue, float speed) {
@@ -27,11 +28,12 @@ float playerCamera::getOriginalCameraFov() const {
 void playerCamera::quickChangeFovValue(float newValue) { if (mainCamera) mainCamera->fieldOfView = newValue; }
 float playerCamera::getMainCameraCurrentFov() const { return mainCamera ? mainCamera->fieldOfView : 0; }
 
+static bool isThroughScope(const ref<playerWeaponsManager>& arms) { return arms && arms->mainSimpleSniperSightSystem && arms->mainSimpleSniperSightSystem->sniperSightActive; }
 void playerCamera::changeCameraFov(bool state) {
     if (!settings.enableMoveAwayInAir || !lerpState || (playerControllerManager && playerControllerManager->aimingInFirstPerson)
         || (weaponsManager && weaponsManager->playerRunningWithNewFov)) return;
     usingZoomOff = state;
-    if (isOnFixedView()) return;               // it has its own, whether one runs or falls
+    if (isOnFixedView() || isThroughScope(weaponsManager)) return;     // both have their own, whether one runs or falls
     const float target = state ? lerpState->maxFovValue : getOriginalCameraFov();         // the present one may stand still
     if (usingZoomOn && weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(false, target, zoomSpeed);
     setMainCameraFov(target, usingZoomOn ? zoomSpeed : fovChangeSpeed);

@@ -7,6 +7,7 @@
 #include "character/ik/IKFootSystem.h"
 #include "character/ik/IKSystem.h"
 #include "character/ik/headTrack.h"
+#include "character/ik/upperBodyRotationSystem.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/jetpackSystem.h"
 #include "core/playerComponentsManager.h"
@@ -14,8 +15,11 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "damage/ragdoll/ragdollBuilder.h"
 #include "damage/sleepingStateIconSystem.h"
+#include "melee/grab/grabPhysicalObjectSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/renderer.h"
+#include "platform/math/lists.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 static constexpr bodyBone roles[] = {bodyBone::head, bodyBone::neck, bodyBone::chest, bodyBone::spine, bodyBone::hips, bodyBone::rightLowerArm, bodyBone::leftLowerArm,
                                      bodyBone::rightHand, bodyBone::leftHand, bodyBone::rightLowerLeg, bodyBone::leftLowerLeg, bodyBone::rightFoot, bodyBone::leftFoot,
@@ -116,10 +120,22 @@ void buildPlayer::hangOnBones() {
     if (const auto flying = parts->getJetpackSystem(); flying && !jetpack) jetpack = flying->jetpack;
     if (jetpack) jetpack->transform.setParent(neck);
     if (grabPhysicalObject) grabPhysicalObject->transform.setParent(hips);
-    if (!arrow) return;
-    const transform& character = player->transform;
-    arrow->transform.setParent(neck);
-    arrow->transform.setPose(character.position() + character.up() * 1.6f - character.forward() * 0.3f, character.rotation());
+    if (arrow) {
+        const transform& character = player->transform;
+        arrow->transform.setParent(neck);
+        arrow->transform.setPose(character.position() + character.up() * 1.6f - character.forward() * 0.3f, character.rotation());
+    }
+    moveTheRest();
+}
+/// Fists, holsters, places to carry things: whatever else hangs on a bone and is none.
+void buildPlayer::moveTheRest() const {
+    for (std::size_t role = 0; role < oldBones.size(); ++role) {
+        const ref<transform> old = oldBones[role], bone = newBones[role];
+        if (!old || !bone) continue;
+        if (bone->object().tag() == "Untagged") bone->object().setTag(old->object().tag());
+        for (transform* part : std::vector(old->children()))
+            if (!contains(oldBones, ref<transform>(part)) && !bone->find(part->object().name)) part->setParent(bone, false);
+    }
 }
 void buildPlayer::addTrails() {
     if (!trailTemplate) return;
@@ -141,6 +157,9 @@ void buildPlayer::tellParts() {
     if (const auto icons = player->getBelow<sleepingStateIconSystem>(true)) icons->parentToAttach = head;
     if (const auto limp = player->get<ragdollBuilder>()) limp->createRagdoll();
     if (const auto limp = parts->getRagdollActivator()) limp->setCharacterBody(newCharacterModel, body);
+    if (const auto upper = player->get<upperBodyRotationSystem>()) upper->spineTransform = spine, upper->chestTransform = chest;
+    if (const auto arms = player->get<playerWeaponsManager>()) arms->setRightHandTransform(rightHand), arms->setLeftHandTransform(leftHand);
+    if (const auto limp = hips->object().getBelow<grabPhysicalObjectSystem>(true)) limp->setObjectToGrabParent(&hips->object());
     const auto eye = parts->getPlayerCamera();
     if (!eye) return;
     eye->setHipsTransform(hips);

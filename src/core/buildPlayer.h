@@ -84,6 +84,7 @@ private:
     void placeModel();
     void hangFootStep(ref<sceneObject> step, bodyBone toes, const char* itsName);
     void hangOnBones();
+    void moveTheRest() const;
     void addTrails();
     void leaveOldModel();
     void moveWeakSpots(health&) const;

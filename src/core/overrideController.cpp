@@ -1,6 +1,5 @@
 #include "core/overrideController.h"
 #include "blocks/fill.h"
-#include "blocks/launches.h"
 #include "blocks/riding.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "damage/applyDamage.h"
@@ -18,12 +17,11 @@ void overrideController::step() {
     const vector3 force = moveInput * (onGround ? moveSpeedMultiplier : airControlAmount);
     if (std::exchange(externalForceActivated, false)) {
         onGround = false;
-        push(externalForceValue + force);
+        mainRigidbody->addForce(externalForceValue * 0.02f, forceMode::impulse);       // of one full step: in slow motion, where steps are shorter, a jump is as high as ever
+        mainRigidbody->addForce(force);
     } else if (onGround) roll(runActive ? force * runSpeed : force);
-    else push(force);
+    else mainRigidbody->addForce(force);
 }
-/// A force lasts one step; in slow motion steps are shorter, and a jump is as high as ever.
-void overrideController::push(vector3 force) { mainRigidbody->addForce(force * 0.02f, forceMode::impulse); }
 
 void overrideController::readInput() {
     rayHit ground;
@@ -92,7 +90,6 @@ void overrideController::removeControllerMesh() {
 void overrideController::collisionEntered(const collision& met) {
     const float speed = length(met.relativeVelocity);
     if (!damageObjectsEnabled || speed <= collisionForceLimit || met.contacts.empty()) return;
-    beginLaunch(&object());                    // each blow counts
     applyDamage::checkHealth(met.object, {.damageAmount = speed * damageObjectsMultiplier, .fromDirection = met.contacts[0].normal, .damagePosition = met.contacts[0].point,
                                           .attacker = &object(), .projectile = &object(), .searchClosestWeakSpot = true, .ignoreShield = ignoreShield,
                                           .canActivateReactionSystemTemporally = canActivateReactionSystemTemporally, .damageReactionID = damageReactionID, .damageTypeID = damageTypeID});

@@ -57,7 +57,6 @@ protected:
     void collisionEntered(const collision&) override;
 
 private:
-    void push(vector3 force);
     void readInput();
     void roll(vector3 force);
     ref<parentAssignedSystem> addedMark;       // on a thing that has none itself

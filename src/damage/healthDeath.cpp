@@ -3,6 +3,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
+#include "ui/targets/damageInScreen.h"
 #include "world/map/mapObjectInformation.h"
 
 // Death and return. A listener may bring the character back at once: what is left of dying is left out then.
@@ -59,6 +60,7 @@ void health::resurrect() {
     dead = false;
     lastTimeDead = gameTime().time;
     setHealthAmount(maxHealthAmount);
+    if (damageInScreenManager) damageInScreenManager->registerAnew();
     resurrectFunctionCall();
     checkEventOnHealthValueList(false);
     if (!dead) initializeHealthBar();

@@ -65,7 +65,7 @@ bool playerInputManager::isKeyboardButtonPressed(const std::string& multiAxesNam
 }
 std::string playerInputManager::getButtonKey(const std::string& buttonName) const { return input ? input->getButtonKey(buttonName, useOnlyKeyboard) : std::string(); }
 int playerInputManager::checkNumberInput(int numberAmount) const {
-    if (!anyKeyWentDown()) return -1;
+    if (!anyKeyWentDown() || !inputEnabled || ignorePlayerActionsInput || inputPaused) return -1;
     for (int i = 0; i < std::min(numberAmount, 10); ++i) if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + i))) return i;
     return -1;
 }

@@ -33,6 +33,7 @@ public:
     bool inventoryContainsObject(ref<sceneObject> objectToCheck) const;
     int getInventoryObjectIndexByName(const std::string& inventoryObjectName) const;
     int getInventoryObjectAmountByName(const std::string& inventoryObjectName);      ///< Of all slots; -1 without any.
+    int roundsFor(const std::string& ammoName);            ///< What a firearm has in reserve here; from an endless box enough for any magazine.
     bool checkIfInventoryObjectEquipped(const std::string& inventoryObjectName) const;
     std::vector<std::shared_ptr<inventoryInfo>> getInventoryList() const { return inventoryList; }
     bool existInventoryInfoFromName(const std::string& objectName);        ///< These ask the catalogue.
@@ -270,6 +271,7 @@ private:
     enum class screens { closed, browsing, choosing, combining, examining, offered };
     screens screen = screens::closed;
     void setScreen(screens next);
+    bool hasBackdrop = false;                  // a device may have opened the menu without one
     void openOrClose(bool state, bool blurs, bool raisesEvents);
     void setOpenOrCloseInventoryMenuState(bool state);
     bool isOffered(const slot& record) const { return screen == screens::offered && record == currentInventoryObject; }    // it lies in the world yet

@@ -101,6 +101,7 @@ void inventoryManager::checkObjectDroppedEvent(ref<sceneObject> currentObjectDro
 }
 /// Nothing when the pockets know nothing of it.
 void inventoryManager::dropEquipByName(const std::string& equipName, int amount, bool instantiateInventoryObjectTemplate) {
+    build();
     for (std::size_t i = inventoryList.size(); i-- > 0;) {
         const slot its = inventoryList[i];
         if (!its->canBeEquiped || !its->isEquiped || its->Name != equipName) continue;

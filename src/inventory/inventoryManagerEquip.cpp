@@ -13,6 +13,7 @@
 void inventoryManager::equipCurrentObject() { if (currentInventoryObject && !isOffered(currentInventoryObject)) equip(currentInventoryObject); }
 void inventoryManager::unEquipCurrentObject() { if (currentInventoryObject && !isOffered(currentInventoryObject)) unequip(currentInventoryObject); }
 void inventoryManager::equipObjectByName(const std::string& objectName) {
+    build();
     for (const auto& s : std::vector(inventoryList)) if (s->canBeEquiped && !s->isEquiped && s->Name == objectName) return void(equip(s));
 }
 

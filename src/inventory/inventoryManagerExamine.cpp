@@ -2,22 +2,25 @@
 #include "blocks/screenParts.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/inventoryMenuPanelsSystem.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "platform/graphics/camera.h"
 #include "ui/menuPause.h"
 
 void inventoryManager::examineCurrentObject(bool state) {
-    if (!currentInventoryObject || state == examiningObject) return;
+    if (state == examiningObject || (state && (!currentInventoryObject || currentInventoryObject->amount < 1))) return;    // there is nothing to look at
     const bool wasOffered = screen == screens::offered;
     if (wasOffered) return openOrCloseInventory(false);
     resetAndDisableNumberOfObjectsToUseMenu();
     setScreen(state ? screens::examining : screens::browsing);
     ::show(examineObjectPanel, state);
-    write(examineObjectName, currentInventoryObject->Name);
-    write(examineObjectDescription, currentInventoryObject->objectInfo);
+    if (currentInventoryObject) {
+        write(examineObjectName, currentInventoryObject->Name);
+        write(examineObjectDescription, currentInventoryObject->objectInfo);
+    }
     ::show(takeObjectInExaminePanelButton, false);
     const auto behind = state ? examineObjectPanel : inventoryPanel;
-    if (pauseManager && behind && useBlurUIPanel) pauseManager->changeBlurUIPanelValue(true, &behind->transform, true);
+    if (pauseManager && behind && hasBackdrop) pauseManager->changeBlurUIPanelValue(true, &behind->transform, true);
     if (inventoryCamera) inventoryCamera->fieldOfView = restingFov() + (state ? extraCameraFovOnExamineObjects : 0);
     if (state) {
         placeObjectInCameraPosition();
@@ -26,6 +29,7 @@ void inventoryManager::examineCurrentObject(bool state) {
         stopObjectInCameraPositionMovevement();
         stopObjectInCameraRotationMovevement();
         if (objectInCamera) objectInCamera->transform.setLocalPose({}, {});
+        if (mainInventoryMenuPanelsSystem) mainInventoryMenuPanelsSystem->restore();
     }
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive && !state);
 }

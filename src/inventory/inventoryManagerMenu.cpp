@@ -23,6 +23,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void inventoryManager::setScreen(screens next) {
+    if (screen == screens::combining && next != screens::combining) disableObjectsToCombineIcon(), setCombineIcontPressedState(false, currentInventoryObject);
     screen = next;
     inventoryOpened = next != screens::closed;
     examiningObject = next == screens::examining || next == screens::offered;
@@ -39,12 +40,13 @@ void inventoryManager::openOrCloseInventory(bool state) {
 }
 void inventoryManager::inputOpenOrCloseInventory() {
     const bool isBlocked = pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused();
-    if (!isBlocked && inventoryEnabled && openInventoryMenuEnabled) openOrCloseInventory(!inventoryOpened);
+    if (!isBlocked && (inventoryOpened || (inventoryEnabled && openInventoryMenuEnabled))) openOrCloseInventory(!inventoryOpened);
 }
 void inventoryManager::openOrClosePlayerMenuFromUseInventoryObject(bool state) { if (state != inventoryOpened) openOrClose(state, false, false); }
 void inventoryManager::enableOrDisableInventoryMenu(bool state) { ::show(inventoryPanel, state); }
 void inventoryManager::openOrClose(bool state, bool blurs, bool raisesEvents) {
     build();
+    hasBackdrop = state && blurs;
     setScreen(state ? screens::browsing : screens::closed);        // whoever asks again meanwhile finds it done
     const ref<transform> panel = inventoryPanel ? ref<transform>(&inventoryPanel->transform) : nullptr;
     if (pauseManager) pauseManager->openOrCloseIngameMenu("Inventory Manager", state, panel, blurs, true, raisesEvents);
@@ -94,6 +96,7 @@ void inventoryManager::switchedOff() {
 void inventoryManager::setUsedByAIState(bool state) {
     if (state && inventoryOpened) openOrClose(false, useBlurUIPanel, true);
     usedByAI = state;
+    if (!state) build();
 }
 void inventoryManager::setInventoryPanelByName(const std::string& panelInfo) { if (mainInventoryMenuPanelsSystem) mainInventoryMenuPanelsSystem->setInventoryPanelByName(panelInfo); }
 void inventoryManager::enableOrDisableHUD(bool state) { if (mainInventoryQuickAccessSlotsSystem) mainInventoryQuickAccessSlotsSystem->enableOrDisableHUD(state); }

@@ -13,14 +13,18 @@ void inventoryManager::useCurrentObject() {
     else showObjectMessage(objectNotFoundMessage, usedObjectMessageTime);
 }
 void inventoryManager::useInventoryObjectByName(const std::string& objectName, int amountToUse) {
+    build();
     if (const slot its = firstSlotOf(objectName)) use(its, amountToUse);
 }
-void inventoryManager::useEquippedObjectAction(const std::string& objectName) { if (const slot its = firstSlotOf(objectName)) useByItself(its, 1); }
+void inventoryManager::useEquippedObjectAction(const std::string& objectName) {
+    build();
+    if (const slot its = firstSlotOf(objectName)) useByItself(its, 1);
+}
 
 void inventoryManager::use(const slot& record, int amount) {
     const slot its = record;                   // the choice may change meanwhile
     if (!its->canBeUsed || isOffered(its)) return;
-    if (its->useNewBehaviorOnUse) return useByItself(its, amount);
+    if (its->useNewBehaviorOnUse && isSlot(*its)) return useByItself(its, amount);     // what lies in a device's zone is for the device
     if (!currentUseInventorySceneObject || !currentUseInventoryObject) return showObjectMessage(cantUseThisObjectHereMessage, usedObjectMessageTime);
     if (!currentUseInventoryObject->inventoryObjectNeededListContainsObject(its->inventorySceneObject, its->Name)) return showObjectMessage(its->Name + " " + unableToUseObjectMessage, usedObjectMessageTime);
     giveToDevice(its, amount);
@@ -67,14 +71,15 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     thingHolder& from = isMine ? static_cast<thingHolder&>(*this) : ground;
     const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
     const int wanted = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isMine ? amount : record->amount, needed);
-    if (from.has(*record) < wanted) {
+    const auto meant = isMine && from.has(*record) < wanted ? std::make_shared<inventoryInfo>(*record) : record;      // no slot itself: all of that name
+    if (from.has(*meant) < wanted) {
         showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
         currentInventoryObject = nullptr;
         return;
     }
     const inventoryInfo kind(*record);
     const bool wasGiving = std::exchange(givingToDevice, true);    // it chooses anew when it has them
-    const int used = moveThings(from, usedUp, record, wanted);
+    const int used = moveThings(from, usedUp, meant, wanted);
     if (device) device->useObject(used * std::max(kind.amountPerUnit, 1), kind.Name, kind.inventorySceneObject);
     givingToDevice = wasGiving;
     if (kind.useSoundOnUseObject) playSound(kind.soundOnUseObject);

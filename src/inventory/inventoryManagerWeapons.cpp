@@ -43,8 +43,12 @@ void inventoryManager::checkIfWeaponUseAmmoFromInventory() {
     for (const auto& s : inventoryList) {
         const auto& weapon = s->mainWeaponObjectInfo;
         if (s->amount > 0 && s->isFireWeapon() && weapon && weapon->isWeaponUseRemainAmmoFromInventoryActive())
-            weapon->setWeaponRemainAmmoAmount(std::max(getInventoryObjectAmountByName(weapon->getWeaponAmmoName()), 0));
+            weapon->setWeaponRemainAmmoAmount(roundsFor(weapon->getWeaponAmmoName()));
     }
+}
+int inventoryManager::roundsFor(const std::string& ammoName) {
+    const bool isEndless = std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount > 0 && s->infiniteAmount && s->Name == ammoName; });
+    return isEndless ? 999 : std::max(getInventoryObjectAmountByName(ammoName), 0);
 }
 
 // Shops and banks

@@ -10,6 +10,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void inventoryQuickAccessSlotsSystem::initializeQuickAccessSlots() {
+    for (const auto& slot : quickAccessSlotInfoList) empty(slot);  // they came with a copy
     for (int i = 1; i <= numberQuickAccessSlots && slotTemplate && quickAccessSlotInfoList.size() < static_cast<std::size_t>(numberQuickAccessSlots); ++i) {
         const auto made = oneMore(slotTemplate, slotTemplate->parent());
         const auto element = made ? made->get<inventoryQuickAccessSlotElement>() : nullptr;
@@ -100,7 +101,7 @@ void inventoryQuickAccessSlotsSystem::showAmount(quickAccessSlotInfo& slot) {
     write(slot.amountText, !counts ? "" : gun ? gun->getCurrentAmmoText() : what->infiniteAmount ? "Inf" : toText(what->amount));
 }
 void inventoryQuickAccessSlotsSystem::updateQuickAccesSlotAmount(int slotIndex) {
-    if (slotIndex == -1) slotIndex = static_cast<int>(quickAccessSlotInfoList.size()) - 1;
+    if (slotIndex == -1) slotIndex = placeOfKey(0);
     if (slotIndex >= 0 && slotIndex < static_cast<int>(quickAccessSlotInfoList.size()) && quickAccessSlotInfoList[slotIndex]->slotActive) showAmount(*quickAccessSlotInfoList[slotIndex]);
 }
 void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotAmountByName(const std::string& objectName) {
@@ -202,12 +203,12 @@ void inventoryQuickAccessSlotsSystem::checkModeToUpdateWeaponCurrentlySelectedIc
     if (number > 0) updateCurrentlySelectedSlotIcon(number, true);
 }
 void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelected(int slotIndex) {
-    if (!showQuickAccessSlotsWhenChangingSlot) return;
+    if (!showQuickAccessSlotsWhenChangingSlot || !useInventoryQuickAccessSlots) return;
     slotsParentRoutine.stop();
     if (!inventoryOpened) slotsParentRoutine = showQuickAccessSlotsParentWhenSlotSelectedRoutine(slotIndex);
 }
 void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelectedByName(const std::string& objectName) {
-    if (!showQuickAccessSlotsWhenChangingSlot) return;
+    if (!showQuickAccessSlotsWhenChangingSlot || !useInventoryQuickAccessSlots) return;
     slotsParentRoutine.stop();
     if (const int index = indexOf(placeOf(objectName)); index >= 0) slotsParentRoutine = showQuickAccessSlotsParentWhenSlotSelectedRoutine(index + 1);
 }
@@ -217,7 +218,7 @@ routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelec
         if (showDebugPrint) logInformation("WARNING: weapon slot index not found when trying to show the top icon over the weapon selected in the weapon slots");
         co_return;
     }
-    if (slotIndex == 0) slotIndex = count;
+    if (slotIndex == 0) slotIndex = placeOfKey(0) + 1;
     if (!inventoryOpened) {
         moveQuickAccessSlotsOutOfInventory();
         if (showQuickAccessSlotSelectedIcon && quickAccessSlotSelectedIcon) {

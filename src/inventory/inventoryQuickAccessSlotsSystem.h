@@ -67,7 +67,7 @@ public:
     void changeToMeleeWeapons(const std::string& meleeWeaponName);
     void stopChangeOfWeaponsRoutine() { changeBetweenWeaponsRoutine.stop(); }
 
-    // Where it is shown. Numbers of slots begin with 1; 0 is the last one, as on the keys
+    // Where it is shown. Numbers of slots begin with 1; 0 is the tenth, as on the keys
     void showQuickAccessSlotsParentWhenSlotSelected(int slotIndex);
     void showQuickAccessSlotsParentWhenSlotSelectedByName(const std::string& objectName);
     void stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine() { slotsParentRoutine.stop(); }
@@ -107,7 +107,8 @@ protected:
 private:
     using place = std::shared_ptr<quickAccessSlotInfo>;
     using thing = std::shared_ptr<inventoryInfo>;
-    int placeOfKey(int key) const { return key == 0 ? static_cast<int>(quickAccessSlotInfoList.size()) - 1 : key - 1; }
+    /// 0 is the tenth place, or the last one of a shorter bar.
+    int placeOfKey(int key) const { return key == 0 ? std::min(static_cast<int>(quickAccessSlotInfoList.size()), 10) - 1 : key - 1; }
     place placeOf(const std::string& name) const;          // an active one
     place firstEmpty() const;
     int indexOf(const place& slot) const;

@@ -43,7 +43,11 @@ void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAcce
 void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) { checkQuickAccessSlotToSelect(indexOf(placeOf(objectOnSlotName))); }
 void inventoryQuickAccessSlotsSystem::selectQuickAccessSlotByPressingSlot(ref<sceneObject> buttonToCheck) {
     if (inventoryOpened) return;
-    for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) if (buttonToCheck && quickAccessSlotInfoList[i]->slot == buttonToCheck) checkQuickAccessSlotToSelect(i);
+    for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) if (buttonToCheck && quickAccessSlotInfoList[i]->slot == buttonToCheck) {
+        if (isBusy() || isChanging()) return remember(i);
+        underWay = i;
+        return checkQuickAccessSlotToSelect(i);
+    }
 }
 void inventoryQuickAccessSlotsSystem::showKeys() {
     const bool hasKeyboard = !playerInput->isPlayedByGamepad() && !playerInput->isUsingTouchControlsOnGameManager();
@@ -81,7 +85,7 @@ void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
         const int next = ((currentSlotIndex + direction * i) % count + count) % count;
         const quickAccessSlotInfo& slot = *quickAccessSlotInfoList[next];
         if (!slot.slotActive || !slot.inventoryInfoAssigned || !slot.inventoryInfoAssigned->isWeapon) continue;      // nobody eats on the way to his sword
-        if (isBusy()) return remember(next);
+        if (isBusy() || changeBetweenWeaponsRoutine.running()) return remember(next);
         currentSlotIndex = next;               // or it would never get past what is not held in the hand
         drawsAtOnce = true;                    // the number keys choose first
         checkQuickAccessSlotToSelect(next);

@@ -34,7 +34,11 @@ void generalItemOnInventory::activateUseObjectActionOnInventory(ref<sceneObject>
 
 void meleeShieldOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int) {
     const auto arms = partOf(currentPlayer, &parts::mainMeleeWeaponsGrabbedManager);
-    if (arms && mainMeleeShieldPickup) arms->toggleDrawOrSheatheShield(mainMeleeShieldPickup->shieldName);
+    const auto pockets = partOf(currentPlayer, &parts::mainInventoryManager);
+    if (!arms || !mainMeleeShieldPickup) return;
+    const std::string name = mainMeleeShieldPickup->shieldName;
+    if (pockets && !pockets->checkIfInventoryObjectEquipped(name)) pockets->equipObjectByName(name);       // or they would not know that it is worn
+    else arms->toggleDrawOrSheatheShield(name);
 }
 bool meleeShieldOnInventory::setObjectEquippedStateOnInventory(ref<sceneObject> currentPlayer, bool state) {
     const auto arms = partOf(currentPlayer, &parts::mainMeleeWeaponsGrabbedManager);
@@ -54,8 +58,7 @@ void carryPhysicallyObjectFromInventory::carryPhysicalObjectFromInventory(ref<sc
     const auto hands = on<grabObjects>(currentPlayer);
     if (!hands || !mainGrabPhysicalObjectSystem) return;
     mainGrabPhysicalObjectSystem->setCurrentPlayer(currentPlayer);
-    hands->getClosestPhysicalObjectToGrab();
-    hands->grabObject();
+    hands->grabCurrenObject(&mainGrabPhysicalObjectSystem->object());      // full ones change
 }
 
 // For tools

@@ -1,6 +1,7 @@
 #include "tests/character/playedCourse.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/gravity/removeGravityFromCharacterSystem.h"
 #include "character/gravity/zeroGravityRoomSystem.h"
 #include "character/ik/IKSystem.h"
 #include "character/traversal/jetpackSystem.h"
@@ -187,4 +188,40 @@ TEST_F(gravityInPlay, limbsFloatThoughAJetpackHasJustGoneOut) {
     play(3);
     ASSERT_FALSE(player().playerOnGround);
     EXPECT_TRUE(player().IKSystemManager->IKBodyInfoActive);
+}
+
+TEST_F(gravityInPlay, whoFellInARoomGetsUpInItsGravity) {
+    beginOnPlain();
+    build(R"({ "localPosition": [8, 105, 0], "localScale": [1, 30, 20], "boxCollider": {} })");
+    makeRoom("");
+    play(3);
+    ASSERT_LT(angleBetween(body().up(), vector3::left), 1);
+    own<ragdollActivator>().pushCharacterWithoutForceXAmountOfTime(2);
+    play(1);
+    ASSERT_TRUE(own<ragdollActivator>().isRagdollActive());
+    play(12);
+    EXPECT_LT(angleBetween(body().up(), vector3::left), 1);
+    EXPECT_NEAR(body().position().x, 7.5f, 0.1f);      // on the wall
+}
+
+TEST_F(gravityInPlay, whoWasLiftedHasOnlyTheWeightThatHeHadBefore) {
+    for (const char* kind : {R"(, "roomHasRegularGravity": true)", R"(, "roomHasZeroGravity": true)"}) {
+        SCOPED_TRACE(kind);
+        beginOnPlain();
+        makeRoom(kind);
+        play(1);
+        const bool floats = player().isPlayerOnZeroGravityMode();
+        const auto lift = player().object().add<removeGravityFromCharacterSystem>();
+        lift->mainRagdollActivator = &own<ragdollActivator>();
+        lift->characterTransform = &body();
+        lift->removeGravityDuration = 1;
+        lift->extraGravityForce = 2;
+        lift->activateRemoveGravity();
+        play(0.9f);
+        ASSERT_TRUE(own<ragdollActivator>().isRagdollActive());
+        EXPECT_FALSE(own<ragdollActivator>().hipsRigidbody->useGravity);
+        play(0.3f);
+        ASSERT_TRUE(own<ragdollActivator>().isRagdollActive());
+        EXPECT_EQ(own<ragdollActivator>().hipsRigidbody->useGravity, !floats);
+    }
 }

@@ -1,5 +1,6 @@
 #include "blocks/named.h"
 #include "camera/playerCamera.h"
+#include "devices/core/moveCameraToDevice.h"
 #include "inventory/inventoryManager.h"
 #include "platform/graphics/camera.h"
 #include "tests/weapons/armed.h"
@@ -227,4 +228,62 @@ TEST_F(attachmentsTests, aViewThatSomebodyElseChangesEndsTheEditing) {
         EXPECT_TRUE(weapon().carryingWeapon);
     }
     EXPECT_LT(handsOff(), 0.02f);
+}
+
+TEST_F(attachmentsTests, theCameraStaysWithWhoeverTakesItOnItsWayHome) {
+    const auto isReady = [&](const char* name) { return arms->currentWeaponName == name && weapon().carryingWeapon && !arms->weaponsAreMoving() && !weapon().moving; };
+    const std::vector<std::pair<const char*, std::function<ref<transform>()>>> takers{
+        {"the next weapon's editor", [&] {
+            while (!isReady("Rifle")) frames(1);
+            arms->changeCurrentWeaponByName("Pistol");
+            while (!isReady("Pistol")) frames(1);
+            arms->inputEditWeaponAttachments();
+            return weapon().getThirdPersonAttachmentCameraPosition();
+        }},
+        {"a terminal", [&] {
+            const auto terminal = build(R"({ "name": "terminal", "localPosition": [0, 1.5, 2], "moveCameraToDevice": { "cameraPosition": "." } })")->get<moveCameraToDevice>();
+            terminal->setCurrentPlayer(body);
+            terminal->moveCamera(true);
+            return ref<transform>(&terminal->object().transform);
+        }}};
+    for (const auto& [name, takes] : takers) {
+        SCOPED_TRACE(name);
+        makePlayer();
+        draw();
+        arms->inputEditWeaponAttachments(), seconds(3);
+        arms->inputEditWeaponAttachments(), frames(3);
+        const ref<transform> place = takes();
+        seconds(3);
+        EXPECT_EQ(arms->getMainCamera()->object().transform.parent(), place);
+        world().clear(true);
+    }
+}
+
+TEST_F(attachmentsTests, whatOneHasFoundButNotFittedCanBeEdited) {
+    makePlayer();
+    weaponAttachmentSystem& fitted = *weapon().getWeaponAttachmentSystem();
+    fitted.setPickedAttachments = fitted.canEditWeaponWithoutAttchments = false;
+    EXPECT_FALSE(fitted.canBeOpened());
+    arms->pickupAttachment("Rifle", "Scope");
+    EXPECT_TRUE(fitted.canBeOpened());
+    fitted.canEditWeaponWithoutAttchments = true;
+    draw();
+    arms->inputEditWeaponAttachments(), seconds(2);
+    const attachmentPlace& sight = *firstNamed(fitted.attachmentInfoList, std::string("Sight"));
+    EXPECT_TRUE(sight.attachmentPlaceInfoList[0]->attachmentSlotManager->attachmentSelectedIcon->isActive());
+    arms->checkPressedAttachmentButton(sight.attachmentIconManager->notAttachmentButton->slotButton);
+    EXPECT_FALSE(sight.attachmentPlaceInfoList[0]->attachmentSlotManager->attachmentSelectedIcon->isActive()) << "nothing was chosen instead";
+}
+
+TEST_F(attachmentsTests, aLaserThatIsSwitchedOffByWhatItMeetsLeavesNoDot) {
+    makePlayer();
+    arms->pickupAttachment("Rifle", "Laser");
+    draw(), aim();
+    const auto laser = weapon().object().getBelow<laserAttachment>(true);
+    laser->sendMessageOnContact = true;
+    laser->contantFunctions.bindWith(laser, "setLaserEnabledState", argument(false));
+    build(R"({ "name": "wall", "localPosition": [0, 2, 8], "boxCollider": { "size": [20, 8, 1] } })");
+    seconds(0.5f);
+    ASSERT_FALSE(laser->laserEnabled);
+    EXPECT_FALSE(laser->laserDot->isActiveInScene());
 }

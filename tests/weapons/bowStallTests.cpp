@@ -104,3 +104,19 @@ TEST_F(bowStall, anEmptyQuiverPutsNoArrowIntoTheHand) {
     seconds(1.5f);
     EXPECT_FALSE(hasArrowInHand());
 }
+TEST_F(bowStall, theBowGivesFirstPersonBack) {
+    stand("bow", "target/board/middle");
+    const vector3 there = player->transform.position(), outside = there - lane->object().transform.forward() * 4;
+    const auto rig = world().find("players/Player 1/rig")->get<playerCamera>();
+    player->transform.setPosition(outside);
+    seconds(1);
+    rig->changeCameraToThirdOrFirstView(true);
+    seconds(1);
+    ASSERT_TRUE(rig->isFirstPersonActive());
+    player->transform.setPosition(there);
+    seconds(1);
+    ASSERT_TRUE(player->get<bowSystem>()->bowActive);
+    player->transform.setPosition(outside);
+    seconds(1);
+    EXPECT_TRUE(rig->isFirstPersonActive());
+}

@@ -1,3 +1,4 @@
+#include "abilities/effects/timeBullet.h"
 #include "camera/playerCamera.h"
 #include "damage/health.h"
 #include "platform/graphics/camera.h"
@@ -215,4 +216,35 @@ TEST_F(wheelTests, whateverLowersTheWeaponTakesTheEyeFromTheScope) {
             for (const auto& mesh : view->mainCamera->object().allBelow<meshRenderer>()) EXPECT_TRUE(mesh->isEnabled()) << mesh->object().name;
             world().clear(true);
         }
+}
+
+TEST_F(wheelTests, theWheelCanBeAllowedLater) {
+    build(R"([ { "template": "slowMotion" }, { "template": "input/actions" }, { "name": "player", "template": "armedPlayer", "children": [ { "name": "body", "weaponListManager": { "weaponListManagerEnabled": false } } ] } ])");
+    seconds(0.5f);
+    wheel = world().find("player/body")->get<weaponListManager>();
+    wheel->setWeaponListManagerEnabledState(true);
+    hands.press(keyCode::U), frames(3);
+    EXPECT_TRUE(wheel->selectingWeapon);
+}
+
+TEST_F(wheelTests, switchedOffInTheMiddleItsPlacesAreAsLargeAsEver) {
+    makePlayer();
+    hands.press(keyCode::U), frames(3);
+    for (const float x : {-130.f, 130.f}) hands.placeMouse({640 + x, 285}), seconds(0.1f);
+    body->setActive(false), hands.release(keyCode::U), frames(2), body->setActive(true);
+    seconds(1);
+    for (const auto& slot : wheel->weaponSlotInfoList) EXPECT_EQ(slot->slotCenter->localScale().x, 1) << slot->Name;
+}
+
+TEST_F(wheelTests, aFingerRestsAsLongInSlowMotion) {
+    hands.setTouchPlatform(true);
+    build(R"({ "name": "game", "gameManager": {} })");
+    makePlayer();
+    const auto menus = world().find("player/menus")->get<menuPause>();
+    if (!menus->isUsingTouchControls()) menus->switchControls();
+    wheel->timeBulletManager->setBulletTimeState(true, 0.1f);
+    wheel->setTouchingMenuPanelState(true);
+    hands.touchAt({700, 500});
+    seconds(0.5f);
+    EXPECT_TRUE(wheel->selectingWeapon);
 }

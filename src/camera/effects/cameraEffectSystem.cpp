@@ -10,8 +10,12 @@ void cameraEffectSystem::start() {
 bool cameraEffectSystem::canUseCameraEffect() const {
     return cameraEffectEnabled && (!cameraEffectChangeDisabled || (startWithCameraEffectActive && !cameraEffectAtStartConfigured));
 }
+void cameraEffectSystem::keepIndexInList() {
+    if (currentCameraEffectIndex < 0 || currentCameraEffectIndex >= static_cast<int>(cameraEffectInfoList.size())) currentCameraEffectIndex = 0;
+}
 void cameraEffectSystem::setCameraEffectActiveState(bool state) {
     if (!canUseCameraEffect() || cameraEffectInfoList.empty()) return;
+    keepIndexInList();
     if (startWithCameraEffectActive) cameraEffectAtStartConfigured = true;
     if (!state)                                         // a main effect stays when the others go
         for (std::size_t i = 0; i < cameraEffectInfoList.size(); ++i) {
@@ -56,6 +60,7 @@ void cameraEffectSystem::checkIfMainCameraEffectsAreActive() {
 void cameraEffectSystem::change(int by) {
     const int count = static_cast<int>(cameraEffectInfoList.size());
     if (!canUseCameraEffect() || count == 0) return;
+    keepIndexInList();
     cameraEffectInfoList[currentCameraEffectIndex]->eventToDisableEffect();
     currentCameraEffectIndex = (currentCameraEffectIndex + by + count) % count;
     currentCameraEffect = cameraEffectInfoList[currentCameraEffectIndex]->mainCameraEffect;

@@ -50,6 +50,7 @@ protected:
 
 private:
     void change(int by);
+    void keepIndexInList();                             // data and others may set any
     bool cameraEffectAtStartConfigured = false;
 };
 

@@ -302,7 +302,8 @@ private:
     void takeRecord();
     void takeForAct();
     void giveRecordBack(const actionInfo& lastStep, bool alive);
-    void takeCamera();
+    void takeView();
+    void takeCameraState();
     void giveCameraBack(const actionInfo& lastStep);
     void takeGrabbedObject();
     void takeWeaponsAndPowers();
@@ -319,7 +320,7 @@ private:
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
         std::vector<std::shared_ptr<inputToPauseOnActionIfo>> pausedInput;
     } record;
-    struct { bool carryingWeaponsPreviously = false, drawsWeapons = false, weaponsReleased = false, usingPowersPreviosly = false; } hands;
+    struct { bool carryingWeaponsPreviously = false, drawsWeapons = false, drawsBlade = false, weaponsReleased = false, usingPowersPreviosly = false; } hands;
     moment lastTimePlayerOnGround;
     struct { int active, id, activeUpperBody, horizontal, vertical, rawHorizontal, rawVertical, lastHorizontal, lastVertical, disableExitTime; } parameters{};
 };

@@ -104,7 +104,6 @@ void playerActionSystem::freeCharacter(const actionInfo& step, bool alive) {
     letGoOfBody();
     if (mainHeadbob && (step.pauseHeadBob || step.disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
     if (!alive) return;
-    if (step.drawMeleeWeaponGrabbedOnActionEnd) MVX_Utils::drawMeleeWeaponGrabbed(&mainPlayerController->object());
     if (mainAINavmesh && wakesUp) wakeAI(step);
 }
 void playerActionSystem::wakeAI(const actionInfo& lastStep) {

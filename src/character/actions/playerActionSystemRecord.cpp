@@ -23,11 +23,12 @@ void playerActionSystem::takeRecord() {
 void playerActionSystem::takeForAct() {
     const actionInfo& step = *currentActionInfo;
     lastTimePlayerOnGround.set();
-    takeCamera();
+    takeView();
     if (step.pauseStrafeState) mainPlayerController->hold(playerController::held::strafing, this);
     if (step.disableHUDOnAction && pauseManager) pauseManager->hold(menuPause::held::HUD, this);
     takeWeaponsAndPowers();
     checkIfPauseInputListDuringActionActive(true);
+    takeCameraState();                         // after the end of an aim, which has one of its own
     mainPlayerController->setAllowDownVelocityDuringActionState(step.allowDownVelocityDuringAction);
     if (!step.setInvincibilityStateActive || !mainHealth) return;
     mainHealth->setInvincibleStateDurationWithoutDisableDamageOverTime(step.invincibilityStateDuration);
@@ -51,14 +52,12 @@ void playerActionSystem::giveRecordBack(const actionInfo& step, bool alive) {
 }
 
 // The camera
-void playerActionSystem::takeCamera() {
+/// On a fixed view every act has it: one that leads out of there would end in first person, where the body rests.
+void playerActionSystem::takeView() { if (mainPlayerCamera && mainPlayerCamera->leaveFirstPerson()) record.firstPersonViewPreviouslyActive = true; }
+void playerActionSystem::takeCameraState() {
     if (!mainPlayerCamera) return;
     playerCamera& view = *mainPlayerCamera;
     const actionInfo& step = *currentActionInfo;
-    if (view.isFirstPersonActive() && (changeCameraViewToThirdPersonOnActionOnAnyAction || currentActionSystem->changeCameraViewToThirdPersonOnAction)) {
-        view.changeCameraView();
-        record.firstPersonViewPreviouslyActive = true;
-    }
     if (!step.useNewCameraStateOnActionStart || step.newCameraStateNameOnActionStart.empty()) return;
     if (record.previousCameraStateName.empty()) {
         if (step.setPreviousCameraStateOnActionEnd) record.previousCameraStateName = view.getCurrentStateName();
@@ -72,13 +71,14 @@ void playerActionSystem::giveCameraBack(const actionInfo& step) {
     playerCamera& view = *mainPlayerCamera;
     if (!record.previousCameraStateName.empty() && view.getCurrentStateName() == record.cameraStateName) view.setCameraState(record.previousCameraStateName);
     if (step.useNewCameraStateOnActionEnd && !step.newCameraStateNameOnActionEnd.empty()) view.setCameraState(step.newCameraStateNameOnActionEnd);
-    if (record.firstPersonViewPreviouslyActive && !view.isFirstPersonActive()) view.changeCameraView();
+    if (record.firstPersonViewPreviouslyActive) view.returnToFirstPerson();
 }
 
 // The hands
 void playerActionSystem::takeGrabbedObject() {
     const actionInfo& step = *currentActionInfo;
     const ref<sceneObject> character = &mainPlayerController->object();
+    hands.drawsBlade |= step.drawMeleeWeaponGrabbedOnActionEnd;
     if (step.keepMeleeWeaponGrabbed) MVX_Utils::keepMeleeWeaponGrabbed(character);
     if (!step.dropGrabbedObjectsOnAction) return;
     if (step.dropOnlyIfNotGrabbedPhysically) MVX_Utils::dropObjectIfNotGrabbedPhysically(character, step.dropIfGrabbedPhysicallyWithIK);
@@ -96,7 +96,7 @@ void playerActionSystem::takeWeaponsAndPowers() {
     if (!mainPlayerWeaponsManager || !(mainPlayerWeaponsManager->isUsingWeapons() || mainPlayerWeaponsManager->changingWeapon)) return;
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     hands.carryingWeaponsPreviously = true;
-    hands.drawsWeapons = step.drawWeaponsAfterAction;
+    hands.drawsWeapons |= step.drawWeaponsAfterAction;
     if (step.stopShootOnFireWeapons && weapons.isCharacterShooting()) weapons.resetWeaponFiringAndAimingIfPlayerDisabled();
     if (step.stopAimOnFireWeapons && weapons.isAimingWeapons()) weapons.inputStartOrStopAimWeapon(false);
     if (step.keepWeaponsDuringAction) {
@@ -112,6 +112,7 @@ void playerActionSystem::takeWeaponsAndPowers() {
 /// In the first step without an act: one that follows at once needs the hands, too.
 void playerActionSystem::giveWeaponsAndPowersBack() {
     const auto before = std::exchange(hands, {});
+    if (before.drawsBlade) MVX_Utils::drawMeleeWeaponGrabbed(&mainPlayerController->object());
     if (before.carryingWeaponsPreviously && before.drawsWeapons) mainPlayerWeaponsManager->checkIfDrawSingleOrDualWeapon();
     if (before.weaponsReleased) mainPlayerWeaponsManager->enableOrDisableIKOnWeaponsDuringAction(true);
     if (before.usingPowersPreviosly) mainOtherPowers->enableOrDisableIKOnPowersDuringAction(true);

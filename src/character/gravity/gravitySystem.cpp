@@ -220,7 +220,12 @@ void gravitySystem::onGroundOrOnAir(bool state) {
 void gravitySystem::checkOnGroundOrAirState() { onGroundOrOnAir(playerControllerManager->playerOnGround); }
 void gravitySystem::death(bool state) {
     dead = state;
-    if (!dead) return;
+    if (!dead) {                               // the room that he still is in does not take him anew
+        const auto& room = currentZeroGravityRoom;
+        const bool hasItsOwn = room && room->charactersAffectedByGravity && !room->roomHasRegularGravity && !room->roomHasZeroGravity;
+        if (hasItsOwn) changeGravityDirectionDirectlyInvertedValue(room->currentGravityDirection, true);
+        return;
+    }
     deactivateGravityPower();
     hovering = turning = false;
     checkRotateCharacter({});

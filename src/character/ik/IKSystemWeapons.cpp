@@ -29,6 +29,7 @@ void IKSystem::updateWeaponHands() {
     }
     if (!areOff || (!disableWeapons && !disablingDualWeapons)) return;
     disableWeapons = disablingDualWeapons = usingWeapons = usingDualWeapon = false;
+    disableIKWeight();
     checkHandsInPosition(false);
 }
 
@@ -103,7 +104,7 @@ routine IKSystem::moveThroughWaypoints(std::shared_ptr<IKWeaponsPosition> hand, 
             }
         }
     }
-    checkGrabbingHandsState(!keepingWeapon, hand->useGrabbingHandID, hand->grabbingHandID, hand->isRight());
+    checkGrabbingHandsState(!keepingWeapon, hand->useGrabbingHandID && hand->handUsedInWeapon, hand->grabbingHandID, hand->isRight());
     hand->handInPositionToAim = !keepingWeapon;
     if (keepingWeapon) {
         hand->targetValue = hand->elbowInfo.targetValue = 0;
@@ -130,7 +131,7 @@ void IKSystem::quickDrawWeaponState(std::shared_ptr<IKWeaponInfo> IKPositions) {
         hand.targetValue = hand.HandIKWeight = hand.elbowInfo.targetValue = hand.elbowInfo.elbowIKWeight = weight;
         hand.handInPositionToAim = true;
         hand.transformFollowByHand = hand.position;
-        checkGrabbingHandsState(true, hand.useGrabbingHandID, hand.grabbingHandID, hand.isRight());
+        checkGrabbingHandsState(true, hand.useGrabbingHandID && hand.handUsedInWeapon, hand.grabbingHandID, hand.isRight());
     };
     const bool letsGo = checkIfDeactivateIKIfNotAimingActive(IKPositions);
     if (usingDualWeapon) take(*sideOf(*IKPositions).handsInfo.front(), letsGo ? 0 : 1);
@@ -150,6 +151,7 @@ void IKSystem::stopIKWeaponsActions() {
         checkGrabbingHandsState(false, hand->useGrabbingHandID, 0, hand->isRight());
     }
     usingWeapons = usingDualWeapon = disableWeapons = disablingDualWeapons = false;
+    disableIKWeight();
 }
 void IKSystem::stopIKWeaponHandMovementRoutine(std::shared_ptr<IKWeaponsPosition> hand) { hand->handMovementRoutine.stop(); }
 void IKSystem::setIKHandTargetValue(std::shared_ptr<IKWeaponsPosition> hand, float newTargetValue) { hand->targetValue = newTargetValue; }

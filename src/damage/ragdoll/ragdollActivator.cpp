@@ -7,12 +7,15 @@
 #include "character/gravity/zeroGravityRoomSystem.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "damage/ragdoll/ragdollBuilder.h"
 #include "input/playerInputManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/physics/collider.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/queries.h"
@@ -121,6 +124,8 @@ void ragdollActivator::setStepsAndBlowsState(bool state) {
 void ragdollActivator::checkDrawWeaponsWhenResurrect() {
     if (!carryinWeaponsPreviously || !weaponsManager || !weaponsManager->drawWeaponWhenResurrect || !weaponsManager->checkIfWeaponsAvailable()) return;
     carryinWeaponsPreviously = false;
+    const auto blades = partOf(&object(), &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
+    if (blades && blades->characterIsCarryingWeapon()) return;     // he was given it, or chose it, meanwhile
     weaponsManager->setWeaponsModeActive(true);
     weaponsManager->checkIfDrawSingleOrDualWeapon();    // the mode has been on all the time
 }
@@ -222,9 +227,12 @@ void ragdollActivator::stopSedateStateRoutine() {
 
 // Getting up
 
+/// Who is carried stands up from the ground, not out of somebody's arms.
+void ragdollActivator::leaveBearer() { if (rootMotionTransform) MVX_Utils::checkDropObject(&rootMotionTransform->object()); }
 void ragdollActivator::getUp() {
     if (playerState == healthState::alive || risesLater) return;
     const bool wasDead = playerState == healthState::dead;
+    leaveBearer();
     setEnabled(true);                          // an NPC's may rest meanwhile
     lastTimeStateEnabled.set();
     setState(healthState::alive, currentState, true);
@@ -248,6 +256,7 @@ void ragdollActivator::getUp() {
 void ragdollActivator::quickGetUp() {
     setEnabled(true);
     if (isUp()) return;
+    leaveBearer();
     const bool wasDead = playerState == healthState::dead;
     waitsForDeathMenu = usedCustomGetUpTimeActive = onGround = carryinWeaponsPreviously = false;
     stopSedateStateRoutine();

@@ -123,6 +123,7 @@ private:
     void blendBones(float limpShare);
     void setPlayerToRegularState();
     vector3 placeToStand(vector3 hips);
+    void leaveBearer();
     bool hasRoom(vector3 feet) const;
     void placeRoot(vector3, rotation);
 

@@ -155,8 +155,10 @@ void ragdollActivator::launch(std::size_t bone) {
     const ref<rigidBody>& body = rigidbodyBodyParts[bone];
     body->setVelocity(pushAllBodyParts ? damageDirection * (extraForceOnRagdoll * 0.5f) : body == closestPart ? damageVelocity : playerVelocity / 1.75f);
 }
+/// Nothing has weight where gravity is off, and a limb with a gravity of its own is pulled by that one alone.
 void ragdollActivator::enableOrDisableRagdollGravityState(bool state) {
-    for (const auto& body : rigidbodyBodyParts) if (body) body->setUseGravity(state);
+    const bool floats = overrideNotUseGraviytOnRagdollActive || (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode());
+    for (const auto& body : rigidbodyBodyParts) if (body) body->setUseGravity(state && !floats && !body->object().get<artificialObjectGravity>());
     for (auto& before : bonesBefore) before.useGravity |= state;       // given back to who lies, it stays his; taken from him, it is gone until he rises
 }
 void ragdollActivator::setVelocityToRagdollInDirection(vector3 forceDirection) { for (const auto& body : rigidbodyBodyParts) if (body) body->setVelocity(forceDirection); }

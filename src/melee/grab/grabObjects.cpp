@@ -249,7 +249,7 @@ void grabObjects::letGo() {
     if (holding == holdings::nothing) held.giveBack();  // else it was given back when the next one was taken
     if (holding == holdings::nothing) disarm();
 }
-void grabObjects::forgetDestroyed() { if (holding != holdings::nothing && !(objectHeld && objectHeld->isActiveInScene())) letGo(); }
+void grabObjects::forgetDestroyed() { if (holding != holdings::nothing && (!(objectHeld && objectHeld->isActiveInScene()) || held.hasLostWhole())) letGo(); }
 void grabObjects::dropObject() {
     if (carryingPhysicalObject && !grabbed) return;
     letGo();

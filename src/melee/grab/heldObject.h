@@ -26,6 +26,7 @@ public:
     bool isHeld() const { return holds_; }              ///< True until it is given back, also when the thing is gone.
     const ref<sceneObject>& thing() const { return thing_; }
     const ref<rigidBody>& body() const { return body_; }
+    bool hasLostWhole() const { return holds_ && !(how_.whole && how_.whole->isActiveInScene()); }      ///< A limb of somebody who has left the scene.
     bool wasInRoom() const { return wasInRoom_; }       ///< It was let go in a zero-gravity room, and floats on.
 
 private:

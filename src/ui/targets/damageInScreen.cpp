@@ -18,8 +18,13 @@ void damageInScreen::initializeDamageInScreenComponent() {
         return;
     }
     if (!numbersParent) numbersParent = &world().create("Numbers Parent", &object())->transform;
-    if (const auto game = world().first<gameManager>(); !mainCamera && game) mainCamera = game->getMainCamera();
-    if (!mainCamera) showScreenInfoEnabled = false;
+    if (!mainCamera && !world().first<gameManager>()) showScreenInfoEnabled = false;
+}
+/// Players forget the dead, or show nothing more of them: who lives again is new to them.
+void damageInScreen::registerAnew() {
+    if (!damageOnScreenInfoManager) return;
+    damageOnScreenInfoManager->removeElementFromList(damageOnScreenId);
+    damageOnScreenId = damageOnScreenInfoManager->addNewTarget(targetTransform, removeDamageInScreenOnDeath, iconOffset);
 }
 
 void damageInScreen::showScreenInfo(float amount, bool damage, vector3 direction, float healthAmount, float criticalDamageProbability) {
@@ -28,9 +33,7 @@ void damageInScreen::showScreenInfo(float amount, bool damage, vector3 direction
     if (!showScreenInfoEnabled) return;
     if (!useUIDamageNumber) return showInScene(amount, damage, direction);
     if (!damageOnScreenInfoManager) return;
-    // Players forget the dead; who lives again is new to them.
-    if (healthAmount > 0 && !damageOnScreenInfoManager->isTarget(damageOnScreenId))
-        damageOnScreenId = damageOnScreenInfoManager->addNewTarget(targetTransform, removeDamageInScreenOnDeath, iconOffset);
+    if (healthAmount > 0 && !damageOnScreenInfoManager->isTarget(damageOnScreenId)) registerAnew();
     damageOnScreenInfoManager->setDamageInfo(damageOnScreenId, amount, damage, direction, healthAmount, criticalDamageProbability);
 }
 
@@ -111,9 +114,15 @@ void damageInScreen::beforeDrawing() {
         faceCamera(number->textSceneObject->transform);
     }
 }
+/// Each rig that starts brings its own.
+ref<camera> damageInScreen::cameraInUse() const {
+    const auto game = mainCamera ? nullptr : world().first<gameManager>();
+    return game ? game->getMainCamera() : mainCamera;
+}
 void damageInScreen::faceCamera(transform& place) const {
-    if (!mainCamera) return;
-    const transform& eye = mainCamera->object().transform;
+    const auto inUse = cameraInUse();
+    if (!inUse) return;
+    const transform& eye = inUse->object().transform;
     place.setRotation(rotation::looking(eye.position() - place.position(), eye.up()));
 }
 void damageInScreen::switchedOff() {

@@ -34,12 +34,13 @@ public:
     float movementSpeed = 2;                   ///< Metres a second.
     ref<sceneObject> damageNumberTemplate;     ///< With a text somewhere in it.
     ref<transform> numbersParent;
-    ref<camera> mainCamera;                    ///< The game's when empty.
+    ref<camera> mainCamera;                    ///< The one that the game uses just now when empty.
     std::vector<std::shared_ptr<healthNumber>> numbersList;
 
     void initializeDamageInScreenComponent();
     void showScreenInfo(float amount, bool damage, vector3 direction, float healthAmount, float criticalDamageProbability);
     void pauseOrPlayDamageInScreen(bool state) { pauseDamageInScreen = state; }
+    void registerAnew();                       ///< Its object has come back to life.
     void setShowScreenInfoEnabledState(bool state) { showScreenInfoEnabled = state; }
     vector3 getRandomDirection() const;
 
@@ -55,6 +56,7 @@ private:
     void moveNumber(healthNumber&, bool damage, vector3 direction);   // begins
     bool isMoving(healthNumber&);
     void faceCamera(transform&) const;
+    ref<camera> cameraInUse() const;
 
     ref<damageOnScreenInfoSystem> damageOnScreenInfoManager;
 };

@@ -68,6 +68,7 @@ void laserAttachment::shine() {
     if (hittingSurface) {
         hitPointPosition = hit.point + (offsetReference ? scaled(offsetReference->up(), hitPointOffset) : vector3{});
         if (std::exchange(lastObjectDetected, hit.object) != hit.object && sendMessageOnContact) contantFunctions();
+        if (!laserEnabled) return;                      // by what it has met
     }
     const ref<sceneObject> objectDetectedByLaser = castShot({from, hitPointCameraDirection}, wielder, checked, endless, layer) ? checked.object : nullptr;
     sameObjectFound = objectDetectedByCamera == objectDetectedByLaser;

@@ -1,6 +1,7 @@
 #include "weapons/attachments/simpleSniperSightSystem.h"
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"
 
@@ -11,6 +12,7 @@ void simpleSniperSightSystem::enableOrDisableSniperSight(bool state) {
     if (!state) return disableSniperSight();
     if (sniperSightActive || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree() || !(isFirstPerson() ? sniperSightFirstPersonEnabled : sniperSightThirdPersonEnabled)) return;
     sniperSightActive = true;
+    if (const auto& body = mainPlayerCamera->playerControllerManager) body->hold(playerController::held::wheel, this);     // it would pull the eye out of the scope
     show(sniperSightPanelSceneObject, true);
     previuousCameraState = mainPlayerCamera->getCurrentStateName();
     sniperSightRoutine = lookThroughSoon();
@@ -18,6 +20,7 @@ void simpleSniperSightSystem::enableOrDisableSniperSight(bool state) {
 void simpleSniperSightSystem::disableSniperSight() {
     sniperSightRoutine.stop();
     if (!std::exchange(sniperSightActive, false)) return;
+    if (const auto& body = mainPlayerCamera->playerControllerManager) body->letGoAll(this);
     show(sniperSightPanelSceneObject, false);
     for (const auto& part : std::exchange(hiddenParts, {})) if (part) part->setEnabled(true);
     const std::string back = std::exchange(previuousCameraState, "");

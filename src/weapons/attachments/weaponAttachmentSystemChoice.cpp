@@ -36,7 +36,7 @@ void weaponAttachmentSystem::checkPressedAttachmentButton(ref<uiButton> pressedB
             const attachmentInfo& option = *place.attachmentPlaceInfoList[k];
             const bool isIts = option.attachmentSlotManager && option.attachmentSlotManager->slotButton == pressedButton;
             if (!option.attachmentEnabled || !(takesOff || isIts)) continue;
-            if (takesOff ? place.currentAttachmentSelectedIndex == 0 : option.currentlyActive) {
+            if (takesOff ? isFree(place) : option.currentlyActive) {
                 if (showDebugPrint) logInformation("attachment already active, cancel setup");
                 return;
             }
@@ -59,6 +59,7 @@ bool weaponAttachmentSystem::pickupAttachment(const std::string& attachmentName)
             if (found.attachmentEnabled || found.Name != attachmentName) continue;
             found.attachmentEnabled = place.attachmentPlaceEnabled = true;
             found.attachmentActive = isFree(place);
+            attachmentsActiveInWeapon = true;
             if (found.attachmentSlotManager) found.attachmentSlotManager->slotButton->object().setActive(true);
             if (place.attachmentIconManager) place.attachmentIconManager->iconRectTransform->object().setActive(true);
             if (setPickedAttachments) setAttachmentState(true, static_cast<int>(i), static_cast<int>(k), attachmentName);

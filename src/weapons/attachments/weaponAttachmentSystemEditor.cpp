@@ -45,7 +45,7 @@ void weaponAttachmentSystem::cancelWeaponAttachmentEditor() {
 
 void weaponAttachmentSystem::updateEditor() {
     if (!editingAttachments) return;
-    const bool isGone = !IKWeaponManager->carrying && !weaponsManager->weaponsAreMoving();
+    const bool isGone = (!IKWeaponManager->carrying && !weaponsManager->weaponsAreMoving()) || !weaponsManager->isWeaponsModeActive();
     if (isGone || isBeforeCamera() != weaponsManager->isFirstPersonActive()) return cancelWeaponAttachmentEditor();
     if (chechAttachmentPlaces && setFirstPersonForAttachmentEditor && !movingToFirstPerson && isAtRest()) {
         movingToFirstPerson = true;
@@ -80,9 +80,9 @@ routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
     const ref<transform> place = editingAttachments ? IKWeaponManager->getThirdPersonAttachmentCameraPosition() : cameraParentTransform;
     if (!place) co_return;
     setMovingCamera(true);
-    eye.setParent(place);
+    eye.setParent(cameraPlace = place);
     glide way = canUseSmoothTransition() ? glide::atSpeed(length(eye.localPosition()), thirdPersonCameraMovementSpeed) : glide(0);
-    while (!way.isLate() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
+    while (eye.parent() == place && !way.isLate() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
         const float share = way.share();
         eye.setLocalPose(lerp(eye.localPosition(), {}, share), slerp(eye.localRotation(), {}, share));
         co_await nextFrame();
@@ -96,6 +96,7 @@ void weaponAttachmentSystem::returnCamera() {
     const ref<transform> home = std::exchange(cameraParentTransform, nullptr);
     if (!home) return;
     transform& eye = weaponsManager->getMainCamera()->object().transform;
+    if (eye.parent() != cameraPlace) return;            // somebody else has it by now
     eye.setParent(home);
     eye.setLocalPose({}, {});
 }

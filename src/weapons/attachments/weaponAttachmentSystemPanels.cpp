@@ -2,6 +2,7 @@
 #include "blocks/pointers.h"
 #include "blocks/screenParts.h"
 #include "blocks/screenPlace.h"
+#include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
@@ -97,6 +98,7 @@ void weaponAttachmentSystem::pointFrom(const attachmentIcon& panel, vector2 poin
 
 /// From nothing through all that one has to nothing again.
 void weaponAttachmentSystem::checkNumberKeys() {
+    if (weaponsManager->playerInput && weaponsManager->playerInput->playerID > 1) return;       // the keyboard is the first one's
     for (int i = 0; i < std::min(currentAmountAttachments, 9); ++i) {
         const attachmentPlace& place = *attachmentInfoList[i];
         if (!place.attachmentPlaceEnabled || !keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha1) + i))) continue;

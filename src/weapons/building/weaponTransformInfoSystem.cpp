@@ -65,7 +65,7 @@ void weaponTransformInfoSystem::copyTransformValuesToBuffer() {
         its->objectTransformInfoList.clear();
         for (const auto& place : list->objectTransformInfoList) {
             its->objectTransformInfoList.push_back(std::make_shared<objectTransformInfo>());
-            its->objectTransformInfoList.back()->take(*place);
+            if (place) its->objectTransformInfoList.back()->take(*place);
         }
         if (index < 0) stored.push_back(its);
     }
@@ -82,7 +82,11 @@ void weaponTransformInfoSystem::pasteTransformValuesToBuffer() {
         if (index < 0) continue;
         const auto& stored = mainWeaponTransformData->objectsTransformInfoList[index]->objectTransformInfoList;
         const std::size_t count = std::min(stored.size(), list->objectTransformInfoList.size());
-        for (std::size_t i = 0; i < count; ++i, ++numberOfElements) stored[i]->give(*list->objectTransformInfoList[i]);
+        for (std::size_t i = 0; i < count; ++i) {
+            if (!list->objectTransformInfoList[i]) continue;
+            stored[i]->give(*list->objectTransformInfoList[i]);
+            ++numberOfElements;
+        }
     }
     MVX_Utils::updateDirtyScene("Update Weapon Positions " + toText(weaponID), &object());
     updateComponent();

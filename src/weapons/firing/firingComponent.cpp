@@ -128,22 +128,20 @@ vector3 firingComponent::randomSpread(float most) {
 
 // Carried and aimed
 static void raiseIf(bool wanted, const event<>& what) { if (wanted) what(); }
-void firingComponent::raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry) {
+void firingComponent::raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson) {
     const firearmSettings& s = settings();
     if (thirdPersonCarry || firstPersonCarry) raiseIf(s.useStartDrawAction, s.startDrawAction);
     else raiseIf(s.useStopDrawAction, s.stopDrawAction);
-    if (isFirstPersonActive()) {
-        if (firstPersonCarry) raiseIf(s.useStartDrawActionFirstPerson, s.startDrawActionFirstPerson);
-        else raiseIf(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson);
-    } else if (thirdPersonCarry) raiseIf(s.useStartDrawActionThirdPerson, s.startDrawActionThirdPerson);
+    if (firstPersonCarry) raiseIf(s.useStartDrawActionFirstPerson, s.startDrawActionFirstPerson);
+    else if (thirdPersonCarry) raiseIf(s.useStartDrawActionThirdPerson, s.startDrawActionThirdPerson);
+    else if (wasInFirstPerson) raiseIf(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson);
     else raiseIf(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson);
 }
-void firingComponent::raiseAimActions(bool thirdPersonAim, bool firstPersonAim) {
+void firingComponent::raiseAimActions(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson) {
     const firearmSettings& s = settings();
-    if (isFirstPersonActive()) {
-        if (firstPersonAim) raiseIf(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
-        else raiseIf(s.useStopAimActionFirstPerson, s.stopAimActionFirstPerson);
-    } else if (thirdPersonAim) raiseIf(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
+    if (firstPersonAim) raiseIf(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
+    else if (thirdPersonAim) raiseIf(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
+    else if (wasInFirstPerson) raiseIf(s.useStopAimActionFirstPerson, s.stopAimActionFirstPerson);
     else raiseIf(s.useStopAimActionThirdPerson, s.stopAimActionThirdPerson);
 }
 void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson) {

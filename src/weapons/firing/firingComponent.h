@@ -67,7 +67,7 @@ public:
     void checkWeaponAbility(bool keyDown);
     void playWeaponSoundEffect(bool hasAmmo);
     virtual void playSound(ref<soundClip> clipToPlay);
-    void setReducedVelocity(float multiplierValue) { weaponSpeed *= multiplierValue; }
+    void setReducedVelocity(float multiplierValue) { weaponSpeed = originalWeaponSpeed * multiplierValue; }
     void setNormalVelocity() { weaponSpeed = originalWeaponSpeed; }
     void getImpactListInfo();
     void checkWeaponCameraShake(const IKWeaponSystem& rig);
@@ -112,9 +112,10 @@ protected:
 
     void belongTo(ref<sceneObject> character);          // and see as he does
 
-    // Carried and aimed
-    void raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry);
-    void raiseAimActions(bool thirdPersonAim, bool firstPersonAim);
+    // Carried and aimed. What ends does so in the view in which it was: the camera may be in the other one by then
+    bool isSeenInFirstPerson(bool isInThird, bool isInFirst) const { return isInFirst || (!isInThird && isFirstPersonActive()); }
+    void raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson);
+    void raiseAimActions(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson);
     void showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson);
 
     // Targets marked while the trigger is held

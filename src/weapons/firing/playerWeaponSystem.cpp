@@ -19,6 +19,7 @@ void playerWeaponSystem::created() {
 }
 void playerWeaponSystem::switchedOff() {
     firingComponent::switchedOff();
+    checkParableTrayectory(false, false);
     stopActivateWeaponUpdate();
 }
 

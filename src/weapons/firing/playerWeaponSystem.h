@@ -4,6 +4,7 @@
 #include "weapons/firing/weaponInfo.h"
 
 class animator;
+class inventoryManager;
 class IKWeaponSystem;
 
 /// Fires a firearm that somebody carries, and counts its rounds. The weapons manager says when it is carried and aimed, the
@@ -44,7 +45,6 @@ public:
     void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);
     float getFireRate() { return pace(); }
     void checkWeaponAbilityHoldButton();
-    void letGo() override;
     bool isShootingBurst() const { return trigger == triggers::burst; }
 
     // Rounds
@@ -52,6 +52,8 @@ public:
     void reloadSingleProjectile();
     void getAmmo(int amount) override;
     void getAndUpdateAmmo(int amount) override;
+    int receiveRounds(int amount);                      ///< Into the pockets if it loads from there, else its own reserve. Answers how many had room.
+    int roomForRounds();
     void setRemainAmmoAmount(int newRemainAmmoAmount);
     void setRemainAmmoAmountFromEditor(int newRemainAmmoAmount) { weaponSettings.remainAmmo = newRemainAmmoAmount; }
     void setMagazineSize(int magazineSize);
@@ -204,7 +206,7 @@ private:
     vector3 setProjectileSpread() const;
     float reach() const;                                // of what one can aim at
     void goOnWithBurst();
-    int giveBack(int amount);                           // rounds that have no room; answers how many have gone
+    ref<inventoryManager> pockets() const;              // from which it loads
     bool wantsReload() const;
     bool isAutomaticReloadDue() const;
     void checkSniperSightUsedOnWeapon();
@@ -212,6 +214,7 @@ private:
     void findParts();
     void makeHolsterPlaces();
     routine waitToReload();
+    void reloadIsOver();
     routine updateWeaponStateRoutine();
     ref<soundSource> getAudioSourceFromPool();
 

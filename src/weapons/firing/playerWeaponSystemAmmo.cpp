@@ -50,7 +50,7 @@ void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey()
 void playerWeaponSystem::getAmmo(int amount) {
     weaponInfo& rounds = weaponSettings;
     const bool wasEmpty = rounds.remainAmmo <= 0 && rounds.isEmpty();
-    if (isUseRemainAmmoFromInventoryActive()) {
+    if (pockets()) {                                    // from where they have been taken
         rounds.clipSize += amount;
         rounds.remainAmmo -= amount;
     } else rounds.remainAmmo += amount;
@@ -76,18 +76,18 @@ void playerWeaponSystem::setMagazineSize(int magazineSize) {
 void playerWeaponSystem::setOriginalMagazineSize() {
     weaponInfo& rounds = weaponSettings;
     rounds.ammoPerClip = original.ammoPerClip;
-    if (const int tooMany = rounds.clipSize - capacity(); tooMany > 0) rounds.clipSize -= giveBack(tooMany);
+    if (const int tooMany = rounds.clipSize - capacity(); tooMany > 0) rounds.clipSize -= receiveRounds(tooMany);
     setMagazineSize(rounds.ammoPerClip);
 }
-/// To the reserve. What full pockets don't take stays where it is.
-int playerWeaponSystem::giveBack(int amount) {
-    weaponInfo& rounds = weaponSettings;
-    const auto pockets = weaponsManager && isUseRemainAmmoFromInventoryActive() ? weaponsManager->playerInventoryManager : nullptr;
-    if (!pockets) {
-        rounds.auxRemainAmmo = rounds.remainAmmo += amount;
+ref<inventoryManager> playerWeaponSystem::pockets() const { return weaponsManager && isUseRemainAmmoFromInventoryActive() ? weaponsManager->playerInventoryManager : nullptr; }
+int playerWeaponSystem::roomForRounds() { return hasAmmoLimit() ? std::max(weaponSettings.ammoLimit - weaponSettings.remainAmmo, 0) : std::numeric_limits<int>::max(); }
+int playerWeaponSystem::receiveRounds(int amount) {
+    if (amount < 1) return 0;
+    if (!pockets()) {
+        getAmmo(amount);
         return amount;
     }
-    const int taken = std::max(pockets->tryToPickUpObjectByName(rounds.ammoName, amount), 0);
+    const int taken = std::max(pockets()->tryToPickUpObjectByName(weaponSettings.ammoName, amount), 0);
     weaponsManager->setWeaponRemainAmmoFromInventory(this);
     return taken;
 }
@@ -118,11 +118,16 @@ bool playerWeaponSystem::canUseReloadAnimation() const {
     return isFirstPersonActive() ? weaponSettings.useReloadOnFirstPerson : weaponSettings.useReloadOnThirdPerson;
 }
 
+/// However it has ended: trigger and hands are free again, unless an act has them, whose end says so itself.
+void playerWeaponSystem::reloadIsOver() {
+    pull(triggers::free);
+    placeMagazineInPlayerHand(false);
+    if (reloadingWithAnimationActive && IKWeaponManager && weaponsManager && !weaponsManager->isActionActiveInPlayer()) IKWeaponManager->setReloadingWithAnimationActiveState(false);
+}
 routine playerWeaponSystem::waitToReload() {
-    /// However it ends, the trigger is free again.
     struct holdingTrigger : whileRunning {
         explicit holdingTrigger(playerWeaponSystem& w) : whileRunning(w.reloading, w.reloadRoutine), weapon(w) { w.pull(triggers::reloading); }
-        ~holdingTrigger() { if (isLatest()) weapon.pull(triggers::free); }
+        ~holdingTrigger() { if (isLatest()) weapon.reloadIsOver(); }
         playerWeaponSystem& weapon;
     };
     const weaponInfo& how = weaponSettings;

@@ -66,10 +66,6 @@ void playerWeaponSystem::clickEmpty(bool shootAtKeyDown) {
 void playerWeaponSystem::checkWeaponAbilityHoldButton() {
     if (weaponSettings.weaponWithAbility && weaponSettings.useHoldButton) weaponSettings.holdButtonAction();
 }
-void playerWeaponSystem::letGo() {
-    firingComponent::letGo();
-    checkParableTrayectory(false, false);
-}
 
 // What its projectiles are told
 

@@ -10,7 +10,7 @@ static void raise(bool isUsed, const event<>& happened) {
 
 void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry) {
     initializeComponents();                             // it may be drawn before its own start
-    const bool wasCarried = carryingWeapon();
+    const bool wasCarried = carryingWeapon(), wasInFirstPerson = isSeenInFirstPerson(carryingWeaponInThirdPerson, carryingWeaponInFirstPerson);
     const bool silent = std::exchange(pauseDrawKeepWeaponSounds, false);
     carryingWeaponInThirdPerson = thirdPersonCarry;
     carryingWeaponInFirstPerson = firstPersonCarry;
@@ -18,7 +18,7 @@ void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPe
     checkParableTrayectory(false, firstPersonCarry);
     if (!isCarried) letGo();
     checkWeaponAbility(false);
-    raiseDrawActions(thirdPersonCarry, firstPersonCarry);
+    raiseDrawActions(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
 
     const weaponInfo& s = weaponSettings;
     if (silent || !s.useSoundOnDrawKeepWeapon) return;
@@ -27,6 +27,7 @@ void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPe
 }
 
 void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
+    const bool wasInFirstPerson = isSeenInFirstPerson(aimingInThirdPerson, aimingInFirstPerson);
     aimingInThirdPerson = thirdPersonAim;
     aimingInFirstPerson = firstPersonAim;
     if (isAimingWeapon() && wantsReload()) manualReload();
@@ -35,7 +36,7 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
     if (carryingWeaponInThirdPerson) checkWeaponAbility(false);
     if (isAimingWeapon()) lastTimeAimWeapon.set();
     else if (!locatedEnemies.empty()) endLock();
-    raiseAimActions(thirdPersonAim, firstPersonAim);
+    raiseAimActions(thirdPersonAim, firstPersonAim, wasInFirstPerson);
     checkSniperSightUsedOnWeapon();
 }
 /// In first person until the weapon is aimed, in third person from then on.

@@ -152,19 +152,25 @@ void weaponSystem::fillRecord(projectileInfo& record) {
 // Carried and aimed with the weapon that it is mounted on
 void weaponSystem::checkCarryAndAimStates() {
     const playerWeaponsManager& host = *weaponsManager;
+    if ((carryingWeaponInThirdPerson && host.carryingWeaponInFirstPerson) || (carryingWeaponInFirstPerson && host.carryingWeaponInThirdPerson)) {
+        if (aimingInThirdPerson || aimingInFirstPerson) setWeaponAimState(false, false);
+        setWeaponCarryState(false, false);              // it is put away in one view and drawn in the other
+    }
     if (carryingWeaponInThirdPerson != host.carryingWeaponInThirdPerson || carryingWeaponInFirstPerson != host.carryingWeaponInFirstPerson)
         setWeaponCarryState(host.carryingWeaponInThirdPerson, host.carryingWeaponInFirstPerson);
     if (aimingInThirdPerson != host.aimingInThirdPerson || aimingInFirstPerson != host.aimingInFirstPerson)
         setWeaponAimState(host.aimingInThirdPerson, host.aimingInFirstPerson);
 }
 void weaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry) {
+    const bool wasInFirstPerson = isSeenInFirstPerson(carryingWeaponInThirdPerson, carryingWeaponInFirstPerson);
     carryingWeaponInThirdPerson = thirdPersonCarry;
     carryingWeaponInFirstPerson = firstPersonCarry;
     checkParableTrayectory(false, firstPersonCarry);
     checkWeaponAbility(false);
-    raiseDrawActions(thirdPersonCarry, firstPersonCarry);
+    raiseDrawActions(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
 }
 void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
+    const bool wasInFirstPerson = isSeenInFirstPerson(aimingInThirdPerson, aimingInFirstPerson);
     aimingInThirdPerson = thirdPersonAim;
     aimingInFirstPerson = firstPersonAim;
     const weaponInfo& weapon = weaponSettings;
@@ -176,6 +182,6 @@ void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
         checkWeaponAbility(false);
     }
     if (!aims && !locatedEnemies.empty()) pull(triggers::free);
-    raiseAimActions(thirdPersonAim, firstPersonAim);
+    raiseAimActions(thirdPersonAim, firstPersonAim, wasInFirstPerson);
 }
 void weaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) { showParable(parable, usingThirdPerson, usingFirstPerson); }

@@ -59,6 +59,8 @@ void IKWeaponSystem::initializeComponents() {
 void IKWeaponSystem::switchedOff() {
     arriveAtOnce();
     stopActivateWeaponUpdate();
+    if (world().isClosing() || editingAttachments) return;
+    for (const bool first : {false, true}) placeFreeHand(first);        // it may have been on its way back
 }
 void IKWeaponSystem::setWeaponSystemManager() {
     if (weaponSceneObject) weaponSystemManager = weaponSceneObject->get<playerWeaponSystem>();
@@ -148,6 +150,6 @@ void IKWeaponSystem::setUsingRightHandDualWeaponState(bool state) {
     if (weaponSystemManager) weaponSystemManager->setUsingRightHandDualWeaponState(state);
 }
 void IKWeaponSystem::setWeaponConfiguredAsDualWepaonState(bool state, const std::string& newWeaponName) {
-    weaponConfiguredAsDualWeaponPreviously = std::exchange(weaponConfiguredAsDualWeapon, state);
+    weaponConfiguredAsDualWeapon = state;
     linkedDualWeaponName = newWeaponName;
 }

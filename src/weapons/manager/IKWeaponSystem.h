@@ -34,7 +34,7 @@ public:
 
     // In one hand, or one of a pair
     bool usingDualWeapon = false, disablingDualWeapon = false, usingRightHandDualWeapon = false, usingWeaponAsOneHandWield = false;
-    bool weaponConfiguredAsDualWeapon = false, weaponConfiguredAsDualWeaponPreviously = false;
+    bool weaponConfiguredAsDualWeapon = false;
     std::string linkedDualWeaponName;
 
     const std::shared_ptr<IKWeaponInfo>& view(bool firstPerson) const { return firstPerson ? firstPersonWeaponInfo : thirdPersonWeaponInfo; }
@@ -241,6 +241,7 @@ public:
     void resetWeaponMeshTransform();
 
     // In one hand
+    bool drawsWithRightHand() const;
     bool fitsHand(bool right) const { return !(right ? thirdPersonWeaponInfo->rightHandDualWeaopnInfo : thirdPersonWeaponInfo->leftHandDualWeaponInfo).handsInfo.empty(); }
     void setUsingDualWeaponState(bool state);
     void disableUsingDualWeaponState() { disablingDualWeapon = true; }
@@ -307,7 +308,6 @@ private:
     std::vector<std::shared_ptr<IKWeaponsPosition>> hands() const;  // of third person; first person has none
     std::vector<std::shared_ptr<IKWeaponsPosition>> drawHands() const;
     bool isPairHeld() const { return isUsingDualWeapon() && !usingWeaponAsOneHandWield; }
-    bool drawsWithRightHand() const;
     ref<transform> carryPlace(bool firstPerson) const;  // not aimed
 
     // By itself

@@ -51,12 +51,16 @@ void IKWeaponSystem::moveHandForAttachment() {
     if (!first) setElbowsIKTargetValue(!editingAttachments, !editingAttachments);
     handAttachmentRoutine = moveHandForAttachmentRoutine();
 }
+/// What is worn on it, before the camera.
+static void hangWorn(const IKWeaponInfo& info, const ref<transform>& on) {
+    if (info.extraLeftHandMesh) info.extraLeftHandMesh->transform.setParent(on);
+}
 /// Its place below its present parent.
 vector3 IKWeaponSystem::hangFreeHand(bool first) {
     const IKWeaponInfo& info = *view(first);
     transform& hand = info.leftHandMesh->transform;
     if (!first) hand.setParent(editingAttachments ? info.leftHandEditPosition : info.leftHandParent);
-    else if (info.extraLeftHandMesh) info.extraLeftHandMesh->transform.setParent(editingAttachments ? ref<transform>(&hand) : info.extraLeftHandMeshParent);
+    else if (editingAttachments) hangWorn(info, &hand);
     if (editingAttachments) return first && info.leftHandEditPosition ? info.leftHandEditPosition->localPosition() : vector3();
     return info.usingSecondPositionForHand && info.secondPositionForHand ? info.secondPositionForHand->localPosition() : vector3();
 }
@@ -66,6 +70,7 @@ void IKWeaponSystem::placeFreeHand(bool first) {
     const vector3 place = hangFreeHand(first);
     transform& hand = view(first)->leftHandMesh->transform;
     hand.setLocalPose(place, first ? hand.localRotation() : rotation());
+    if (first && !editingAttachments) hangWorn(*view(first), view(first)->extraLeftHandMeshParent);
 }
 routine IKWeaponSystem::moveHandForAttachmentRoutine() {
     const bool first = inFirstPerson;
@@ -78,4 +83,5 @@ routine IKWeaponSystem::moveHandForAttachmentRoutine() {
         hand.setLocalPose(lerp(hand.localPosition(), place, share), slerp(hand.localRotation(), turned, share));
         if (share < 1) co_await nextFrame();
     }
+    if (first && !editingAttachments) hangWorn(*view(first), view(first)->extraLeftHandMeshParent);
 }

@@ -37,7 +37,7 @@ bool IKWeaponSystem::isRightWeaponHandOnPositionToAim() { return hasIt(thirdPers
 bool IKWeaponSystem::isLeftWeaponHandOnPositionToAim() { return hasIt(thirdPersonWeaponInfo->leftHandDualWeaponInfo); }
 
 bool IKWeaponSystem::isDeactivateIKIfNotAimingActive() {
-    return isUsingDualWeapon() || weaponConfiguredAsDualWeaponPreviously ? side(*thirdPersonWeaponInfo).deactivateIKIfNotAiming : thirdPersonWeaponInfo->deactivateIKIfNotAiming;
+    return isUsingDualWeapon() ? side(*thirdPersonWeaponInfo).deactivateIKIfNotAiming : thirdPersonWeaponInfo->deactivateIKIfNotAiming;
 }
 bool IKWeaponSystem::checkIfDeactivateIKIfNotAimingActive() { return (weaponsManager && weaponsManager->isPlayerCrouching()) || isDeactivateIKIfNotAimingActive(); }
 void IKWeaponSystem::setDeactivateIKIfNotAimingState(bool state) {

@@ -55,7 +55,8 @@ static bool findStruck(const transform& from, const IKWeaponInfo& info, const re
         auto near = overlapBox(way.origin, vector3::one * (reach / 2), from.rotation(), layer);
         std::erase_if(near, [&](const auto& met) { return !meetsShots(met, wielder); });
         if (near.empty()) return false;
-        way.direction = normalized(near.front()->box().center - way.origin);
+        const vector3 toIt = near.front()->box().nearest(way.origin) - way.origin;
+        if (length(toIt) > 0.001f) way.direction = normalized(toIt);        // else one stands in it
     }
     return castShot(way, wielder, hit, reach, layer);
 }

@@ -80,7 +80,7 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
         swayTargetRotation = rotation::fromEuler(turn);
     }
 
-    if (isThirdPersonView || aiming || !useWeaponAnimatorFirstPerson) return;
+    if (isThirdPersonView || aiming || aimingWeaponInProcess || !useWeaponAnimatorFirstPerson) return;
     if (movementNotActive || !onGround) checkIdleAnimatorState(true);
     else running ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
 }

@@ -111,7 +111,6 @@ void IKWeaponSystem::park() {
     setElbowsIKTargetValue(0, 0);
     for (const auto& hand : hands()) hand->handInPositionToAim = false;
     for (const auto& hand : drawHands()) hand->rest();  // the other one is on its way already
-    weaponConfiguredAsDualWeaponPreviously = false;
     checkWeaponSidePosition();
     if (hideWeaponIfKeptInThirdPerson) enableOrDisableWeaponMesh(false);
     setWeaponParent(false);

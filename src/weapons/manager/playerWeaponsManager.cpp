@@ -64,16 +64,19 @@ void playerWeaponsManager::getPlayerWeaponsManagerComponents(bool) {
     anyWeaponAvailable = checkAndSetWeaponsAvailable();
 }
 
-void playerWeaponsManager::start() {
+/// At the start, or for whoever wants something of it before.
+void playerWeaponsManager::chooseFirst() {
     initializePlayerWeaponsValues();
     anyWeaponAvailable = checkIfWeaponsAvailable();
     const bool hasOneInHand = isUsingWeapons();         // somebody has given it to him
     if (anyWeaponAvailable && !hasOneInHand) setFirstWeaponWithLowerKeyNumber();
     else if (!anyWeaponAvailable) anyWeaponAvailable = checkAndSetWeaponsAvailable();
-    if (anyWeaponAvailable) {
-        getCurrentWeapon();
-        getCurrentWeaponRotation(currentIKWeapon);
-    }
+    if (!anyWeaponAvailable) return;
+    getCurrentWeapon();
+    getCurrentWeaponRotation(currentIKWeapon);
+}
+void playerWeaponsManager::start() {
+    chooseFirst();
     if (mainCamera) originalFov = mainCamera->fieldOfView;
     if (weaponsCamera) originalWeaponsCameraFov = weaponsCamera->fieldOfView;
     touchPlatform = isTouchPlatform();

@@ -28,6 +28,7 @@ public:
     void getCurrentWeaponRotation(ref<IKWeaponSystem> weapon);
     bool checkAndSetWeaponsAvailable();
     void setFirstWeaponWithLowerKeyNumber();
+    void chooseFirst();
 
     // Asked by others
     bool isUsingWeapons() const { return carryingWeaponInThirdPerson || carryingWeaponInFirstPerson; }

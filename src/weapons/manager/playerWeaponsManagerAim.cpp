@@ -52,19 +52,22 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
     const bool isMeantNow = aimModeInputPressed && isUsingFreeFireMode();  // it was up for a shot only
     if ((aimingInThirdPerson && !isMeantNow) || !weaponsModeActive || !standUpForWeapon()) return;
     if (isMeantNow) disableFreeFireModeState();
-    bool handsAreThere = true;
+    const auto isCarried = [](const IKWeaponSystem& weapon) { return weapon.weaponSystemManager->carryingWeapon(); };     // one of a pair may hang on its holster
+    bool handsAreThere = isUsingWeapons();
     forEachCurrent([&](IKWeaponSystem& weapon) {
-        handsAreThere = handsAreThere && (!usingDualWeapon ? weapon.isWeaponHandsOnPositionToAim() : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim() : weapon.isLeftWeaponHandOnPositionToAim());
+        if (isCarried(weapon)) handsAreThere = handsAreThere && (!usingDualWeapon ? weapon.isWeaponHandsOnPositionToAim() : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim() : weapon.isLeftWeaponHandOnPositionToAim());
     });
     if (!handsAreThere) return;
     aimingInThirdPerson = true;
     checkPlayerCanJumpWhenAimingState();
     enableOrDisableGrabObjectsManager(true);
-    forEachCurrent([](IKWeaponSystem& weapon) {
+    forEachCurrent([&](IKWeaponSystem& weapon) {
+        if (!aimingInThirdPerson || !isCarried(weapon)) return;
         weapon.aimOrDrawWeaponThirdPerson(true);
         weapon.weaponSystemManager->setWeaponAimState(true, false);
-        weapon.weaponSystemManager->enableHUD(true);
+        weapon.weaponSystemManager->enableHUD(aimingInThirdPerson);
     });
+    if (!aimingInThirdPerson) return;                   // what the weapon calls then has lowered it again
     enableOrDisableWeaponCursor(true);
     activateOrDeactivateAimMode(true);
     setAimAssistInThirdPersonState();
@@ -83,6 +86,7 @@ void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
     enableOrDisableGeneralWeaponCursor(true);
     currentIKWeapon->aimOrDrawWeaponFirstPerson(true);
     currentWeaponSystem->setWeaponAimState(false, true);
+    if (!aimingInFirstPerson) return;
     enableOrDisableWeaponCursor(true);
     if (currentWeaponSystem->weaponSettings.disableHUDInFirstPersonAim) currentWeaponSystem->enableHUD(false);
     changeCameraFov(true);

@@ -30,16 +30,18 @@ std::string playerWeaponsManager::getWeaponNameByAmmoName(const std::string& amm
 // Given
 
 void playerWeaponsManager::load(IKWeaponSystem& weapon, int amount) {
-    weapon.weaponSystemManager->getAmmo(amount);
+    weapon.weaponSystemManager->receiveRounds(amount);
     if (playerInventoryManager) playerInventoryManager->updateQuickAccesSlotAmount(weapon.getWeaponSystemKeyNumber() - 1);
 }
 void playerWeaponsManager::AddAmmo(int amount, const std::string& weaponName) {
     const ref<IKWeaponSystem> weapon = getIKWeaponSystem(weaponName);
     if (!weapon) return;
-    load(*weapon, amount);
+    weapon->weaponSystemManager->getAmmo(amount);
+    if (playerInventoryManager) playerInventoryManager->updateQuickAccesSlotAmount(weapon->getWeaponSystemKeyNumber() - 1);
     updateAmmo();
 }
 void playerWeaponsManager::addAmmoToCurrentWeapon(float amount) {
+    if (!leading()) chooseFirst();
     if (!leading()) return;
     forEachCurrent([&](IKWeaponSystem& weapon) { load(weapon, static_cast<int>(amount)); });
     updateAmmo();
@@ -56,7 +58,7 @@ void playerWeaponsManager::checkIfWeaponUseAmmoFromInventory() {
 }
 void playerWeaponsManager::setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weaponSystemToCheck) {
     if (!playerInventoryManager || !weaponSystemToCheck || !weaponSystemToCheck->isUseRemainAmmoFromInventoryActive()) return;
-    weaponSystemToCheck->setRemainAmmoAmount(std::max(playerInventoryManager->getInventoryObjectAmountByName(weaponSystemToCheck->getWeaponSystemAmmoName()), 0));
+    weaponSystemToCheck->setRemainAmmoAmount(playerInventoryManager->roundsFor(weaponSystemToCheck->getWeaponSystemAmmoName()));
 }
 void playerWeaponsManager::useAmmoFromInventory(const std::string& ammoName, int amount) { if (playerInventoryManager) playerInventoryManager->useAmmoFromInventory(ammoName, amount); }
 

@@ -18,7 +18,10 @@ bool playerWeaponsManager::pickupAttachment(const std::string& weaponName, const
 void playerWeaponsManager::showCantPickAttacmentMessage(const std::string& attachmentName) {
     showObjectMessage(attachmentName + " " + cantPickAttachmentMessage, weaponMessageDuration, weaponsMessageWindow);
 }
-void playerWeaponsManager::enableAllAttachmentsInCurrentWeapon() { forEachCurrent([](IKWeaponSystem& weapon) { weapon.enableAllAttachments(); }); }
+void playerWeaponsManager::enableAllAttachmentsInCurrentWeapon() {
+    if (!leading()) chooseFirst();
+    forEachCurrent([](IKWeaponSystem& weapon) { weapon.enableAllAttachments(); });
+}
 
 void playerWeaponsManager::setAttachmentPanelState(bool state) { if (attachmentPanel) attachmentPanel->setActive(state); }
 void playerWeaponsManager::setRightWeaponAttachmentPanelState(bool state) { if (rightAttachmentPanel) rightAttachmentPanel->setActive(state); }

@@ -59,7 +59,6 @@ void playerWeaponsManager::goOnWithChange() {
         currentRightWeaponSystem = currentLeftWeaponSystem = nullptr;
     }
     const bool staysHolstered = std::exchange(changeEndsHolstered, false);
-    if (staysHolstered) usingDualWeaponsPreviously = toPair;
     if (toPair) setWeaponByElement(currentRightIKWeapon);
     if (playerIsDead || staysHolstered) return;
     if (toPair) drawDualWeapons();

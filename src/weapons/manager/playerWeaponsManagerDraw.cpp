@@ -130,22 +130,19 @@ void playerWeaponsManager::emptyHands(bool wasFirstPerson) {
 
 void playerWeaponsManager::checkIfDisableCurrentWeapon() {
     changeEndsHolstered = changingWeapon;
-    if (!isUsingWeapons()) return;
-    usingDualWeaponsPreviously = usingDualWeapon;
     disableCurrentWeapon();
 }
 void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() {
     changeEndsHolstered = changingWeapon;
     if (changingWeapon) return;                         // it puts the old one away
     if (!isPlayerCarringWeapon()) return checkIfDisableCurrentWeapon();
-    usingDualWeaponsPreviously = usingDualWeapon;
     usingDualWeapon ? keepDualWeapons() : drawOrKeepWeapon(false);
 }
 void playerWeaponsManager::checkIfDrawSingleOrDualWeapon() {
     changeEndsHolstered = false;
     if (isUsingWeapons() || changingWeapon) return;     // he has helped himself
-    if (std::exchange(usingDualWeaponsPreviously, false)) drawDualWeapons();
-    else if (currentIKWeapon && currentIKWeapon->currentWeapon) drawOrKeepWeapon(true);
+    if (!currentIKWeapon || !currentIKWeapon->currentWeapon) return;
+    currentIKWeapon->weaponConfiguredAsDualWeapon ? changeToPairOf(*currentIKWeapon) : drawOrKeepWeapon(true);
 }
 void playerWeaponsManager::setDeadState(bool state) {
     playerIsDead = state;
@@ -178,7 +175,7 @@ void playerWeaponsManager::inputSetCurrentWeaponAsOneOrTwoHandsWield() {
     currentIKWeapon->usingWeaponAsOneHandWield ? setCurrentWeaponAsTwoHandsWield() : setCurrentWeaponAsOneHandWield();
 }
 void playerWeaponsManager::setCurrentWeaponAsOneHandWield() {
-    if (!currentIKWeapon->fitsHand(true) && !currentIKWeapon->fitsHand(false)) return;       // it takes two
+    if (!currentIKWeapon->fitsHand(currentIKWeapon->drawsWithRightHand())) return;           // it takes two
     currentIKWeapon->setUsingDualWeaponState(true);
     currentIKWeapon->setCurrentWeaponAsOneHandWield();
     getCurrentWeaponRotation(currentIKWeapon);

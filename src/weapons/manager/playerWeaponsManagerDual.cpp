@@ -94,6 +94,7 @@ void playerWeaponsManager::drawCurrentDualWeaponSelected(bool isRightWeapon) {
     if (!currentRightWeaponSystem->carryingWeapon() && !currentLeftWeaponSystem->carryingWeapon()) return endPair();
     (isThirdPersonView ? carryingWeaponInThirdPerson : carryingWeaponInFirstPerson) = true;          // the other one is still in hand
     enableOrDisableWeaponsHUD(true);
+    enableOrDisableWeaponCursor(true);
 }
 void playerWeaponsManager::drawRightWeapon() { drawCurrentDualWeaponSelected(true); }
 void playerWeaponsManager::drawLeftWeapon() { drawCurrentDualWeaponSelected(false); }
@@ -101,9 +102,7 @@ void playerWeaponsManager::drawDualWeapons() {
     const auto isHad = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->weaponEnabled; };
     if (playerIsDead || !isHad(currentRightIKWeapon) || !isHad(currentLeftIkWeapon)) return;
     setWeaponByElement(currentRightIKWeapon);           // it is the chosen one, also while they can't be drawn
-    updateCanMoveValue();
-    const bool fromPockets = std::exchange(equippingDualWeaponsFromInventoryMenu, false);
-    if (!fromPockets && (!canMove || !weaponsModeActive || playerIsBusy())) return;
+    if (!weaponsModeActive) return;
     aimWhenItIsReady = false;                           // the aim's key fires the left one
     for (const bool isRight : {false, true}) moveOneOfPair(isRight, true);
 }

@@ -22,7 +22,7 @@ void playerWeaponsManager::editWeaponAttachments() {
 
     const auto fittedTo = [&](const ref<IKWeaponSystem>& weapon) {
         const ref<weaponAttachmentSystem> its = weapon ? weapon->getWeaponAttachmentSystem() : nullptr;
-        return its && (its->editingAttachments || (opens && its->canBeOpened())) ? its : nullptr;
+        return its && (its->editingAttachments || (opens && weapon->carrying && its->canBeOpened())) ? its : nullptr;
     };
     currentWeaponAttachmentSystem = usingDualWeapon ? nullptr : fittedTo(currentIKWeapon);
     currentRightWeaponAttachmentSystem = usingDualWeapon ? fittedTo(currentRightIKWeapon) : nullptr;

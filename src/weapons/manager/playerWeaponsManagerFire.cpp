@@ -26,7 +26,7 @@ bool playerWeaponsManager::mayFire() const {
     return (isUsingWeapons() || drawWeaponIfFireButtonPressed) && (isRaised || canFireWeaponsWithoutAiming || drawWeaponIfFireButtonPressed) && cursorLocked && !weaponsAreMoving();
 }
 bool playerWeaponsManager::isReadyToFire(triggers which) {
-    if (of(which).weapon->moving) return false;
+    if (!of(which).weapon->carryingWeapon || of(which).weapon->moving) return false;
     if (!isThirdPersonView) return carryingWeaponInFirstPerson;
     return aimingInThirdPerson && (which == triggers::single ? currentWeaponWithHandsInPosition() : currentDualWeaponWithHandsInPosition(which == triggers::right));
 }

@@ -109,10 +109,8 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
         if (usingDualWeapon && draws && weaponsModeActive) {
             changeSingleWeapon(weaponName);
         } else bringUp(weapon, draws && weaponsModeActive);
-    } else if (draws && weaponsModeActive) {
-        changeDualWeapons(rightWeaponName, lefWeaponName);
-        equippingDualWeaponsFromInventoryMenu = changingDualWeapon;
-    } else if (fitBothHands(rightWeaponName, lefWeaponName)) pairUp(rightWeaponName, lefWeaponName);
+    } else if (draws && weaponsModeActive) changeDualWeapons(rightWeaponName, lefWeaponName);
+    else if (fitBothHands(rightWeaponName, lefWeaponName)) pairUp(rightWeaponName, lefWeaponName);
     return weapon;
 }
 void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool unequippingDualWeapon) {

@@ -38,11 +38,11 @@ struct playerWeaponsManagerState {
     // From one weapon to another
     bool changingWeapon = false, keepingWeapon = false, changingDualWeapon = false, changingSingleWeapon = false;
     bool usingQuickDrawWeapon = false, changeToWeaponWithoutDoubleSelectionActive = false;
-    bool carryingSingleWeaponPreviously = false, carryingDualWeaponsPreviously = false, usingDualWeaponsPreviously = false;
+    bool carryingSingleWeaponPreviously = false, carryingDualWeaponsPreviously = false;
     ref<IKWeaponSystem> previousSingleIKWeapon, previousRightIKWeapon, previousLeftIKWeapon;
     bool settingSingleWeaponFromNumberKeys = false;
     std::string singleWeaponNameToChangeFromNumberkeys;
-    bool drawWeaponsPaused = false, equippingPickedWeaponActive = false, equippingDualWeaponsFromInventoryMenu = false;
+    bool drawWeaponsPaused = false, equippingPickedWeaponActive = false;
 
     // The trigger, and why it is aimed
     bool shootingSingleWeapon = false, shootingRightWeapon = false, shootingLeftWeapon = false;

@@ -71,7 +71,6 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
     if (isPair()) {
         setChange(changes::none, false);
-        equippingDualWeaponsFromInventoryMenu = true;   // who has changed the view may have a menu open
         drawDualWeapons();
         return;
     }

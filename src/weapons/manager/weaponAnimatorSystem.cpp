@@ -1,7 +1,7 @@
 #include "weapons/manager/weaponAnimatorSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/platform.h"
-#include "platform/scene/sceneObject.h"
+#include "platform/scene/scene.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 
@@ -10,6 +10,12 @@ void weaponAnimatorSystem::created() {
         part->originalWeaponMeshPosition = part->weaponMeshTransform->localPosition();
         part->originalWeaponMeshRotation = part->weaponMeshTransform->localRotation();
     }
+}
+/// The rig waits for the end of a reload.
+void weaponAnimatorSystem::switchedOff() {
+    const bool wasReloading = deed == deeds::reload;
+    resetActiveStates();
+    if (wasReloading && mainIKWeaponSystem && !world().isClosing()) mainIKWeaponSystem->arriveAtOnce();
 }
 void weaponAnimatorSystem::say(const char* what, bool state) const {
     if (showDebugPrint) logInformation(std::string("Set ") + what + " State " + (state ? "True" : "False"), this);

@@ -74,7 +74,7 @@ private:
     enum class ways { none, idle, walk, run };          // how its carrier moves
     enum class deeds { none, shot, reload, blow, holster };     // while one runs, the ways wait
     void created() override;
-    void switchedOff() override { resetActiveStates(); }
+    void switchedOff() override;
     void say(const char* what, bool state) const;
     void play(const std::string& clip);
     void setWay(ways next, bool state);

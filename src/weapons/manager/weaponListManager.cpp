@@ -18,21 +18,25 @@
 static const std::string menuName = "Weapon List Manager";
 
 void weaponListManager::start() {
-    if (usedByAI || !weaponListManagerEnabled) return;
     fillFrom(object(), weaponsManager, playerControllerManager);
     fillFromScene(timeBulletManager);
+    show(weaponsListElement, false);
+    if (completeWeaponsWheel) mStart = completeWeaponsWheel->transform.localRotation();
+}
+void weaponListManager::makePlaces() {
+    if (!weaponSlotInfoList.empty()) return;
     for (int i = 1; i <= numberOfWeaponSlots; ++i) {
         const auto slot = oneMore(weaponsListElement, weaponsSlotsWheel ? &weaponsSlotsWheel->object() : nullptr);
         if (!slot) break;
         slot->name = "Weapon Slot " + toText(i);
         weaponSlotInfoList.push_back(slot->get<weaponSlotElement>()->slotInfo);
     }
-    show(weaponsListElement, false);
-    if (completeWeaponsWheel) mStart = completeWeaponsWheel->transform.localRotation();
 }
 void weaponListManager::switchedOff() {
-    if (!world().isClosing()) letGo();
+    if (world().isClosing()) return;
+    letGo();
     selection.stop();
+    for (const auto& slot : weaponSlotInfoList) changeSlotSize(slot, true, changeCurrentSlotMultiplier, false);
 }
 
 // Open and closed
@@ -45,6 +49,7 @@ bool weaponListManager::canBeOpened() {
 /// It can always be closed: who dies with it open may have no weapons any more.
 void weaponListManager::selectWeaponsSlots(bool state) {
     if (state == selectingWeapon || (state && (usedByAI || !canBeOpened() || !weaponsManager->checkIfWeaponsAvailable()))) return;
+    if (state) makePlaces();
     selectingWeapon = state;
     if (!state && changeCurrentSlotSize && closestSlot) changeSlotSize(closestSlot, true, changeCurrentSlotMultiplier, false);
     show(completeWeaponsWheel, state);
@@ -131,11 +136,11 @@ void weaponListManager::frame() {
             touching = true;
             currentTouch = pointer.fingerId;
             initialTouchPosition = pointer.position;
-            lastTimeTouching.set();
+            lastTimeTouching = gameTime().realTime;
         }
         if (touching && pointer.fingerId != currentTouch) continue;        // the other thumb walks on
         const bool rests = pointer.phase == touchPhase::Stationary || pointer.phase == touchPhase::Moved;
-        if (touching && rests && !selectingWeapon && lastTimeTouching.isOver(timeToShowWeaponSlotsWheel)) selectWeaponsSlots(true);
+        if (touching && rests && !selectingWeapon && gameTime().realTime - lastTimeTouching > timeToShowWeaponSlotsWheel) selectWeaponsSlots(true);
         if (pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled) {
             if (std::exchange(touching, false)) selectWeaponsSlots(false);
             if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
@@ -174,15 +179,18 @@ void weaponListManager::pointAt(const std::shared_ptr<weaponSlotInfo>& slot) {
     if (!selectWeaponOnMenuClose && !selectingRightWeapon) selectWeapon(slot);
 }
 void weaponListManager::changeSlotSize(std::shared_ptr<weaponSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
-    if (slotInfo->slotCenter) slotInfo->sizeRoutine = changeSlotSizeRoutine(slotInfo, vector3::one * (setRegularSize ? 1 : sizeMultiplier), smoothSizeChange);
+    if (!slotInfo->slotCenter) return;
+    const vector3 size = vector3::one * (setRegularSize ? 1 : sizeMultiplier);
+    slotInfo->sizeRoutine.stop();
+    if (smoothSizeChange) slotInfo->sizeRoutine = changeSlotSizeRoutine(slotInfo, size);
+    else slotInfo->slotCenter->setLocalScale(size);
 }
-routine weaponListManager::changeSlotSizeRoutine(std::shared_ptr<weaponSlotInfo> slotInfo, vector3 size, bool smoothSizeChange) {
+routine weaponListManager::changeSlotSizeRoutine(std::shared_ptr<weaponSlotInfo> slotInfo, vector3 size) {
     const ref<transform> grows = slotInfo->slotCenter;
-    while (smoothSizeChange && grows->localScale() != size) {
+    while (grows->localScale() != size) {
         grows->setLocalScale(moveToward(grows->localScale(), size, realFrameTime() * changeCurrentSlotMultiplier));
         co_await nextFrame();
     }
-    grows->setLocalScale(size);
 }
 void weaponListManager::playSound(ref<soundClip> clip) { if (mainAudioSource) mainAudioSource->playOnce(clip); }
 

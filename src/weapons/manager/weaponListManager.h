@@ -83,6 +83,7 @@ protected:
 private:
     void follow(vector2 pointer);
     void pointAt(const std::shared_ptr<weaponSlotInfo>& slot);
+    void makePlaces();
     void open();
     void close();
     void letGo();
@@ -91,14 +92,14 @@ private:
     void markSelected(const ref<playerWeaponSystem>& weapon);
     bool isTaken(const ref<playerWeaponSystem>& weapon) const;
     routine takeWhenReady(ref<playerWeaponSystem> weapon);
-    routine changeSlotSizeRoutine(std::shared_ptr<weaponSlotInfo> slotInfo, vector3 size, bool smoothSizeChange);
+    routine changeSlotSizeRoutine(std::shared_ptr<weaponSlotInfo> slotInfo, vector3 size);
 
     std::shared_ptr<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;
     vector2 initialTouchPosition;                       // where the way to a place begins
     std::uint64_t openedIn = 0;                         // the mouse is there from the next frame on
     bool touching = false;                              // a finger rests on the panel that opens it
     int currentTouch = -1;
-    moment lastTimeTouching;
+    double lastTimeTouching = 0;                        // real time, as all that it does
     vector2 mRot;                                       // how far it leans by now
     rotation mStart;
     float currentArrowAngle = 0;

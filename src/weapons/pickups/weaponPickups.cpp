@@ -81,19 +81,22 @@ int ammoPickup::roomInVehicle() {
     if (!guns->hasAmmoLimit(ammoName)) return mainPickupObject->amount;
     return guns->hasMaximumAmmoAmount(ammoName) ? 0 : applyDamage::getVehicleWeaponAmmoAmountToPick(guns, ammoName, mainPickupObject->amount);
 }
-/// Into the pockets, where the weapon loads from there: it may lie in them itself. What finds no room stays here.
+/// What finds no room stays here: others may have come first, or the taker has gone.
 void ammoPickup::giveRounds() {
-    const auto gun = weaponsManager->getWeaponSystemByName(ammoName);
-    const auto pockets = finderIsPlayer && gun && gun->isUseRemainAmmoFromInventoryActive() ? partOf(player, &parts::mainInventoryManager) : nullptr;
-    if (!pockets) return weaponsManager->AddAmmo(amountTaken, ammoName);
-    const int taken = std::max(pockets->tryToPickUpObjectByName(gun->getWeaponSystemAmmoName(), amountTaken), 0);
+    int taken = 0;
+    if (finderIsVehicle) {
+        if (const auto& panel = mainPickupObject->vehicleHUD) panel->getAmmo(ammoName, taken = amountTaken);
+    } else if (weaponsManager) {
+        weaponsManager->instantiateWeaponInRunTime(ammoName);       // it may have lain in the pockets only
+        if (const auto gun = weaponsManager->getWeaponSystemByName(ammoName)) taken = gun->receiveRounds(std::min(amountTaken, gun->roomForRounds()));
+        weaponsManager->updateAmmo();
+    }
     mainPickupObject->amount += amountTaken - taken;
     amountTaken = taken;
 }
 void ammoPickup::confirmTakePickup() {
     if (!storePickupOnInventory) {
-        if (finderIsVehicle) mainPickupObject->vehicleHUD->getAmmo(ammoName, amountTaken);
-        else giveRounds();
+        giveRounds();
         if (amountTaken < 1) return leaveRest();
     }
     tell("Ammo " + ammoName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));

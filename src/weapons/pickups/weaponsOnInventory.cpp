@@ -49,10 +49,13 @@ void ammoOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> cu
     }
     int amount = rounds->storeTotalAmountPerUnit ? rounds->amount : rounds->amountPerUnit;
     bool isFull = false;
+    logInformation("ammo selected for the weapon " + ammoName);
+    logInformation("amount available " + toText(amount));
     workOn(*weapon, [&] {
         if (arms->hasAmmoLimit(ammoName)) amount = arms->hasMaximumAmmoAmount(ammoName) ? 0 : applyDamage::getPlayerWeaponAmmoAmountToPick(arms, ammoName, amount);
         if (gun->isUseRemainAmmoFromInventoryActive()) {
             const int space = std::max(gun->getAmmoAmountToRefillMagazine(), 0);
+            logInformation("magazine free space " + toText(space));
             isFull = space < 1;
             amount = std::min(amount, space);
         }

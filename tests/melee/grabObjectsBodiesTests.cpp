@@ -1,0 +1,46 @@
+#include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/animation/animator.h"
+#include "tests/support/testScene.h"
+
+/// Somebody with a fallen foe in the arms.
+class carriedBodies : public testScene {
+protected:
+    void takeUp() {
+        build(R"([ { "name": "ground", "boxCollider": { "size": [40, 1, 40] }, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" }, { "name": "player", "template": "character", "localPosition": [0, 0.05, 0] },
+            { "name": "foe", "template": "characterBody", "localPosition": [0, 0.05, 1.2], "playerController": { "usedByAI": true } } ])");
+        hands = world().find("player/body")->get<grabObjects>();
+        foe = world().find("foe");
+        seconds(0.3f);
+        foe->get<health>()->killByButton();
+        seconds(1.5f);
+        hands->grabObject();
+        seconds(0.5f);
+        ASSERT_TRUE(hands->carryingPhysicalObject);
+    }
+    ref<grabObjects> hands;
+    ref<sceneObject> foe;
+};
+
+TEST_F(carriedBodies, handsAreFreeWhenTheBodyInThemIsTakenFromTheScene) {
+    for (const bool isDestroyed : {true, false}) {
+        SCOPED_TRACE(isDestroyed ? "destroyed" : "switched off");
+        takeUp();
+        isDestroyed ? world().destroy(foe) : foe->setActive(false);
+        frames(3);
+        EXPECT_FALSE(hands->carryingPhysicalObject);
+        world().clear(true);
+    }
+}
+TEST_F(carriedBodies, whoIsRevivedInSomebodysArmsStandsOnTheGround) {
+    for (const bool atOnce : {true, false}) {
+        SCOPED_TRACE(atOnce ? "at once" : "slowly");
+        takeUp();
+        const auto body = foe->get<ragdollActivator>();
+        atOnce ? body->quickGetUp() : body->getUp();
+        seconds(5);
+        EXPECT_LT(foe->get<animator>()->bone(bodyBone::hips)->position().y, 1.2f);
+        world().clear(true);
+    }
+}

@@ -1,0 +1,42 @@
+#include "camera/playerCamera.h"
+#include "character/ik/IKSystem.h"
+#include "tests/weapons/armed.h"
+
+class fingers : public armedTests {};
+
+TEST_F(fingers, fingersCloseHoweverAWeaponComesIntoTheHands) {
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"in the other view and back", [&] { arms->playerCameraManager->inputChangeCameraView(), seconds(1), arms->playerCameraManager->inputChangeCameraView(); }},
+        {"changed quickly", [&] { arms->useQuickDrawWeapon = true, arms->changeCurrentWeaponByName("Pistol"); }},
+        {"one in each hand", [&] { arms->changeDualWeapons("Pistol", "Rifle"), seconds(2); }}};
+    for (const auto& [name, comes] : ways) {
+        SCOPED_TRACE(name);
+        makePlayer();
+        draw();
+        comes();
+        seconds(1);
+        ASSERT_TRUE(arms->isPlayerCarringWeapon());
+        for (const char* hand : {"Right Hand Grabbing ID", "Left Hand Grabbing ID"}) EXPECT_EQ(body->get<animator>()->getInteger(hand), 1) << hand;
+        world().clear(true);
+    }
+}
+TEST_F(fingers, aHandThatAWeaponDoesNotNeedStaysOpen) {
+    makePlayer();
+    weapon().thirdPersonWeaponInfo->handsInfo[1]->handUsedInWeapon = false;
+    draw();
+    seconds(1);
+    EXPECT_EQ(body->get<animator>()->getInteger("Left Hand Grabbing ID"), 0);
+}
+TEST_F(fingers, theHeadLooksAheadOnceAnAimedWeaponIsGone) {
+    makePlayer();
+    draw();
+    weapon().headLookWhenAiming = true;
+    weapon().headLookSpeed = 2;
+    weapon().currentHeadLookTarget = &world().find("ground")->transform;
+    aim(), seconds(1);
+    arms->checkIfDisableCurrentWeapon();
+    seconds(2);
+    arms->drawOrKeepWeapon(true);
+    frames(3);
+    EXPECT_EQ(body->get<IKSystem>()->getHeadWeight(), 0);
+}

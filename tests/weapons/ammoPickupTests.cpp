@@ -1,0 +1,58 @@
+#include "inventory/inventoryManager.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "tests/weapons/armed.h"
+#include "weapons/pickups/weaponPickups.h"
+
+/// Rounds fly to their taker, and much may happen until they arrive.
+class ammoPickupTests : public armedTests {
+protected:
+    ref<pickUpObject> lay(int amount, float away, const std::string& weapon = "Rifle") {
+        const auto rounds = build(R"({ "name": "rounds", "localPosition": [0, 0.3, )" + toText(away) + R"(], "pickUpObject": { "amount": )" + toText(amount) + R"( }, "ammoPickup": { "ammoName": ")" + weapon + "\" } }");
+        return rounds->get<pickUpObject>();
+    }
+    void touch(const ref<pickUpObject>& thing) { thing->getComponents(), thing->setCurrentUser(body), thing->mainPickupType->takePickupByTrigger(); }
+};
+
+TEST_F(ammoPickupTests, roundsWhoseTakerHasGoneLieThereAgain) {
+    makePlayer();
+    const auto rounds = lay(30, 9);
+    touch(rounds), frames(2);
+    ASSERT_TRUE(rounds->touched);
+    world().destroy(world().find("player"));
+    seconds(3);
+    ASSERT_TRUE(rounds);
+    EXPECT_TRUE(rounds->isFree());
+    EXPECT_EQ(rounds->amount, 30);
+}
+
+TEST_F(ammoPickupTests, severalBoxesAtOnceDoNotGoOverTheLimit) {
+    makePlayer();
+    weaponInfo& its = gun().weaponSettings;
+    its.useAmmoLimit = true, its.ammoLimit = 100;
+    gun().setRemainAmmoAmount(70);
+    const auto near = lay(10, 4), far = lay(10, 12), late = lay(30, 4);
+    touch(near), touch(far), seconds(0.4f);
+    ASSERT_EQ(its.remainAmmo, 80) << "one is there, one is on its way";
+    touch(late), seconds(3);
+    EXPECT_EQ(its.remainAmmo, 100);
+    EXPECT_EQ((far ? far->amount : 0) + (late ? late->amount : 0), 20) << "the rest lies there";
+}
+
+TEST_F(ammoPickupTests, roundsForAWeaponThatIsMadeWhenItIsNeededAreNotLost) {
+    build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
+        { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
+    body = world().find("player/body");
+    arms = body->get<playerWeaponsManager>();
+    seconds(1);
+    const std::string name = "Machine Pistol";
+    const ref<sceneObject> pattern = &arms->getIKWeaponSystem(name)->object();
+    std::erase(arms->weaponsList, pattern->get<IKWeaponSystem>());
+    arms->useUsableWeaponTemplateInfoList = true;
+    arms->usableWeaponTemplateInfoList = {std::make_shared<playerWeaponsManagerSettings::usableWeaponTemplateInfo>(playerWeaponsManagerSettings::usableWeaponTemplateInfo{name, pattern})};
+    inventoryManager& pockets = *arms->playerInventoryManager;
+    pockets.equipWeaponsWhenPicked = false;
+    pockets.tryToPickUpObjectByName(name, 1);
+    const auto rounds = lay(30, 4, name);
+    touch(rounds), seconds(2);
+    EXPECT_EQ(std::max(pockets.getInventoryObjectAmountByName(name + " Ammo"), 0) + (rounds ? rounds->amount : 0), 30);
+}
