@@ -110,12 +110,8 @@ void playerNavMeshSystem::setPlayerTargetPosition(vector3 newPosition) {
 }
 void playerNavMeshSystem::goToPosition() {
     if (!agent) return;
-    agent->setEnabled(true);
     navigationPath path;
-    if (!agent->findPath(positionToReach, path)) {
-        removeTarget();                        // or the mark would stay where nobody goes any more
-        return agent->setEnabled(false);
-    }
+    if (!agent->findPath(positionToReach, path)) return removeTarget();        // or the mark would stay where nobody goes any more
     targetSelected = true;
     transformToFollow->setPosition(positionToReach);
     targetToReach = transformToFollow;
