@@ -71,7 +71,9 @@ void MVX_Utils::checkIfKeepGrabbedObjectDuringAction(ref<sceneObject> character,
 void MVX_Utils::keepMeleeWeaponGrabbed(ref<sceneObject> character) {
     const auto grab = on<grabObjects>(character);
     if (!grab || !grab->isGrabbedObject()) return;
-    if (const auto melee = grab->mainGrabbedObjectMeleeAttackSystem) melee->drawOrKeepMeleeWeapon();
+    const auto melee = grab->mainGrabbedObjectMeleeAttackSystem;
+    if (melee && melee->objectThrownTravellingToTarget) return;     // his hands are empty, and it would be lost
+    if (melee) melee->drawOrKeepMeleeWeapon();
     if (grab && grab->isGrabbedObject()) grab->checkIfDropObject();
 }
 void MVX_Utils::drawMeleeWeaponGrabbed(ref<sceneObject> character) {
