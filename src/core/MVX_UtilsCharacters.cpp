@@ -13,6 +13,7 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
+#include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 
 static ref<sceneObject> objectOf(const ref<transform>& t) { return t ? &t->object() : nullptr; }
@@ -26,15 +27,12 @@ void MVX_Utils::pauseOrResumeAllCharactersScene(bool state) {
 void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransform) {
     const auto character = objectOf(characterTransform);
     const auto registry = on<playerComponentsManager>(character);
+    if (!registry) return;
     const auto brain = on<findObjectivesSystem>(character);
-    if (!registry || !brain) return;
-    brain->clearFullEnemiesList();
-    brain->removeCharacterAsTargetOnSameFaction();
-    brain->resetAITargets();
-    const auto controller = registry->getPlayerController();
-    if (!controller) return;
-    controller->setMainColliderState(false);   // whoever touches it notices it anew
-    controller->setMainColliderState(true);
+    if (brain) brain->clearFullEnemiesList();
+    if (const auto side = on<characterFactionManager>(character)) side->removeCharacterAsTargetOnSameFaction(character);       // players have no brain that asks
+    if (brain) brain->resetAITargets();
+    if (const auto controller = registry->getPlayerController()) controller->reactivateColliderIfPossible();       // whoever is around notices it anew
 }
 void MVX_Utils::setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity, ref<sceneObject> currentPlayer,
                                                         float gravityForceForCircumnavigationOnProjectile) {

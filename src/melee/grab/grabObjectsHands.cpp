@@ -172,6 +172,11 @@ void grabObjects::followHands() {
 void grabObjects::checkPhysicalObjectGrabbedPosition(bool firstPersonActive) { if (currentPhysicalObjectGrabbed) hangInHands(firstPersonActive); }
 void grabObjects::keepOrCarryGrabbebObject(bool keepGrabbedObject) {
     if (!currentPhysicalObjectGrabbed || !currentGrabPhysicalObjectSystem) return;
+    if (keepGrabbedObject && isCarryingMeleeWeapon()) {
+        mainGrabbedObjectMeleeAttackSystem->disableCurrentAttackInProcess();
+        mainGrabbedObjectMeleeAttackSystem->disableBlockStateInProcess();
+        if (!currentGrabPhysicalObjectSystem) return;   // whoever heard of it has taken it
+    }
     currentGrabPhysicalObjectSystem->setKeepOrCarryGrabbebObjectState(keepGrabbedObject);
     checkPhysicalObjectGrabbedPosition(isFirstPersonActive());
     if (const auto weapon = currentGrabPhysicalObjectSystem->mainGrabPhysicalObjectMeleeAttackSystem) weapon->checkEventWhenKeepingOrDrawingMeleeWeapon(keepGrabbedObject);
