@@ -53,7 +53,7 @@ void MVX_Utils::checkDropObject(ref<sceneObject> objectToDrop) {
 }
 void MVX_Utils::dropObject(ref<sceneObject> character, ref<sceneObject> objectToDrop) {
     if (const auto grab = on<grabObjects>(character)) grab->checkIfDropObject(objectToDrop);
-    if (const auto many = on<closeObjectsGrabber>(character)) many->checkIfDropObject(objectToDrop);
+    if (character) for (const auto& tool : character->all<closeObjectsGrabber>()) tool->checkIfDropObject(objectToDrop);
 }
 void MVX_Utils::dropObject(ref<sceneObject> character) {
     if (const auto grab = on<grabObjects>(character)) grab->checkIfDropObject();
