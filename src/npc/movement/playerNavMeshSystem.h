@@ -128,6 +128,7 @@ private:
     void forgetPress();
     bool pressDevice();
     bool isThere(vector3 place) const;         // level with it
+    std::string elementAction() const;
     void showElementTexts();
     bool isWithinReach() const;
     bool mayWalkAfterPress(bool isFirst);

@@ -38,7 +38,7 @@ bool playerNavMeshSystem::canGoOn() const {
     return agent->status() == pathStatus::complete || distance(object().transform.position(), pathCorners.back()) > 2;
 }
 void playerNavMeshSystem::arrive() {
-    if (isWithinReach() && useDeviceButtons) offerUse();
+    if (targetIsObject && isWithinReach() && useDeviceButtons) offerUse();
     moveNavMesh({}, false);
     removeTarget();
     agent->resetPath();
