@@ -13,6 +13,7 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
+#include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 
 static ref<sceneObject> objectOf(const ref<transform>& t) { return t ? &t->object() : nullptr; }
@@ -26,15 +27,12 @@ void MVX_Utils::pauseOrResumeAllCharactersScene(bool state) {
 void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransform) {
     const auto character = objectOf(characterTransform);
     const auto registry = on<playerComponentsManager>(character);
+    if (!registry) return;
     const auto brain = on<findObjectivesSystem>(character);
-    if (!registry || !brain) return;
-    brain->clearFullEnemiesList();
-    brain->removeCharacterAsTargetOnSameFaction();
-    brain->resetAITargets();
-    const auto controller = registry->getPlayerController();
-    if (!controller) return;
-    controller->setMainColliderState(false);   // whoever touches it notices it anew
-    controller->setMainColliderState(true);
+    if (brain) brain->clearFullEnemiesList();
+    if (const auto side = on<characterFactionManager>(character)) side->removeCharacterAsTargetOnSameFaction(character);       // players have no brain that asks
+    if (brain) brain->resetAITargets();
+    if (const auto controller = registry->getPlayerController()) controller->reactivateColliderIfPossible();       // whoever is around notices it anew
 }
 void MVX_Utils::setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity, ref<sceneObject> currentPlayer,
                                                         float gravityForceForCircumnavigationOnProjectile) {
@@ -55,7 +53,7 @@ void MVX_Utils::checkDropObject(ref<sceneObject> objectToDrop) {
 }
 void MVX_Utils::dropObject(ref<sceneObject> character, ref<sceneObject> objectToDrop) {
     if (const auto grab = on<grabObjects>(character)) grab->checkIfDropObject(objectToDrop);
-    if (const auto many = on<closeObjectsGrabber>(character)) many->checkIfDropObject(objectToDrop);
+    if (character) for (const auto& tool : character->all<closeObjectsGrabber>()) tool->checkIfDropObject(objectToDrop);
 }
 void MVX_Utils::dropObject(ref<sceneObject> character) {
     if (const auto grab = on<grabObjects>(character)) grab->checkIfDropObject();
@@ -73,7 +71,9 @@ void MVX_Utils::checkIfKeepGrabbedObjectDuringAction(ref<sceneObject> character,
 void MVX_Utils::keepMeleeWeaponGrabbed(ref<sceneObject> character) {
     const auto grab = on<grabObjects>(character);
     if (!grab || !grab->isGrabbedObject()) return;
-    if (const auto melee = grab->mainGrabbedObjectMeleeAttackSystem) melee->drawOrKeepMeleeWeapon();
+    const auto melee = grab->mainGrabbedObjectMeleeAttackSystem;
+    if (melee && melee->objectThrownTravellingToTarget) return;     // his hands are empty, and it would be lost
+    if (melee) melee->drawOrKeepMeleeWeapon();
     if (grab && grab->isGrabbedObject()) grab->checkIfDropObject();
 }
 void MVX_Utils::drawMeleeWeaponGrabbed(ref<sceneObject> character) {

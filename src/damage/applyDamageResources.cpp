@@ -98,7 +98,7 @@ bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, con
     const auto given = std::make_shared<inventoryInfo>(*known);
     given->amount = inventoryObjectAmount;
     const int taken = store(character, *inventory, given);
-    if (taken >= inventoryObjectAmount) return true;
+    if (taken >= inventoryObjectAmount) return taken > 0;
 
     // What did not fit lies there to be picked up: nobody loses a reward
     const auto left = std::make_shared<inventoryInfo>(*given);

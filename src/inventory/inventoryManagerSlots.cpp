@@ -68,7 +68,10 @@ inventoryManager::slot inventoryManager::firstSlotOf(const std::string& name) co
 }
 bool inventoryManager::isSlot(const inventoryInfo& record) const { return std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s.get() == &record; }); }
 
-bool inventoryManager::existInventoryInfoFromName(const std::string& objectName) { return mainInventoryListManager && mainInventoryListManager->existInventoryInfoFromName(objectName); }
+bool inventoryManager::existInventoryInfoFromName(const std::string& objectName) {
+    checkMainInventoryManager();
+    return mainInventoryListManager && mainInventoryListManager->existInventoryInfoFromName(objectName);
+}
 std::shared_ptr<inventoryInfo> inventoryManager::getInventoryInfoByName(const std::string& objectName) {
     return mainInventoryListManager ? mainInventoryListManager->getInventoryInfoFromName(objectName) : nullptr;
 }
@@ -377,6 +380,7 @@ void inventoryManager::updateFullInventorySlots() {
     }
     for (std::size_t i = inventoryList.size(); i < menuIconElementList.size(); ++i) menuIconElementList[i]->object().setActive(false);
     if (mainPlayerInventoryCategoriesListManager) mainPlayerInventoryCategoriesListManager->applyFilter();
+    checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);        // the chosen thing may have another icon now
 }
 void inventoryManager::createInventoryIcons() {
     for (const auto& icon : menuIconElementList) if (icon) world().destroy(&icon->object());

@@ -1,4 +1,5 @@
 #include "inventory/inventoryMenuPanelsSystem.h"
+#include "blocks/named.h"
 #include "blocks/screenParts.h"
 #include "platform/ui/uiRect.h"
 
@@ -6,7 +7,7 @@ static void hang(uiRect& panel, const ref<uiRect>& below) { if (below) panel.obj
 
 /// What a later layout shares with the chosen one ends as that one leaves it.
 void inventoryMenuPanelsSystem::setInventoryPanelByName(const std::string& panelName) {
-    if (panelName == currentState) return;
+    if (panelName == currentState || !firstNamed(inventoryPanelsInfoList, panelName)) return;
     const std::string name = panelName;
     for (const auto& layout : std::vector(inventoryPanelsInfoList)) {
         layout->isCurrentState = layout->Name == name;

@@ -112,18 +112,16 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotAmountByName(const st
 }
 void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() { for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive) showAmount(*slot); }
 
+/// Of a pair the other one keeps the slot.
 void inventoryQuickAccessSlotsSystem::forget(std::shared_ptr<inventoryInfo> record) {
+    const bool pairs = std::exchange(activatingDualWeaponSlot, false);
     for (const auto& slot : quickAccessSlotInfoList) {
-        if (slot->inventoryInfoAssigned == record) {
-            const bool pairs = std::exchange(activatingDualWeaponSlot, false);
-            empty(slot);
-            activatingDualWeaponSlot = pairs;
-        } else if (slot->secondarySlotActive && slot->secondElementName == record->Name) {
-            const bool pairs = std::exchange(activatingDualWeaponSlot, true);
-            empty(slot);
-            activatingDualWeaponSlot = pairs;
-        }
+        const bool isFirst = slot->inventoryInfoAssigned == record;
+        if (!isFirst && !(slot->secondarySlotActive && slot->secondElementName == record->Name)) continue;
+        if (const thing stays = isFirst ? firearmInPockets(slot->secondElementName) : slot->inventoryInfoAssigned) put(slot, stays);
+        else empty(slot);
     }
+    activatingDualWeaponSlot = pairs;
 }
 void inventoryQuickAccessSlotsSystem::placeEquipped(std::shared_ptr<inventoryInfo> record) {
     if (!useInventoryQuickAccessSlots) return;

@@ -143,7 +143,7 @@ private:
     iconDrag drag;
     bool pick(const std::vector<ref<sceneObject>>& elements);
     void drop(const std::vector<ref<sceneObject>>& elements, bool dragged);
-    void moveOnBar(const place& from, const place& to);
+    void moveOnBar(place from, const place& to);
     void putFromGrid(const thing& what, const place& to);
     void makePair(bool state);                 // here and in the pockets
     void setPairNames(const std::string& right, const std::string& left);

@@ -22,7 +22,11 @@ void inventoryQuickAccessSlotsSystem::resetDragAndDropSlotState() {
 }
 
 void inventoryQuickAccessSlotsSystem::updateInventoryOpenedState() {
-    if (!useDragDropInventorySlots || !mainInventoryManager || mainInventoryManager->examiningObject) return;
+    if (!useDragDropInventorySlots || !mainInventoryManager) return;
+    if (mainInventoryManager->examiningObject) {
+        if (drag.isUnderWay()) resetDragAndDropSlotState();                // another finger has begun it
+        return;
+    }
     drag.serve(mainInventoryManager->getTimeTime(), timeToDrag, [this](const auto& elements) { return pick(elements); },
         [this](vector2 pixels) {
             if (!quickAccessSlotToMove) return;
@@ -94,25 +98,22 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
         return;
     }
     const auto onto = slotFoundOnDrop ? slotFoundOnDrop->get<inventoryQuickAccessSlotElement>() : nullptr;
+    if (onto && onto->mainQuickAccessSlotInfo == quickSlotFoundOnPress) {
+        if (showDebugPrint) logInformation("moving object slot to the same place, nothing to do");
+        return;
+    }
     if (!onto || (quickSlotFoundOnPress && quickSlotFoundOnPress->secondarySlotActive)) return checkSlotInfoToRemove();
     makePair(false);
     const place to = onto->mainQuickAccessSlotInfo;
     if (quickSlotFoundOnPress) moveOnBar(quickSlotFoundOnPress, to);
     else if (currentSlotToMoveInventoryObject) putFromGrid(currentSlotToMoveInventoryObject, to);
 }
-void inventoryQuickAccessSlotsSystem::moveOnBar(const place& from, const place& to) {
-    const place source = from;
-    if (source == to) {
-        if (showDebugPrint) logInformation("moving object slot to the same place, nothing to do");
-        return;
-    }
-    const thing what = source->inventoryInfoAssigned;
-    const std::string inTheWay = to->Name, besideIt = to->secondElementName;
-    if (what->isMeleeWeapon && mainMeleeWeaponsGrabbedManager) {
-        if (!inTheWay.empty()) mainMeleeWeaponsGrabbedManager->unEquipMeleeWeapon(inTheWay, false);
-        mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(what->Name, false);
-    } else if (what->isFireWeapon() && mainPlayerWeaponsManager) for (const std::string& name : {inTheWay, besideIt}) if (!name.empty()) mainPlayerWeaponsManager->unequipWeapon(name, false);
-    empty(source);
+/// A weapon takes the place of what lies there: that is put away.
+void inventoryQuickAccessSlotsSystem::moveOnBar(place from, const place& to) {
+    const thing what = from->inventoryInfoAssigned;
+    if (what->isWeapon) for (const thing& there : {to->inventoryInfoAssigned, firearmInPockets(to->secondElementName)}) if (there && there->isEquiped) mainInventoryManager->unequip(there);
+    if (what->isMeleeWeapon && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(what->Name, false);    // into a hand that is empty now
+    empty(from);
     put(to, what);
     if (what->isFireWeapon() && mainPlayerWeaponsManager) mainPlayerWeaponsManager->selectWeaponByName(what->Name, true);
 }

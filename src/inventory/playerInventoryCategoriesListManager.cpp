@@ -63,7 +63,10 @@ void playerInventoryCategoriesListManager::enableOrDisableSelectingMultipleCateg
     if (combineCategoriesIcon) combineCategoriesIcon->setColor(selectingMultipleCategories ? categorySelectedIconColor : categorUnSelectedIconColor);
     if (selectingMultipleCategories) {
         for (const auto& category : categoryInfoList) if (category->categorySelected && !contains(categoriesStringList, category->Name)) categoriesStringList.push_back(category->Name);
-    } else if (!categoryListPanelActive) disableAllCategoriesIcons();
+    } else if (!categoryListPanelActive) {
+        enableAllCategories();
+        disableAllCategoriesIcons();
+    }
     hideOptions();
 }
 void playerInventoryCategoriesListManager::disableAllCategoriesIcons() { for (const auto& category : categoryInfoList) mark(*category, false); }

@@ -82,7 +82,7 @@ void grabbedObjectMeleeAttackSystem::callBackFromWhereItLay() {
     become(states::lying);
     hangOn(currentGrabbedObjectTransform, {});
     if (currentGrabPhysicalObjectSystem) currentGrabbedObjectTransform->setPose(currentGrabPhysicalObjectSystem->getLastPositionBeforeGrabbed(), currentGrabPhysicalObjectSystem->getLastRotationBeforeGrabbed());
-    inputThrowOrReturnObject();
+    returnObject();                                     // he may have asked for it in a menu, where keys do nothing
 }
 /// A shield without a weapon has none.
 void grabbedObjectMeleeAttackSystem::takeBlade(const grabbedWeaponInfo& kind) {
@@ -107,6 +107,7 @@ void grabbedObjectMeleeAttackSystem::takeBlade(const grabbedWeaponInfo& kind) {
 // Let go
 
 void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem() {
+    if (carryingObject && attackKeyIsDown) setPressUpState();               // nobody would hear of it later
     if (!carryingObject) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;         // none: it was destroyed
     const bool wasThrown = objectThrown, isElsewhere = now == states::flying || now == states::lying;
@@ -123,6 +124,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     giveBladeBack();
     if (weapon) {
         if (wasThrown && weapon->useTrailOnThrowReturn) weapon->setTrailActiveState(false);
+        if (wasThrown) weapon->setMainObjectColliderEnabledState(true);     // off since the launch
         previousStrafeMode = weapon->wasStrafeModeActivePreviously();
         weapon->setPreviousStrafeModeState(false);
     }

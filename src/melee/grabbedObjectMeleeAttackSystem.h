@@ -214,6 +214,7 @@ private:
 
     // Blows
     bool mayStrike();
+    bool attacksPaused() const { return meleeAttackInputPaused || pausedForAWhile; }
     bool chooseBlow(const std::string& attackType);
     int attacksOfType(const std::string& attackType) const;
     void sharpenBlade(const attackInfo& blow);
@@ -221,7 +222,8 @@ private:
     routine activateGrabbedObjectMeleeAttackRoutine(std::shared_ptr<attackInfo> blow);
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackRoutine, damageWindows, attackPauseRoutine;
-    bool dropPausedForAttack = false;
+    bool pausedForAWhile = false;                       // `meleeAttackInputPaused` lasts until somebody ends it
+    bool attackKeyIsDown = false;
 
     // When the blade hurts
     struct placeOnWeapon {
@@ -233,6 +235,9 @@ private:
     std::vector<std::shared_ptr<damageTriggerActiveInfo>> windowsOf(const attackInfo& blow) const;
     bool wouldEndUnseen(const damageTriggerActiveInfo& window) const;
     void openOrCloseWindow(const attackInfo& blow, const damageTriggerActiveInfo& window);
+    void fireFrom(const attackInfo& blow, const damageTriggerActiveInfo& window);
+    void ceaseFire();
+    std::vector<std::shared_ptr<rangeAttackInfo>> firing;       // until a later window of this blow
     void sweepBefore(const damageTriggerActiveInfo& window);
     void hangBladeOn(const ref<transform>& bone);
     void putBladeBack();
@@ -280,6 +285,7 @@ private:
     void setFalling(bool state);
     void settlePivot();
     void turnTipForward();
+    void keepGripOutOf(const rayHit& met);
     void leaveBehind();
     moment flight;                                      // its begin
     vector3 throwDirection;

@@ -13,22 +13,28 @@
 bool grabbedObjectMeleeAttackSystem::playerIsBusy() const { return mainPlayerController && mainPlayerController->playerIsBusy(); }
 void grabbedObjectMeleeAttackSystem::inputSetPressDownState() {
     if (showDebugPrint) logInformation("input activated", this);
-    if (grabbedObjectMeleeAttackActive && !meleeAttackInputPaused && !playerIsBusy() && !objectThrown && !cuttingModeActive) setPressDownState();
+    if (grabbedObjectMeleeAttackActive && !attacksPaused() && !playerIsBusy() && !objectThrown && !cuttingModeActive) setPressDownState();
 }
 /// Whatever has opened meanwhile: what the press began must end.
 void grabbedObjectMeleeAttackSystem::inputSetPressUpState() {
     if (showDebugPrint) logInformation("input activated", this);
     if (grabbedObjectMeleeAttackActive) setPressUpState();
 }
-void grabbedObjectMeleeAttackSystem::setPressDownState() { if (const auto kind = currentGrabbedWeaponInfo; kind && kind->useEventsOnPressDownState) kind->eventOnPressDownState(); }
-void grabbedObjectMeleeAttackSystem::setPressUpState() { if (const auto kind = currentGrabbedWeaponInfo; kind && kind->useEventsOnPressUpState) kind->eventOnPressUpState(); }
+void grabbedObjectMeleeAttackSystem::setPressDownState() {
+    attackKeyIsDown = true;
+    if (const auto kind = currentGrabbedWeaponInfo; kind && kind->useEventsOnPressDownState) kind->eventOnPressDownState();
+}
+void grabbedObjectMeleeAttackSystem::setPressUpState() {
+    attackKeyIsDown = false;
+    if (const auto kind = currentGrabbedWeaponInfo; kind && kind->useEventsOnPressUpState) kind->eventOnPressUpState();
+}
 
 // Asked for
 
 void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std::string& attackType) {
     if (!mayStrike()) return;
-    const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    if (weapon.resetIndexIfNotAttackAfterDelay && !attackInProcess && ::now() > lastTimeAttackComplete + weapon.delayToResetIndexAfterAttack) currentAttackIndex = 0;
+    const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
+    if (weapon->resetIndexIfNotAttackAfterDelay && !attackInProcess && ::now() > lastTimeAttackComplete + weapon->delayToResetIndexAfterAttack) currentAttackIndex = 0;
     if (currentAttackIndex >= attackListCount) currentAttackIndex = 0;      // the weapon before had more
     const auto before = currentAttackInfo;
     const bool chosen = chooseBlow(attackType), needsGround = chosen && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
@@ -41,13 +47,15 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
         return;
     }
     const auto blow = currentAttackInfo;
-    spendStamina(useStaminaOnAttackEnabled && weapon.objectUsesStaminaOnAttacks, attackStaminaStateName, blow->staminaUsedOnAttack, blow->customRefillStaminaDelayAfterUse);
+    spendStamina(useStaminaOnAttackEnabled && weapon->objectUsesStaminaOnAttacks, attackStaminaStateName, blow->staminaUsedOnAttack, blow->customRefillStaminaDelayAfterUse);
+    ceaseFire();
     sharpenBlade(*blow);
+    if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;        // whoever heard of it has taken it from him
     attackRoutine = activateGrabbedObjectMeleeAttackRoutine(blow);
     if (!useAttackTypes) setNextAttackIndex();
 }
 bool grabbedObjectMeleeAttackSystem::mayStrike() {
-    if (!grabbedObjectMeleeAttackActive || meleeAttackInputPaused || playerIsBusy() || objectThrown || cuttingModeActive) return false;
+    if (!grabbedObjectMeleeAttackActive || attacksPaused() || playerIsBusy() || objectThrown || cuttingModeActive) return false;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (!weapon || weapon->attackInfoList.empty()) return false;
     attackActivatedOnAir = mainPlayerController && !mainPlayerController->isPlayerOnGround();
@@ -158,6 +166,7 @@ void grabbedObjectMeleeAttackSystem::resumeState() {
     if (currentHitCombat) currentHitCombat->setCurrentState(false);
     setHitCombatScale(originalHitCombatColliderSize);
     putBladeBack();
+    ceaseFire();
     if (std::exchange(canCancelBlockToStartAttackActive, false) && mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);     // it didn't come to the swing
     if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
     if (mainPlayerController) mainPlayerController->letGo(playerController::held::posedUnseen, this);
@@ -172,7 +181,7 @@ void grabbedObjectMeleeAttackSystem::disableCurrentAttackInProcess() {
         blockActivePreviously = false;
         resumeState();
     }
-    if (!continueObjecThrowActivated) cancelThrowObject();
+    cancelThrowObject();                                // what has left the hand flies on
 }
 void grabbedObjectMeleeAttackSystem::checkEventsOnAttack(bool state) { if (useEventsOnAttack) state ? eventOnAttackStart() : eventOnAttackEnd(); }
 
@@ -185,7 +194,7 @@ void grabbedObjectMeleeAttackSystem::stopDisableMeleeAttackInputPausedStateWithD
 }
 routine grabbedObjectMeleeAttackSystem::pauseAttackRoutine(float pauseDuration) {
     {
-        const whileRunning paused(meleeAttackInputPaused, attackPauseRoutine), handsPaused(dropPausedForAttack, attackPauseRoutine);
+        const whileRunning paused(pausedForAWhile, attackPauseRoutine);
         updateGrabObjectsInputPaused();
         co_await seconds(pauseDuration);
     }

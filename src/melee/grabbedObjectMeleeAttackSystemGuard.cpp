@@ -110,7 +110,7 @@ routine grabbedObjectMeleeAttackSystem::disableHasExitTimeAnimatorRoutine() {
 void grabbedObjectMeleeAttackSystem::updateGrabObjectsInputPaused() {
     if (!mainGrabObjects) return;
     const bool isThrown = objectThrown && disableDropObjectWhenThrownOrReturning, isNoRealWeapon = currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->isEmptyWeaponToUseOnlyShield;
-    mainGrabObjects->setGrabObjectsInputPausedState(attackInProcess || dropPausedForAttack || blockInputPaused || isThrown || isNoRealWeapon);
+    mainGrabObjects->setGrabObjectsInputPausedState(attackInProcess || pausedForAWhile || blockInputPaused || isThrown || isNoRealWeapon);
 }
 
 void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }
@@ -149,10 +149,8 @@ void grabbedObjectMeleeAttackSystem::setShieldActiveState(bool state) {
         shieldActive = false;
     }
     if (currentGrabbedWeaponInfo && !currentGrabbedWeaponInfo->weaponCanUseShield) shieldActive = false;
-    if (currentShieldSceneObject) {
-        currentShieldSceneObject->setActive(shieldActive);
-        if (shieldActive) setShieldParentState(true);
-    }
+    if (currentShieldSceneObject) currentShieldSceneObject->setActive(shieldActive);
+    setShieldParentState(shieldActive);                 // on the back when unseen, too: it shows again once the weapon is sheathed
     updateShieldStateOnAnimator();
 }
 /// Somebody with nothing but a shield fights with a weapon that is not there. Drawing it brings us back to `setShieldActiveState`.
@@ -172,7 +170,7 @@ std::string grabbedObjectMeleeAttackSystem::getEmptyWeaponToUseOnlyShield() cons
 void grabbedObjectMeleeAttackSystem::drawOrSheatheShield(bool state) {
     if (!currentShieldSceneObject) return;
     if (blockActive) disableShieldBlockActive();
-    currentShieldSceneObject->setActive(true);
+    currentShieldSceneObject->setActive(carryingShield);        // it is known after it was taken off, too
     if (shieldActive) setShieldParentState(state);
 }
 void grabbedObjectMeleeAttackSystem::setShieldParentState(bool state) {

@@ -189,6 +189,6 @@ routine grabbedObjectMeleeAttackSystem::activateTeleportRoutine() {
         }
         if (mainPlayerTeleportSystem) mainPlayerTeleportSystem->resumeIfTeleportActive();
     }
-    if (grabMeleeWeaponOnTeleportPositionReached) inputThrowOrReturnObject();
+    if (grabMeleeWeaponOnTeleportPositionReached) returnObject();           // the key would throw what he has called back himself
     eventOnEndTeleport();
 }

@@ -137,16 +137,16 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttackToProcess(const st
 // A landing, a cut
 
 void grabbedObjectMeleeAttackSystem::checkSurfaceOnThrowWeapon(ref<sceneObject> objectToCheck) {
-    const auto pivot = currentGrabbedObjectTransform;
-    if (!objectToCheck || !pivot) return;
+    const auto grip = currentGrabbedObjectTransform;
+    if (!objectToCheck || !grip) return;
+    const auto surface = meleeSurfaces::surfaceOf(objectToCheck);
+    if (surface.silent) return;
+    const auto tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
+    const vector3 nearest = meleeSurfaces::nearestPoint(objectToCheck, (tip ? tip : grip)->position());
     rayHit hit;
-    std::string name = surfaceInfoOnMeleeAttackNameForSwingOnAir;
-    if (castToward(pivot->position(), objectToCheck->transform.position(), 1, hit)) {
-        const auto surface = meleeSurfaces::surfaceOf(hit.object);
-        if (surface.silent) return;
-        name = surface.nameOr(name);
-        if (surface.info) surface.info->checkEventOnSurfaceDetected();
-    }
+    if (!castToward(grip->position(), nearest, 1, hit)) hit.point = nearest;
+    const std::string name = surface.nameOr(surfaceInfoOnMeleeAttackNameForSwingOnAir);
+    if (surface.info) surface.info->checkEventOnSurfaceDetected();
     checkSurfaceFoundOnAttackToProcess(name, true, hit.point, hit.normal, true, false);
 }
 void grabbedObjectMeleeAttackSystem::checkObjectsDetectedOnCuttingMode() {

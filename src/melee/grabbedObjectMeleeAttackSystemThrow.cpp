@@ -29,7 +29,9 @@ void grabbedObjectMeleeAttackSystem::inputThrowOrReturnObject() {
     else if (!playerOnGroundToActivateThrow || !mainPlayerController || mainPlayerController->isPlayerOnGround()) throwObject();
 }
 void grabbedObjectMeleeAttackSystem::throwObject() {
-    if (throwObjectEnabled && now == states::ready && currentGrabPhysicalObjectMeleeAttackSystem->canThrowObject) throwRoutine = throwObjectRoutine();
+    if (!throwObjectEnabled || now != states::ready) return;
+    const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
+    if (weapon.canThrowObject && !weapon.keepGrabbedObjectState) throwRoutine = throwObjectRoutine();
 }
 routine grabbedObjectMeleeAttackSystem::throwObjectRoutine() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
@@ -110,7 +112,7 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
     }
     land(met);
     if (now != states::lying) co_return;                // whoever was hit has taken it, or it is dropped for good
-    if (surfaceDetected && currentGrabPhysicalObjectMeleeAttackSystem->returnWeaponIfObjectDetected) inputThrowOrReturnObject();
+    if (surfaceDetected && currentGrabPhysicalObjectMeleeAttackSystem->returnWeaponIfObjectDetected) returnObject();
     else if (surfaceToQuicklyTeleportLocated) inputActivateTeleport();
     if (now != states::lying || !isAttachedToSurface) co_return;
     const ref<transform> place = currentGrabPhysicalObjectMeleeAttackSystem->attachToCharactersReferenceTransform;
@@ -221,6 +223,7 @@ void grabbedObjectMeleeAttackSystem::land(std::optional<rayHit> met) {
     if (met) {
         const ref<transform> tip = weapon->mainDamagePositionTransform ? weapon->mainDamagePositionTransform : currentGrabbedObjectTransform;
         const bool isLiving = applyDamage::objectCanBeDamaged(met->object);
+        if (!isLiving) keepGripOutOf(*met);
         if (!isLiving || met->distance > 0) currentGrabbedObjectTransform->move(met->point - tip->position());
         if (currentObjectRigidbody) currentObjectRigidbody->setVelocity({});
         strike(met->object);
@@ -258,6 +261,11 @@ void grabbedObjectMeleeAttackSystem::turnTipForward() {
     if (!tip || !objectRotationPoint) return;
     const vector3 up = playerControllerSceneObject ? playerControllerSceneObject->transform.up() : vector3::up, toTip = objectRotationPoint->directionToLocal(tip->position() - objectRotationPoint->position());
     objectRotationPoint->setRotation(rotation::looking(throwDirection, up) * inverse(rotation::looking(toTip)));
+}
+/// Thrown at the ground some way ahead it would stick there with its shaft below.
+void grabbedObjectMeleeAttackSystem::keepGripOutOf(const rayHit& met) {
+    const ref<transform> grip = currentGrabbedObjectTransform, tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
+    if (tip && dot(grip->position() - tip->position(), met.normal) < 0) grip->setRotation(rotation::about(throwDirection, 180) * grip->rotation());
 }
 /// In walls and in the living; from the dead it falls.
 void grabbedObjectMeleeAttackSystem::stickIn(const rayHit& met, bool couldBeDamaged) {

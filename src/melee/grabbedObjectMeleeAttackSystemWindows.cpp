@@ -64,7 +64,7 @@ std::vector<std::shared_ptr<damageTriggerActiveInfo>> grabbedObjectMeleeAttackSy
     for (const auto& window : windows) {
         window->delayTriggered = false;
         window->calculatedPercentageAttackDuration = static_cast<float>(delayIn(weapon, blow, window->delayToActiveTrigger));
-        if (weapon.useAnimationPercentageDuration && window->delayToActiveTrigger > 1)
+        if (weapon.useAnimationPercentageDuration && !blow.useSingleSlashDamageInfo && window->delayToActiveTrigger > 1)
             logWarning("ERRRORORORROOROROR: DELAY IS HIGHER THAN 1 FIXXXXXXXXXXX----------------------------------------.............................................", this);
     }
     return windows;
@@ -89,13 +89,27 @@ void grabbedObjectMeleeAttackSystem::openOrCloseWindow(const attackInfo& blow, c
     detectedObjectsOnReturn.clear();
     if (window.activateDamageTrigger) checkSurfaceFoundOnAttack(false);
     if (window.useEventOnAttack) window.eventOnAtatck();
+    if (attackInProcess) fireFrom(blow, window);
+}
+void grabbedObjectMeleeAttackSystem::fireFrom(const attackInfo& blow, const damageTriggerActiveInfo& window) {
     const auto kind = currentGrabbedWeaponInfo;
     if (!kind || !kind->useRangeAttackID) return;
+    const auto endsLater = [&](int id) {
+        return std::ranges::any_of(blow.damageTriggerActiveInfoList, [&](const auto& other) { return !other->delayTriggered && other->disableRangeAttackID && other->rangeAttackIDToDisable == id; });
+    };
     for (const auto& shot : std::vector(kind->rangeAttackInfoList)) {
-        if (window.useRangeAttackID && shot->rangeAttackID == window.rangeAttackID) shot->eventOnRangeAttack();
-        if (window.disableRangeAttackID && shot->rangeAttackID == window.rangeAttackIDToDisable) shot->eventOnDisableRangeAttack();
+        if (window.useRangeAttackID && shot->rangeAttackID == window.rangeAttackID) {
+            if (endsLater(shot->rangeAttackID) && !contains(firing, shot)) firing.push_back(shot);
+            shot->eventOnRangeAttack();
+        }
+        if (window.disableRangeAttackID && shot->rangeAttackID == window.rangeAttackIDToDisable) {
+            std::erase(firing, shot);
+            shot->eventOnDisableRangeAttack();
+        }
     }
 }
+/// The blow is over before the window that would have done it.
+void grabbedObjectMeleeAttackSystem::ceaseFire() { for (const auto& shot : std::exchange(firing, {})) shot->eventOnDisableRangeAttack(); }
 void grabbedObjectMeleeAttackSystem::resetActivateDamageTriggerRoutine() {
     if (damageTriggerInProcess && lastTimeDamageTriggerActivated.isOver(0.05)) damageWindows = activateDamageTriggerCoroutine(currentAttackInfo);
 }

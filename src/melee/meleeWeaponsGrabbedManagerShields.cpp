@@ -41,7 +41,7 @@ void meleeWeaponsGrabbedManager::drawOrSheatheShield(bool state, const std::stri
     if (!state) {
         fighter->setShieldActiveFieldValueDirectly(false);
         if (fighter->holdsEmptyWeapon()) fighter->dropEmptyWeapon();    // the other hand held it for the shield
-    } else if (fighter->carryingShield && !fighter->shieldActive) fighter->setShieldParentState(false);
+    }
 }
 void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(const std::string& shieldName) {
     const auto its = firstNamed(shieldGrabbedInfoList, shieldName);

@@ -4,6 +4,7 @@
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
+#include "platform/ui/uiRect.h"
 #include "platform/ui/uiText.h"
 #include "tests/inventory/pocketTest.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -23,6 +24,7 @@ protected:
         bar = pockets->mainInventoryQuickAccessSlotsSystem;
         seconds(1);
     }
+    void openMenu() { tap(keyCode::I, 0.5f); }
     void tap(keyCode key, float after = 2) {
         hands.tap(key);
         seconds(after);
@@ -40,7 +42,7 @@ protected:
         std::string text;
         for (const auto& s : pockets->inventoryList) {
             if (s->isEquiped) text += (text.empty() ? "" : ", ") + s->Name;
-            if (s->amount > 0 && s->isWeapon) EXPECT_EQ(s->isEquiped, arms->getIKWeaponSystem(s->Name)->weaponEnabled) << s->Name;
+            if (s->amount > 0 && s->isFireWeapon()) EXPECT_EQ(s->isEquiped, arms->getIKWeaponSystem(s->Name)->weaponEnabled) << s->Name;
         }
         return text;
     }
@@ -52,11 +54,14 @@ protected:
     }
     vector2 slot(int number) const { return middle(*bar->quickAccessSlotInfoList[number - 1]->slot); }
     static vector2 middle(const sceneObject& element) { return {element.transform.position().x, element.transform.position().y}; }
-    void dragTo(vector2 from, vector2 to) {
-        hands.placeMouse(from);
+    void hold(vector2 at) {
+        hands.placeMouse(at);
         frames(2);
         hands.press(keyCode::Mouse0);
         seconds(0.4f);
+    }
+    void dragTo(vector2 from, vector2 to) {
+        hold(from);
         hands.placeMouse(to);
         frames(3);
         hands.release(keyCode::Mouse0);
@@ -336,4 +341,73 @@ TEST_F(pocketsBar, whatIsEatenOnItsWayArrivesNowhere) {
         frames(3);
         EXPECT_EQ(places(), "Rifle, Pistol, Bow");
     }
+}
+
+// Arranged by dragging
+
+TEST_F(pocketsBar, ofAPairTheOtherOneKeepsThePlace) {
+    for (const std::string gone : {"Rifle", "Pistol"}) for (const bool drops : {false, true}) {
+        SCOPED_TRACE((drops ? "dropped: " : "put away: ") + gone);
+        makeArmed();
+        openMenu();
+        dragTo(iconOf("Pistol"), slot(1));
+        EXPECT_EQ(places(), "Pistol and Rifle, , Bow");
+        choose(gone);
+        if (drops) pockets->dropCurrentObject(true);
+        else pockets->unEquipCurrentObject();
+        seconds(1);
+        EXPECT_EQ(places(), gone == "Rifle" ? "Pistol, , Bow" : "Rifle, , Bow");
+        world().clear(true);
+    }
+}
+TEST_F(pocketsBar, aPairPutBackStaysAPair) {
+    makeArmed();
+    openMenu();
+    dragTo(iconOf("Pistol"), slot(1));
+    dragTo(slot(1), slot(1));
+    EXPECT_EQ(places(), "Pistol and Rifle, , Bow");
+}
+TEST_F(pocketsBar, aWeaponThatLosesItsPlaceToAnotherIsPutAway) {
+    makeArmed();
+    openMenu();
+    take("Sword", 1), take("Axe", 1);
+    seconds(1);
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow, Sword, Axe");
+    struct { const char* what; int from, to; std::string places, equipped; } cases[] = {
+        {"a blade by a blade", 4, 5, "Rifle, Pistol, Bow, , Sword", "Rifle, Pistol, Bow, Sword"},
+        {"a firearm by a blade", 5, 2, "Rifle, Sword, Bow", "Rifle, Bow, Sword"},
+        {"a blade by a firearm", 1, 2, ", Rifle, Bow", "Rifle, Bow"} };
+    for (const auto& c : cases) {
+        dragTo(slot(c.from), slot(c.to));
+        EXPECT_EQ(places(), c.places) << c.what;
+        EXPECT_EQ(equipped(), c.equipped) << c.what;
+    }
+}
+TEST_F(pocketsBar, aLookAtSomethingEndsTheDrag) {
+    makeArmed();
+    openMenu();
+    take("Apple", 1);
+    frames(2);
+    hold(iconOf("Apple"));
+    choose("Bow");
+    pockets->examineCurrentObject(true);       // by another finger
+    frames(2);
+    hands.release(keyCode::Mouse0);
+    frames(2);
+    pockets->examineCurrentObject(false);
+    dragTo({20, 20}, slot(5));
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow");
+}
+TEST_F(pocketsBar, whatCanBeDoneFollowsAThingThroughTheGrid) {
+    makeArmed(R"(, { "name": "beside", "canvas": {}, "children": [ { "name": "options", "uiRect": { "size": [120, 10] } } ] })");
+    openMenu();
+    pockets->useInventoryOptionsOnSlot = true;
+    pockets->inventoryOptionsOnSlotPanel = world().find("beside/options")->get<uiRect>();
+    take("Apple", 1), take("Bread", 1);
+    frames(2);
+    const auto apple = pockets->inventoryList.at(pockets->getInventoryObjectIndexByName("Apple"));
+    pockets->getPressedButton(apple->button);
+    dragTo(iconOf("Apple"), iconOf("Bread"));
+    EXPECT_EQ(pockets->currentInventoryObject, apple);
+    EXPECT_EQ(middle(pockets->inventoryOptionsOnSlotPanel->object()).x, iconOf("Apple").x);
 }

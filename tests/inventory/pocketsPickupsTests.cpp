@@ -9,6 +9,7 @@
 #include "inventory/pickups/vendingMachine.h"
 #include "inventory/trade/currencySystem.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/sphereCollider.h"
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiText.h"
 #include "tests/inventory/pocketTest.h"
@@ -264,4 +265,47 @@ TEST_F(pickupTest, theMarketsMachineTakesCoins) {
     for (int i = 0; i < 4; ++i) buy();
     EXPECT_EQ(world().all<pickUpObject>().size(), 2u);
     EXPECT_EQ(money(), 1);
+}
+TEST_F(pickupTest, aGiftAtTheBeginningReachesItsPlayer) {
+    makePlayer(R"(, { "name": "gift", "getInventoryObjectSystem": { "inventoryObjectName": "Gem", "objectAmount": 2, "currentPlayer": "../player/body" }, "onEnableCheckSystem": { "checkEnabled": true, "eventOnEnabled": [ { "call": "giveObjectToPlayer" } ] } })");
+    seconds(0.2f);
+    EXPECT_EQ(slots(), "Gem 2");
+}
+TEST_F(pickupTest, nothingGivenIsNoGift) {
+    makePlayer(R"(, { "name": "gift", "getInventoryObjectSystem": { "inventoryObjectName": "Gem", "currentPlayer": "../player/body", "useEventIfObjectStored": true, "eventIfObjectStored": [ { "on": "thanks", "call": "setActive", "with": true } ] }, "children": [ { "name": "thanks", "active": false } ] })");
+    world().find("gift")->send("giveObjectToPlayer");
+    EXPECT_FALSE(world().find("gift/thanks")->isActive());
+}
+TEST_F(pickupTest, aBallIsNotTheZoneAroundIt) {
+    build(R"({ "name": "ball", "sphereCollider": { "radius": 0.1 }, "pickUpObject": { "staticPickUp": true }, "moneyPickup": {}, "children": [ { "name": "zone", "sphereCollider": { "isTrigger": true, "radius": 0.5 } } ] })");
+    frames(1);
+    EXPECT_FLOAT_EQ(world().find("ball")->get<sphereCollider>()->radius(), 0.1f);
+    EXPECT_FLOAT_EQ(world().find("ball/zone")->get<sphereCollider>()->radius(), 1);
+}
+TEST_F(pickupTest, whatIsSwitchedOffHasNoIcon) {
+    makePlayer(R"(, { "name": "coins", "template": "things/coins", "localPosition": [0, 0.2, 5] })");
+    const auto icon = body->get<playerPickupIconManager>()->pickUpIconList.at(0)->iconObject;
+    seconds(0.1f);
+    EXPECT_TRUE(icon->isActive());
+    world().find("coins")->setActive(false);
+    seconds(0.1f);
+    EXPECT_FALSE(icon->isActive());
+}
+TEST_F(pickupTest, whatFindsNoRoomStaysWhereItLies) {
+    makePlayer(R"(, { "name": "apples", "localPosition": [0, 0.1, 8], "boxCollider": { "size": [0.2, 0.2, 0.2] }, "sphereCollider": { "isTrigger": true, "radius": 1 }, "pickUpObject": { "amount": 5 }, "inventoryObject": { "inventoryObjectInfo": { "Name": "Apple" } }, "inventoryPickup": {} })");
+    pockets->checkWeightLimitToPickObjects = false;
+    take("Gem", 190), take("Apple", 7);
+    const auto apples = world().find("apples");
+    const vector3 there = body->transform.position() + vector3{0, 0.1f, 1.1f};
+    apples->transform.setPosition(there);
+    seconds(1);
+    EXPECT_EQ(apples->get<pickUpObject>()->amount, 2);
+    EXPECT_LT(distance(apples->transform.position(), there), 0.1f);
+}
+TEST_F(pickupTest, anOpenedBoxIsNotOpenedAgain) {
+    build(R"([ { "template": "input/actions" }, { "template": "character" }, { "name": "box", "template": "things/rifleAmmo", "pickUpObject": { "useAmountPerUnit": true, "amountPerUnit": 20 } } ])");
+    frames(2);
+    const auto box = world().find("box")->get<pickUpObject>();
+    box->setNewAmount(7);                      // a machine has taken the others
+    EXPECT_EQ(box->amount, 7);
 }

@@ -2,7 +2,9 @@
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryMenuIconElement.h"
+#include "inventory/inventoryMenuPanelsSystem.h"
 #include "inventory/inventorySlotOptionsButtons.h"
+#include "inventory/inventoryWeightManager.h"
 #include "inventory/playerInventoryCategoriesListManager.h"
 #include "inventory/trade/inventoryBankSystem.h"
 #include "inventory/trade/inventoryBankUISystem.h"
@@ -11,6 +13,7 @@
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiScrollView.h"
+#include "platform/ui/uiText.h"
 #include "tests/inventory/pocketTest.h"
 #include "ui/menuPause.h"
 
@@ -246,4 +249,31 @@ TEST_F(pocketsScreensTests, aChestWithItsOwnThingsOnlyGives) {
     drag(theirs(0), mine(0));
     EXPECT_EQ(slots(), "Pot 1, Apple 4");
     EXPECT_EQ(inBank(), "");
+}
+TEST_F(pocketsScreensTests, theWeightOfWhatIsChosenIsThatOfNow) {
+    makePlayer();
+    take("Apple", 3);
+    pockets->openOrCloseInventory(true);
+    seconds(0.5f);
+    pockets->setCurrentInventoryObject(pockets->inventoryList.front());
+    pockets->dropCurrentObject(true);
+    seconds(0.1f);
+    EXPECT_EQ(body->get<inventoryWeightManager>()->currentObjectWeightText->text(), "0.4 Kg (0.20 x 2)");
+}
+TEST_F(pocketsScreensTests, nothingIsHiddenWithoutAMark) {
+    makePlayer();
+    take("Apple", 1), take("Pot", 1);
+    pockets->openOrCloseInventory(true);
+    seconds(0.5f);
+    const auto filter = pockets->mainPlayerInventoryCategoriesListManager;
+    filter->enableOrDisableSelectingMultipleCategories();
+    filter->selectInventoryCategory("Food");
+    filter->enableOrDisableSelectingMultipleCategories();
+    EXPECT_EQ(pockets->inventoryList[1]->menuIconElement->object().isActive(), !filter->categoryInfoList[0]->categorySelected);
+}
+TEST_F(pocketsScreensTests, anUnknownLayoutChangesNothing) {
+    build(R"({ "name": "sheet", "canvas": {}, "inventoryMenuPanelsSystem": { "setStateOnStart": true, "stateOnStart": "wide", "inventoryPanelsInfoList": [ { "Name": "wide", "extraElementList": ["extra"] }, { "Name": "narrow" } ] }, "children": [ { "name": "extra" } ] })");
+    frames(1);
+    for (const char* name : {"wdie", "wide"}) world().first<inventoryMenuPanelsSystem>()->setInventoryPanelByName(name);
+    EXPECT_TRUE(world().find("sheet/extra")->isActive());
 }

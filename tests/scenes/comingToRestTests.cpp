@@ -7,6 +7,7 @@
 #include "platform/scene/dump.h"
 #include "platform/storage/inside/dataTree.h"
 #include "tests/support/testScene.h"
+#include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include <functional>
 #include <map>
@@ -28,6 +29,9 @@ protected:
             held("floats", keyCode::F),
             {"hurries weightless", [&] { of<gravitySystem>().setZeroGravityModeOnState(true), seconds(0.5f), hands.press(keyCode::LeftShift); },
                 [&] { hands.release(keyCode::LeftShift), of<gravitySystem>().setZeroGravityModeOnState(false); }},
+            {"reloads before his eyes", [&] {
+                hands.tap(keyCode::V), seconds(1), of<playerWeaponsManager>().drawOrKeepWeapon(true), seconds(1.5f);
+                of<playerWeaponsManager>().currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R); }, [] {}},
             {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
         };
     }

@@ -1,20 +1,23 @@
 #include "inventory/pickups/chestSystem.h"
 #include "blocks/fill.h"
-#include "blocks/on.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/pickups/pickUpManager.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "platform/animation/clipPlayer.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 #include "world/map/mapObjectInformation.h"
 
 void chestSystem::start() {
+    prepare();
+    if (isLocked && mainCollider) mainCollider->setEnabled(false);
+}
+void chestSystem::prepare() {
     if (const auto first = object().transform.child(0); !objectsParent && first) objectsParent = &first->object();
     fillFrom(object(), chestAnim, mainCollider, mapObjectInformationManager);
     if (managerPickUpList.empty()) getManagerPickUpList();
-    if (isLocked && mainCollider) mainCollider->setEnabled(false);
 }
 void chestSystem::getManagerPickUpList() {
     mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainPickupManagerName);
@@ -22,6 +25,7 @@ void chestSystem::getManagerPickUpList() {
 }
 
 void chestSystem::openOrCloseChest() {
+    prepare();
     if (opened || closing.running() || (chestAnim && chestAnim->isPlaying(openAnimationName))) return;
     if (chestAnim) {
         chestAnim->setSpeed(openAnimationName, 1);
@@ -41,7 +45,7 @@ void chestSystem::fill() {
             if (const auto pickup = thing->get<pickUpObject>()) pickup->amount = entry->each(randomContent);
             thing->transform.setLocalScale(vector3::one * pickUpScale);
             if (objectsParent) thing->transform.setParent(&objectsParent->transform);
-            const auto zone = thing->getBelow<sphereCollider>(true);
+            const auto zone = zoneAround(*thing);
             if (zone && !enablePickupsTriggerAtStart) zone->setEnabled(false);
             else if (zone && setNewPickupTriggerRadius) zone->setRadius(newPickupTriggerRadius);
             things.push_back(thing);
@@ -83,21 +87,28 @@ routine chestSystem::waitTimeOpened() {
     co_await seconds(length + refilledTime);
     beUsable(true);
 }
-/// Asleep it does not wait.
-void chestSystem::switchedOff() { if (!opened) object().setTag("device"); }
+/// Asleep it does not wait: it wakes shut.
+void chestSystem::switchedOff() {
+    if (opened) return;
+    object().setTag("device");
+    if (!chestAnim || chestAnim->time(openAnimationName) <= 0) return;
+    chestAnim->setSpeed(openAnimationName, -1);
+    chestAnim->play(openAnimationName);
+    chestAnim->setTime(openAnimationName, 0);
+}
 
 void chestSystem::setLockedState(bool state) {
+    prepare();
     isLocked = state;
     if (mapObjectInformationManager) mapObjectInformationManager->addMapObject(state ? "Locked Chest" : "Chest");
     if (mainCollider) mainCollider->setEnabled(!state);
-    if (state || !openWhenUnlocked) return;
-    for (const auto& who : inside.all()) if (const auto body = on<collider>(who); !mainCollider || !body || !mainCollider->touches(body)) inside.forget(who);
-    seeWhoIsThere();                           // nobody has told that they left a locked one
-    if (enter && usingDevicesManager) {
-        if (!opened) beUsable(true);
-        usingDevicesManager->inputActivateDevice();
-    }
-    if (!useElectronicDeviceManager) openOrCloseChest();   // nothing, if that has opened it
+    if (state) return;
+    lookAgain();
+    if (!openWhenUnlocked) return;
+    if (!useElectronicDeviceManager) return openOrCloseChest();
+    if (!enter || opened) return;
+    object().send("setCurrentUser", currentPlayer);        // the adapter wants to know who uses it
+    object().send("activateDevice");
 }
 
 // Who stands before it
@@ -109,10 +120,18 @@ void chestSystem::seeWhoIsThere() {
     currentPlayer = enter ? all.front() : nullptr;
     usingDevicesManager = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
 }
-/// Open, it must not stand before what it offers.
+void chestSystem::lookAgain() {
+    if (!mainCollider) return;
+    inside.clear();
+    const bounds box = mainCollider->box();
+    for (const auto& c : overlapBox(box.center, box.halfSize)) if (c->object().hasTag("Player") && mainCollider->touches(c)) inside.enter(c);
+    seeWhoIsThere();
+}
+/// Open, it must not stand before what it offers. Locked, it is no use to anybody.
 void chestSystem::beUsable(bool state) {
     object().setTag(state ? "device" : "Untagged");
     seeWhoIsThere();
+    if (state && isLocked) return;
     for (const auto& who : inside.all()) if (const auto user = partOf(who, &playerComponentsManager::mainUsingDevicesSystem); user && mainCollider) user->checkTriggerInfo(mainCollider, state);
 }
 void chestSystem::triggerEntered(ref<collider> c) {

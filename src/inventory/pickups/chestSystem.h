@@ -60,10 +60,12 @@ protected:
     void switchedOff() override;
 
 private:
+    void prepare();                            // at its start, or for whoever needs it before
     void fill();
     void layOut(const std::vector<ref<sceneObject>>& things) const;
     void seeWhoIsThere();
     void beUsable(bool state);                 // by those, too, who stand before it already
+    void lookAgain();                          // who came or left while it was locked was not noticed
     occupants inside;
     routine waitTimeOpened();
     routineSlot closing;

@@ -75,6 +75,7 @@ void pickUpObject::checkTriggerInfo(ref<collider> col) {
         npc = who;
         player = nullptr;                      // who came before gets nothing of it
     }
+    inventoryAmountPicked = 0;
     if (checkIfCanBePicked()) mainPickupType->takePickupByTrigger();
 }
 
@@ -110,7 +111,7 @@ void pickUpObject::pass(const ref<sceneObject>& who) {
 void pickUpObject::confirmTakePickupByTrigger() {
     finder = finderIsPlayer ? player : finderIsVehicle ? vehicle : finderIsCharacter ? npc : ref<sceneObject>();
     if (!finder) return;
-    const bool staysInPart = mainPickupType->storePickupOnInventory && amount > 0;
+    const bool staysInPart = inventoryAmountPicked > 0 && amount > 0;
     if (!takeWithTrigger || !moveToPlayerOnTrigger || staysInPart) return pickObject();
     checkIfGrabbed();
     pass(finder);
@@ -210,10 +211,14 @@ void pickUpObject::checkEventOnRemainingAmount() {
 
 // Its parts, once: by its start, or by whoever takes it in the frame in which it was dropped
 
+ref<sphereCollider> zoneAround(const sceneObject& thing) {
+    for (const auto& sphere : thing.allBelow<sphereCollider>(true)) if (sphere->isTrigger) return sphere;
+    return {};
+}
 void pickUpObject::start() { getComponents(); }
 void pickUpObject::assignComponents() {
     fillFrom(object(), mainRigidbody, mainPickupType);
-    if (!mainSphereCollider) mainSphereCollider = object().getBelow<sphereCollider>(true);
+    if (!mainSphereCollider) mainSphereCollider = zoneAround(object());
     if (!mainCollider) for (const auto& shape : object().all<collider>()) if (!mainCollider && shape != mainSphereCollider) mainCollider = shape;
     if (!deviceStringActionManager) deviceStringActionManager = object().getBelow<deviceStringAction>(true);
     if (!inventoryObjectManager) inventoryObjectManager = object().getBelow<inventoryObject>(true);
@@ -250,12 +255,12 @@ void pickUpObject::getInventoryInfo() {
     initialAmountConfigured = inventoryObjectManager->record()->inventorySceneObject != nullptr;       // the catalogue may start after it
     setAmount(amount);
 }
-/// Boxes are opened once.
+/// Boxes are opened once, and hold single pieces from then on.
 void pickUpObject::setAmount(int) {
     inventoryInfo& its = *inventoryObjectManager->record();
     if (its.storeTotalAmountPerUnit && its.amountPerUnit > 0) amount *= std::exchange(its.amountPerUnit, 0);
     its.amount = amount;
-    if (useAmountPerUnit) its.amountPerUnit = amountPerUnit;
+    if (useAmountPerUnit && !its.storeTotalAmountPerUnit) its.amountPerUnit = amountPerUnit;
 }
 void pickUpObject::activateObjectTrigger() { if (mainSphereCollider) mainSphereCollider->setEnabled(true); }
 void pickUpObject::removeDeviceFromListExternalCall(ref<sceneObject> deviceSceneObject) {

@@ -129,3 +129,5 @@ private:
     routine activatePickupMovementRoutine();
     routineSlot flight;
 };
+/// Who is in it touches the thing: the first sphere that is a trigger. A round thing is a sphere itself.
+ref<sphereCollider> zoneAround(const sceneObject& thing);

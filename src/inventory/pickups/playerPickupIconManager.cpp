@@ -64,7 +64,7 @@ void playerPickupIconManager::show(pickUpIconInfo& icon, bool state) {
     ::show(icon.iconObject, state);
 }
 bool playerPickupIconManager::isSeen(const pickUpIconInfo& icon) const {
-    if (icon.paused || !icon.targetTransform || !mainCamera) return false;
+    if (icon.paused || !icon.targetTransform || !icon.targetTransform->object().isActiveInScene() || !mainCamera) return false;
     const vector3 there = icon.targetTransform->position(), eye = mainCamera->object().transform.position();
     if (!screenPlace(there, mainCamera, {}).isOnScreen) return false;
     if (checkIcontype != checkIconType::raycast && checkIcontype != checkIconType::distance) return true;

@@ -91,15 +91,18 @@ void findObjectivesSystem::lookAhead() {
 }
 
 void findObjectivesSystem::switchedOff() {
+    const bool fought = onSpotted || runningAway;
     dropEnemies();
-    if (onSpotted || runningAway || checkingNoiseActive) {
+    fullEnemyList.clear();                         // there may be peace when it is back
+    if (fought || checkingNoiseActive) {
         AINavMeshManager->send(errands::none, {});
         checkIfReturnCompleteActive = true;        // who is back goes home first
     }
     checkingNoiseActive = hasBeenAttacked = enemyAlertActive = false;
     resetCheckThreatValues();
     forgetTarget();
-    resetBehaviorStates();
+    if (fought && !world().isClosing()) checkEventOnSpottedStateChange();
+    else resetBehaviorStates();
     rayCastPosition->setLocalRotation(rotation::identity);
     around.forget();
     if (partnerFound && !world().isClosing()) removePartner();     // who is back asks anew whom to go along with

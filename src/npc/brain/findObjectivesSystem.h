@@ -159,7 +159,7 @@ public:
     void setWanderStatePaused(bool state) { wanderStatePaused = state; }
     void setWanderingInfoState(const std::string& nameToSearch);
     void checkTargetToRunAway();
-    void setAvoidEnemiesState(bool state) { avoidEnemies = state; }
+    void setAvoidEnemiesState(bool state) { if (std::exchange(avoidEnemies, state) != state) currentEnemyInfoStored = false; }     ///< In a fight, too: it turns.
     void setAvoidEnemiesStateFromEditor(bool state) { avoidEnemies = state; }
     void checkIfResumeAfterNoEnemiesFound();
 
@@ -231,7 +231,8 @@ private:
     // Suspicion
     bool heedsNews() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
     bool isWatching() const { return checkingThreatVisible || checkingThreatNotVisible; }
-    bool canSee(const ref<playerController>& who) const;           // whom it looks at; none is in plain view
+    bool canDetect(const ref<playerController>& who) const;        // not one who sneaks
+    bool canSee(const ref<playerController>& who) const;           // nor one who hides; none is in plain view
     bool beginWatching(const ref<playerController>& suspect);
     void loseSightOfSuspect();
     void stopWatching();
@@ -246,7 +247,7 @@ private:
     ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
     void checkReturn();                                            // it has arrived, and turns
     void returnTo(ref<transform> place, bool adjustRotation);
-    void backToPatrol();                                           // if it has one that isn't paused
+    bool backToPatrol();                                           // if it has one that isn't paused
     bool findWanderPosition();
     moment lastTimeWanderPositionCalculated;
     float currentWaitTimeToCalculateNextWanderPosition = 0, lastWanderPositionDistance = 0;

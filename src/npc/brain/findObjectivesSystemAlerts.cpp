@@ -16,6 +16,9 @@ void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noise
     const auto below = castRayAll(noisePosition + vector3::up, vector3::down, raycastDistanceToCheckNoises, layerToCheckNoises);
     const auto spot = std::ranges::find_if(below, [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });
     if (spot == below.end()) return;
+    stopResumeRegularActivityRoutine();                // it goes back after this
+    AINavMeshManager->lookAtTaget(false);
+    disableWanderValues();
     emptyTargetPositionTransform->setPosition(spot->point + spot->normal * 0.3f);
     AINavMeshManager->send(errands::place, emptyTargetPositionTransform);
     currentTimeCheckingNoise = 0;
@@ -30,14 +33,13 @@ void findObjectivesSystem::checkQuiet() {
     if (checkingNoiseActive) {
         currentTimeCheckingNoise += frameTime();
         if (currentTimeCheckingNoise > timeToCheckNoise) checkIfResumeAfterCheckingNoise();
-    } else if (returnToPositionAfterNoEnemiesFound && checkIfReturnCompleteActive && lastTimeSpotted.isOver(1)) checkIfResumeAfterNoEnemiesFound();
+    } else if (!partnerFound && returnToPositionAfterNoEnemiesFound && checkIfReturnCompleteActive && lastTimeSpotted.isOver(1)) checkIfResumeAfterNoEnemiesFound();
 }
 void findObjectivesSystem::checkIfResumeAfterCheckingNoise() {
     checkingNoiseActive = false;
     playerControllerManager->disableCharacterStateIcon();
     if (partnerFound) return;
-    if (AIPatrolManager && !AIPatrolManager->paused && !wanderEnabled) backToPatrol();
-    else if (returnToPositionWhenNoiseChecked) returnTo(positionToReturnAfterNoiseChecked, adjustPlayerRotationAfterNoiseChecked);
+    if (!backToPatrol() && returnToPositionWhenNoiseChecked) returnTo(positionToReturnAfterNoiseChecked, adjustPlayerRotationAfterNoiseChecked);
 }
 void findObjectivesSystem::resetCheckingNoiseState() {
     checkingNoiseActive = false;

@@ -40,7 +40,7 @@ void findObjectivesSystem::checkAttack() {
     currentPathDistanceToTarget = std::max(getRemainingDistanceToTarget(), currentDistanceToTarget);    // a way that ends below him is no shorter
     distanceDifference = std::fabs(currentDistanceToTarget - currentPathDistanceToTarget);
 
-    const bool shoots = attackType == AIAttackType::weapons || attackType == AIAttackType::powers;
+    const bool shoots = !searchingWeapon && (attackType == AIAttackType::weapons || attackType == AIAttackType::powers);
     const bool roundabout = currentDistanceToTarget < currentPathDistanceToTarget && distanceDifference > minDistanceToAttackOnPlace && distanceDifference < maxDistanceToAttackOnPlace;
     targetIsVisible = shoots && (roundabout || !AINavMeshManager->canReachCurrentTarget) && checkIfTargetVisible(maxRaycastDistanceToAttackOnPlace);
     attackFromHere(targetIsVisible);
@@ -60,7 +60,7 @@ void findObjectivesSystem::attackFromHere(bool state) {
 /// Who begins to sneak in a fight is lost, and at best a suspect.
 bool findObjectivesSystem::losesStealthyTarget() {
     if (!currentPlayerController || !checkIfTargetVisible(currentFovRadius)) return false;
-    AICanDetectCurrentTarget = canSeeTargetsOnStealthMode || !currentPlayerController->stealthModeActive;
+    AICanDetectCurrentTarget = canDetect(currentPlayerController);
     if (AICanDetectCurrentTarget) return false;
     const auto lost = targetToAttack;
     removeEnemy(lost);
@@ -184,9 +184,13 @@ void findObjectivesSystem::pauseAction(bool state) {
     paused = state;
     AIDead = playerControllerManager->checkIfPlayerDeadFromHealthComponent();
     if (AIDead) {
+        fullEnemyList.clear();                                 // there may be peace when he is revived
         if (AIPatrolManager && !std::exchange(AIPatrolManager->paused, true)) patrolStoppedByDeath = true;
     } else {
-        if (std::exchange(patrolStoppedByDeath, false)) AIPatrolManager->paused = false;
+        if (std::exchange(patrolStoppedByDeath, false)) {
+            AIPatrolManager->paused = false;
+            backToPatrol();
+        }
         resetAttackState();
     }
     if (ignoreVisionRangeWhenGetUp && !playerControllerManager->actionActive) {

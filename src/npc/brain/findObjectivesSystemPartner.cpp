@@ -20,6 +20,8 @@ void findObjectivesSystem::checkPossiblePartner(ref<sceneObject> character) {
     partner = who;
     playerControllerPartner = who->get<playerController>();
     partnerFound = true;
+    disableWanderValues();
+    if (checkingNoiseActive) checkIfResumeAfterCheckingNoise();
     AINavMeshManager->setPartnerFoundInfo(&who->transform);
     if (onSpotted) return;                                 // it comes along after the fight
     AINavMeshManager->send(errands::partner, &who->transform);
@@ -46,7 +48,10 @@ void findObjectivesSystem::checkPartnerState() {
 /// It fights whom it is sent against, whatever side he is on. He may have fallen before it came.
 void findObjectivesSystem::checkAttackOrder() {
     const auto foe = AINavMeshManager->getCurrentTarget();
-    if (!foe || applyDamage::checkIfDead(&foe->object())) return resumeRegularActivity();
+    if (!foe || applyDamage::checkIfDead(&foe->object())) {
+        AINavMeshManager->removeTarget();
+        return resumeRegularActivity();
+    }
     addEnemy(&foe->object());
 }
 void findObjectivesSystem::checkPartnerDistance() {

@@ -6,8 +6,9 @@
 
 // Whom it has glimpsed, and watches until it knows better.
 
+bool findObjectivesSystem::canDetect(const ref<playerController>& who) const { return !who || !who->isCharacterInStealthMode() || canSeeTargetsOnStealthMode; }
 bool findObjectivesSystem::canSee(const ref<playerController>& who) const {
-    return !who || who->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
+    return canDetect(who) && (!who || who->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode);
 }
 void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
     if (!currentSuspect || !heedsNews() || onSpotted || isWatching() || !canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
@@ -34,24 +35,23 @@ void findObjectivesSystem::checkCurrentThreat() {
     const float time = frameTime() * speedMultiplier;
     const bool met = findSolid(rayCastPosition->position(), rayCastPosition->forward(), hit, endless, layerMask);
     seeingCurrentThreath = met && hit.object->transform.isSameOrBelow(&posibleThreat->transform);
-    if (seeingCurrentThreath && checkingThreatVisible) {
-        AICanSeeCurrentTarget = canSee(suspect);
-        if (AICanSeeCurrentTarget) timeToCheckThreat += time;
-    }
-    if (checkingThreatNotVisible || (met && !seeingCurrentThreath)) timeWithoutThreatFound += time;
-    if (seeingCurrentThreath && canSee(suspect)) checkingThreatVisible = true;
+    AICanSeeCurrentTarget = seeingCurrentThreath && canSee(suspect);
+    if (AICanSeeCurrentTarget && checkingThreatVisible) timeToCheckThreat += time;
+    if (checkingThreatNotVisible || (met && !AICanSeeCurrentTarget)) timeWithoutThreatFound += time;
+    if (AICanSeeCurrentTarget) checkingThreatVisible = true;
 
     if (timeToCheckThreat > timeToCheckSuspect) {
         const auto enemy = posibleThreat;
         resetCheckThreatValues();
         resetCheckingNoiseState();
+        enemyAlertActive = true;                       // it knows where he is, be it from the corner of its eye
         return addEnemy(enemy);
     }
-    // For somebody who sneaks it looks as long as for a noise; then it was nothing.
-    if (timeWithoutThreatFound > (checkingThreatNotVisible ? std::max(timeToCheckSuspect, timeToCheckNoise) : timeToCheckSuspect)) return resetCheckThreatValues();
+    // For somebody who sneaks it looks as long as for a noise, and for anybody until its head has turned; then it was nothing.
+    if (timeWithoutThreatFound > std::max(timeToCheckSuspect, checkingThreatNotVisible ? timeToCheckNoise : 1)) return resetCheckThreatValues();
 
     if (!suspect) return;
-    AICanDetectCurrentTarget = !suspect->stealthModeActive || canSeeTargetsOnStealthMode;
+    AICanDetectCurrentTarget = canDetect(suspect);
     if (checkingThreatNotVisible && AICanDetectCurrentTarget) {
         resetCheckThreatValues();
         logInformation("target found again after being on stealth mode");
@@ -68,7 +68,7 @@ bool findObjectivesSystem::beginWatching(const ref<playerController>& suspect) {
         playerControllerManager->setCharacterStateIcon(wonderingCharacterStateName);
         if (AINavMeshManager->patrolling) AINavMeshManager->patrollingPaused = true;
     } else {
-        AICanDetectCurrentTarget = !suspect->stealthModeActive;
+        AICanDetectCurrentTarget = canDetect(suspect);
         if (!AICanDetectCurrentTarget) {
             loseSightOfSuspect();
             return false;

@@ -27,10 +27,11 @@ bool findObjectivesSystem::chooseTarget() {
     if (enemies.empty()) return false;
     if (chooseAnew || !targetToAttack) {
         chooseAnew = false;
+        // Before it has spotted anybody each gets a look, the nearest first: one behind a wall hides nobody else.
+        if (onSpotted || std::ranges::all_of(enemyInfoList, &enemyInfo::hadItsTurn)) for (const auto& info : enemyInfoList) info->hadItsTurn = false;
         const auto farness = [&](const std::shared_ptr<enemyInfo>& info) {
-            const auto& who = info->enemyPlayerController;
-            const bool sneaks = who && who->isCharacterInStealthMode() && !canSeeTargetsOnStealthMode;     // not while there are others
-            return sneaks ? endless : lengthSquared(info->enemyTransform->position() - AITransform->position());
+            const float away = canDetect(info->enemyPlayerController) ? lengthSquared(info->enemyTransform->position() - AITransform->position()) : endless;     // who sneaks: not while there are others
+            return std::pair(info->hadItsTurn, away);
         };
         const auto nearest = std::min_element(enemyInfoList.begin(), enemyInfoList.end(), [&](const auto& a, const auto& b) { return farness(a) < farness(b); });
         currentEnemyInfo = *nearest;
@@ -57,7 +58,10 @@ bool findObjectivesSystem::isWorthwhile() const {
     return !currentVehicleToAttack || currentVehicleToAttack->isBeingDriven;
 }
 void findObjectivesSystem::goFor() {
-    if (!onSpotted && mayAcquire()) return targetAdquired();
+    if (!onSpotted && sightTurns.mine()) {
+        if (mayAcquire()) return targetAdquired();
+        currentEnemyInfo->hadItsTurn = chooseAnew = true;
+    }
     if (onSpotted && !currentEnemyInfoStored) chase();
     currentEnemyInfoStored = true;
 }
@@ -65,20 +69,23 @@ void findObjectivesSystem::goFor() {
 // Does it see it?
 
 bool findObjectivesSystem::mayAcquire() {
-    if (!sightTurns.mine()) return false;
     seeingCurrentTarget = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(targetToAttack, false);
     if (!seeingCurrentTarget) {
         // One from beyond its view, who shot or was glimpsed, never leaves it either.
         const bool isBeyond = lengthSquared(currentEnemyPosition - AITransform->position()) > currentFovRadius * currentFovRadius;
-        if ((useMaxTimeToLoseTargetIfNotVisible || isBeyond) && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) removeEnemy(targetToAttack);
+        const bool mayBeLost = useMaxTimeToLoseTargetIfNotVisible || (isBeyond && !avoidLoseTrackOfDetectedTargets);
+        if (mayBeLost && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) {
+            removeEnemy(targetToAttack);
+            forceFovTriggerToDetectAnythingAround();           // or it would not know him when he comes out
+        }
         return false;
     }
     currentEnemyInfo->lastTimeEnemyVisible = now();
     const auto& foe = currentPlayerController;
     const bool alarmed = hasBeenAttacked || enemyAlertActive;
     if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;       // it starts no fight beside who hides
-    AICanSeeCurrentTarget = !foe || foe->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
-    AICanDetectCurrentTarget = !foe || !foe->isCharacterInStealthMode() || canSeeTargetsOnStealthMode;
+    AICanSeeCurrentTarget = canSee(foe);
+    AICanDetectCurrentTarget = canDetect(foe);
     const vector3 way = currentEnemyPosition - AITransform->position();
     if (useVisionRange && !alarmed && !ignoreVisionRangeActive && angleBetween(AITransform->forward(), way) >= visionRange / 2)
         return length(way) < minDistanceToAdquireTarget && (AICanSeeCurrentTarget || (allowDetectionWhenTooCloseEvenNotVisible && AICanDetectCurrentTarget));
@@ -104,6 +111,7 @@ bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> tar
 void findObjectivesSystem::targetAdquired() {
     if (showDebugPrint) logInformation("Target acquired");
     stopResumeRegularActivityRoutine();
+    disableWanderValues();
     resetVerticalCameraRotationActive = checkIfReturnCompleteActive = false;
     onSpotted = true;
     stopWatching();
@@ -122,9 +130,8 @@ void findObjectivesSystem::chase() {
     currentEnemyInfoStored = true;
     factionManager->addDetectedEnemyFromFaction(targetToAttack);
     AINavMeshManager->send(avoidEnemies ? errands::flight : errands::foe, currentEnemyTransform);
-    if (!avoidEnemies) return;
-    runningAway = true;
-    checkEventOnSpottedStateChange();
+    runningAway = avoidEnemies;
+    if (runningAway) checkEventOnSpottedStateChange();
 }
 float findObjectivesSystem::getDistanceToTarget() const { return onSpotted && targetToAttack ? distance(AITransform->position(), targetToAttack->transform.position()) : -1; }
 
@@ -189,7 +196,8 @@ routine findObjectivesSystem::resumeRegularActivityRoutine() {
 void findObjectivesSystem::resumeRegularActivity() {
     AINavMeshManager->lookAtTaget(false);
     if (partner) {
-        if (!AINavMeshManager->isCharacterWaiting()) AINavMeshManager->send(errands::partner, &partner->transform);
-    } else if (!wanderEnabled) backToPatrol();
+        const bool wasToldOtherwise = AINavMeshManager->isCharacterWaiting() || AINavMeshManager->anyTargetToReach();
+        if (!wasToldOtherwise) AINavMeshManager->send(errands::partner, &partner->transform);
+    } else backToPatrol();
     resetCheckThreatValues();
 }

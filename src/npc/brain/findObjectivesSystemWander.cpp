@@ -10,12 +10,8 @@
 // Strolls
 
 void findObjectivesSystem::checkWanderState() {
-    if (!wanderEnabled) return;
-    if (onSpotted || partnerFound) {
-        if (wanderStateActive) disableWanderValues();
-        if (!onSpotted) wanderEnabled = false;             // for good, whatever becomes of the partner
-        return;
-    }
+    if (partnerFound && !onSpotted) wanderEnabled = false;         // for good, whatever becomes of the partner
+    if (!wanderEnabled || onSpotted) return;
     if (AINavMeshManager->isFollowingTarget() || AINavMeshManager->anyTargetToReach()) return;         // perhaps on its way back from a noise
     if (waitingToCalculateNextWanderPosition) {
         if (!lastTimeWanderPositionCalculated.isOver(currentWaitTimeToCalculateNextWanderPosition)) return;
@@ -71,11 +67,13 @@ void findObjectivesSystem::setWanderingInfoState(const std::string& nameToSearch
 
 // The way back
 
-void findObjectivesSystem::backToPatrol() {
-    if (!AIPatrolManager || wanderEnabled || AIPatrolManager->isPatrolPaused()) return;
+bool findObjectivesSystem::backToPatrol() {
+    if (!AIPatrolManager || !AIPatrolManager->patrolPath || wanderEnabled || AIPatrolManager->isPatrolPaused()) return false;
+    checkIfReturnCompleteActive = false;                   // this is the way back
     AINavMeshManager->setPatrolPauseState(false);
     AIPatrolManager->setClosestWayPoint();
     AIPatrolManager->setReturningToPatrolState(true);
+    return true;
 }
 void findObjectivesSystem::returnTo(ref<transform> place, bool adjustRotation) {
     currentPositionToReturn = place;

@@ -1,0 +1,64 @@
+#include "devices/core/usingDevicesSystem.h"
+#include "inventory/pickups/chestSystem.h"
+#include "tests/inventory/pocketTest.h"
+
+class chestTests : public pocketTest {
+protected:
+    /// Before the player, who can reach all of it.
+    void makeChest(const std::string& settings, const std::string& more = "") {
+        makePlayer(R"(, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.3], "chestSystem": { "refilledTime": 1)" + settings + " }" + more);
+        chest = world().find("chest")->get<chestSystem>();
+    }
+    void emptyChest() {
+        const transform& content = chest->objectsParent->transform;
+        for (int i = 0; i < content.childCount(); ++i) world().destroy(&content.child(i)->object());
+    }
+    ref<chestSystem> chest;
+};
+
+TEST_F(chestTests, aLockBesideItOpensAChest) {
+    for (const bool hasAdapter : {false, true}) for (const bool isLockedLater : {false, true}) {
+        SCOPED_TRACE(std::string(hasAdapter ? "by its adapter" : "by itself") + (isLockedLater ? ", locked before the player" : ""));
+        makeChest(std::string(R"(, "openWhenUnlocked": true, "isLocked": )") + (isLockedLater ? "false" : "true") + (hasAdapter ? R"(, "useElectronicDeviceManager": true)" : ""),
+            std::string(hasAdapter ? R"(, "electronicDevice": { "useOnlyForTrigger": true, "functionToUseDevice": [ { "call": "openOrCloseChest" } ] })" : "") + R"( },
+            { "name": "lock", "tag": "device", "localPosition": [0, 1, 0.6], "boxCollider": { "isTrigger": true, "size": [2, 2, 2] }, "deviceStringAction": { "deviceName": "Lock" },
+              "electronicDevice": { "useOnlyForTrigger": true, "functionToUseDevice": [ { "on": "../chest", "call": "unlockChest" } ] } })");
+        if (isLockedLater) chest->setLockedState(true);
+        seconds(0.5f);
+        body->get<usingDevicesSystem>()->useDevice();
+        seconds(0.1f);
+        EXPECT_TRUE(chest->opened);
+        world().clear(true);
+    }
+}
+TEST_F(chestTests, aChestLockedWhileItFillsItselfStaysLocked) {
+    makeChest("", " }");
+    chest->activateDevice();
+    emptyChest();
+    seconds(0.1f);
+    chest->setLockedState(true);
+    seconds(4);
+    body->get<usingDevicesSystem>()->useDevice();
+    EXPECT_FALSE(chest->opened);
+}
+TEST_F(chestTests, aChestOpenedBeforeItsStartIsFull) {
+    build(R"([ { "template": "input/actions" }, { "template": "character" }, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 5] } ])");
+    chest = world().find("chest")->get<chestSystem>();
+    chest->openOrCloseChest();
+    seconds(0.2f);
+    EXPECT_EQ(chest->numberOfObjects, 3);
+}
+TEST_F(chestTests, aClosedChestThatHasSleptIsShut) {
+    makeChest("", " }");
+    const transform& lid = world().find("chest/lid")->transform;
+    const rotation shut = lid.localRotation();
+    chest->activateDevice();
+    seconds(1);
+    emptyChest();
+    seconds(0.3f);
+    chest->object().setActive(false);
+    chest->object().setActive(true);
+    seconds(3);
+    EXPECT_FALSE(chest->opened);
+    EXPECT_LT(angleBetween(shut, lid.localRotation()), 1);
+}

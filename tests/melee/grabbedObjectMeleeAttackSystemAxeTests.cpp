@@ -1,0 +1,242 @@
+#include "abilities/powers/playerTeleportSystem.h"
+#include "core/MVX_Utils.h"
+#include "core/remoteEventSystem.h"
+#include "damage/health.h"
+#include "melee/grab/grabObjects.h"
+#include "melee/grabPhysicalObjectMeleeAttackSystem.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "tests/camera/viewTest.h"
+#include "tests/support/witness.h"
+
+/// The game's player with an axe in hand, and a wall before him.
+class axeInHand : public viewTest {
+protected:
+    void begin(const std::string& axeIs = "", const std::string& surroundings = "") {
+        makePlayer(R"({ "name": "ear", "witness": {} }, { "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [30, 10, 0.4] } }, )" + surroundings);
+        player = &rig->playerControllerManager->object();
+        fighter = player->get<grabbedObjectMeleeAttackSystem>();
+        grab = player->get<grabObjects>();
+        arms = player->get<meleeWeaponsGrabbedManager>();
+        ear = world().find("ear")->get<witness>();
+        axe = build(R"({ "template": "blades/axe", "localPosition": [0.5, 0.5, 0])" + axeIs + " }");
+        its = axe->get<grabPhysicalObjectMeleeAttackSystem>();
+        grab->grabPhysicalObjectExternally(axe);
+        play(0.7f);
+        ASSERT_TRUE(fighter->carryingObject);
+    }
+    void throwIt() {
+        fighter->inputThrowOrReturnObject();
+        play(1.5f);
+        ASSERT_TRUE(fighter->surfaceDetected);
+    }
+    void sheathe() {
+        arms->inputDrawOrKeepMeleeWeapon();
+        play(0.5f);
+        ASSERT_FALSE(fighter->carryingObject);
+    }
+    /// A kind of weapon as scenes describe it: events can't be bound otherwise.
+    std::shared_ptr<grabbedWeaponInfo> kindOf(const std::string& text) {
+        return build(R"({ "grabbedObjectMeleeAttackSystem": { "grabbedWeaponInfoList": [ { )" + text + " } ] } }")->get<grabbedObjectMeleeAttackSystem>()->grabbedWeaponInfoList.front();
+    }
+    static std::string tell(const std::string& word) { return R"([ { "on": "scene:ear", "call": "witness.hear", "with": ")" + word + R"(" } ])"; }
+
+    ref<sceneObject> player, axe;
+    ref<grabPhysicalObjectMeleeAttackSystem> its;
+    ref<grabbedObjectMeleeAttackSystem> fighter;
+    ref<grabObjects> grab;
+    ref<meleeWeaponsGrabbedManager> arms;
+    ref<witness> ear;
+};
+
+// Thrown
+
+/// It sticks in the wall, is put away, and asked for again among the open pockets.
+TEST_F(axeInHand, comesBackWhenItIsTakenFromAMenu) {
+    begin();
+    throwIt();
+    sheathe();
+    rig->playerControllerManager->usingSubMenu = true;
+    arms->equipMeleeWeapon("Axe", false);
+    play(0.2f);
+    rig->playerControllerManager->usingSubMenu = false;
+    play(2);
+    EXPECT_FALSE(fighter->objectThrown);
+}
+TEST_F(axeInHand, isNotThrownAgainAtTheEndOfALeapAfterIt) {
+    begin();
+    const auto leap = player->getOrAdd<playerTeleportSystem>();
+    fighter->mainPlayerTeleportSystem = leap;
+    throwIt();
+    leap->teleportInProcess = true;
+    fighter->inputActivateTeleport();
+    fighter->inputThrowOrReturnObject();        // he doesn't wait for that
+    play(2);
+    ASSERT_TRUE(fighter->teleportInProcess && !fighter->objectThrown);
+    leap->teleportInProcess = false;
+    play(0.1f);
+    EXPECT_FALSE(fighter->objectThrown);
+}
+TEST_F(axeInHand, isStillHisWhenHisEmptyHandReachesForAThing) {
+    begin();
+    throwIt();
+    hands.tap(keyCode::E);
+    play(0.3f);
+    hands.tap(keyCode::R);
+    play(2);
+    EXPECT_TRUE(fighter->carryingObject && !fighter->objectThrown);
+}
+/// One that wants his hands free.
+TEST_F(axeInHand, isStillHisWhenAnActBeginsWhileItFlies) {
+    begin();
+    fighter->inputThrowOrReturnObject();
+    play(0.45f);
+    ASSERT_TRUE(fighter->objectThrownTravellingToTarget);
+    MVX_Utils::keepMeleeWeaponGrabbed(player);
+    play(1);
+    EXPECT_TRUE(fighter->surfaceDetected);
+}
+TEST_F(axeInHand, isSolidWhereverItIsLetGo) {
+    for (const bool inFlight : {true, false}) {
+        begin(R"(, "grabPhysicalObjectSystem": { "disableObjectColliderWhileGrabbed": false })");
+        its->canReturnObject = inFlight;
+        fighter->inputThrowOrReturnObject();
+        play(inFlight ? 0.45f : 1.5f);
+        if (!inFlight) grab->grabPhysicalObjectExternally(axe), play(0.7f);      // pulled out by hand
+        grab->dropObject();
+        play(2);
+        ASSERT_FALSE(fighter->carryingObject);
+        EXPECT_GT(axe->transform.position().y, -0.1f) << inFlight;
+        world().clear(true);
+    }
+}
+TEST_F(axeInHand, soundsLikeWhatItHasHit) {
+    const auto part = [](const std::string& name, const std::string& place) {
+        return R"({ "name": ")" + name + R"(", )" + place + R"(, "meleeAttackSurfaceInfo": { "useEventOnSurfaceDetected": true, "eventOnSurfaceDeteceted": )" + tell(name) + " } }, ";
+    };
+    begin("", part("pillar", R"("localPosition": [2, 5, 11], "boxCollider": { "size": [0.5, 10, 1.5] })") + part("long wall", R"("localPosition": [8, 5, 11.5], "boxCollider": { "size": [20, 10, 0.4] })"));
+    throwIt();
+    EXPECT_EQ(ear->heard, "long wall");
+}
+TEST_F(axeInHand, sticksInTheGroundWithItsShaftInTheAir) {
+    begin("", R"({ "name": "mark", "localPosition": [0, 0, 6] }, )");
+    rig->setLookAtTargetStateManual(true, &world().find("mark")->transform);
+    play(1);
+    throwIt();
+    EXPECT_GT(axe->transform.position().y, 0);
+}
+TEST_F(axeInHand, staysThereWhenItsThrowerIsStruck) {
+    begin();
+    fighter->inputThrowOrReturnObject();
+    play(0.1f);                                 // his arm is still back
+    fighter->disableCurrentAttackInProcess();
+    play(0.5f);
+    EXPECT_FALSE(fighter->objectThrown);
+}
+
+// Blows and guards
+
+TEST_F(axeInHand, waitsUntilItsBearerStandsFirm) {
+    for (const bool wasCaught : {false, true}) {
+        begin();
+        hitInfo blow;
+        blow.damageAmount = 10;
+        blow.canActivateReactionSystemTemporally = true;
+        blow.fromDirection = -player->transform.forward();
+        blow.damagePosition = player->transform.pointToWorld({0, 1.2f, 0.4f});
+        wasCaught ? player->get<remoteEventSystem>()->callRemoteEvent("Blow Was Caught") : player->get<health>()->setDamage(blow);
+        play(0.1f);
+        fighter->activateGrabbedObjectMeleeAttack("");
+        EXPECT_FALSE(fighter->attackInProcess) << wasCaught;
+        play(0.8f);
+        fighter->activateGrabbedObjectMeleeAttack("");
+        EXPECT_TRUE(fighter->attackInProcess) << wasCaught;
+        world().clear(true);
+    }
+}
+/// He staggers, and is felled meanwhile.
+TEST_F(axeInHand, waitsForTheLongestPause) {
+    begin();
+    fighter->disableMeleeAttackInputPausedStateWithDuration(0.3f);
+    fighter->setMeleeAttackInputPausedState(true);
+    play(0.5f);
+    fighter->activateGrabbedObjectMeleeAttack("");
+    EXPECT_FALSE(fighter->attackInProcess);
+}
+/// An act hangs it there for as long as it lasts.
+TEST_F(axeInHand, doesNothingOnTheBack) {
+    begin();
+    fighter->inputActivateBlock();
+    ASSERT_TRUE(fighter->blockActive);
+    grab->keepOrCarryGrabbebObject(true);
+    EXPECT_FALSE(fighter->blockActive);
+    fighter->inputDeactivateBlock();
+    fighter->inputThrowOrReturnObject();
+    EXPECT_FALSE(fighter->objectThrown);
+    fighter->cancelThrowObject();
+    grab->keepOrCarryGrabbebObject(false);
+    fighter->activateGrabbedObjectMeleeAttack("");
+    ASSERT_TRUE(fighter->attackInProcess);
+    grab->keepOrCarryGrabbebObject(true);
+    EXPECT_FALSE(fighter->attackInProcess);
+}
+TEST_F(axeInHand, firesNoLongerThanItsBlow) {
+    begin();
+    const auto& windows = its->attackInfoList.front()->damageTriggerActiveInfoList;
+    windows[0]->useRangeAttackID = windows[1]->disableRangeAttackID = true;
+    fighter->currentGrabbedWeaponInfo->useRangeAttackID = true;
+    fighter->currentGrabbedWeaponInfo->rangeAttackInfoList = kindOf(R"("rangeAttackInfoList": [ { "eventOnRangeAttack": )" + tell("fires") + R"(, "eventOnDisableRangeAttack": )" + tell("stops") + " } ]")->rangeAttackInfoList;
+    fighter->activateGrabbedObjectMeleeAttack("");
+    play(0.5f);
+    fighter->disableCurrentAttackInProcess();
+    EXPECT_EQ(ear->heard, "fires stops");
+}
+TEST_F(axeInHand, letsGoOfTheKeyWhenItIsSheathed) {
+    begin();
+    const auto kind = kindOf(R"("eventOnPressDownState": )" + tell("down") + R"(, "eventOnPressUpState": )" + tell("up"));
+    fighter->currentGrabbedWeaponInfo->useEventsOnPressUpState = true;
+    fighter->currentGrabbedWeaponInfo->eventOnPressDownState = kind->eventOnPressDownState, fighter->currentGrabbedWeaponInfo->eventOnPressUpState = kind->eventOnPressUpState;
+    hands.press(keyCode::Mouse0);
+    play(0.1f);
+    sheathe();
+    hands.release(keyCode::Mouse0);
+    play(0.1f);
+    EXPECT_EQ(ear->heard, "down up");
+}
+/// As one that breaks with its last stroke.
+TEST_F(axeInHand, mayBeLostAsItStrikes) {
+    begin();
+    fighter->currentGrabbedWeaponInfo->attacksCantBeBlocked = fighter->useEventsOnAttackCantBeBlocked = true;
+    fighter->currentGrabbedWeaponInfo->attackIDCantBeBlockedList = {1};
+    fighter->eventOnAttackCantBeBlocked = build(R"({ "grabbedObjectMeleeAttackSystem": { "eventOnAttackCantBeBlocked": [ { "on": "scene:player/body", "call": "grabObjects.dropObject" } ] } })")->get<grabbedObjectMeleeAttackSystem>()->eventOnAttackCantBeBlocked;
+    fighter->activateGrabbedObjectMeleeAttack("");
+    play(0.1f);
+    EXPECT_FALSE(fighter->carryingObject || fighter->attackInProcess);
+}
+/// A fault in the log is one in the data.
+TEST_F(axeInHand, slashesByPercentWithoutAWarning) {
+    begin();
+    attackInfo& blow = *its->attackInfoList.front();
+    its->useAnimationPercentageOver100 = blow.useSingleSlashDamageInfo = true;
+    blow.delayToActivateSingleSlashDamageTrigger = 40, blow.delayToDeactivateSingleSlashDamageTrigger = 60;
+    fighter->activateGrabbedObjectMeleeAttack("");
+    play(0.1f);
+}
+
+// The shield beside it
+
+TEST_F(axeInHand, leavesOffTheShieldThatWasTakenOff) {
+    begin();
+    for (const bool state : {true, false}) arms->setShieldActiveState(state, "Shield");
+    ASSERT_FALSE(fighter->currentShieldSceneObject->isActiveInScene());
+    sheathe();
+    EXPECT_FALSE(fighter->currentShieldSceneObject->isActiveInScene());
+}
+/// One that needs both hands.
+TEST_F(axeInHand, leavesTheShieldOnTheBack) {
+    begin();
+    fighter->currentGrabbedWeaponInfo->weaponCanUseShield = false;
+    arms->setShieldActiveState(true, "Shield");
+    sheathe();
+    EXPECT_TRUE(fighter->currentShieldSceneObject->transform.isSameOrBelow(&player->transform));
+}

@@ -1,0 +1,291 @@
+#include "character/locomotion/playerController.h"
+#include "damage/health.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "melee/closecombat/closeCombatSystem.h"
+#include "npc/brain/characterFactionManager.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/movement/AINavMesh.h"
+#include "npc/movement/AIPatrolSystem.h"
+#include "npc/movement/AIWayPointPatrol.h"
+#include "tests/character/testCharacter.h"
+#include "tests/support/witness.h"
+
+/// Whole guards on a wide floor, who look along z, and raiders, whom they hunt.
+class sentries : public characterScene {
+protected:
+    void settle() {
+        makeBox({0, -0.5f, 0}, {80, 1, 80});
+        build(R"({ "template": "managers/factions" })");
+    }
+    ref<findObjectivesSystem> make(const std::string& kind, vector3 at = {}) {
+        const auto root = build("{ \"template\": \"npc/" + kind + "\" }");
+        root->transform.setPosition(at + vector3{0, 0.05f, 0});
+        return root->transform.find("body")->object().get<findObjectivesSystem>();
+    }
+    /// Somebody who just stands there.
+    ref<sceneObject> bystander(vector3 at, const std::string& side = "Raiders") {
+        const auto who = build(R"({ "name": "bystander", "template": "characterBody", "playerController": { "usedByAI": true }, "characterFactionManager": { "characterTransform": ".", "factionName": ")" + side + "\" } }");
+        who->transform.setPosition(at + vector3{0, 0.05f, 0});
+        return who;
+    }
+    /// A round 10 m to the left.
+    void giveRounds(findObjectivesSystem& guard) {
+        const auto path = build(R"({ "name": "rounds", "AIWayPointPatrol": { "patrolList": [ { "wayPoints": ["a", "b"] } ] }, "children": [ { "name": "a", "localPosition": [-10, 0, 0] }, { "name": "b", "localPosition": [-10, 0, 4] } ] })");
+        guard.AIPatrolManager = guard.object().add<AIPatrolSystem>();
+        guard.AIPatrolManager->patrolPath = path->get<AIWayPointPatrol>();
+        guard.returnToPositionAfterNoEnemiesFound = false;
+    }
+    static vector3 placeOf(const ref<findObjectivesSystem>& guard) { return guard->AITransform->position(); }
+};
+
+TEST_F(sentries, seeWhoStandsInPlainSightWhoeverHidesNearer) {
+    const struct { const char* where; vector3 nearer; bool shoots; } cases[] = {{"behind a wall", {0, 0, 5}, false}, {"behind his back", {0, 0, -5}, false}, {"behind a wall, while the other one shoots", {0, 0, 5}, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.where);
+        settle();
+        makeBox({0, 2, 3}, {2, 4, 0.3f});
+        const auto guard = make("withFists");
+        bystander(c.nearer);
+        const auto other = bystander({4, 0, 7});
+        seconds(1);
+        if (c.shoots) guard->checkShootOrigin(other);
+        seconds(2);
+        EXPECT_TRUE(guard->isOnSpotted());
+        world().clear(true);
+    }
+}
+
+TEST_F(sentries, noticeAgainWhoWasOutOfSight) {
+    for (const float away : {7.f, 25.f}) {
+        const bool keepsTrack = away > 20;
+        SCOPED_TRACE(keepsTrack ? "beyond its view, though it never loses track" : "so long that it has given up");
+        settle();
+        makeBox({0, 2, 4}, {6, 4, 0.3f});
+        const auto guard = make("withFists");
+        guard->avoidLoseTrackOfDetectedTargets = keepsTrack;
+        guard->useMaxTimeToLoseTargetIfNotVisible = !keepsTrack;
+        const auto who = bystander({0, 0, 7});
+        seconds(1);
+        who->transform.setPosition({0, 0.05f, away});
+        seconds(6);
+        EXPECT_FALSE(guard->isOnSpotted());
+        who->transform.setPosition({away, 0.05f, away});
+        seconds(1);
+        EXPECT_TRUE(guard->isOnSpotted());
+        world().clear(true);
+    }
+}
+
+TEST_F(sentries, attackWhomTheyHaveWatchedLongEnough) {
+    const struct { const char* what; vector3 place; float time; } cases[] = {{"beside them", {3.3f, 0, 1.3f}, 1.5f}, {"at first sight, before a wall", {2.5f, 0, 12.5f}, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        settle();
+        makeBox({0, 2, 20}, {40, 4, 1});
+        const auto guard = make("withFists");
+        guard->timeToCheckSuspect = c.time;
+        bystander(c.place);
+        seconds(4);
+        EXPECT_TRUE(guard->isOnSpotted());
+        world().clear(true);
+    }
+}
+
+TEST_F(sentries, giveUpWhoHidesBeforeTheirEyes) {
+    settle();
+    const auto guard = make("withFists");
+    const auto who = bystander({0, 0, 13});
+    seconds(0.7f);
+    ASSERT_TRUE(guard->checkingThreatVisible);
+    who->get<playerController>()->setVisibleToAIState(false);      // in the grass
+    seconds(8);
+    EXPECT_FALSE(guard->checkingThreatVisible || guard->checkingThreatNotVisible);
+}
+
+TEST_F(sentries, whoSeeTheHiddenDontSpotWhoSneaksOverAndOver) {
+    settle();
+    const auto guard = make("withFists");
+    guard->canSeeHiddenTargets = true;
+    witness& hears = *guard->object().add<witness>();
+    guard->eventOnSpotted.bind(&hears, "hearNothing");
+    bystander({0, 0, 7})->get<playerController>()->setStealthModeActiveState(true);
+    seconds(3);
+    EXPECT_EQ(hears.take(), "");
+}
+
+TEST_F(sentries, keepThePeaceThatWasMadeWhileTheyWereAway) {
+    for (const bool dead : {false, true}) {
+        SCOPED_TRACE(dead ? "dead" : "switched off");
+        settle();
+        const auto guard = make("withFists"), other = make("withFists", {20, 0, 20});
+        bystander({0, 0, 5});
+        seconds(1);
+        ASSERT_TRUE(guard->isOnSpotted());
+        if (dead) guard->object().get<health>()->killByButton();
+        else guard->object().setActive(false);
+        seconds(2);
+        other->factionManager->setFriendRelationWithFactionByName("Raiders");
+        if (dead) guard->object().get<health>()->resurrect();
+        else guard->object().setActive(true);
+        seconds(6);
+        EXPECT_FALSE(guard->isOnSpotted());
+        world().clear(true);
+    }
+}
+
+TEST_F(sentries, leaveInPeaceWhoJoinsThem) {
+    settle();
+    const auto guard = make("withFists");
+    const auto who = bystander({0, 0, 5});
+    seconds(1);
+    ASSERT_TRUE(guard->isOnSpotted());
+    who->get<characterFactionManager>()->changeCharacterToFactionAndCleanTargetListIngame("Guards");
+    seconds(1);
+    EXPECT_FALSE(guard->isOnSpotted());
+}
+
+TEST_F(sentries, comeBackWithTheirFistsDown) {
+    settle();
+    const auto guard = make("withFists");
+    const auto fists = guard->object().get<closeCombatSystem>();
+    const auto who = bystander({0, 0, 5});
+    seconds(1);
+    ASSERT_TRUE(fists->currentPlayerMode);
+    guard->object().setActive(false);
+    world().destroyNow(who);
+    guard->object().setActive(true);
+    seconds(3);
+    EXPECT_FALSE(fists->currentPlayerMode);
+}
+
+TEST_F(sentries, goTheirRoundsAgainAfterTheyDiedInAFight) {
+    settle();
+    const auto guard = make("withFists");
+    giveRounds(*guard);
+    const auto who = bystander({0, 0, 5});
+    seconds(1);
+    ASSERT_TRUE(guard->isOnSpotted());
+    guard->object().get<health>()->killByButton();
+    world().destroyNow(who);
+    seconds(3);
+    guard->object().get<health>()->resurrect();
+    seconds(12);
+    EXPECT_LT(placeOf(guard).x, -8);
+}
+
+TEST_F(sentries, lookWhatANoiseWasBeforeTheyGoTheirRoundsAgain) {
+    settle();
+    const auto guard = make("withFists");
+    giveRounds(*guard);
+    guard->delayToResumeActivityAfterOnSpottedDisable = 4;
+    const auto who = bystander({0, 0, 5});
+    seconds(1);
+    ASSERT_TRUE(guard->isOnSpotted());
+    world().destroyNow(who);
+    seconds(2.5f);
+    guard->checkNoisePosition({12, 0.1f, 0}, 1);
+    seconds(6);
+    EXPECT_GT(placeOf(guard).x, 8);
+}
+
+TEST_F(sentries, withoutARoundStayWhereTheFightEnded) {
+    settle();
+    const auto raider = make("raider");
+    const auto who = bystander({0, 0, 5}, "Guards");
+    seconds(1);
+    ASSERT_TRUE(raider->isOnSpotted());
+    world().destroyNow(who);
+    seconds(3);                                // and nobody logs an error
+}
+
+TEST_F(sentries, fetchAWeaponInSightOfTheirFoe) {
+    settle();
+    const auto guard = make("withRifle");
+    bystander({0, 0, 6});
+    seconds(1);
+    ASSERT_TRUE(guard->isOnSpotted());
+    guard->dropWeapon();
+    world().first<pickUpObject>()->object().transform.setPosition({-13, 0.3f, 0});
+    seconds(6);
+    EXPECT_LT(placeOf(guard).x, -8);
+}
+
+TEST_F(sentries, changeTheirMindInTheMiddle) {
+    settle();
+    const auto guard = make("withFists");
+    bystander({0, 0, 7});
+    seconds(1);
+    ASSERT_TRUE(guard->isOnSpotted());
+    guard->disableAttackMode();
+    guard->setAvoidEnemiesState(true);
+    frames(2);
+    EXPECT_TRUE(guard->AINavMeshManager->runFromTarget);
+    guard->setCloseCombatAttackMode();
+    guard->setAvoidEnemiesState(false);
+    frames(2);
+    EXPECT_FALSE(guard->AINavMeshManager->runFromTarget);
+}
+
+TEST_F(sentries, onAStrollHurryWhenSomethingHappens) {
+    for (const bool noise : {false, true}) {
+        SCOPED_TRACE(noise ? "a noise" : "a blow, while its strolls are paused");
+        settle();
+        const auto civilian = make("civilian");
+        const AINavMesh& mover = *civilian->AINavMeshManager;
+        for (int i = 0; i < 600 && !mover.useCustomNavMeshSpeed; ++i) frames(1);
+        ASSERT_TRUE(mover.useCustomNavMeshSpeed);
+        civilian->setWanderStatePaused(!noise);
+        if (noise) civilian->checkNoisePosition({0, 0.1f, 15}, 1);
+        else civilian->checkShootOrigin(bystander({0, 0, 4}, "Bandits"));
+        seconds(0.5f);
+        EXPECT_TRUE(civilian->checkingNoiseActive || civilian->runningAway);
+        EXPECT_FALSE(mover.useCustomNavMeshSpeed);
+        world().clear(true);
+    }
+}
+
+// Friends of the player
+
+TEST_F(sentries, comeAlongWithWhoFindsThemAtANoise) {
+    settle();
+    const auto mate = make("friend");
+    seconds(2.5f);
+    mate->checkNoisePosition({0, 0.1f, 4}, 1);
+    seconds(3);
+    const auto player = bystander({0, 0, 9}, "Player");
+    seconds(1);
+    ASSERT_TRUE(mate->isPartnerFound());
+    player->transform.setPosition({0, 0.05f, 20});
+    seconds(8);
+    EXPECT_LT(distance(placeOf(mate), player->transform.position()), 5);
+}
+
+TEST_F(sentries, carryOutWhatTheyAreToldRightAfterAFight) {
+    for (const std::string order : {"hide", "attack", "wait"}) {
+        SCOPED_TRACE(order);
+        settle();
+        const auto mate = make("friend");
+        const auto home = mate->positionToReturnAfterNoEnemiesFound;
+        home->setPosition({-12, 0.05f, -12});
+        mate->returnToPositionAfterNoEnemiesFound = true;          // when it has nobody to go along with
+        bystander({-5, 0, 0}, "Player");
+        seconds(1);
+        ASSERT_TRUE(mate->isPartnerFound());
+        const auto foe = bystander({0, 0, 5}, "Bandits");
+        mate->checkShootOrigin(foe);
+        seconds(1);
+        ASSERT_TRUE(mate->isOnSpotted());
+        world().destroyNow(foe);
+        seconds(0.5f);
+        const vector3 before = placeOf(mate);
+        const auto there = makeBox({12, 0.5f, 0}, {0.4f, 1, 0.4f});
+        AINavMesh& mover = *mate->AINavMeshManager;
+        if (order == "hide") mover.hide(&there->transform);
+        else if (order == "attack") mover.attack(&there->transform);
+        else mover.wait({});
+        seconds(6);
+        if (order == "wait") EXPECT_LT(distance(placeOf(mate), before), 1);
+        else EXPECT_GT(placeOf(mate).x, 8);
+        world().clear(true);
+    }
+}
