@@ -53,7 +53,7 @@ void MVX_Utils::checkDropObject(ref<sceneObject> objectToDrop) {
 }
 void MVX_Utils::dropObject(ref<sceneObject> character, ref<sceneObject> objectToDrop) {
     if (const auto grab = on<grabObjects>(character)) grab->checkIfDropObject(objectToDrop);
-    if (const auto many = on<closeObjectsGrabber>(character)) many->checkIfDropObject(objectToDrop);
+    if (character) for (const auto& tool : character->all<closeObjectsGrabber>()) tool->checkIfDropObject(objectToDrop);
 }
 void MVX_Utils::dropObject(ref<sceneObject> character) {
     if (const auto grab = on<grabObjects>(character)) grab->checkIfDropObject();
@@ -71,7 +71,9 @@ void MVX_Utils::checkIfKeepGrabbedObjectDuringAction(ref<sceneObject> character,
 void MVX_Utils::keepMeleeWeaponGrabbed(ref<sceneObject> character) {
     const auto grab = on<grabObjects>(character);
     if (!grab || !grab->isGrabbedObject()) return;
-    if (const auto melee = grab->mainGrabbedObjectMeleeAttackSystem) melee->drawOrKeepMeleeWeapon();
+    const auto melee = grab->mainGrabbedObjectMeleeAttackSystem;
+    if (melee && melee->objectThrownTravellingToTarget) return;     // his hands are empty, and it would be lost
+    if (melee) melee->drawOrKeepMeleeWeapon();
     if (grab && grab->isGrabbedObject()) grab->checkIfDropObject();
 }
 void MVX_Utils::drawMeleeWeaponGrabbed(ref<sceneObject> character) {

@@ -43,7 +43,7 @@ void playerStatesManager::disableWeapons() {
 }
 void playerStatesManager::disableAimMode() { if (powersManager && powersManager->aimingInThirdPerson) powersManager->deactivateAimMode(); }
 void playerStatesManager::disableGrabMode() {
-    if (const auto many = object().get<closeObjectsGrabber>()) many->letGo();
+    for (const auto& tool : object().all<closeObjectsGrabber>()) tool->letGo();
     if (!grabManager || !grabManager->isGrabbedObject()) return;
     grabManager->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
     grabManager->grabObjectsInputPaused = false;

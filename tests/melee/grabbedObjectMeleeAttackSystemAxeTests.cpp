@@ -1,4 +1,5 @@
 #include "abilities/powers/playerTeleportSystem.h"
+#include "core/MVX_Utils.h"
 #include "core/remoteEventSystem.h"
 #include "damage/health.h"
 #include "melee/grab/grabObjects.h"
@@ -84,6 +85,16 @@ TEST_F(axeInHand, isStillHisWhenHisEmptyHandReachesForAThing) {
     hands.tap(keyCode::R);
     play(2);
     EXPECT_TRUE(fighter->carryingObject && !fighter->objectThrown);
+}
+/// One that wants his hands free.
+TEST_F(axeInHand, isStillHisWhenAnActBeginsWhileItFlies) {
+    begin();
+    fighter->inputThrowOrReturnObject();
+    play(0.45f);
+    ASSERT_TRUE(fighter->objectThrownTravellingToTarget);
+    MVX_Utils::keepMeleeWeaponGrabbed(player);
+    play(1);
+    EXPECT_TRUE(fighter->surfaceDetected);
 }
 TEST_F(axeInHand, isSolidWhereverItIsLetGo) {
     for (const bool inFlight : {true, false}) {

@@ -29,6 +29,24 @@ protected:
         mover->layerForElements = {1u << elements};
         mover->minDistanceToObjects = 0.5f;
     }
+    /// Two floors 3 m apart, with a link from the first to the other.
+    void makeGap() {
+        makeBox({0, -0.5f, 0}, {10, 1, 10});
+        makeBox({0, -0.5f, 13}, {10, 1, 10});
+        make({0, 0, -3}, false);
+        const scene::construction complete;
+        transform& landing = world().create("landing")->transform;
+        landing.setPosition({0, 0, 8.5f});
+        const auto jump = world().create("jump");
+        jump->transform.setPosition({0, 0, 4.5f});
+        jump->add<navigationLink>()->end = &landing;
+    }
+    float speed() {
+        seconds(1);
+        const vector3 before = position();
+        seconds(1);
+        return to(before);
+    }
     void click(vector3 place) { mover->checkRaycastPosition({place + vector3::up * 20, vector3::down}); }
     float to(vector3 place) const { return distance(position(), place); }
     ref<playerNavMeshSystem> mover;
@@ -69,17 +87,7 @@ TEST_F(clicks, onWhatIsOutOfReachLeadNearItAndOnceThereIsAWayAllTheWay) {
 
 TEST_F(clicks, leadOverAGap) {
     atAllRates([&] {
-        makeBox({0, -0.5f, 0}, {10, 1, 10});
-        makeBox({0, -0.5f, 13}, {10, 1, 10});
-        make({0, 0, -3}, false);
-        {
-            const scene::construction complete;
-            transform& landing = world().create("landing")->transform;
-            landing.setPosition({0, 0, 8.5f});
-            const auto jump = world().create("jump");
-            jump->transform.setPosition({0, 0, 4.5f});
-            jump->add<navigationLink>()->end = &landing;
-        }
+        makeGap();
         mover->setPlayerNavMeshEnabledState(true);
         click({0, 0, 14});
         seconds(8);
@@ -109,6 +117,45 @@ TEST_F(clicks, endWithTheModeAndWaitForTheEndOfAPause) {
     EXPECT_TRUE(walks());
     mover->setEnabled(false);
     EXPECT_FALSE(walks() || character->isPlayerNavMeshEnabled());
+}
+
+TEST_F(clicks, leadOnAfterAPauseWhateverHappenedInIt) {
+    const struct { const char* what; std::function<void()> happens; } cases[] = {
+        {"a click", [&] { click({0, 0, -25}); }},
+        {"the mode off and on", [&] { mover->setPlayerNavMeshEnabledState(false), mover->setPlayerNavMeshEnabledState(true); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        make();
+        mover->setPlayerNavMeshEnabledState(true);
+        mover->pauseAI(true);
+        c.happens();
+        EXPECT_LT(speed(), 0.1f);
+        mover->pauseAI(false);
+        click({0, 0, 25});
+        EXPECT_GT(speed(), 1);
+        world().clear(true);
+    }
+}
+TEST_F(clicks, moveNobodyWhoOnlyPlans) {
+    make();
+    mover->setPlayerNavMeshEnabledState(true);
+    click({0, 0, 25});
+    EXPECT_GT(speed(), 1);
+    mover->debugMoveEnabled = false;
+    EXPECT_LT(speed(), 0.1f);
+}
+TEST_F(clicks, duringAJumpLetHimLand) {
+    makeGap();
+    makeBox({20, 12, 0}, {0.1f, 24, 0.1f});    // nobody stands on it
+    mover->setPlayerNavMeshEnabledState(true);
+    click({0, 0, 14});
+    for (int i = 0; i < 500 && position().z < 5.2f; ++i) frames(1);
+    EXPECT_GT(position().z, 5.2f);
+    mover->checkRaycastPosition({{20, 30, 0}, vector3::down});
+    EXPECT_FALSE(mover->targetToReach);
+    seconds(2);
+    EXPECT_GT(position().y, -0.5f);
 }
 
 TEST_F(clicks, onASlopeCountUpToAnAngle) {
@@ -168,6 +215,23 @@ TEST_F(clicks, areLeftOutWhileTheSceneLeads) {
     EXPECT_LT(to({5, 0, 5}), 0.4f);
     remote->disableRemoteNavmesh();
     EXPECT_FALSE(mover->isUsingPlayerNavmeshExternallyActive() || mover->isPlayerNavMeshEnabled());
+}
+
+TEST_F(clicks, theSceneLeadsWhoIsPlayedNow) {
+    ref<playerNavMeshSystem> movers[2];
+    for (float x = 0; auto& m : movers) {
+        make({x, 0, 0}, false);
+        x += 5;
+        character->object().add<remotePlayerNavmeshOverride>()->mainPlayerNavMeshSystem = m = mover;
+    }
+    const auto remote = world().create("door")->add<remotePlayerNavmeshOverrideSystem>();
+    remote->navmeshTargetTransform = &remote->object().transform;
+    for (const auto& now : movers) {
+        for (const auto& m : movers) m->object().setActive(m == now);
+        remote->activateRemoteNavmesh();
+        EXPECT_TRUE(now->isPlayerNavMeshEnabled());
+        remote->disableRemoteNavmesh();
+    }
 }
 
 TEST_F(clicks, onThePanelMeanThePanelAndThePointerIsOverOneThingAtATime) {
@@ -296,4 +360,30 @@ TEST_F(playedCourse, clicksLeadAgainWhoGotUpOrCameBack) {
     mover->setEnabled(true);
     play(0.1f);
     EXPECT_TRUE(mover->isPlayerNavMeshEnabled());
+}
+
+TEST_F(playedCourse, clicksLeadAgainAfterTheSceneHasLed) {
+    const auto dies = [&] {
+        const auto life = body().object().get<health>();
+        life->killByButton();
+        play(3);
+        life->resurrect();
+        play(5);
+    };
+    const struct { const char* what; std::function<void()> ends; } cases[] = {
+        {"called off", [&] { body().object().get<remotePlayerNavmeshOverride>()->disablePlayerNavMeshState(); }}, {"he dies on the way", dies}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        beginOnPlain();
+        build(R"({ "name": "lantern", "template": "playground/camp/lantern" })")->transform.setPosition(body().position() + vector3{0, 0, 2});
+        play(0.5f);
+        const auto mover = body().object().get<playerNavMeshSystem>();
+        body().object().get<remotePlayerNavmeshOverride>()->enablePlayerNavMeshState();
+        play(0.5f);
+        c.ends();
+        play(0.5f);
+        EXPECT_TRUE(mover->isPlayerNavMeshEnabled());
+        EXPECT_FALSE(mover->isUsingPlayerNavmeshExternallyActive());
+        world().clear(true);
+    }
 }

@@ -7,6 +7,7 @@
 #include "platform/scene/loading.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/hurtable.h"
+#include "tests/support/witness.h"
 #include "tests/weapons/armed.h"
 
 /// A brain that sleeps: the test says what it sees.
@@ -259,4 +260,47 @@ TEST_F(guardsInTheYard, pickUpTheWeaponThatLiesAtTheirFeet) {
     ASSERT_FALSE(arms->checkIfWeaponsAvailable());
     seconds(4);
     EXPECT_TRUE(arms->isUsingWeapons());
+}
+
+/// Fighters without a body: what they ask of it is heard by nobody.
+class fightersAlone : public testScene {
+protected:
+    ref<sceneObject> make(const std::string& parts) {
+        return build(R"({ "name": "fighter", "children": [ { "name": "mind", "active": false, "findObjectivesSystem": {} } ], )" + parts + " }");
+    }
+};
+
+TEST_F(fightersAlone, whoOnlyBlocksOrOnlyRollsGoesOnWithIt) {
+    for (const char* defences : {R"("blockEnabled": true)", R"("rollEnabled": true, "rollMovementDirectionList": [[1, 0]])", R"("blockEnabled": true, "rollEnabled": true)"}) {
+        SCOPED_TRACE(defences);
+        const auto fighter = make(R"("grabbedObjectMeleeAttackSystem": {}, "dashSystem": {}, "AIMeleeCombatSystemBrain": { "combatSystemActive": true, "insideMinDistanceToMelee": true, "randomBlockWaitTime": [0.1, 0.1], "randomBlockDuration": [0.1, 0.1],
+            "randomRollWaitTime": [0.1, 0.1], "mainGrabbedObjectMeleeAttackSystem": ".", "mainDashSystem": ".", "mainFindObjectivesSystem": "mind", )" + std::string(defences) + " }")->get<AIMeleeCombatSystemBrain>();
+        int late = 0;
+        for (int i = 0; i < 3000; ++i) {
+            fighter->updateAI();
+            fighter->fight();
+            frames(1);
+            late += i > 2000 && (fighter->blockActive || fighter->waitingRollActive);
+        }
+        EXPECT_GT(late, 0);
+    }
+}
+TEST_F(fightersAlone, whoChangesHisStyleInAComboBeginsOneOfTheNewStyle) {
+    const auto fighter = make(R"("closeCombatSystem": { "combatTypeInfoList": [ { "Name": "Punches", "combatAttackInfoList": [ {}, {} ] }, { "Name": "Kicks", "combatTypeID": 1, "combatAttackInfoList": [ {}, {} ] } ] },
+        "AICloseCombatSystemBrain": { "closeCombatSystemActive": true, "canUseAttackActive": true, "insideMinDistanceToMelee": true, "makeFullCombos": true, "mainCloseCombatSystem": ".", "mainFindObjectivesSystem": "mind" })");
+    const auto brain = fighter->get<AICloseCombatSystemBrain>();
+    brain->mainFindObjectivesSystem->targetToAttack = world().create("foe");
+    for (const int style : {0, 1}) {
+        fighter->get<closeCombatSystem>()->combatTypeID = style;
+        for (int i = 0; i < 100; ++i) brain->fight(), frames(1);
+        EXPECT_EQ(brain->currentComboNameSelected, style ? "Kicks" : "Punches");
+    }
+}
+TEST_F(fightersAlone, whoIsSwitchedOffLowersWhatHeAims) {
+    const auto fighter = make(R"("witness": {}, "AIMeleeCombatSystemBrain": { "combatSystemActive": true, "attackEnabled": true, "currentMeleeWeaponAtDistance": true,
+        "eventToStartAimMeleeWeapon": [ { "call": "hear", "with": "up" } ], "eventToStopAimMeleeWeapon": [ { "call": "hear", "with": "down" } ] })");
+    const auto brain = fighter->get<AIMeleeCombatSystemBrain>();
+    brain->checkAttackState();
+    brain->setCombatSystemActiveState(false);
+    EXPECT_EQ(fighter->get<witness>()->heard, "up down");
 }

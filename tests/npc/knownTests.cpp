@@ -143,6 +143,29 @@ TEST_F(hidingTest, aNotchOfTheWheelIsAlwaysSixDegrees) {
         EXPECT_NEAR(rig->getMainCameraCurrentFov(), fov - 6, 0.01f);
     });
 }
+TEST_F(hidingTest, aClosetRefusesWhoIsNoticedWhoeverElseStandsThere) {
+    make(R"({ "name": "second", "tag": "Player", "localPosition": [5, 0, 0], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" }, "playerComponentsManager": { "mainCharacterFactionManager": "." } },
+        { "name": "closet", "template": "playground/camp/closet", "localPosition": [0, 0, 1.2], "hideCharacterFixedPlaceSystem": { "activateActionScreen": false } })");
+    notice(true);
+    play(0.5f);
+    world().find("closet")->get<electronicDevice>()->setPlayerManually(world().find("second"));
+    devices->useDevice();
+    play(0.5f);
+    EXPECT_TRUE(isSeen());
+}
+TEST_F(hidingTest, aClosetShowsTheSameAfterAPause) {
+    make(R"({ "name": "closet", "template": "playground/camp/closet", "localPosition": [0, 0, 1.2], "hideCharacterFixedPlaceSystem": { "activateActionScreen": false } })");
+    devices->useDevice();
+    play(2);
+    const float before = heading();
+    hands.tap(keyCode::Escape);
+    play(0.2f);
+    hands.moveMouse({600, 0});
+    play(0.5f);
+    hands.tap(keyCode::Escape);
+    play(1);
+    EXPECT_NEAR(heading(), before, 1);
+}
 TEST_F(hidingTest, whoIsNoticedFindsNoCloset) {
     make(R"({ "name": "closet", "tag": "device", "localPosition": [0, 0, 11.5], "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1, 0] },
         "deviceStringAction": { "deviceAction": "Hide", "showIcon": true }, "witness": {},

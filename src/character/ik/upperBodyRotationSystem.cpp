@@ -3,9 +3,12 @@
 #include "character/locomotion/playerController.h"
 #include "platform/scene/transform.h"
 
-void upperBodyRotationSystem::start() {
+void upperBodyRotationSystem::created() {
     originalAngleDifference = maxBendingAngle;
-    if (!IKUpperBodyActive) maxBendingAngle = 0;
+    shouldBend = IKUpperBodyActive;
+    if (!shouldBend) maxBendingAngle = 0;
+}
+void upperBodyRotationSystem::start() {
     originalHorizontalBendingMultiplier = horizontalBendingMultiplier;
     originalVerticalBendingMultiplier = verticalBendingMultiplier;
     if (!spineTransform || !spineTransform->parent()) return;
@@ -47,6 +50,7 @@ void upperBodyRotationSystem::bend(float time) {
 }
 void upperBodyRotationSystem::lateFrame() {
     if (!IKUpperBodyActive || !chestTransform || !spineTransform || (playerControllerManager && playerControllerManager->isDead)) return;
+    if (frameTime() == 0) return;                       // no animation has put the bones back
     if (chestRotationEnabled) chestTransform->setRotation(halfRotation * chestTransform->rotation());
     if (spineRotationEnabled) spineTransform->setRotation(halfRotation * spineTransform->rotation());
     if (extraHorizontalRotationEnabled && currentExtraRotation != 0) chestTransform->setLocalEulerAngles(chestTransform->localEulerAngles() + chestUpVector * currentExtraRotation);
@@ -56,7 +60,18 @@ void upperBodyRotationSystem::enableOrDisableIKUpperBody(bool value) {
     if (value) IKUpperBodyActive = true;
     checkSetExtraRotationRoutine(value);
 }
-void upperBodyRotationSystem::checkSetExtraRotationRoutine(bool state) { changeExtraRotation = setExtraRotation(state); }
+void upperBodyRotationSystem::checkSetExtraRotationRoutine(bool state) {
+    shouldBend = state;
+    changeExtraRotation = setExtraRotation(state);
+    if (!isEnabled() || !object().isActiveInScene()) arrive();
+}
+void upperBodyRotationSystem::arrive() {
+    changeExtraRotation.stop();
+    maxBendingAngle = shouldBend ? originalAngleDifference : 0;
+    if (shouldBend) return;
+    IKUpperBodyActive = usingWeaponRotationPoint = false;
+    followNone();
+}
 routine upperBodyRotationSystem::setExtraRotation(bool state) {
     const float target = state ? originalAngleDifference : 0;
     for (glide way = glide::atSpeed(1, rotationSpeed);; co_await nextFrame()) {
@@ -79,14 +94,22 @@ routine upperBodyRotationSystem::shakeUpperBodyRotation(float extraAngleValue, f
 
 // A weapon that turns about a point with the aim
 
+void upperBodyRotationSystem::follow(rotationPoint& slot, const rotationPoint& next) {
+    if (slot.point && slot.point != next.point) slot.point->setLocalRotation({});
+    slot = next;
+}
+void upperBodyRotationSystem::followNone() { for (rotationPoint* its : {&single, &right, &left}) follow(*its, {}); }
+void upperBodyRotationSystem::setUsingDualWeaponState(bool state) {
+    if (std::exchange(usingDualWeapon, state) != state) followNone();
+}
 void upperBodyRotationSystem::setCurrentWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
-    single = {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection};
+    follow(single, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 void upperBodyRotationSystem::setCurrentRightWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
-    right = {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection};
+    follow(right, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 void upperBodyRotationSystem::setCurrentLeftWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
-    left = {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection};
+    follow(left, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 void upperBodyRotationSystem::turnRotationPoints(float time) {
     const bool follows = IKUpperBodyActive && weaponRotationPointToFollow;

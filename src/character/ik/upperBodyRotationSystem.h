@@ -38,7 +38,7 @@ public:
     void setCurrentRightWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection);
     void setCurrentLeftWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection);
     void setUsingWeaponRotationPointState(bool state) { usingWeaponRotationPoint = state; }
-    void setUsingDualWeaponState(bool state) { usingDualWeapon = state; }
+    void setUsingDualWeaponState(bool state);
     void setTemporalObjectToFollow(ref<transform> newObject) { temporalObjectToFollow = newObject; }
     void setHorizontalBendingMultiplierValue(float newValue) { horizontalBendingMultiplier = newValue; }
     void setVerticalBendingMultiplierValue(float newValue) { verticalBendingMultiplier = newValue; }
@@ -49,7 +49,9 @@ public:
     void updateComponent() {}
 
 private:
+    void created() override;
     void start() override;
+    void switchedOff() override { arrive(); }
     void frame() override;
     void lateFrame() override;
 
@@ -60,15 +62,19 @@ private:
         int direction = 1;
     };
     rotationPoint single, right, left;
+    void follow(rotationPoint& slot, const rotationPoint& next);    // the old one goes to rest
+    void followNone();
     void bend(float time);
     void turnRotationPoints(float time);
     routine setExtraRotation(bool state);
+    void arrive();                                      // it is bent, or straight: nobody moves it for a while
     routine shakeUpperBodyRotation(float extraAngleValue, float speedValue);
     routineSlot changeExtraRotation, shakeUpperBodyRotationRoutine;
 
     vector3 referenceLookDir, referenceUpDir, dirUp;    // in the space of the spine's parent
     float angleH = 0, angleV = 0;
     rotation finalLookRotation, halfRotation;           // each bone gets the second
+    bool shouldBend = false;
     float originalAngleDifference = 0, auxCurrentExtraRotation = 0;
     float originalHorizontalBendingMultiplier = 1, originalVerticalBendingMultiplier = 1;
 };

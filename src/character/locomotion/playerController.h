@@ -236,7 +236,7 @@ public:
     /// what is wanted; holders overrule them, and the last one to let go leaves what was last wanted.
     enum class held {
         // Off for as long as anybody holds it
-        movement, look, capsule, solidBody, gravity, groundCheck, falls, friction, strafing, actionKeys, animation,
+        movement, look, jump, capsule, solidBody, gravity, groundCheck, falls, friction, strafing, actionKeys, animation,
         cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon,
         // On
         usingDevice, acting, movingAct, rootMotion, posedUnseen,

@@ -7,7 +7,7 @@
 
 // Asking for a jump
 
-void playerController::inputJump() { if (heedsActions() && canJumpActive) setJumpActive(false); }
+void playerController::inputJump() { if (heedsActions() && canJumpActive && !isHeld(held::jump)) setJumpActive(false); }
 void playerController::inputReleaseJumpButton() { releaseJumpButton(); }
 void playerController::releaseJumpButton() { if (addJumpForceWhileButtonPressed) jumpButtonHoldActive = false; }
 

@@ -50,23 +50,28 @@ void grabObjects::frame() {
     scan();
     if (holdingLaunchInputActive) addForceToLaunchObject();
 }
-/// What floats falls; what is in the hands goes along.
+/// What floats falls; what is in the hands goes along, in his arms even if he held it before his eyes.
 void grabObjects::switchedOff() {
     if (world().isClosing()) return;
-    if (!carryingPhysicalObject) letGo();
-    setAimingState(isFirstPersonActive());              // as he will wake up
-    clearPhysicalObjectToGrabFoundList();
-    enableOrDisableIconButton(false);
-    endCharge();
+    carryingPhysicalObject ? checkPhysicalObjectGrabbedPosition(false) : letGo();
+    setAimingState(alwaysAims());                       // as he will wake up
+    physicalObjectToGrabFoundList.clear();
+    offerNothing();
+}
+void grabObjects::switchedOn() {
+    if (carryingPhysicalObject) checkPhysicalObjectGrabbedPosition(isFirstPersonActive());
+    else if (carryingWeaponsPreviously) run(dropObjectRoutine({}, {}));        // he fell asleep before he had them again
 }
 void grabObjects::setUsedByAIState(bool state) {
     if (std::exchange(usedByAI, state) == state) return;
-    setAimingState(!state && isFirstPersonActive());
+    setAimingState(!state && alwaysAims());
     if (!state) return;
     if (!carryingPhysicalObject) letGo();
-    enableOrDisableIconButton(false);
-    showDot();
-    endCharge();
+    offerNothing();
+}
+void grabObjects::setGrabObjectsEnabledState(bool state) {
+    grabObjectsEnabled = state;
+    if (!state) offerNothing();
 }
 
 // Keys
@@ -87,7 +92,7 @@ void grabObjects::inputSetAimingState(bool state) {
     const auto fists = object().get<closeCombatSystem>();   // raised, they block with that key
     const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && !isGrabbedObject() && !isArmed() && !(fists && fists->currentPlayerMode);
     if (state ? !mayAim : !aiming) return;
-    setAimingState(state || isFirstPersonActive());     // his own eyes always aim
+    setAimingState(state || alwaysAims());
     aimsPastHands = state;
 }
 void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
@@ -156,11 +161,12 @@ void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
     if (goesToHands && forHands->objectToGrabParent) it.thing = forHands->objectToGrabParent;
     const auto settings = on<grabObjectProperties>(it.whole);
     const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
-    if (!it.isLoose() || weight > strengthAmount || (goesToHands && !mayCarryInThisView(*forHands))) return;
+    if (!it.isLoose() || weight > strengthAmount || (goesToHands ? !mayCarryInThisView(*forHands) : usedByAI)) return;     // the game leads hands only
 
     const ref<sceneObject> thing = it.thing;
     MVX_Utils::checkDropObject(thing);                  // somebody else may have it
     letGo();
+    if (isGrabbedObject() || !thing) return;            // who heard of that has had another one taken
     loseFocus();
     currentGrabExtraDistance = settings ? settings->getExtraGrabDistance() : 0;
     holdDistance = orignalHoldDistance + currentGrabExtraDistance;

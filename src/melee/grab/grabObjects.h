@@ -106,7 +106,7 @@ public:
     bool isIKSystemEnabledOnCurrentGrabbedObject() const { return IKSystemEnabledOnCurrentGrabbedObject; }
 
     // Told by others
-    void setGrabObjectsEnabledState(bool state) { grabObjectsEnabled = state; }
+    void setGrabObjectsEnabledState(bool state);
     bool isGrabObjectsEnabled() const { return grabObjectsEnabled; }
     void setGrabObjectsPhysicallyEnabledState(bool state) { grabObjectsPhysicallyEnabled = state; }
     bool isGrabObjectsPhysicallyEnabled() const { return grabObjectsPhysicallyEnabled; }
@@ -124,10 +124,12 @@ protected:
     void frame() override;
     void step() override;
     void beforeDrawing() override;
+    void switchedOn() override;
     void switchedOff() override;
 
     void letGo();                                       ///< Whatever is held, at once; called from every way out.
     virtual sceneObject& bearer() const { return object(); }      ///< Before whose view it is held.
+    virtual bool alwaysAims() const { return isFirstPersonActive(); }    ///< Without a key: his own eyes do.
     virtual bool hasBarAlways() const { return false; }           ///< For the charge; otherwise while a throw is charged.
     void pullWhereOneLooks(const ref<sceneObject>& thing);
     bool isCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
@@ -184,6 +186,7 @@ private:
     void scan();
     void focusOn(const ref<sceneObject>& met);
     void loseFocus();
+    void offerNothing();
     void choosePhysicalObject(const ref<sceneObject>& nearest);
     bool isInOwnTool(const sceneObject& thing) const;
     float distanceTo(const sceneObject& thing, bool inView) const;      // endless: too far from the middle of the view
@@ -214,14 +217,17 @@ private:
     ref<transform> placeToCarry(bool firstPerson) const;
     ref<transform> referenceOf(const grabPhysicalObjectSystem& thing, bool firstPerson) const;
     void hangInHands(bool firstPerson);
+    void followHands();
+    ref<transform> transformParentToCarryObjectOutOfPlayerBody;         // goes where his hands are, and is no part of him
     void setHandsOnObject(bool state);
     void setMovementWhileCarrying(bool state);
-    void passThrough(const std::vector<ref<collider>>& parts, bool state) const;
+    void slowDown();
+    void passThrough(const std::vector<ref<collider>>& parts, bool state, bool hisBodyToo = true) const;
     bool hasAgain(const std::vector<ref<collider>>& parts) const;
     void bringWithinReach(sceneObject& thing) const;
     float freeWay(vector3 from, vector3 way) const;
     bool wouldRestOnBox(const boxCollider& box) const;
-    routine dropObjectRoutine(std::vector<ref<collider>> parts);
+    routine dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> parts);
     ref<boxCollider> grabbedObjectClonnedCollider() const;
     grabPhysicalObjectSystem::grabPhysicalObjectInfo carriedHow;        // outlives the thing
     std::vector<ref<collider>> grabeObjectColliderList;

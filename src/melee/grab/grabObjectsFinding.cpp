@@ -22,10 +22,10 @@
 // Aimed at
 
 void grabObjects::scan() {
+    if (aiming && cursorRectTransform && playerCameraManager && !playerCameraManager->isCameraTypeFree() && playerCameraManager->currentLockedCameraCursor)
+        cursorRectTransform->setPosition(playerCameraManager->currentLockedCameraCursor->position());
     if (!aiming || isGrabbedObject() || currentPhysicalObjectToGrabFound || !grabObjectsEnabled || !mainCameraTransform) return;
     if (isArmed()) return loseFocus();
-    if (cursorRectTransform && playerCameraManager && !playerCameraManager->isCameraTypeFree() && playerCameraManager->currentLockedCameraCursor)
-        cursorRectTransform->setPosition(playerCameraManager->currentLockedCameraCursor->position());
     const ray view = aimRay(*mainCameraTransform, middle());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, maxDistanceGrab, layer)) if (hit.distance > 0 && meets(hit)) return focusOn(hit.object);
     loseFocus();
@@ -50,6 +50,14 @@ void grabObjects::loseFocus() {
     checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     checkDisableWeightPanel();
 }
+/// Asleep, led by the game or without permission: there is nothing to take, and nothing to be seen of it.
+void grabObjects::offerNothing() {
+    choosePhysicalObject(nullptr);
+    loseFocus();
+    enableOrDisableIconButton(false);
+    if (grabbedObjectCursor) grabbedObjectCursor->setActive(false);
+    endCharge();
+}
 void grabObjects::setAimingState(bool state) {
     aiming = state;
     aimsPastHands = false;
@@ -66,7 +74,7 @@ void grabObjects::step() {
     if (usedByAI) return;
     if (rotatingObject && held.body()) turnByHand();
     if (isWithoutCapsule(playerControllerManager)) return clearPhysicalObjectToGrabFoundList();
-    if (!canTakeInHand() || aimsPastHands || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
+    if (!canTakeInHand() || aimsPastHands || !grabObjectsEnabled || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();
 }
 int grabObjects::getClosestPhysicalObjectToGrab() {
@@ -160,6 +168,7 @@ void grabObjects::setKeyText(bool state) {
     if (!byTouch) keyText->setText(state ? extraTextStartActionKey + playerInput->getButtonKey(grabObjectActionName) + extraTextEndActionKey : "");
 }
 void grabObjects::beforeDrawing() {
+    if (carryObjectOutOfPlayerBody) followHands();
     if (usedByAI) return;
     placeIcon();
     showDot();

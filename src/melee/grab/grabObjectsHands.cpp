@@ -64,8 +64,9 @@ void grabObjects::dropPhysicalObject() {
         if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown) bringWithinReach(*thing);     // a thrown one isn't there
         if (const auto body = thing->get<rigidBody>()) body->setKinematic(false);
     }
+    if (const auto place = std::exchange(transformParentToCarryObjectOutOfPlayerBody, nullptr)) world().destroy(&place->object());
     const auto parts = std::exchange(grabeObjectColliderList, {});
-    if (object().isActiveInScene()) run(dropObjectRoutine(parts));
+    if (object().isActiveInScene()) run(dropObjectRoutine(thing, parts));
     else passThrough(parts, false);
 }
 /// Whoever heard of the drop of an older weapon may have had this one taken before the fighter knew.
@@ -81,22 +82,26 @@ void grabObjects::disarm() { if (isCarryingMeleeWeapon()) mainGrabbedObjectMelee
 /// What they hold stays behind and falls.
 void grabObjects::removedFromScene() { if (carryingPhysicalObject && !world().isClosing()) letGo(); }
 /// It leaves his arms before he bumps into it, and he takes up his firearms again.
-routine grabObjects::dropObjectRoutine(std::vector<ref<collider>> parts) {
+routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> parts) {
     struct passing {
         grabObjects& bearer;
+        ref<sceneObject> thing;
         std::vector<ref<collider>> parts;
-        ~passing() { if (!bearer.hasAgain(parts)) bearer.passThrough(parts, false); }
+        ~passing() {
+            const bool floats = thing && bearer.isInOwnTool(*thing);       // he has taken it another way, which ends by itself
+            if (!bearer.hasAgain(parts)) bearer.passThrough(parts, false, !floats);
+        }
     };
     {
-        const passing untilThen{*this, std::move(parts)};
+        const passing untilThen{*this, std::move(thing), std::move(parts)};
         co_await seconds(0.5);
     }
     co_await until([this] { return carryingPhysicalObject || !playerControllerManager || playerControllerManager->canPlayerRagdollMove(); });
     if (!carryingPhysicalObject && weaponsManager && std::exchange(carryingWeaponsPreviously, false)) weaponsManager->checkIfDrawSingleOrDualWeapon();
 }
 bool grabObjects::hasAgain(const std::vector<ref<collider>>& parts) const { return !parts.empty() && contains(grabeObjectColliderList, parts.front()); }
-void grabObjects::passThrough(const std::vector<ref<collider>>& parts, bool state) const {
-    const ref<collider> his[]{mainCollider, gravityManager ? gravityManager->gravityCenterCollider : nullptr, grabbedObjectClonnedCollider()};
+void grabObjects::passThrough(const std::vector<ref<collider>>& parts, bool state, bool hisBodyToo) const {
+    const ref<collider> his[]{hisBodyToo ? mainCollider : nullptr, gravityManager ? gravityManager->gravityCenterCollider : nullptr, grabbedObjectClonnedCollider()};
     for (const auto& part : parts) for (const auto& own : his) if (part && own) part->ignore(own, state);
 }
 /// Arms reach through a wall, and hold things close to the chest, or under the eyes of who looks down. What he lets go there stays with him, clear of his body.
@@ -140,18 +145,29 @@ ref<transform> grabObjects::referenceOf(const grabPhysicalObjectSystem& thing, b
 void grabObjects::hangInHands(bool firstPerson) {
     if (!currentGrabPhysicalObjectSystem) return;
     grabPhysicalObjectSystem& how = *currentGrabPhysicalObjectSystem;
-    const ref<transform> thing = &currentPhysicalObjectGrabbed->transform, hands = placeToCarry(firstPerson);
+    const ref<transform> thing = &currentPhysicalObjectGrabbed->transform;
+    ref<transform> hands = placeToCarry(firstPerson);
+    const bool sleeps = !isEnabled() || !object().isActiveInScene();       // out of the body it would stay behind
+    carryObjectOutOfPlayerBody = how.carryObjectOutOfPlayerBody && !firstPerson && !sleeps && hands;
+    if (carryObjectOutOfPlayerBody) {
+        if (!transformParentToCarryObjectOutOfPlayerBody) transformParentToCarryObjectOutOfPlayerBody = &world().create("Carried")->transform;
+        followHands();
+        hands = transformParentToCarryObjectOutOfPlayerBody;
+    }
     stopTranslatePhysicalObject();
     setHandsOnObject(!how.keepGrabbedObjectState);
     how.assignObjectParent(hands);
     currentReferencePosition = referenceOf(how, firstPerson);
-    carryObjectOutOfPlayerBody = how.carryObjectOutOfPlayerBody && !firstPerson;
     if (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrown) return;         // it comes back to there
     if (!hands) return hangOn(thing, &object().transform);                  // a body without a place for it: as it is
     if (!how.keepGrabbedObjectState || !positionToKeepObject) hangOn(thing, hands);
     else if (!how.useBoneToKeepObject || (playerControllerManager && playerControllerManager->getCharacterHumanBone(static_cast<int>(how.boneToKeepObject)))) hangOn(thing, positionToKeepObject);
     if (firstPerson && !grabbed) return translatePhysicalObject(hands->position());
     currentReferencePosition ? thing->setLocalPose(currentReferencePosition->localPosition(), currentReferencePosition->localRotation()) : thing->setLocalPose({}, {});
+}
+void grabObjects::followHands() {
+    const auto hands = placeToCarry(false);
+    if (hands && transformParentToCarryObjectOutOfPlayerBody) transformParentToCarryObjectOutOfPlayerBody->setPose(hands->position(), hands->rotation());
 }
 void grabObjects::checkPhysicalObjectGrabbedPosition(bool firstPersonActive) { if (currentPhysicalObjectGrabbed) hangInHands(firstPersonActive); }
 void grabObjects::keepOrCarryGrabbebObject(bool keepGrabbedObject) {
@@ -189,7 +205,7 @@ void grabObjects::setMovementWhileCarrying(bool state) {
     if (!playerControllerManager) return;
     playerController& bearer = *playerControllerManager;
     if (carriedHow.changeAnimationSpeed) {
-        if (state) bearer.setWalkSpeedValue(carriedHow.animationSpeed);
+        if (state) slowDown();
         else if (bearer.walkSpeed == clamp01(carriedHow.animationSpeed)) bearer.setOriginalWalkSpeed();
     }
     if (carriedHow.setNewMovementTreeID) {
@@ -198,8 +214,14 @@ void grabObjects::setMovementWhileCarrying(bool state) {
     }
     if (carriedHow.applyAnimatorVelocityWithoutMoving) bearer.setApplyAnimatorVelocityWithoutMovingState(state);
 }
+/// Keys and zones choose how fast he walks; with this he gets no faster.
+void grabObjects::slowDown() {
+    const auto& bearer = playerControllerManager;
+    if (bearer && carriedHow.changeAnimationSpeed && bearer->walkSpeed > carriedHow.animationSpeed) bearer->setWalkSpeedValue(carriedHow.animationSpeed);
+}
 void grabObjects::keepHands() {
     if (!currentPhysicalObjectGrabbed) return;
+    slowDown();
     transform& thing = currentPhysicalObjectGrabbed->transform;
     if (slideIntoPose) {
         const float share = slideIntoPose->share();

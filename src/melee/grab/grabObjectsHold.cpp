@@ -126,7 +126,7 @@ void grabObjects::changeGrabbedZoom(int zoomType) {
     stopResetFixedGrabedTransformPositionRoutine();
     holdDistance += (zoomType > 0 ? zoomSpeed : -zoomSpeed) * 0.02f;
     if (!grabInFixedPosition) holdDistance = clamp(holdDistance, minZoomDistance, maxZoomDistance);
-    else holdDistance = clamp(holdDistance, std::min(orignalHoldDistance - currentMaxDistanceHeld + closestHoldDistanceInFixedPosition, 0.f), currentMaxDistanceHeld);
+    else holdDistance = clamp(holdDistance, std::min(closestHoldDistanceInFixedPosition - length(fixedGrabedPosition), 0.f), currentMaxDistanceHeld);
 }
 void grabObjects::resetFixedGrabedTransformPosition() { setFixedGrabbedTransformRoutine = resetFixedGrabedTransformPositionRoutine(); }
 routine grabObjects::resetFixedGrabedTransformPositionRoutine() {
@@ -147,8 +147,9 @@ routine grabObjects::resetFixedGrabedTransformPositionRoutine() {
 void grabObjects::slideOnRail() {
     transform& thing = objectHeld->transform;
     const float angle = angleBetween(thing.forward(), mainCameraTransform->forward());
+    const ray view = aimRay(*mainCameraTransform, middle());
     rayHit hit;
-    if (castRay(mainCameraTransform->position(), mainCameraTransform->forward(), hit, maxDistanceGrab, layer) && hit.object->transform.isSameOrBelow(&thing)) railAngle = angle;
+    if (findSolid(view.origin, view.direction, hit, maxDistanceGrab, layer, {&bearer().transform}) && hit.object->transform.isSameOrBelow(&thing)) railAngle = angle;
     const float way = std::fabs(angle - railAngle) < 10 ? 0 : signOf(railAngle - angle);
     thing.move(thing.forward() * (way * frameTime() * currentRailMechanism->displaceRailSpeed));
 }

@@ -92,6 +92,8 @@ void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
     if (objectGrabed) checkRemoteEvents(true);          // who heard of it may have had it dropped
 }
 void grabPhysicalObjectSystem::dropObject() {
+    if (objectGrabed && grabObjectsManager && grabObjectsManager->isGrabbedObject() && grabObjectsManager->getGrabbedObject() == objectToGrabParent)
+        return grabObjectsManager->checkIfDropObject(objectToGrabParent);       // the hands open first, and come back to here
     if (!std::exchange(objectGrabed, false)) return;
     if (const auto thing = assignObjectToGrabParentIfNull()) {             // none: it is being destroyed, far from the hand that threw it
         lastPositionBeforeDropped = thing->transform.position();

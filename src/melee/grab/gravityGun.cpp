@@ -51,6 +51,12 @@ void gravityGun::setCanUseWeaponState(bool state) {
     if (!state) letGo();
     update();
 }
+/// Whoever slept with it in hand goes on with it.
+void gravityGun::switchedOn() {
+    grabObjects::switchedOn();
+    weaponActive = mainPlayerWeaponSystem && mainPlayerWeaponSystem->carryingWeapon();
+    update();
+}
 void gravityGun::switchedOff() {
     weaponActive = false;
     grabObjects::switchedOff();

@@ -33,7 +33,9 @@ protected:
     void created() override;
     void start() override;
     void frame() override;
+    void switchedOn() override;
     void switchedOff() override;
+    bool alwaysAims() const override { return grabObjectsEnabled; }
     sceneObject& bearer() const override;
     bool hasBarAlways() const override { return weaponActive; }
 

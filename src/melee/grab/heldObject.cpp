@@ -6,6 +6,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/world/objectToPlaceSystem.h"
+#include "devices/world/railMechanism.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
@@ -19,6 +20,12 @@ static void tell(const ref<sceneObject>& whom, const std::vector<std::string>& r
 static void setUseIcon(const ref<sceneObject>& thing, bool state) { if (const auto label = thing->getBelow<deviceStringAction>(true)) label->iconEnabled = state; }
 static void pauseGettingUp(const ref<sceneObject>& character, bool state) { if (const auto limbs = on<ragdollActivator>(character)) limbs->setCheckGetUpPausedState(state); }
 
+/// On a rail or an axle, which alone keep it from falling.
+static bool hasItsPlace(const sceneObject& thing) {
+    const auto wheel = thing.get<rotatoryGear>();
+    return thing.get<railMechanism>() || (wheel && wheel->rotationEnabled);
+}
+
 void heldObject::take(ref<sceneObject> thing, terms how) {
     giveBack();
     thing_ = std::move(thing);
@@ -26,6 +33,7 @@ void heldObject::take(ref<sceneObject> thing, terms how) {
     holds_ = true;
     wasInRoom_ = false;
     if (!how_.whole) how_.whole = thing_;
+    if (how_.marker) markerLayer_ = how_.marker->layer();       // it may be the thing itself, or one of its limbs
     if (!how_.isVehicle) {
         tag_ = thing_->tag();
         layer_ = thing_->layer();
@@ -37,14 +45,14 @@ void heldObject::take(ref<sceneObject> thing, terms how) {
         }
         thing_->setTag(how_.tag);
         thing_->setLayer(meanwhile);
-        if (how_.marker) markerLayer_ = how_.marker->layer(), how_.marker->setLayer(meanwhile);
+        if (how_.marker) how_.marker->setLayer(meanwhile);
     }
     if (const auto flight = thing_->get<launchedObjects>()) flight->activateCollision();     // caught: its end would undo `passes`
     body_ = thing_->get<rigidBody>();
     if (body_) {
         wasFrozen_ = body_->freezeRotation;
         locks_ = body_->locks;
-        body_->setKinematic(false);
+        if (!hasItsPlace(*thing_)) body_->setKinematic(false);
         body_->setUseGravity(false);
         body_->setVelocity({});
         if (how_.freezesRotation) body_->setFreezeRotation(true);

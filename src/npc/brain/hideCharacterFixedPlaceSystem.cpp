@@ -97,7 +97,7 @@ void hideCharacterFixedPlaceSystem::frame() {
         return;
     }
     if (controller && controller->isCharacterInVisibleState()) showToOthers();     // tall grass took him for gone
-    if (view && view->isCameraTypeFree() && input && heedsKeys()) {
+    if (frameTime() > 0 && view && view->isCameraTypeFree() && input && heedsKeys()) {
         look();
         slide();
         zoom();

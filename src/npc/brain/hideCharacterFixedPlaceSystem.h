@@ -11,7 +11,8 @@ class playerInputManager;
 class usingDevicesSystem;
 
 /// A closet, a bin, a bush: who uses it can't be seen, and looks out of it. Who has been seen already can't hide there.
-/// Its `electronicDevice` calls `checkIfDetected` as somebody comes near, and `enableOrDisableHideState` with each use.
+/// Its `electronicDevice` calls `checkIfDetected` about whoever comes near or is about to use it (`setCurrentPlayerEvent`), and
+/// `enableOrDisableHideState` with each use.
 class hideCharacterFixedPlaceSystem : public component {
 public:
     bool hidingCharacter = false;

@@ -1,7 +1,7 @@
 #include "npc/brain/noiseMeshSystem.h"
 #include "platform/scene/scene.h"
 
-void noiseMeshSystem::start() {
+void noiseMeshSystem::created() {
     auto parent = world().findByName(noiseMeshParentName);
     if (!parent) parent = world().create(noiseMeshParentName);
     noiseMeshesParent = &parent->transform;

@@ -12,7 +12,7 @@ public:
     void addNoiseMesh(float scaleMultiplier, vector3 noisePosition, float noiseExpandSpeed);
 
 protected:
-    void start() override;
+    void created() override;
 
 private:
     routine expand(ref<transform> noise, float size, float speed);

@@ -17,6 +17,10 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
         trace("Reset attacks info after max wait time");
         forgetCombo();
     }
+    if (currentComboInProcess && !isOfStyle(currentComboInProcess)) {      // nobody would strike it any more
+        currentComboInProcess = nullptr;
+        forgetCombo();
+    }
     if (!mayStrike()) return;
     const float wait = currentMinWaitTimeToNextAttack > 0 ? currentMinWaitTimeToNextAttack : currentRandomTimeToAttack;
     canActivateAttack = lastTimeAttack.isOver(wait);

@@ -60,19 +60,18 @@ bool AIFireWeaponsSystemBrain::mayShoot() {
 
 void AIFireWeaponsSystemBrain::noteWeapon() {
     const playerWeaponsManager& arms = *mainPlayerWeaponsManager;
-    weaponEquiped = arms.isUsingWeapons() || (weaponEquiped && arms.drawWhenItIsReady);
-    aimingWeapon = arms.isAimingWeapons() || (aimingWeapon && arms.aimWhenItIsReady);
+    weaponEquiped = arms.isUsingWeapons() || arms.drawWhenItIsReady;
+    aimingWeapon = arms.isAimingWeapons() || arms.aimWhenItIsReady;
 }
 void AIFireWeaponsSystemBrain::aimWhenReady() {
     playerWeaponsManager& arms = *mainPlayerWeaponsManager;
     if (!aimingWeapon && arms.currentWeaponWithHandsInPosition() && arms.isPlayerCarringWeapon() && !arms.currentWeaponIsMoving()) setAimWeaponState(true);
 }
 void AIFireWeaponsSystemBrain::setDrawOrHolsterWeaponState(bool state) {
-    if (state) mainPlayerWeaponsManager->drawCurrentWeaponWhenItIsReady(true);
-    else {
-        setShootWeaponState(false);
-        mainPlayerWeaponsManager->drawOrKeepWeapon(false);
-        aimingWeapon = false;
+    mainPlayerWeaponsManager->drawCurrentWeaponWhenItIsReady(state);
+    if (!state) {
+        setAimWeaponState(false);              // also if it is still on its way up
+        mainPlayerWeaponsManager->keepWeaponAIInput();
     }
     weaponEquiped = state;
 }
@@ -102,7 +101,11 @@ void AIFireWeaponsSystemBrain::updateInsideMinDistance(bool newInsideMinDistance
 void AIFireWeaponsSystemBrain::setWeaponsSystemActiveState(bool state) {
     if (!weaponsSystemEnabled) return;
     weaponsSystemActive = state;
-    if (!state) setShootWeaponState(false);
+    if (!state) {
+        resetStates();
+        noteWeapon();
+        setAimWeaponState(false);
+    }
     checkEventsOnCombatStateChange(state);
     if (state && drawWeaponWhenAttackModeSelected && !mainPlayerWeaponsManager->isPlayerCarringWeapon()) setDrawOrHolsterWeaponState(true);
 }

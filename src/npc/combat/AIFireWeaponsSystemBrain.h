@@ -56,6 +56,8 @@ private:
     void lookAtTarget(bool state);
     void aimWhenReady();
     bool mayShoot();
+    void noteArmed(bool state);
+    bool hasAnyWeapon() const;
     void checkForWeapon();
     bool searchWeapon();
     void takeWeapon();

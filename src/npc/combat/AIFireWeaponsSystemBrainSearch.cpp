@@ -8,7 +8,13 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/pickups/weaponPickups.h"
 
-void AIFireWeaponsSystemBrain::updateWeaponsAvailableState() { characterHasWeapons = mainPlayerWeaponsManager->checkIfWeaponsAvailable(); }
+void AIFireWeaponsSystemBrain::updateWeaponsAvailableState() { noteArmed(mainPlayerWeaponsManager->checkIfWeaponsAvailable()); }
+bool AIFireWeaponsSystemBrain::hasAnyWeapon() const { return mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive(); }
+/// Who is armed may lose his weapon again: then he notices it anew.
+void AIFireWeaponsSystemBrain::noteArmed(bool state) {
+    characterHasWeapons = state;
+    if (state) isUnarmed = checkIfSearchWeapon = false;
+}
 void AIFireWeaponsSystemBrain::dropWeapon() {
     setShootWeaponState(false);
     mainPlayerWeaponsManager->dropWeaponByBebugButton();
@@ -16,8 +22,7 @@ void AIFireWeaponsSystemBrain::dropWeapon() {
 
 void AIFireWeaponsSystemBrain::checkForWeapon() {
     if (searchingWeapon || checkIfSearchWeapon) return;
-    characterHasWeapons = mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive();
-    isUnarmed = isUnarmed && !characterHasWeapons;
+    noteArmed(hasAnyWeapon());
     if (characterHasWeapons) return;
     lookAtTarget(false);
     if (!searchWeaponsPickupsOnLevelIfNoWeaponsAvailable) checkIfSearchWeapon = true;
@@ -58,7 +63,7 @@ void AIFireWeaponsSystemBrain::endSearch() {
     if (!searchingWeapon) return;
     takeWeapon();
     if (currentWeaponToGet && mainAINavmeshManager->getCurrentTarget() == &currentWeaponToGet->transform) return;
-    characterHasWeapons = mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive();
+    noteArmed(hasAnyWeapon());
     searchingWeapon = checkIfSearchWeapon = false;
     mainFindObjectivesSystem->setSearchigWeaponState(false);
     if (const auto& foe = mainFindObjectivesSystem->targetToAttack) mainAINavmeshManager->send(errands::foe, &foe->transform);

@@ -25,8 +25,10 @@ void AIMeleeCombatSystemBrain::updateInsideMinDistance(bool newInsideMinDistance
 
 bool AIMeleeCombatSystemBrain::isStriking() const { return mainGrabbedObjectMeleeAttackSystem->attackInProcess; }
 void AIMeleeCombatSystemBrain::holdBlock(bool state) { state ? mainGrabbedObjectMeleeAttackSystem->inputActivateBlock() : mainGrabbedObjectMeleeAttackSystem->inputDeactivateBlock(); }
+/// Who has only one defence doesn't wait for the turn of the other.
 bool AIMeleeCombatSystemBrain::mayPlan(defences which, const moment& last) const {
-    return !waitingRollActive && !waitingBlockActive && currentActionPriority == static_cast<int>(which) && blowRhythm::mayPlan(which, last);
+    const bool isItsTurn = currentActionPriority == static_cast<int>(which) || !(blockEnabled && rolls());
+    return isItsTurn && !waitingRollActive && !waitingBlockActive && blowRhythm::mayPlan(which, last);
 }
 void AIMeleeCombatSystemBrain::planned() {
     blowRhythm::planned();
@@ -132,7 +134,11 @@ void AIMeleeCombatSystemBrain::setAimMeleeWeaponState(bool state) {
 void AIMeleeCombatSystemBrain::setCombatSystemActiveState(bool state) {
     if (!combatSystemEnabled) return;
     combatSystemActive = state;
-    state ? drawPriority() : resetStates();
+    if (state) drawPriority();
+    else {
+        resetStates();
+        setAimMeleeWeaponState(false);
+    }
     checkEventsOnCombatStateChange(state);
 }
 void AIMeleeCombatSystemBrain::checkEventsOnCombatStateChange(bool state) { if (useEventsOnCombatActive) (state ? eventOnCombatActive : eventOnCombatDeactivate)(); }

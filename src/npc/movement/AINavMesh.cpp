@@ -23,9 +23,11 @@ void AINavMesh::frame() {
         checkingToResumeNavmesh = usingSamplePosition = false;
         return;
     }
+    const bool canPlan = agent && agent->isEnabled();
+    if (lookingPathAfterJump && canPlan) return moveNavMesh(agent->desiredVelocity() * navSpeed, false, false);     // to its end, target or not
     if (partnerLocated && !partner) forgetPartner();
     chooseGuidedPlace();
-    if (!currentTarget || !agent || !agent->isEnabled()) {
+    if (!currentTarget || !canPlan) {
         moveNavMesh({}, false, false);
         return idle();
     }

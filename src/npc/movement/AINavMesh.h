@@ -71,7 +71,7 @@ public:
     bool getCanReachCurrentTargetValue() const { return canReachCurrentTarget; }
     vector3 getCurrentMovementDirection() const { return currentMovementDirection; }
     bool isFollowingTarget() const { return followingTarget; }
-    bool findsNoWayOn() const { return followingTarget && bodyCanWalk() && currentMovementDirection == vector3(); }
+    bool findsNoWayOn() const { return followingTarget && !isHeld() && bodyCanWalk() && currentMovementDirection == vector3(); }
     bool isCharacterAttacking() const { return attacking; }
     bool isCharacterFollowing() const { return following; }
     bool isCharacterWaiting() const { return waiting; }
@@ -120,6 +120,7 @@ protected:
 private:
     // One frame
     bool bodyCanWalk() const;
+    bool isHeld() const { return moveNavMeshPaused || pauseMovementToTarget; }
     void noteLanding();
     void measure();
     bool choosePoint();                                            // false once it is there
@@ -140,6 +141,7 @@ private:
     // The partner
     void leaveSpace();
     bool findSpace(vector3 place);
+    bool isGuiding() const;
     void chooseGuidedPlace();
     void guide(vector3& move);
     void waitForPartner(vector3& move);

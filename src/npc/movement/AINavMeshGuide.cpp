@@ -49,9 +49,10 @@ void AINavMesh::leaveSpace() {
     leavingSpaceToPartner = currentDistanceToTarget <= maxDistanceToReturnWithPartner && distance(currentPosition, targetCurrentPosition) >= 0.3f;
 }
 bool AINavMesh::findSpace(vector3 place) {
-    if (!canWalkTo(place)) return false;
+    navigationPath path;
+    if (!agent->findPath(place, path) || path.status != pathStatus::complete) return false;
     if (!temporalTargetPositionTransform) temporalTargetPositionTransform = &world().create("Temporal Target Position Transform")->transform;
-    temporalTargetPositionTransform->setPosition(place);
+    temporalTargetPositionTransform->setPosition(path.corners.back());         // on the ground, wherever the partner stands
     return true;
 }
 
@@ -62,12 +63,13 @@ void AINavMesh::setGuidingPartnerActiveState(bool state) {
     if (state && currentTarget) currentPositionTransformToGuide = currentTarget;
     checkForPartnerToGuidDistance = false;
 }
+bool AINavMesh::isGuiding() const { return guidingPartnerActive && currentPositionTransformToGuide && !attacking && (targetIsFriendly || targetIsObject); }
 void AINavMesh::chooseGuidedPlace() {
-    if (!guidingPartnerActive || returningToTargetToGuideActive || attacking || !(targetIsFriendly || targetIsObject)) return;
-    if (currentPositionTransformToGuide && currentTarget != currentPositionTransformToGuide) setTarget(currentPositionTransformToGuide);
+    returningToTargetToGuideActive &= isGuiding() && currentTarget == partner;
+    if (isGuiding() && !returningToTargetToGuideActive && currentTarget != currentPositionTransformToGuide) setTarget(currentPositionTransformToGuide);
 }
 void AINavMesh::guide(vector3& move) {
-    if (!guidingPartnerActive || !partner || attacking || !(targetIsFriendly || targetIsObject)) return;
+    if (!isGuiding() || !partner) return;
     currentDistanceToPartnerToGuide = distance(partner->position(), object().transform.position());
     if (currentTarget != partner) return waitForPartner(move);
     if (currentDistanceToPartnerToGuide >= maxDistanceToPartnerWhenGuidingHim + 0.5f) return;

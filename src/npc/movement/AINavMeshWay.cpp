@@ -23,7 +23,7 @@ bool AINavMesh::choosePoint() {
     const vector3 there = targetCurrentPosition + targetTransformUp * positionOffset, away = awayFromTarget();
     moveToTargetActive = false;
     if (patrolling && !targetIsObject) {
-        approach(there, patrollingPaused ? 0 : patrolSpeed);
+        approach(there, patrollingPaused ? 0 : useCustomNavMeshSpeed ? customNavMeshSpeed : patrolSpeed);
         return true;
     }
     if (runFromTarget && !targetIsObject) approach(chooseFlight(), smoothSpeedWhenCloseToTarget ? clamp(20 / currentDistanceToTarget, 0.1f, 1) : 1);
@@ -77,12 +77,12 @@ bool AINavMesh::canWalkTo(vector3 place) const {
 }
 
 void AINavMesh::walk() {
-    if (!lookingPathAfterJump) updateCurrentNavMeshPath(currentTargetPosition);
+    updateCurrentNavMeshPath(currentTargetPosition);
     if (isAtEndOfWay()) {
-        if (targetIsObject) return arrive();
+        if (targetIsObject && !returningToTargetToGuideActive) return arrive();
         moveNavMesh({}, false, false);         // it waits there
     } else {
-        const bool jumps = agent->isOnLink() && !lookingPathAfterJump && isAtEdge();
+        const bool jumps = agent->isOnLink() && isAtEdge() && !isHeld();
         if (jumps) {
             lookingPathAfterJump = true;
             hasFlown = false;
@@ -100,7 +100,6 @@ bool AINavMesh::isAtEdge() const {
 }
 /// Who can't get where he wants keeps some room to the end of his way: others want to stand there, too.
 bool AINavMesh::isAtEndOfWay() {
-    if (lookingPathAfterJump) return false;
     if (currentNavMeshPathStatus == pathStatus::partial || (usingSamplePosition && !targetIsObject)) return distance(currentPosition, pathCorners.back()) <= 2 || isHeldUp();
     return currentNavMeshPathStatus == pathStatus::invalid || agent->remainingDistance() < 0.1f;
 }
@@ -124,10 +123,10 @@ void AINavMesh::arrive() {
 
 void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
     using lengths = obstacleSteering::lengths;
-    const bool isFar = currentDistanceToTarget > currentMinDistance + 3;
-    move = steering.steer(*this, object().transform, move, moveNavMeshPaused, pathCorners, isFar ? lengths::atMostOne : lengths::any);
-    guide(move);
-    if (length(move) < 0.01f || pauseMovementToTarget) move = {};
+    const bool isFar = currentDistanceToTarget > currentMinDistance + 3, canStop = !lookingPathAfterJump;      // or it would fall into the gap
+    move = steering.steer(*this, object().transform, move, moveNavMeshPaused && canStop, pathCorners, isFar ? lengths::atMostOne : lengths::any);
+    if (canStop) guide(move);
+    if (length(move) < 0.01f || (pauseMovementToTarget && canStop)) move = {};
     currentMovementDirection = move;
     AIMoveInput->moveInput = move * walkSpeed;
     AIMoveInput->crouchInput = crouch;

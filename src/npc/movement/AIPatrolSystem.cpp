@@ -4,11 +4,9 @@
 #include "platform/math/random.h"
 #include "platform/scene/scene.h"
 
-void AIPatrolSystem::start() {
+void AIPatrolSystem::created() {
     if (!AICharacter) AICharacter = &object().transform;
     if (!mainAINavmesh) mainAINavmesh = AICharacter->object().get<AINavMesh>();
-    wasAway = false;
-    if (patrolPath) setClosestWayPoint();
 }
 void AIPatrolSystem::frame() {
     if (!AICharacter || !mainAINavmesh) {
@@ -20,11 +18,9 @@ void AIPatrolSystem::frame() {
         wasAway = true;
         return;
     }
-    if (paused || !patrolAssigned) return;
-    if (wasAway) {
-        wasAway = false;
-        setClosestWayPoint();
-    }
+    if (paused) return;
+    if (std::exchange(wasAway, false) || !(settingNextPoint || currentWayPoint)) setClosestWayPoint();
+    if (!patrolAssigned) return;
     if (settingNextPoint || mainAINavmesh->isPatrolPaused()) return lastTimeWalked.set();
     distanceToPoint = distance(AICharacter->position(), currentWayPoint->position());
     if (!mainAINavmesh->findsNoWayOn()) lastTimeWalked.set();
@@ -54,15 +50,21 @@ routine AIPatrolSystem::goOn(bool randomly) {
     mainAINavmesh->removeTarget();
     const float rest = useGeneralWaitTime ? generalWaitTimeBetweenPoints : patrolPath->waitTimeBetweenPoints;
     co_await seconds(rest);
-    if (paused || !mainAINavmesh || mainAINavmesh->isPatrolPaused()) co_return;
+    if (paused || !patrolPath || !mainAINavmesh || mainAINavmesh->isPatrolPaused()) co_return;
     if (randomly) chooseAtRandom();
     else chooseNext();
+    for (int i = 0; !currentWayPoint && i < countWayPoints(); ++i) chooseNext();           // past those that are gone
     setCurrentPatrolTarget(currentWayPoint);
 }
 void AIPatrolSystem::choose(int patrol, int wayPoint) {
     currentPatrolIndex = patrol;
     currentWaypointIndex = wayPoint;
     currentWayPoint = patrolPath->patrolList[patrol]->wayPoints[wayPoint];
+}
+int AIPatrolSystem::countWayPoints() const {
+    int count = 0;
+    for (const auto& round : patrolPath->patrolList) count += static_cast<int>(round->wayPoints.size());
+    return count;
 }
 void AIPatrolSystem::chooseNext() {
     const auto& patrols = patrolPath->patrolList;
@@ -86,18 +88,20 @@ void AIPatrolSystem::chooseAtRandom() {
 // Begun, called away, taken up again
 
 void AIPatrolSystem::setClosestWayPoint() {
-    if (paused) return;
+    if (paused || !AICharacter || !mainAINavmesh) return;
     movement.stop();
-    currentWayPoint = closestWaypoint(AICharacter->position());
-    patrolAssigned = true;
+    currentWayPoint = patrolPath ? closestWaypoint(AICharacter->position()) : nullptr;
+    patrolAssigned = bool(currentWayPoint);
+    if (!patrolAssigned) return;
     mainAINavmesh->setPatrolSpeed(patrolSpeed);
     setCurrentPatrolTarget(currentWayPoint);
 }
 ref<transform> AIPatrolSystem::closestWaypoint(vector3 position) {
     float shortest = std::numeric_limits<float>::infinity();
+    closestWaypointTransform = {};
     for (int patrol = 0; const auto& round : patrolPath->patrolList) {
         for (int wayPoint = 0; const auto& point : round->wayPoints) {
-            if (const float away = distance(position, point->position()); away < shortest) {
+            if (const float away = point ? distance(position, point->position()) : shortest; away < shortest) {
                 shortest = away;
                 currentPatrolIndex = patrol;
                 currentWaypointIndex = wayPoint;

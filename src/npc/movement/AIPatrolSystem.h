@@ -40,17 +40,18 @@ public:
     void setCurrentPatrolTarget(ref<transform> newTarget);
 
 protected:
-    void start() override;
+    void created() override;
     void frame() override;
     void switchedOff() override { wasAway = true; }
 
 private:
     void choose(int patrol, int wayPoint);
     void chooseNext();
+    int countWayPoints() const;
     void chooseAtRandom();
     void beginStep(bool randomly);
     routine goOn(bool randomly);
     routineSlot movement;
     moment lastTimeChanged, lastTimeWalked;
-    bool wasAway = false;                              // it, or its NPC, was switched off
+    bool wasAway = true;                               // it, or its NPC, was switched off, or has yet to begin
 };

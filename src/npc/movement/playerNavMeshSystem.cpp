@@ -13,13 +13,13 @@ void playerNavMeshSystem::created() {
     if (transformToFollow->isSameOrBelow(&object().transform)) transformToFollow->setFollowsParent(false);  // or it would run ahead
     transformToFollow->object().setActive(false);
     originalUseDynamicObstacleDetection = useDynamicObstacleDetection;
-    if (agent && !playerNavMeshEnabled) agent->setEnabled(false);
+    switchAgent();
 }
 
 void playerNavMeshSystem::frame() {
     if (!playerControllerManager || !(playerNavMeshEnabled || interrupted)) return;
     if (applyDamage::checkIfDead(&object())) return interrupt();
-    if (std::exchange(interrupted, false) && playerCameraManager && playerCameraManager->isPointAndClickView()) setPlayerNavMeshEnabledState(true);
+    if (std::exchange(interrupted, false)) followView();
     if (!playerNavMeshEnabled) return;
     if (isBehindMenu()) return halt();
     if (!usingPlayerNavmeshExternally) checkPresses();
@@ -31,6 +31,7 @@ void playerNavMeshSystem::frame() {
         return;
     }
     if (playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead()) removeTarget();  // the second: knocked over
+    if (lookingPathAfterJump) return cross();
     if (targetToReach && agent && agent->isEnabled()) return walk();
     turnHead(object().transform.forward());
     moveNavMesh({}, false);
@@ -53,6 +54,7 @@ void playerNavMeshSystem::halt() {
 }
 void playerNavMeshSystem::interrupt() {
     if (!playerNavMeshEnabled) return;
+    usingPlayerNavmeshExternally = false;
     setPlayerNavMeshEnabledState(false);
     interrupted = true;
 }
@@ -71,6 +73,12 @@ void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool state) {
     if (!state) pauseManager->letGo(menuPause::held::cursor, this);
     else if (!showCursorPaused) pauseManager->hold(menuPause::held::cursor, this);
 }
+void playerNavMeshSystem::followView() { if (playerCameraManager && playerCameraManager->isPointAndClickView()) setPlayerNavMeshEnabledState(true); }
+void playerNavMeshSystem::endUsingPlayerNavmeshExternally() {
+    usingPlayerNavmeshExternally = false;
+    setPlayerNavMeshEnabledState(false);
+    if (!interrupted) followView();
+}
 void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
     playerNavMeshEnabled = state;
     if (!state) {
@@ -81,7 +89,7 @@ void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
         idle();
         lookingPathAfterJump = false;
     }
-    if (agent) agent->setEnabled(state);
+    switchAgent();
     if (playerControllerManager) playerControllerManager->setPlayerNavMeshEnabledState(state);
     if (playerCameraManager) playerCameraManager->setPlayerNavMeshEnabledState(state);
 }
@@ -89,13 +97,12 @@ void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
 void playerNavMeshSystem::pauseAI(bool state) {
     navMeshPaused = state;
     if (state) halt();
-    if (agent && agent->isEnabled() == state) {
-        agent->setStopped(true);
-        agent->setEnabled(!state);
-        checkingToResumeNavmesh = !state;      // once it stands
-    }
+    checkingToResumeNavmesh = !state;          // once it stands
+    switchAgent();
     showPath(!state && followingTarget);
 }
+/// It plans in the mode, unless paused, whoever has asked for which.
+void playerNavMeshSystem::switchAgent() { if (agent) agent->setEnabled(playerNavMeshEnabled && !navMeshPaused); }
 void playerNavMeshSystem::recalculatePath() { if (agent && agent->isEnabled()) agent->setStopped(false); }
 
 void playerNavMeshSystem::setTargetType(bool isFriendly, bool isObject, bool isSurface) {

@@ -34,6 +34,7 @@ public:
     void enablePlayerNavmeshWithoutPointAndClick(bool state);              ///< Its player still has no cursor.
     bool isPlayerNavMeshEnabled() const { return playerNavMeshEnabled; }
     void setUsingPlayerNavmeshExternallyState(bool state) { usingPlayerNavmeshExternally = state; }
+    void endUsingPlayerNavmeshExternally();    ///< Clicks lead again where the view asks for them.
     bool isUsingPlayerNavmeshExternallyActive() const { return usingPlayerNavmeshExternally; }
     void setShowCursorPausedState(bool state) { showCursorPaused = state; }
     void pauseAI(bool state);
@@ -83,6 +84,8 @@ protected:
 
 private:
     void interrupt();
+    void followView();
+    void switchAgent();
     bool interrupted = false;                  // until it lives and is switched on again
 
     // One frame
@@ -92,6 +95,7 @@ private:
     bool canGoOn() const;
     void arrive();
     void beginCrossing();
+    void cross();
     void noteLanding();
     void idle();
     void halt();                               // the controller walks on by the last record
@@ -124,6 +128,7 @@ private:
     void forgetPress();
     bool pressDevice();
     bool isThere(vector3 place) const;         // level with it
+    std::string elementAction() const;
     void showElementTexts();
     bool isWithinReach() const;
     bool mayWalkAfterPress(bool isFirst);

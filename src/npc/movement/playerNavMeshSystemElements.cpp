@@ -30,7 +30,7 @@ bool playerNavMeshSystem::pressDevice() {
     const bool there = isThere(stand->position());
     if (!there) {
         rayHit ground;
-        if (findSolid(stand->position(), vector3::down, ground, endless, layerToFindGround)) positionToReach = ground.point;
+        if (findSolid(stand->position() + vector3::up * 0.1f, vector3::down, ground, endless, layerToFindGround)) positionToReach = ground.point;
         showTargetParticles();
     }
     currentElementToUse = element->getElementToUse();
@@ -73,8 +73,14 @@ void playerNavMeshSystem::noteUseOfDevice() {
     if (playerIsUsingDevice && currentPointAndClickElement->disablePanelAfterUse) showPanel(false);
     if (!playerIsUsingDevice && currentPointAndClickElement->activePanelAfterStopUse) showPanel(true);
 }
+static ref<deviceStringAction> labelOf(const ref<sceneObject>& thing) { return thing ? thing->getBelow<deviceStringAction>() : nullptr; }
+/// Not of whatever else is nearer.
+std::string playerNavMeshSystem::elementAction() const {
+    const auto label = labelOf(currentElementToUse);
+    return label ? label->getDeviceAction() : "";
+}
 void playerNavMeshSystem::offerUse() {
-    currentElementDeviceActionText = devicesManager->getCurrentDeviceActionText();
+    currentElementDeviceActionText = elementAction();
     currentElementUseOnOffDeviceState = currentPointAndClickElement && currentPointAndClickElement->useOnOffDeviceState;
     write(startUseDeviceButtonText, currentElementDeviceActionText);
     setStartAndStopUseDeviceButtonsState(true, false);
@@ -88,7 +94,7 @@ void playerNavMeshSystem::startToUseDevice() {
         write(stopToUseDeviceButtonText, "Cancel");
     } else {
         devicesManager->checkDeviceName();
-        write(stopToUseDeviceButtonText, devicesManager->getCurrentDeviceActionText());
+        write(stopToUseDeviceButtonText, elementAction());
     }
     if (!currentPointAndClickElement) return;
     if (currentPointAndClickElement->disablePanelAfterUse) showPanel(false);
@@ -97,7 +103,7 @@ void playerNavMeshSystem::startToUseDevice() {
     currentPointAndClickElement->removeElement();
 }
 void playerNavMeshSystem::stopToUseDevice() {
-    if (devicesManager && devicesManager->hasDeviceToUse()) devicesManager->useDevice();
+    if (devicesManager) devicesManager->useCurrentDevice(currentElementToUse);
     setStartAndStopUseDeviceButtonsState(true, false);
 }
 
@@ -107,7 +113,7 @@ void playerNavMeshSystem::showElementTexts() {
     const auto& element = *currentPointAndClickElement;
     if (useElementInfoText) write(elementInfoText, element.useElementTextInfo ? element.getPointAndClickElementTextInfo() : "");
     if (useElementNameText) {
-        const auto label = currentElementToUse ? currentElementToUse->getBelow<deviceStringAction>() : nullptr;
+        const auto label = labelOf(currentElementToUse);
         write(elementNameText, label ? label->getDeviceName() : element.useCustomElementName ? element.customElementName : "");
     }
     if (element.useElementTextInfo) showPanel(true);

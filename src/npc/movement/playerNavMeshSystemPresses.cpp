@@ -6,9 +6,16 @@
 #include "npc/movement/playerNavMeshSystem.h"
 #include "npc/movement/pointAndClickElement.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/screen.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/ui/pointing.h"
+
+/// On a shared screen each player has a picture of his own.
+static bool isInPicture(const camera& view, vector2 place) {
+    const vector2 size = view.pixelSize(), there = place - vector2{view.viewport.x * screenSize().x, view.viewport.y * screenSize().y};
+    return there.x >= 0 && there.y >= 0 && there.x <= size.x && there.y <= size.y;
+}
 
 void playerNavMeshSystem::checkPresses() {
     noteUseOfDevice();
@@ -16,7 +23,7 @@ void playerNavMeshSystem::checkPresses() {
     if (!mainCamera) return;
     for (const touchRecord& finger : pointers()) {
         if (useCheckHoverPointAndClickElements && !playerIsUsingDevice) checkHover(finger.position);
-        if (finger.phase != touchPhase::Began) continue;
+        if (finger.phase != touchPhase::Began || !isInPicture(*mainCamera, finger.position)) continue;
         if (isOnPanel(finger.position)) return;
         checkRaycastPosition(mainCamera->screenRay(finger.position));
     }
@@ -24,7 +31,7 @@ void playerNavMeshSystem::checkPresses() {
 void playerNavMeshSystem::checkHover(vector2 place) {
     const ray look = mainCamera->screenRay(place);
     rayHit found;
-    castRay(look.origin, look.direction, found, endless, layerForElements);
+    if (isInPicture(*mainCamera, place)) castRay(look.origin, look.direction, found, endless, layerForElements);
     if (found.object != currentHoverSceneObjectDetected) hover(found.object);
 }
 void playerNavMeshSystem::hover(const ref<sceneObject>& found) {
@@ -110,12 +117,8 @@ void playerNavMeshSystem::setPlayerTargetPosition(vector3 newPosition) {
 }
 void playerNavMeshSystem::goToPosition() {
     if (!agent) return;
-    agent->setEnabled(true);
     navigationPath path;
-    if (!agent->findPath(positionToReach, path)) {
-        removeTarget();                        // or the mark would stay where nobody goes any more
-        return agent->setEnabled(false);
-    }
+    if (!agent->findPath(positionToReach, path)) return removeTarget();        // or the mark would stay where nobody goes any more
     targetSelected = true;
     transformToFollow->setPosition(positionToReach);
     targetToReach = transformToFollow;

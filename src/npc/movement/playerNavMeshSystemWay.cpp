@@ -18,7 +18,6 @@ void playerNavMeshSystem::walk() {
     navSpeed = useCustomNavMeshSpeed ? customNavMeshSpeed : slowsDown ? clamp(currentDistanceToTarget / 20, 0.1f, 1) : 1;
     turnHead(there - (rayCastPosition ? rayCastPosition->position() : body.position()));
 
-    if (lookingPathAfterJump) return moveNavMesh(normalized(projectOnPlane(_currLink - body.position(), body.up())) * navSpeed, false);
     const float rate = agent->status() == pathStatus::complete ? updateNavMeshPositionRate : calculatePathRate;
     if (way.lead(*agent, currentTargetPosition, maxDistanceToRecalculatePath, rate)) pathCorners = agent->corners();
     else pathCorners.clear();
@@ -39,7 +38,7 @@ bool playerNavMeshSystem::canGoOn() const {
     return agent->status() == pathStatus::complete || distance(object().transform.position(), pathCorners.back()) > 2;
 }
 void playerNavMeshSystem::arrive() {
-    if (isWithinReach() && useDeviceButtons) offerUse();
+    if (targetIsObject && isWithinReach() && useDeviceButtons) offerUse();
     moveNavMesh({}, false);
     removeTarget();
     agent->resetPath();
@@ -56,6 +55,11 @@ void playerNavMeshSystem::beginCrossing() {
     hasFlown = false;
     jumped.set();
 }
+/// To its end, with or without a target: he would fall into the gap.
+void playerNavMeshSystem::cross() {
+    const transform& body = object().transform;
+    moveNavMesh(normalized(projectOnPlane(_currLink - body.position(), body.up())) * navSpeed, false);
+}
 /// A jump is over when it has flown and landed, or has had its time without leaving the ground.
 void playerNavMeshSystem::noteLanding() {
     if (!lookingPathAfterJump) return;
@@ -65,10 +69,9 @@ void playerNavMeshSystem::noteLanding() {
 void playerNavMeshSystem::jumpEnded() {
     lookingPathAfterJump = navMeshPaused = false;
     way.forget();
-    if (!agent) return;
-    agent->setEnabled(true);
-    agent->completeLink();
-    agent->setStopped(false);
+    switchAgent();
+    if (agent) agent->completeLink();
+    recalculatePath();
 }
 
 void playerNavMeshSystem::turnHead(vector3 forward) {
@@ -78,9 +81,10 @@ void playerNavMeshSystem::turnHead(vector3 forward) {
 void playerNavMeshSystem::moveNavMesh(vector3 move, bool jump) {
     move = steering.steer(*this, object().transform, move, navMeshPaused, pathCorners, obstacleSteering::lengths::one);
     if (length(move) < 0.01f) move = {};
-    currentMovementDirection = AIMoveInput->moveInput = move;
-    AIMoveInput->jumpInput = jump;
-    if (debugMoveEnabled) playerControllerManager->Move(AIMoveInput);
+    currentMovementDirection = move;
+    AIMoveInput->moveInput = debugMoveEnabled ? move : vector3();
+    AIMoveInput->jumpInput = jump && debugMoveEnabled;
+    playerControllerManager->Move(AIMoveInput);
     if (playerCameraManager && rayCastPosition) playerCameraManager->Rotate(rayCastPosition->forward());
 }
 

@@ -3,9 +3,10 @@
 
 void remotePlayerNavmeshOverride::setPlayerNavMeshEnabledState(bool state) {
     if (!mainPlayerNavMeshSystem) return;
-    mainPlayerNavMeshSystem->setUsingPlayerNavmeshExternallyState(state);
-    mainPlayerNavMeshSystem->setPlayerNavMeshEnabledState(state);
     playerNavMeshActive = state;
+    if (!state) return mainPlayerNavMeshSystem->endUsingPlayerNavmeshExternally();
+    mainPlayerNavMeshSystem->setUsingPlayerNavmeshExternallyState(true);
+    mainPlayerNavMeshSystem->setPlayerNavMeshEnabledState(true);
 }
 void remotePlayerNavmeshOverride::setPlayerNavMeshTransformTargetPosition(ref<transform> targetTransform) {
     if (mainPlayerNavMeshSystem && targetTransform) mainPlayerNavMeshSystem->checkRaycastPositionWithVector3(targetTransform->position());

@@ -1,14 +1,26 @@
 #include "npc/movement/remotePlayerNavmeshOverrideSystem.h"
+#include "core/playerCharactersManager.h"
+#include "core/playerComponentsManager.h"
 #include "npc/movement/remotePlayerNavmeshOverride.h"
 #include "platform/scene/scene.h"
 
 void remotePlayerNavmeshOverrideSystem::activateRemoteNavmesh() {
-    if (!findPlayer()) return;
-    mainRemotePlayerNavmeshOverride->setPlayerNavMeshEnabledState(true);
-    mainRemotePlayerNavmeshOverride->setPlayerNavMeshTransformTargetPosition(navmeshTargetTransform);
+    const auto player = findPlayer();
+    if (led && led != player) led->setPlayerNavMeshEnabledState(false);
+    led = player;
+    if (!led) return;
+    led->setPlayerNavMeshEnabledState(true);
+    led->setPlayerNavMeshTransformTargetPosition(navmeshTargetTransform);
 }
-void remotePlayerNavmeshOverrideSystem::disableRemoteNavmesh() { if (findPlayer()) mainRemotePlayerNavmeshOverride->setPlayerNavMeshEnabledState(false); }
-bool remotePlayerNavmeshOverrideSystem::findPlayer() {
-    if (!mainRemotePlayerNavmeshOverride) mainRemotePlayerNavmeshOverride = world().first<remotePlayerNavmeshOverride>();
-    return bool(mainRemotePlayerNavmeshOverride);
+/// Whoever is played by now, it lets go whom it has led.
+void remotePlayerNavmeshOverrideSystem::disableRemoteNavmesh() {
+    if (const auto player = led ? led : findPlayer()) player->setPlayerNavMeshEnabledState(false);
+    led = {};
+}
+ref<remotePlayerNavmeshOverride> remotePlayerNavmeshOverrideSystem::findPlayer() const {
+    if (mainRemotePlayerNavmeshOverride && mainRemotePlayerNavmeshOverride->object().isActiveInScene()) return mainRemotePlayerNavmeshOverride;
+    const auto players = world().first<playerCharactersManager>();
+    const auto played = players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->playerControllerSceneObject : nullptr;
+    const auto player = partOf(played, &playerComponentsManager::mainRemotePlayerNavmeshOverride);
+    return player ? player : world().first<remotePlayerNavmeshOverride>();
 }

@@ -7,7 +7,7 @@ class remotePlayerNavmeshOverride;
 class remotePlayerNavmeshOverrideSystem : public component {
 public:
     bool activateNavmesh = false;
-    ref<remotePlayerNavmeshOverride> mainRemotePlayerNavmeshOverride;      ///< Found in the scene if need be.
+    ref<remotePlayerNavmeshOverride> mainRemotePlayerNavmeshOverride;      ///< Without one it leads whoever is played.
     ref<transform> navmeshTargetTransform;
 
     void setRemoteNavmeshState() { setRemoteNavmeshStateExternally(activateNavmesh); }
@@ -16,5 +16,6 @@ public:
     void disableRemoteNavmesh();
 
 private:
-    bool findPlayer();
+    ref<remotePlayerNavmeshOverride> findPlayer() const;
+    ref<remotePlayerNavmeshOverride> led;
 };

@@ -11,10 +11,7 @@
 #include "ui/targets/damageInScreen.h"
 #include "weapons/firing/inside/shot.h"
 
-void AITurret::created() {
-    currentRotationSpeed = orignalRotationSpeed = rotationSpeed;
-    showBeam(false);
-}
+void AITurret::created() { showBeam(false); }
 void AITurret::start() {
     loosePieces::start();
     if (!turretAttacker) turretAttacker = &object();
@@ -27,7 +24,9 @@ void AITurret::frame() {
         if (fade() < rendererParts.size()) world().destroy(&object());
         return;
     }
-    if (!targetManager->paused && !targetManager->hacking) watch();
+    const bool isHeldUp = targetManager->paused || targetManager->hacking;
+    if (!isHeldUp) watch();
+    if (!controlOverriden && (isHeldUp || !targetManager->isEnabled())) deactivateWeapon();    // it brings them out again by itself
     if (!isDeploying()) {
         if (aimCannon && !cannonDeployed) aimCannon->setActive(false);
         if (aimMachineGun && !machineGunDeployed) aimMachineGun->setActive(false);
@@ -41,7 +40,7 @@ void AITurret::watch() {
         lootAtTurretTarget(targetManager->placeToShoot);
         shootWeapon(targetManager->enemyToShoot, targetManager->placeToShoot, true);
         if (!isDeployed()) activateWeapon();
-    } else if (!targetManager->checkingThreat) rotatingBase->transform.turn({0, currentRotationSpeed * frameTime() * 3, 0});
+    } else if (!targetManager->checkingThreat) rotatingBase->transform.turn({0, currentRotationSpeed() * frameTime() * 3, 0});
 }
 void AITurret::setOnSpottedState(bool state) {
     headLevelling.stop();
@@ -55,16 +54,13 @@ void AITurret::lootAtTurretTarget(ref<transform> objective) {
     transform &base = rotatingBase->transform, &top = head->transform, &aim = rayCastPosition->transform;
     const vector3 up = object().transform.up(), ahead = projectOnPlane(objective->position() - base.position(), up);
     const rotation topTurned = top.rotation(), aimTurned = aim.rotation();
-    const float part = currentRotationSpeed * frameTime();
+    const float part = currentRotationSpeed() * frameTime();
     if (!(ahead == vector3())) base.setRotation(slerp(base.rotation(), rotation::looking(ahead, up), part));
     top.setRotation(slerp(topTurned, rotation::looking(objective->position() - top.position(), up), part));
     aim.setRotation(aimTurned);
 }
-void AITurret::setReducedVelocity(float speedMultiplierValue) { currentRotationSpeed = speedMultiplier = speedMultiplierValue; }
-void AITurret::setNormalVelocity() {
-    speedMultiplier = 1;
-    currentRotationSpeed = orignalRotationSpeed;
-}
+/// Slow motion counts before whoever steers it.
+float AITurret::currentRotationSpeed() const { return speedMultiplier != 1 ? speedMultiplier : controlOverriden ? overrideRotationSpeed : rotationSpeed; }
 
 // Its player
 
@@ -74,7 +70,6 @@ void AITurret::overrideTurretControlState(bool state) {
     currentLookAngle = state ? vector2{turned.y, deltaAngle(0, turned.x)} : vector2();
     shootingWeapons = false;
     controlOverriden = targetManager->paused = state;
-    currentRotationSpeed = state ? overrideRotationSpeed : orignalRotationSpeed;
     headLevelling.stop();
     weaponsActive = false;
     deactivateWeapon();                        // whoever takes over brings them out himself
@@ -108,13 +103,18 @@ void AITurret::inputSetShootState(bool state) { shootingWeapons = state && weapo
 /// Whoever carries it by a power takes its tag away meanwhile.
 void AITurret::checkCarried() {
     if (!mainRigidbody) return;
-    if (object().hasTag("Untagged")) {
-        if (mainRigidbody->isKinematic || mainRigidbody->freezeRotation) return;
-        mainRigidbody->setFreezeRotation(true);
-        levelling = rotateElement(&object());
-    } else if (mainRigidbody->freezeRotation) {
+    if (!object().hasTag("Untagged")) {
+        if (!std::exchange(isCarried, false) && !mainRigidbody->freezeRotation) return;
         mainRigidbody->setFreezeRotation(false);
         kinematicActive = true;
+    } else if (!mainRigidbody->isKinematic) {
+        if (!std::exchange(isCarried, true)) {
+            kinematicActive = false;
+            landing.stop();
+        }
+        if (mainRigidbody->freezeRotation) return;
+        mainRigidbody->setFreezeRotation(true);
+        levelling = rotateElement(&object());
     }
 }
 void AITurret::checkLanding() {

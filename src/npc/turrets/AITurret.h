@@ -73,8 +73,8 @@ public:
     void inputSetWeaponsState();
     void inputSetNextOrPreviousWeapon(bool state);
 
-    void setReducedVelocity(float speedMultiplierValue);
-    void setNormalVelocity();
+    void setReducedVelocity(float speedMultiplierValue) { speedMultiplier = speedMultiplierValue; }
+    void setNormalVelocity() { speedMultiplier = 1; }
     void dropCharacter(bool state) { kinematicActive = state; }
     void setDeathState();
 
@@ -93,6 +93,7 @@ private:
     routine rotateElement(ref<sceneObject> element);
     routine rotateToSurface(vector3 point, vector3 normal);
 
+    float currentRotationSpeed() const;
     bool isDeployed() const;
     bool isDeploying() const;
     bool isAimedAt(const ref<sceneObject>& enemy) const;
@@ -108,7 +109,8 @@ private:
     ref<transform> shootPosition, shellPosition;
     float timer = 0, shootTimerLimit = 0;
     droppedShells shells;
-    float currentRotationSpeed = 0, orignalRotationSpeed = 0, speedMultiplier = 1;
+    float speedMultiplier = 1;                 // below 1 in slow motion
+    bool isCarried = false;
     vector2 currentLookAngle;                  // to the side, down
     moment lastTimeWeaponsActivated;
     routineSlot headLevelling, levelling, landing;

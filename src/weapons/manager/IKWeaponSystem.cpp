@@ -17,7 +17,6 @@ void IKWeaponsPosition::hold() {
 
 // Where its places and its hands stand
 
-bool IKWeaponSystem::isFirstPerson() const { return weaponsManager && weaponsManager->isFirstPersonActive(); }
 weaponPoses& IKWeaponSystem::poses(bool firstPerson) const {
     IKWeaponInfo& info = *view(firstPerson);
     if (isUsingDualWeapon()) return side(info);
@@ -90,7 +89,7 @@ void IKWeaponSystem::setCurrentWeaponState(bool state) {
     if (weaponSystemManager) weaponSystemManager->setCurrentWeaponState(state);
     if (state) return;
     lastTimeWeaponActive.set();
-    IKPausedOnHandsActive = false;
+    IKPausedOnHandsActive = actNeedsHands = false;      // from now on it doesn't hear when the act ends
 }
 void IKWeaponSystem::enableOrDisableWeaponMesh(bool state) {
     if (mainWeaponMeshTransform) mainWeaponMeshTransform->object().setActive(state);
@@ -130,14 +129,14 @@ void IKWeaponSystem::setRemainAmmoAmount(int newRemainAmmoAmount) { weaponSystem
 void IKWeaponSystem::setInitialProjectilesInMagazine(int newProjectilesInMagazine) { weaponSystemManager->setInitialProjectilesInMagazine(newProjectilesInMagazine); }
 
 bool IKWeaponSystem::weaponCanFire() { return !surfaceDetected || !weaponSystemManager || !weaponSystemManager->aimingInThirdPerson; }
-bool IKWeaponSystem::weaponUseJumpPositions() { return view(isFirstPerson())->useJumpPositions; }
+bool IKWeaponSystem::weaponUseJumpPositions() { return view(inFirstPerson)->useJumpPositions; }
 bool IKWeaponSystem::isUseReticleEnabled() {
     const weaponInfo& s = weaponSystemManager->weaponSettings;
-    return isFirstPerson() ? s.useReticleFirstPerson : s.useReticleThirdPerson;
+    return inFirstPerson ? s.useReticleFirstPerson : s.useReticleThirdPerson;
 }
 bool IKWeaponSystem::isUseReticleOnAimingEnabled() {
     const weaponInfo& s = weaponSystemManager->weaponSettings;
-    return isFirstPerson() ? s.useAimReticleFirstPerson : s.useAimReticleThirdPerson;
+    return inFirstPerson ? s.useAimReticleFirstPerson : s.useAimReticleThirdPerson;
 }
 
 // In one hand

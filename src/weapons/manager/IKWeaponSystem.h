@@ -64,6 +64,7 @@ public:
     void setWeaponSystemManager();
     void checkWeaponBuilder();                          ///< One that stands beside it hears of the manager.
     void setHandTransform(ref<transform> rightHand, ref<transform> leftHand);
+    void setFirstPersonState(bool state) { inFirstPerson = state; } ///< The manager has hung it up for that view.
     void setPlayer(ref<sceneObject> newPlayer) { player = newPlayer; }
     void placeHolsterPositions(ref<transform> parent);  ///< The places where it hangs move with the body from now on.
     void updateComponent() {}
@@ -157,6 +158,7 @@ public:
     bool isLeftWeaponHandOnPositionToAim();
     void checkDeactivateIKIfNotAiming();
     void adjustWeaponPositionToDeactivateIKOnHands();
+    void stayOffForAct();                               ///< Hands that have just taken it let go again if an act needs them.
 
     // Let go of and taken back while the character acts or crouches
     void enableOrDisableIKOnWeaponsDuringAction(bool state);
@@ -287,7 +289,7 @@ private:
     void letGoOfElbows();
     bool hangsOnHand() const;                           // on its bone, and needs no IK
     motions motion = motions::none;
-    bool inFirstPerson = false, takesOut = false;       // the motion's view, and what it does
+    bool takesOut = false;                              // what the motion does
     routineSlot weaponMovement;
 
     // Ways to a pose, to be awaited. Without speed they are there at once
@@ -298,13 +300,14 @@ private:
     vector3 weaponPositionTarget;
     rotation weaponRotationTarget;
 
+    bool inFirstPerson = false;                         // where it hangs; the camera is ahead of it while the view changes
+
     // Where its places and its hands stand. Held in one hand it has the places of that hand, but hands only as one of a pair
     dualWeaponInfo& side(IKWeaponInfo& of) const { return usingRightHandDualWeapon ? of.rightHandDualWeaopnInfo : of.leftHandDualWeaponInfo; }
     weaponPoses& poses(bool firstPerson) const;
     std::vector<std::shared_ptr<IKWeaponsPosition>> hands() const;  // of third person; first person has none
     std::vector<std::shared_ptr<IKWeaponsPosition>> drawHands() const;
     bool isPairHeld() const { return isUsingDualWeapon() && !usingWeaponAsOneHandWield; }
-    bool isFirstPerson() const;
     ref<transform> carryPlace(bool firstPerson) const;  // not aimed
 
     // By itself
@@ -325,6 +328,7 @@ private:
     routine aimOrDrawWeaponThirdPersonRoutine();
     bool prepareDraw(bool state);                       // false: it hangs there already
     void leaveStance();                                 // run, jump, cursor and speeds are as ever
+    void leaveToClips();
     void leaveHolster();
     bool isHeldByHands() const;
     routine waitForHands();
@@ -333,6 +337,7 @@ private:
     void settleInHands();
     void hangOn(const ref<transform>& parent);
     void aimWithDrawHand();                             // the other one joins it later
+    void takeOffBone();                                 // the hand holds what has ridden on it
     routine setWeaponParentRoutine(bool state);
     routineSlot setParentRoutine;
 

@@ -30,8 +30,8 @@ void IKWeaponSystem::setNewSecondPositionHandTransformThirdPerson(ref<transform>
 }
 void IKWeaponSystem::checkHandsPosition() {
     if (!thirdPersonWeaponInfo->leftHandMesh || !firstPersonWeaponInfo->leftHandMesh) return;
-    const IKWeaponInfo& info = *view(isFirstPerson());
+    const IKWeaponInfo& info = *view(inFirstPerson);
     transform& hand = info.leftHandMesh->transform;
     hand.setLocalPosition(info.usingSecondPositionForHand && info.secondPositionForHand ? info.secondPositionForHand->localPosition() : vector3());
-    if (!isFirstPerson()) hand.setLocalRotation({});
+    if (!inFirstPerson) hand.setLocalRotation({});
 }

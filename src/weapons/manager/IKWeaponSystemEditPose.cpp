@@ -4,26 +4,23 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-bool IKWeaponSystem::checkIfIKHandsIsActive() { return isFirstPerson() || editingAttachments || !checkIfDeactivateIKIfNotAimingActive(); }
+bool IKWeaponSystem::checkIfIKHandsIsActive() { return inFirstPerson || editingAttachments || !checkIfDeactivateIKIfNotAimingActive(); }
 ref<transform> IKWeaponSystem::getThirdPersonAttachmentCameraPosition() const { return poses(false).attachmentCameraPosition; }
 
 void IKWeaponSystem::enableOrDisableEditAttachment(bool state) {
     stopWeaponMovement();
     disableOtherWeaponsStates();
     editingAttachments = state;
-    const bool first = isFirstPerson(), ridesInHand = !first && checkIfDeactivateIKIfNotAimingActive();
+    const bool first = inFirstPerson, ridesInHand = !first && checkIfDeactivateIKIfNotAimingActive();
     currentEditAttachmentPositionTransform = state ? poses(first).editAttachmentPosition : carryPlace(first);
-    if (ridesInHand && state) {                         // the hand holds it up
-        for (const auto& hand : drawHands()) hand->hold();
-        hangOn(nullptr);
-    }
+    if (ridesInHand && state) takeOffBone();            // the hand holds it up
     startMotion(motions::edit, editRoutine(state));
     if (!ridesInHand) moveHandForAttachment();
     resetSwayValue();
     setLastTimeMoved();
 }
 routine IKWeaponSystem::editRoutine(bool state) {
-    if (checkIfIKHandsIsActive()) co_await glideTo(currentEditAttachmentPositionTransform, view(isFirstPerson())->editAttachmentMovementSpeed);
+    if (checkIfIKHandsIsActive()) co_await glideTo(currentEditAttachmentPositionTransform, view(inFirstPerson)->editAttachmentMovementSpeed);
     endMotion();
     if (!state && hangsOnHand()) adjustWeaponPositionToDeactivateIKOnHands();
 }
@@ -33,13 +30,13 @@ void IKWeaponSystem::quickEnableOrDisableEditAttachment(bool state) {
     if (const auto& place = currentEditAttachmentPositionTransform; place && !hangsOnHand()) weaponTransform->setLocalPose(place->localPosition(), place->localRotation());
     stopResetSwayValue();
     resetWeaponMeshTransform();
-    placeFreeHand(isFirstPerson());
+    placeFreeHand(inFirstPerson);
 }
 void IKWeaponSystem::stopEditAttachment() {
     if (!std::exchange(editingAttachments, false)) return;
     placeFreeHand(true);                                // the view may be another one by now
     placeFreeHand(false);
-    if (carryingWeapon && !isFirstPerson()) settleHands();
+    if (carryingWeapon && !inFirstPerson) settleHands();
     arriveAtOnce();
     if (hangsOnHand()) adjustWeaponPositionToDeactivateIKOnHands();
     resetWeaponMeshTransform();
@@ -49,7 +46,7 @@ void IKWeaponSystem::stopEditAttachment() {
 // The free hand; of a pair neither is, and a weapon in one hand leaves the other alone
 
 void IKWeaponSystem::moveHandForAttachment() {
-    const bool first = isFirstPerson();
+    const bool first = inFirstPerson;
     if (!view(first)->leftHandMesh || isPairHeld() || usingWeaponAsOneHandWield) return;
     if (!first) setElbowsIKTargetValue(!editingAttachments, !editingAttachments);
     handAttachmentRoutine = moveHandForAttachmentRoutine();
@@ -76,7 +73,7 @@ void IKWeaponSystem::placeFreeHand(bool first) {
     if (first && !editingAttachments) hangWorn(*view(first), view(first)->extraLeftHandMeshParent);
 }
 routine IKWeaponSystem::moveHandForAttachmentRoutine() {
-    const bool first = isFirstPerson();
+    const bool first = inFirstPerson;
     const vector3 place = hangFreeHand(first);
     transform& hand = view(first)->leftHandMesh->transform;
     const rotation turned = first ? hand.localRotation() : rotation();

@@ -15,7 +15,7 @@ void IKWeaponSystem::resetWeaponPositionInFirstPerson() { place(*weaponTransform
 void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state && !carryingWeapon && !moving) resetWeaponPositionInFirstPerson();
     const bool begins = prepareDraw(state);
-    if (state) crouchingActive = weaponsManager->isPlayerCrouching();
+    if (state) crouchingActive = firstPersonWeaponInfo->useCrouchPosition && weaponsManager->isPlayerCrouching();
     if (begins) startMotion(motions::draw, drawOrKeepWeaponFirstPersonRoutine());
     setLastTimeMoved();
     leaveStance();
@@ -69,18 +69,18 @@ void IKWeaponSystem::aimOrDrawWeaponFirstPerson(bool state) {
 routine IKWeaponSystem::aimOrDrawWeaponFirstPersonRoutine() {
     const bool hasClips = useWeaponAnimatorFirstPerson && mainWeaponAnimatorSystem;
     if (hasClips) mainWeaponAnimatorSystem->setAimState(aiming);
-    if (!hasClips || mainWeaponAnimatorSystem->useAimExtraMovement) co_await moveWeaponToPositionRoutine(firstPersonWeaponInfo->aimMovementSpeed);
+    if (hasClips && !mainWeaponAnimatorSystem->useAimExtraMovement) headFor(carryPlace(true));      // the clips do the rest
+    co_await moveWeaponToPositionRoutine(firstPersonWeaponInfo->aimMovementSpeed);
     endMotion();
 }
 
 // At once
 
 void IKWeaponSystem::quickDrawWeaponThirdPerson() {
+    const bool areHandsNeeded = actNeedsHands;
     stopWeaponMovement();
-    inFirstPerson = false;
-    carrying = true;
-    actNeedsHands = disablingDualWeapon = false;
-    setWeaponParent(true);
+    prepareDraw(true);
+    actNeedsHands = areHandsNeeded;                     // the view has changed in the middle of an act
     leaveHolster();
     place(*weaponTransform, poses(false).walkPosition);
     carryingWeapon = true;

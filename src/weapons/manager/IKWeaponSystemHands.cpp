@@ -54,6 +54,10 @@ void IKWeaponSystem::rideInHand() {
     setHandsIKTargetValue(0, 0);
     setElbowsIKTargetValue(0, 0);
 }
+void IKWeaponSystem::takeOffBone() {
+    for (const auto& hand : drawHands()) hand->hold();
+    hangOn(nullptr);
+}
 void IKWeaponSystem::aimWithDrawHand() {
     for (const auto& hand : drawHands()) hand->hold();
     const bool right = drawsWithRightHand();
@@ -88,6 +92,11 @@ void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() {
 
 // Let go of and taken back while the character acts or crouches
 
+void IKWeaponSystem::stayOffForAct() {
+    if (!actNeedsHands) return;
+    letGoOrTakeBack(false);
+    setIKWeight(0, 0);
+}
 void IKWeaponSystem::enableOrDisableIKOnWeaponsDuringAction(bool state) {
     actNeedsHands = !state;
     if (!IKPausedOnHandsActive) letGoOrTakeBack(state);
@@ -98,7 +107,7 @@ void IKWeaponSystem::enableOrDisableIKOnHands(bool state) {
     if (!state || !actNeedsHands) letGoOrTakeBack(state);
 }
 void IKWeaponSystem::letGoOrTakeBack(bool state) {
-    if (!carryingWeapon || !carrying || isFirstPerson() || state != hangsOnHand()) return;
+    if (!carryingWeapon || !carrying || inFirstPerson || state != hangsOnHand()) return;
     if (state && !aiming && checkIfDeactivateIKIfNotAimingActive()) return;
     if (aiming) weaponsManager->enableOrDisableIKUpperBodyExternally(state);
     stopWeaponMovement();
@@ -113,7 +122,7 @@ void IKWeaponSystem::letGoOrTakeBack(bool state) {
     }
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
-    if (thirdPersonWeaponInfo->useSwayInfo && aiming) resetSwayValue();
+    if (aiming) resetSwayValue();
 }
 /// Who gets up for an act has had it in another grip until now.
 void IKWeaponSystem::gripAsWithBothHands() {

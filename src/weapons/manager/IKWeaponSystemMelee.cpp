@@ -11,7 +11,7 @@
 
 void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() {
     if (meleeAtacking || !currentWeapon || moving || isReloadingWeapon() || weaponsManager->isActionActiveInPlayer()) return;
-    const bool first = isFirstPerson();
+    const bool first = inFirstPerson;
     const IKWeaponInfo& info = *view(first);
     if (!info.useMeleeAttack) return;
     if (!first) {
@@ -67,7 +67,7 @@ static void push(const ref<sceneObject>& thing, vector3 direction, const IKWeapo
     if (const auto body = applyDamage::applyForce(thing)) body->addForce(direction * (force * body->mass), info.meleeAttackForceMode);
 }
 void IKWeaponSystem::checkMeleeAttackDamage() {
-    const bool first = isFirstPerson();
+    const bool first = inFirstPerson;
     const IKWeaponInfo& info = *view(first);
     const ref<transform> from = first ? weaponsManager->getMainCameraTransform() : info.meleeAttackRaycastPosition;
     rayHit hit;

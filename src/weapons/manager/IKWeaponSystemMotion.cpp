@@ -7,12 +7,11 @@ void IKWeaponSystem::startMotion(motions next, routine course) {
     if (next == motions::draw && motion == next) weaponMovement.stop();     // turned round on its way
     else endMotion();
     motion = next;
-    inFirstPerson = isFirstPerson();
     takesOut = carrying;
     moving = next == motions::draw || next == motions::reload || next == motions::wield || next == motions::edit || next == motions::takeBack || (next == motions::aim && !inFirstPerson);
     aimingWeaponInProcess = next == motions::aim;
     jumpingOnProcess = next == motions::jump;
-    weaponOnRecoil = next == motions::kick;
+    weaponOnRecoil = next == motions::kick || shootAnimatorActive;
     reloadingWeapon = next == motions::reload;
     meleeAtacking = next == motions::blow;
     weaponMovement = std::move(course);
@@ -24,6 +23,7 @@ void IKWeaponSystem::endMotion() {
     moving = aimingWeaponInProcess = jumpingOnProcess = weaponInJumpStart = weaponInJumpEnd = reloadingWeapon = meleeAtacking = false;
     weaponOnRecoil = shootAnimatorActive;               // its clip goes on
     if (ended == motions::draw) settleDraw();
+    if (ended == motions::reload && reloadAnimatorActive) checkReloadAnimatorState(false);       // its clips end with it
     if (!inFirstPerson && (ended == motions::aim || ended == motions::wield || (ended == motions::edit && !editingAttachments) || ended == motions::takeBack)) settleHands();
 }
 void IKWeaponSystem::arriveAtOnce() {
@@ -59,7 +59,8 @@ routine IKWeaponSystem::glideTo(ref<transform> place, float speed) {
     glide way = glide::atSpeed(distance(weapon.position(), place->position()), speed);
     for (float share = 0; share < 1;) {
         share = way.share();
-        weapon.setLocalPose(slerp(weapon.localPosition(), place->localPosition(), share), slerp(weapon.localRotation(), place->localRotation(), share));
+        const transform& parent = *weapon.parent();     // the marks of a curve are no neighbours
+        weapon.setLocalPose(slerp(weapon.localPosition(), parent.pointToLocal(place->position()), share), slerp(weapon.localRotation(), inverse(parent.rotation()) * place->rotation(), share));
         if (share < 1) co_await nextFrame();
     }
 }

@@ -8,11 +8,14 @@ void IKWeaponSystem::startRecoil(bool isThirdPersonView) {
     if (!view(!isThirdPersonView)->weaponHasRecoil || !weaponTransform) return;
     disableOtherWeaponsStates();
     if (!isThirdPersonView && useWeaponAnimatorFirstPerson && (aiming ? mainWeaponAnimatorSystem->useAnimationForRecoilWithAim : mainWeaponAnimatorSystem->useAnimationForRecoilWithoutAim)) checkShootAnimatorState(true);
-    if (shootAnimatorActive) return;
+    if (shootAnimatorActive) {
+        if (!aiming) leaveToClips();
+        return;
+    }
     stopWeaponMovement();
     startMotion(motions::kick, recoilMovementBack(isThirdPersonView));
 }
-void IKWeaponSystem::startRecoilFromExternalFunction() { startRecoil(!isFirstPerson()); }
+void IKWeaponSystem::startRecoilFromExternalFunction() { startRecoil(!inFirstPerson); }
 void IKWeaponSystem::endRecoil(bool isThirdPersonView) {
     stopWeaponMovement();
     startMotion(motions::kick, recoilMovementForward(isThirdPersonView));

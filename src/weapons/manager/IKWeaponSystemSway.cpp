@@ -6,7 +6,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void IKWeaponSystem::setCurrentSwayInfo(bool state) {
-    const bool first = isFirstPerson();
+    const bool first = inFirstPerson;
     const weaponSwayInfo& info = first ? state ? firstPersonSwayInfo : runFirstPersonSwayInfo : state ? thirdPersonSwayInfo : runThirdPersonSwayInfo;
     currentlyUsingSway = info.useSway;
     if (info.useSway || !currentSwayInfo) currentSwayInfo = &info;
@@ -18,11 +18,12 @@ vector3 IKWeaponSystem::getSwayPosition(vector3 speed, vector3 amount, float mul
 }
 
 void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, float horizontal, bool running, bool shooting, bool onGround, bool externalShakingActive, bool usingDevice, bool isThirdPersonView, bool canMove) {
+    if (weaponSwayPaused) return;
     mainSwayTargetPosition = {};
     swayTargetRotation = {};
     const weaponSwayInfo& info = *currentSwayInfo;
     currentSwayPositionSmooth = currentSwayRotationSmooth = info.resetSwayRotationSmooth;
-    if (weaponSwayPaused || !currentlyUsingSway || !carrying || (isThirdPersonView && (isDeactivateIKIfNotAimingActive() || isUsingDualWeapon()))) return;
+    if (!currentlyUsingSway || !carrying || (isThirdPersonView && (isDeactivateIKIfNotAimingActive() || isUsingDualWeapon()))) return;
 
     constexpr float still = 0.01f;
     const bool goes = std::fabs(horizontal) >= still || std::fabs(vertical) >= still, looks = std::fabs(mouseX) >= still || std::fabs(mouseY) >= still;
@@ -99,7 +100,11 @@ void IKWeaponSystem::resetSwayValue() {
 }
 void IKWeaponSystem::stopResetSwayValue() { swayValueRoutine.stop(); }
 void IKWeaponSystem::checkIfResetWeaponSway() { if (weaponsManager->aimingInThirdPerson) resetSwayValue(); }
-void IKWeaponSystem::setWeaponMeshPositionRotation(ref<transform> referenceTransform) { swayValueRoutine = setWeaponMeshPositionRotationRoutine(referenceTransform->localPosition(), referenceTransform->localRotation()); }
+void IKWeaponSystem::setWeaponMeshPositionRotation(ref<transform> referenceTransform) {
+    mainSwayTargetPosition = referenceTransform->localPosition();
+    swayTargetRotation = referenceTransform->localRotation();
+    swayValueRoutine = setWeaponMeshPositionRotationRoutine(mainSwayTargetPosition, swayTargetRotation);
+}
 void IKWeaponSystem::stopSetWeaponMeshPositionRotation() { swayValueRoutine.stop(); }
 void IKWeaponSystem::resetWeaponMeshTransform() {
     mainSwayTargetPosition = {};
@@ -113,7 +118,7 @@ routine IKWeaponSystem::resetSwayValueRoutine() {
 routine IKWeaponSystem::setWeaponMeshPositionRotationRoutine(vector3 place, rotation turned) {
     transform& mesh = *mainWeaponMeshTransform;
     const float far = distance(mesh.position(), weaponTransform->position());
-    glide way = glide::atSpeed(far < 0.01f ? 1 : far, view(isFirstPerson())->aimMovementSpeed);
+    glide way = glide::atSpeed(far < 0.01f ? 1 : far, view(inFirstPerson)->aimMovementSpeed);
     for (float share = 0; share < 1;) {
         share = way.share();
         mesh.setLocalPose(lerp(mesh.localPosition(), place, share), slerp(mesh.localRotation(), turned, share));

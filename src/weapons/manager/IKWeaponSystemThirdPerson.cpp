@@ -18,7 +18,8 @@ bool IKWeaponSystem::prepareDraw(bool state) {
     const bool isOut = carryingWeapon || moving;
     carrying = state;
     if (state) {
-        IKPausedOnHandsActive = actionActive = actNeedsHands = disablingDualWeapon = false;     // an act that it missed the end of, too
+        IKPausedOnHandsActive = actionActive = disablingDualWeapon = false;
+        actNeedsHands = actNeedsHands && inFirstPerson; // what they do there is seen in the other view only
         setWeaponParent(true);
     } else {
         aiming = false;
@@ -48,10 +49,7 @@ routine IKWeaponSystem::drawOrKeepWeaponThirdPersonRoutine() {
         resetElbowIKPositions();
     } else {
         std::reverse(path.begin(), path.end());
-        if (ridesInHand) {                              // the hand takes hold of what has ridden on it
-            for (const auto& hand : drawHands()) hand->hold();
-            hangOn(nullptr);
-        }
+        if (ridesInHand) takeOffBone();
         letGoOfElbows();
     }
     if (places.useBezierCurve && places.spline) {
@@ -135,7 +133,7 @@ void IKWeaponSystem::aimOrDrawWeaponThirdPerson(bool state) {
     startMotion(motions::aim, aimOrDrawWeaponThirdPersonRoutine());
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
-    if (state && thirdPersonWeaponInfo->useSwayInfo) resetSwayValue();
+    if (state) resetSwayValue();
 }
 routine IKWeaponSystem::aimOrDrawWeaponThirdPersonRoutine() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
@@ -165,7 +163,7 @@ void IKWeaponSystem::setWeaponParent(bool state) {
     setParentRoutine = setWeaponParentRoutine(state);
 }
 routine IKWeaponSystem::setWeaponParentRoutine(bool state) {
-    const bool first = isFirstPerson();
+    const bool first = inFirstPerson;
     ref<transform> parent = state ? weaponsManager->weaponsParent : weaponsManager->temporalParentForWeapons;
     if (!parent) if (const auto managers = weaponsManager->getPlayerManagersParentSceneObject()) parent = &managers->transform;
     if (!parent) co_return;

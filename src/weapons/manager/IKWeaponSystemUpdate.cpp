@@ -27,7 +27,7 @@ routine IKWeaponSystem::updateWeaponRoutine() {
 void IKWeaponSystem::updateWeaponState() {
     if (currentWeapon) {
         if (!weaponSystemManager->isWeaponUpdateActive()) weaponSystemManager->activateWeaponUpdate();
-        if (!weaponsManager->weaponsAreMoving() && !editingAttachments) isFirstPerson() ? checkFirstPerson() : checkThirdPerson();
+        if (!weaponsManager->weaponsAreMoving() && !editingAttachments) inFirstPerson ? checkFirstPerson() : checkThirdPerson();
     }
     if (!moving) disablingDualWeapon = false;
 }
@@ -60,15 +60,15 @@ void IKWeaponSystem::checkFirstPerson() {
     if (isCalm && info.useRunPosition && !jumpingOnProcess) walkOrRunWeaponPosition(runs && onGround);
     if (isCalm && info.useNewFovOnRun && runs != playerRunning) m.setPlayerRunningState(runs, this);
     if (info.useJumpPositions) {
-        if (!onGround && !weaponInJumpStart && std::exchange(playerOnJumpStart, false)) setJumpStatetWeaponPosition(true, false);
-        if (onGround && !weaponInJumpEnd && std::exchange(playerOnJumpEnd, false)) setJumpStatetWeaponPosition(false, true);
+        if (!onGround && std::exchange(playerOnJumpStart, false) && !weaponInJumpStart) setJumpStatetWeaponPosition(true, false);      // it is reported twice
+        if (onGround && std::exchange(playerOnJumpEnd, false) && !weaponInJumpEnd) setJumpStatetWeaponPosition(false, true);
     }
     if (info.useCrouchPosition && crouchingActive != m.isPlayerCrouching()) setCrouchStatetWeaponPosition(!crouchingActive);
 }
 
 void IKWeaponSystem::walkOrSurfaceCollision(bool state) {
     if (!currentWeapon) return;
-    const bool first = isFirstPerson();
+    const bool first = inFirstPerson;
     const weaponPoses& places = poses(first);
     surfaceDetected = state;
     if (state) headFor(first && places.lowerWeaponPosition && weaponsManager->carryWeaponInLowerPositionActive ? places.lowerWeaponPosition : places.surfaceCollisionPosition);
@@ -79,23 +79,20 @@ void IKWeaponSystem::walkOrSurfaceCollision(bool state) {
 }
 void IKWeaponSystem::walkOrRunWeaponPosition(bool state) {
     if (!currentWeapon || weaponInRunPosition == state) return;
-    const bool first = isFirstPerson();
+    const bool first = inFirstPerson;
     disableOtherWeaponsStates();
     weaponInRunPosition = state;
     headFor(state ? poses(first).runPosition : carryPlace(first));
     checkCursorState(first);
     if (first && useWeaponAnimatorFirstPerson) {
         state ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
-        if (mainWeaponAnimatorSystem && !mainWeaponAnimatorSystem->useWalkRunExtraMovement) {
-            stopWeaponMovement();
-            return;
-        }
+        if (mainWeaponAnimatorSystem && !mainWeaponAnimatorSystem->useWalkRunExtraMovement) return leaveToClips();
     }
     startMotion(motions::stance, moveWeaponToPositionRoutine(view(first)->runMovementSpeed));
 }
 void IKWeaponSystem::setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEnd) {
     if (!currentWeapon || surfaceDetected) return;      // it stays lowered
-    const bool first = isFirstPerson();
+    const bool first = inFirstPerson;
     const IKWeaponInfo& info = *view(first);
     disableOtherWeaponsStates();
     headFor(isJumpStart ? poses(first).jumpStartPosition : poses(first).jumpEndPosition);
@@ -107,7 +104,7 @@ void IKWeaponSystem::setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEn
 routine IKWeaponSystem::weaponEndJumpRoutine(float movementSpeed, float delayAtJumpEnd) {
     co_await moveWeaponToPositionRoutine(movementSpeed);
     co_await seconds(delayAtJumpEnd);
-    const bool first = isFirstPerson();
+    const bool first = inFirstPerson;
     headFor(carryPlace(first));
     jumpingOnProcess = weaponInJumpEnd = false;
     co_await moveWeaponToPositionRoutine(view(first)->resetJumpMovementSped);
@@ -129,6 +126,12 @@ void IKWeaponSystem::resetOtherWeaponsStates() {
     if (std::exchange(playerRunning, false)) weaponsManager->resetPlayerRunningState();
     weaponsManager->checkIfAnyReticleActive();
 }
+/// Its clips begin from where it is carried: it may have been lowered.
+void IKWeaponSystem::leaveToClips() {
+    stopWeaponMovement();
+    headFor(carryPlace(true));
+    if (distance(weaponTransform->localPosition(), weaponPositionTarget) > 0.001f) startMotion(motions::stance, moveWeaponToPositionRoutine(firstPersonWeaponInfo->collisionMovementSpeed));
+}
 void IKWeaponSystem::disableOtherWeaponsStates() {
     const bool cursorIsChanged = surfaceDetected || cursorHidden;
     surfaceDetected = weaponInRunPosition = cursorHidden = meleeAtacking = false;
@@ -140,7 +143,7 @@ void IKWeaponSystem::disableOtherWeaponsStates() {
 }
 void IKWeaponSystem::setPlayerControllerMovementValues() {
     if (!weaponsManager) return;
-    const IKWeaponInfo& info = *view(isFirstPerson());
+    const IKWeaponInfo& info = *view(inFirstPerson);
     if (!aiming && !carrying) weaponsManager->setPlayerControllerMovementOriginalValues();
     else {
         weaponsManager->setPlayerControllerMovementValues(aiming ? info.useNewAimSpeed : info.useNewCarrySpeed, aiming ? info.newAimSpeed : info.newCarrySpeed);

@@ -13,7 +13,9 @@ void IKWeaponSystem::setCurrentWeaponAsOneHandWield() {
     if (checkIfDeactivateIKIfNotAimingActive()) return;
     info.usedOnRightHand = right;
     info.dualWeaponActive = true;
-    if (carryingWeapon) startMotion(motions::wield, setCurrentWeaponAsOneHandWieldRoutine());
+    if (!carryingWeapon) return;
+    if (hangsOnHand()) takeOffBone();
+    startMotion(motions::wield, setCurrentWeaponAsOneHandWieldRoutine());
 }
 routine IKWeaponSystem::setCurrentWeaponAsOneHandWieldRoutine() {
     const bool right = drawsWithRightHand();
@@ -34,7 +36,9 @@ void IKWeaponSystem::setCurrentWeaponAsTwoHandsWield() {
     }
     setUsingRightHandDualWeaponState(false);
     usingWeaponAsOneHandWield = info.usingWeaponAsOneHandWield = info.usedOnRightHand = info.dualWeaponActive = false;
-    if (carryingWeapon && !checkIfDeactivateIKIfNotAimingActive()) startMotion(motions::wield, setCurrentWeaponAsTwoHandsWieldRoutine());
+    if (!carryingWeapon || checkIfDeactivateIKIfNotAimingActive()) return;
+    if (hangsOnHand()) takeOffBone();
+    startMotion(motions::wield, setCurrentWeaponAsTwoHandsWieldRoutine());
 }
 routine IKWeaponSystem::setCurrentWeaponAsTwoHandsWieldRoutine() {
     headFor(thirdPersonWeaponInfo->walkPosition);

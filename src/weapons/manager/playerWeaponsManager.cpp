@@ -102,6 +102,10 @@ void playerWeaponsManager::switchedOff() {
     cancelWeaponAttachmentEditor(true);
     aimWhenItIsReady = false;                           // whoever lets go now is not heard
     if (isAimingWeapons()) aimCurrentWeapon(false);
+    changeExtraRotation.stop();                         // nobody turns it back meanwhile
+    extraRotation = 0;
+    if (currentWeaponSceneObject) currentWeaponSceneObject->transform.setLocalRotation({});
+    if (upperBodyRotationManager) upperBodyRotationManager->setCurrentBodyRotation(0);
     forEachCurrent([](IKWeaponSystem& weapon) { weapon.arriveAtOnce(); });
     if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();       // its hand had not got there
 }
@@ -147,8 +151,8 @@ void playerWeaponsManager::frame() {
     updateCanMoveValue();
     playerOnGround = !playerManager || playerManager->playerOnGround;
     running = playerManager && playerManager->running;
-    if (playerInput && frameTime() > 0) {
-        const vector2 look = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), frameTime()) * (0.02f / frameTime());
+    if (playerInput && frameTime() > 0 && realFrameTime() > 0) {
+        const vector2 look = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime()) * (0.02f / realFrameTime());
         cameraHorizontalInput = look.x, cameraVerticalInput = look.y;
     }
     forEachCurrent([](IKWeaponSystem& weapon) { weapon.easeSway(); });
@@ -162,6 +166,7 @@ bool playerWeaponsManager::goOn() {
         checkTypeView();
         if (playerCurrentlyBusy || !anyWeaponAvailable) {
             initialWeaponChecked = true;
+            fingerPressingTouchPanel = touching = false;            // it may be lifted unseen
             return false;
         }
         if (isCurrentSelected() && isUsingWeapons()) {
@@ -220,6 +225,7 @@ bool playerWeaponsManager::checkNumberKeys() {
 // Each physics step
 
 void playerWeaponsManager::step() {
+    if (autoShooting && !canUseWeaponsInput()) checkAutoShootOnTag();       // it lets go
     if (!weaponsModeActive || !anyWeaponAvailable) return;
     feedSway();
     forEachCurrent([](IKWeaponSystem& weapon) { if (!weapon.weaponUpdateActive) weapon.activateWeaponUpdate(); });

@@ -499,7 +499,7 @@ private:
     void fireWaitingShot(triggers which);
     bool singleShotWaits = false, rightShotWaits = false, leftShotWaits = false;
     bool lookAhead(float reach, layerMask layers);
-    bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
+    bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers, bool anybodyOfLayers);
     template <class F> void forEachThatCanStrike(F&& f);
     routine updateHeld(triggers);                          // as long as the button is down
     routine updateHoldShootWeaponRoutine();

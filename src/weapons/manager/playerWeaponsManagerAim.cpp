@@ -35,7 +35,7 @@ void playerWeaponsManager::askForAim() {
     if (!isAimingWeapons()) aimModeInputPressed = false;        // or no shot would raise it
 }
 void playerWeaponsManager::drawToAim() {
-    if (!drawAndAimWeaponIfFireButtonPressed || !isThirdPersonView) return;
+    if (!drawAndAimWeaponIfFireButtonPressed || !isThirdPersonView || weaponsAreMoving()) return;
     quickDrawWeaponThirdPersonAction();
     aimCurrentWeapon(true);
 }
@@ -74,9 +74,9 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
     if (const IKWeaponSystem& weapon = *currentIKWeapon; !usingDualWeapon && weapon.useLowerRotationSpeedAimedThirdPerson && playerCameraManager)
         playerCameraManager->changeRotationSpeedValue(weapon.verticalRotationSpeedAimedInThirdPerson, weapon.horizontalRotationSpeedAimedInThirdPerson);
     if (!runWhenAimingWeaponInThirdPerson || !playerManager || (aimingWeaponFromShooting && !runAlsoWhenFiringWithoutAiming)) return;
-    runningPreviouslyAiming = playerManager->running;
+    runningPreviouslyAiming = playerManager->running && !startedToRun;
     startedToRun = !runningPreviouslyAiming;
-    if (startedToRun) playerManager->checkIfCanRun();
+    if (!playerManager->running) playerManager->checkIfCanRun();
 }
 void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
     if (!state) return leaveAim();
@@ -129,7 +129,9 @@ void playerWeaponsManager::aimFor(aims why) {
 }
 
 void playerWeaponsManager::checkPlayerCanJumpWhenAimingState() {
-    if (!canJumpWhileAimingThirdPerson && playerManager) playerManager->setcanJumpActiveState(!aimingInThirdPerson);
+    if (!playerManager) return;
+    if (aimingInThirdPerson && !canJumpWhileAimingThirdPerson) playerManager->hold(playerController::held::jump, this);
+    else playerManager->letGo(playerController::held::jump, this);
 }
 void playerWeaponsManager::enableOrDisableGrabObjectsManager(bool state) {
     if (!canGrabObjectsCarryingWeapons || !grabObjectsManager) return;

@@ -88,6 +88,7 @@ void playerWeaponsManager::placeInHands(bool draws) {
     draws ? weapon.quickDrawWeaponThirdPersonAction() : weapon.quickKeepWeaponThirdPersonAction();
     if (draws) prepareHands();
     if (IKManager) draws ? IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo) : IKManager->stopIKWeaponsActions();
+    if (draws) weapon.stayOffForAct();
     if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
 }
 void playerWeaponsManager::setCarried(bool state) {

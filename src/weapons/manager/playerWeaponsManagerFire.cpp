@@ -58,7 +58,10 @@ void playerWeaponsManager::press(triggers which, bool holdingButton) {
         return;
     }
     hold(which, false);
-    if (!its.weapon || usingDualWeapon == (which == triggers::single)) return;
+    if (!its.weapon || usingDualWeapon == (which == triggers::single)) {        // other weapons have come up meanwhile
+        its.shooting = its.shotWaits = false;
+        return;
+    }
     if (!its.shotWaits) pull(which, false);
     if (!aimingWeaponFromShooting || isAnyTriggerHeld()) return;
     if (aimingInThirdPerson) aimFor(aims::afterShot);
@@ -180,16 +183,16 @@ bool playerWeaponsManager::lookAhead(float reach, layerMask layers) {
     const ray view = aimRay(*mainCameraTransform, object().transform.position());
     return findSolid(view.origin, view.direction, hit, reach, layers);
 }
-bool playerWeaponsManager::looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers) {
+bool playerWeaponsManager::looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers, bool anybodyOfLayers) {
     if (!lookAhead(reach, layers)) return false;
     const auto isListed = [&](const sceneObject& o) { return std::find(tags.begin(), tags.end(), o.tag()) != tags.end(); };
     const auto somebody = applyDamage::getCharacterOrVehicle(hit.object);
     if (somebody == &object()) return false;
-    return somebody ? isListed(*somebody) : anythingOfLayers || isListed(*hit.object);
+    return somebody ? anybodyOfLayers || isListed(*somebody) : anythingOfLayers || isListed(*hit.object);
 }
 void playerWeaponsManager::checkAutoShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
-    const bool shoots = s.autoShootOnTag && (aimingInThirdPerson || carryingWeaponInFirstPerson) && looksAtTag(s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo);
+    const bool shoots = s.autoShootOnTag && canUseWeaponsInput() && (aimingInThirdPerson || carryingWeaponInFirstPerson) && looksAtTag(s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo, false);
     if (!shoots && (!autoShooting || isAnyTriggerHeld())) return;
     autoShooting = shoots;
     if (usingDualWeapon) shootDualWeapon(shoots, false, true);
@@ -198,7 +201,7 @@ void playerWeaponsManager::checkAutoShootOnTag() {
 void playerWeaponsManager::checkAvoidShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     const bool isRaised = (carryingWeaponInThirdPerson && aimingInThirdPerson) || carryingWeaponInFirstPerson;
-    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo);
+    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo, s.avoidShootAtLayerToo);
     if (std::exchange(avoidShootPreviouslyActive, avoidShootCurrentlyActive) == avoidShootCurrentlyActive) return;
     shootWeaponEnabled = !avoidShootCurrentlyActive;
     const bool lowers = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot && !carryWeaponInLowerPositionActive;

@@ -165,6 +165,7 @@ void playerWeaponsManager::checkInitialWeapon() {
     const bool draws = drawInitialWeaponSelected && weaponsModeActive;
     if (startGameWithDualWeapons) {
         if (avaliableWeaponList.size() > 1 && draws) changeDualWeapons(rightWeaponToStartName, leftWeaponToStartName);
+        if (changingDualWeapon) updateWeaponSlotInfo();
         return;
     }
     if (avaliableWeaponList.empty() || (storePickedWeaponsOnInventory && !checkIfWeaponEnabledByName(weaponToStartName))) return;

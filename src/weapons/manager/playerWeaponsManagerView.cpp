@@ -39,6 +39,7 @@ void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEd
 
 void playerWeaponsManager::hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places) {
     playerWeaponSystem& gun = *weapon.weaponSystemManager;
+    weapon.setFirstPersonState(isFirstPerson);
     gun.enableHUDTemporarily(true);
     setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson);
     gun.enableHUDTemporarily(false);
