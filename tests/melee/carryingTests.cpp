@@ -271,10 +271,10 @@ TEST_F(whatOneCarries, whoIsLedByTheGameLetsGoOfWhatHisToolHolds) {
 TEST_F(whatOneCarries, nothingIsOfferedToWhoCannotTakeIt) {
     begin();
     const auto box = crate();
-    ASSERT_TRUE(hands->weightPanel->isActive() && box->getBelow<outlineObjectSystem>()->outlineActive);
+    ASSERT_TRUE(hands->objectNameText->object().isActive() && box->getBelow<outlineObjectSystem>()->outlineActive);
     hands->setUsedByAIState(true);
     seconds(0.1f);
-    EXPECT_FALSE(hands->weightPanel->isActive() || box->getBelow<outlineObjectSystem>()->outlineActive);
+    EXPECT_FALSE(hands->objectNameText->object().isActive() || box->getBelow<outlineObjectSystem>()->outlineActive);
 
     begin(true);
     fixed(eye->position() + eye->forward() * 3);
