@@ -9,6 +9,7 @@
 #include "melee/matchPlayerToTargetSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/soundSource.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 using held = playerController::held;
 
@@ -18,9 +19,14 @@ void closeCombatSystem::start() {
 }
 void closeCombatSystem::frame() {
     if (blockActive && hands && hands->isGrabbedObject()) disableBlockStateInProcess();        // they have something to carry
-    if (timerCombat <= 0) return;
+    if (timerCombat <= 0) return lowerFists();
     timerCombat -= frameTime() * pace();
     if (timerCombat <= 0) disableCombat();
+}
+void closeCombatSystem::lowerFists() {
+    if (!raisedForBlow || timeToLowerFists <= 0 || blockActive || now() < lastTimeComboAttack + timeToLowerFists) return;
+    raisedForBlow = false;
+    eventToLowerFists();
 }
 /// Slowed down, his blows take longer.
 float closeCombatSystem::pace() const { return animator ? clamp01(animator->speed) : 1; }
@@ -38,6 +44,7 @@ bool closeCombatSystem::canUseCombat() const { return currentPlayerMode && hasFr
 bool closeCombatSystem::hasFreeHands() const {
     if (!combatSystemEnabled || !playerControllerManager) return false;
     const playerController& body = *playerControllerManager;
+    if (body.weaponsManager && body.weaponsManager->weaponsAreMoving()) return false;      // between two weapons he has another in mind
     return !body.isGravityPowerActive() && body.isPlayerOnGround() && !body.isPlayerUsingPowers() && !body.isPlayerUsingWeapons() && !body.isPlayerUsingMeleeWeapons() && !body.isUsingDevice() && !body.isPlayerDead()
         && !body.isPlayerMenuActive() && !body.isPlayerNavMeshEnabled() && !(hands && hands->isGrabbedObject());
 }
@@ -54,7 +61,10 @@ std::shared_ptr<closeCombatSystem::combatTypeInfo> closeCombatSystem::runningCom
 }
 void closeCombatSystem::inputAttack(const std::string& attackName) {
     if (attackInputPaused) return;
-    if (!currentPlayerMode && hasFreeHands() && playerControllerManager->canPlayerMove()) eventToRaiseFists();
+    if (!currentPlayerMode && hasFreeHands() && playerControllerManager->canPlayerMove()) {
+        eventToRaiseFists();
+        raisedForBlow = currentPlayerMode;
+    }
     useAttack(attackName);
 }
 void closeCombatSystem::useAttack(const std::string& attackName) {
