@@ -10,6 +10,7 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/ui/uiRect.h"
+#include "platform/ui/uiText.h"
 #include "tests/weapons/armed.h"
 
 /// A player of the game with a loose thing three metres before him, or a crate for the hands at his feet.
