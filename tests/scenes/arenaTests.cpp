@@ -225,7 +225,8 @@ TEST_F(arena, whoBeginsAgainLeavesTheBladesWhereHeDied) {
     body->get<health>()->setInvincibleState(false);
     body->get<health>()->killByButton();
     seconds(4);
-    world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>()->onClick();
+    const auto again = world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>();
+    again->onClick(again);
     seconds(1);
     EXPECT_LT(place().z, 14);
     EXPECT_FALSE(hands_->currentPhysicalObjectToGrabFound);
