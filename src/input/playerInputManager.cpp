@@ -14,7 +14,8 @@ void playerInputManager::start() {
         usingTouchControls = input->usingTouchControls;
         for (const auto& group : multiAxesList) if (group->axesCount == 0) group->axesCount = static_cast<int>(group->axes.size());
         findActionsByName(multiAxesList, *input, *this);
-    }
+    } else if (std::any_of(multiAxesList.begin(), multiAxesList.end(), [](const auto& group) { return !group->axes.empty(); }))
+        logWarning("no key does anything: the scene has no inputManager, as the template input/actions brings one", this);
     currentMultiAxesCount = static_cast<int>(multiAxesList.size());
 }
 
@@ -35,7 +36,7 @@ bool playerInputManager::isPressed(const multiAxes& group, const Axes& asked) {
     if ((table.gameManagerPaused || table.editInputMenuOpened) && (table.usingTouchControls || !asked.canBeUsedOnPausedGame)) return false;
     lastAsked& last = releases[&asked];
     const std::uint64_t frame = gameTime().frame;
-    const bool heldUnheard = last.wasDown && last.inFrame + 1 < frame;
+    const bool heldUnheard = last.wasDown && (last.inFrame + 1 < frame || (isUsingTouchControls() && !is(inputManager::buttonType::getKeyDown)));     // a hidden button tells of no release
     last = {frame, is(inputManager::buttonType::getKey)};
     return is(inputManager::buttonType::getKeyUp) || (heldUnheard && !last.wasDown);
 }
