@@ -176,15 +176,26 @@ TEST_F(arena, theRaidersComeDownFromTheRoofs) {
 }
 
 TEST_F(arena, theRaidersFindWhoHidesFromThem) {
-    for (const char* others : {"campFoes", "marketFoes/people", "things/friend"}) world().find(others)->setActive(false);
     world().find("story/campGate")->send("openDoors");
     goTo({0, 0.05f, 71});
+    for (const char* others : {"campFoes", "marketFoes/people", "things/friend"}) world().find(others)->setActive(false);
     goTo({12, 0.05f, 20});
     for (const char* who : {"first", "second", "third", "fourth"}) {
         const auto isThere = [&] { return distance(world().find("marketFoes/raiders/" + std::string(who) + "/body")->transform.position(), place()) < 4; };
         for (int i = 0; i < 60 && !isThere(); ++i) seconds(0.5f);
         EXPECT_TRUE(isThere()) << who;
     }
+}
+
+TEST_F(arena, theCampsGuardsStayAwakeForWhoRunsBackIntoTheYard) {
+    const auto people = world().find("campFoes/people");
+    EXPECT_FALSE(people->isActiveInScene());
+    goTo({0, 0.05f, 18});
+    EXPECT_TRUE(people->isActiveInScene());
+    goTo({0, 0.05f, 2});
+    EXPECT_TRUE(people->isActiveInScene());
+    goTo({0, 0.05f, 88});
+    EXPECT_FALSE(people->isActiveInScene());
 }
 
 TEST_F(arena, whoFliesAgainstTheNetRoundTheWorldFallsBackIntoIt) {
