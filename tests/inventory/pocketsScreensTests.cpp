@@ -130,6 +130,35 @@ TEST_F(pocketsScreensTests, aFilterStaysOverChangesAndEndsWithTheMenu) {
     pockets->openOrCloseInventory(true);
     EXPECT_EQ(shown(), 20);
 }
+TEST_F(pocketsScreensTests, whatACategoryHidesIsNotChosen) {
+    makePlayer();
+    take("Pot", 1), take("Apple", 2);
+    pockets->openOrCloseInventory(true);
+    const auto chosen = [&](const char* category) {
+        pockets->mainPlayerInventoryCategoriesListManager->selectInventoryCategory(category);
+        const auto its = pockets->getCurrentInventoryObjectInfo();
+        return its ? its->Name : "";
+    };
+    EXPECT_EQ(chosen("Tools"), "Pot");
+    EXPECT_EQ(chosen("Food"), "Apple");
+    EXPECT_EQ(chosen("Treasure"), "");
+    pockets->dropAllUnitsObjectAtOnce();
+    EXPECT_EQ(slots(), "Pot 1, Apple 2");
+}
+TEST_F(pocketsScreensTests, theKeyForLeavingGoesBackFromAThingToTheOthersFirst) {
+    makePlayer();
+    take("Apple", 1);
+    pockets->openOrCloseInventory(true);
+    pockets->examineCurrentObject(true);
+    hands.tap(keyCode::Escape), frames(4);
+    EXPECT_TRUE(pockets->inventoryOpened && !pockets->examiningObject);
+    hands.tap(keyCode::Escape), frames(4);
+    EXPECT_FALSE(pockets->inventoryOpened);
+    pockets->openOrCloseInventory(true);
+    pockets->examineCurrentObject(true);
+    world().find("player/menus")->get<menuPause>()->closeAllIngameMenus();
+    EXPECT_FALSE(pockets->inventoryOpened) << "who dies is in no menu";
+}
 TEST_F(pocketsScreensTests, whatCanBeDoneStandsBesideTheSlot) {
     makePlayer(R"(, { "name": "beside", "canvas": {}, "children": [ { "name": "options", "active": false, "uiRect": { "size": [120, 10] }, "inventorySlotOptionsButtons": { "optionsPanel": ".", "buttonHeight": 30, "extraHeight": 10 } } ] })");
     pockets->useInventoryOptionsOnSlot = true;
