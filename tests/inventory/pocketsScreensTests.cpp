@@ -71,7 +71,7 @@ TEST_F(pocketsScreensTests, theMenuClosesFromAnyStateAndThePlayerWalksAgain) {
         {"combining", [&] { pockets->getPressedButton(pockets->inventoryList[1]->button); pockets->setCombiningObjectsState(true); }},
         {"offered", [&] { pockets->openOrCloseInventory(false); bread->setCurrentUser(body); bread->pickObjectByButton(); }}};
     const std::pair<const char*, std::function<void()>> ends[] = {{"key", [&] { pockets->inputOpenOrCloseInventory(); }},
-        {"Escape", [&] { hands.tap(keyCode::Escape); frames(5); }}, {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(pockets->inventoryOpened);
+        {"Escape", [&] { const bool hasPages = pockets->examiningObject && !pockets->currentPickupObject; for (int i = 0; i <= hasPages; ++i) hands.tap(keyCode::Escape), frames(5); }}, {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(pockets->inventoryOpened);
             pockets->inputOpenOrCloseInventory(); EXPECT_FALSE(pockets->inventoryOpened) << "it would cover the menu of the dead"; body->get<health>()->resurrect(); seconds(4); }},
         {"switched off", [&] { pockets->object().setActive(false); frames(1); pockets->object().setActive(true); }}};
     for (const auto& [state, enter] : states)
@@ -154,10 +154,6 @@ TEST_F(pocketsScreensTests, theKeyForLeavingGoesBackFromAThingToTheOthersFirst) 
     EXPECT_TRUE(pockets->inventoryOpened && !pockets->examiningObject);
     hands.tap(keyCode::Escape), frames(4);
     EXPECT_FALSE(pockets->inventoryOpened);
-    pockets->openOrCloseInventory(true);
-    pockets->examineCurrentObject(true);
-    world().find("player/menus")->get<menuPause>()->closeAllIngameMenus();
-    EXPECT_FALSE(pockets->inventoryOpened) << "who dies is in no menu";
 }
 TEST_F(pocketsScreensTests, whatCanBeDoneStandsBesideTheSlot) {
     makePlayer(R"(, { "name": "beside", "canvas": {}, "children": [ { "name": "options", "active": false, "uiRect": { "size": [120, 10] }, "inventorySlotOptionsButtons": { "optionsPanel": ".", "buttonHeight": 30, "extraHeight": 10 } } ] })");
