@@ -25,6 +25,7 @@ void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAcce
         if (!mainPlayerWeaponsManager) return;
         if (!mainPlayerWeaponsManager->isWeaponsModeActive()) return changeFromMeleeToFireWeapons(name, quickAccessSlotIndex);
         mainPlayerWeaponsManager->checkWeaponToSelectOnQuickAccessSlots(name, drawsAtOnce);
+        fireDrawsChosen(!mainPlayerWeaponsManager->isUsingWeapons());
     } else if (what->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return;
         if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
@@ -54,7 +55,12 @@ void inventoryQuickAccessSlotsSystem::showKeys() {
     if (std::exchange(keysShown, hasKeyboard) == hasKeyboard) return;
     for (const auto& slot : quickAccessSlotInfoList) if (slot->iconNumberKeyText) slot->iconNumberKeyText->setEnabled(hasKeyboard);
 }
+/// Who has chosen a firearm and fires means it, not his fists.
+void inventoryQuickAccessSlotsSystem::fireDrawsChosen(bool state) {
+    if (std::exchange(chosenWaits, state) != state) mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed = state;
+}
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
+    if (chosenWaits && (mainPlayerWeaponsManager->isUsingWeapons() || !mainPlayerWeaponsManager->isWeaponsModeActive())) fireDrawsChosen(false);
     if (!isInUse() || !quickAccessInputNumberKeysEnabled || !playerInput) return;
     showKeys();
     const int digit = playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
