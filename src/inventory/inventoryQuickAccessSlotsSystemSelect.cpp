@@ -78,7 +78,10 @@ bool inventoryQuickAccessSlotsSystem::gunsAreBusy(int slot) const {
 /// In a fight one presses in the middle of a blow, or while the last weapon still comes up: that counts as soon as it can.
 void inventoryQuickAccessSlotsSystem::remember(int slot) {
     const auto who = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    if ((who && who->playerIsBusy()) || (isChanging() && slot == underWay)) return;       // there the digits mean something else, or he is only impatient
+    const auto guns = mainPlayerWeaponsManager;
+    const thing what = slot < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[slot]->inventoryInfoAssigned : nullptr;
+    const bool draws = what && what->isFireWeapon() && !changeBetweenWeaponsRoutine.running() && guns && guns->isWeaponsModeActive() && !guns->isPlayerCarringWeapon();     // the first press chose it
+    if ((who && who->playerIsBusy()) || (isChanging() && slot == underWay && !draws)) return;       // there the digits mean something else, or he is only impatient
     wantedSlot = slot;
     wantedUntil = now() + 2;
 }

@@ -120,9 +120,9 @@ void menuPause::endEditing() {
 /// The dead cannot pause, but whoever dies in a pause can still end it.
 void menuPause::pause() {
     if (!gamePaused && !canPause()) return;
-    const bool menuWasOpen = playerMenuActive;
-    closeAllIngameMenus();
-    if (!menuWasOpen || !closeOnlySubMenuIfOpenOnEscape) setPaused(!gamePaused);
+    const bool onlyLeavesMenu = playerMenuActive && closeOnlySubMenuIfOpenOnEscape;
+    onlyLeavesMenu ? inputLeaveMenu() : closeAllIngameMenus();
+    if (!onlyLeavesMenu) setPaused(!gamePaused);
 }
 void menuPause::setMenuPausedState(bool state) {
     if (gamePaused == state || (state && !canPause()) || (object().parent() && !object().parent()->isActive())) return;
