@@ -24,12 +24,12 @@ bool inventoryManager::equip(slot record) {
     if (before && before != record && isSlot(*record)) unequip(before);    // two of a kind take turns
     if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return false;
-        if (!mainMeleeWeaponsGrabbedManager->getWeaponTemplateByName(name)) logWarning("nobody can hold the " + name + " here: no entry of meleeWeaponTemplateInfoList is called so", &*mainMeleeWeaponsGrabbedManager);
+        if (!mainMeleeWeaponsGrabbedManager->getWeaponTemplateByName(name)) logWarning("cannot hold the " + name + ": no entry of meleeWeaponTemplateInfoList is called so", &*mainMeleeWeaponsGrabbedManager);
         if (!mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(name, false)) return false;
     } else if (record->isWeapon) {
         currentIKWeaponSystem = weaponsManager ? weaponsManager->equipWeapon(name, initializingInventory, activatingDualWeaponSlot, currentRighWeaponName, currentLeftWeaponName) : nullptr;
         if (!currentIKWeaponSystem) {
-            if (weaponsManager && !weaponsManager->checkIfWeaponExists(name)) logWarning("nobody can hold the " + name + " here: no weapon below its \"weapons\" is called so", &*weaponsManager);
+            if (weaponsManager && !weaponsManager->checkIfWeaponExists(name)) logWarning("cannot hold the " + name + ": no weapon below its \"weapons\" is called so", &*weaponsManager);
             return false;
         }
     } else {

@@ -225,3 +225,28 @@ TEST_F(arena, theGuardsOnTheWallAnswerWhoShootsFromFarBelow) {
     seconds(5);
     EXPECT_LT(body->get<health>()->healthAmount, 95);
 }
+
+TEST_F(arena, whoBeginsAgainLeavesTheBladesWhereHeDied) {
+    goTo({0, 0.05f, 20});
+    const auto blade = build(R"({ "template": "blades/sword" })");
+    blade->transform.setPosition(place() + vector3{0.4f, 0.3f, 0.4f});
+    seconds(1);
+    const auto hands_ = body->get<grabObjects>();
+    ASSERT_TRUE(hands_->currentPhysicalObjectToGrabFound);
+    body->get<health>()->setInvincibleState(false);
+    body->get<health>()->killByButton();
+    seconds(4);
+    const auto again = world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>();
+    again->onClick(again);
+    seconds(1);
+    EXPECT_LT(place().z, 14);
+    EXPECT_FALSE(hands_->currentPhysicalObjectToGrabFound);
+}
+
+TEST_F(arena, hintsNameTheKeysWhenTheGamepadIsGone) {
+    hands.connectGamepad(), seconds(1.5f);
+    hands.setAxis("Vertical Y1", 1), seconds(0.2f), hands.setAxis("Vertical Y1", 0);
+    EXPECT_TRUE(isShown("story/screen/hints/onFoot/gamepad"));
+    hands.disconnectGamepad(), seconds(1.5f);
+    EXPECT_TRUE(isShown("story/screen/hints/onFoot/keys") && !isShown("story/screen/hints/onFoot/gamepad"));
+}

@@ -128,7 +128,9 @@ void dataReader::enumeration(const valueType& t, void* to, const dataNode& from)
         if (from.kind == dataNode::text ? from.words() == x.name : from.kind == dataNode::whole && from.integer == x.number) { *static_cast<int*>(to) = x.number; return; }
         names.push_back(x.name);
     }
-    fault("no " + std::string(t.name) + " is called " + asWritten(from) + suggestion(from.words(), names));
+    std::string known = suggestion(from.words(), names);
+    if (known.empty()) for (const std::string_view name : names) known += (known.empty() ? "; there are " : ", ") + std::string(name);
+    fault("no " + std::string(t.name) + " is called " + asWritten(from) + known);
 }
 
 /// Which entry is called so: it has this as its first text. -1 when none is.
