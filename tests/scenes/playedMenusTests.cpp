@@ -144,6 +144,8 @@ TEST_F(playedMenus, leadHomeOutOfAPause) {
     player("menus")->get<menuPause>()->inputPauseGame();
     frames(3);
     pressWith("mouse", player("menus/pause/menu/entries/home"));
+    seconds(0.5f);                             // it asks first
+    pressWith("mouse", player("menus/pause/goHome/entries/yes"));
     seconds(0.5f);
     EXPECT_TRUE(currentScene() == sceneNamed("home") && gameTime().scale == 1 && !allSoundsPaused() && cursorIsVisible() && currentCursorMode() == cursorMode::free);
 }

@@ -111,6 +111,8 @@ struct closeCombatSettings {
     bool useEventsOnStateChange = false;
     event<> evenOnStateEnabled, eventOnStateDisabled;
     event<> eventToRaiseFists;                              ///< Who strikes with empty hands while they are down.
+    float timeToLowerFists = 0;                             ///< Seconds after the last blow until those that went up for one go down again; 0: never.
+    event<> eventToLowerFists;
     bool useStrafeMode = false;
     int strafeIDUsed = 0;
     bool setPreviousStrafeModeOnDisableMode = false, activateStrafeModeOnLockOnTargetActive = false, toggleStrafeModeIfRunningActive = false;

@@ -18,9 +18,14 @@ void closeCombatSystem::start() {
 }
 void closeCombatSystem::frame() {
     if (blockActive && hands && hands->isGrabbedObject()) disableBlockStateInProcess();        // they have something to carry
-    if (timerCombat <= 0) return;
+    if (timerCombat <= 0) return lowerFists();
     timerCombat -= frameTime() * pace();
     if (timerCombat <= 0) disableCombat();
+}
+void closeCombatSystem::lowerFists() {
+    if (!raisedForBlow || timeToLowerFists <= 0 || blockActive || now() < lastTimeComboAttack + timeToLowerFists) return;
+    raisedForBlow = false;
+    eventToLowerFists();
 }
 /// Slowed down, his blows take longer.
 float closeCombatSystem::pace() const { return animator ? clamp01(animator->speed) : 1; }
@@ -54,7 +59,10 @@ std::shared_ptr<closeCombatSystem::combatTypeInfo> closeCombatSystem::runningCom
 }
 void closeCombatSystem::inputAttack(const std::string& attackName) {
     if (attackInputPaused) return;
-    if (!currentPlayerMode && hasFreeHands() && playerControllerManager->canPlayerMove()) eventToRaiseFists();
+    if (!currentPlayerMode && hasFreeHands() && playerControllerManager->canPlayerMove()) {
+        eventToRaiseFists();
+        raisedForBlow = currentPlayerMode;
+    }
     useAttack(attackName);
 }
 void closeCombatSystem::useAttack(const std::string& attackName) {

@@ -117,6 +117,8 @@ private:
 
     void takeStance();
     void giveStanceBack();
+    void lowerFists();
+    bool raisedForBlow = false;                         // nobody has chosen the mode
     bool previousStrafeMode = false;                    // before the fists went up
     int previousStrafeID = 0;
 

@@ -9,6 +9,7 @@
 void closeCombatSystem::setCurrentPlayerMode(bool state) {
     if (std::exchange(currentPlayerMode, state) == state) return;
     if (!state) {
+        raisedForBlow = false;
         guardRoutine.stop();
         disableBlockStateInProcess();
         attackPauseRoutine.stop();

@@ -21,7 +21,7 @@ void uiControl::setInteractable(bool state) {
 bool uiControl::canBeUsed() const {
     if (!interactable || !isEnabled() || !object().isActiveInScene()) return false;
     for (auto o = ref<sceneObject>(&object()); o; o = o->parent())
-        if (const auto g = o->get<uiGroup>(); g && g->isEnabled() && !g->interactable) return false;
+        if (const auto g = o->get<uiGroup>(); g && g->isEnabled() && !g->isUsable()) return false;
     return true;
 }
 void uiControl::select() { selectElement(&object()); }

@@ -13,8 +13,19 @@ void uiGraphic::setTakesPointer(bool state) {
 }
 
 void uiGroup::created() { rect_ = object().getOrAdd<uiRect>(); }
-void uiGroup::switchedOn() { rect_->changed(); }
-void uiGroup::switchedOff() { if (rect_) rect_->changed(); }
+void uiGroup::switchedOn() {
+    if ((rests_ = restsFor > 0)) resting_ = rest();
+    rect_->changed();
+}
+void uiGroup::switchedOff() {
+    resting_.stop();
+    if (rect_) rect_->changed();
+}
+routine uiGroup::rest() {
+    co_await realSeconds(restsFor);
+    rests_ = false;
+    rect_->changed();
+}
 void uiGroup::setAlpha(float a) {
     alpha.change(a);
     if (rect_) rect_->changed();

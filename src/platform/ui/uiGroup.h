@@ -7,10 +7,12 @@ public:
     setting<float> alpha = 1;                 ///< Multiplies with that of groups above.
     setting<bool> interactable = true;        ///< Otherwise all controls below are switched off.
     setting<bool> takesPointer = true;        ///< Otherwise the pointer reaches what lies behind.
+    float restsFor = 0;                       ///< Real seconds after it appears in which no control below can be used: for what opens by itself, under hands that are busy.
 
     void setAlpha(float);
     void setInteractable(bool);
     void setTakesPointer(bool);
+    bool isUsable() const { return interactable && !rests_; }
 
 protected:
     void created() override;
@@ -18,5 +20,8 @@ protected:
     void switchedOff() override;
 
 private:
+    routine rest();
+    routineSlot resting_;
+    bool rests_ = false;
     ref<uiRect> rect_;
 };

@@ -50,7 +50,7 @@ void uiText::build(uiPainter& p) const {
     const int shown = cutsOff ? fitting : lines_->lines();
     if (shadow().a > 0) {
         const float aside = std::max(std::round(fontSize / unit / 16), 1.f) * unit;
-        p.text(*lines_, corner + vector2{aside, -aside}, shown, unit, shadow);
+        for (const vector2 way : {vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}}) p.text(*lines_, corner + way * aside, shown, unit, shadow);
     }
     p.text(*lines_, corner, shown, unit, color);
 }

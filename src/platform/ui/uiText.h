@@ -13,7 +13,7 @@ public:
     setting<styles> fontStyle = styles::normal;
     setting<alignments> alignment = alignments::center;
     setting<float> lineSpacing = 1;
-    setting<::color> shadow = ::color::clear; ///< Makes it readable over whatever lies behind.
+    setting<::color> shadow = ::color::clear; ///< Lies round each letter, so that it can be read over anything.
     setting<bool> wraps = true;               ///< Breaks lines at its width; otherwise they run over it.
     setting<bool> cutsOff = false;            ///< Leaves out the lines that its height has no room for.
     setting<bool> shrinks = false;            ///< Takes a smaller size where the text would not fit.

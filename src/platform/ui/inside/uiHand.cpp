@@ -65,6 +65,7 @@ void uiHand::press() {
     info_.pressedAt = info_.position;
     pressed_ = taker({callback::pointerDown});
     clickable_ = taker({callback::pointerClicked});
+    if (const auto control = clickable_ ? clickable_->get<uiControl>() : nullptr; control && !control->canBeUsed()) clickable_ = {};   // it may be free before the release
     draggable_ = taker({callback::dragBegan, callback::dragged, callback::dragEnded});
     selectElement({});
     tell(pressed_, callback::pointerDown);

@@ -56,7 +56,7 @@ static uiSheet::area within(const uiSheet::area& a, vector2 low, vector2 high) {
 void uiSheet::show(transform& t, const uiParts& p, frame& f) {
     if (p.group) {
         f.tint.a *= p.group->alpha;
-        f.usable = f.usable && p.group->interactable;
+        f.usable = f.usable && p.group->isUsable();
         f.takesPointer = f.takesPointer && p.group->takesPointer;
     }
     if (p.control) p.control->showState(f.usable);
