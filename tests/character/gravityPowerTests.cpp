@@ -1,5 +1,7 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
+#include "damage/health.h"
+#include "platform/physics/rigidBody.h"
 #include "tests/character/playedCourse.h"
 using enum keyCode;
 
@@ -81,4 +83,18 @@ TEST_F(gravityPower, theArrowOfAChangedGravityIsSeenFromOutsideOnly) {
     tap(V);
     play(0.5f);
     EXPECT_FALSE(gravity.arrow->isActive());
+}
+
+TEST_F(gravityPower, aFlightThatEndsOnTheGroundIsNoFall) {
+    put(30, 0);
+    tap(F);                                    // in the air he stops
+    hands.moveMouse({0, -400});
+    play(0.5f);
+    tap(F);
+    float fastest = 0;
+    for (int i = 0; i < 200 && !player().playerOnGround; ++i) play(0.02f), fastest = std::max(fastest, length(player().mainRigidbody->velocity()));
+    play(0.5f);
+    EXPECT_GT(fastest, 20);
+    EXPECT_TRUE(player().playerOnGround);
+    EXPECT_EQ(player().healthManager->healthAmount, 100);
 }

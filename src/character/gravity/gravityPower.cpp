@@ -12,9 +12,10 @@
 #include "platform/physics/sphereCollider.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-/// Nobody floats off a bench or a ladder.
+/// Nobody floats off a bench or a ladder, and who flies by himself needs no other flight.
 void gravitySystem::inputSetGravityPowerState(bool enablePower) {
-    const bool holdsOn = playerControllerManager->isActionActive() || playerControllerManager->ladderFound;
+    const bool holdsOn = playerControllerManager->isActionActive() || playerControllerManager->ladderFound
+        || (enablePower && playerControllerManager->flyModeActive);
     fliesAfterLift = enablePower && lifting;   // pressed twice, as one does
     if (!gravityPowerInputEnabled || holdsOn) return;
     const bool comesDown = !enablePower && (flight != flightState::none || !returnsToRegularGravity());
@@ -41,6 +42,7 @@ void gravitySystem::setFlight(flightState next) {
 void gravitySystem::engage(flightState next) {
     setFlight(next);
     const bool takes = next != flightState::none;
+    if (powerActivated && !takes) playerControllerManager->setLastTimeFalling();   // a flight is no fall
     playerControllerManager->gravityPowerActive = takes;
     if (playerCameraManager) playerCameraManager->horizontalCameraLimitActiveOnAir = !takes;
     setPowerActivateState(takes);

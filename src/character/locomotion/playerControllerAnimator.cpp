@@ -84,9 +84,13 @@ bool playerController::movedByRootMotion() const {
 
 // Each physics step
 
+/// Who flies or swims against a wall stays upright: lying, he would be stuck in it.
+static bool getsNowhere(const playerController& c) { return length(c.mainRigidbody->velocity()) < 0.4f; }
+
 void playerController::updateAnimator() {
     animator->useRootMotion = applyRootMotionAlwaysActive || isHeld(held::rootMotion) || (movedByRootMotion() && playerOnGround);
     if (running && isSprintEnabled()) forwardAmount *= 2;
+    if (swimModeActive && getsNowhere(*this)) forwardAmount = 0;
     updateForwardAndTurn();
     updateAnimatorFlags();
     updateAnimatorAxes();
@@ -214,7 +218,7 @@ void playerController::updateAnimatorIdentifiers() {
     animator->setFloat(parameters.airID, static_cast<float>(currentAirID));     // eased, it would pass the poses between
     send(parameters.airSpeed, static_cast<float>(currentAirSpeed));
     send(parameters.shieldActive, static_cast<float>(currentShieldActive));
-    send(parameters.inputAmount, isPlayerUsingInput() ? 1 : 0);
+    send(parameters.inputAmount, isPlayerUsingInput() && !(flyModeActive && getsNowhere(*this)) ? 1 : 0);
 }
 
 // From outside

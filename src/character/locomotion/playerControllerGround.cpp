@@ -22,7 +22,11 @@ void stairAdherenceSystem::setStairsValuesOnPlayer(ref<playerController> newPlay
 void playerController::checkOnGround() {
     if (checkOnGroungPaused || isHeld(held::groundCheck)) { currentSurfaceBelowPlayer = {}; return; }
     if (pauseAllPlayerDownForces) return;
-    if (gravityPowerActive || usingJetpack || flyModeActive || swimModeActive) { playerOnGround = false; return; }
+    if (gravityPowerActive || usingJetpack || flyModeActive || swimModeActive) {
+        playerOnGround = false;
+        currentSurfaceBelowPlayer = {};        // or what he took off from would hold him up
+        return;
+    }
 
     ground = {};
     ground.currentPlayerPosition = playerTransform->position();

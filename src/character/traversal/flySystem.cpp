@@ -2,6 +2,7 @@
 #include "blocks/glide.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
+#include "platform/physics/queries.h"
 
 void flySystem::enableOrDisableFlyingMode(bool state) {
     if (flyModeActive == state || (state && !flyModeEnabled)) return;
@@ -20,7 +21,7 @@ void flySystem::enableOrDisableFlyingMode(bool state) {
     if (useIKFlying && IKManager) IKManager->setIKBodyState(state, flyingModeName);
     if (turboActive) enableOrDisableTurbo(false);
     stopShaking();
-    movingUp = movingDown = false;
+    movingUp = movingDown = hasTakenOff = false;
     state ? eventOnStateEnabled() : eventOnStateDisabled();
 }
 /// Upright at once: no routine will do it.
@@ -63,11 +64,22 @@ void flySystem::updateControllerBehavior() {
     if (movingUp) totalForce += playerTransform->up() * flyMoveUpSpeed;
     if (movingDown) totalForce -= playerTransform->up() * flyMoveDownSpeed;
     playerIsMoving = playerIsMoving || movingUp || movingDown;
+    if (endsOnLanding && hasLanded()) return enableOrDisableFlyingMode(false);
     if (!playerIsMoving) return mainRigidbody->addForce(mainRigidbody->velocity() * -airFriction, flyForceMode);
 
     totalForce = withLengthAtMost(totalForce * (turboActive ? flyTurboSpeed : 1), maxFlyVelocity);
     velocityMagnitude = length(totalForce);
     mainRigidbody->addForce(totalForce, useForceMode ? flyForceMode : forceMode::force);
+}
+/// Near the ground, and neither on the way up nor along it.
+bool flySystem::hasLanded() {
+    const vector3 up = playerTransform->up();
+    const auto isGroundWithin = [&](float reach) {
+        rayHit hit;
+        return findSolid(playerTransform->position() + up * 0.5f, -up, hit, 0.5f + reach, mainPlayerController->layer);
+    };
+    if (!hasTakenOff) hasTakenOff = !isGroundWithin(1);
+    return hasTakenOff && dot(totalForce, up) <= -0.5f * length(totalForce) && isGroundWithin(0.15f);
 }
 void flySystem::leanInto(vector3 direction) {
     const float share = clamp01(frameTime() * flyRotationSpeedTowardCameraDirection);

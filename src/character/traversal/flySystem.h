@@ -20,6 +20,7 @@ public:
     float flyTurboSpeed = 0;                  ///< Times the usual.
     float flyRotationSpeedTowardCameraDirection = 10;
     float flySpeedOnAimMultiplier = 0.5f;
+    bool endsOnLanding = false;               ///< Who comes down to the ground stands on it. Who only skims over it flies on.
     std::string shakeCameraStateName = "Use Fly Turbo";
     int flyingID = 4;                         ///< The controller's `currentAirID` in flight.
     std::string flyingModeName = "Flying Mode";            ///< How the body floats.
@@ -49,6 +50,8 @@ protected:
     void switchedOff() override;
 
 private:
+    bool hasLanded();
+    bool hasTakenOff = false;
     void leanInto(vector3 direction);
     routine straighten();
     routineSlot resetCOMRoutine;

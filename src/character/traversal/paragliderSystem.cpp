@@ -6,6 +6,7 @@ using held = playerController::held;
 // The key
 
 void paragliderSystem::inputSetParagliderActiveState(bool state) {
+    heldSinceLeap = state && (mainPlayerController->playerOnGround || mainPlayerController->wallRunningActive);
     if (!state) {
         stopCheckingToActivateParagliderRoutine();
         if (paragliderModeActive) enableOrDisableParagliderMode(false);
@@ -61,6 +62,7 @@ void paragliderSystem::enableOrDisableParagliderMode(bool state) {
     state ? eventOnStateEnabled() : eventOnStateDisabled();
 }
 void paragliderSystem::disableExternalControllerState() {
+    heldSinceLeap = false;
     if (checkingToActivateParaglider) stopCheckingToActivateParagliderRoutine();
     if (paragliderModeActive) enableOrDisableParagliderMode(false);
 }
@@ -75,6 +77,15 @@ void paragliderSystem::setParagliderModePausedState(bool state) {
 void paragliderSystem::step() {
     if (checkingToActivateParaglider && !canGlide()) stopCheckingToActivateParagliderRoutine();
     if (paragliderModeActive && mainPlayerController->isHeld(held::gravity)) enableOrDisableParagliderMode(false);
+    if (heldSinceLeap && fallsFartherThanItLeapt() && canGlide()) {
+        heldSinceLeap = false;
+        if (!isRefused()) enableOrDisableParagliderMode(true);
+    }
+}
+/// A jump on the level lands no faster than it began.
+bool paragliderSystem::fallsFartherThanItLeapt() const {
+    const playerController& c = *mainPlayerController;
+    return !c.playerOnGround && !c.gravityPowerActive && dot(mainRigidbody->velocity(), playerTransform->up()) < -1.25f * c.jumpPower;
 }
 void paragliderSystem::updateControllerBehavior() {
     if (!paragliderModeActive) return;

@@ -2,7 +2,7 @@
 #include "blocks/moment.h"
 #include "character/traversal/airborneBehavior.h"
 
-/// Opens a sail over a falling character while its key is held: it sinks slowly, goes where it is steered, and wind
+/// Opens a sail over a falling character while its key is held, also since the leap: it sinks slowly, goes where it is steered, and wind
 /// carries it. Zones of wind count as overlapping until the last one is left.
 class paragliderSystem : public airborneBehavior {
 public:
@@ -41,6 +41,8 @@ protected:
 private:
     bool canGlide() const;
     bool isRefused();
+    bool fallsFartherThanItLeapt() const;
+    bool heldSinceLeap = false;                            // the key: then a fall opens it at once
     routine openAfterWait();
     routineSlot checkingToActivateRoutine;
     moment lastTimeParagliderPauseActive;

@@ -18,7 +18,7 @@ TEST_F(changing, whateverBringsHimIntoTheSeaHeSwimsThereAndLeavesItAsBefore) {
         jetpack().enableOrDisableJetpack(c.by == std::string("a jetpack"));
         lift(25);
         c.begins();
-        play(6);
+        play(8);
         EXPECT_TRUE(player().swimModeActive);
         EXPECT_EQ(player().currentAirID, 5);
         EXPECT_FALSE(sail().paragliderModeActive || flight().flyModeActive || jetpack().usingJetpack);

@@ -1,6 +1,7 @@
 #include "camera/playerCamera.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "core/playerStatesManager.h"
+#include "damage/health.h"
 #include "tests/character/traversal/inAir.h"
 using enum keyCode;
 
@@ -72,4 +73,20 @@ TEST_F(flying, whateverEndsItLeavesHimUpright) {
         EXPECT_TRUE(part<climbLedgeSystem>().climbLedgeActive);
         EXPECT_EQ(flight().COM->localRotation(), rotation());
     }
+}
+
+TEST_F(flying, whoSinksToTheGroundStandsOnIt) {
+    beginOnPlain();
+    flight().enableOrDisableFlyingMode(true);
+    tap(F);                                    // one flight at a time
+    play(0.5f);
+    EXPECT_FALSE(player().gravityPowerActive);
+    hold({Space}, 1);
+    EXPECT_GT(gone().y, 3);
+    hold({W}, 1);
+    EXPECT_TRUE(flight().flyModeActive);
+    hold({C}, 2);
+    expectFree();
+    expectStanding();
+    EXPECT_EQ(part<health>().healthAmount, 100);
 }

@@ -8,7 +8,7 @@ protected:
     void open(float framesPerSecond = 50, bool firstPerson = false) {
         drop(100, framesPerSecond, firstPerson);
         hands.press(Space);
-        play(0.7f);
+        play(0.4f);
         ASSERT_TRUE(sail().paragliderModeActive);
     }
 };
@@ -18,7 +18,7 @@ TEST_F(gliding, theKeyHeldInTheAirOpensTheSail) {
         for (const float rate : {30.f, 60.f, 144.f}) {
             SCOPED_TRACE(toText(rate) + (firstPerson ? " in first person" : ""));
             drop(150, rate, firstPerson);
-            hold({Space}, 0.5f);
+            hold({Space}, 0.2f);
             play(0.5f);
             EXPECT_FALSE(sail().paragliderModeActive);
 
@@ -66,7 +66,7 @@ TEST_F(gliding, windCarriesItUntilTheLastZoneIsLeft) {
         open(50, firstPerson);
         for (int i = 0; i < 2; ++i) sail().setExternalForceActiveState(true);
         sail().updateExternalForceActiveState(vector3::up, 5);
-        play(2);
+        play(1.7f);
         EXPECT_NEAR(velocity().y, 4.6f, 0.6f);
         sail().setExternalForceActiveState(false);
         play(0.5f);
@@ -108,7 +108,7 @@ TEST_F(gliding, theKeyCanBeRefusedForAWhile) {
     EXPECT_FALSE(sail().paragliderModeActive);
     play(0.2f);
     hands.press(Space);
-    play(0.7f);
+    play(0.4f);
     EXPECT_TRUE(sail().paragliderModeActive);
 }
 
@@ -126,4 +126,22 @@ TEST_F(gliding, theSailCarriesWhateverHeWeighsWithoutIt) {
     hands.release(Space);
     play(0.1f);
     EXPECT_EQ(player().getGravityForce(), -2);
+}
+
+TEST_F(gliding, theKeyHeldSinceTheLeapOpensItOverAnAbyssOnly) {
+    for (const bool abyss : {false, true}) {
+        SCOPED_TRACE(abyss ? "abyss" : "level");
+        beginOnPlain();
+        body().setPosition({0, 100, abyss ? -49.f : 0.f});
+        play(0.2f);
+        hands.press(W);
+        play(0.2f);
+        hands.press(Space);
+        bool opened = false;
+        for (int i = 0; i < 60; ++i) play(0.02f), opened |= sail().paragliderModeActive;
+        EXPECT_EQ(opened, abyss);
+        EXPECT_GT(gone().y, -5);
+        hands.release(Space);
+        hands.release(W);
+    }
 }

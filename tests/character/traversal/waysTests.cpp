@@ -79,6 +79,11 @@ public:
         play(2);
         ASSERT_NEAR(here().y, 12.24f, 0.05f);
     }
+    void riseBeyondTheTower() {
+        ASSERT_TRUE(go({14.9f, 0, 7}));
+        ASSERT_TRUE(until([&] { return here().y > 13.2f; }, {Space}, {25, 14, 7}));
+        ASSERT_TRUE(until([&] { return here().x > 19; }, {W, Space}, {25, 14, 7}));
+    }
     void glideThroughTheWind() {
         const vector3 wind = {3.5f, 12, -0.5f}, platform = {-9, 11, -3};
         ASSERT_TRUE(go({8, 0, 5.3f}) && turnTo(wind));
@@ -149,4 +154,15 @@ TEST_F(allWays, leadOnAfterAFall) {
     body().setPosition(at({-4.5f, 10.3f, -6.5f}));
     for (int i = 0; i < 100; ++i) hold({W}, 0.02f), look({30, 5, -6.5f});
     EXPECT_LT(here().x, -2);
+}
+
+/// Beyond the tower he keeps it as long as he is up there, and comes down unhurt.
+TEST_F(allWays, leadPastTheRoofByJetpack) {
+    begin(60);
+    body().setPosition(at({12.8f, 5, 7}));
+    riseBeyondTheTower();
+    EXPECT_TRUE(part<jetpackSystem>().jetPackEquiped);
+    play(5);
+    EXPECT_TRUE(player().playerOnGround);
+    EXPECT_EQ(player().healthManager->healthAmount, 100);
 }
