@@ -11,9 +11,11 @@ using docs = testScene;
 TEST_F(docs, examplesOfScenesAreWithoutFault) {
     const fs::path folder = fs::temp_directory_path() / ("antipode-docs-" + std::to_string(getpid()));
     fs::create_directories(folder);
-    for (auto& part : fs::directory_iterator(dataFolder()))
-        if (part.path().filename() != "scenes" && part.path().filename() != "templates") fs::create_symlink(fs::absolute(part.path()), folder / part.path().filename());
-    fs::copy(dataFolder() + "/templates", folder / "templates", fs::copy_options::recursive);
+    for (auto& part : fs::directory_iterator(dataFolder())) {
+        const std::string name = part.path().filename();
+        if (name == "templates" || name == "layers") fs::copy(part.path(), folder / name, fs::copy_options::recursive);
+        else if (name != "scenes") fs::create_symlink(fs::absolute(part.path()), folder / name);
+    }
     const std::string text = *readFile("docs/scenes.md") + *readFile("docs/weapons.md"), mark = "```json\n// ";
     int files = 0;
     for (std::size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1), ++files) {
@@ -24,7 +26,7 @@ TEST_F(docs, examplesOfScenesAreWithoutFault) {
     EXPECT_EQ(loadSceneFile("scenes/yard.json"), 0);
     EXPECT_TRUE(world().first<camera>());      // the first one shows a picture
     for (const std::string& scene : filesIn((folder / "scenes").string())) if (scene != "yard.json") EXPECT_EQ(loadSceneFile("scenes/" + scene), 0);
-    EXPECT_EQ(files, 15);
+    EXPECT_EQ(files, 16);
     EXPECT_TRUE(templateNamed("singer"));
     EXPECT_EQ(world().find("first/lid")->path(), "first/lid");
     fs::remove_all(folder);
