@@ -150,6 +150,7 @@ public:
     bool isUsingGamepad() const { return usingGamepad; }
     bool isUsingKeyBoard() const { return usingKeyBoard; }
     bool isUsingTouchControls() const { return usingTouchControls; }
+    bool isPlayedByFingers(bool useOnlyKeyboard) const;    ///< Of several players the one who has the keys elsewhere; the others have gamepads.
     bool isUsingTouchControlsOnGameManager() const;
     bool isGameManagerPaused() const { return gameManagerPaused; }
     bool isKeyboardOf(bool useOnlyKeyboard) const { return useOnlyKeyboard || usingKeyBoard || allowKeyboardAndGamepad; }     ///< Whether its keys reach a player.

@@ -2,6 +2,7 @@
 #include "blocks/pointers.h"
 #include "core/MVX_Utils.h"
 #include "input/inputManager.h"
+#include "input/playerInputManager.h"
 #include "input/touch/MouseOperations.h"
 #include "input/touch/touchButtonListener.h"
 
@@ -61,11 +62,16 @@ inline bool inputManager::isPressedOnGamepad(const Axes& currentJoystickButtonTo
     return true;
 }
 
+bool inputManager::isPlayedByFingers(bool useOnlyKeyboard) const {
+    const auto hasTheKeys = [](const ref<playerInputManager>& player) { return player && player->useOnlyKeyboard; };
+    return usingTouchControls && (useOnlyKeyboard || !allowGamepadInTouchDevice || std::none_of(playerInputManagerList.begin(), playerInputManagerList.end(), hasTheKeys));
+}
+
 static constexpr char adviceOnGamepads[] = ", use the Update Input List button on Player Input Manager.";
 
 /// Asked for each action of each player in each frame: the action is looked up once for both devices.
 bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame, bool useOnlyKeyboard) {
-    if (usingTouchControls) return getTouchButtonFromMultiAxesList(multiAxesIndex, axesIndex, type);
+    if (isPlayedByFingers(useOnlyKeyboard)) return getTouchButtonFromMultiAxesList(multiAxesIndex, axesIndex, type);
     if (areKeysClosed(canBeUsedOnPausedGame)) return false;
     const bool asksGamepad = usingGamepad && !useOnlyKeyboard && (!usingKeyBoard || allowKeyboardAndGamepad) && hasGamepad(controllerNumber);
     const bool asksKeyboard = isKeyboardOf(useOnlyKeyboard);
@@ -117,7 +123,7 @@ bool inputManager::getTouchButtonFromMultiAxesList(int multiAxesIndex, int axesI
     if (!currentTouchButtonListener) return false;
     const bool flag = type == buttonType::getKey ? currentTouchButtonListener->pressed
         : type == buttonType::getKeyDown ? currentTouchButtonListener->pressedDown : type == buttonType::getKeyUp && currentTouchButtonListener->pressedUp;
-    return flag && fingerDoes(currentTouchButtonListener->currentFingerId, type);
+    return flag && ((type == buttonType::getKey && currentTouchButtonListener->isKeptDown()) || fingerDoes(currentTouchButtonListener->currentFingerId, type));
 }
 ref<touchButtonListener> inputManager::touchButtonOf(const Axes& action) const {
     const int i = action.currentTouchButtonIndex;
@@ -129,7 +135,7 @@ bool inputManager::isKeyboardButtonPressed(int controllerNumber, const std::stri
     const int index = group < 0 ? -1 : indexNamedInAnyCase(multiAxesList[group]->axes, axesName);
     if (index < 0) return false;
     const Axes& action = *multiAxesList[group]->axes[index];
-    if (usingTouchControls) {
+    if (isPlayedByFingers(controllerNumber < 1)) {
         const auto button = touchButtonOf(action);
         return button && button->pressed;
     }

@@ -35,7 +35,7 @@ bool playerInputManager::isPressed(const multiAxes& group, const Axes& asked) {
     if ((table.gameManagerPaused || table.editInputMenuOpened) && (table.usingTouchControls || !asked.canBeUsedOnPausedGame)) return false;
     lastAsked& last = releases[&asked];
     const std::uint64_t frame = gameTime().frame;
-    const bool heldUnheard = last.wasDown && last.inFrame + 1 < frame;
+    const bool heldUnheard = last.wasDown && (last.inFrame + 1 < frame || (isUsingTouchControls() && !is(inputManager::buttonType::getKeyDown)));     // a hidden button tells of no release
     last = {frame, is(inputManager::buttonType::getKey)};
     return is(inputManager::buttonType::getKeyUp) || (heldUnheard && !last.wasDown);
 }

@@ -203,7 +203,7 @@ public:
     void enableOrDisableScreenActionParent(bool state);
 
     bool isUsingGamepad() const { return input && input->isUsingGamepad(); }
-    bool isUsingTouchControls() const { return input && input->isUsingTouchControls(); }
+    bool isUsingTouchControls() const { return input && input->isPlayedByFingers(useOnlyKeyboard); }
     bool isPlayedByGamepad() const { return usingGamepad && !useOnlyKeyboard && (!allowKeyboardAndGamepad || lastButtonPressedOnGamepad); }    ///< Its buttons are to be named, not keys.
     bool isUsingTouchControlsOnGameManager() const { return input && input->isUsingTouchControlsOnGameManager(); }
     ref<inputManager> getInputManager() const { return input; }

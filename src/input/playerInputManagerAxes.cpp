@@ -26,14 +26,14 @@ void playerInputManager::readAxes() {
     takeInjectedValues();
 }
 void playerInputManager::updateAxes() {
-    usingTouchControls = input->usingTouchControls;
+    usingTouchControls = input->isPlayedByFingers(useOnlyKeyboard);
     usingKeyBoard = input->usingKeyBoard;
     allowKeyboardAndGamepad = input->allowKeyboardAndGamepad;
     allowGamepadInTouchDevice = input->allowGamepadInTouchDevice;
     usingGamepad = input->usingGamepad;
 
     if (!usingKeyBoard && !allowKeyboardAndGamepad && !useOnlyKeyboard) keyboardActive = false;
-    else if (!usingTouchControls || (usingGamepad && allowGamepadInTouchDevice)) readKeyboardAndMouse();
+    else if (!usingTouchControls || (usingGamepad && allowGamepadInTouchDevice && !useOnlyKeyboard)) readKeyboardAndMouse();
     else readTouchControls();
     if (usingGamepad && !useOnlyKeyboard && (!usingKeyBoard || allowKeyboardAndGamepad)) readGamepad();
     if ((useMovementOrientation || useCameraOrientation) && !isAnyMenuActive()) invertAxes();

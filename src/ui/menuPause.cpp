@@ -100,6 +100,7 @@ void menuPause::pauseGame() {
 }
 void menuPause::endEditing() {
     if (editControlPositionManager) editControlPositionManager->disableEdit();
+    makeRoomForFingers();
     if (input) input->cancelEditingInput();
 }
 /// The dead cannot pause, but whoever dies in a pause can still end it.
@@ -216,4 +217,5 @@ void menuPause::openOrClosePauseMenuByName(const std::string& menuName, bool sta
     chosen->menuOpened = state;
     if (chosen->isSubMenu) subMenuActive = state;
     if (state ? chosen->useEventOnOpen : chosen->useEventOnClose) (state ? chosen->eventOnOpen : chosen->eventOnClose)();
+    makeRoomForFingers();
 }

@@ -208,6 +208,7 @@ private:
     void holdGameTime(float scale, std::string_view what);
     static void noteGameTime();
     void holdWhatMenusNeed();
+    void makeRoomForFingers();
     bool hasCursor() const;
     bool needsCursor() const;
     void placeCursor();

@@ -17,7 +17,15 @@ void menuPause::holdWhatMenusNeed() {
         keep(playerController::held::look, needsView());
         keep(playerController::held::movement, std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
     }
+    makeRoomForFingers();
     placeCursor();
+}
+/// The controls on the screen would lie before the menus of a split one, and none of them works now. Only who moves them needs them.
+void menuPause::makeRoomForFingers() {
+    const bool moved = editControlPositionManager && editControlPositionManager->enableButtonEdit;
+    const bool covered = useTouchControls && (gamePaused || pauseScreen || dead);
+    covered && !moved ? hold(held::touchControls, this) : letGo(held::touchControls, this);
+    covered && !moved ? hold(held::HUD, this) : letGo(held::HUD, this);    // with the slots, which lie on them
 }
 
 // The system's cursor is the same for all players: it is seen while one of them needs it.

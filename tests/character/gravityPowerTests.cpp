@@ -56,6 +56,15 @@ TEST_F(gravityPower, theViewShakesNoLongerThanTheFall) {
     EXPECT_FALSE(rig().settings.shakingCameraActive);
 }
 
+TEST_F(gravityPower, pressedTwiceFliesOffWhenTheLiftEnds) {
+    tap(F);
+    play(0.2f);
+    tap(F);
+    EXPECT_TRUE(player().gravityManager->lifting);
+    play(0.8f);
+    EXPECT_TRUE(player().gravityManager->searchingSurface);
+}
+
 TEST_F(gravityPower, onALadderNobodyFliesOff) {
     makeLadder(1);
     hold({W}, 1.2f);

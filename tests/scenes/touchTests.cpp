@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "core/gameManager.h"
+#include "damage/health.h"
 #include "input/inputManager.h"
 #include "input/touch/touchButtonListener.h"
 #include "inventory/inventoryQuickAccessSlotElement.h"
@@ -116,6 +117,55 @@ TEST_F(touchPlay, isTheFirstOnesOfTwo) {
     const vector3 before = body();
     hands.touchAt({200, 200});
     frames(1);
+    hands.touchAt({200, 300});
+    seconds(1);
+    EXPECT_GT(body().z, before.z + 1);
+}
+
+TEST_F(touchPlay, menusOfASplitScreenAreReached) {
+    hands.setTouchPlatform(true);
+    start(false, "playgroundForTwo");
+    const auto tap = [&](const std::string& part) {
+        const vector3 place = player(part)->transform.position();
+        hands.touchAt({place.x, place.y}), seconds(0.1f), hands.liftTouch(), seconds(0.5f);
+    };
+    const auto menus = player("menus")->get<menuPause>();
+    tap("controls/panel/menus/Pause");
+    EXPECT_TRUE(menus->gamePaused && !player("controls/panel")->isActiveInScene());
+    tap("menus/pause/menu/entries/moveControls");
+    EXPECT_TRUE(player("controls/panel")->isActiveInScene());
+    menus->pauseGame(), frames(1);
+    tap("menus/pause/menu/entries/resume");
+    EXPECT_TRUE(!menus->gamePaused && player("controls/panel")->isActiveInScene());
+    player("body")->get<health>()->killByButton(), seconds(5);
+    tap("menus/death/entries/goOn");
+    seconds(3);
+    EXPECT_TRUE(!menus->dead && player("controls/panel")->isActiveInScene());
+}
+
+TEST_F(touchPlay, theSecondOneHasTheGamepad) {
+    hands.setTouchPlatform(true);
+    hands.connectGamepad();
+    start(false, "playgroundForTwo");
+    const auto second = world().find("players/Player 2/body");
+    const vector3 before = body(), beside = second->transform.position();
+    hands.setAxis("Vertical Y1", 1);
+    seconds(1);
+    EXPECT_TRUE(distance(body(), before) < 0.05f && second->transform.position().z > beside.z + 1);
+    hands.setAxis("Vertical Y1", 0);
+    hands.touchAt({200, 200}), frames(1), hands.touchAt({200, 300});
+    seconds(1);
+    EXPECT_GT(body().z, before.z + 1);
+}
+
+TEST_F(touchPlay, aThumbThatWaitedOnTheStickWalksOn) {
+    hands.setTouchPlatform(true);
+    start();
+    const auto menus = player("menus")->get<menuPause>();
+    hands.touchAt({200, 200});
+    menus->pauseGame(), seconds(0.5f);
+    menus->pauseGame(), seconds(0.2f);
+    const vector3 before = body();
     hands.touchAt({200, 300});
     seconds(1);
     EXPECT_GT(body().z, before.z + 1);

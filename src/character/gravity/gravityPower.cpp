@@ -16,6 +16,7 @@
 void gravitySystem::inputSetGravityPowerState(bool enablePower) {
     const bool holdsOn = playerControllerManager->isActionActive() || playerControllerManager->ladderFound
         || (enablePower && playerControllerManager->flyModeActive);
+    fliesAfterLift = enablePower && lifting;   // pressed twice, as one does
     if (gravityPowerInputEnabled && !holdsOn) setGravityPowerState(enablePower);
 }
 void gravitySystem::inputChangeGravitySpeed(bool increaseSpeed) {
@@ -82,7 +83,7 @@ void gravitySystem::activateGravityPower() {
 
     if (flight == flightState::hovering) return changeOnTrigger(mainCameraTransform->forward(), mainCameraTransform->right());
     if (flight == flightState::lifting || onGround) {
-        if (flight != flightState::lifting) liftTime = 0.75f;
+        if (flight != flightState::lifting) liftTime = 0.75f, fliesAfterLift = false;
         return engage(flightState::lifting);
     }
     if (playerCameraManager) {     // in the air: it stops and hovers
@@ -171,6 +172,7 @@ void gravitySystem::updateLift() {
     }
     setFlight(flightState::hovering);
     if (canRotatePlayer()) rotateMeshPlayer();
+    if (std::exchange(fliesAfterLift, false)) inputSetGravityPowerState(true);
 }
 
 void gravitySystem::updateSearch() {

@@ -271,6 +271,7 @@ private:
     flightState flight = flightState::none;
     vector3 gravityDirection, rightAxis, turnDirection;
     float liftTime = 0;
+    bool fliesAfterLift = false;
     bool searchAround = false, cursorActive = false, shakesInFall = false;
 
     vector3 surfaceNormal{0, 1, 0};

@@ -21,7 +21,10 @@ void playerController::crouch() {
 void playerController::inputCrouch() {
     if (!heedsActions() || usingSubMenu || playerMenuActive) return;
     const bool handsBusy = !firstPersonActive && !crouching && isPlayerUsingWeapons() && weaponsManager->checkIfWeaponStateIsBusy();
-    if (!handsBusy) crouch();
+    if (handsBusy) return;
+    if (firstPersonActive || !weaponsManager || !weaponsManager->checkToKeepWeaponAfterAimingWeaponFromShooting) return crouch();
+    weaponsManager->disableFreeFireModeAfterStopFiring();       // it is still up after a shot
+    setCrouchState(true);
 }
 void playerController::setCrouchState(bool state) { if (crouching != state) crouch(); }
 void playerController::enableOrDisableSwimMode(bool state) {

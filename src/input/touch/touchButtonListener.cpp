@@ -11,17 +11,29 @@ void touchButtonListener::switchedOff() {
         colorTransition.stop();
         if (buttonIcon) buttonIcon->setColor(colorOf(false));
     }
-    pressedDown = pressedUp = pressed = false;
+    pressedDown = pressedUp = pressed = keptDown = false;
 }
 
 void touchButtonListener::pointerDown(const pointerInfo& pointer) {
     currentFingerId = pointer.finger;
+    if (keptDown) return;                      // this tap ends it
+    wentDownAt = gameTime().realTime;
     pressedDown = pressed = true;
     if (changeColorOnPress) changeColor(true);
     downRoutine = disablePressedDown();
 }
 void touchButtonListener::pointerUp(const pointerInfo& pointer) {
     if (pointer.finger != currentFingerId) return;         // another one has it
+    constexpr double tap = 0.25;
+    if (staysDownAfterTap && pressed && !keptDown && gameTime().realTime - wentDownAt < tap) keptDown = true;
+    else comeUp();
+}
+void touchButtonListener::setStaysDownAfterTapState(bool state) {
+    staysDownAfterTap = state;
+    if (!state && keptDown) comeUp();
+}
+void touchButtonListener::comeUp() {
+    keptDown = false;
     pressedUp = true;
     pressed = false;
     if (changeColorOnPress) changeColor(false);

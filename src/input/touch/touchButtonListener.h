@@ -12,6 +12,7 @@ public:
     float colorChangeSpeed = 10;
     bool useCurrentColorForRelease = false;    ///< The icon's colour at the start, instead of `releaseColor`.
     ref<uiImage> buttonIcon;
+    bool staysDownAfterTap = false;            ///< Until the next one: a thumb is free for another button. Held longer, it comes up with the finger.
 
     bool pressedDown = false, pressedUp = false;           ///< Since this frame or the last one.
     bool pressed = false;
@@ -24,6 +25,8 @@ public:
     int getCurrentFingerId() const { return currentFingerId; }
     void setButtonColorVisibleState(bool state);
     void setButtonIconComponent();             ///< Takes the picture on its own object.
+    void setStaysDownAfterTapState(bool state);
+    bool isKeptDown() const { return keptDown; }           ///< Without a finger.
 
 protected:
     void start() override;
@@ -32,10 +35,13 @@ protected:
     void pointerUp(const pointerInfo&) override;
 
 private:
+    void comeUp();
     routine disablePressedDown();
     routine disablePressedUp();
     color colorOf(bool state) const;
     void changeColor(bool state);
     routine changeColorRoutine(bool state);
     routineSlot downRoutine, upRoutine;
+    double wentDownAt = 0;                     // in real time
+    bool keptDown = false;
 };

@@ -2,6 +2,7 @@
 #include "blocks/pointers.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointerInfo.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiImage.h"
 
 bool touchJoystick::checkTouchPlatform() { return isTouchPlatform(); }
@@ -23,6 +24,7 @@ void touchJoystick::start() {
 }
 void touchJoystick::frame() {
     setJoystickColors();
+    if (std::exchange(thumbMayRest, false)) takeRestingThumb();
     if (currentFingerId >= 0 && touching) moveJoystick();
 }
 
@@ -43,6 +45,15 @@ void touchJoystick::pointerEntered(const pointerInfo& pointer) {
 void touchJoystick::pointerDown(const pointerInfo& pointer) {                              // a mouse has been there before
     if (touchPad) touching = false;                        // whoever swipes counts, not who rests on a button above the pad
     pointerEntered(pointer);
+}
+/// Who waited on the stick for the end of a menu walks on without lifting the thumb.
+void touchJoystick::takeRestingThumb() {
+    if (touching || touchPad || !isTouchPlatform()) return;
+    for (const touchRecord& thumb : pointers()) {
+        if (thumb.phase == touchPhase::Ended || thumb.phase == touchPhase::Canceled) continue;
+        const auto there = elementsAt(thumb.position);
+        if (!there.empty() && there.front()->transform.isSameOrBelow(&object().transform)) return takeHold(thumb);
+    }
 }
 void touchJoystick::pointerLeft(const pointerInfo&) { setHoverState(false); }
 

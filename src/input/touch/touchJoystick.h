@@ -49,6 +49,7 @@ public:
 protected:
     void start() override;
     void frame() override;
+    void switchedOn() override { thumbMayRest = true; }
     void switchedOff() override;               ///< Lets go: nobody may run on because the controls are hidden.
     void pointerEntered(const pointerInfo&) override;
     void pointerDown(const pointerInfo&) override;
@@ -56,6 +57,7 @@ protected:
 
 private:
     void takeHold(const touchRecord&);
+    void takeRestingThumb();
     void fingerTouching(bool state);
     void moveJoystick();
     void resetJoystickPosition();
@@ -64,4 +66,5 @@ private:
     vector2 basePosition() const;
     float reach() const;                       // of the stick, in pixels
     vector2 previousPosition;                 // of the finger, in the last frame
+    bool thumbMayRest = false;                // where the stick has just come back
 };

@@ -9,6 +9,7 @@
 #include "melee/matchPlayerToTargetSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/soundSource.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 using held = playerController::held;
 
@@ -43,6 +44,7 @@ bool closeCombatSystem::canUseCombat() const { return currentPlayerMode && hasFr
 bool closeCombatSystem::hasFreeHands() const {
     if (!combatSystemEnabled || !playerControllerManager) return false;
     const playerController& body = *playerControllerManager;
+    if (body.weaponsManager && body.weaponsManager->weaponsAreMoving()) return false;      // between two weapons he has another in mind
     return !body.isGravityPowerActive() && body.isPlayerOnGround() && !body.isPlayerUsingPowers() && !body.isPlayerUsingWeapons() && !body.isPlayerUsingMeleeWeapons() && !body.isUsingDevice() && !body.isPlayerDead()
         && !body.isPlayerMenuActive() && !body.isPlayerNavMeshEnabled() && !(hands && hands->isGrabbedObject());
 }

@@ -50,7 +50,9 @@ void playerWeaponsManager::aimCurrentWeapon(bool state) {
 void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
     if (!state) return leaveAim();
     const bool isMeantNow = aimModeInputPressed && isUsingFreeFireMode();  // it was up for a shot only
+    const bool isLow = isPlayerCrouching();
     if ((aimingInThirdPerson && !isMeantNow) || !weaponsModeActive || !standUpForWeapon()) return;
+    if (upperBodyRotationManager && isLow) upperBodyRotationManager->roseToAim = true;
     if (isMeantNow) disableFreeFireModeState();
     const auto isCarried = [](const IKWeaponSystem& weapon) { return weapon.weaponSystemManager->carryingWeapon(); };     // one of a pair may hang on its holster
     bool handsAreThere = isUsingWeapons();
@@ -116,6 +118,8 @@ void playerWeaponsManager::leaveAim() {
     }
     if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
     enableOrDisableWeaponCursor(isUsingWeapons());
+    const bool wasLow = third && upperBodyRotationManager && std::exchange(upperBodyRotationManager->roseToAim, false);
+    if (wasLow && !playerIsDead && canMove && playerManager && !playerManager->running && !playerManager->actionActive) playerManager->setCrouchState(true);     // he hides again
 }
 void playerWeaponsManager::aimFor(aims why) {
     aimModeInputPressed = why == aims::asked;

@@ -1,6 +1,8 @@
 // From one weapon to another: the old one is put away, then the chosen one comes up.
+#include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
 #include "core/gameManager.h"
+#include "platform/graphics/camera.h"
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
@@ -36,6 +38,11 @@ void playerWeaponsManager::chooseNext(int lost, bool comesUp) {
     else if (next.weaponConfiguredAsDualWeapon) changeToPairOf(next);
     else setChange(changes::toWeapon, true);
 }
+/// The camera is on its way into the head: a weapon before it would hang in the air, as large as he is.
+static bool fliesIntoHead(const ref<playerCamera>& view) {
+    const auto eye = view ? view->getMainCamera() : nullptr;
+    return eye && view->getPivotCameraTransform() && distance(eye->object().transform.position(), view->getPivotCameraTransform()->position()) > 0.2f;
+}
 void playerWeaponsManager::goOnWithChange() {
     if (!changingWeapon) return;
     if (!std::exchange(keepingWeapon, true)) {
@@ -47,7 +54,7 @@ void playerWeaponsManager::goOnWithChange() {
         handsLetGo.set();
         return;
     }
-    if (isThirdPersonView && IKManager && IKManager->usingWeapons && !handsLetGo.isOver(1)) return;      // who has no hands at work waits in vain
+    if (!handsLetGo.isOver(1) && (isThirdPersonView ? IKManager && IKManager->usingWeapons : fliesIntoHead(playerCameraManager))) return;      // who has no hands at work waits in vain
 
     for (const auto& weapon : {currentRightIKWeapon, currentLeftIkWeapon, currentIKWeapon, previousRightIKWeapon}) if (weapon) weapon->disablingDualWeapon = false;
     const bool toPair = changingDualWeapon, fromPair = changingSingleWeapon;

@@ -76,6 +76,7 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     }
     if (changingWeapon) weaponChanged();
     setChange(changes::none, false);
+    handsLetGo.set();
     if (isFirstPerson) setChange(changes::toWeapon, true);      // it slides in
     else quickDrawWeaponThirdPersonAction();                    // the hands have it already
 }

@@ -19,6 +19,7 @@ void lockingLauncher::release() {
     if (trigger != triggers::locking) return;
     useMuzzles(locatedEnemies.size());
     if (!locatedEnemies.empty()) shoot();
+    else playWeaponSoundEffect(false);                  // it has found nobody
     if (trigger == triggers::locking) pull(triggers::free);
 }
 void lockingLauncher::frame() {

@@ -1,6 +1,7 @@
 #include "weapons/range/shootingLane.h"
 #include "camera/playerCamera.h"
 #include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/worldText.h"
@@ -48,17 +49,22 @@ void shootingLane::setShooter(const ref<sceneObject>& who) {
     manned(bool(who));
     shooterChanged(who);
 }
-/// His own weapons rest as long as he has this one, and his fists, too.
+/// His own weapons rest as long as he has this one, and his fists, too. Then he has in hand again what he had.
 void shootingLane::lendHands(bool state) {
     const auto parts = shooter ? shooter->get<playerComponentsManager>() : nullptr;
     if (!parts) return;
     const auto hands = parts->getPlayerInputManager();
+    const auto weapons = parts->getPlayerWeaponsManager();
+    if (const auto buttons = shooter->get<remoteEventSystem>()) buttons->callRemoteEvent(state ? "Buttons For Weapon" : "Buttons For Fists");      // drawn again, it renames them
     if (!state) {
         for (const auto& name : std::exchange(heldKeys, {})) hands->letGroupGo(name, this);
+        if (std::exchange(tookWeapon, false) && weapons && !hands->isPlayerDead()) weapons->checkIfDrawSingleOrDualWeapon();
         return;
     }
     for (const char* name : {"Weapons", "Fighting"}) if (hands->holdGroupOff(name, this)) heldKeys.push_back(name);
-    if (const auto weapons = parts->getPlayerWeaponsManager()) weapons->checkIfKeepSingleOrDualWeapon();
+    if (!weapons) return;
+    tookWeapon = weapons->isUsingWeapons() || weapons->changingWeapon;
+    weapons->checkIfKeepSingleOrDualWeapon();
 }
 /// The lane hears what his own hands would: not in a menu, not from another's gamepad.
 void shootingLane::giveKeys() {
@@ -70,10 +76,18 @@ void shootingLane::giveKeys() {
     keys->useOnlyKeyboard = own.useOnlyKeyboard;
     keys->inputCurrentlyActive = own.inputEnabled && own.inputCurrentlyActive && !own.isInputPaused();
 }
+void shootingLane::showHint() {
+    if (!shooter) return;
+    const playerInputManager& own = *shooter->get<playerComponentsManager>()->getPlayerInputManager();
+    const bool pad = own.isPlayedByGamepad(), fingers = own.isUsingTouchControlsOnGameManager();
+    if (keysHint) keysHint->setActive(!pad && !fingers);
+    if (gamepadHint) gamepadHint->setActive(pad && !fingers);
+}
 void shootingLane::frame() {
     inside.takeGone();
     if (const auto who = whoShoots(); who != shooter) setShooter(who);
     giveKeys();
+    showHint();
     if (leftOfBurst && weapon && weapon->reloading) letGo();     // what is left of it is lost
     if (!board) return;
     if (weapon) rounds = weapon->getCurrentAmmoText();

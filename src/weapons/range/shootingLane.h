@@ -18,6 +18,7 @@ public:
     ref<firingComponent> weapon;                        ///< Spares him, and has its rounds shown. Other kinds call `setRounds`.
     ref<worldText> board;
     ref<canvas> sight;                                  ///< Over his own picture, for as long as he stays.
+    ref<sceneObject> keysHint, gamepadHint;             ///< On it. Fingers have buttons that say it.
     event<> pressed, released;
     event<bool> manned;                                 ///< Somebody has come, or nobody is left.
     event<ref<sceneObject>> shooterChanged;             ///< The same with who it is.
@@ -47,6 +48,7 @@ private:
     void setShooter(const ref<sceneObject>& who);
     void lendHands(bool state);
     void giveKeys();
+    void showHint();
     void letGo();
 
     occupants inside;
@@ -57,5 +59,6 @@ private:
     rotation atRest;
     std::uint64_t lastHitFrame = 0;
     int leftOfBurst = 0;
+    bool tookWeapon = false;                            // out of his hands
     bool holds = false, fires = false;                  // the key, the weapon: a burst outlasts a short press
 };

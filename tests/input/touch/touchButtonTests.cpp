@@ -129,6 +129,24 @@ TEST_F(touchButtons, countForTheFingerThatPressesThem) {
     EXPECT_EQ(heard(), "run stop");
 }
 
+TEST_F(touchButtons, stayDownAfterATapUntilTheNext) {
+    make(R"("touchButtonListener": { "staysDownAfterTap": true }, "gameManager": { "useTouchControls": true }, "inputManager": { "loadOption": "loadEditorConfig",
+        "multiAxesList": [ { "axesName": "moves", "axes": [ { "Name": "aim", "touchButtonPanelIndex": 1 } ] } ], "touchButtonList": ["."], "touchButtonsInfoList": [ { "touchButtonList": ["."] } ] },
+        "playerInputManager": { "multiAxesList": [ { "axesName": "moves", "axes": [
+            { "Name": "aim", "buttonPressType": "getKeyDown", "buttonEvent": [ { "on": "..", "call": "hear", "with": "aim" } ] },
+            { "Name": "aim", "buttonPressType": "getKeyUp", "buttonEvent": [ { "on": "..", "call": "hear", "with": "stop" } ] } ] } ] })");
+    frames(2);
+    touch(), frames(2), lift(), frames(5);
+    EXPECT_EQ(heard(), "aim");
+    touch(), frames(2), lift(), frames(5);
+    EXPECT_EQ(heard(), "stop");
+    touch(), seconds(0.5f), lift(), frames(5); // held, it ends with the finger
+    EXPECT_EQ(heard(), "aim stop");
+    touch(), frames(2), lift(), frames(5);
+    button->get<touchButtonListener>()->setEnabled(false), frames(2);      // nobody aims on behind a menu
+    EXPECT_EQ(heard(), "aim stop");
+}
+
 TEST_F(touchButtons, canCallSomebodyThemselves) {
     make(R"("touchButtonEventSystem": { "eventEnabled": true, "eventOnPressDown": [ { "on": "..", "call": "hear", "with": "down" } ], "eventOnPressUp": [ { "on": "..", "call": "hear", "with": "up" } ] },
         "UIMouseHoverEvent": { "eventOnTriggerEnter": [ { "on": "..", "call": "hear", "with": "enter" } ], "eventOnTriggerExit": [ { "on": "..", "call": "hear", "with": "exit" } ] })");
