@@ -1,4 +1,5 @@
 #include "platform/audio/soundListener.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/window.h"
 #include "platform/input/recordedInput.h"
 #include "platform/log.h"
@@ -7,6 +8,7 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/canvas.h"
 #include <cstdio>
 
 static constexpr char help[] = R"(antipode [options]
@@ -40,7 +42,10 @@ class report : public logListener {
 public:
     int faults = 0;
 
-    void begin() { for (transform* t : world().roots()) remember(*t); }
+    void begin() {
+        for (transform* t : world().roots()) remember(*t);
+        tellWhatIsMissing();
+    }
     void tell() const {
         int still = 0;
         for (const auto& [object, name, place] : before) {
@@ -54,7 +59,9 @@ public:
 
 private:
     void heard(const logLine& l) override { if (l.level != severity::information) ++faults; }
+    static void tellWhatIsMissing() { if (!world().first<camera>()) logInformation("Nothing is to be seen: this scene has no camera."); }
     void remember(const transform& t) {
+        if (t.object().get<canvas>()) return;  // menus are no things
         before.push_back({&t.object(), t.object().path(), t.localPosition()});
         for (transform* c : t.children()) remember(*c);
     }
@@ -63,14 +70,15 @@ private:
         std::vector<ref<collider>> moving;
         bounds land;
         for (const ref<collider>& c : world().all<collider>())
-            if (c->isTrigger || !seenByRays.has(c->object().layer())) continue;
-            else if (!c->body()) land.include(c->box());
+            if (c->isTrigger) continue;
+            else if (!c->body()) { if (seenByRays.has(c->object().layer())) land.include(c->box()); }
             else if (!c->body()->isKinematic) moving.push_back(c);
         for (const ref<collider>& c : moving) {
             if (length(c->box().halfSize) < 0.1f) continue;  // shells and arrows stick where they fell
             const vector3 middle = c->box().center;
             const std::string who = c->object().path(), where = " at " + text(middle);
-            if (!land.has(middle)) std::printf("%s is out of the world%s\n", who.c_str(), where.c_str());
+            if (!land.has({middle.x, std::min(middle.y, land.center.y), middle.z})) std::printf("%s is out of the world%s\n", who.c_str(), where.c_str());
+            if (!seenByRays.has(c->object().layer())) continue;  // bodies of players
             for (const ref<collider>& in : overlapSphere(middle, 0.001f, seenByRays))
                 if (!in->isTrigger && !in->body()) std::printf("%s is caught in %s%s\n", who.c_str(), in->object().path().c_str(), where.c_str());
         }
@@ -119,6 +127,8 @@ int main(int count, char** words) {
         result = playUnseen(o, happened);
     } else {
         openLoudspeakers();
+        world().oneFrame(waitForFrame());
+        happened.begin();
         while (windowIsOpen() && !isQuitting()) world().oneFrame(waitForFrame());
     }
     world().clear(true);

@@ -51,8 +51,10 @@ void cameraCaptureSystem::loadCaptures() {
         frame->setTexture(picture);
         frame->setColor(color());                       // no longer the grey of an empty one
     }
+    noteEmpty();
     scrollToStart();
 }
+void cameraCaptureSystem::noteEmpty() { if (emptyGalleryText) emptyGalleryText->setActive(captureList.empty()); }
 void cameraCaptureSystem::removedFromScene() { for (const auto& picture : pictures) asset::discard(picture); }
 void cameraCaptureSystem::addCaptureSlot(int index, const std::string& fileName) {
     if (!captureSlotTemplate) return;
@@ -72,6 +74,7 @@ void cameraCaptureSystem::destroyCaptureSlot(int slotIndex) {
         asset::discard(picture);
     }
     if (slot->slotSceneObject) world().destroy(slot->slotSceneObject);
+    noteEmpty();
 }
 
 void cameraCaptureSystem::getSaveButtonSelected(ref<uiButton> button) {

@@ -22,6 +22,7 @@ public:
     ref<sceneObject> expandedCaptureMenu;
     ref<uiRawImage> expandedCaptureImage;
     ref<uiImage> expandButton, deleteButton;
+    ref<sceneObject> emptyGalleryText;                  ///< Shown while there are none.
     ref<camera> customCameraForEditorCaptures;
     bool useRelativePath = false;
     std::string captureFolderName = "Captures", captureFileName = "Photo";
@@ -60,6 +61,7 @@ private:
     void removeSelected();
     void showExpanded();
     void scrollToStart();
+    void noteEmpty();
     std::string newFileName() const;
     std::string currentSaveDataPath;                    // with a slash at its end
     std::vector<std::string> shownFiles;                // as the gallery has them

@@ -9,11 +9,23 @@ void outsideView::showFor(const std::string& need) {
     if (!contains(needs, need)) needs.push_back(need);
     lookedOut |= rig->leaveFirstPerson();
     rig->enableOrDisableChangeCameraView(false);
+    stepAside();
 }
 void outsideView::endFor(const std::string& need) {
-    if (std::erase(needs, need) == 0 || !needs.empty()) return;
+    if (std::erase(needs, need) == 0) return;
+    stepAside();
+    if (!needs.empty()) return;
     object().get<playerCamera>()->setOriginalchangeCameraViewEnabledValue();
     if (lookedOut) wayBack = lookOutAgain();
+}
+void outsideView::stepAside() {
+    const bool isWanted = std::ranges::any_of(needs, [this](const auto& need) { return contains(needsAside, need); });
+    if (isWanted != straightStateName.empty()) return;
+    const auto rig = object().get<playerCamera>();
+    const std::string before = rig->defaultThirdPersonStateName;
+    rig->defaultThirdPersonStateName = isWanted ? asideStateName : straightStateName;
+    straightStateName = isWanted ? before : "";
+    if (rig->getCurrentStateName() == before) rig->setDefaultCameraStateOnlyOnThirdPerson();
 }
 /// Whoever puts one thing away may take up the next at once, or still lower what he aimed.
 routine outsideView::lookOutAgain() {

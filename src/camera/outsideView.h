@@ -5,12 +5,17 @@
 /// no arm swings. When the last need is over, he looks through his own eyes again, if he did before.
 class outsideView : public component {
 public:
+    std::vector<std::string> needsAside;      ///< For these the camera steps aside, or his back would hide whom he strikes.
+    std::string asideStateName;               ///< Its state then.
+
     void showFor(const std::string& need);
     void endFor(const std::string& need);
 
 private:
+    void stepAside();
     routine lookOutAgain();
     std::vector<std::string> needs;
+    std::string straightStateName;            // while it stands aside
     bool lookedOut = false;
     routineSlot wayBack;
 };

@@ -42,6 +42,7 @@ int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
     int surfaces = 0;
     for (int i = 0; i < count; ++i) {
         const ref<sceneObject> surface = &hits[i]->object();
+        if (surface->hasTag("Player")) continue;       // players fade by themselves
         if (!contains(found.first(surfaces), surface)) found[surfaces++] = surface;
     }
     return surfaces;

@@ -8,6 +8,7 @@
 #include "input/playerInputManager.h"
 #include "npc/brain/friendListManager.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/renderer.h"
 #include "platform/platform.h"
 #include "platform/scene/layers.h"
 #include "platform/ui/canvas.h"
@@ -91,6 +92,9 @@ void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
     if (layer < 0 || !body || !body->characterMeshSceneObject || !player.playerCameraManager) return;
     body->usingAnimatorInFirstMode = true;
     body->characterMeshSceneObject->setLayer(layer);
+    static const color paints[] = {{0.5f, 0.82f, 0.42f}, {0.72f, 0.56f, 0.9f}, {0.95f, 0.76f, 0.3f}};         // the first one is of plain wood
+    const int others = layer - layerNamed("Player 1");
+    if (const auto skin = body->characterMeshSceneObject->get<renderer>(); skin && others >= 1 && others <= 3) skin->setColor(paints[others - 1]);
     player.playerCameraManager->layerOfOwnBody = layer;
 }
 /// Gives a player a part of the screen, for the cameras and what is drawn over them.

@@ -70,7 +70,12 @@ void playerStatesManager::setInitialPlayersModeOnStart(const std::string& newMod
     defaultPlayersModeName = newModeName;
     useDefaultPlayersMode = true;
 }
-void playerStatesManager::inputChangeMode() { if (changeModeByInputEnabled && !playerIsBusy()) setModeIndex(); }
+/// What is in the hands goes away for the fists; while another weapon comes up, the key means nothing.
+void playerStatesManager::inputChangeMode() {
+    if (!changeModeByInputEnabled || playerIsBusy()) return;
+    if (weaponsManager && weaponsManager->isUsingWeapons() && weaponsManager->checkPlayerIsNotCarringWeapons()) weaponsManager->checkIfKeepSingleOrDualWeapon();
+    setModeIndex();
+}
 
 // Control modes
 

@@ -121,6 +121,7 @@ public:
     bool newKeyAssigned = false;               ///< The menu shows what is not saved yet.
     ref<editButtonInput> currentEditButtonInputToRebind;
     std::string currentEditButtonInputPreviouseValue;
+    ref<uiText> editInputMessage;              ///< What the menu says of a choice: which action had the key.
 
     // For tools: names to choose from, and the listing of actions with its filter.
     std::vector<std::string> touchButtonListString;
@@ -195,6 +196,7 @@ public:
     bool isEditingInput() const { return editingInput; }
     void checkIfSaveInputAfterRebind();        ///< When the menu closes.
     void saveButtonsInput();
+    void takeBackOwnKeys();                    ///< Those of the scene, before the player changed any.
     void changeKeyValue(const std::string& keyButton, int multiAxesIndex, int axesIndex);
     void changeGamepadKeyValue(const std::string& keyButton, int multiAxesIndex, int axesIndex);
     void openInputMenu();
@@ -278,7 +280,10 @@ private:
     std::string capturedKey();
     std::string capturedGamepadButton();
     bool isKeyTaken(keyCode);
+    bool isKept(const std::string& chosen);
     std::string keyInMenu(std::size_t group, std::size_t action) const;
+    void takeChoice(const std::string& chosen);
+    void say(const std::string& text);
     bool doesCaptureAct() const;
     void dropDoubtfulChoice();
 
@@ -286,6 +291,8 @@ private:
     // The last choice can be withdrawn until the frame after its key was let go.
     keyCode lastKeyCaptured = keyCode::None;
     bool newKeyAssignedBefore = false;
+    std::vector<std::pair<ref<uiText>, std::string>> textsBeforeChoice;
+    std::vector<std::pair<keyCode, joystickButtons>> ownKeys;      // the scene's, action by action
     bool axesRested = false;                  // since the capture began: what was held before is no choice
     bool menuShowsGamepad = false;            // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;     // so that a binding does not complain in every frame

@@ -1,5 +1,6 @@
 #include "input/editButtonInput.h"
 #include "input/inputManager.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiText.h"
 
 // The player chooses an action in the rebind menu and presses what it is to be done with. Closing the menu saves it.
@@ -20,6 +21,7 @@ routine inputManager::beginEditing(ref<editButtonInput> button) {
     currentEditButtonInputToRebind = button;
     currentEditButtonInputPreviouseValue = button->actionKeyText->text();
     button->actionKeyText->setText("...");
+    say(menuShowsGamepad ? "Press the new button" : "Press the new key");
     editingInput = true;
     axesRested = false;
 }
@@ -29,8 +31,10 @@ void inputManager::cancelEditingInput() {
     if (currentEditButtonInputToRebind) {
         if (!editingInput) newKeyAssigned = newKeyAssignedBefore;  // something was captured already
         logInformation(currentEditButtonInputPreviouseValue, this);
+        if (!editingInput) for (const auto& [text, before] : textsBeforeChoice) if (text) text->setText(before);
         currentEditButtonInputToRebind->actionKeyText->setText(currentEditButtonInputPreviouseValue);
         currentEditButtonInputToRebind = nullptr;
+        say("");
     }
     editingInput = false;
     lastKeyCaptured = keyCode::None;
@@ -46,18 +50,46 @@ void inputManager::dropDoubtfulChoice() {
     if (editingInput || editingRoutine.running() || doesCaptureAct()) cancelEditingInput();
 }
 
+void inputManager::say(const std::string& text) { if (editInputMessage) editInputMessage->setText(text); }
+
+static bool isClickIn(const ref<sceneObject>& menu) {
+    const auto under = keyWentDown(keyCode::Mouse0) && menu ? elementsAt(mousePosition()) : std::vector<ref<sceneObject>>();
+    return !under.empty() && under.front()->transform.isSameOrBelow(&menu->transform);
+}
 /// Looks whether something was pressed that can be used.
 void inputManager::captureInput() {
     if (!currentEditButtonInputToRebind) {     // its menu is gone
         editingInput = false;
         return;
     }
+    if (!menuShowsGamepad && isClickIn(editInputMenu)) return cancelEditingInput();   // it is meant for what lies there
     const std::string chosen = menuShowsGamepad ? capturedGamepadButton() : capturedKey();
     if (chosen.empty()) return;
     if (showPressedKeyWhenEditingInput) logInformation(chosen, this);
-    currentEditButtonInputToRebind->actionKeyText->setText(chosen);
+    takeChoice(chosen);
     editingInput = false;
     newKeyAssignedBefore = std::exchange(newKeyAssigned, true);
+}
+
+/// The action and whoever had that key change places, so that nothing is left without one; what shared a key goes on sharing it.
+void inputManager::takeChoice(const std::string& chosen) {
+    const std::string none(keyName(keyCode::None)), old = currentEditButtonInputPreviouseValue.empty() ? none : currentEditButtonInputPreviouseValue;
+    std::string others;
+    textsBeforeChoice.clear();
+    for (const auto& panel : multiAxesEditButtonInputList) {
+        if (!panel->multiAxesEditPanelActive || old == chosen) continue;
+        for (const auto& button : panel->buttonsList) {
+            if (!button || !button->editButtonInputActive || !button->actionKeyText || button == currentEditButtonInputToRebind) continue;
+            const std::string its = button->actionKeyText->text();
+            const bool isShown = button->object().isActive(), follows = its == old && old != none, givesWay = its == chosen && (isShown || old != none);
+            if (!follows && !givesWay) continue;
+            textsBeforeChoice.emplace_back(button->actionKeyText, its);
+            button->actionKeyText->setText(follows ? chosen : old);
+            if (givesWay && isShown) others += (others.empty() ? "" : ", ") + button->object().name;
+        }
+    }
+    currentEditButtonInputToRebind->actionKeyText->setText(chosen);
+    say(others.empty() ? "" : others + " now on " + (old == none ? "nothing" : old));
 }
 
 std::string inputManager::capturedGamepadButton() {
@@ -74,14 +106,40 @@ std::string inputManager::capturedGamepadButton() {
         for (int pad = 1; pad <= numberOfGamepads; ++pad)
             for (auto b = joystickButtons::A; !isAxis(b); b = static_cast<joystickButtons>(static_cast<int>(b) + 1))
                 if (const keyCode key = gamepadKey(pad, static_cast<int>(b)); keyWentDown(key)) button = b, lastKeyCaptured = key;
-    return button == joystickButtons::None ? std::string() : std::string(joystickButtonName(button));
+    const std::string chosen(button == joystickButtons::None ? "" : joystickButtonName(button));
+    return chosen.empty() || isKept(chosen) ? std::string() : chosen;
+}
+
+/// The keys' axes: they walk whatever the table says.
+static bool isForWalking(keyCode key) {
+    constexpr std::array keys{keyCode::W, keyCode::A, keyCode::S, keyCode::D, keyCode::UpArrow, keyCode::LeftArrow, keyCode::DownArrow, keyCode::RightArrow};
+    return std::find(keys.begin(), keys.end(), key) != keys.end();
+}
+/// Some actions are not the player's to change, like the pause. Where one of his shares their button, he may move that.
+bool inputManager::isKept(const std::string& chosen) {
+    bool isKept = false;
+    for (std::size_t g = 0; g < multiAxesList.size(); ++g)
+        for (std::size_t a = 0; a < multiAxesList[g]->axes.size(); ++a) {
+            const Axes& action = *multiAxesList[g]->axes[a];
+            const bool isOffered = multiAxesList[g]->multiAxesEditPanelActive;
+            const std::string its = isOffered ? keyInMenu(g, a) : menuShowsGamepad ? std::string(joystickButtonName(action.joystickButton)) : action.keyButton;
+            if (its != chosen) continue;
+            if (isOffered && action.showActionInRebindPanel) return false;
+            isKept |= !isOffered;
+        }
+    if (isKept) say(chosen + " can't be changed");
+    return isKept;
 }
 
 std::string inputManager::capturedKey() {
     for (const keyCode key : allKeys()) {
-        if (!keyWentDown(key) || (isGamepadKey(key) && usingGamepad) || isKeyTaken(key)) continue;
-        lastKeyCaptured = key;
-        return std::string(keyName(key));
+        if (!keyWentDown(key) || (isGamepadKey(key) && usingGamepad)) continue;
+        const std::string name(keyName(key));
+        if (isForWalking(key)) say(name + " is for walking");
+        else if (!isKept(name) && !isKeyTaken(key)) {
+            lastKeyCaptured = key;
+            return name;
+        }
     }
     return {};
 }
@@ -105,6 +163,7 @@ bool inputManager::isKeyTaken(keyCode key) {
         for (std::size_t i = 0; i < actions.size(); ++i) {
             if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(group, i) != name) continue;   // hidden ones work where the others rest
             logInformation("Key " + name + " already assigned on the action " + actions[i]->Name, this);
+            say(name + " is for " + actions[i]->Name);
             return true;
         }
     }

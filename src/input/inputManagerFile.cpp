@@ -96,8 +96,23 @@ bool inputManager::readTable(const std::string& fileName) {
 
 /// The table as the player left it; the scene's own at the first start.
 void inputManager::loadOrCreateTable() {
+    ownKeys.clear();
+    for (const auto& group : multiAxesList) for (const auto& action : group->axes) ownKeys.emplace_back(action->key, action->joystickButton);
     if (loadOption == loadType::loadEditorConfig) return;
     if (touchPlatform || !fileExists(getDataPath(saveFileName)) || !readTable(saveFileName)) saveButtonsInputFromInspector(saveFileName);
+}
+
+void inputManager::takeBackOwnKeys() {
+    dropDoubtfulChoice();
+    auto own = ownKeys.begin();
+    for (const auto& group : multiAxesList)
+        for (const auto& action : group->axes) {
+            if (own == ownKeys.end()) break;   // it came later
+            std::tie(action->key, action->joystickButton) = *own++;
+            action->keyButton = keyName(action->key);
+        }
+    takeKeysFromTable();
+    newKeyAssigned = true;
 }
 
 void inputManager::saveButtonsInputFromInspector(const std::string& fileNameToUse) {

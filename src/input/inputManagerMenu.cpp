@@ -118,6 +118,7 @@ void inputManager::openInputMenu() {
 void inputManager::setEditInputMenuOpenedState(bool state) {
     editInputMenuOpened = state;
     if (!state) dropDoubtfulChoice();
+    say("");
 }
 void inputManager::setNextInputPanel() { turnToPanel(1); }
 void inputManager::setPreviousInputPanel() { turnToPanel(-1); }

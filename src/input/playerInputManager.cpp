@@ -14,7 +14,8 @@ void playerInputManager::start() {
         usingTouchControls = input->usingTouchControls;
         for (const auto& group : multiAxesList) if (group->axesCount == 0) group->axesCount = static_cast<int>(group->axes.size());
         findActionsByName(multiAxesList, *input, *this);
-    }
+    } else if (std::any_of(multiAxesList.begin(), multiAxesList.end(), [](const auto& group) { return !group->axes.empty(); }))
+        logWarning("no key does anything: the scene has no inputManager, as the template input/actions brings one", this);
     currentMultiAxesCount = static_cast<int>(multiAxesList.size());
 }
 

@@ -129,6 +129,7 @@ public:
 
     // The menu
     void openOrCloseInventory(bool state);
+    void stepBack();                           ///< From the look at a thing to the others, else out of the menu.
     void inputOpenOrCloseInventory();
     void openOrCLoseInventoryFromTouch() { openOrCloseInventory(!inventoryOpened); }
     void openOrClosePlayerMenuFromUseInventoryObject(bool state);
@@ -139,6 +140,7 @@ public:
     void getPressedButton(ref<uiButton> buttonObj);
     void setObjectInfo(std::shared_ptr<inventoryInfo> currentInventoryObjectInfo);
     void disableCurrentObjectInfo();
+    void chooseNothing();
     void setMenuIconElementPressedState(bool state);
     void checkInventoryOptionsOnSlot(bool state);
     void setInventoryOptionsOnSlotPanelActiveState(bool state);

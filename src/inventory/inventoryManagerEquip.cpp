@@ -23,10 +23,15 @@ bool inventoryManager::equip(slot record) {
     const slot before = record->isFireWeapon() ? equippedOne(name) : nullptr;
     if (before && before != record && isSlot(*record)) unequip(before);    // two of a kind take turns
     if (record->isMeleeWeapon) {
-        if (!mainMeleeWeaponsGrabbedManager || !mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(name, false)) return false;
+        if (!mainMeleeWeaponsGrabbedManager) return false;
+        if (!mainMeleeWeaponsGrabbedManager->getWeaponTemplateByName(name)) logWarning("cannot hold the " + name + ": no entry of meleeWeaponTemplateInfoList is called so", &*mainMeleeWeaponsGrabbedManager);
+        if (!mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(name, false)) return false;
     } else if (record->isWeapon) {
         currentIKWeaponSystem = weaponsManager ? weaponsManager->equipWeapon(name, initializingInventory, activatingDualWeaponSlot, currentRighWeaponName, currentLeftWeaponName) : nullptr;
-        if (!currentIKWeaponSystem) return false;
+        if (!currentIKWeaponSystem) {
+            if (weaponsManager && !weaponsManager->checkIfWeaponExists(name)) logWarning("cannot hold the " + name + ": no weapon below its \"weapons\" is called so", &*weaponsManager);
+            return false;
+        }
     } else {
         const auto behaviour = getInventoryObjectComponentByInventorySceneObject(record->inventorySceneObject);
         if (!behaviour || !behaviour->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;

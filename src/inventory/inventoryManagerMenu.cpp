@@ -38,6 +38,7 @@ void inventoryManager::openOrCloseInventory(bool state) {
     const bool isRefused = !inventoryEnabled || usedByAI || (who && (who->isPlayerDead() || who->isPlayerMenuActive() || who->isUsingDevice())) || (pauseManager && pauseManager->isGamePaused());
     if (!state || !isRefused) openOrClose(state, useBlurUIPanel, true);
 }
+void inventoryManager::stepBack() { screen == screens::examining ? examineCurrentObject(false) : openOrCloseInventory(false); }
 void inventoryManager::inputOpenOrCloseInventory() {
     const bool isBlocked = pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused();
     if (!isBlocked && (inventoryOpened || (inventoryEnabled && openInventoryMenuEnabled))) openOrCloseInventory(!inventoryOpened);
@@ -55,6 +56,7 @@ void inventoryManager::openOrClose(bool state, bool blurs, bool raisesEvents) {
 }
 void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
     const auto bar = mainInventoryQuickAccessSlotsSystem;
+    if (playerInput) playerInput->hold(playerInputManager::held::avoidInputActive, this, state);
     setMenuIconElementPressedState(false);
     disableObjectsToCombineIcon();
     firstObjectToCombine = secondObjectToCombine = nullptr;
@@ -84,6 +86,7 @@ void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
     if (inventoryOpened && state && selectFirstInventoryObjectWhenOpeningMenu && !isInventoryEmpty()) {
         getPressedButton(inventoryList.front()->button);
         checkInventoryOptionsOnSlot(false);
+        if (pauseManager && playerInput && playerInput->isPlayedByGamepad() && inventoryList.front()->button) pauseManager->setSelectedUIElement(&inventoryList.front()->button->object());
     }
 }
 /// Not even a menu that was never closed keeps its player.

@@ -352,7 +352,9 @@ void inventoryManager::removeButton(std::shared_ptr<inventoryInfo> currentObj) {
         ::show(icon->equipedIcon, false);
     }
     currentObj->resetInventoryInfo();
-    if (currentObj != currentInventoryObject) return;
+    if (currentObj == currentInventoryObject) chooseNothing();
+}
+void inventoryManager::chooseNothing() {
     if (combiningObjects) setScreen(screens::browsing);
     disableCurrentObjectInfo();
     setMenuIconElementPressedState(false);

@@ -25,6 +25,7 @@ void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAcce
         if (!mainPlayerWeaponsManager) return;
         if (!mainPlayerWeaponsManager->isWeaponsModeActive()) return changeFromMeleeToFireWeapons(name, quickAccessSlotIndex);
         mainPlayerWeaponsManager->checkWeaponToSelectOnQuickAccessSlots(name, drawsAtOnce);
+        fireDrawsChosen(!mainPlayerWeaponsManager->isUsingWeapons());
     } else if (what->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return;
         if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
@@ -54,7 +55,12 @@ void inventoryQuickAccessSlotsSystem::showKeys() {
     if (std::exchange(keysShown, hasKeyboard) == hasKeyboard) return;
     for (const auto& slot : quickAccessSlotInfoList) if (slot->iconNumberKeyText) slot->iconNumberKeyText->setEnabled(hasKeyboard);
 }
+/// Who has chosen a firearm and fires means it, not his fists.
+void inventoryQuickAccessSlotsSystem::fireDrawsChosen(bool state) {
+    if (std::exchange(chosenWaits, state) != state) mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed = state;
+}
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
+    if (chosenWaits && (mainPlayerWeaponsManager->isUsingWeapons() || !mainPlayerWeaponsManager->isWeaponsModeActive())) fireDrawsChosen(false);
     if (!isInUse() || !quickAccessInputNumberKeysEnabled || !playerInput) return;
     showKeys();
     const int digit = playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
@@ -72,7 +78,10 @@ bool inventoryQuickAccessSlotsSystem::gunsAreBusy(int slot) const {
 /// In a fight one presses in the middle of a blow, or while the last weapon still comes up: that counts as soon as it can.
 void inventoryQuickAccessSlotsSystem::remember(int slot) {
     const auto who = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    if ((who && who->playerIsBusy()) || (isChanging() && slot == underWay)) return;       // there the digits mean something else, or he is only impatient
+    const auto guns = mainPlayerWeaponsManager;
+    const thing what = slot < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[slot]->inventoryInfoAssigned : nullptr;
+    const bool draws = what && what->isFireWeapon() && !changeBetweenWeaponsRoutine.running() && guns && guns->isWeaponsModeActive() && !guns->isPlayerCarringWeapon();     // the first press chose it
+    if ((who && who->playerIsBusy()) || (isChanging() && slot == underWay && !draws)) return;       // there the digits mean something else, or he is only impatient
     wantedSlot = slot;
     wantedUntil = now() + 2;
 }

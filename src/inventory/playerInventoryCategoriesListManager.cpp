@@ -24,8 +24,19 @@ void playerInventoryCategoriesListManager::selectInventoryCategory(const std::st
     shown = selectingMultipleCategories ? categoriesStringList : std::vector<std::string>{name};
     isFiltering = true;
     applyFilter();
+    chooseWhatIsSeen();
     resetScroll();
     hideOptions();
+}
+/// Nobody drops what he doesn't see. Who combines may look for the second thing elsewhere.
+void playerInventoryCategoriesListManager::chooseWhatIsSeen() {
+    const auto pockets = mainInventoryManager;
+    if (!pockets || !pockets->inventoryOpened || pockets->combiningObjects) return;
+    const auto isSeen = [](const auto& s) { return s && s->amount > 0 && s->menuIconElement && s->menuIconElement->object().isActive(); };
+    if (isSeen(pockets->getCurrentInventoryObjectInfo())) return;
+    const auto& all = pockets->inventoryList;
+    const auto first = std::find_if(all.begin(), all.end(), isSeen);
+    first != all.end() ? pockets->getPressedButton((*first)->button) : pockets->chooseNothing();
 }
 void playerInventoryCategoriesListManager::applyFilter() {
     if (!mainInventoryManager || !isFiltering) return;

@@ -44,6 +44,7 @@ private:
     void openOrClose(bool state);
     void mark(categoryInfo& category, bool state);
     void hideOptions();
+    void chooseWhatIsSeen();
     routine resetScrollRoutine();
     routineSlot scroll;
     std::vector<std::string> shown;

@@ -6,6 +6,9 @@
 #include "blocks/timeScale.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
+#include "core/playerComponentsManager.h"
+#include "devices/core/moveCameraToDevice.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "input/inputManager.h"
 #include "input/touch/editControlPosition.h"
 #include "platform/audio/soundListener.h"
@@ -86,7 +89,18 @@ void menuPause::switchedOff() {
     placeCursor();
 }
 
-void menuPause::inputPauseGame() { if (!pauseGameInputPaused && !pauseCalledFromGameManager) pauseGame(); }
+/// Who works at a panel with the cursor leaves it, as any window.
+static bool leavesPanel(const ref<playerController>& who) {
+    const auto devices = who && who->isUsingDevice() ? partOf(&who->object(), &playerComponentsManager::mainUsingDevicesSystem) : nullptr;
+    const auto view = devices && devices->isUsing(devices->objectToUse) ? devices->objectToUse->get<moveCameraToDevice>() : nullptr;
+    if (!view || !view->unlockCursor) return false;
+    devices->letGo();
+    return true;
+}
+void menuPause::inputPauseGame() {
+    if (pauseGameInputPaused || pauseCalledFromGameManager) return;
+    if (gamePaused || playerMenuActive || !leavesPanel(playerControllerManager)) pauseGame();
+}
 void menuPause::pauseGame() {
     if (!subMenuActive) return pause();
     if (!dead) {
@@ -106,9 +120,9 @@ void menuPause::endEditing() {
 /// The dead cannot pause, but whoever dies in a pause can still end it.
 void menuPause::pause() {
     if (!gamePaused && !canPause()) return;
-    const bool menuWasOpen = playerMenuActive;
-    closeAllIngameMenus();
-    if (!menuWasOpen || !closeOnlySubMenuIfOpenOnEscape) setPaused(!gamePaused);
+    const bool onlyLeavesMenu = playerMenuActive && closeOnlySubMenuIfOpenOnEscape;
+    onlyLeavesMenu ? inputLeaveMenu() : closeAllIngameMenus();
+    if (!onlyLeavesMenu) setPaused(!gamePaused);
 }
 void menuPause::setMenuPausedState(bool state) {
     if (gamePaused == state || (state && !canPause()) || (object().parent() && !object().parent()->isActive())) return;

@@ -66,6 +66,7 @@ public:
     void openOrCloseIngameMenu(const std::string& ingameMenuName, bool state, ref<transform> panel, bool useBlurUIPanel, bool stopsMovement, bool raisesEvents = true);
     bool isIngameMenuOpened(const std::string& ingameMenuName) const;
     void closeAllIngameMenus();                ///< Each by its own way of closing.
+    void inputLeaveMenu();                     ///< Or the page of it that the player is on.
     void openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, bool useBlurUIPanel);
     void setIngameMenuOpenedState(const std::string& ingameMenuName, bool state, bool activateEvents);
     void enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement);

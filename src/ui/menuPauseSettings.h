@@ -45,6 +45,7 @@ struct menuPauseSettings {
         std::string Name;
         bool menuOpened = false;
         event<> closeMenuEvent;                ///< The pause closes what is open.
+        event<> stepBackEvent;                 ///< The player's keys for leaving do this instead, where a menu has pages.
         bool useEventOnOpenClose = false;
         event<> eventOnOpen, eventOnClose;
         bool useMenuCanvasGroup = false;       ///< It fades, if `useCanvasGroup` is set, too.

@@ -3,6 +3,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "core/playerStatesManager.h"
+#include "damage/health.h"
 
 using course = playedCourse;
 using enum keyCode;
@@ -162,6 +163,27 @@ TEST_F(course, aWallBecomesTheFloorAndAPlanetIsWalkedAround) {
         EXPECT_LT(body().up().y, -0.99f);
         EXPECT_NEAR(distance(body().position(), center), 5, 0.05f);
     }
+}
+
+TEST_F(course, overAWallsEdgeOneComesOntoItsTopAndSoftlyDownAgain) {
+    for (const bool runs : {false, true}) {
+        SCOPED_TRACE(runs);
+        begin("wallWalk");
+        if (runs) hands.press(LeftShift);
+        hold({W}, 6);
+        hands.release(LeftShift);
+        expectStanding();
+        EXPECT_NEAR(body().position().y, 12, 0.05f);
+        EXPECT_GT(body().up().y, 0.99f);
+    }
+    begin("wallWalk");
+    hold({W}, 3);
+    tap(H);
+    play(3);
+    expectStanding();
+    EXPECT_NEAR(body().position().y, 0, 0.02f);
+    EXPECT_EQ(player().healthManager->healthAmount, 100);
+    EXPECT_FALSE(player().isHeld(playerController::held::falls));
 }
 
 TEST_F(course, onAWallEverybodyStandsUpright) {

@@ -107,6 +107,16 @@ TEST_F(armedPlayers, whoChangesWeaponsHasNoHandFreeForABlow) {
     }
 }
 
+TEST_F(armedPlayers, whoHasChosenAWeaponDrawsItByTheTrigger) {
+    for (const bool chooses : {true, false}) {
+        loadScene(sceneNamed("playground"));
+        seconds(0.5f);
+        if (chooses) tap(Alpha2, 1);
+        tap(Mouse0, 2);
+        EXPECT_EQ(weapons().isUsingWeapons(), chooses);
+    }
+}
+
 TEST_F(armedPlayers, theKeyForFistsRaisesThemOnceTheHandsAreFree) {
     begin();
     for (const keyCode key : {G, M, G, M}) tap(key);     // the first time the rifle was in the way

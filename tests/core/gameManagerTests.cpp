@@ -110,7 +110,7 @@ TEST_F(handOff, decidesWhichSlotIsLoaded) {
 }
 
 /// The manager may stand before the players in the scene's file.
-static const char* managerFirst = R"([ { "name": "game", "gameManager": { "loadEnabled": true, "charactersManager": "../players", "mainPlayerSceneObject": "../players/player/body",
+static const char* managerFirst = R"([ { "template": "input/actions" }, { "name": "game", "gameManager": { "loadEnabled": true, "charactersManager": "../players", "mainPlayerSceneObject": "../players/player/body",
                                                                           "mainPlayerCameraSceneObject": "../players/player/rig", "currentPlayerCamera": "../players/player/rig" } },
     { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" }, "children": [
         { "name": "player", "template": "character", "children": [ { "name": "body", "saveGameSystem": {}, "playerComponentsManager": { "mainSaveGameSystem": "." } } ] } ] } ])";

@@ -74,6 +74,7 @@ TEST_F(terminalTest, takesThePlayerOutOfPlayAndReturnsAll) {
 TEST_F(terminalTest, allIsBackHoweverItEnds) {
     const struct { const char* what; std::function<void()> ends; bool atOnce; const char* missing = ""; } cases[] = {
         {"he leaves", [&] { devices->useDevice(); }, false},
+        {"he presses Escape", [&] { world().first<menuPause>()->inputPauseGame(); }, false},
         {"he dies", [&] { applyDamage::killCharacter(&body().object()); }, false, "legs view "},
         {"the game leads him for a while", [&] {
             body().object().broadcast("setUsedByAIState", true);

@@ -52,6 +52,7 @@ protected:
     }
     void closeMenu() { click(world().find("actions/screen/menu/done")); }
     std::string keyOf(const std::string& action) { return table->getButtonKey(action); }
+    std::string said() const { return table->editInputMessage->text(); }
     bool hasLogged(const std::string& text) {
         return std::any_of(logged().begin(), logged().end(), [&](const logLine& l) { return l.text.find(text) != std::string::npos; });
     }
@@ -62,8 +63,8 @@ TEST_F(rebinding, aKeyIsChosenInTheMenuAndStays) {
     EXPECT_EQ(shown("Jump"), "Space");
     click(&button("Jump")->object());
     EXPECT_EQ(shown("Jump"), "...");
-    tap(keyCode::C);                           // crouches already
-    EXPECT_TRUE(hasLogged("Key C already assigned on the action Crouch") && table->isEditingInput());
+    tap(keyCode::W);                           // walks, whatever the table says
+    EXPECT_TRUE(said() == "W is for walking" && table->isEditingInput());
     tap(keyCode::F6);
     EXPECT_EQ(shown("Jump"), "F6");
     EXPECT_EQ(keyOf("Jump"), "Space") << "not before the menu closes";
@@ -86,15 +87,37 @@ TEST_F(rebinding, aClosedMenuWaitsForNoKey) {
     EXPECT_TRUE(!table->isEditingInput() && shown("Jump") == "Space" && keyOf("Jump") == "Space");
 }
 
-TEST_F(rebinding, theMouseButtonThatIsChosenDoesNotClick) {
+TEST_F(rebinding, aClickInTheMenuIsNoKeyAndOneBesideItIs) {
     tap(keyCode::F1);
     click(&button("Jump")->object());
-    click(&button("Jump")->object());          // "this button"
-    EXPECT_EQ(shown("Jump"), "Mouse0");
-    click(&button("Run")->object());
-    EXPECT_EQ(shown("Run"), "...") << "the next click is a click again";
-    tap(keyCode::Return);
-    EXPECT_EQ(shown("Run"), "Return");
+    click(&button("Jump")->object());          // whoever wonders why nothing happens
+    EXPECT_EQ(shown("Jump"), "...");
+    hands.placeMouse({20, 20});
+    tap(keyCode::Mouse0);
+    EXPECT_EQ(shown("Jump") + shown("Fire"), "Mouse0Space");
+}
+
+TEST_F(rebinding, aKeyThatIsTakenChangesPlacesAndWhatSharesItComesAlong) {
+    tap(keyCode::F1);
+    click(&button("Jump")->object());
+    tap(keyCode::E);
+    EXPECT_EQ(shown("Jump") + " " + shown("Use") + ", " + said(), "E Space, Use now on Space");
+    closeMenu();
+    EXPECT_EQ(keyOf("Grab Object"), "Space") << "hidden, it shared the key";
+    tap(keyCode::F1);
+    click(world().find("actions/screen/menu/defaults"));
+    EXPECT_EQ(shown("Jump") + shown("Use"), "SpaceE");
+    closeMenu();
+    start();
+    EXPECT_EQ(keyOf("Jump") + keyOf("Use") + keyOf("Grab Object"), "SpaceEE");
+}
+
+TEST_F(rebinding, takenKeysCanBeRefused) {
+    start(R"({ "checkInputKeyDuplicatedOnRebindAction": true })");
+    tap(keyCode::F1);
+    click(&button("Jump")->object());
+    tap(keyCode::C);                           // crouches already
+    EXPECT_TRUE(hasLogged("Key C already assigned on the action Crouch") && table->isEditingInput() && said() == "C is for Crouch");
 }
 
 TEST_F(rebinding, aClickElsewhereIsNoChoice) {
@@ -111,6 +134,7 @@ TEST_F(rebinding, aClickElsewhereIsNoChoice) {
 }
 
 TEST_F(rebinding, aKeyThatWasJustGivenAwayIsTakenAndTheOldOneFree) {
+    start(R"({ "checkInputKeyDuplicatedOnRebindAction": true })");
     tap(keyCode::F1);
     click(&button("Jump")->object());
     tap(keyCode::F6);
@@ -119,13 +143,6 @@ TEST_F(rebinding, aKeyThatWasJustGivenAwayIsTakenAndTheOldOneFree) {
     EXPECT_EQ(shown("Run"), "...");
     tap(keyCode::Space);
     EXPECT_EQ(shown("Run"), "Space");
-}
-
-TEST_F(rebinding, noActionHoldsAKeyThatItDoesNotUse) {
-    tap(keyCode::F1);
-    click(&button("Jump")->object());
-    tap(keyCode::A);                           // the camera's distance only follows the wheel
-    EXPECT_EQ(shown("Jump"), "A");
 }
 
 TEST_F(rebinding, aGamepadButtonIsChosenToo) {

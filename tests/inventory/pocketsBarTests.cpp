@@ -113,6 +113,14 @@ TEST_F(pocketsBar, numberKeysChooseWeaponsAndEatWhatWasDraggedThere) {
     });
 }
 
+TEST_F(pocketsBar, theSecondPressDrawsHoweverQuickItIs) {
+    makeArmed();
+    ASSERT_EQ(inHand(), "");
+    tap(keyCode::Alpha2, 0.1f);
+    tap(keyCode::Alpha2);
+    EXPECT_EQ(inHand(), "Pistol");
+}
+
 TEST_F(pocketsBar, aKeyPressedInTheMiddleOfAnActCountsWhenThatIsOver) {
     makeArmed();
     tap(keyCode::G);

@@ -71,7 +71,7 @@ TEST_F(pocketsScreensTests, theMenuClosesFromAnyStateAndThePlayerWalksAgain) {
         {"combining", [&] { pockets->getPressedButton(pockets->inventoryList[1]->button); pockets->setCombiningObjectsState(true); }},
         {"offered", [&] { pockets->openOrCloseInventory(false); bread->setCurrentUser(body); bread->pickObjectByButton(); }}};
     const std::pair<const char*, std::function<void()>> ends[] = {{"key", [&] { pockets->inputOpenOrCloseInventory(); }},
-        {"Escape", [&] { hands.tap(keyCode::Escape); frames(5); }}, {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(pockets->inventoryOpened);
+        {"Escape", [&] { const bool hasPages = pockets->examiningObject && !pockets->currentPickupObject; for (int i = 0; i <= hasPages; ++i) hands.tap(keyCode::Escape), frames(5); }}, {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(pockets->inventoryOpened);
             pockets->inputOpenOrCloseInventory(); EXPECT_FALSE(pockets->inventoryOpened) << "it would cover the menu of the dead"; body->get<health>()->resurrect(); seconds(4); }},
         {"switched off", [&] { pockets->object().setActive(false); frames(1); pockets->object().setActive(true); }}};
     for (const auto& [state, enter] : states)
@@ -129,6 +129,31 @@ TEST_F(pocketsScreensTests, aFilterStaysOverChangesAndEndsWithTheMenu) {
     pockets->openOrCloseInventory(false);
     pockets->openOrCloseInventory(true);
     EXPECT_EQ(shown(), 20);
+}
+TEST_F(pocketsScreensTests, whatACategoryHidesIsNotChosen) {
+    makePlayer();
+    take("Pot", 1), take("Apple", 2);
+    pockets->openOrCloseInventory(true);
+    const auto chosen = [&](const char* category) {
+        pockets->mainPlayerInventoryCategoriesListManager->selectInventoryCategory(category);
+        const auto its = pockets->getCurrentInventoryObjectInfo();
+        return its ? its->Name : "";
+    };
+    EXPECT_EQ(chosen("Tools"), "Pot");
+    EXPECT_EQ(chosen("Food"), "Apple");
+    EXPECT_EQ(chosen("Treasure"), "");
+    pockets->dropAllUnitsObjectAtOnce();
+    EXPECT_EQ(slots(), "Pot 1, Apple 2");
+}
+TEST_F(pocketsScreensTests, theKeyForLeavingGoesBackFromAThingToTheOthersFirst) {
+    makePlayer();
+    take("Apple", 1);
+    pockets->openOrCloseInventory(true);
+    pockets->examineCurrentObject(true);
+    hands.tap(keyCode::Escape), frames(4);
+    EXPECT_TRUE(pockets->inventoryOpened && !pockets->examiningObject);
+    hands.tap(keyCode::Escape), frames(4);
+    EXPECT_FALSE(pockets->inventoryOpened);
 }
 TEST_F(pocketsScreensTests, whatCanBeDoneStandsBesideTheSlot) {
     makePlayer(R"(, { "name": "beside", "canvas": {}, "children": [ { "name": "options", "active": false, "uiRect": { "size": [120, 10] }, "inventorySlotOptionsButtons": { "optionsPanel": ".", "buttonHeight": 30, "extraHeight": 10 } } ] })");

@@ -10,6 +10,7 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/ui/uiRect.h"
+#include "platform/ui/uiText.h"
 #include "tests/weapons/armed.h"
 
 /// A player of the game with a loose thing three metres before him, or a crate for the hands at his feet.
@@ -271,10 +272,10 @@ TEST_F(whatOneCarries, whoIsLedByTheGameLetsGoOfWhatHisToolHolds) {
 TEST_F(whatOneCarries, nothingIsOfferedToWhoCannotTakeIt) {
     begin();
     const auto box = crate();
-    ASSERT_TRUE(hands->weightPanel->isActive() && box->getBelow<outlineObjectSystem>()->outlineActive);
+    ASSERT_TRUE(hands->objectNameText->object().isActive() && box->getBelow<outlineObjectSystem>()->outlineActive);
     hands->setUsedByAIState(true);
     seconds(0.1f);
-    EXPECT_FALSE(hands->weightPanel->isActive() || box->getBelow<outlineObjectSystem>()->outlineActive);
+    EXPECT_FALSE(hands->objectNameText->object().isActive() || box->getBelow<outlineObjectSystem>()->outlineActive);
 
     begin(true);
     fixed(eye->position() + eye->forward() * 3);

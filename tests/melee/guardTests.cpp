@@ -287,7 +287,7 @@ TEST_F(bladeThrowers, whoDieWhileItLeavesOrComesBackHaveItOnThem) {
 }
 TEST_F(bladeThrowers, seeItGoWithTheDoorItSticksIn) {
     for (const std::string door : {"turningDoor", "slidingDoor"}) {
-        throwAxe(R"({ "name": "door", "template": "playground/doors/)" + door + R"(", "localPosition": [0, 0, 5] }, )", 1.5f);
+        throwAxe(R"({ "name": "door", "template": "playground/doors/)" + door + R"(", "localPosition": [0.45, 0, 5] }, )", 1.5f);
         const vector3 stuck = axe->transform.position();
         EXPECT_GT(stuck.y, 0.3f);
         world().find("door")->get<doorSystem>()->changeDoorsStateByButton();

@@ -121,10 +121,10 @@ TEST_F(carryingPlace, aKeyLiftsAllAroundAndHurlsThem) {
     standAt({-2, 0.05f, 1.5f});
     const auto power = hands().object().get<grabObjectsPowerSystem>();
     const ref<sceneObject> crate = &thing("tower/c");
-    keys.tap(keyCode::LeftAlt), seconds(2);
+    keys.tap(keyCode::End), seconds(2);
     ASSERT_TRUE(power->carryingObjects);
     EXPECT_GT(crate->transform.position().y, 1.5f);
-    keys.press(keyCode::LeftAlt), seconds(1.5f), keys.release(keyCode::LeftAlt), seconds(0.1f);
+    keys.press(keyCode::End), seconds(1.5f), keys.release(keyCode::End), seconds(0.1f);
     EXPECT_FALSE(power->carryingObjects);
     EXPECT_GT(length(crate->get<rigidBody>()->velocity()), 8);
 }

@@ -55,6 +55,38 @@ TEST_F(sentries, seeWhoStandsInPlainSightWhoeverHidesNearer) {
     }
 }
 
+TEST_F(sentries, dontKnowAfterAFightWhoHidAllTheWhile) {
+    for (const bool behindWall : {true, false}) {
+        SCOPED_TRACE(behindWall ? "behind a wall" : "in the grass");
+        settle();
+        if (behindWall) makeBox({-5, 2, 0}, {0.3f, 4, 12});
+        const auto guard = make("withFists");
+        const auto foe = bystander({2, 0, 4}), hidden = bystander({-7, 0, 0});
+        if (!behindWall) hidden->get<playerController>()->setVisibleToAIState(false);
+        seconds(2);
+        ASSERT_EQ(guard->getCurrentTargetToAttack(), foe);
+        world().destroyNow(foe);
+        seconds(4);
+        EXPECT_FALSE(guard->isOnSpotted());
+        world().clear(true);
+    }
+}
+
+TEST_F(sentries, whoAreCalledLookBehindTheWall) {
+    const struct { const char* kind; bool comes; } cases[] = {{"withFists", true}, {"asleep", false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.kind);
+        settle();
+        makeBox({0, 2, 4}, {6, 4, 0.3f});
+        const auto guard = make(c.kind);
+        seconds(2.5f);
+        guard->enemyAlert(bystander({0, 0, 9}));
+        seconds(6);
+        EXPECT_EQ(guard->isOnSpotted(), c.comes);
+        world().clear(true);
+    }
+}
+
 TEST_F(sentries, noticeAgainWhoWasOutOfSight) {
     for (const float away : {7.f, 25.f}) {
         const bool keepsTrack = away > 20;

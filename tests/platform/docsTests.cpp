@@ -1,3 +1,4 @@
+#include "platform/graphics/camera.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "tests/support/testScene.h"
@@ -12,17 +13,18 @@ TEST_F(docs, examplesOfScenesAreWithoutFault) {
     fs::create_directories(folder);
     for (auto& part : fs::directory_iterator(dataFolder()))
         if (part.path().filename() != "scenes" && part.path().filename() != "templates") fs::create_symlink(fs::absolute(part.path()), folder / part.path().filename());
-    fs::create_directories(folder / "templates");
-    for (auto& part : fs::directory_iterator(dataFolder() + "/templates")) fs::create_symlink(fs::absolute(part.path()), folder / "templates" / part.path().filename());
-    const std::string text = *readFile("docs/scenes.md"), mark = "```json\n// ";
+    fs::copy(dataFolder() + "/templates", folder / "templates", fs::copy_options::recursive);
+    const std::string text = *readFile("docs/scenes.md") + *readFile("docs/weapons.md"), mark = "```json\n// ";
     int files = 0;
     for (std::size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1), ++files) {
         const std::size_t name = at + mark.size(), line = text.find('\n', name);
         EXPECT_TRUE(writeFileSafely((folder / text.substr(name, line - name)).string(), text.substr(line, text.find("```", line) - line)));
     }
     setDataFolder(folder.string());
-    for (const std::string& scene : filesIn((folder / "scenes").string())) EXPECT_EQ(loadSceneFile("scenes/" + scene), 0);
-    EXPECT_EQ(files, 9);
+    EXPECT_EQ(loadSceneFile("scenes/yard.json"), 0);
+    EXPECT_TRUE(world().first<camera>());      // the first one shows a picture
+    for (const std::string& scene : filesIn((folder / "scenes").string())) if (scene != "yard.json") EXPECT_EQ(loadSceneFile("scenes/" + scene), 0);
+    EXPECT_EQ(files, 15);
     EXPECT_TRUE(templateNamed("singer"));
     EXPECT_EQ(world().find("first/lid")->path(), "first/lid");
     fs::remove_all(folder);

@@ -55,6 +55,25 @@ TEST_F(loader, laysWhatStandsBesideATemplateOverIt) {
     EXPECT_TRUE(templateNamed("box")->isTemplate());
     EXPECT_EQ(world().all<thing>().size(), 3u);  // templates are found by no search
 }
+TEST_F(loader, tellsASlipInTheNameOfAChildFromANewOne) {
+    const std::pair<const char*, const char*> cases[] = {   // written over a box with a lid, a hinge on it and a lock
+        {R"({ "name": "lokc", "thing": {} })", "a: there is no child \"lokc\", did you mean lock? A new one says \"new\": true"},
+        {R"({ "name": "lid", "children": [ { "name": "hing", "children": [ { "name": "pin" } ] } ] })", "a/lid: there is no child \"hing\", did you mean hinge?"},
+        {R"({ "name": "window", "active": false })", "there is no child \"window\" that could be changed"},
+        {R"({ "name": "window", "thing": null })", "there is no child \"window\" that could be changed"},
+        {R"({ "name": "lokc", "new": true })", nullptr},
+        {R"({ "name": "window" })", nullptr},
+        {R"({ "name": "lock2", "localPosition": [1, 0, 0] })", nullptr},
+    };
+    for (auto& [child, message] : cases) {
+        if (message) expectLog(message);
+        const std::size_t before = logged().size();
+        const auto o = build(std::string(R"({ "name": "a", "template": "box", "children": [ )") + child + " ] }");
+        EXPECT_EQ(logged().size() - before, message ? 1u : 0u) << child;
+        EXPECT_EQ(o->transform.childCount(), message ? 2 : 3) << child;
+        world().destroyNow(o);
+    }
+}
 TEST_F(loader, laysTheLayersOfAThingOverEachOther) {
     const auto a = build(R"({ "name": "robot", "layers": ["robot/body", "robot/tools"], "thing": { "frames": 3, "hands": { "left": { "weight": 2 } } } })");
     const auto t = a->get<thing>();

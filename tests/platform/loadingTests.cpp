@@ -64,7 +64,10 @@ TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
     setDataFolder(persistentFolder() + "/data");       // where nobody has read anything yet
     expectLog("game.json: scenes: there is no 'scenes/missing.json'");
     expectLog("templates/endless.json: endless: template: a template cannot contain itself");
-    EXPECT_EQ(checkData(), 2);
+    writeFileSafely(persistentFolder() + "/data/templates/aGuard.json", R"({ "characterFactionManager": { "factionName": "Gaurds" }, "children": [ { "name": "friend", "characterFactionManager": { "factionName": "Guards" } } ] })");
+    writeFileSafely(persistentFolder() + "/data/templates/factions.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] } })");
+    expectLog("templates/aGuard.json: aGuard: characterFactionManager.factionName: there is no \"Gaurds\", did you mean Guards?");
+    EXPECT_EQ(checkData(), 3);
     EXPECT_TRUE(world().roots().empty() && diary::text.empty());
 }
 

@@ -176,15 +176,26 @@ TEST_F(arena, theRaidersComeDownFromTheRoofs) {
 }
 
 TEST_F(arena, theRaidersFindWhoHidesFromThem) {
-    for (const char* others : {"campFoes", "marketFoes/people", "things/friend"}) world().find(others)->setActive(false);
     world().find("story/campGate")->send("openDoors");
     goTo({0, 0.05f, 71});
+    for (const char* others : {"campFoes", "marketFoes/people", "things/friend"}) world().find(others)->setActive(false);
     goTo({12, 0.05f, 20});
     for (const char* who : {"first", "second", "third", "fourth"}) {
         const auto isThere = [&] { return distance(world().find("marketFoes/raiders/" + std::string(who) + "/body")->transform.position(), place()) < 4; };
         for (int i = 0; i < 60 && !isThere(); ++i) seconds(0.5f);
         EXPECT_TRUE(isThere()) << who;
     }
+}
+
+TEST_F(arena, theCampsGuardsStayAwakeForWhoRunsBackIntoTheYard) {
+    const auto people = world().find("campFoes/people");
+    EXPECT_FALSE(people->isActiveInScene());
+    goTo({0, 0.05f, 18});
+    EXPECT_TRUE(people->isActiveInScene());
+    goTo({0, 0.05f, 2});
+    EXPECT_TRUE(people->isActiveInScene());
+    goTo({0, 0.05f, 88});
+    EXPECT_FALSE(people->isActiveInScene());
 }
 
 TEST_F(arena, whoFliesAgainstTheNetRoundTheWorldFallsBackIntoIt) {
@@ -213,4 +224,29 @@ TEST_F(arena, theGuardsOnTheWallAnswerWhoShootsFromFarBelow) {
     body->transform.setPosition({3, 6, 101});
     seconds(5);
     EXPECT_LT(body->get<health>()->healthAmount, 95);
+}
+
+TEST_F(arena, whoBeginsAgainLeavesTheBladesWhereHeDied) {
+    goTo({0, 0.05f, 20});
+    const auto blade = build(R"({ "template": "blades/sword" })");
+    blade->transform.setPosition(place() + vector3{0.4f, 0.3f, 0.4f});
+    seconds(1);
+    const auto hands_ = body->get<grabObjects>();
+    ASSERT_TRUE(hands_->currentPhysicalObjectToGrabFound);
+    body->get<health>()->setInvincibleState(false);
+    body->get<health>()->killByButton();
+    seconds(4);
+    const auto again = world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>();
+    again->onClick(again);
+    seconds(1);
+    EXPECT_LT(place().z, 14);
+    EXPECT_FALSE(hands_->currentPhysicalObjectToGrabFound);
+}
+
+TEST_F(arena, hintsNameTheKeysWhenTheGamepadIsGone) {
+    hands.connectGamepad(), seconds(1.5f);
+    hands.setAxis("Vertical Y1", 1), seconds(0.2f), hands.setAxis("Vertical Y1", 0);
+    EXPECT_TRUE(isShown("story/screen/hints/onFoot/gamepad"));
+    hands.disconnectGamepad(), seconds(1.5f);
+    EXPECT_TRUE(isShown("story/screen/hints/onFoot/keys") && !isShown("story/screen/hints/onFoot/gamepad"));
 }

@@ -82,7 +82,8 @@ TEST_F(keysMenu, opensOverNoOtherMenuAndStopsTheGame) {
     const auto opens = [&] {
         hands.tap(keyCode::F1), frames(3);
         const bool is = world().find("actions/screen/menu")->isActiveInScene();
-        EXPECT_EQ(gameTime().scale == 0, is || world().find("players/Player 1/menus")->get<menuPause>()->gamePaused);
+        const auto menus = world().find("players/Player 1/menus")->get<menuPause>();
+        EXPECT_EQ(gameTime().scale == 0, is || menus->gamePaused || menus->isIngameMenuOpened("Inventory Manager"));
         if (is) hands.tap(keyCode::F1), frames(3);
         EXPECT_FALSE(world().find("actions/screen/menu")->isActiveInScene());
         return is;

@@ -1,3 +1,4 @@
+#include "camera/photoModeSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
@@ -43,6 +44,34 @@ TEST_F(playedMenus, workWithWhateverIsAtHand) {
         pressWith(what, player("menus/pause/menu/entries/resume"));
         EXPECT_FALSE(menus->gamePaused);
     }
+}
+
+TEST_F(playedMenus, holdTheGameAndItsKeysWhileThePocketsAreOpen) {
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto tap = [&](keyCode key) { hands.tap(key), frames(10); };
+    tap(keyCode::I);
+    EXPECT_EQ(gameTime().scale, 0);
+    for (const keyCode key : {keyCode::F, keyCode::LeftControl}) tap(key);             // flies, rolls
+    tap(keyCode::Escape);
+    EXPECT_TRUE(gameTime().scale == 1 && !player("pockets/panel")->isActive());
+    const vector3 before = player("body")->transform.position();
+    seconds(0.7f);
+    EXPECT_LT(distance(before, player("body")->transform.position()), 0.05f);
+}
+
+TEST_F(playedMenus, escapeLeavesPhotographyAndPausesOnlyAfterwards) {
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto photos = player("photos")->get<photoModeSystem>();
+    const auto menus = player("menus")->get<menuPause>();
+    hands.tap(keyCode::P), frames(10);
+    EXPECT_TRUE(photos->photoModeActive);
+    hands.tap(keyCode::Escape), frames(10);
+    EXPECT_FALSE(photos->photoModeActive || menus->gamePaused);
+    seconds(1.5f);
+    hands.tap(keyCode::Escape), frames(10);
+    EXPECT_TRUE(menus->gamePaused);
 }
 
 TEST_F(playedMenus, beginInTheMiddleForAGamepadAndAreWalkedByItsDirections) {

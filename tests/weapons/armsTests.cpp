@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "devices/core/electronicDevice.h"
+#include "melee/closecombat/closeCombatSystem.h"
 #include "tests/weapons/armed.h"
 #include <functional>
 #include <random>
@@ -121,6 +122,42 @@ TEST_F(armedTests, whoHoldsTheKeyWhileHeDrawsAimsOnceTheWeaponIsThere) {
         seconds(1);
         EXPECT_EQ(arms->isAimingWeapons(), !letsGo);
     }
+}
+
+TEST_F(armedTests, noFistsGoUpBetweenTwoWeapons) {
+    makePlayer();
+    draw();
+    const std::string before = arms->currentWeaponName;
+    arms->inputNextOrPreviousWeaponByButton(true);
+    for (int i = 0; i < 60; ++i) {
+        frames(1);
+        body->get<closeCombatSystem>()->inputAttack("Punches");
+    }
+    seconds(1);
+    EXPECT_NE(arms->currentWeaponName, before);
+    EXPECT_TRUE(arms->weaponsModeActive && weapon().carryingWeapon);
+}
+
+TEST_F(armedTests, whoRoseForAShotHidesAgain) {
+    makePlayer();
+    draw();
+    const auto who = body->get<playerController>();
+    const auto shoot = [&] {
+        arms->inputHoldOrReleaseShootWeapon(true), frames(2);
+        arms->inputHoldOrReleaseShootWeapon(false), seconds(0.8f);
+        EXPECT_FALSE(who->crouching);
+    };
+    who->inputCrouch();
+    seconds(1);
+    shoot();
+    seconds(2);
+    EXPECT_TRUE(who->crouching);
+    shoot();
+    who->inputCrouch();
+    EXPECT_TRUE(who->crouching) << "the weapon is still up";
+    seconds(2);
+    EXPECT_TRUE(who->crouching);
+    EXPECT_TRUE(weapon().carryingWeapon);
 }
 
 /// Whatever a player presses, in any order and as fast as he can: afterwards the weapon fires, and the hands hold it.

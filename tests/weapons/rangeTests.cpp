@@ -47,9 +47,7 @@ TEST_F(rangeLane, onlyTheWeaponOfTheLaneFires) {
     EXPECT_EQ(hand(), before);
     EXPECT_FALSE(arms->isUsingWeapons());
     player->transform.setPosition({0, 0.1f, 0});
-    seconds(0.5f);
-    arms->drawOrKeepWeapon(true);
-    seconds(1.5f);
+    seconds(2);                                // it comes up again by itself
     fire(1);
     EXPECT_LT(hand(), before);
     EXPECT_EQ(lane->shots, 3);

@@ -35,6 +35,7 @@ vec3 lightOn(surface s, vec3 own) {
     vec3 sum = mix(mix(ground.rgb, skyHorizon.rgb, 0.35), mix(skyAbove.rgb, skyHorizon.rgb, 0.5), s.normal.y * 0.5 + 0.5);
     sum = mix(vec3(dot(sum, vec3(0.3, 0.5, 0.2))), sum, 0.6);
     sum = toLight(sum) * eyeRight.w * 1.25;   // from all sides
+    sum *= 0.86 + 0.24 * max(dot(s.normal, toEye), 0.0);   // a little from where one looks, or in the shade nothing has a form
     sum *= own;
     float facing = dot(s.normal, sunWay.xyz);
     if (facing > 0.0 && sunLight.r + sunLight.g + sunLight.b > 0.0) {

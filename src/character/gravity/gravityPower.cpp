@@ -17,7 +17,10 @@ void gravitySystem::inputSetGravityPowerState(bool enablePower) {
     const bool holdsOn = playerControllerManager->isActionActive() || playerControllerManager->ladderFound
         || (enablePower && playerControllerManager->flyModeActive);
     fliesAfterLift = enablePower && lifting;   // pressed twice, as one does
-    if (gravityPowerInputEnabled && !holdsOn) setGravityPowerState(enablePower);
+    if (!gravityPowerInputEnabled || holdsOn) return;
+    const bool comesDown = !enablePower && (flight != flightState::none || !returnsToRegularGravity());
+    setGravityPowerState(enablePower);
+    if (comesDown && flight == flightState::none && returnsToRegularGravity()) playerControllerManager->hold(playerController::held::falls, this);     // the way back hurts nobody
 }
 void gravitySystem::inputChangeGravitySpeed(bool increaseSpeed) {
     if (!dead && !playerControllerManager->usingDevice && gravityPowerEnabled) changeMovementVelocity(increaseSpeed);
@@ -149,6 +152,7 @@ void gravitySystem::changeMovementVelocity(bool value) {
 // Each frame
 
 void gravitySystem::frame() {
+    if (onGround && !rotating) playerControllerManager->letGo(playerController::held::falls, this);
     updateArrow();
     if (lifting) updateLift();
     if (searchingSurface) updateSearch();

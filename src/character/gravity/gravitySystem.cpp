@@ -37,6 +37,7 @@ void gravitySystem::start() {
 /// Who was switched off in the middle of a turn has ended it. Of a guided move, nothing is left.
 void gravitySystem::switchedOff() {
     if (world().isClosing()) return;
+    playerControllerManager->letGo(playerController::held::falls, this);
     showCursor(false);
     if (rotating) setNormal(teleportInProcess ? currentNormal : currentRotatingNormal);
     if (gravityCenter) gravityCenter->setLocalRotation({});

@@ -32,7 +32,7 @@ void setGravity::triggerEntered(ref<collider> other) {
     const bool isNew = inside.enter(other, who);
     if (typeOfTrigger == triggerType::exit) return;
     const auto gravity = isForCharacter(*who) ? who->get<gravitySystem>() : ref<gravitySystem>();
-    if (gravity && gravity->rotating) coming.add(who);
+    if (gravity && (gravity->rotating || checkSurfaceBelowLedgeState)) coming.add(who);
     else if (isNew) checkObjectOnGravitySystem(who, true);
 }
 void setGravity::triggerLeft(ref<collider> other) {
@@ -80,7 +80,7 @@ bool setGravity::holds(sceneObject& character) {
     return setGravityMode && typeOfTrigger != triggerType::exit && inside.has(&character);
 }
 /// Who came in by turning must be in it with his middle, about which he turns. A zone that only his head reaches would
-/// turn him, lose him and get him back for ever.
+/// turn him, lose him and get him back for ever; so would a wall whose top one walks onto.
 void setGravity::takeIn(sceneObject& character) {
     if (!inside.has(&character)) return;
     const auto gravity = character.get<gravitySystem>();
@@ -88,10 +88,18 @@ void setGravity::takeIn(sceneObject& character) {
         if (c->object().transform.isSameOrBelow(&object().transform)) return checkObjectOnGravitySystem(&character, true);
     coming.add(&character);                   // he may yet fall into it
 }
+/// Who runs over an edge is past it before he has turned.
+static bool comesRoundAnEdge(const gravitySystem& g) {
+    const auto& probe = g.surfaceBelowRaycastTransform;
+    rayHit beyond;
+    return g.circumnavigateCurrentSurfaceActive && g.checkSurfaceBelowLedge && g.circumnavigableSurfaceFound && !g.onGround && !g.rotating && !g.isUsingRegularGravity() && probe
+        && findSolid(probe->position(), probe->forward(), beyond, g.surfaceBelowLedgeRaycastDistance, g.layer) && beyond.object->hasTag(g.tagForCircumnavigate);
+}
 /// Zones lie side by side: whoever leaves one in the middle of another stays in that one's gravity, or gets it now.
 void setGravity::letGo(sceneObject& character) {
     if (inside.has(&character)) return;       // back again
     const auto gravity = character.get<gravitySystem>();
+    if (gravity && comesRoundAnEdge(*gravity)) return leaving.add(&character);
     if (auto zone = gravity ? gravity->currentSetGravityManager : ref<setGravity>()) {
         if (!zone->holds(character)) zone = {};
         if (!zone) for (const auto& other : world().all<setGravity>()) if (other->holds(character)) zone = other;

@@ -30,7 +30,7 @@ public:
 
     // Where things are pulled
     bool useCustomGravityDirection = false;
-    vector3 customGravityDirection;
+    vector3 customGravityDirection;                     ///< In the world: it doesn't turn with the zone.
     bool useCenterPoint = false;
     ref<transform> centerPoint;                         ///< Itself when empty.
     bool useCenterPointList = false;

@@ -57,7 +57,7 @@ void handsOnSurfaceIKSystem::noteLandingAndStandingUp() {
 }
 bool handsOnSurfaceIKSystem::canTouch() const {
     const playerController& c = *playerControllerManager;
-    return !smoothBusyDisableActive && c.playerOnGround && !c.isHeld(playerController::held::groundCheck) && !c.movingOnPlatformActive && !c.crouching && !c.isDead
+    return !smoothBusyDisableActive && c.playerOnGround && !c.isHeld(playerController::held::groundCheck) && !c.movingOnPlatformActive && !c.crouching && !c.isPlayerRunning() && !c.isDead
         && lastTimeOnGround.isOver(waitTimeAfterGroundToCheckSurface) && lastTimeCrouch.isOver(waitTimeAfterCrouchToCheckSurface);
 }
 void handsOnSurfaceIKSystem::feel(handsToSurfaceInfo& hand) const {

@@ -20,7 +20,7 @@ void climbLedgeSystem::findEdgeToHangFrom() {
     vector3 from = probe.position();
     rayHit hit;
     const float reach = dot(from - playerTransform->position(), ahead);
-    if (findSolid(from - ahead * reach, ahead, hit, reach, layerMaskToCheck)) return;  // a wall stands on the edge
+    if (findSolid(from - ahead * reach, ahead, hit, reach, seenByRays, {playerTransform.get()})) return;  // a wall stands on the edge, or a net that is no ledge itself
     if (findSolid(from, down, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
 
     int tries = 100;

@@ -102,7 +102,7 @@ void swimSystem::enableOrDisableSwimState(phase next) {
         c.setLastTimeFalling();
         if (c.currentAirID == swimID) c.setCurrentAirIDValue(regularID);
     }
-    if (next == phase::rising) enableOrDisableVerticalMovementUp(true);
+    if (next == phase::rising || (next == phase::diving && upIsHeld)) enableOrDisableVerticalMovementUp(true);
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(swimSystemActive);
     updateCurrentStateIDValue();
     checkEventOnDive();

@@ -5,6 +5,7 @@
 
 void swimSystem::updateSwimActiveState() {
     playerController& c = *mainPlayerController;
+    if (c.isCharacterUsedByAI()) upIsHeld = false;
     if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) letGoOfKeys();    // their release never comes
     const vector2 movement = readMovement();
     watchSurface();
@@ -25,7 +26,7 @@ void swimSystem::updateSwimActiveState() {
 }
 
 vector2 swimSystem::readMovement() {
-    if (overridingMovementToSurfaceActive && cancelReturnToSurfaceIfInputPressed && playerInput && !(playerInput->getRealMovementAxisInputAnyType() == vector2())) {
+    if (overridingMovementToSurfaceActive && cancelReturnToSurfaceIfInputPressed && !upIsHeld && playerInput && !(playerInput->getRealMovementAxisInputAnyType() == vector2())) {
         trace("cancel movement to surface");
         enableOrDisableVerticalMovementUp(false);
         setDivingState(true);

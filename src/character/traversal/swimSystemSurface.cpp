@@ -13,6 +13,7 @@ void swimSystem::inputMoveDown(bool state) {
 }
 void swimSystem::inputChangeTurboState(bool state) { if (turboEnabled && hearsKeys()) enableOrDisableTurbo(state); }
 void swimSystem::inputMoveUp(bool state) {
+    upIsHeld = state;                          // also through the leap that it may be
     if (!moveUpAndDownEnabled || !hearsKeys()) return;
     const bool leavesWater = state && currentlyOnSurface && canJumpWhenSwimmingOnSurface;
     if (!leavesWater || (onlyClimbOnCloseSurfaces && (climbOut() || !allowJumpOnSwimIfNoCloseSurfaceToClimbFound))) return enableOrDisableVerticalMovementUp(state);

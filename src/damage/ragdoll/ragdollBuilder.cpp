@@ -11,7 +11,18 @@
 static float& along(vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
 static float along(const vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
 
-void ragdollBuilder::prepared() { if (animator && !ragdollAdded) createRagdoll(); }
+static void refill(ragdollActivator& its) {
+    its.setBodyColliderList();
+    its.setBodyRigidbodyList();
+    its.setBodyParts();
+}
+void ragdollBuilder::prepared() {
+    if (!animator || ragdollAdded) return;
+    const auto its = std::exchange(mainRagdollActivator, {});  // without a word: nobody asked for it
+    createRagdoll();
+    mainRagdollActivator = its;
+    if (its) refill(*its);
+}
 
 // The bones
 
@@ -250,8 +261,6 @@ void ragdollBuilder::setRagdollCollidersState(bool state) {
 }
 void ragdollBuilder::updateRagdollActivatorParts() {
     if (!mainRagdollActivator) return;
-    mainRagdollActivator->setBodyColliderList();
-    mainRagdollActivator->setBodyRigidbodyList();
-    mainRagdollActivator->setBodyParts();
+    refill(*mainRagdollActivator);
     logInformation("Ragdoll Activator components assigned and updated", this);
 }

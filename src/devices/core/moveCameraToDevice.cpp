@@ -99,13 +99,13 @@ void moveCameraToDevice::bringCameraHome(bool atOnce) {
 /// Until it is there, or somebody takes it elsewhere.
 routine moveCameraToDevice::fly(ref<transform> thing, ref<transform> to, vector3 place) {
     const vector3 from = thing->localPosition();
-    const rotation turned = thing->localRotation();
+    const vector3 angles = thing->localEulerAngles(), turned{deltaAngle(0, angles.x), deltaAngle(0, angles.y), deltaAngle(0, angles.z)};     // each by itself, or the world would tip over
     const bool firstPerson = borrowed.camera && borrowed.camera->isFirstPersonActive();
     const float metres = firstPerson ? cameraMovementSpeedFirstPerson : cameraMovementSpeedThirdPerson;
     const float flights = useFixedLerpMovement ? fixedLerpMovementSpeed : metres / std::max(distance(from, place), 0.01f);
     for (float way = 0; way < 1 && thing && to && thing->parent() == to;) {
         way += flights > 0 ? frameTime() * flights : 1;
-        thing->setLocalPose(lerp(from, place, way), slerp(turned, {}, way));
+        thing->setLocalPose(lerp(from, place, way), rotation::fromEuler(turned * std::max(1 - way, 0.f)));
         co_await nextFrame();
     }
 }

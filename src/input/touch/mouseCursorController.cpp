@@ -52,9 +52,11 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     lastTimeCursorEnabled = real;
     selectionRoutine = clearSelection();
 }
-/// No button of a menu begins selected.
+/// No button of a menu begins selected; the pointer goes to the one that a menu proposes.
 routine mouseCursorController::clearSelection() {
     co_await nextFrame();
+    const auto proposed = selectedElement();
+    if (const auto control = proposed && !usingActualMouse ? proposed->get<uiControl>() : nullptr) jumpTo(*control);
     selectElement({});
 }
 

@@ -22,6 +22,7 @@ void chestSystem::prepare() {
 void chestSystem::getManagerPickUpList() {
     mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainPickupManagerName);
     if (mainPickupManager) managerPickUpList = mainPickupManager->mainPickUpList;
+    numberByName(chestPickUpList, &chestPickUpElementInfo::chestPickUpTypeList, managerPickUpList);
 }
 
 void chestSystem::openOrCloseChest() {

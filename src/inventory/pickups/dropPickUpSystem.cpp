@@ -11,6 +11,7 @@ vector3 dropPickUpSystem::getOffset() const {
 void dropPickUpSystem::getManagerPickUpList() {
     mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainPickupManagerName);
     if (mainPickupManager) managerPickUpList = mainPickupManager->mainPickUpList;
+    numberByName(dropPickUpList, &dropPickUpElementInfo::dropPickUpTypeList, managerPickUpList);
 }
 void dropPickUpSystem::createDropPickUpObjects() { if (dropPickupsEnabled) run(createDropPickUpObjectsRoutine()); }
 routine dropPickUpSystem::createDropPickUpObjectsRoutine() {

@@ -1,9 +1,10 @@
 #pragma once
+#include "blocks/named.h"
 #include "inventory/pickups/pickUpElementInfo.h"
 #include "platform/math/random.h"
 
 /// One kind of pickup in a chest or in whoever falls: how many of them, and how much each gives. It is named by its place in
-/// the registry's groups.
+/// the registry's groups, or by its name there.
 struct lootEntry {
     std::string name;
     int amount = 0, quantity = 0;
@@ -19,4 +20,13 @@ inline ref<sceneObject> lootTemplate(const std::vector<std::shared_ptr<pickUpEle
     if (group < 0 || group >= static_cast<int>(groups.size())) return {};
     const auto& list = groups[group]->pickUpTypeList;
     return entry >= 0 && entry < static_cast<int>(list.size()) ? list[entry]->pickUpObject : nullptr;
+}
+/// Data may name groups and pickups instead of counting them: a name that the registry has goes before the number.
+template <class Groups, class Entries> void numberByName(const Groups& contents, Entries entriesOf, const std::vector<std::shared_ptr<pickUpElementInfo>>& registry) {
+    for (const auto& group : contents) {
+        if (const int named = indexNamed(registry, group->pickUpType, &pickUpElementInfo::pickUpType); named >= 0) group->typeIndex = named;
+        if (group->typeIndex < 0 || group->typeIndex >= static_cast<int>(registry.size())) continue;
+        for (const auto& entry : (*group).*entriesOf)
+            if (const int named = indexNamed(registry[group->typeIndex]->pickUpTypeList, entry->name); named >= 0) entry->nameIndex = named;
+    }
 }

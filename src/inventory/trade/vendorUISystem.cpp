@@ -74,6 +74,7 @@ void vendorUISystem::openOrCloseVendorMenu(bool state) {
     buyingObjects = true;
     sellingObjects = false;
     resetVendorUIState();
+    if (state && pauseManager && currentVendorObjectSlotPanelInfo) pauseManager->setSelectedUIElement(&currentVendorObjectSlotPanelInfo->button->object());     // there a gamepad's pointer begins
     if (inventoryCamera) inventoryCamera->setEnabled(state);
     eventOnSetBuyMode();
     if (!state && playerInventoryManager) playerInventoryManager->updateAllWeaponSlotAmmo();

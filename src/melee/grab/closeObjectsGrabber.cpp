@@ -2,6 +2,7 @@
 #include "blocks/aimRay.h"
 #include "blocks/on.h"
 #include "core/MVX_Utils.h"
+#include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/ui/uiSlider.h"
 #include "weapons/firing/inside/shot.h"
@@ -11,8 +12,9 @@
 
 void closeObjectsGrabber::grabAround(vector3 center, float radius, layerMask layers, const std::vector<std::string>& tags) {
     if (carryingObjects) return;
+    const auto isWeapon = [](const sceneObject& thing) { return bool(thing.get<grabPhysicalObjectMeleeAttackSystem>()); };     // it lies there for the hands
     for (const auto& found : overlapSphere(center, radius, layers))
-        if (found && contains(tags, found->object().tag()) && found->object().get<rigidBody>()) grab(&found->object());
+        if (found && contains(tags, found->object().tag()) && found->object().get<rigidBody>() && !isWeapon(found->object())) grab(&found->object());
     carryingObjects = !grabbedObjectList.empty();
     currentForceToLaunchObjects = 0;
 }

@@ -188,6 +188,7 @@ private:
     void loseFocus();
     void offerNothing();
     void choosePhysicalObject(const ref<sceneObject>& nearest);
+    void showName(const ref<sceneObject>& thing);
     bool isInOwnTool(const sceneObject& thing) const;
     float distanceTo(const sceneObject& thing, bool inView) const;      // endless: too far from the middle of the view
     void placeIcon();

@@ -7,6 +7,8 @@
 #include "damage/applyDamage.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
+#include "inventory/inventoryInfo.h"
+#include "inventory/inventoryObject.h"
 #include "melee/grab/grabObjectProperties.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjects.h"
@@ -102,15 +104,26 @@ float grabObjects::distanceTo(const sceneObject& thing, bool inView) const {
     const float fromMiddle = length(vector3{(seen.inView.x - 0.5f) * view.x, (seen.inView.y - 0.5f) * view.y, seen.depth});
     return useMaxDistanceToCameraCenter && fromMiddle >= maxDistanceToCameraCenter ? endless : fromMiddle;
 }
+/// On its sign, with what it weighs.
+void grabObjects::showName(const ref<sceneObject>& thing) {
+    if (!objectNameText) return;
+    const auto known = on<inventoryObject>(thing);
+    const std::string name = known && known->inventoryObjectInfo ? known->inventoryObjectInfo->Name : "", weight = weigthPanelActive ? toText(currentObjectWeight) + " kg" : "";
+    objectNameText->setText(name + (name.empty() || weight.empty() ? "" : ", ") + weight);
+    objectNameText->object().setActive(!objectNameText->text().empty());
+    checkDisableWeightPanel();
+}
 void grabObjects::choosePhysicalObject(const ref<sceneObject>& nearest) {
     if (nearest == currentPhysicalObjectToGrabFound) return;
     loseFocus();
     checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     currentPhysicalObjectToGrabFound = nearest;
     setKeyText(bool(nearest));
+    if (objectNameText) objectNameText->object().setActive(false);
     if (!nearest) return checkDisableWeightPanel();
     checkIfSetNewShaderToObjectToGrabFound(nearest);
     checkObjectWeight(nearest);
+    showName(nearest);
 }
 bool grabObjects::isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const { return objectToCheck && (objectToCheck == currentObjectToGrabFound || objectToCheck == currentPhysicalObjectToGrabFound); }
 bool grabObjects::objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const { return contains(physicalObjectToGrabFoundList, objectToCheck); }

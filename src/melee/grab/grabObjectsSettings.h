@@ -107,7 +107,7 @@ struct grabObjectsSettings {
     bool useCursor = true;
     ref<sceneObject> cursor, foundObjectToGrabCursor, grabbedObjectCursor;
     ref<uiRect> cursorRectTransform;
-    ref<uiText> keyText;
+    ref<uiText> keyText, objectNameText;                ///< The second names what lies there, with its weight.
     bool showGrabObjectIconEnabled = false;
     ref<sceneObject> grabObjectIcon, touchButtonIcon;
     ref<uiRect> iconRectTransform;

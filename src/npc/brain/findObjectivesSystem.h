@@ -194,6 +194,7 @@ private:
     void dropEnemy(size_t index);                                  // the one way out of the lists
     void dropEnemies();
     bool chooseTarget();
+    bool mayTurnTo(const enemyInfo& info);                         // in a fight
     bool isWorthwhile() const;
     void goFor();
     bool mayAcquire();                                             // it sees the target that it has chosen

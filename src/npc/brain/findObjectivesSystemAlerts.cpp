@@ -48,9 +48,10 @@ void findObjectivesSystem::resetCheckingNoiseState() {
 }
 
 void findObjectivesSystem::enemyAlert(ref<sceneObject> target) {
-    if (onSpotted || !heedsNews()) return;
+    if (onSpotted || !heedsAlarms || !heedsNews()) return;
     enemyDetected(target);
     enemyAlertActive = true;
+    if (target && !enemies.empty()) checkNoisePosition(target->transform.position(), endless);     // it may be behind a wall
 }
 void findObjectivesSystem::checkShootOrigin(ref<sceneObject> attacker) {
     if (!attacker || onSpotted || !heedsNews()) return;

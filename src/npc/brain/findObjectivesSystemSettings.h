@@ -107,6 +107,7 @@ struct brainSuspicionSettings {
     float timeToCheckSuspect = 0;
     bool useMaxDistanceRangeToDetectTargets = false;
     float maxDistanceRangeToDetectTargets = 0;
+    bool heedsAlarms = true;                   ///< Others can call it.
     bool canHearNoises = true, checkNoiseDecibels = false;
     float decibelsDetectionAmount = 0.1f;
     ::layerMask layerToCheckNoises;

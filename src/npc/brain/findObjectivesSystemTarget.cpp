@@ -33,8 +33,13 @@ bool findObjectivesSystem::chooseTarget() {
             const float away = canDetect(info->enemyPlayerController) ? lengthSquared(info->enemyTransform->position() - AITransform->position()) : endless;     // who sneaks: not while there are others
             return std::pair(info->hadItsTurn, away);
         };
-        const auto nearest = std::min_element(enemyInfoList.begin(), enemyInfoList.end(), [&](const auto& a, const auto& b) { return farness(a) < farness(b); });
-        currentEnemyInfo = *nearest;
+        std::shared_ptr<enemyInfo> nearest;
+        for (const auto& info : enemyInfoList) if ((!nearest || farness(info) < farness(nearest)) && mayTurnTo(*info)) nearest = info;
+        if (!nearest) {
+            for (const auto& who : enemies) factionManager->removeDetectedEnemyFromFaction(who);       // they have got away
+            return false;
+        }
+        currentEnemyInfo = nearest;
         targetToAttack = currentEnemyInfo->enemySceneObject;
     }
     if (targetToAttack != previousEnemy) {
@@ -49,6 +54,11 @@ bool findObjectivesSystem::chooseTarget() {
     }
     currentEnemyPosition = currentEnemyTransform->position();
     return true;
+}
+/// Whom it fights already, or sees: the noise of a fight tells nobody who hides behind the wall.
+bool findObjectivesSystem::mayTurnTo(const enemyInfo& info) {
+    if (!onSpotted || info.enemySceneObject == targetToAttack || avoidLoseTrackOfDetectedTargets) return true;
+    return canSee(info.enemyPlayerController) && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(info.enemySceneObject, true));
 }
 /// Neither dead, nor in a vehicle, which then takes its place, nor an empty vehicle.
 bool findObjectivesSystem::isWorthwhile() const {
@@ -83,6 +93,7 @@ bool findObjectivesSystem::mayAcquire() {
     currentEnemyInfo->lastTimeEnemyVisible = now();
     const auto& foe = currentPlayerController;
     const bool alarmed = hasBeenAttacked || enemyAlertActive;
+    if (!alarmed && AINavMeshManager->hiding) return false;        // it was told to
     if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;       // it starts no fight beside who hides
     AICanSeeCurrentTarget = canSee(foe);
     AICanDetectCurrentTarget = canDetect(foe);

@@ -73,6 +73,7 @@ void hideFromEnemiesSystem::frame() {
         const bool mayHide = info->hidden || canHideAgain(*info);
         const bool hides = !characterNeedToCrouch || (mayHide && controller->isCrouching());
         if (hides != info->hidden) setHidden(*info, hides);
+        else if (!hides && useCharacterStateIcon && controller->isCrouching()) controller->setCharacterStateIcon(visibleCharacterStateName);     // as long as it is true
     }
 }
 

@@ -89,6 +89,9 @@ void worldText::addSprites(spriteList& to) const {
     const float unit = size / f.lineHeight(letterSize);
     const auto& own = object().transform;
     const vector3 middle = own.position();
+    const float seen = reach > 0 ? clamp01((reach - distance(to.eye, middle)) / (reach * 0.15f)) : 1;
+    if (seen <= 0) return;
+    const ::color shown = color().withAlpha(color().a * seen);
     const vector3 scale = own.worldScale() * (facesCamera ? std::min(1.f, largestSeen * distance(to.eye, middle) / size) : 1);
     const vector3 right = (facesCamera ? to.right : own.right()) * scale.x, up = (facesCamera ? to.up : own.up()) * scale.y;
     const auto lines = 1 + std::count(text.begin(), text.end(), '\n');
@@ -101,7 +104,7 @@ void worldText::addSprites(spriteList& to) const {
         while (const char32_t c = takeLetter(line)) {
             const auto& l = f.at(c, letterSize);
             const auto at = [&](float lx, float ly) { return middle + right * (x + lx * unit) + up * (y + ly * unit); };
-            if (l.low.x < l.high.x) to.quad(at(l.low.x, l.low.y), at(l.low.x, l.high.y), at(l.high.x, l.high.y), at(l.high.x, l.low.y), l.fromPlace, l.toPlace, color);
+            if (l.low.x < l.high.x) to.quad(at(l.low.x, l.low.y), at(l.low.x, l.high.y), at(l.high.x, l.high.y), at(l.high.x, l.low.y), l.fromPlace, l.toPlace, shown);
             x += l.advance * unit;
         }
     }

@@ -8,6 +8,7 @@ public:
     float size = 0.3f;                        ///< Metres from line to line.
     bool bold = false;
     bool facesCamera = true;                  ///< And from near it stays as large as a headline. Otherwise it is read looking along its object's forward axis.
+    float reach = 0;                          ///< Metres from which it can be read, fading toward them; 0: from everywhere.
     enum class alignments { left, center, right } alignment = alignments::center;
 
     void setText(const std::string& t) { text = t; }

@@ -3,10 +3,40 @@
 #include "platform/scene/inside/loader.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
+#include "platform/math/lists.h"
+#include <deque>
 #include <map>
+#include <set>
 
 static auto& readers() { static std::map<std::string, void (*)(const std::string&)> r; return r; }
 checkedFolder::checkedFolder(const char* folder, void (*read)(const std::string&)) { readers()[folder] = read; }
+
+struct nameGroup {
+    std::vector<std::string> given, used;     // fields
+    std::set<std::string, std::less<>> known;
+    std::vector<std::pair<std::string, std::string>> uses;  // where, and which name
+};
+static auto& nameGroups() { static std::deque<nameGroup> g; return g; }
+checkedNames::checkedNames(std::vector<std::string> given, std::vector<std::string> used) { nameGroups().push_back({std::move(given), std::move(used), {}, {}}); }
+
+void dataReader::noteName(std::string_view name) {
+    if (name.empty()) return;
+    std::string field;
+    for (const within* w = here_; w; w = w->above_)
+        if (w->index_ == within::field) field = std::string(w->name_.substr(0, w->name_.find('#'))) + (field.empty() ? "" : "." + field);
+    for (nameGroup& g : nameGroups()) {
+        if (contains(g.given, field)) g.known.emplace(name);
+        if (contains(g.used, field)) g.uses.emplace_back(here(), name);
+    }
+}
+/// Only now, since a file may name what a later one gives.
+static void checkNames() {
+    for (nameGroup& g : nameGroups()) {
+        const std::vector<std::string_view> known(g.known.begin(), g.known.end());
+        if (!known.empty()) for (const auto& [where, name] : g.uses) if (!g.known.contains(name)) logError(where + "there is no \"" + name + "\"" + dataReader::suggestion(name, known));
+        g.known.clear(), g.uses.clear();
+    }
+}
 
 /// Whoever reads a file tells the log what is wrong with it.
 class faultCounter : public logListener {
@@ -34,6 +64,7 @@ int checkData() {
         else if (folder == "templates") findTemplate(std::string_view(rest).substr(0, rest.size() - 5));
         else dataReader(file).read(dataFolder() + "/" + file);
     }
+    checkNames();
     logInformation(std::to_string(files.size()) + " files of data, " + (counter.faults ? std::to_string(counter.faults) : "no") + (counter.faults == 1 ? " fault" : " faults"));
     return counter.faults;
 }

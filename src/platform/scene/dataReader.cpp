@@ -24,15 +24,18 @@ const dataNode* dataReader::read(const std::string& path) {
     return nullptr;
 }
 
-void dataReader::fault(const std::string& what) {
-    ++faults_;
+std::string dataReader::here() const {
     std::string field;
     for (const within* w = here_; w; w = w->above_) {
         const std::string step = w->index_ < 0 ? std::string(w->name_) : "[" + std::to_string(w->index_) + "]";
         field = field.empty() || field[0] == '[' ? step + field : step + "." + field;
     }
     const std::string who = owner();
-    logError(file_ + ": " + who + (who.empty() ? "" : ": ") + field + (field.empty() ? "" : ": ") + what);
+    return file_ + ": " + who + (who.empty() ? "" : ": ") + field + (field.empty() ? "" : ": ");
+}
+void dataReader::fault(const std::string& what) {
+    ++faults_;
+    logError(here() + what);
 }
 std::string dataReader::suggestion(std::string_view wrong, const std::vector<std::string_view>& known) {
     const std::string near = closestName(wrong, known);
@@ -77,7 +80,10 @@ bool dataReader::set(const valueType& t, void* to, const dataNode& from) {
         if (from.isNumber() && std::fabs(from.value()) <= FLT_MAX) *static_cast<float*>(to) = static_cast<float>(from.value());
         else expected(t, from);
         break;
-    case valueType::text: if (from.kind == dataNode::text) *static_cast<std::string*>(to) = from.words(); else expected(t, from); break;
+    case valueType::text:
+        if (from.kind == dataNode::text) *static_cast<std::string*>(to) = from.words(); else expected(t, from);
+        if (namesEveryUse) noteName(from.words());
+        break;
     case valueType::vector2: if (numbers(from, f, 2)) *static_cast<::vector2*>(to) = {f[0], f[1]}; else expected(t, from); break;
     case valueType::vector3: if (numbers(from, f, 3)) *static_cast<::vector3*>(to) = {f[0], f[1], f[2]}; else expected(t, from); break;
     case valueType::rotation: if (numbers(from, f, 3)) *static_cast<::rotation*>(to) = ::rotation::fromEuler(f[0], f[1], f[2]); else expected(t, from); break;
@@ -122,7 +128,9 @@ void dataReader::enumeration(const valueType& t, void* to, const dataNode& from)
         if (from.kind == dataNode::text ? from.words() == x.name : from.kind == dataNode::whole && from.integer == x.number) { *static_cast<int*>(to) = x.number; return; }
         names.push_back(x.name);
     }
-    fault("no " + std::string(t.name) + " is called " + asWritten(from) + suggestion(from.words(), names));
+    std::string known = suggestion(from.words(), names);
+    if (known.empty()) for (const std::string_view name : names) known += (known.empty() ? "; there are " : ", ") + std::string(name);
+    fault("no " + std::string(t.name) + " is called " + asWritten(from) + known);
 }
 
 /// Which entry is called so: it has this as its first text. -1 when none is.
@@ -153,7 +161,7 @@ void dataReader::list(const valueType& t, void* to, const dataNode& from) {
     }
     if (from.kind != dataNode::object) return expected(t, from);
     for (const dataNode& part : from) {
-        const within w(*this, part.key);
+        const within w(*this, part.key, within::entry);
         const int count = static_cast<int>(t.count(to));
         if (part.key == "+" && part.kind == dataNode::list) {
             t.resize(to, static_cast<std::size_t>(count + part.count));

@@ -4,6 +4,7 @@
 #include "platform/scene/scene.h"
 #include "platform/storage/files.h"
 #include <algorithm>
+#include <cctype>
 
 sceneLoader::~sceneLoader() {
     for (sceneObject* o : roots_) world().destroyNow(o);  // never entered the scene
@@ -139,23 +140,49 @@ static sceneObject* childAt(sceneObject& o, std::string_view path) {
     while (t && !path.empty()) t = t->find(nextStep(path)).get();
     return t && t != &o.transform ? &t->object() : nullptr;
 }
+/// One letter more, less or other, or two that changed places. "post2" is no slip for "post1", nor "postB" for "postA".
+static bool isSlip(std::string_view written, std::string_view meant) {
+    if (written.size() < 4) return false;
+    const auto same = static_cast<std::size_t>(std::mismatch(written.begin(), written.end(), meant.begin(), meant.end()).first - written.begin());
+    const std::string_view a = written.substr(same), b = meant.substr(same), last = a.empty() ? b : a;
+    if (a.size() < 2 && b.size() < 2) return last.empty() || !(std::isdigit(static_cast<unsigned char>(last[0])) || std::isupper(static_cast<unsigned char>(last[0])));
+    const std::string_view restOfA = a.substr(std::min<std::size_t>(1, a.size())), restOfB = b.substr(std::min<std::size_t>(1, b.size()));
+    return restOfA == b || a == restOfB || restOfA == restOfB || (a.size() > 1 && b.size() > 1 && a[0] == b[1] && a[1] == b[0] && a.substr(2) == b.substr(2));
+}
+/// Why a child that the template lacks can't be meant as a new one; empty when it can.
+static std::string whyNotNew(const dataNode& child, std::string_view name, const std::vector<transform*>& unchanged) {
+    if (child.find("new")) return {};
+    const auto i = std::find_if(unchanged.begin(), unchanged.end(), [name](transform* c) { return isSlip(name, c->object().name); });
+    const std::string missing = "there is no child \"" + std::string(name) + "\"";
+    if (i != unchanged.end()) return missing + ", did you mean " + (*i)->object().name + "? A new one says \"new\": true";
+    bool onlyTakes = child.count > 1;
+    for (const dataNode& part : child) onlyTakes = onlyTakes && (part.key == "name" || part.key == "active" || part.kind == dataNode::nothing);
+    return onlyTakes ? missing + " that could be changed; a new one says \"new\": true" : "";
+}
 void sceneLoader::children(const task& t) {
     const dataNode* list = t.data->find("children");
     if (!list || list->kind != dataNode::list) return;
-    std::vector<transform*> existing = t.existing->transform.children();  // of the template: named again, they are changed
-    const std::size_t first = toMake_.size();
+    std::vector<transform*> unchanged = t.existing->transform.children();  // of the template: named again, they are changed
+    const bool isLaid = !unchanged.empty();
+    std::vector<task> found;
     for (const dataNode& child : *list) {
-        task next{&child, t.existing, nullptr, t.file};
-        const dataNode* name = existing.empty() ? nullptr : child.find("name");
-        const auto i = std::find_if(existing.begin(), existing.end(), [&](transform* c) { return name && c->object().name == name->words(); });
-        if (i != existing.end()) {
-            next.existing = &(*i)->object();
-            existing.erase(i);
-        } else if (name && name->words().find('/') != name->words().npos && !(next.existing = childAt(*t.existing, name->words()))) {
-            fault("there is nothing at \"" + std::string(name->words()) + "\" that could be changed");
-            continue;
-        }
-        toMake_.push_back(next);
+        found.push_back({&child, t.existing, nullptr, t.file});
+        const dataNode* name = child.find("name");
+        const auto i = std::find_if(unchanged.begin(), unchanged.end(), [&](transform* c) { return name && c->object().name == name->words(); });
+        if (i == unchanged.end()) continue;
+        found.back().existing = &(*i)->object();
+        unchanged.erase(i);
+    }
+    const std::size_t first = toMake_.size();
+    for (task& next : found) {
+        const dataNode* name = isLaid && !next.existing ? next.data->find("name") : nullptr;
+        std::string wrong;
+        if (name && name->words().find('/') != name->words().npos) {
+            next.existing = childAt(*t.existing, name->words());
+            if (!next.existing) wrong = "there is nothing at \"" + std::string(name->words()) + "\" that could be changed";
+        } else if (name) wrong = whyNotNew(*next.data, name->words(), unchanged);
+        if (wrong.empty()) toMake_.push_back(next);
+        else fault(wrong);
     }
     std::reverse(toMake_.begin() + static_cast<std::ptrdiff_t>(first), toMake_.end());
 }
@@ -201,7 +228,7 @@ void sceneLoader::setting(sceneObject& o, const dataNode& part) {
     else if (key == "localScale") { if (take(part, v)) t.setLocalScale(v); }
     else if (key == "position") { if (takePlace(part, v)) t.setPosition(v); }
     else if (key == "rotation") { if (take(part, v)) t.setEulerAngles(v); }
-    else if (key != "template" && key != "layers") noSuchSetting(key);
+    else if (key != "template" && key != "layers" && key != "new") noSuchSetting(key);
 }
 bool sceneLoader::takePlace(const dataNode& part, vector3& place) {
     const bool taken = take(part, place);

@@ -28,8 +28,11 @@ int buildFromText(std::string_view text) {
 static const std::vector<std::string>& scenes() { return assetNamed<gameSettings>("game.json")->scenes; }
 int sceneCount() { return static_cast<int>(scenes().size()); }
 int sceneNamed(std::string_view name) {
-    for (int i = 0; i < sceneCount(); ++i) if (shortName(scenes()[i]) == std::string(name) + ".json") return i;
-    return -1;
+    const std::string file = std::string(name) + ".json";
+    for (int i = 0; i < sceneCount(); ++i) if (shortName(scenes()[i]) == file) return i;
+    if (name.empty() || !fileExists(dataFolder() + "/scenes/" + file)) return -1;
+    assetNamed<gameSettings>("game.json")->scenes.push_back("scenes/" + file);
+    return sceneCount() - 1;
 }
 
 /// Makes the next scene beside the present one and exchanges them between two frames.

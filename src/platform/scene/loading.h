@@ -11,7 +11,7 @@ void loadSceneInBackground(int index);
 float loadingProgress();                      ///< 0 to 0.9 while a scene is made; 1 when none is.
 int currentScene();                           ///< -1 before the first one.
 int sceneCount();
-int sceneNamed(std::string_view name);        ///< "hall" is scenes/hall.json; -1 when the game has none of that name.
+int sceneNamed(std::string_view name);        ///< "hall" is scenes/hall.json; -1 when there is none. One that game.json doesn't list comes behind all others.
 
 void quitGame();                              ///< After this frame.
 bool isQuitting();
@@ -32,4 +32,10 @@ int checkData();
 class checkedFolder {
 public:
     checkedFolder(const char* folder, void (*read)(const std::string& file));
+};
+/// Names that data writes as text, and the fields in which they are given: `checkData` tells those that nobody has.
+///     static const checkedNames factions({"factionSystem.factionList.Name"}, {"characterFactionManager.factionName"});
+class checkedNames {
+public:
+    checkedNames(std::vector<std::string> given, std::vector<std::string> used);
 };

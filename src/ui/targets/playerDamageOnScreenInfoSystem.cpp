@@ -11,6 +11,7 @@
 #include "ui/targets/overTarget.h"
 
 static constexpr vector2 upward{0, 1};
+static constexpr float wholeSizeUpTo = 10;     // metres; farther away numbers are smaller, as their target is
 
 void playerDamageOnScreenInfoSystem::start() {
     if (markImage) markImage->setActive(placeMarkAboveDamagedTargets);
@@ -170,7 +171,11 @@ void playerDamageOnScreenInfoSystem::beforeDrawing() {
     for (const auto& info : targetInfoList) {
         if (!info->iconActive || !info->target || !info->targetRectTransform) continue;
         const screenPlace place = placeOf(*info);
-        if (place.depth > 0) info->targetRectTransform->setAnchoredPosition(place.onCanvas);
-        else setIconActive(*info, false);      // the view has turned since the step
+        if (place.depth <= 0) {                // the view has turned since the step
+            setIconActive(*info, false);
+            continue;
+        }
+        info->targetRectTransform->setAnchoredPosition(place.onCanvas);
+        info->targetRectTransform->object().transform.setLocalScale(vector3::one * clamp(wholeSizeUpTo / place.depth, 0.4f, 1));
     }
 }

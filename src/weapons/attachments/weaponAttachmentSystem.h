@@ -84,6 +84,7 @@ public:
     void removeWeaponFromAttachment();
 
     // Choosing
+    bool hasAttachment(const std::string& attachmentName) const;       ///< Fitted or not.
     bool pickupAttachment(const std::string& attachmentName);       ///< False: there is none, or one has it.
     void enableAllAttachments();
     void setAttachmentState(bool state, int attachmentInfoListIndex, int attachmentPlaceListIndex, const std::string& attachmentName);

@@ -69,6 +69,11 @@ bool weaponAttachmentSystem::pickupAttachment(const std::string& attachmentName)
     }
     return false;
 }
+bool weaponAttachmentSystem::hasAttachment(const std::string& attachmentName) const {
+    bool has = false;
+    forEachOwned([&](const attachmentInfo& option) { has |= option.Name == attachmentName; });
+    return has;
+}
 void weaponAttachmentSystem::enableAllAttachments() {
     for (const auto& place : attachmentInfoList) for (const auto& option : place->attachmentPlaceInfoList) pickupAttachment(option->Name);
 }

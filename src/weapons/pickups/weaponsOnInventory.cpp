@@ -2,9 +2,11 @@
 #include "abilities/stats/playerStatsSystem.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
+#include "input/playerInputManager.h"
 #include "inventory/inventoryInfo.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
+#include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -70,12 +72,21 @@ void weaponAttachmentOnInventory::activateCombineObjectActionOnInventory(ref<sce
     const auto arms = partOf(currentPlayer, &parts::mainPlayerWeaponsManager);
     if (!pockets || !arms) return;
     if (mainWeaponAttachmentPickup) attachmentName = mainWeaponAttachmentPickup->attachmentName;
-    bool fits = false;
-    if (const piece weapon = weaponOf(*pockets)) {
-        workOn(*weapon, [&] { fits = arms->pickupAttachment(weapon->Name, attachmentName); });
+    bool fits = false, isThere = false;
+    const piece weapon = weaponOf(*pockets);
+    if (weapon) {
+        const auto rig = arms->getIKWeaponSystem(weapon->Name);
+        const auto fittings = rig ? rig->getWeaponAttachmentSystem() : nullptr;
+        workOn(*weapon, [&] {
+            fits = arms->pickupAttachment(weapon->Name, attachmentName);
+            isThere = !fits && fittings && fittings->hasAttachment(attachmentName);
+        });
         if (!fits) arms->showCantPickAttacmentMessage(attachmentName);
     }
     pockets->setCombineObjectsWithNewBehaviorResult(1, fits);
+    if (!isThere) return;
+    const std::string key = pockets->playerInput ? pockets->playerInput->getButtonKey("Attachments") : std::string();
+    pockets->showObjectMessage("The " + weapon->Name + " has one already" + (key.empty() || key == "None" ? "" : ": " + key + " fits it"), pockets->usedObjectMessageTime);
 }
 
 void weaponAmmoUsingPlayerStat::useWeaponAmmo() { if (mainPlayerStatsSystem) mainPlayerStatsSystem->usePlayerStat(statToUseName, amountToUsePerShoot); }

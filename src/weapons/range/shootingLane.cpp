@@ -55,7 +55,7 @@ void shootingLane::lendHands(bool state) {
     if (!parts) return;
     const auto hands = parts->getPlayerInputManager();
     const auto weapons = parts->getPlayerWeaponsManager();
-    if (const auto buttons = shooter->get<remoteEventSystem>()) buttons->callRemoteEvent(state ? "Buttons For Weapon" : "Buttons For Fists");      // drawn again, it renames them
+    if (const auto buttons = shooter->get<remoteEventSystem>()) buttons->callRemoteEvent(state ? "Buttons For Weapon" : "Buttons For Bare Hands");      // drawn again, it renames them
     if (!state) {
         for (const auto& name : std::exchange(heldKeys, {})) hands->letGroupGo(name, this);
         if (std::exchange(tookWeapon, false) && weapons && !hands->isPlayerDead()) weapons->checkIfDrawSingleOrDualWeapon();

@@ -70,6 +70,16 @@ TEST_F(swimming, theKeysLeadDownAndUpAgain) {
     play(3);
     expectFloating();
 }
+TEST_F(swimming, whoHoldsTheKeyUpStaysUpThoughHePushesOn) {
+    fallIn();
+    play(4);
+    hands.press(W);
+    hold({Space}, 4);                          // it begins with a leap
+    EXPECT_LT(depth(), 2);
+    hands.release(W);
+    play(2);
+    expectFloating();
+}
 TEST_F(swimming, itComesOutWithTheLastOfTwoPoolsAndWithOneThatIsSwitchedOff) {
     fallIn();
     const auto other = makePool("[30, 110, 0]");   // they overlap by ten metres

@@ -47,13 +47,14 @@ public:
     /// While it lives, faults name this field, or this entry of the list around it.
     class within {
     public:
-        within(dataReader& r, std::string_view name) : within(r, name, -1) {}
+        within(dataReader& r, std::string_view name) : within(r, name, field) {}
         within(dataReader& r, int index) : within(r, {}, index) {}
         ~within() { reader_.here_ = above_; }
         within(const within&) = delete;
 
     private:
         friend class dataReader;
+        static constexpr int field = -1, entry = -2;  // one of a list, too, but called by its name
         within(dataReader& r, std::string_view name, int index) : reader_(r), above_(r.here_), name_(name), index_(index) { r.here_ = this; }
         dataReader& reader_;
         const within* above_;
@@ -69,6 +70,8 @@ protected:
     std::string file_;                        // that faults name
 
 private:
+    std::string here() const;                 // "hall.json: gate: doorSystem.openSpeed: "
+    void noteName(std::string_view);          // for `checkedNames`
     void enumeration(const reflection::valueType&, void* to, const dataNode&);
     void list(const reflection::valueType&, void* to, const dataNode&);
     int entryNamed(const reflection::valueType&, void* list, std::string_view name);

@@ -1,0 +1,12 @@
+#include "platform/scene/loading.h"
+
+// What data calls by name: `--check-data` tells a thing that is in no catalogue, and a pickup that nobody has registered.
+
+static const checkedNames things({"inventoryListManager.inventoryCategoryInfoList.inventoryList.Name"},
+    {"inventoryObject.inventoryObjectInfo.Name", "inventoryManager.inventoryListManagerList.inventoryObjectName", "inventoryBankManager.inventoryListManagerList.inventoryObjectName",
+     "inventoryBankSystem.inventoryListManagerList.inventoryObjectName", "vendorSystem.inventoryListManagerList.inventoryObjectName", "getInventoryObjectSystem.inventoryObjectName",
+     "getInventoryObjectSystem.inventoryElementInfoList.Name", "getObjectFromInventorySystem.inventoryObjectName", "useInventoryObject.inventoryObjectNeededList.objectNeededName",
+     "playerWeaponSystem.weaponSettings.ammoName"});
+static const checkedNames categories({"inventoryListManager.inventoryCategoryInfoList.Name"}, {"playerInventoryCategoriesListManager.categoryInfoList.Name"});
+static const checkedNames pickupGroups({"pickUpManager.mainPickUpList.pickUpType"}, {"chestSystem.chestPickUpList.pickUpType", "dropPickUpSystem.dropPickUpList.pickUpType"});
+static const checkedNames pickups({"pickUpManager.mainPickUpList.pickUpTypeList.Name"}, {"chestSystem.chestPickUpList.chestPickUpTypeList.name", "dropPickUpSystem.dropPickUpList.dropPickUpTypeList.name"});

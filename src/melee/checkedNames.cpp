@@ -1,0 +1,4 @@
+#include "platform/scene/loading.h"
+
+/// `--check-data` tells a blade that no character can keep: it would come into the hand, but not into the pockets.
+static const checkedNames blades({"meleeWeaponsGrabbedManager.meleeWeaponTemplateInfoList.Name"}, {"grabPhysicalObjectMeleeAttackSystem.weaponName"});
