@@ -274,6 +274,7 @@ private:
     void spendStamina(bool enabled, const std::string& stateName, float amount, float refillDelay);
     void endThrow();                                    // at once, however far it is: for `switchedOff`
     ray aim() const;
+    void faceAim();
     void findObjectToFollow();
     float longestFlight() const;
     vector3 middleBeside(vector3 place) const;

@@ -13,6 +13,7 @@
 bool grabbedObjectMeleeAttackSystem::playerIsBusy() const { return mainPlayerController && mainPlayerController->playerIsBusy(); }
 void grabbedObjectMeleeAttackSystem::inputSetPressDownState() {
     if (showDebugPrint) logInformation("input activated", this);
+    if (objectThrown) return inputThrowOrReturnObject();        // without it he can do nothing else
     if (grabbedObjectMeleeAttackActive && !attacksPaused() && !playerIsBusy() && !objectThrown && !cuttingModeActive) setPressDownState();
 }
 /// Whatever has opened meanwhile: what the press began must end.

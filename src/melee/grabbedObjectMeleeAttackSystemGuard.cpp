@@ -11,6 +11,7 @@
 
 void grabbedObjectMeleeAttackSystem::inputActivateBlock() {
     if (!blockModeEnabled || blockInputPaused || playerIsBusy()) return;
+    if (objectThrown) return inputThrowOrReturnObject();
     if (now == states::none) blockActivePreviously = false;
     if (now == states::blow) blockActivePreviously = true;
     if (now != states::ready || !currentGrabPhysicalObjectMeleeAttackSystem || currentGrabPhysicalObjectMeleeAttackSystem->keepGrabbedObjectState) return;

@@ -40,6 +40,7 @@ routine grabbedObjectMeleeAttackSystem::throwObjectRoutine() {
     spendStamina(useStaminaOnThrowObjectEnabled, throwObjectStaminaState, staminaToUseOnThrowObject, customRefillStaminaDelayAfterThrow);
     setGrabbedObjectClonnedColliderEnabledState(false);
     findObjectToFollow();
+    faceAim();
     if (shieldActive) setShieldParentState(false);
     if (weapon.useThrowActionName && mainPlayerController) mainPlayerController->activateCustomAction(weapon.throwActionName);
     co_await nextFrame();
@@ -75,6 +76,12 @@ void grabbedObjectMeleeAttackSystem::checkEventOnThrowOrReturnObject(bool state)
 ray grabbedObjectMeleeAttackSystem::aim() const {
     const vector3 hand = currentGrabbedObjectTransform->position();
     return mainCameraTransform ? aimRay(*mainCameraTransform, hand) : ray{hand, object().transform.forward()};
+}
+/// Nobody throws through himself.
+void grabbedObjectMeleeAttackSystem::faceAim() {
+    transform& body = playerControllerSceneObject ? playerControllerSceneObject->transform : object().transform;
+    const vector3 way = mainCameraTransform ? projectOnPlane(aim().direction, body.up()) : vector3::zero;
+    if (length(way) > 0.01f) body.setRotation(rotation::looking(way, body.up()));
 }
 void grabbedObjectMeleeAttackSystem::findObjectToFollow() {
     objectToFollow = {};
@@ -132,6 +139,7 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
 void grabbedObjectMeleeAttackSystem::launch() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     const ref<transform> thing = currentGrabbedObjectTransform;
+    faceAim();                                          // he may have walked on
     const ray view = aim();
     rayHit aimed;
     const bool found = castShot(view, playerControllerSceneObject, aimed, endless, throwObjectsLayerToCheck);

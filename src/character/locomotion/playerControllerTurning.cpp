@@ -95,6 +95,7 @@ void playerController::turnTowardCamera() {
 /// The body turns a little more than its animation does, so that it answers quickly.
 void playerController::addExtraRotation() {
     if (!usingAnimator || wallRunningActive || addExtraRotationPaused || wantsCameraFacing() || quickTurn.turning) return;
+    if (actionActive && !canMove && !overrideTurnAmountActive) return;     // a walk that dies away turns no blow off its foe
     if (usedByAI && lookInCameraDirection && actionActive) return;    // who steps back and strikes would turn his back to his foe
     if (isPlayerMovingOn3dWorld() && (isWeightless() || flyModeActive) && !playerOnGround) return;     // these face the way of the view
     float rate = lerp(stationaryTurnSpeed, movingTurnSpeed, forwardAmount);

@@ -17,6 +17,7 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/math/lists.h"
 #include "platform/physics/hingeJoint.h"
 #include "platform/scene/layers.h"
@@ -79,6 +80,11 @@ void grabObjects::setGrabObjectsEnabledState(bool state) {
 void grabObjects::inputGrabObject() {
     pressIsSpent = usingDevicesManager && usingDevicesManager->hasDeviceToUse();   // the same key uses that
     if (!pressIsSpent && currentPhysicalObjectToGrabFound && holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
+    else if (!pressIsSpent && currentPhysicalObjectToGrabFound && !grabObjectsInputPaused && canPutBladeAway()) {
+        const ref<sceneObject> wanted = currentPhysicalObjectToGrabFound;
+        object().get<meleeWeaponsGrabbedManager>()->keepWeaponExternally(true);
+        choosePhysicalObject(wanted);
+    }
     if (pressIsSpent || grabObjectsInputPaused || !grabObjectsEnabled || isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
     if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
     holdingLaunchInputActive = false;
@@ -280,6 +286,10 @@ void grabObjects::checkIfDropObjectIfPhysical() { if (carryingPhysicalObject) dr
 bool grabObjects::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->isFirstPersonActive(); }
 bool grabObjects::isArmed() const { return weaponsManager && weaponsManager->isUsingWeapons() && !weaponsManager->canGrabObjectsCarryingWeapons; }
 bool grabObjects::isCarryingMeleeWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
+bool grabObjects::canPutBladeAway() const {
+    const auto blades = isCarryingMeleeWeapon() && !mainGrabbedObjectMeleeAttackSystem->objectThrown ? object().get<meleeWeaponsGrabbedManager>() : nullptr;
+    return blades && blades->storePickedWeaponsOnInventory && !blades->getCurrentWeaponName().empty();
+}
 bool grabObjects::holdsOnlyShield() const { return isCarryingMeleeWeapon() && mainGrabbedObjectMeleeAttackSystem->holdsEmptyWeapon(); }
 void grabObjects::increaseStrengthAmountAndUpdateStat(float newValue) {
     increaseStrengthAmount(newValue);

@@ -141,7 +141,7 @@ private:
     void arm();                                         // what is in the hands may be a weapon
     void disarm();
     bool holdsOnlyShield() const;                       // the hand for weapons is free
-    bool canTakeInHand() const { return !isGrabbedObject() || holdsOnlyShield(); }
+    bool canTakeInHand() const { return !isGrabbedObject() || holdsOnlyShield() || canPutBladeAway(); }
     void showHold(bool state);                          // look, cursors, smoke
 
     // What is held, and how
@@ -219,6 +219,8 @@ private:
     ref<transform> referenceOf(const grabPhysicalObjectSystem& thing, bool firstPerson) const;
     void hangInHands(bool firstPerson);
     void followHands();
+    void faceThrow();
+    bool canPutBladeAway() const;                                  // to take something else instead
     ref<transform> transformParentToCarryObjectOutOfPlayerBody;         // goes where his hands are, and is no part of him
     void setHandsOnObject(bool state);
     void setMovementWhileCarrying(bool state);

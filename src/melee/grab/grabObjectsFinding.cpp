@@ -81,7 +81,7 @@ void grabObjects::step() {
 }
 int grabObjects::getClosestPhysicalObjectToGrab() {
     std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
-    if (carryingPhysicalObject && !holdsOnlyShield()) return choosePhysicalObject(nullptr), -1;
+    if (carryingPhysicalObject && !canTakeInHand()) return choosePhysicalObject(nullptr), -1;
     const bool inView = getClosestDeviceToCameraCenter && mainCamera && playerCameraManager && playerCameraManager->isCameraTypeFree();
     int nearest = -1;
     float least = endless;

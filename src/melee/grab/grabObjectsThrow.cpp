@@ -47,12 +47,22 @@ void grabObjects::addForceToLaunchObject() {
     if (regularObject && currentGrabMode == grabMode::powers && holdTimer < maxThrowForce) holdTimer += frameTime() * increaseThrowForceSpeed;
 }
 
+/// Nobody throws through himself.
+void grabObjects::faceThrow() {
+    transform& body = object().transform;
+    const vector3 way = projectOnPlane(throwDirection(), body.up());
+    if (length(way) < 0.01f) return;
+    body.setRotation(rotation::looking(way, body.up()));
+    if (carryObjectOutOfPlayerBody) followHands();
+    findThrowDirection();
+}
 void grabObjects::launchObject() {
     currentObjectToThrow = objectHeld;
     const ref<sceneObject> thing = objectHeld;
     const ref<rigidBody> body = on<rigidBody>(thing);
     const bool flies = isCharged();
     const float charge = holdTimer;
+    if (flies && carryingPhysicalObject && !isFirstPersonActive()) faceThrow();
     letGo();
     if (!body || !thing) return;
     if (!flies) {
