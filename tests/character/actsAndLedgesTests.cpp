@@ -118,6 +118,17 @@ TEST_F(actsAndLedges, aThinFenceIsClimbedWhereItStands) {
     EXPECT_LT(length(gone()), 4);
 }
 
+/// A wall ends just below a thin ceiling, whose upper side looks like the top of the wall.
+TEST_F(actsAndLedges, nobodyClimbsThroughACeiling) {
+    beginOnPlain();
+    build(R"([ { "name": "wall", "localPosition": [0, 100.875, -3], "localScale": [8, 1.75, 2], "boxCollider": {} }, { "name": "ceiling", "localPosition": [0, 102.02, -1], "localScale": [8, 0.04, 8], "boxCollider": {} } ])");
+    jumpAhead();
+    EXPECT_FALSE(ledges().climbingLedge);
+    hold({W}, 0.2f);
+    play(3);
+    EXPECT_LT(body().position().y, 101);
+}
+
 TEST_F(actsAndLedges, aRestFromLedgesAndAZoneWithoutThemDoNotEndEachOther) {
     const std::string zone = R"({ "layer": "Ignore Raycast", "localPosition": [0, 101, 0], "boxCollider": { "isTrigger": true, "size": [4, 4, )";
     for (const bool outlasts : {false, true}) {

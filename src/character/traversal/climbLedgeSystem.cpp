@@ -71,7 +71,9 @@ void climbLedgeSystem::findLedge() {
     if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, climbLedgeRayPosition->forward(), hit, climbLedgeRayForwardDistance, layerMaskToCheck)) return;  // the wall goes on
     const vector3 above = climbLedgeRayDownPosition->position() + (ledgeZoneFound ? playerTransform->directionToWorld(checkDownRaycastOffset) : vector3::zero);
     if (!findSolid(above, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;
-    climbLedgZone->setPosition(hit.point);
+    const vector3 top = hit.point, up = playerTransform->up();
+    if (findSolid(from, up, hit, std::max(dot(top - from, up), 0.f) + 0.1f, layerMaskToCheck)) return;        // nobody climbs through a ceiling
+    climbLedgZone->setPosition(top);
     activateGrabLedge();
 }
 bool climbLedgeSystem::wallAhead(rayHit& hit, vector3 from, float length) const {
