@@ -38,6 +38,22 @@ protected:
     scriptedInput hands;
 };
 
+TEST_F(arena, guardsStayAwakeWhileTheyHaveAFoe) {
+    goTo({0, 0.05f, 18});
+    const auto fighting = world().find("campFoes/people/frontPatrol"), away = world().find("campFoes/people/behindTheWagon");
+    const auto mind = fighting->getBelow<findObjectivesSystem>();
+    for (int i = 0; i < 50 && !mind->isOnSpotted(); ++i) seconds(0.2f);
+    ASSERT_TRUE(mind->isOnSpotted());
+    body->transform.setPosition({0, 0.05f, 83});           // beyond the camp
+    seconds(0.1f);
+    EXPECT_TRUE(fighting->isActiveInScene());
+    EXPECT_FALSE(away->isActiveInScene());
+    for (int i = 0; i < 60 && fighting->isActiveInScene(); ++i) seconds(1);
+    EXPECT_FALSE(fighting->isActiveInScene()) << "it is settled";
+    goTo({0, 0.05f, 18});
+    EXPECT_TRUE(fighting->isActiveInScene());
+    EXPECT_TRUE(away->isActiveInScene());
+}
 TEST_F(arena, nobodyIsSentBackWhoPullsTheLeverLate) {
     goTo({0, 0.05f, 18});
     goTo({0, 0.05f, 56});
