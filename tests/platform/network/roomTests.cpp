@@ -1,7 +1,7 @@
 #include "platform/network/room.h"
 #include "platform/network/sharedObject.h"
 #include "platform/storage/files.h"
-#include "tests/platform/roomGuest.h"
+#include "tests/platform/network/roomGuest.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
 
