@@ -100,6 +100,7 @@ void collector::beforeDrawing() { seen = object().transform.position(); }
 std::function<void(rollCall&)> rollCall::whenCreated, rollCall::whenTold;
 void rollCall::created() {
     here_ = true;
+    told = missing = 0;                       // a copy counts for itself
     if (whenCreated) whenCreated(*this);
 }
 void rollCall::allCreated() {
