@@ -38,11 +38,11 @@ void PoolManager::CreatePools() {
 void PoolManager::AddNewPool(const std::shared_ptr<PoolConfig>& config) {
     if (!config || !config->template_) return logger.LogError("Can't add pool with null template!", this);
     if (!isPoolable(config->template_)) return logger.LogError("Pool template doesn't have IPoolable component on it!", config->template_.get());
-    const std::string name = config->PoolName();
-    if (living(name)) return logger.LogWarning("Pool with object named " + name + " already exist!", this);
+    const std::string called = config->PoolName();
+    if (living(called)) return logger.LogWarning("Pool with object named " + called + " already exist!", this);
     std::erase_if(poolsConfig, [&](const auto& c) { return c != config && !c->template_; });   // gone with their scene
     if (!contains(poolsConfig, config)) poolsConfig.push_back(config);
-    pools[name] = {std::make_shared<ObjectPool<IPoolable>>([config] { return makeFor(*config); }, [config](IPoolable& item) {
+    pools[called] = {std::make_shared<ObjectPool<IPoolable>>([config] { return makeFor(*config); }, [config](IPoolable& item) {
         const auto* const itself = dynamic_cast<PoolableSceneObject*>(&item);
         auto* const part = dynamic_cast<component*>(&item);
         if (part && !(itself && itself->setParentOnDespawn)) hangOn(&part->object().transform, config->spawnParent);   // whatever it clung to
@@ -101,12 +101,12 @@ bool PoolManager::ReturnObject(const std::string& poolName, const ref<IPoolable>
 }
 std::map<std::string, PoolManager::pool> PoolManager::GetAllPool() const {
     std::map<std::string, pool> all;
-    for (const auto& [name, one] : pools) all[name] = one.objects;
+    for (const auto& [called, one] : pools) all[called] = one.objects;
     return all;
 }
 std::vector<PoolManager::pool> PoolManager::GetAllPoolsAsArray() const {
     std::vector<pool> all;
-    for (const auto& [name, one] : pools) all.push_back(one.objects);
+    for (const auto& [called, one] : pools) all.push_back(one.objects);
     return all;
 }
 

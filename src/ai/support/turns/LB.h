@@ -38,6 +38,7 @@ protected:
 /// Gives turns in each frame.
 class LoadBalancerSingleton : public balancerHost<LoadBalancerSingleton> {
 public:
+    using balancerHost::Name;
     std::string Name() const override { return "LoadBalancerManager"; }
     void SingletonInitialization() override { makeManager("LoadBalancerSingleton"); }
 
@@ -47,6 +48,7 @@ private:
 /// Gives turns in each step of the physics.
 class LoadBalancerFixedSingleton : public balancerHost<LoadBalancerFixedSingleton> {
 public:
+    using balancerHost::Name;
     std::string Name() const override { return "LoadBalancerFixedManager"; }
     void SingletonInitialization() override { makeManager("LoadBalancerFixedSingleton"); }
 

@@ -12,7 +12,8 @@ namespace PlixModules::PlixLoadBalancer {
 /// and what a callback throws costs nobody else his turn.
 class LoadBalancer {
 public:
-    struct ActionPair {
+    class ActionPair {
+    public:
         balancedCall action;
         double callTime = 0;                   ///< The balancer's time at its last turn.
         int callCount = 0;                     ///< Ticks since then; only `EveryXFrames` counts them.
