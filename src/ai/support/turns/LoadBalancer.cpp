@@ -30,88 +30,78 @@ LoadBalancer::~LoadBalancer() = default;
 
 void LoadBalancer::AddObject(const balancedCall& action) {
     if (has(action)) throw std::invalid_argument(action.text() + " has its turns here already");
-    if (actionPairPool.empty()) actionPairPool.push_back(&pairs.emplace_back());
-    ActionPair* const pair = actionPairPool.back();
-    actionPairPool.pop_back();
-    *pair = {action, time, 0};
-    actions.push_back(pair);
-    if (spareNodes.empty()) { actionToApMap.emplace(action, pair); return; }
+    ActionPair& pair = actions.emplace_back();
+    pair.action = action;
+    pair.callTime = time;
+    pair.callTick = tick;
+    pair.number = ++lastNumber;
+    if (spareNodes.empty()) { actionToApMap.emplace(action, pair.number); return; }
     auto node = std::move(spareNodes.back());
     spareNodes.pop_back();
     node.key() = action;
-    node.mapped() = pair;
+    node.mapped() = pair.number;
     actionToApMap.insert(std::move(node));
 }
 void LoadBalancer::RemoveObject(const balancedCall& action) {
     auto node = actionToApMap.extract(action);
     if (!node) return;
-    ActionPair* const pair = node.mapped();
+    std::ranges::lower_bound(actions, node.mapped(), {}, &ActionPair::number)->action = {};
     spareNodes.push_back(std::move(node));
-    pair->action = {};
-    actionPairPool.push_back(pair);
-    const auto at = std::find(actions.begin(), actions.end(), pair);
-    if (static_cast<std::size_t>(at - actions.begin()) < indexToTick) --indexToTick;   // nobody behind it misses his turn
-    actions.erase(at);
+    hasGaps = true;
 }
-void LoadBalancer::dropGone() {
-    for (std::size_t i = 0; i < actions.size();) {
-        const balancedCall its = actions[i]->action;
-        if (its) ++i;
-        else RemoveObject(its);
+/// Before anybody is called, so that who has left or is destroyed uses up no turn.
+void LoadBalancer::closeGaps() {
+    if (!std::exchange(hasGaps, false)) return;
+    std::size_t kept = 0, next = 0;
+    for (std::size_t i = 0; i < actions.size(); ++i) {
+        if (i == indexToTick) next = kept;
+        if (actions[i].action) { if (kept != i) actions[kept] = actions[i]; ++kept; }
+        else if (auto node = actionToApMap.extract(actions[i].action)) spareNodes.push_back(std::move(node));
     }
+    indexToTick = indexToTick >= actions.size() ? 0 : next;
+    actions.resize(kept);
 }
 
 bool LoadBalancer::begin(float deltaTime) {
+    closeGaps();
     if (actions.empty()) return false;
     time += deltaTime;
+    ++tick;
     return true;
 }
-LoadBalancer::ActionPair* LoadBalancer::takeTurn() {
-    for (std::size_t left = actions.size(); left && !actions.empty(); --left) {
+/// All in one: this is what ten thousand calls cost.
+bool LoadBalancer::InvokeAction(int count, int ticksBetween) {
+    std::size_t passedOver = 0;                // in a row
+    const bool tellsTime = settings.calculateDeltaTime;
+    while (count > 0) {
+        if (passedOver >= actions.size()) return false;
         if (indexToTick >= actions.size()) indexToTick = 0;
-        ActionPair* const pair = actions[indexToTick];
-        if (!pair->action) { const balancedCall gone = pair->action; RemoveObject(gone); continue; }
-        ++indexToTick;
-        if (!pair->action.awaitsStart()) return pair;
+        ActionPair& next = actions[indexToTick++];                     // first: whatever it does, the others have their turns
+        if (!next.action) { hasGaps = true, ++passedOver; continue; }
+        if (next.isNew && next.action.awaitsStart()) { ++passedOver; continue; }
+        passedOver = 0;
+        --count;
+        if (tick - next.callTick <= ticksBetween) continue;
+        next.callTick = tick;
+        next.isNew = false;
+        const float deltaTime = tellsTime ? static_cast<float>(time - std::exchange(next.callTime, time)) : -1;
+        const identity who = next.action.target().id;                  // it may leave meanwhile, and another one take its place
+        if (turnBegins) turnBegins(next.action.typeName());
+        try { next.action.callLiving(deltaTime); } catch (...) { logException(entityAt(who)); }
     }
-    return nullptr;
-}
-void LoadBalancer::call(ActionPair& pair) {
-    const balancedCall its = pair.action;      // it may leave meanwhile, and another one take its place
-    const float deltaTime = settings.calculateDeltaTime ? static_cast<float>(time - std::exchange(pair.callTime, time)) : -1;
-    if (turnBegins) turnBegins(its.typeName());
-    try { its(deltaTime); } catch (...) { logException(its.target().get()); }
-}
-bool LoadBalancer::InvokeAction() {
-    ActionPair* const next = takeTurn();
-    if (next) call(*next);
-    return next;
+    return true;
 }
 
 void EveryxFramesLoadBalancer::Tick(float deltaTime) {
-    if (!begin(deltaTime)) return;
-    dropGone();
-    for (ActionPair* pair : Actions()) ++pair->callCount;
-    const float turns = 1.f / static_cast<float>(skippedFrames + 1) * static_cast<float>(ActionsCount());
-    for (int k = 0; turns > static_cast<float>(k); ++k) {
-        ActionPair* const next = takeTurn();
-        if (!next) return;
-        if (next->callCount <= skippedFrames) continue;
-        next->callCount = 0;
-        call(*next);
-    }
+    if (begin(deltaTime)) InvokeAction((ActionsCount() + skippedFrames) / (skippedFrames + 1), skippedFrames);
 }
 
 void FixedNumberLoadBalancer::QuantityPerTick(int value) { quantityPerTick = clamp(value, 1, quantityPerTick + 1); }
-void FixedNumberLoadBalancer::Tick(float deltaTime) {
-    if (!begin(deltaTime)) return;
-    for (int k = 0; k < quantityPerTick && InvokeAction(); ++k) {}
-}
+void FixedNumberLoadBalancer::Tick(float deltaTime) { if (begin(deltaTime)) InvokeAction(quantityPerTick); }
 
 void PercentageLoadBalancer::PercentPerTick(float value) { percentPerTick = clamp(value, 1, 100); }
 void PercentageLoadBalancer::Tick(float deltaTime) {
     if (!begin(deltaTime)) return;
-    dropGone();
     for (int k = 0; percentPerTick * static_cast<float>(ActionsCount()) * 0.01f > static_cast<float>(k) && InvokeAction(); ++k) {}
 }
 
@@ -120,7 +110,6 @@ int TimeIntervalWithLimitLoadBalancer::CalculateTickablesToUpdatePerPhase() cons
     return std::min(ticksPerPhaseLimit, TimeIntervalLoadBalancer::CalculateTickablesToUpdatePerPhase());
 }
 void TimeIntervalLoadBalancer::ResetPhase() {
-    dropGone();
     waitingForNextPhase = false;
     tickablesToUpdatePerPhase = CalculateTickablesToUpdatePerPhase();
     framesPerPhase = 0;

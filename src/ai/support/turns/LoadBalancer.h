@@ -2,7 +2,6 @@
 #include "ai/support/turns/LoadBalancerConfig.h"
 #include "ai/support/turns/balancedCall.h"
 #include <algorithm>
-#include <deque>
 #include <unordered_map>
 #include <vector>
 
@@ -16,7 +15,9 @@ public:
     public:
         balancedCall action;
         double callTime = 0;                   ///< The balancer's time at its last turn.
-        int callCount = 0;                     ///< Ticks since then; only `EveryXFrames` counts them.
+        unsigned number = 0;                   ///< Rises from one to the next.
+        int callTick : 31 = 0;                 ///< Which of the balancer's ticks that was.
+        bool isNew : 1 = true;                 ///< It has had none yet; perhaps it has not even started.
     };
     explicit LoadBalancer(const LoadBalancerConfig&);
     virtual ~LoadBalancer();
@@ -28,27 +29,27 @@ public:
     bool has(const balancedCall& action) const { return actionToApMap.contains(action); }
     bool UseUnscaledDeltaTime() const { return settings.useUnscaledDeltaTime; }
     bool CalculateDeltaTime() const { return settings.calculateDeltaTime; }
-    const std::vector<ActionPair*>& Actions() const { return actions; }   ///< In the order in which they came.
-    int ActionsCount() const { return static_cast<int>(actions.size()); }
+    const std::vector<ActionPair>& Actions() const { return actions; }    ///< In the order in which they came; some may have left just now.
+    int ActionsCount() const { return static_cast<int>(actionToApMap.size()); }
     const LoadBalancerConfig& config() const { return settings; }
 
 protected:
     bool begin(float deltaTime);               ///< False when there is nobody to call.
-    void dropGone();
-    ActionPair* takeTurn();                    ///< Whose turn it is; the next one has it from then on. Null when nobody can be called.
-    void call(ActionPair&);
-    bool InvokeAction();                       ///< Both; false when there was nobody.
+    /// Calls so many, each if its last turn is more than so many ticks ago. False when there was nobody who can be called.
+    bool InvokeAction(int count = 1, int ticksBetween = -1);
 
 private:
-    using byCall = std::unordered_map<balancedCall, ActionPair*>;
+    using byCall = std::unordered_map<balancedCall, unsigned>;
+    void closeGaps();
     const LoadBalancerConfig settings;
     std::size_t indexToTick = 0;
     double time = 0;
-    std::vector<ActionPair*> actions;
-    byCall actionToApMap;
-    std::deque<ActionPair> pairs;              // all that were ever made
-    std::vector<ActionPair*> actionPairPool;   // those that nobody uses
+    int tick = 0;
+    unsigned lastNumber = 0;
+    std::vector<ActionPair> actions;           // ten thousand lie side by side, so that calling them costs little
+    byCall actionToApMap;                      // their numbers
     std::vector<byCall::node_type> spareNodes; // of the map, so that coming and going takes no memory
+    bool hasGaps = false;                      // where somebody has left
 };
 
 class EveryxFramesLoadBalancer : public LoadBalancer {

@@ -26,7 +26,7 @@ void LoadBalancerManagerDebug::frame() {
     for (const auto& balancer : loadBalancerManager->LoadBalancersDict()) {
         LoadBalancerDebug& shown = loadBalancers.emplace_back();
         shown.lbc = balancer->config().ToString();
-        for (const auto* pair : balancer->Actions()) shown.actions.push_back(described(pair->action));
+        for (const auto& pair : balancer->Actions()) if (pair.action) shown.actions.push_back(described(pair.action));
     }
 }
 
