@@ -52,9 +52,16 @@ void fault(CXCursor at, const std::string& what) {
     ++faults;
 }
 
+/// "physics::solid", also of a template.
+std::string pathOf(CXCursor c) {
+    const CXCursor outer = clang_getCursorSemanticParent(c);
+    const auto kind = clang_getCursorKind(outer);
+    return (kind == CXCursor_Namespace || isType(kind) ? pathOf(outer) + "::" : "") + nameOf(c);
+}
+
 /// The class behind a type; for an instance of a template the template, since an instance shows no members.
 CXCursor definitionOf(CXType t) {
-    const CXCursor d = clang_getTypeDeclaration(t), generic = clang_getSpecializedCursorTemplate(d);
+    const CXCursor d = clang_getTypeDeclaration(clang_getCanonicalType(t)), generic = clang_getSpecializedCursorTemplate(d);   // it may be named by a `using`
     return clang_Cursor_isNull(generic) ? clang_getCursorDefinition(d) : generic;
 }
 bool derives(CXCursor c, const std::string& base) {
@@ -134,6 +141,7 @@ bool isArgument(CXType t, std::string& spelled) {
     }
     t = clang_getUnqualifiedType(t);
     spelled = typeName(t);
+    if (spelled.find("type-parameter-") != spelled.npos) return false; // of a template; whoever fills it in says what it is
     if (spelled.starts_with("std::basic_string<char")) spelled = "std::string";
     if (spelled.starts_with("std::vector<")) {
         std::string ignored;
@@ -190,14 +198,18 @@ private:
             const auto kind = clang_getCursorKind(m);
             if (kind == CXCursor_CXXBaseSpecifier && isPublic(m)) base(m);
             else if (kind == CXCursor_FieldDecl && isPublic(m)) addField(m, inTemplate);
-            else if (kind == CXCursor_CXXMethod) method(m);
+            else if (kind == CXCursor_CXXMethod) method(m, inTemplate);
         }
     }
     void base(CXCursor m) {
         if (clang_isVirtualBase(m)) return fault(m, full_ + " has a virtual base, which data cannot find: make it a plain one");
         const CXType b = clang_getCanonicalType(clang_getCursorType(m));
-        const CXCursor generic = clang_getSpecializedCursorTemplate(clang_getTypeDeclaration(b));
-        if (!clang_Cursor_isNull(generic)) return members(generic, true);  // its members count as the class's own
+        const CXCursor d = definitionOf(b);
+        if (const auto kind = clang_getCursorKind(d); kind == CXCursor_ClassTemplate || kind == CXCursor_ClassTemplatePartialSpecialization) {
+            baseRows_ << "{\"" << pathOf(d) << "\", nullptr}, ";       // for who looks for a template by its name
+            ++bases_;
+            return members(d, true);          // its members count as the class's own
+        }
         baseRows_ << "{\"" << typeName(b) << "\", offsetOfBase<" << full_ << ", " << typeName(b) << ">}, ";
         ++bases_;
     }
@@ -210,11 +222,11 @@ private:
         fieldRows_ << "    {\"" << dataName(n) << "\", offsetof(" << full_ << ", " << n << "), &describe<" << described(type, full_ + "::" + n) << ">::is},\n";
         ++fields_;
     }
-    void method(CXCursor m) {
+    void method(CXCursor m, bool inTemplate) {
         const std::string n = nameOf(m);
         if (isCallback(m)) { overrides_ += " | on(callback::" + n + ")"; return; }
         if (isEntity_ && !isPublic(m) && full_ != "component")
-            if (const std::string meant = callbackNamed(class_, n); !meant.empty()) return fault(m, full_ + "::" + n + " is never called: the callback is " + meant + "; call a helper something else");
+            if (const std::string meant = callbackNamed(class_, n); !meant.empty()) return fault(m, full_ + "::" + n + " is never called: the callback is " + meant + (inTemplate ? ", which a template below another one cannot have; let the class itself have it" : "; call a helper something else"));
         if (!isEntity_ || !isPublic(m) || n.starts_with("operator") || clang_CXXMethod_isStatic(m)) return;
         const int most = clang_Cursor_getNumArguments(m);
         int least = most;
