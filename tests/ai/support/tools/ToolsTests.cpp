@@ -1,3 +1,4 @@
+#include "ai/support/common/InputManager.h"
 #include "ai/support/tools/DataLogger.h"
 #include "ai/support/tools/EngineTime.h"
 #include "ai/support/tools/Extensions.h"
@@ -31,6 +32,22 @@ protected:
         return all;
     }
 };
+
+TEST_F(supportTools, haveOneManagerOfAKind) {
+    using PlixModules::PlixCommonGameLibrary::Input::InputManager;
+    const auto first = InputManager::Instance();
+    EXPECT_TRUE(first && InputManager::Instance() == first && first->object().name == "InputManager");
+    world().clear();
+    EXPECT_TRUE(first && InputManager::Instance() == first) << "it outlives its scene";
+    InputManager::DestroySingleton();
+    EXPECT_TRUE(!first && !world().find("InputManager"));
+    const auto placed = build(R"({ "name": "managers", "children": [ { "name": "first", "InputManager": { "isSingleton": false } }, { "name": "second", "InputManager": { "name": "keys" } }, { "name": "third" } ] })");
+    const auto second = InputManager::Instance();
+    EXPECT_TRUE(second && second->object().name == "keys" && !second->object().parent()) << "it left its place, which may go";
+    EXPECT_EQ(placed->transform.childCount(), 2);
+    const auto next = build(R"({ "InputManager": {} })")->get<InputManager>();
+    EXPECT_TRUE(InputManager::Instance() == next && second);
+}
 
 TEST_F(supportTools, handleTexts) {
     using text = StringExtensions;
