@@ -55,7 +55,8 @@ AudioManager::source AudioManager::PlaySoundInt(const ref<transform>& parent, ve
     return plays;
 }
 AudioManager::source AudioManager::fromPool(const ref<transform>& parent, vector3 position, const ref<soundClip>& clip) {
-    PoolSceneObjectExtensions::CreatePoolIfDoesntExist(audioSourceTemplate);       // another manager of pools may have come
+    const auto pools = Pooling::PoolManager::Instance();
+    if (pools && !pools->HasPool(audioSourceTemplate->name)) PoolSceneObjectExtensions::CreatePoolIfDoesntExist(audioSourceTemplate);  // another manager may have come
     const auto thing = PoolSceneObjectExtensions::GetFromPool<component>(audioSourceTemplate);
     const source plays = thing ? thing->object().get<soundSource>() : source();
     if (!plays) return {};

@@ -1,4 +1,5 @@
 #include "ai/support/tasks/TaskHandler.h"
+#include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
 #include "tests/support/turnTaker.h"
 #include <random>
@@ -92,6 +93,19 @@ TEST_F(tasksOfOne, mayEndAsTheyBeginOrBeDestroyed) {
     auto& after = task(1);
     EXPECT_TRUE(handler.ScheduleTask(&after) && after.IsRunning());
     frames(2);
+}
+
+TEST_F(tasksOfOne, takeNoMemory) {
+    auto &one = task(1), &next = task(2);
+    const auto round = [&] {
+        handler.ScheduleTask(&one, 10), handler.ScheduleTask(&next, 10), handler.ScheduleTask(&one);
+        frames(5);
+        next.FinishTask(), one.FinishTask();
+    };
+    for (int i = 0; i < 20; ++i) round();
+    const long before = allocations();
+    for (int i = 0; i < 20; ++i) round();
+    EXPECT_EQ(allocations(), before);
 }
 
 /// Whatever is asked of it, in any order and from within its own notices.
