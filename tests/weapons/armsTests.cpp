@@ -224,4 +224,19 @@ TEST_F(armedTests, aWeaponGivesBackOnlyItsOwnWalkingSpeed) {
     arms->inputStartOrStopAimWeapon(false);
     seconds(0.5f);
     EXPECT_EQ(walker->walkSpeed, 1);
+
+    const auto& how = weapon().thirdPersonWeaponInfo;   // put away during a slow walk, it leaves that
+    how->useNewCarrySpeed = true;
+    how->newCarrySpeed = 0.7f;
+    for (int i = 0; i < 2; ++i) arms->inputDrawWeapon(), seconds(2);
+    EXPECT_EQ(walker->walkSpeed, 0.7f);
+    walker->inputSetIncreaseMovementSpeedState(true);
+    arms->inputDrawWeapon();
+    seconds(2);
+    EXPECT_EQ(walker->walkSpeed, 0.5f);
+    arms->inputDrawWeapon();
+    seconds(2);
+    EXPECT_EQ(walker->walkSpeed, 0.5f);
+    walker->inputSetIncreaseMovementSpeedState(true);
+    EXPECT_EQ(walker->walkSpeed, 0.7f);
 }
