@@ -237,9 +237,9 @@ public:
     enum class held {
         // Off for as long as anybody holds it
         movement, look, jump, capsule, solidBody, gravity, groundCheck, falls, friction, strafing, actionKeys, animation,
-        cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon, sprint,
-        // On
-        usingDevice, acting, movingAct, rootMotion, posedUnseen,
+        cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon, body, sprint,
+        // On; the body is seen in its own view, too, and whoever hides it; busy is as if it used a device
+        bodyShown, usingDevice, busy, acting, movingAct, rootMotion, posedUnseen,
         // At the value of the newest holder
         gravityForce, gravityMultiplier,
         // At most the smallest value that is held
@@ -247,6 +247,7 @@ public:
         count
     };
     void hold(held what, ref<component> by, float value = 0);
+    void hold(std::initializer_list<held> list, ref<component> by, bool state = true);     ///< False lets go.
     void letGo(held what, ref<component> by);
     void letGoAll(ref<component> by);
     bool isHeld(held what) const { return holders.isHeld(what); }
@@ -517,12 +518,14 @@ private:
 
     void apply(held what);
     void applyAll();
+    void showOrHideHeldBody();
     holds<held> holders;
     struct {                                            // by the plain setters
-        bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, sprint = true, usingDevice = false, acting = false, movingAct = false;
+        bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, bodyShown = true, sprint = true;
+        bool usingDevice = false, acting = false, movingAct = false;
         float walkSpeed = 1;
     } askedFor;
-    bool footstepsHeld = false;
+    bool footstepsHeld = false, bodyShownHeld = false, bodyHidden = false;
 
     // How it moves now
     bool movesByAnimation() const { return usingAnimator && !useFirstPersonPhysicsInThirdPersonActive; }
