@@ -111,6 +111,7 @@ void playerWeaponsManager::leaveAim() {
         activateOrDeactivateAimMode(false);
         setAimAssistInThirdPersonState();
         if (std::exchange(startedToRun, false) && stopRunIfPreviouslyNotRunning && playerManager) playerManager->stopRun();
+        if (playerManager && playerManager->running) playerManager->setRunnningState(true);     // its wide view was that of the aim
     } else {
         changeCameraFov(false);
         if (playerManager) playerManager->enableOrDisableAiminig(false);
