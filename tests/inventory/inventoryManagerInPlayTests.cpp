@@ -71,6 +71,15 @@ TEST_F(pocketsInPlay, theWeaponChosenLastComesUp) {
         world().clear(true);
     }
 }
+TEST_F(pocketsInPlay, whoseTriggerAlwaysDrawsKeepsThat) {
+    makeArmed();
+    arms->drawWeaponIfFireButtonPressed = true;
+    for (int i = 0; i < 2; ++i) hands.tap(keyCode::Alpha2), seconds(2);
+    ASSERT_EQ(inHand(), "Pistol");
+    hands.tap(keyCode::G), seconds(2);
+    hands.tap(keyCode::Mouse0), seconds(2);
+    EXPECT_EQ(inHand(), "Pistol");
+}
 TEST_F(pocketsInPlay, whoGetsUpHasOneWeaponInHand) {
     const auto fall = [&] { body->get<ragdollActivator>()->pushCharacter({0, 0, 3}); seconds(0.5f); };
     const moment cases[] = {{"killed while he changes to the sword", [&] { hands.tap(keyCode::Alpha4); seconds(0.1f); body->get<health>()->killByButton(); seconds(3); body->get<health>()->resurrect(); }},

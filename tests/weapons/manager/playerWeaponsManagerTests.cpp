@@ -138,6 +138,25 @@ TEST_F(armedTests, noFistsGoUpBetweenTwoWeapons) {
     EXPECT_TRUE(arms->weaponsModeActive && weapon().carryingWeapon);
 }
 
+TEST_F(armedTests, nobodyRisesToAimBeforeHisHandsAreThere) {
+    makePlayer();
+    const auto who = body->get<playerController>();
+    const auto aimBriefly = [&](float time) {
+        arms->inputStartOrStopAimWeapon(true), seconds(time);
+        arms->inputStartOrStopAimWeapon(false), seconds(1.5f);
+    };
+    who->inputCrouch();
+    seconds(1);
+    arms->inputDrawWeapon();
+    seconds(0.1f);
+    aimBriefly(0.1f);
+    EXPECT_TRUE(who->crouching);
+    who->inputCrouch();
+    seconds(1);
+    aimBriefly(1);
+    EXPECT_FALSE(who->crouching) << "he stood when he aimed";
+}
+
 TEST_F(armedTests, whoRoseForAShotHidesAgain) {
     makePlayer();
     draw();
