@@ -1,5 +1,4 @@
 #include "ui/console/consoleMode.h"
-#include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"
@@ -31,7 +30,7 @@ void consoleMode::openOrCloseConsoleMode(bool state) {
     if (mainGameManager) mainGameManager->setGamePauseState(state || (pauseManager && pauseManager->isMenuPaused()));
     if (!pauseManager) return;
     pauseManager->setHeadBobPausedState(state);
-    state ? pauseManager->hold(menuPause::held::device, this) : pauseManager->letGo(menuPause::held::device, this);
+    pauseManager->hold({menuPause::held::device}, this, state);
     pauseManager->openOrCloseIngameMenu(menuName, state, {}, false, true);
 }
 
