@@ -261,7 +261,8 @@ private:
     ref<touchButtonListener> touchButtonOf(const Axes&) const;
     /// Who chooses keys presses them, as in a pause, for that alone.
     bool areKeysClosed(bool canBeUsedOnPausedGame) const {
-        return ((gameManagerPaused || editInputMenuOpened) && !canBeUsedOnPausedGame) || (usingTouchControls && !allowGamepadInTouchDevice);
+        if (usingTouchControls && !allowGamepadInTouchDevice) return true;
+        return (gameManagerPaused || editInputMenuOpened) && !canBeUsedOnPausedGame;
     }
     bool hasGamepad(int controllerNumber) const { return controllerNumber >= 1 && controllerNumber <= numberOfGamepads; }
     bool isPressedOnKeyboard(const Axes&, buttonType) const;

@@ -35,7 +35,8 @@ void inventoryManager::setScreen(screens next) {
 void inventoryManager::openOrCloseInventory(bool state) {
     if (state == inventoryOpened) return;
     const playerController* who = playerControllerManager.get();
-    const bool isRefused = !inventoryEnabled || usedByAI || (who && (who->isPlayerDead() || who->isPlayerMenuActive() || who->isUsingDevice())) || (pauseManager && pauseManager->isGamePaused());
+    const bool isBusy = who && (who->isPlayerDead() || who->isPlayerMenuActive() || who->isUsingDevice()), isPaused = pauseManager && pauseManager->isGamePaused();
+    const bool isRefused = !inventoryEnabled || usedByAI || isBusy || isPaused;
     if (!state || !isRefused) openOrClose(state, useBlurUIPanel, true);
 }
 void inventoryManager::stepBack() { screen == screens::examining ? examineCurrentObject(false) : openOrCloseInventory(false); }

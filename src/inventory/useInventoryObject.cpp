@@ -177,7 +177,8 @@ void useInventoryObject::serve() {
         const bool isEndless = chosen && chosen->infiniteAmount, isLying = bool(currentInventoryInfoPickupDetected);
         hasConsumed = false;
         playerInventoryManager->useCurrentObject();
-        if (!hasConsumed || objectUsed || !playerInventoryManager || isLying || isClosed() || (hasEndedCycle && isEndless)) break;
+        if (!hasConsumed || objectUsed || !playerInventoryManager) break;
+        if (isLying || isClosed() || (hasEndedCycle && isEndless)) break;
         setInfoCurrentInventoryObjectToUse();
         playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
         playerInventoryManager->setCurrentUseInventorySceneObject(&object());
@@ -194,7 +195,8 @@ void useInventoryObject::updateUseInventoryObjectState() {
     if (isClosed()) return removePlayerInventoryInfo();
     if (!canBeReUsed && (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide)) return setInfoCurrentInventoryObjectToUse();
     selectObjectOnInventory();
-    if (goesOn && !canBeReUsed && useInventoryType == modes::button && !useObjectsOneByOneUsingButton && playerInventoryManager->isCurrentObjectNotNull()) serve();
+    const bool takesAllAtOnce = useInventoryType == modes::button && !useObjectsOneByOneUsingButton;
+    if (goesOn && !canBeReUsed && takesAllAtOnce && playerInventoryManager->isCurrentObjectNotNull()) serve();
 }
 
 // For the pockets

@@ -123,7 +123,8 @@ void grabbedObjectMeleeAttackSystem::checkToKeepWeaponWithoutCheckingInputActive
 // Aimed cuts
 
 void grabbedObjectMeleeAttackSystem::inputEnableOrDisableCuttingMode() {
-    if ((now != states::ready && now != states::cutting) || playerIsBusy() || !currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canActivateCuttingMode) return;
+    if ((now != states::ready && now != states::cutting) || playerIsBusy()) return;
+    if (!currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canActivateCuttingMode) return;
     enableOrDisableCuttingMode(!cuttingModeActive);
 }
 void grabbedObjectMeleeAttackSystem::enableOrDisableCuttingMode(bool state) {

@@ -255,8 +255,10 @@ void grabbedObjectMeleeAttackSystem::strike(ref<sceneObject> met) {
     blade->setCurrentState(false);
     beginLaunch(&blade->object());
     const ref<sceneObject> whole = applyDamage::getCharacterOrVehicle(met);
-    for (const auto& near : overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, blade->layerMask))
-        if (near && &near->object() != met && (!whole || applyDamage::getCharacterOrVehicle(&near->object()) != whole) && meetsShots(near, playerControllerSceneObject) && blade) blade->activateDamage(&near->object());
+    for (const auto& near : overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, blade->layerMask)) {
+        const bool isOther = near && &near->object() != met && (!whole || applyDamage::getCharacterOrVehicle(&near->object()) != whole);
+        if (isOther && meetsShots(near, playerControllerSceneObject) && blade) blade->activateDamage(&near->object());
+    }
     if (blade && met) blade->checkObjectDetected(met, false);
     if (!blade) return;
     blade->setCustomForceDirection({});

@@ -71,7 +71,8 @@ std::vector<std::shared_ptr<damageTriggerActiveInfo>> grabbedObjectMeleeAttackSy
 }
 /// At many frames a second it could be over before the physics has taken a step.
 bool grabbedObjectMeleeAttackSystem::wouldEndUnseen(const damageTriggerActiveInfo& window) const {
-    return !window.activateDamageTrigger && currentHitCombat && currentHitCombat->currentlyEnabled && gameTime().stepCount <= stepOfOpening && window.calculatedPercentageAttackDuration > delayOfOpening;
+    if (window.activateDamageTrigger || !currentHitCombat || !currentHitCombat->currentlyEnabled) return false;
+    return gameTime().stepCount <= stepOfOpening && window.calculatedPercentageAttackDuration > delayOfOpening;
 }
 void grabbedObjectMeleeAttackSystem::openOrCloseWindow(const attackInfo& blow, const damageTriggerActiveInfo& window) {
     if (window.activateDamageTrigger) {

@@ -129,8 +129,10 @@ void playerActionSystem::updateActionRootMotion() {
     if (!actionActive || !mainAnimator) return;
     const auto& step = *currentActionInfo;
     const bool begun = gameTime().time > lastTimeAnimationPlayed + 0.1;
-    if (step.useActionID && playingAnimation && ((step.removeActionIDValueImmediately && begun) || mainAnimator->isInState(step.actionName, actionsLayerIndex)))
-        mainAnimator->setInteger(parameters.id, 0);
+    if (step.useActionID && playingAnimation) {
+        const bool isOver = step.removeActionIDValueImmediately && begun;
+        if (isOver || mainAnimator->isInState(step.actionName, actionsLayerIndex)) mainAnimator->setInteger(parameters.id, 0);
+    }
     if (!step.actionUsesMovement) { if (playingAnimation) placeByRootMotion(); }
     else if (step.adjustRotationDuringMovement) turnToTarget();
 }

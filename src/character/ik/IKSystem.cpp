@@ -8,7 +8,8 @@
 
 void IKSystem::frame() {
     isThirdPersonView = !playerControllerManager->firstPersonActive;
-    usingHands = usingWeapons || usingArms || driving || usingZipline || objectGrabbed;
+    const bool holdsThing = usingWeapons || usingArms || objectGrabbed;
+    usingHands = holdsThing || driving || usingZipline;
     if (usingArms && !driving) updatePowerArm();
     if (usingWeapons) updateWeaponHands();
     if (usingZipline) updateZipline();

@@ -49,7 +49,8 @@ void upperBodyRotationSystem::bend(float time) {
     halfRotation = slerp(rotation::identity, finalLookRotation, 0.5f);
 }
 void upperBodyRotationSystem::lateFrame() {
-    if (!IKUpperBodyActive || !chestTransform || !spineTransform || (playerControllerManager && playerControllerManager->isDead)) return;
+    if (!IKUpperBodyActive || !chestTransform || !spineTransform) return;
+    if (playerControllerManager && playerControllerManager->isDead) return;
     if (frameTime() == 0) return;                       // no animation has put the bones back
     if (chestRotationEnabled) chestTransform->setRotation(halfRotation * chestTransform->rotation());
     if (spineRotationEnabled) spineTransform->setRotation(halfRotation * spineTransform->rotation());

@@ -17,7 +17,8 @@ void climbLedgeSystem::activateGrabLedge() { take(phase::hanging); }
 
 void climbLedgeSystem::inputGrabSurface() {
     if (grabbingSurface) return resumePlayer();
-    if (!canGrabAnySurfaceOnAir || !canGrabAnySurfaceOnAirActive || climbLedgeActionPaused || playerControllerManager->playerOnGround || !mayLook()) return;
+    if (!canGrabAnySurfaceOnAir || !canGrabAnySurfaceOnAirActive || climbLedgeActionPaused) return;
+    if (playerControllerManager->playerOnGround || !mayLook()) return;
     if (usingDevicesManager && usingDevicesManager->hasDeviceToUse()) return;
     if (useGrabSurfaceAmountLimit && ++currentGrabSurfaceAmount > grabSurfaceAmountLimit) return;
     rayHit hit;

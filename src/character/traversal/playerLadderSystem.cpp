@@ -28,8 +28,9 @@ void playerLadderSystem::setLadderDirectionTransform(ref<transform> newLadderDir
 
 bool playerLadderSystem::mayClimb() const {
     const playerController& c = *playerControllerManager;
-    return !c.usedByAI && !c.ignoreExternalActionsActiveState && !c.isDead && c.canRagdollMove && !c.driving && !c.actionActive && !c.gravityPowerActive && !c.flyModeActive
-        && lastTimeJumpedOff.isOver(0.5);
+    const bool isFit = !c.isDead && c.canRagdollMove && !c.driving;
+    const bool isBusy = c.ignoreExternalActionsActiveState || c.actionActive || c.gravityPowerActive || c.flyModeActive;
+    return !c.usedByAI && isFit && !isBusy && lastTimeJumpedOff.isOver(0.5);
 }
 /// In third person whoever listens may change the view; then it climbs.
 void playerLadderSystem::takeNext() {

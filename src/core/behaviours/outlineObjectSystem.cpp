@@ -13,7 +13,8 @@ void outlineObjectSystem::storeRenderElements() {
     for (const auto& r : meshParent->allBelow<renderer>(true)) {
         const sceneObject& part = r->object();
         if (part.get<worldText>()) continue;   // letters would turn into boxes
-        if ((ignoreParticles && part.get<particles>()) || (ignoreLineRenderer && part.get<lineDrawer>()) || (useMeshesToIgnore && checkChildsObjectsToIgnore(&r->object().transform))) continue;
+        if ((ignoreParticles && part.get<particles>()) || (ignoreLineRenderer && part.get<lineDrawer>())) continue;
+        if (useMeshesToIgnore && checkChildsObjectsToIgnore(&r->object().transform)) continue;
         const auto& own = r->ownMaterials();
         if (own.empty() || !own.front()->shader()) continue;
         rendererParts.push_back(r);

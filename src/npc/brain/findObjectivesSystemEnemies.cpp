@@ -20,7 +20,8 @@ void findObjectivesSystem::lookAround() {
     chooseAnew = true;                             // all have moved since
 }
 void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    if (!col || !heedsNews() || col->isTrigger || !layerToCheckTargets.has(col->object().layer()) || col->object().transform.isSameOrBelow(AITransform)) return;
+    if (!col || !heedsNews() || col->isTrigger) return;
+    if (!layerToCheckTargets.has(col->object().layer()) || col->object().transform.isSameOrBelow(AITransform)) return;
     const ref<sceneObject> who = &col->object();
     if (!isEnter) {
         if (avoidLoseTrackOfDetectedTargets) return;

@@ -101,7 +101,8 @@ bool findObjectivesSystem::mayAcquire() {
     if (useVisionRange && !alarmed && !ignoreVisionRangeActive && angleBetween(AITransform->forward(), way) >= visionRange / 2)
         return length(way) < minDistanceToAdquireTarget && (AICanSeeCurrentTarget || (allowDetectionWhenTooCloseEvenNotVisible && AICanDetectCurrentTarget));
     // One that is being looked for, out of sight, must be found first.
-    if (!AICanSeeCurrentTarget || (foe && checkingThreatNotVisible && !checkingThreatVisible && !alarmed)) return false;
+    if (!AICanSeeCurrentTarget) return false;
+    if (foe && checkingThreatNotVisible && !checkingThreatVisible && !alarmed) return false;
     hasBeenAttacked = enemyAlertActive = false;
     return true;
 }

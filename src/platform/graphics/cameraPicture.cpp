@@ -23,7 +23,8 @@ void pictureSystem::drawShadows(const camera& c) {
     vector3 middle = inverse(turn) * (place.position() + place.forward() * reach * 0.75f);
     middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, std::floor(middle.z / texel) * texel};
     scenery_.toShadow = matrix4::orthographic(-reach, reach, -reach, reach, -depth, depth) * matrix4::viewFrom(turn * middle, turn);
-    shadowsStand_ = scenery_.sunWay.w <= 0 || (shadowsOf_ == meshes.version() && shadowLooks_ == material::changes() && shadowLayers_ == c.layers && std::equal(std::begin(shadowsTo_.m), std::end(shadowsTo_.m), scenery_.toShadow.m));
+    const bool isSameScene = shadowsOf_ == meshes.version() && shadowLooks_ == material::changes() && shadowLayers_ == c.layers;
+    shadowsStand_ = scenery_.sunWay.w <= 0 || (isSameScene && std::equal(std::begin(shadowsTo_.m), std::end(shadowsTo_.m), scenery_.toShadow.m));
     if (shadowsStand_) return;
     shadowsOf_ = meshes.version(), shadowLooks_ = material::changes(), shadowLayers_ = c.layers, shadowsTo_ = scenery_.toShadow;
     const visibleSpace space(scenery_.toShadow);

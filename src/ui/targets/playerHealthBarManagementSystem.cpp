@@ -131,7 +131,8 @@ void playerHealthBarManagementSystem::pauseOrResumeShowHealthSliders(bool state)
 // Which of them show
 
 void playerHealthBarManagementSystem::step() {
-    if (!showSlidersActive || showSlidersPaused || healthSliderInfoList.empty() || !mainCamera || isLockedCameraHidingBars()) return;
+    if (!showSlidersActive || showSlidersPaused || healthSliderInfoList.empty()) return;
+    if (!mainCamera || isLockedCameraHidingBars()) return;
     currentLayer = playerControllerManager && playerControllerManager->firstPersonActive ? layerForFirstPerson : layer;
     const transform& eye = mainCamera->object().transform;
     cameraPosition = eye.position();

@@ -147,7 +147,8 @@ void firingComponent::raiseAimActions(bool thirdPersonAim, bool firstPersonAim, 
 void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson) {
     if (!parable) return;
     const firearmSettings& s = settings();
-    const bool isWanted = s.launchProjectile && ((usingThirdPerson && s.activateLaunchParableThirdPerson) || (usingFirstPerson && s.activateLaunchParableFirstPerson));
+    const bool isShownOutside = usingThirdPerson && s.activateLaunchParableThirdPerson, isShownInside = usingFirstPerson && s.activateLaunchParableFirstPerson;
+    const bool isWanted = s.launchProjectile && (isShownOutside || isShownInside);
     if (isWanted && !s.projectilePosition.empty()) parable->shootPosition = s.projectilePosition.front();
     parable->changeParableState(isWanted);
 }

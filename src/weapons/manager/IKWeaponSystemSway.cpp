@@ -23,7 +23,8 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
     swayTargetRotation = {};
     const weaponSwayInfo& info = *currentSwayInfo;
     currentSwayPositionSmooth = currentSwayRotationSmooth = info.resetSwayRotationSmooth;
-    if (!currentlyUsingSway || !carrying || (isThirdPersonView && (isDeactivateIKIfNotAimingActive() || isUsingDualWeapon()))) return;
+    if (!currentlyUsingSway || !carrying) return;
+    if (isThirdPersonView && (isDeactivateIKIfNotAimingActive() || isUsingDualWeapon())) return;
 
     constexpr float still = 0.01f;
     const bool goes = std::fabs(horizontal) >= still || std::fabs(vertical) >= still, looks = std::fabs(mouseX) >= still || std::fabs(mouseY) >= still;
@@ -33,7 +34,8 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
         playerMoving = goes || looks || !onGround;
         if (playerMoving || externalShakingActive) lastTimeMoved.set();
         if (playerMoving) lastTimePlayerMoving.set();
-        idleActive = !playerMoving && canMove && lastTimeMoved.isOver(timeToActiveWeaponIdle) && !moving && !usingDevice;
+        const bool isStill = !playerMoving && !moving;
+        idleActive = isStill && canMove && !usingDevice && lastTimeMoved.isOver(timeToActiveWeaponIdle);
     }
     if (isThirdPersonView) horizontal = mouseX = mouseY = 0;        // it stays in the hands, whatever one looks at
     const float lookX = std::fabs(mouseX) > info.minMouseAmountForSway ? clamp(mouseX, -1, 1) : 0, lookY = std::fabs(mouseY) > info.minMouseAmountForSway ? clamp(mouseY, -1, 1) : 0;

@@ -82,7 +82,8 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
 }
 void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
     if (!state) return leaveAim();
-    if (aimingInFirstPerson || !weaponsModeActive || usingDualWeapon || !currentIKWeapon->canAimInFirstPerson || currentIKWeapon->moving) return;
+    if (aimingInFirstPerson || !weaponsModeActive || usingDualWeapon) return;
+    if (!currentIKWeapon->canAimInFirstPerson || currentIKWeapon->moving) return;
     const IKWeaponSystem& weapon = *currentIKWeapon;
     aimingInFirstPerson = true;
     enableOrDisableGeneralWeaponCursor(true);
@@ -119,7 +120,8 @@ void playerWeaponsManager::leaveAim() {
     if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
     enableOrDisableWeaponCursor(isUsingWeapons());
     const bool wasLow = third && upperBodyRotationManager && std::exchange(upperBodyRotationManager->roseToAim, false);
-    if (wasLow && !playerIsDead && canMove && playerManager && !playerManager->running && !playerManager->actionActive) playerManager->setCrouchState(true);     // he hides again
+    const bool canCrouch = !playerIsDead && canMove && playerManager;
+    if (wasLow && canCrouch && !playerManager->running && !playerManager->actionActive) playerManager->setCrouchState(true);     // he hides again
 }
 void playerWeaponsManager::aimFor(aims why) {
     aimModeInputPressed = why == aims::asked;
@@ -215,7 +217,8 @@ void playerWeaponsManager::setAimAssistInThirdPersonState() {
         if (!aimingInThirdPerson) view.setCurrentLockedCameraCursor(nullptr);
         return;
     }
-    checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || (!aimingWeaponFromShooting && aimModeInputPressed) || (!aimingInThirdPerson && !view.lookingAtTarget) || !isFree;
+    const bool aimsByKey = !aimingWeaponFromShooting && aimModeInputPressed, looksAbout = !aimingInThirdPerson && !view.lookingAtTarget;
+    checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || aimsByKey || looksAbout || !isFree;
     if (!checkAimAssistState) return;
     if (useAimAssistInThirdPerson) prepareAimAssist();
     view.setCurrentLockedCameraCursor(aimingInThirdPerson ? cursorRectTransform : nullptr);
